@@ -11,6 +11,11 @@ static QString PersonOrUser(const QString &person)
     return person.isEmpty() ? User->GetUserGUID() : person;
 }
 
+bool MayAddToEvents()
+{
+    return User->GetLevel(EventsRight) >= rlCreate;
+}
+
 TSqlText VisibleCommisions(const QString &alias)
 {
     return NoTemplates(alias) + " AND " + TSqlText::Name(alias + ".GUID") +

@@ -10,6 +10,8 @@
 
 /// What the user may do with the events that he sees.
 inline constexpr char EventsRight[] = "crm|poziom";
+/// Make events, and add to those that he sees. Frames ask it that are told nothing else.
+bool MayAddToEvents();
 
 // Who sees what. The alias is that of crm_commisions in the SELECT.
 /// Holds for the events that are linked to the user or to one of his groups, templates left out.

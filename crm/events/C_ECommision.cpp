@@ -89,6 +89,14 @@ void TShlEComsTaskPersist::BeforeEditEvents()
     TShlComsPersist_::BeforeEditEvents();
 }
 
+bool TShlEComsTaskPersist::IsOwnRecord()
+{
+    return KeyMode != kmList && HasRecords() &&
+           SqlWork->GetIntegerValue(
+               {"SELECT COUNT(*) FROM crm_usr_links WHERE commisionGUID = ? AND osoba = ? AND poziom = ?",
+                GetKeyValue(), User->GetUserGUID(), int(plCreator)}) > 0;
+}
+
 void TShlEComsTaskPersist::AfterEditEvents()
 {
     TShlComsPersist_::AfterEditEvents();

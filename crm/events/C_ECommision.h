@@ -49,6 +49,8 @@ protected:
 
     void CreateExtraFields() override;
     void BeforeEditEvents() override;
+    /// He has made it.
+    bool IsOwnRecord() override;
     void AfterEditEvents() override;
     void CalcFieldsHook() override;
     void NewRecordHook() override;

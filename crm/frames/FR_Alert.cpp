@@ -1,6 +1,7 @@
 #include "FR_Alert.h"
 
 #include "crm/links/C_UserLinks.h"
+#include "crm/reminders/C_Reminders.h"
 
 TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "Przypomnienia, terminarz...")
 {
@@ -14,6 +15,9 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "P
             persons.GetDataSet()->SetRecNo(persons.OwnRow() + 1);
             persons.EditIfNeeded();
             persons[field]->SetValue(value);
+            // Without a time nobody would ever be reminded.
+            if (field == u"Alert" && value.toInt() != alNone && persons["AlertAt"]->IsNull())
+                persons["AlertAt"]->SetValue(persons.GetMasterShell()->FieldByName("StartTime")->Value());
             persons.Post();
         };
         return element;

@@ -13,7 +13,7 @@ TFRComsLink::TFRComsLink(TEcrm_commision_linkShell &links) : FLinks(links), FLis
 {
     FList->SetShell(&links);
     FList->GL()->SetEmptyText("Brak powiązanych zdarzeń");
-    const auto canChange = [this] { return !FLinks.Event().isEmpty() && (!MayChange || MayChange()); };
+    const auto canChange = [this] { return !FLinks.Event().isEmpty() && MayChange(); };
     const auto remove = [this] {
         if (DBScreenApp->AskYesNo("Czy usunąć to zdarzenie z listy?"))
             FLinks.Delete();

@@ -15,8 +15,7 @@ public:
     explicit TFRComsLink(TEcrm_commision_linkShell &links);
     ~TFRComsLink() override;
 
-    /// Without it everybody may change them.
-    std::function<bool()> MayChange;
+    std::function<bool()> MayChange = MayAddToEvents;
 
 protected:
     void showEvent(QShowEvent *event) override;

@@ -194,7 +194,7 @@ TFRLogTasks::TFRLogTasks(const QString &storedId, TDataSource *events) : TFRCrmL
 
 bool TFRCrmLog::CanChange() const
 {
-    return !FEvent.isEmpty() && (!MayChange || MayChange());
+    return !FEvent.isEmpty() && MayChange();
 }
 
 bool TFRCrmLog::IsTimeSheet() const

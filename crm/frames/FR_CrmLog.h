@@ -2,6 +2,7 @@
 
 #include <QSplitter>
 
+#include "crm/events/C_Commisions.h"
 #include "crm/log/C_ComsLog.h"
 
 class QTextBrowser;
@@ -20,8 +21,8 @@ public:
     /// For TBxMasterDataListener.
     void SetMasterKey(const QString &key, bool masterEmpty);
 
-    /// Without it everybody may add and change entries.
-    std::function<bool()> MayChange;
+    /// Add entries and change them.
+    std::function<bool()> MayChange = MayAddToEvents;
     /// Takes the hours of all time sheets into the event. Without it that is not offered.
     std::function<void()> TimeSheetTarget;
 

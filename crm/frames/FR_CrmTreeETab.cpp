@@ -77,7 +77,7 @@ void TFRCrmTreeETab::showEvent(QShowEvent *event)
 
 bool TFRCrmTreeETab::CanChange() const
 {
-    return !FEvent.isEmpty() && (!MayChange || MayChange());
+    return !FEvent.isEmpty() && MayChange();
 }
 
 void TFRCrmTreeETab::AddFromSearch()

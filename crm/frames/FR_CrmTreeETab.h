@@ -20,8 +20,7 @@ public:
     /// For TBxMasterDataListener.
     void SetMasterKey(const QString &key, bool masterEmpty) { SetEventGUID(masterEmpty ? QString() : key); }
 
-    /// Without it everybody may change them.
-    std::function<bool()> MayChange;
+    std::function<bool()> MayChange = MayAddToEvents;
 
 protected:
     void showEvent(QShowEvent *event) override;

@@ -7,19 +7,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 
-static void PaintEventCell(TCellParams &cell)
-{
-    const TDataSet &row = *cell.Field->DataSet();
-    const QString name = cell.Field->FieldName();
-    SetCommisionFont(row, cell);
-    if (name.compare("RodzajNazwa", Qt::CaseInsensitive) == 0 || name.compare("Rodzaj", Qt::CaseInsensitive) == 0)
-        cell.Icon =
-            CommisionKindIcon(CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
-    else if (name.compare("NameStatus", Qt::CaseInsensitive) == 0)
-        cell.Icon =
-            CommisionStatusIcon(CommisionStatusImageIndex(row["Status"]->AsInteger(), row["Progress"]->AsDecimal()));
-}
-
 QList<QAction *> FillEventFrame(QWidget &frame, TFRGridView &list, const QList<TCommand> &commands, int onBar)
 {
     QList<QAction *> actions;
@@ -29,7 +16,9 @@ QList<QAction *> FillEventFrame(QWidget &frame, TFRGridView &list, const QList<T
         actions += action;
     }
     list.AddMenuActions(actions);
-    list.OnGetCellParams = PaintEventCell;
+    list.OnGetCellParams = [](TCellParams &cell) {
+        PaintCommisionCell(cell, cell.Field->DataSet()->FindField("RodzajNazwa") ? "RodzajNazwa" : "Rodzaj");
+    };
 
     auto *const bar = new QToolBar;
     bar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);

@@ -2,7 +2,6 @@
 
 #include "FR_ComsLink.h"
 #include "FR_EventList.h"
-#include "crm/events/C_Commisions.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
@@ -30,35 +29,32 @@ TFRKontrahTasks::~TFRKontrahTasks()
 
 QList<TCommand> TFRKontrahTasks::Commands()
 {
-    const auto ofRow = [this](const QString &caption, const QString &key, const QString &icon,
+    const Right adds{EventsRight, rlCreate}, looks{EventsRight};
+    const auto ofRow = [this](const QString &caption, const QString &key, const Right &needs, const QString &icon,
                               const std::function<void(const QString &event)> &execute) {
         return TCommand{.Caption = caption,
                         .Key = key,
+                        .Needs = needs,
                         .Execute = [this, execute] { execute(FEvents.KeyValueAsString()); },
                         .Icon = icon,
                         .Enabled = [this] { return FEvents.HasRecords(); }};
     };
-    const auto changes = [&ofRow](const QString &caption, const QString &key, const QString &icon,
-                                  const std::function<void(const QString &event)> &execute) {
-        TCommand command = ofRow(caption, key, icon, execute);
-        command.Needs = {EventsRight, rlCreate};
-        return command;
-    };
     const auto links = [](TEcrm_commision_linkShell::TDirection direction) {
         return [direction](const QString &event) { ExecuteLinkDialog(direction, event); };
     };
-    return {{.Caption = "Nowe zdarzenie podległe",
-             .Needs = {EventsRight, rlCreate},
-             .Execute = [this] { CreateEvent(); },
-             .Icon = "document-new",
-             .Enabled = [this] { return !FEvents.KontrGUID.isEmpty(); }},
-            ofRow("Edytuj zadanie", "Ctrl+Return", "document-edit", [](const QString &event) { OpenEvent(event); }),
-            changes("Osoby zdarzenia...", "F8", "system-users",
-                    [this](const QString &event) { EditEventPersons(event, FEvents["Temat"]->AsString()); }),
-            changes("Podłączne do...", {}, {}, links(TEcrm_commision_linkShell::ToWholes)),
-            changes("Zdarzenia podległe", {}, {}, links(TEcrm_commision_linkShell::FromParts)),
-            changes("Zmień status", {}, "flag", [](const QString &event) { ChangeStatus(event); }),
-            ofRow("Przejdź do tego zdarzenia", {}, "go-jump", [](const QString &event) { GoToCommision(event); })};
+    return {
+        {.Caption = "Nowe zdarzenie podległe",
+         .Needs = adds,
+         .Execute = [this] { CreateEvent(); },
+         .Icon = "document-new",
+         .Enabled = [this] { return !FEvents.KontrGUID.isEmpty(); }},
+        ofRow("Edytuj zadanie", "Ctrl+Return", looks, "document-edit", [](const QString &event) { OpenEvent(event); }),
+        ofRow("Osoby zdarzenia...", "F8", adds, "system-users",
+              [this](const QString &event) { EditEventPersons(event, FEvents["Temat"]->AsString()); }),
+        ofRow("Podłączne do...", {}, adds, {}, links(TEcrm_commision_linkShell::ToWholes)),
+        ofRow("Zdarzenia podległe", {}, adds, {}, links(TEcrm_commision_linkShell::FromParts)),
+        ofRow("Zmień status", {}, adds, "flag", [](const QString &event) { ChangeStatus(event); }),
+        ofRow("Przejdź do tego zdarzenia", {}, looks, "go-jump", [](const QString &event) { GoToCommision(event); })};
 }
 
 void TFRKontrahTasks::CreateEvent()
@@ -91,5 +87,6 @@ void TFRKontrahTasks::showEvent(QShowEvent *event)
 void TFRKontrahTasks::Read()
 {
     FStale = false;
-    FEvents.KontrGUID.isEmpty() ? FEvents.Close() : FEvents.Reopen();
+    // Contractors are looked at by people who have nothing to do with events.
+    FEvents.KontrGUID.isEmpty() || !User->HasRight(EventsRight) ? FEvents.Close() : FEvents.Reopen();
 }

@@ -5,6 +5,7 @@
 #include "crm/events/C_ECommision.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/log/C_CRM2Historia.h"
+#include "crm/reminders/C_EventMails.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/TActionCore.h"
@@ -12,13 +13,10 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/Texts.h"
 
-/// Letters are kept as HTML, as RTF or as plain text.
-static QString LetterAsHtml(const TShlEComsTaskPersist &event)
+static QString LetterOf(const TShlEComsTaskPersist &event)
 {
-    const QString text = event.HasRecords() ? event["www_tag_text"]->AsString() : QString();
-    return !text.startsWith("{\\rtf") && Qt::mightBeRichText(text) ? text : RtfToSimpleHtml(text);
+    return event.HasRecords() ? LetterAsHtml(event["www_tag_text"]->AsString()) : QString();
 }
 
 namespace {
@@ -111,7 +109,7 @@ private:
     void Follow()
     {
         if (isVisible())
-            setHtml(LetterAsHtml(FEvent));
+            setHtml(LetterOf(FEvent));
     }
 
     TShlEComsTaskPersist &FEvent;
@@ -136,7 +134,7 @@ TFRKorespondencja_CRM::TFRKorespondencja_CRM(TShlEComsTaskPersist &event) : TFor
 {
     const auto mayChange = [&event] { return event.HasRecords() && !event.ReadOnly(); };
     TFormElement source = Field({}).Lines(12).Wide().ReadOnly();
-    source.P.Get = [&event] { return LetterAsHtml(event); };
+    source.P.Get = [&event] { return LetterOf(event); };
     Children = {Page("Edycja korespondencji",
                      ::Button("Zmień szablon", [&event] { LoadLetter(event); }).Enabled(mayChange),
                      Pages{Page("Edytor", Field("www_tag_text").Lines(12).Wide()),

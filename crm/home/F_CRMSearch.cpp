@@ -1,6 +1,7 @@
 #include "F_CRMSearch.h"
 
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/frames/C_ViewButton.h"
 #include "crm/model/D_CRM2.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
@@ -27,23 +28,14 @@ TFCRMSearch::TFCRMSearch() : FPhrase(new QComboBox), FResult(new QLabel), FFound
     for (QWidget *const widget : std::initializer_list<QWidget *>{back, FPhrase, search})
         bar->addWidget(widget);
     bar->addStretch();
-    bar->addWidget(ChoiceButton("Oglądasz rodzaje zdarzeń ...",
-                                M_CRM->BuildKindActions(this, {}, [this](auto &kind) { ChooseKind(kind); })));
-    bar->addWidget(ChoiceButton("Stan...", TM_CRM::SetupViewActions(this, [this](auto view) { ChooseView(view); })));
+    bar->addWidget(NewViewButton("Oglądasz rodzaje zdarzeń ...",
+                                 M_CRM->BuildKindActions(this, {}, [this](auto &kind) { ChooseKind(kind); })));
+    bar->addWidget(NewViewButton("Stan...", TM_CRM::SetupViewActions(this, [this](auto view) { ChooseView(view); })));
 
     FFound->SetShell(&FEvents);
     FFound->GL()->SetInactiveText("Wpisz szukany tekst i naciśnij Enter.");
     FFound->OnRefresh = [this] { Search(); };
-    FFound->OnGetCellParams = [this](TCellParams &cell) {
-        const TDataSet &event = *FEvents.GetDataSet();
-        SetCommisionFont(event, cell);
-        if (cell.Field == event["RodzajNazwa"])
-            cell.Icon = CommisionKindIcon(
-                CommisionKindImageIndex(event["Rodzaj"]->AsInteger(), event["PodRodzaj"]->AsInteger()));
-        else if (cell.Field == event["NameStatus"])
-            cell.Icon = CommisionStatusIcon(
-                CommisionStatusImageIndex(event["Status"]->AsInteger(), event["Progress"]->AsDecimal()));
-    };
+    FFound->OnGetCellParams = [](TCellParams &cell) { PaintCommisionCell(cell, "RodzajNazwa"); };
 
     const int line = fontMetrics().height();
     auto *const column = new QVBoxLayout(this);
@@ -51,24 +43,6 @@ TFCRMSearch::TFCRMSearch() : FPhrase(new QComboBox), FResult(new QLabel), FFound
     column->addLayout(bar);
     column->addWidget(FFound, 1);
     column->addWidget(FResult);
-}
-
-QToolButton *TFCRMSearch::ChoiceButton(const QString &caption, const QList<QAction *> &choices)
-{
-    auto *const button = new QToolButton;
-    auto *const menu = new QMenu(button);
-    menu->addActions(choices);
-    button->setMenu(menu);
-    button->setPopupMode(QToolButton::InstantPopup);
-    button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    button->setToolTip(caption);
-    const auto follow = [button](const QAction *chosen) {
-        button->setText(chosen->text().remove(" · "));
-        button->setIcon(chosen->icon());
-    };
-    follow(choices.first());
-    connect(menu, &QMenu::triggered, button, follow);
-    return button;
 }
 
 QString TFCRMSearch::GetPhrase() const

@@ -26,7 +26,6 @@ Q_SIGNALS:
     void Back();
 
 private:
-    QToolButton *ChoiceButton(const QString &caption, const QList<QAction *> &choices);
     void ChooseKind(const TKindBrowser &kind);
     void ChooseView(TStatusView view);
     void ShowResult();

@@ -6,6 +6,7 @@
 #include "documents/header/C_HeaderTexts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
 // The order document of an offer
@@ -131,16 +132,22 @@ QString TShlEUmowy::GetVersionText() const
 void TShlEUmowy::ApplyRecord()
 {
     const QString remarks = RemarksOf(FieldByName("Opis")->AsString());
-    const bool isDescribedAnew =
-        IsOffer() && Oferta.HasRecords() && GetChangeCount() > 0 && Oferta["uwagi"]->AsString() != remarks;
+    const QString former = Oferta.HasRecords() ? Oferta["uwagi"]->AsString() : QString();
+    const bool isDescribedAnew = IsOffer() && Oferta.HasRecords() && GetChangeCount() > 0 && former != remarks;
     const QVariant order = isDescribedAnew ? Oferta.KeyValue() : QVariant(), due = FieldByName("DeadLine")->Value();
     TShellEKontraktyZlecenia::ApplyRecord();
     if (!isDescribedAnew)
         return;
-    SqlWork->ExecSQL({"UPDATE zmng SET uwagi = ?, terminrealizacji = IFNULL(?, terminrealizacji) WHERE GUID = ?", remarks,
-                      due, order});
-    TSaveScope::AfterCommit(*SqlWork->GetConnection(),
-                            [order] { TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia), QVariantList{order}); });
+    if (SqlWork->ExecSQL(
+            {"UPDATE zmng SET uwagi = ?, terminrealizacji = IFNULL(?, terminrealizacji) WHERE GUID = ? AND "
+             "IFNULL(uwagi, '') = ?",
+             remarks, due, order, former}) == 0)
+        throw EError("Ktoś inny zmienił w tym czasie uwagi tej oferty. Otwórz ją ponownie, aby je zobaczyć.");
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [order, card = QPointer(this)] {
+        if (card && card->Oferta.IsActive())
+            card->Oferta.Reopen();
+        TPlaces::Broadcast(RECORDSCHANGED, int(siZamowienia), QVariantList{order});
+    });
 }
 
 void TShlEUmowy::AfterCloseHook()

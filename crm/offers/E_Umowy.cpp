@@ -202,12 +202,13 @@ TFormElement TEUmowy::AgreementsForm()
     const QString form = AgreementForm(layout.Kind);
     const bool hasVersions = layout.Kind == OfferKind;
     FDocuments = new TFRXMLDataList(*this, {.File = form, .Title = layout.Agreements, .Single = false}, FEvent.Dokumenty);
+    const auto mayChange = [this] { return CanModify(); };
+    FDocuments->MayChange = mayChange;
     if (form.isEmpty())
         return Column{Control(FDocuments)};
     FAgreements = new TFRXMLDataList(
         *this, {.File = form, .Title = "Uzgodnienia", .Name = hasVersions ? "Oferta" : "Dokument", .Single = !hasVersions});
-    for (TFRXMLDataList *const list : {FDocuments, FAgreements})
-        list->MayChange = [this] { return CanModify(); };
+    FAgreements->MayChange = mayChange;
     return Column{Control(FAgreements), Control(FDocuments)};
 }
 

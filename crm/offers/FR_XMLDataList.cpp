@@ -198,10 +198,12 @@ void TFRXMLDataList::Present(TPrintKind kind)
         DBScreenApp->ShowMessage("Brak uzgodnień dodatkowych !\rWydruk anulowany");
         return;
     }
-    if (!IsAmongDocuments())
-        FOwner.Present(kind, *ReadAgreement(FEvent, FVersions["Ver"]->AsString()));
-    else if (FDocuments->IsForm())
+    if (!IsAmongDocuments()) {
+        if (const auto agreement = ReadAgreement(FEvent, FVersions["Ver"]->AsString()))
+            FOwner.Present(kind, *agreement);
+    } else if (FDocuments->IsForm()) {
         FOwner.Present(kind, {(*FDocuments)["Wersja"]->AsString(), FDocuments->Packet()});
-    else
+    } else {
         TPlaces::Place(siDokumenty)->ViewItem(FDocuments->KeyValue());
+    }
 }

@@ -69,7 +69,8 @@ bool PresentEventReport(int number, TPrintKind kind, TShlComsPersist &list)
         report->OfCurrent
             ? RCRMPresentRep->PresentObject(scenario, event, report->Params, report->OptionA, report->LogKinds, mode)
             : RCRMPresentRep->PresentShell(scenario, &list, report->Params, report->OptionA, report->LogKinds, mode);
-    if (printed && report->BeginsWork && PrintedComplaintsAreInProgress() && list["Status"]->AsInteger() == csReported)
+    if (printed && report->BeginsWork && PrintedComplaintsAreInProgress() && MayAddToEvents() &&
+        list["Status"]->AsInteger() == csReported)
         SetCommisionStatus(event, csInProgress);
     return true;
 }

@@ -393,8 +393,8 @@ bool TRCRMPresentRep::OpenPlan()
 
 bool TRCRMPresentRep::OpenTaskCard()
 {
-    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM",
-                                   {"CALL kelt_crm_pres('KartaZadania_Header', ?, '', '', '')", GetObjectKeyText()});
+    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM", {"CALL kelt_crm_pres('KartaZadania_Header', ?, ?, '', '')",
+                                                            GetObjectKeyText(), SeenEvents()});
     OpenReportData("frxDBUniversalTwoCRM",
                    {"CALL kelt_crm_pres('KartaZadania_Pozycje', ?, ?, '', '')", GetObjectKeyText(), SeenEvents()});
     return HasRows(*FEvents.Rows);

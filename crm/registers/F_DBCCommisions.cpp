@@ -261,7 +261,6 @@ void TFDBCCommisions::AddDetails()
     DetailPanel()->SetPresentMode(TFRDP::InTabs);
     AddDetail(new TFRCrmOpis(FCurrentRows), "Opis zgłoszenia");
     auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", &FCurrentRows);
-    log->MayChange = [] { return User->GetLevel(EventsRight) >= rlCreate; };
     log->TimeSheetTarget = [this] { RecalcWorkDuration(Current().GetKeyValue()); };
     AddDetail(log, "Wykonane czynności");
     if (!FLook.Subordinate)

@@ -5,7 +5,6 @@
 #include "crm/calendar/FR_PimNotes.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
-#include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
@@ -22,10 +21,10 @@ TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
     FCalendar->OnNew = [](const TPlannerSpan &when) {
         if (User->GetLevel(EventsRight, true) < rlCreate)
             return;
-        const QString made =
-            ExecuteNewCommisionsWizard({.Kind = rzTerm, .AllowedKinds = {rzMeeting, rzVisit, rzWorkTime, rzTerm}});
-        if (!made.isEmpty() && MoveEvent(made, when.Start, when.End))
-            OpenEvent(made);
+        NewEvent({.Kind = rzTerm,
+                  .AllowedKinds = {rzMeeting, rzVisit, rzWorkTime, rzTerm},
+                  .StartTime = when.Start,
+                  .EndTime = when.End});
     };
 
     auto *const group = new QActionGroup(this);

@@ -8,8 +8,9 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
-#include "framework/props/JClasses.h"
 #include "framework/props/Files.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "masterdata/contacts/C_PhoneNumber.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"
@@ -37,6 +38,11 @@ static QString BuildCommisionMailHistory(const QString &event)
                    (*log)["modify_date"]->AsDateTime().toString("yyyy-MM-dd HH:mm") + "<br>" +
                    HtmlOf((*log)["jest"]->AsString()) + "<br><hr size=1><br>";
     return history;
+}
+
+QString LetterAsHtml(const QString &letter)
+{
+    return !letter.startsWith("{\\rtf") && Qt::mightBeRichText(letter) ? letter : RtfToSimpleHtml(letter);
 }
 
 QString BuildCommisionMailSubject(const QString &topic, const QString &prefix)
@@ -119,7 +125,8 @@ TMail PrepareCommisionMail(const QString &event, const QString &prefix, bool use
     if (row.isEmpty())
         throw EError("Tego zdarzenia już nie ma.");
     TMail mail{.Subject = BuildCommisionMailSubject(row[0].toString(), prefix), .SendMode = smEachHisOwn};
-    mail.Body = usePublicText ? "<html><body>" + row[1].toString() + "</body></html>" : BuildCommisionMailBody(event);
+    mail.Body = usePublicText ? "<html><body>" + LetterAsHtml(row[1].toString()) + "</body></html>"
+                              : BuildCommisionMailBody(event);
     if (attachDocuments)
         mail.Attachments = WriteDocuments(event);
     mail.LogSource = AddContactLogHeader({}, event, mail.Subject);

@@ -6,6 +6,8 @@
 
 /// The event as HTML: who the client is, what it is about, its comments and time sheets. What is private stays out.
 QString BuildCommisionMailBody(const QString &event);
+/// The letter that an event holds (www_tag_text): people keep it as HTML, as RTF or as plain text.
+QString LetterAsHtml(const QString &letter);
 /// The topic in quotation marks, behind the prefix.
 QString BuildCommisionMailSubject(const QString &topic, const QString &prefix = {});
 

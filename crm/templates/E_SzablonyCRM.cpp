@@ -2,7 +2,6 @@
 
 #include "C_SzablonyCRM.h"
 #include "crm/events/C_CommisionLooks.h"
-#include "crm/events/C_Commisions.h"
 #include "crm/events/C_ECommision.h"
 #include "crm/frames/FR_StartEndDuration.h"
 #include "crm/links/FR_OsobyLink.h"
@@ -148,7 +147,16 @@ void TESzablonyCRM::Remove()
 
 bool TESzablonyCRM::Open(const QString &key)
 {
-    return !key.isEmpty() && (Template.HasRecords() && Template.GetKeyValue() == key ? true : Template.OpenEvent(key));
+    if (key.isEmpty() || (Template.HasRecords() && Template.GetKeyValue() == key))
+        return !key.isEmpty();
+    if (Template.HasRecords()) {
+        Template.PostIfEditing();
+        const QString changed = Template.GetCaption();
+        if (Template.GetChangeCount() > 0 &&
+            DBScreenApp->AskYesNo(QString("Czy zapisać zmiany w szablonie \"%1\"?").arg(changed)) && !ApplyResult())
+            return false;
+    }
+    return Template.OpenEvent(key);
 }
 
 void TESzablonyCRM::ChangeOwner()

@@ -43,6 +43,13 @@ void TShlENewCommision::TakeFromParent()
             DescriptionFromParent() ? parent[2] : ".", FParentNumber, Init.NoParent ? QString() : Init.ParentGUID});
 }
 
+/// Kinds and templates have durations of their own.
+void TShlENewCommision::TakeTimes()
+{
+    if (Init.StartTime.isValid())
+        GetDataSet()->SetFieldValues("StartTime;EndTime", QVariantList{Init.StartTime, Init.EndTime});
+}
+
 void TShlENewCommision::SetKind(TKindKey kind)
 {
     EditIfNeeded();
@@ -51,6 +58,7 @@ void TShlENewCommision::SetKind(TKindKey kind)
     GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children",
                                  QVariantList{QVariant::fromValue(info.Duration), int(info.NoParticipateInCalcParent),
                                               int(info.NoCalcChildren)});
+    TakeTimes();
     // No two cost orders have one number.
     TField *const number = FieldByName("nrwewn");
     if (!FParentNumber.isEmpty() && (number->AsString().isEmpty() || number->AsString() == FParentNumber))
@@ -72,6 +80,7 @@ void TShlENewCommision::UseTemplate(const QString &key)
     if (Init.Opis.isEmpty() && Init.ParentGUID.isEmpty())
         FieldByName("Opis")->SetValue(values[1]);
     GetDataSet()->SetFieldValues("Duration;view_type", values.mid(2));
+    TakeTimes();
 }
 
 // Persons

@@ -14,7 +14,7 @@ struct TInitCommsFlags
     QString SzablonGUID;
     bool AsNote = false; // only a text is asked for, whose first line is the topic
     QString Temat, Opis, nrwewn;
-    QDateTime Data;
+    QDateTime Data, StartTime, EndTime;
     QString OsobaGUID; // who has reported it
     QString KontrGUID; // proposed
     QString GUID;      // of an event that comes from outside with a key of its own
@@ -53,6 +53,7 @@ protected:
 
 private:
     void TakeFromParent();
+    void TakeTimes();
     void AddPersonsOf(const QString &event);
     void AddClient();
     void SaveElement(const TNewElement &element, int number);

@@ -26,7 +26,7 @@ CREATE OR REPLACE VIEW v_crm_events AS
     (SELECT typeName FROM `type` WHERE typeID = C.typ) AS TypZgloszenia,
     (SELECT foundInName FROM foundIn WHERE foundInID = C.source) AS NameSource,
     (SELECT COUNT(*) FROM dokumenty WHERE Tabela = 'crm_commisions' AND Klucz = C.GUID) AS IleDoc,
-    (SELECT MAX(modify_date) FROM crm_log WHERE commissionguid = C.GUID) AS ost_zmiana,
+    (SELECT MAX(modify_date) FROM crm_log WHERE commissionguid = C.GUID AND log_private = 0) AS ost_zmiana,
 
     (SELECT LEFT(GROUP_CONCAT(DISTINCT name SEPARATOR ', '), 250)
      FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 0) AS kreator,

@@ -153,6 +153,10 @@ TShellOpngE::TShellOpngE() : FRecord(SqlWork->NewClientDataSet())
                  "_varText(_ExtFlags('GET.Content', n.ExtFlags_Inf, 'War', '', '')) AS c_valid_msg, "
                  "ABS(CRozliczoneWal) AS CRozliczoneWalAbs, w.Symbol AS WalutaSymbol "
                  "FROM opng_e n LEFT JOIN waluty w ON w.IDN = n.Waluta";
+    connect(GetDataSet(), &TDataSet::BeforeEdit, this, [this] {
+        if (std::exchange(FIsStale, false))
+            GetDataSet()->RefreshRecord();
+    });
     OnChange("KontrGUID", [this](TField *) { FKontrah.KontrGUIDChange(*GetDataSet(), false); });
     OnChange("sposobplatn;datawystaw", [this](TField *) {
         const int days = SqlWork->GetIntegerValue(
@@ -319,6 +323,7 @@ void TShellOpngE::RefreshAll()
 {
     if (!HasRecords())
         return;
+    FIsStale = false;
     RefreshRecord();
     LoadRecordRights();
 }

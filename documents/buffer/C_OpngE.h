@@ -52,6 +52,8 @@ public:
     void ClearBuffer();
     /// Reads again what the server has made of the buffer.
     void RefreshAll();
+    /// The server has summed it anew, which nobody looks at now: it is read before anybody edits it.
+    void ReadLater() { FIsStale = true; }
     /// The user chooses another warehouse for the document.
     void ChangeWarehouse(bool source);
 
@@ -77,5 +79,6 @@ private:
     void ObeyMessages(const QString &event);
 
     TSubOper_KontrahOP FKontrah;
+    bool FIsStale = false;
     std::unique_ptr<TClientDataSet> FRecord;
 };

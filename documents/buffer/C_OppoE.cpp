@@ -22,6 +22,7 @@ void TShellBufferRows::ReopenKeepGuid()
 void TShellBufferRows::ReadAnswer()
 {
     ReopenKeepGuid();
+    Header.GetDataSet()->RefreshRecord();
 }
 
 void TShellBufferRows::ReopenLocate(const QString &guid)
@@ -49,7 +50,6 @@ void TShellBufferRows::AfterPostHook()
     TShlOperacje::AfterPostHook();
     if (GetDataSet()->ChangeCount() > 0 && ApplyChanges()) {
         ReadAnswer();
-        Header.GetDataSet()->RefreshRecord();
         Q_EMIT Answered();
     }
 }
@@ -147,9 +147,10 @@ bool TShellOppoE::CanPost()
 void TShellOppoE::ReadAnswer()
 {
     if (TDocGroups{dgPurchases, dgOtherPurchases}.contains(Header.Kind().Group))
-        TShellBufferRows::ReadAnswer();
+        ReopenKeepGuid();
     else
         RefreshRowsByKeys(ChangedKeys().All());
+    Header.ReadLater();
 }
 
 void TShellOppoE::RecalcPositionPrices(const QString &position, bool goodsChanged)

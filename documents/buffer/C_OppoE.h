@@ -24,7 +24,7 @@ protected:
     void AfterPostHook() override;
     /// Has the server work out what follows from the rows written.
     virtual void Recompute();
-    /// Reads what the server has made of them.
+    /// Reads what the server has made of them, and of the header.
     virtual void ReadAnswer();
 
     TShellOpngE &Header;

@@ -8,6 +8,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 
 namespace {
 
@@ -119,7 +120,7 @@ private:
             SqlWork->ExecSQL({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, FDocument.KeyValue()});
         };
         {
-            const auto end = qScopeGuard([&] { step("END"); });
+            const auto end = qScopeGuard([&] { TApplication::Safely([&] { step("END"); }); });
             TSaveScope save(*SqlWork->GetConnection());
             for (const char *const action : {"recreate.`TE_xxxx`", "INIT.EDIT", "START"})
                 step(action);

@@ -11,6 +11,7 @@
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -180,7 +181,7 @@ private:
         const int store = own ? FStore : 201;
         const QString place = SqlWork->GetStringValue({"SELECT areaGUID FROM Magazyny WHERE IdnMagazynu = ?", store});
         // A failure leaves nothing of an operation that was only begun.
-        auto drop = qScopeGuard([&] { TShellOpngE::Let("Clear", document, {}, "1"); });
+        auto drop = qScopeGuard([&] { TApplication::Safely([&] { TShellOpngE::Let("Clear", document, {}, "1"); }); });
         if (!own)
             drop.dismiss();
         TSaveScope save(*SqlWork->GetConnection());

@@ -27,6 +27,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
@@ -235,8 +236,40 @@ void TEOpngE::Describe(TEditorPages &pages)
     pages.Head = {Text([this] { return HeadText(); }).Heading(),
                   Text([this] { return Faults(); }).Visible([this] { return !Faults().isEmpty(); })};
     THeaderPages(*DataSet(), FParty, FEditing).Describe(pages);
+    pages.Find("4 Informacje dodatkowe")->Children.push_back(Counters());
     pages.Find("5 Warunki dostawy")
         ->Children.push_back(Row{Button("Uwagi zgodne z językiem", [this] { TakeDeliveryTerms(); })});
+}
+
+/// Numbers that the clerk has drawn for it from the company's own series.
+TFormElement TEOpngE::Counters()
+{
+    Row counters{};
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT RIGHT(d.nazwa, 1) AS nr, d.opis, c.wartosc_txt FROM auto_num_def d LEFT JOIN erp_obj_counters_values_e c "
+              "ON c.objTable = 'opng' AND c.objGUID = ? AND c.nr = RIGHT(d.nazwa, 1) WHERE d.nazwa LIKE 'obj_counter__' ORDER BY d.nazwa",
+              FDocument.KeyValue()});
+         !rows->Eof(); rows->Next()) {
+        const int counter = (*rows)["nr"]->AsInteger();
+        FCounters[counter] = (*rows)["wartosc_txt"]->AsString();
+        counters.Children.push_back(Text([=, this] { return QString("%1: %2").arg(QString::number(counter), FCounters[counter]); }));
+        counters.Children.push_back(Button("…", [=, this] { DrawCounter(counter); })
+                                        .Hint((*rows)["opis"]->AsString())
+                                        .Enabled([=, this] { return CanModify() && FCounters[counter].isEmpty(); }));
+    }
+    return Group{"Liczniki półautomatyczne", counters};
+}
+
+void TEOpngE::DrawCounter(int counter)
+{
+    if (!PostHeader())
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL erp_obj_counters_values_e_1_rec_tools('Set.semi.auto.number', 'OP', ?, ?, '', '', '')", FDocument.KeyValue(), counter});
+    save.Commit();
+    FCounters[counter] = SqlWork->GetStringValue(
+        {"SELECT wartosc_txt FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = ? AND nr = ?", FDocument.KeyValue(), counter});
+    ShowServersAnswer();
 }
 
 /// What the document is, where its goods go, whose it is and at which rate.
@@ -392,7 +425,7 @@ void TEOpngE::Run(const QString &action, const QString &value, const QString &op
 void TEOpngE::CheckMessages()
 {
     enum { MustClose = 2 };
-    if (FTaking || QApplication::activeModalWidget() != this ||
+    if (FTaking || QApplication::activeModalWidget() != this || SqlWork->GetConnection()->Busy() ||
         !SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = ? AND ID_Session IN ('', @SYSTEM.Client.Session.GUID))",
                                    FDocument.KeyValue()}))
         return;

@@ -41,7 +41,8 @@ private:
 
     void AddDocumentCommands();
     void AddStoredCommands();
-    void AddToPages(TEditorPages &pages);
+    TFormElement Counters();
+    void DrawCounter(int counter);
     QString HeadText() const;
     QString Faults() const;
 
@@ -78,6 +79,7 @@ private:
     TShellVatE &FVatRows;
     TFRVat *FVat = nullptr;
     QSet<QString> FChanged; // fields that the server has not heard of yet
+    QMap<int, QString> FCounters;
     QTimer FTakeSoon, FMessages;
     bool FTaking = false, FIsCorrected = false, FWasRefused = false;
 };

@@ -40,6 +40,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  ChosenFrom(Col("IdnVat", "VAT", 6), rates),
                                  Money("wartvat", "Kwota VAT" + home, 9),
                                  Money("wartbrt", "Brutto" + home, 10),
+                                 Col("odliczenieVAT", "Odliczenie VAT", 8).OneOf({"100%", "50%", "0%", "75%", "20%"}),
                                  Percent("stawkacla", "Stawka cła"),
                                  Money("WartClo", "Cło", 10).ReadOnly(),
                                  Price("Calc_CenaZakupu", "Cena zakupu", 10).ReadOnly(),
@@ -48,6 +49,9 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("nrseryjny", "Numery seryjne", 20),
                                  Col("termin_waznosci", "Termin ważności"),
                                  Col("TerminRealizacji", "Termin realizacji"),
+                                 Col("t_pkwiu", "PKWiU towr.", 12).ReadOnly(),
+                                 Col("t_pcn", "PCN towr.", 10).ReadOnly(),
+                                 Col("t_jpkgtu", "JPK GTU towr.", 8).ReadOnly(),
                                  Col("uwagi", "Uwagi", 30)};
     columns["Calc_CenaZakupu"].ExtOptions.NeverVisible = !SeesCosts();
     // Five categories of the contractor, then five of the goods.

@@ -160,6 +160,7 @@ void TFRDP::Place(const TPanel &panel)
         FSide->addWidget(panel.Frame);
         panel.Panel->show();
         panel.Frame->show();
+        FSide->setSizes(QList<int>(FSide->count(), 1000)); // equal shares, however wide a table would like to be
     }
 }
 

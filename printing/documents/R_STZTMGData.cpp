@@ -1,5 +1,6 @@
 #include "R_STZTMGPresentRep.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
@@ -130,6 +131,19 @@ bool TRSTZTMGPresentRep::OpenDocument()
     return true;
 }
 
+/// Paper tells nobody what the screen keeps from him.
+static void HideCosts(TClientDataSet &positions)
+{
+    for (positions.First(); !positions.Eof(); positions.Next()) {
+        positions.Edit();
+        for (const char *const cost : {"cenamag", "wartmag"})
+            if (TField *const field = positions.FindField(cost))
+                field->SetValue(0);
+        positions.Post();
+    }
+    positions.First();
+}
+
 bool TRSTZTMGPresentRep::OpenPositions()
 {
     const bool ofStock = QSet{int(dkRW), int(dkPZ), int(dkPW)}.contains(FDocument.Kind);
@@ -144,6 +158,8 @@ bool TRSTZTMGPresentRep::OpenPositions()
                                        (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") +
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
+    if (!SeesCosts())
+        HideCosts(positions);
     if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();

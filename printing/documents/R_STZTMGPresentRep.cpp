@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "C_DocumentVariables.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
@@ -122,6 +123,8 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
     static const QHash<int, QString> ofKind{{dkWZ, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
     if (const QString wanted = DialogOptionA.toString(); wanted.contains(".fr3"))
         return wanted;
+    if (!FDocument.IsOrder && FDocument.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(FDocument.Kind)))
+        return "R_Mg_BC.fr3";
     if (Scenario == "STPRN_MAGAZYNOWY")
         return WarehouseTemplate();
     if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))
@@ -146,6 +149,8 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
 std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 {
     auto described = ReadScenario(Scenario, false);
+    if (Scenario == "STZTMGZM_FV_DEFAULT" && !FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind)))
+        described.reset(); // its pages have prices
     FHasOwnSections = described.has_value();
     if (described)
         return described;

@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "C_KpirTax.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
@@ -32,6 +33,13 @@ static bool HasRowsToPrint(const TClientDataSet &rows)
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
     return !rows.IsEmpty();
+}
+
+/// The key is that of a trip, or of a document that goes with it.
+static TSqlText RowsOfTrip(const QString &scenario, const QString &key)
+{
+    const QString trip = SqlWork->GetStringValue({"SELECT wyjazdGUID FROM opng WHERE GUID = ?", key});
+    return {"CALL fr_kelt_wyjazdy(?, ?, '', '', '')", scenario, trip.isEmpty() ? key : trip};
 }
 
 /// Nothing for documents and orders, whose rows are opened otherwise.
@@ -77,12 +85,12 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     const QString scenario = openers.contains(Scenario) || calls.contains(Scenario) ? Scenario : GroupKey;
     if (const auto open = openers.value(scenario))
         return (this->*open)();
-    QString call = calls.value(scenario);
-    if (scenario.startsWith("R_KELT_")) // of a trip
-        call = "CALL fr_kelt_wyjazdy([Scenario], %s, '', '', '')";
-    if (call.isEmpty())
+    if (scenario == "STZTMGZM_ZESTZBIORSPISZNAT") // its section brings them
+        return true;
+    const bool isOfTrip = scenario.startsWith("R_KELT_");
+    if (!isOfTrip && !calls.contains(scenario))
         return {};
-    TClientDataSet &rows = OpenUniversal(SectionStatement(call));
+    TClientDataSet &rows = OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     return HasRowsToPrint(rows);
 }
@@ -135,6 +143,14 @@ void TRSTZTMGPresentRep::TellMonth(QDate month)
         {{"V_MiesiacRok", month.toString("yyyy-MM")}, {"V_ZaRok", month.year()}, {"V_Miesiac", month.month()}});
 }
 
+/// The book has all purchases with their amounts.
+static bool MaySeeBook()
+{
+    if (!SeesCosts())
+        DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania księgi przychodów i rozchodów.");
+    return SeesCosts();
+}
+
 static void WarnOfEmptyBook(const TClientDataSet &rows)
 {
     if (rows.IsEmpty())
@@ -146,6 +162,8 @@ static void WarnOfEmptyBook(const TClientDataSet &rows)
 /// Of a month.
 bool TRSTZTMGPresentRep::OpenBook()
 {
+    if (!MaySeeBook())
+        return false;
     const bool byDay = Scenario == "STZTMGZM_KPIR_KR", withSums = Scenario == "STZTMGZM_KPIR2016_narast";
     QDate month;
     if (IsNoDialog())
@@ -184,6 +202,8 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, 
 /// Of the year until a month.
 bool TRSTZTMGPresentRep::OpenYearlyBook()
 {
+    if (!MaySeeBook())
+        return false;
     constexpr int quarter = 3;
     QDate month = QDate::currentDate();
     int from = 1;

@@ -10,7 +10,12 @@ UPDATE rep_scenariusze s JOIN (
     ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', 'Lista pakowaczy zamówienia'),
     ('CALL_PAKOWACZ3', 'Lista pakowaczy 3', 'Lista pakowaczy według towarów'),
     ('CALL_PAKOWACZ4', 'Lista pakowaczy 4', 'Lista pakowaczy według grup towarów'),
-    ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień')
+    ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień'),
+    ('R_KELT_LP1B', 'Lista załadunkowa wyjazdu 2', 'Lista załadunkowa według towarów'),
+    ('R_KELT_LP1C', 'Lista załadunkowa wyjazdu 3', 'Lista załadunkowa według odbiorców'),
+    ('R_KELT_RK1B', 'Rozliczenie kierowcy 2', 'Rozliczenie kierowcy według płatności'),
+    ('R_KELT_RK1C', 'Rozliczenie kierowcy 3', 'Rozliczenie kierowcy według odbiorców'),
+    ('R_KELT_ZM1B', 'Zamówienia wyjazdu 2', 'Zamówienia wyjazdu z towarami')
   ) SELECT * FROM names) n ON n.scenario = s.GUID AND n.was = s.nazwa
 SET s.nazwa = n.now;
 
@@ -19,7 +24,7 @@ WITH templates (name) AS (VALUES
   ('R_Akwizytor.fr3'), ('R_CMR.fr3'), ('R_Certyfikat.fr3'), ('R_EtykietaEgz.fr3'), ('R_EtykietaPalety.fr3'), ('R_FVSpec.fr3'),
   ('R_FV_RR.fr3'), ('R_JPK.fr3'), ('R_Kierowcy.fr3'), ('R_Krojczy.fr3'), ('R_MatrycaProd.fr3'), ('R_NalepkaKanc.fr3'), ('R_NotaKor.fr3'),
   ('R_PFRON.fr3'), ('R_PFRONGrp.fr3'), ('R_Pakowacz.fr3'), ('R_RWPW.fr3'), ('R_Rozbieznosci.fr3'), ('R_Telefax.fr3'), ('R_Umowa.fr3'),
-  ('R_Wyjazd.fr3'), ('R_ZlecSerwis.fr3'))
+  ('R_Wyjazd.fr3'), ('R_ZestSpis.fr3'), ('R_ZlecSerwis.fr3'))
 SELECT name, name, 'PRN' FROM templates WHERE TRUE
 ON DUPLICATE KEY UPDATE Type = 'PRN';
 
@@ -71,6 +76,27 @@ SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.p
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
+-- What was counted in all warehouses on the day of the document, or at the last stock-taking before it.
+INSERT INTO ips_ng (guid, nazwa, no_ips, init_sql, data_sql) VALUES
+  ('{C0000000-0000-4000-8000-000000000024}', 'Zestawienie zbiorcze spisów z natury', 1,
+'SELECT N.datawystaw, GROUP_CONCAT(N.nrdokmag ORDER BY N.idn SEPARATOR ", ") AS dokumenty
+FROM opng N
+WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID = #GUID#
+  WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
+GROUP BY N.datawystaw',
+'SELECT P.towrsymb, MAX(P.towrnazwa) AS towrnazwa, J.Nazwa AS Jednostka, SUM(P.iloscjest) AS ilosc,
+  SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
+FROM opng N JOIN oppo P ON P.idnoper = N.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
+WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID = #GUID#
+  WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
+GROUP BY P.idntowr, P.towrsymb, J.Nazwa HAVING ilosc <> 0 OR roznica <> 0 ORDER BY P.towrsymb')
+ON DUPLICATE KEY UPDATE nazwa = ips_ng.nazwa;
+
+INSERT INTO rep_sekcje (scenario, lp, file, ips_guid, ShowDialog, Opis, Params) VALUES
+  ('STZTMGZM_ZESTZBIORSPISZNAT', 1, 'R_ZestSpis.fr3', '{C0000000-0000-4000-8000-000000000024}', 1,
+   'Zestawienie zbiorcze spisów z natury', 'NoStopka=1\nUniversalOne_SQL=SQL2\nUniversalTwo_SQL=SQL1')
+ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
+
 -- What else can be printed for an order or an invoice.
 INSERT INTO rep_obj_links (typ, rodzaj, priorytet, scenarioGUID)
 WITH links (kind, priority, scenario) AS (VALUES
@@ -93,6 +119,14 @@ WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
   ('PRN_OP_PFRON', 'OP_BROWSER', '', 'STZTMGZM_ZFRON', 'Informacja o uldze PFRON', 4),
   ('PRN_OP_KANC', 'OP_BROWSER', '', 'KELT_KANCELARIA_NALEPKI_KS_POD', 'Nalepka kancelarii', 5),
   ('PRN_OP_CMR', 'OP_BROWSER', '', 'R_CMR', 'List przewozowy CMR', 6),
+  ('PRN_OP_WYJAZD', 'OP_BROWSER', '', '', 'Wyjazd', 7),
+  ('PRN_OP_WYJ_LP', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_LP1', 'Lista załadunkowa', 1),
+  ('PRN_OP_WYJ_LPB', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_LP1B', 'Lista załadunkowa według towarów', 2),
+  ('PRN_OP_WYJ_RK', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_RK1', 'Rozliczenie kierowcy', 3),
+  ('PRN_OP_WYJ_ZM', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_ZM1', 'Zamówienia', 4),
+  ('PRN_OP_SPIS', 'OP_BROWSER', '', '', 'Inwentaryzacja', 8),
+  ('PRN_OP_SPIS_ROZ', 'OP_BROWSER', 'PRN_OP_SPIS', 'R_OP_ROZBIEZNOSCI', 'Rozbieżności', 1),
+  ('PRN_OP_SPIS_ZB', 'OP_BROWSER', 'PRN_OP_SPIS', 'STZTMGZM_ZESTZBIORSPISZNAT', 'Zestawienie zbiorcze', 2),
   ('PRN_ZM_LISTY', 'ZM_BROWSER', '', '', 'Listy z zaznaczonych zamówień', 1),
   ('PRN_ZM_MATRYCA', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_ZESTPROD', 'Matryca produkcyjna', 1),
   ('PRN_ZM_PAKOWACZ', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_PAKOWACZ', 'Lista pakowaczy', 2),

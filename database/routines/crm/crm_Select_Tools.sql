@@ -15,7 +15,7 @@ BEGIN
     CALL _Events_Find_Below(p_event_guid, 100);
     CALL _Events_List_Below(p_condition, p_person_guid);
   WHEN 'CRM_SELECT_ONE' THEN
-    CALL _Events_One(p_event_guid);
+    CALL _Events_One(p_event_guid, p_person_guid);
   ELSE
     CALL _Raise_Unknown_Action('crm_Select_Tools', p_action);
   END CASE;
@@ -31,9 +31,9 @@ BEGIN
     ' WHERE (LOCATE(?, CONCAT_WS(''\\n'', C.Temat, C.Opis, C.nrwewn, C.idn)) > 0',
     -- The history holds the same words, but as formatted text that hides Polish letters.
     ' OR EXISTS (SELECT 1 FROM crm_log L WHERE L.commissionguid = C.GUID AND LOCATE(?, L.jest) > 0',
-    ' AND L.zmiana_dotyczy = ''ADD_COMMENT'' AND L.log_private = 0))',
+    ' AND L.zmiana_dotyczy = ''ADD_COMMENT'' AND (L.log_private = 0 OR L.osobaguid = ?)))',
     ' AND ', _Check_Condition(p_condition), ') ORDER BY E.idn DESC');
-  EXECUTE IMMEDIATE v_statement USING p_person, p_phrase, p_phrase;
+  EXECUTE IMMEDIATE v_statement USING p_person, p_phrase, p_phrase, p_person;
 END //
 
 -- Fills t_events_below with the root and its children and parts, so many levels deep. An event that can be reached in
@@ -67,7 +67,7 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_person, p_person;
 END //
 
-CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38))
+CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38), p_person varchar(38))
   SELECT E.*, ELT(Opoznienie_Status, 'Termin zakończenia upłynął', 'Ostateczny termin zakończenia został już przekroczony')
                 AS Opoznienie_Text,
          CASE Opoznienie_Status WHEN 0 THEN 0
@@ -75,7 +75,9 @@ CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38))
            AS Opoznienie_Time
   FROM (SELECT C.*, CASE WHEN `Status` NOT IN (1, 2, 5) THEN 0 WHEN DeadLine < NOW() THEN 2 WHEN EndTime < NOW() THEN 1
                          ELSE 0 END AS Opoznienie_Status
-        FROM v_crm_events C WHERE GUID = p_event) E //
+        FROM v_crm_events C
+        WHERE GUID = p_event
+          AND (p_person = '' OR GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person))) E //
 
 -- The root and what the person sees below it: with p_down all levels, else the first. An event whose parent he does not
 -- see hangs under the root.

@@ -156,25 +156,35 @@ BEGIN
   CALL _Buffer_Compute(p_guid);
 END //
 
--- A service of quantity 1 is split by its price, everything else by whole quantities. The position keeps the rest.
+-- A service of quantity 1 is split by its price, everything else by whole quantities. The position keeps the rest, also of the figures that
+-- its values begin with.
 CREATE OR REPLACE PROCEDURE _Buffer_Split(p_position varchar(38), p_count int)
 BEGIN
   DECLARE v_document varchar(38);
   DECLARE v_quantity, v_price, v_part decimal(18,6);
+  DECLARE v_share decimal(30,14);
   DECLARE v_by_price boolean;
-  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,localtime,przeliczono,wydano,ilosc,cenanet', '%');
-  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, ilosc, cenanet, ', v_columns, ') SELECT _New_GUID(), ?, ?, ', v_columns,
-                                              ' FROM oppo_e JOIN seq_1_to_1000000 s ON s.seq < ? WHERE GUID = ?');
+  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,localtime,przeliczono,wydano', '%');
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, ', v_columns, ') SELECT _New_GUID(), ', v_columns,
+                                              ' FROM t_part JOIN seq_1_to_1000000 s ON s.seq < ?');
   SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc, cenanet INTO v_document, v_by_price, v_quantity, v_price FROM oppo_e WHERE GUID = p_position;
   IF p_count > 1 THEN
     SET v_part = IF(v_by_price, ROUND(v_price / p_count, 2), ROUND(v_quantity / p_count, 0));
     IF v_part <= 0 OR IF(v_by_price, v_price, v_quantity) <= v_part * (p_count - 1) THEN
       CALL _Raise('Tej pozycji nie można podzielić na tyle części.');
     END IF;
-    UPDATE oppo_e SET ilosc = IF(v_by_price, 1, v_quantity - v_part * (p_count - 1)), cenanet = IF(v_by_price, v_price - v_part * (p_count - 1), v_price)
-      WHERE GUID = p_position;
-    SET v_quantity = IF(v_by_price, 1, v_part), v_price = IF(v_by_price, v_part, v_price);
-    EXECUTE IMMEDIATE v_statement USING v_quantity, v_price, p_count, p_position;
+    CREATE OR REPLACE TEMPORARY TABLE t_part (PRIMARY KEY (GUID)) SELECT * FROM oppo_e WHERE GUID = p_position;
+    SET v_share = _Quotient(v_part, IF(v_by_price, v_price, v_quantity));
+    UPDATE t_part
+      SET ilosc = IF(v_by_price, 1, v_part), cenanet = IF(v_by_price, v_part, cenanet), cenabrt = IF(v_by_price, _Round_To(cenabrt * v_share, 2), cenabrt),
+          wartnetWal = _Round_To(wartnetWal * v_share, 2), wartvat = _Round_To(wartvat * v_share, 2), wartbrt = _Round_To(wartbrt * v_share, 2),
+          wartbrtWal = _Round_To(wartbrtWal * v_share, 2);
+    UPDATE t_part t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
+      SET p.ilosc = IF(v_by_price, 1, p.ilosc - t.ilosc * (p_count - 1)), p.cenanet = IF(v_by_price, p.cenanet - t.cenanet * (p_count - 1), p.cenanet),
+          p.cenabrt = IF(v_by_price, p.cenabrt - t.cenabrt * (p_count - 1), p.cenabrt), p.wartnetWal = p.wartnetWal - t.wartnetWal * (p_count - 1),
+          p.wartvat = p.wartvat - t.wartvat * (p_count - 1), p.wartbrt = p.wartbrt - t.wartbrt * (p_count - 1),
+          p.wartbrtWal = p.wartbrtWal - t.wartbrtWal * (p_count - 1);
+    EXECUTE IMMEDIATE v_statement USING p_count;
     CALL _ng_e_rec_do('Need.Update', v_document, '', '');
     CALL _Buffer_Compute(v_document);
   END IF;

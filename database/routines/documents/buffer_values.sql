@@ -222,11 +222,11 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- The header was written: its rate, dates and categories hold for the positions too.
+-- The header was written: its dates and categories hold for the positions too. Of its rate the clerk is asked.
 CREATE OR REPLACE PROCEDURE _Buffer_Post(p_guid varchar(38))
 BEGIN
   UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper
-    SET p.kurs = n.kurs, p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
+    SET p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
         p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
         p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.datawystaw = n.datawystaw, p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu,
         p.Tymczasowa = n.Tymczasowa, p.kontridn = n.kontridn
@@ -298,10 +298,10 @@ BEGIN
       SET cenabrt = IF(Rodzaj_Przeliczenia IN (5, 7), _Round_To(_Quotient(cenabrt * IF(kurs = 0, 1, kurs), v_rate), v_places), cenabrt),
           wartnetWal = IF(Rodzaj_Przeliczenia IN (1, 2, 6), _Round_To(_Quotient(wartnetWal * IF(kurs = 0, 1, kurs), v_rate), 2), wartnetWal),
           wartbrtWal = IF(Rodzaj_Przeliczenia IN (1, 2, 6), _Round_To(_Quotient(wartbrtWal * IF(kurs = 0, 1, kurs), v_rate), 2), wartbrtWal),
-          cenanet = IF(Rodzaj_Przeliczenia IN (4, 5, 7), cenanet, _Round_To(_Quotient(cenanet * IF(kurs = 0, 1, kurs), v_rate), v_places)),
-          kurs = v_rate
+          cenanet = IF(Rodzaj_Przeliczenia IN (4, 5, 7), cenanet, _Round_To(_Quotient(cenanet * IF(kurs = 0, 1, kurs), v_rate), v_places))
       WHERE idnoper = p_guid;
   END IF;
+  UPDATE oppo_e FORCE INDEX (idnoper) SET kurs = v_rate WHERE idnoper = p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Post(p_guid);
 END //

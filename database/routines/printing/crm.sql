@@ -67,6 +67,7 @@ CREATE OR REPLACE PROCEDURE kelt_crm_pres(p_action varchar(100), p_guid text, p3
   WHEN 'KartaZadania_Header' THEN
     SELECT C.*, IFNULL(p.Temat, '') AS ParentTemat, IFNULL(p.nrwewn, '') AS ParentNr
     FROM v_crm_events C LEFT JOIN crm_commisions p ON p.GUID = NULLIF(C.ParentGUID, '')
+      AND (p3 = 'ALL' OR p.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
     WHERE C.GUID = p_guid;
   WHEN 'KartaZadania_Pozycje' THEN
     CALL _Events_Of_Card(p_guid, p3);

@@ -168,6 +168,36 @@ TEST_F(EventCards, ContractorsEventsAreThoseOneSees)
     EXPECT_FALSE(rows.Lookup("GUID", others, "GUID").isValid());
 }
 
+/// He may look at contractors at most.
+class EventsForGuests : public TTestMasterdata
+{
+protected:
+    EventsForGuests() : TTestMasterdata("gosc") {}
+};
+
+TEST_F(EventsForGuests, ShowAndAllowNothingWithoutTheRight)
+{
+    const QString contractor = "{20000000-0000-4000-8000-000000000001}";
+    const QString event =
+        SqlWork->GetStringValue({"SELECT commisionGUID FROM crm_usr_links WHERE KontrGUID = ? AND poziom = ? LIMIT 1",
+                                 contractor, int(plClient)});
+    AddCommisionUserLink(event, User->GetUserGUID(), plInformed);
+    TFRKontrahTasks events;
+    events.SetKontrGUID(contractor);
+    events.show();
+    const TDataSet *const rows = events.findChild<TGridList *>()->DataSet();
+    EXPECT_FALSE(rows && rows->Active());
+    for (TActionCore *const command : events.findChildren<TActionCore *>(QString(), Qt::FindDirectChildrenOnly)) {
+        command->Refresh();
+        EXPECT_FALSE(command->isVisible() && command->isEnabled()) << command->text().toStdString();
+    }
+    Person.Expect([](QDialog &refusal) {
+        EXPECT_TRUE(TTestUser::Sees(refusal, "Nie masz uprawnień"));
+        refusal.accept();
+    });
+    EXPECT_FALSE(EditItemsOf(event));
+}
+
 TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
 {
     const QString order = SqlWork->GetStringValue(

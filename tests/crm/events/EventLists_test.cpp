@@ -143,8 +143,12 @@ TEST_F(EventLists, TreeSearchAndDetails)
     }
 
     TShellCRMSelectOne one;
-    one.SetEventGUID(Event({rzRequest}, {}, {{"StartTime", At("2020-01-01 08:00")}}));
+    const QString late = Event({rzRequest}, {}, {{"StartTime", At("2020-01-01 08:00")}});
+    one.SetEventGUID(late);
     EXPECT_EQ(one["Opoznienie_Status"]->AsInteger(), dlEndPassed);
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), late});
+    one.SetEventGUID(late);
+    EXPECT_FALSE(one.HasRecords()) << "not by its key either";
 }
 
 TEST_F(EventLists, TasksAreMadeAndRemovedUnderTheirMaster)

@@ -67,6 +67,16 @@ TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
     card["Opis"]->SetValue("Jednoskrzydłowa");
     ASSERT_TRUE(card.ApplyChanges());
     EXPECT_EQ(OfOrder(offer, "uwagi"), "Jednoskrzydłowa");
+
+    // What a colleague writes there meanwhile stays, whatever else is saved here.
+    SqlWork->ExecSQL({"UPDATE zmng SET uwagi = 'Z furtką' WHERE GUID = ?", offer});
+    card.EditIfNeeded();
+    card["Priorytet"]->SetValue(2);
+    ASSERT_TRUE(card.ApplyChanges());
+    card.EditIfNeeded();
+    card["Opis"]->SetValue("Bez napędu");
+    EXPECT_THROW(card.ApplyChanges(), EError);
+    EXPECT_EQ(OfOrder(offer, "uwagi"), "Z furtką");
 }
 
 TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)

@@ -93,6 +93,10 @@ TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
     EXPECT_TRUE(body.contains("Klient &lt;dzwonił&gt;"));
     EXPECT_FALSE(body.contains("Tylko dla mnie"));
     EXPECT_FALSE(body.contains("Wnioski"));
+
+    SqlWork->ExecSQL(
+        {"UPDATE crm_commisions SET www_tag_text = 'Szanowni Państwo\nceny < 100 zł' WHERE GUID = ?", event});
+    EXPECT_TRUE(PrepareCommisionMail(event, {}, true, false).Body.contains("Państwo<BR>ceny &lt; 100"));
 }
 
 } // namespace

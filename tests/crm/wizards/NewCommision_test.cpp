@@ -136,6 +136,16 @@ TEST_F(TNewCommision, ANoteIsBornDoneAndAnOrderGetsANumberOfItsOwn)
     EXPECT_TRUE(PersonsOf(order.GetKeyValue()).contains("3 ALL"));
 }
 
+TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
+{
+    TShlENewCommision term({.StartTime = At("2027-03-01 10:00"), .EndTime = At("2027-03-01 11:30")});
+    term.SetKind({rzTerm});
+    EXPECT_EQ(term["StartTime"]->AsDateTime(), At("2027-03-01 10:00"));
+    term["StartTime"]->SetValue(At("2027-03-01 14:00"));
+    ASSERT_TRUE(term.Save());
+    EXPECT_EQ(Saved(term.GetKeyValue(), "EndTime").toDateTime(), At("2027-03-01 15:30"));
+}
+
 TEST_F(TNewCommision, ARoleOfATemplateThatNobodyStandsForIsLeftOut)
 {
     const QString pattern = CopyCommisionAsTemplate(Event({rzMeeting}, {}, {{"Temat", "Odbiór"}, {"Duration", 3}}));

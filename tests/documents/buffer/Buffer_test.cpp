@@ -364,6 +364,54 @@ TEST_F(Buffer, DutyThatDeviatesIsPointedOut)
     import.Close();
 }
 
+TEST_F(Buffer, ATypedPositionTakesSixRoundTrips)
+{
+    const QString goods = NewGoods("BUF-TRIPS");
+    const auto trips = [] { return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt(); };
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 1);
+    const int before = trips();
+    sale.AddPosition(goods, 2);
+    EXPECT_LE(trips() - before - 1, 6);
+    sale.Close();
+}
+
+TEST_F(Buffer, PartsOfAPositionAreWorthWhatItWas)
+{
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    const QString goods = NewGoods("BUF-SPLIT");
+    for (const auto &[figure, value] : {std::pair{"wartnetWal", 100}, {"wartbrt", 123}, {"cenanet", 10}}) {
+        SCOPED_TRACE(figure);
+        sale.AddPosition(goods, 10, 1);
+        sale.Positions.Set(figure, value);
+        sale.Positions.Post();
+        SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', 3, 0, '', '', '', '')", sale.Positions.KeyValue()});
+        sale.Header.RefreshAll();
+        ExpectValues(*sale.Header.GetDataSet(), "ilepoz=3 netto=100 brutto=123");
+        SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych('delete.for.untag', 'OP', ?, '', '', '', '')", sale.Header.KeyValue()});
+        sale.Positions.ReopenKeepGuid();
+    }
+    sale.Close();
+}
+
+TEST_F(Buffer, PositionsTakeAnotherRateOnlyWhenAsked)
+{
+    TDOpngE sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1}));
+    sale.Header.Set("kurs", 4);
+    sale.Header.Post();
+    sale.AddPosition(NewGoods("BUF-KURS"), 1, 100);
+    sale.Header.Set("kurs", 5);
+    sale.Header.Post();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=400");
+    TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", sale.Header.KeyValueAsString());
+    sale.Header.RefreshAll();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=500");
+    sale.Close();
+}
+
 TEST_F(Buffer, TaggedPositionsChangeTogether)
 {
     const QString goods = Bought("BUF-T", 50);

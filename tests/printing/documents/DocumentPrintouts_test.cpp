@@ -18,12 +18,13 @@ namespace {
 class TDocumentPrintouts : public TTestDocuments
 {
 protected:
+    explicit TDocumentPrintouts(const QString &login = "biuro") : TTestDocuments(login) {}
+
     /// The text of the PDF; with TEST_PICTURES set to a folder the file stays there.
     QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
                 const QVariant &optionB = {})
     {
-        const QString pictures = qEnvironmentVariable("TEST_PICTURES");
-        const QString folder = pictures.isEmpty() ? Folder.path() : pictures;
+        const QString folder = Output();
         EXPECT_TRUE(FAny.PresentObject(
             scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder,
             document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
@@ -38,6 +39,8 @@ protected:
         EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
         return text;
     }
+
+    QString Output() const { return qEnvironmentVariable("TEST_PICTURES", Folder.path()); }
 
     /// As it stands on paper: "12 345,60".
     static QString OnPaper(const TDecimal &amount) { return FormatNumber("#,##0.00", amount).simplified(); }
@@ -64,6 +67,26 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
         for (const char *const amount : {"total", "vat"})
             EXPECT_TRUE(document[amount]->AsDecimal().IsZero() || text.contains(OnPaper(document[amount]->AsDecimal())))
                 << qPrintable(kind + ' ' + amount + '\n' + text);
+    }
+}
+
+/// Who may not know what goods cost does not learn it from paper.
+struct TForemansPrintouts : TDocumentPrintouts
+{
+    TForemansPrintouts() : TDocumentPrintouts("mistrz") {}
+};
+
+TEST_F(TForemansPrintouts, TellNoCosts)
+{
+    const auto documents = SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MAX(p.wartmag) AS cost, MAX(p.towrsymb) AS symbol FROM opng n "
+                                              "JOIN oppo p ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+                                              "WHERE rodzaj IN (5, 9, 11, 12, 13, 39) GROUP BY rodzaj) GROUP BY n.GUID");
+    EXPECT_EQ(documents->RecordCount(), 6);
+    for (; !documents->Eof(); documents->Next()) {
+        const TDataSet &document = *documents;
+        const QString text = Pdf(document["GUID"]->AsString(), "mistrz" + document["rodzaj"]->AsString());
+        EXPECT_TRUE(text.contains(document["symbol"]->AsString()) && !text.contains(OnPaper(document["cost"]->AsDecimal())))
+            << qPrintable(text);
     }
 }
 
@@ -134,7 +157,7 @@ TEST_F(TDocumentPrintouts, FilesAreCalledByTheNumberOfTheirRegister)
     Pdf(receipt[0].toString(), "[nrdokfin]");
     const QString number = receipt[1].toString().replace('/', '_');
     EXPECT_FALSE(number.isEmpty());
-    EXPECT_TRUE(QFile::exists(Folder.path() + '/' + number + "_p1.pdf")) << qPrintable(QDir(Folder.path()).entryList().join(' '));
+    EXPECT_TRUE(QFile::exists(Output() + '/' + number + "_p1.pdf")) << qPrintable(QDir(Output()).entryList().join(' '));
 }
 
 /// Whoever writes a template finds every name, and each one can be asked for.
@@ -291,7 +314,9 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
               {"R_KELT_RK1C", "wyjazd", "Do pobrania"},
               {"R_KELT_ZM1", "wyjazd", "ZO/"},
               {"R_KELT_ZM1B", "wyjazd", "ZO/"},
+              {"R_KELT_LP1", invoice, "Masa kg"},
               {"R_OP_ROZBIEZNOSCI", count, "Różnica"},
+              {"STZTMGZM_ZESTZBIORSPISZNAT", count, "Zestawienie spisów z natury"},
               {"STZTMGZM_ZFRONGRP", "x", "250,00"},
               {"STZTMGZM_ZFRON", invoice, "dwieście pięćdziesiąt", "GUIDoper"},
               {"JPK_V7", "jpk", "2300.15"}};
