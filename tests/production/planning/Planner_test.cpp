@@ -7,6 +7,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
 #include "production/planning/C_PlannerProd.h"
+#include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
 #include "support/TTestDocuments.h"
 
@@ -144,6 +145,11 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         plan.Positions.Next();
     ASSERT_TRUE(plan.Positions.IsOrdered());
     EXPECT_THROW(plan.Positions.GetDataSet()->Delete(), EError);
+    // Nor does it go with its plan, while the customer waits: it would be proposed again.
+    TShellEPlanProdNg gone;
+    ASSERT_TRUE(gone.OpenForKeyWithDetails(plan.KeyValue(), omDelete));
+    gone.GetDataSet()->Delete();
+    EXPECT_THROW(gone.ApplyChanges(), EDatabaseError);
 
     // Issued and received = realised on the order = the change of stock.
     const auto stock = [&] {
@@ -205,6 +211,36 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
     EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
     EXPECT_TRUE(plan.ApplyChanges());
+}
+
+/// A product that is made by two recipes is in stock only once.
+TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
+{
+    const QString plan = "{95000000-0000-4000-8000-0000000000A1}";
+    NewGoods("T-STOL");
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa, zmagazynu) VALUES (?, 'Stoły', 1)", plan});
+    for (const char *const recipe : {"a", "b"})
+        SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, towrsymb, ilosc, RecepturaGUID) "
+                          "VALUES (?, ?, ?, 'T-STOL', 50, ?)",
+                          NewGUIDString(), plan, GoodsOf("T-STOL"), QString(recipe)});
+    const auto proposed = [&](int stock) {
+        SqlWork->ExecSQL(
+            {"REPLACE INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, ?)", GoodsOf("T-STOL"), stock});
+        TDecimal sum;
+        Person.Expect([&](QDialog &wizard) {
+            TTestUser::Press(wizard, "&Następny >");
+            for (TFGridList *const list : wizard.findChildren<TFGridList *>())
+                if (list->Shell()->IsActive() && list->Shell()->GetDataSet()->FindField("IloscDelta"))
+                    sum = ToDecimal(list->Shell()->GetDataSet()->Aggregate("Sum(Ilosc)")).value_or(0);
+            wizard.reject();
+        });
+        PreviewOrderOfPlan(plan);
+        return sum;
+    };
+    EXPECT_EQ(proposed(30), 70);
+    EXPECT_EQ(proposed(60), 40);
+    EXPECT_EQ(proposed(120), 100);
+    SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STOL")});
 }
 
 } // namespace
