@@ -1,4 +1,5 @@
 #include "documents/orders/D_Zamowienia.h"
+#include "documents/orders/E_Zamowienia.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/SqlWork.h"
@@ -9,6 +10,7 @@
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
+#include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 
 namespace {
@@ -224,8 +226,7 @@ TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
                           "VALUES (?, ?, ?, 'T-STOL', 50, ?)",
                           NewGUIDString(), plan, GoodsOf("T-STOL"), QString(recipe)});
     const auto proposed = [&](int stock) {
-        SqlWork->ExecSQL(
-            {"REPLACE INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, ?)", GoodsOf("T-STOL"), stock});
+        SqlWork->ExecSQL({"REPLACE INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, ?)", GoodsOf("T-STOL"), stock});
         TDecimal sum;
         Person.Expect([&](QDialog &wizard) {
             TTestUser::Press(wizard, "&Następny >");
@@ -241,6 +242,34 @@ TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
     EXPECT_EQ(proposed(60), 40);
     EXPECT_EQ(proposed(120), 100);
     SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STOL")});
+}
+
+/// Two planners build an order from the same plan.
+TEST_F(TPlanner, PositionsAreOrderedOnce)
+{
+    const QString plan = "{95000000-0000-4000-8000-000000000001}";
+    const auto ordered = [&] {
+        return SqlWork->GetIntegerValue(
+            {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan});
+    };
+    const int before = ordered();
+    Person.Expect([](QDialog &wizard) {
+        for (int page = 0; page < 3; ++page)
+            TTestUser::Press(wizard, "&Następny >");
+        TTestUser::Press(wizard, "Buduj zlec.");
+    });
+    const TTestClerk::Next<TEZamowienie> editor([&](TEZamowienie &order) {
+        SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = 'x' WHERE idnNG = ? AND GuidZleceniaPo = ''", plan});
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "na innym stanowisku"));
+            message.close();
+        });
+        TTestCard::Save(order);
+        SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = '' WHERE idnNG = ? AND GuidZleceniaPo = 'x'", plan});
+        TTestCard::Save(order);
+    });
+    EXPECT_TRUE(BuildOrderFromPlan(plan));
+    EXPECT_GT(ordered(), before);
 }
 
 } // namespace
