@@ -1,6 +1,7 @@
 #include "E_NiedoboryDlg.h"
 
 #include "documents/settings/C_OPNGInfo.h"
+#include "framework/grids/TGridList.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TFormDialog.h"
@@ -28,6 +29,7 @@ public:
             columns.push_back(Field(name));
         }
         SetForm(Form{Grid(&FSource, columns).Lines(8).ReadOnly()}, ValuesOf(&FSource));
+        findChild<TGridList *>()->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 100);
         const bool accepts = OPNGInfo.AkceptujNiedobor();
         if (!silent)
             AddButton(accepts ? "Akceptuj" : "Popraw au&tomatycznie", mrOk);
