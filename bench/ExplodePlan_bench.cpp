@@ -6,8 +6,8 @@
 
 namespace {
 
-/// A plan of so many products. Each has a half-product, that has one too, and so on: recipes five levels deep, with four
-/// materials on each.
+/// A plan of so many products. Each has a half-product, that has one too, and so on: recipes five levels deep, with
+/// four materials on each.
 class TPlan
 {
 public:
@@ -18,28 +18,32 @@ public:
         SqlWork->SetConnection(&FConnection);
         FUnsaved.emplace(FConnection);
         const char *const levels = "(SELECT p.seq AS product, l.seq AS level FROM seq_1_to_500 p JOIN seq_1_to_5 l) n";
-        SqlWork->ExecSQL("INSERT INTO TowrNg (GUID, symbol, Nazwa) SELECT CONCAT('b', product, '-', level), CONCAT('B', "
-                         "product, '-', level), 'Wyrób' FROM " +
-                         TSqlText(levels));
+        SqlWork->ExecSQL(
+            "INSERT INTO TowrNg (GUID, symbol, Nazwa) SELECT CONCAT('b', product, '-', level), CONCAT('B', "
+            "product, '-', level), 'Wyrób' FROM " +
+            TSqlText(levels));
         SqlWork->ExecSQL("INSERT INTO rcng (GUID, nazwa) SELECT CONCAT('b', product, '-', level), 'Wyrób' FROM " +
                          TSqlText(levels));
-        SqlWork->ExecSQL("INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, IdnTowr, Ilosc, Magazyn) SELECT CONCAT('b', "
-                         "product, '-', level), CONCAT('b', product, '-', level), 1, -1, CONCAT('b', product, '-', level), "
-                         "2, 1 FROM " +
-                         TSqlText(levels));
-        SqlWork->ExecSQL("INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) SELECT CONCAT('c', "
-                         "product, '-', level), CONCAT('b', product, '-', level), 1, CONCAT('b', product, '-', level + 1), "
-                         "3, CONCAT('b', product, '-', level + 1), 1 FROM " +
-                         TSqlText(levels) + " WHERE level < 5");
-        SqlWork->ExecSQL("INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, Magazyn) SELECT CONCAT('d', n.product, '-', "
-                         "n.level, '-', m.nr), CONCAT('b', n.product, '-', n.level), m.nr + 1, m.GUID, 4, 1 FROM " +
-                         TSqlText(levels) +
-                         " JOIN (SELECT GUID, ROW_NUMBER() OVER (ORDER BY GUID) AS nr FROM TowrNg WHERE usluga = 0 AND "
-                         "symbol LIKE 'PRK%' LIMIT 4) m");
-        FWanted = SqlWork->OpenClientDataSet(
-            {"SELECT GUID AS idnTowr, 10 AS ilosc, GUID AS RecepturaGUID FROM TowrNg WHERE symbol LIKE 'B%-1' AND GUID LIKE "
-             "'b%-1' ORDER BY idn LIMIT ?",
-             products});
+        SqlWork->ExecSQL(
+            "INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, IdnTowr, Ilosc, Magazyn) SELECT CONCAT('b', "
+            "product, '-', level), CONCAT('b', product, '-', level), 1, -1, CONCAT('b', product, '-', level), "
+            "2, 1 FROM " +
+            TSqlText(levels));
+        SqlWork->ExecSQL(
+            "INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) SELECT CONCAT('c', "
+            "product, '-', level), CONCAT('b', product, '-', level), 1, CONCAT('b', product, '-', level + 1), "
+            "3, CONCAT('b', product, '-', level + 1), 1 FROM " +
+            TSqlText(levels) + " WHERE level < 5");
+        SqlWork->ExecSQL(
+            "INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, Magazyn) SELECT CONCAT('d', n.product, '-', "
+            "n.level, '-', m.nr), CONCAT('b', n.product, '-', n.level), m.nr + 1, m.GUID, 4, 1 FROM " +
+            TSqlText(levels) +
+            " JOIN (SELECT GUID, ROW_NUMBER() OVER (ORDER BY GUID) AS nr FROM TowrNg WHERE usluga = 0 AND "
+            "symbol LIKE 'PRK%' LIMIT 4) m");
+        FWanted = SqlWork->OpenClientDataSet({"SELECT GUID AS idnTowr, 10 AS ilosc, GUID AS RecepturaGUID FROM TowrNg "
+                                              "WHERE symbol LIKE 'B%-1' AND GUID LIKE "
+                                              "'b%-1' ORDER BY idn LIMIT ?",
+                                              products});
     }
     ~TPlan()
     {

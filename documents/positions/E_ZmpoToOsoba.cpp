@@ -9,11 +9,11 @@
 #include "framework/props/IUser.h"
 #include "shell/places/SysIds.h"
 
-/// Goes to that person's position of the goods; of nobody when the key is empty.
-static bool GoToPositionOf(TShlPo &positions, const QString &goods, const QString &person)
+/// Goes to that person's next position of the goods; of nobody when the key is empty.
+static bool GoToPositionOf(TShlPo &positions, const QString &goods, const QString &person, int from = 0)
 {
     TDataSet &rows = *positions.GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row)
+    for (int row = from; row < rows.RecordCount(); ++row)
         if (rows.ValueAt(row, rows["idntowr"]).toString() == goods &&
             rows.ValueAt(row, rows["osobaGUID"]).toString() == person) {
             rows.SetRecNo(row + 1);
@@ -22,15 +22,34 @@ static bool GoToPositionOf(TShlPo &positions, const QString &goods, const QStrin
     return false;
 }
 
+/// Whether that person's quantity changes. If so, his further positions of the goods make way for the first.
+static bool JoinPositionsOf(TShlPo &positions, const QString &goods, const TPersonQuantity &wanted)
+{
+    TDecimal own;
+    for (int from = 0; GoToPositionOf(positions, goods, wanted.Person, from); from = positions.GetDataSet()->RecNo())
+        own += positions["ilosc"]->AsDecimal();
+    if (own == wanted.Quantity)
+        return false;
+    if (!GoToPositionOf(positions, goods, wanted.Person))
+        return true;
+    const int first = positions.GetDataSet()->RecNo();
+    while (GoToPositionOf(positions, goods, wanted.Person, first)) {
+        positions.Set("ilosc", 0);
+        positions.Set("osobaGUID", "");
+        positions.PostIfEditing();
+    }
+    return true;
+}
+
 void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPersonQuantity> &persons)
 {
     positions.PostIfEditing();
     const TDataSetPosition position(positions.GetDataSet());
-    for (const auto &[person, quantity] : persons) {
-        const bool hasOwn = GoToPositionOf(positions, goods, person);
-        if (!hasOwn && quantity <= 0)
+    for (const TPersonQuantity &wanted : persons) {
+        if (!JoinPositionsOf(positions, goods, wanted))
             continue;
-        if (!hasOwn && !GoToPositionOf(positions, goods, "")) {
+        const auto &[person, quantity] = wanted;
+        if (!GoToPositionOf(positions, goods, person) && !GoToPositionOf(positions, goods, "")) {
             positions.Append();
             positions.Set("idntowr", goods);
         }
@@ -61,7 +80,9 @@ TEZmpoToOsoba::TEZmpoToOsoba(TINgPoCOM &order, const QString &goods, std::unique
     FOrder.GetPoShell()->ReadEachPosition([&] {
         const TShlPo &position = *FOrder.GetPoShell();
         if (position["idntowr"]->AsString() == goods && FPeople->LocateKey(position["osobaGUID"]->Value()))
-            TFieldRef((*FPeople)["ilosc"]).Assign(position["ilosc"]->Value()), FPeople->PostIfEditing();
+            TFieldRef((*FPeople)["ilosc"])
+                .Assign(QVariant::fromValue((*FPeople)["ilosc"]->AsDecimal() + position["ilosc"]->AsDecimal())),
+                FPeople->PostIfEditing();
     });
     FPeople->First();
     SetEditable();

@@ -127,9 +127,12 @@ static const char EmployedAt[] =
     "(SELECT D.Symbol FROM historia_pracy H JOIN erp_division_schema D ON D.GUID = H.GUID_division WHERE H.GUIDPr = "
     "AP.GUID_pracownika AND H.OdDnia <= A.data_wykonania ORDER BY H.OdDnia DESC LIMIT 1)";
 
+/// The first worker's row has the report's key, so that the report is found by it.
 TSqlText TShellAkordDRP::GetDefaultSQL()
 {
-    return TSqlText("SELECT CONCAT(A.GUID, IFNULL(AP.GUID, '')) AS Wiersz, DS.Symbol AS wydzial, ") + EmployedAt +
+    return TSqlText("SELECT IF(ROW_NUMBER() OVER (PARTITION BY A.GUID ORDER BY O.Nazwisko, O.Imiona, AP.GUID) = 1, "
+                    "A.GUID, CONCAT(A.GUID, AP.GUID)) AS Wiersz, DS.Symbol AS wydzial, ") +
+           EmployedAt +
            " AS wydzial_zatrudnienie, WG.Symbol AS brygada, S.stanowisko, P.NrEwidencyjny, O.Nazwisko, O.Imiona, "
            "A.data_wykonania, A.konto_zlecenia, A.idn, A.GUID, A.zamkniety, A.typ, A.rodzaj, AP.GUID_pracownika, "
            "A.GUID_division, A.GUID_workgroup, A.fExt1, A.fExt2, AP.godz / 60 AS godz, AP.GodzNocne / 60 AS GodzNocne, "
@@ -142,7 +145,7 @@ TSqlText TShellAkordDRP::GetDefaultSQL()
            "LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup "
            "LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division "
            "LEFT JOIN osoby G ON G.GUID = A.uGrpGUID AND G.rodzaj = 0 AND G.user_type = 1 WHERE " +
-           VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, O.Nazwisko, O.Imiona";
+           VisibleReports("A") + " ORDER BY A.data_wykonania DESC, A.idn DESC, O.Nazwisko, O.Imiona, AP.GUID";
 }
 
 void TShellAkordDRP::RecordsChanged(int place, const QVariantList &keys)

@@ -15,6 +15,9 @@ public:
     explicit TEDRPAkord(TShellEAkordDRPNg &report);
     ~TEDRPAkord() override;
 
+    /// The list's rows are workers: there is no going from report to report.
+    void SetNavigateList(TPersistentDataSetShell *) override {}
+
 protected:
     void Describe(TEditorPages &pages) override;
     void PrepareRecord(const QVariant &key, TEditMode mode) override;

@@ -51,13 +51,6 @@ public:
     }
 
 protected:
-    void DoNew() override { EditReport({}, omNew); }
-    void DoEdit() override
-    {
-        if (FList.HasRecords())
-            EditReport(FList.ReportGUID(), omEdit);
-    }
-
     void LoadReportMenu() override
     {
         AddWorkTimeStatements(PresenterItems());
@@ -71,12 +64,6 @@ protected:
     }
 
 private:
-    void EditReport(const QVariant &report, TOpenMode mode)
-    {
-        if (TPlaces::Place(siAkordDRP)->ModifyItem(report, mode))
-            FList.ReopenKeepPosition();
-    }
-
     void Close(const QVariantList &reports, const QString &caption)
     {
         TSaveScope save(*SqlWork->GetConnection());

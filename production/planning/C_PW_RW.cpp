@@ -61,8 +61,7 @@ bool TShellPW_RW::FromDataSet(const TDataSet &wanted)
 bool TShellPW_RW::FromGoods(const QVariant &goods, const TDecimal &quantity)
 {
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
-    SqlWork->ExecSQL(
-        {"INSERT INTO t_pw_wanted (idntowr, ilosc) VALUES (?, ?)", goods, QVariant::fromValue(quantity)});
+    SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc) VALUES (?, ?)", goods, QVariant::fromValue(quantity)});
     return Explode();
 }
 
@@ -78,7 +77,8 @@ bool TShellPW_RW::FromOrder(const QVariant &order)
 bool TShellPW_RW::NameRecipes() const
 {
     QStringList without, wrong;
-    for (const auto open = SqlWork->OpenQuery("CALL pr_realizacja_tools('RECIPES', '', 0)"); !open->Eof(); open->Next()) {
+    for (const auto open = SqlWork->OpenQuery("CALL pr_realizacja_tools('RECIPES', '', 0)"); !open->Eof();
+         open->Next()) {
         const QString name = (*open)["towrnazwa"]->AsString();
         QString recipe;
         if ((*open)["recipes"]->AsInteger() == 0)
@@ -157,12 +157,8 @@ TNgTransact TShellPW_RW::Start() const
 bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
 {
     const bool isOrder = IssueWarehouse == 0;
-    if (mode == omNew) {
-        if (isOrder && DueDate.isValid())
-            document.Set("terminrealizacji", DueDate.startOfDay());
-        if (!Remarks.isEmpty())
-            document.Set("uwagi", Remarks);
-    }
+    if (mode == omNew && isOrder && DueDate.isValid())
+        document.Set("terminrealizacji", DueDate.startOfDay());
     // As documents count it: what they could not issue to the last digit would stay open for ever.
     const int places = OPNGInfo.IloscPrecision();
     TShlPo &position = *document.GetPoShell();
@@ -190,8 +186,8 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
             }
             position.SetIfThere("rcpoGUID", lines["GUID"]->Value());
             position.SetIfThere("wydzial", lines["Wydzial"]->Value());
-            for (const char *const name : {"RecepturaGUID", "RcNgGuid", "ZamowienieGUID", "OsobaGUID", "Komentarz", "uwagi",
-                                           "kreuj_instancje", "nr_seryjny_do_instancji", "idnfazy"})
+            for (const char *const name : {"RecepturaGUID", "RcNgGuid", "ZamowienieGUID", "OsobaGUID", "Komentarz",
+                                           "uwagi", "kreuj_instancje", "nr_seryjny_do_instancji", "idnfazy"})
                 if (!lines[name]->IsNull())
                     position.SetIfThere(name, lines[name]->Value());
             position.SetIfThere("info4", lines["opislong"]->Value());

@@ -31,7 +31,6 @@ public:
     // What the order says besides
     QDate DueDate;
     bool Temporary = false;
-    QString Remarks;
 
     TNgTransact Start() const;
     bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;
@@ -43,7 +42,7 @@ private:
     bool AcceptsShortages();
 };
 
-/// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be written
-/// with it gets its key. Empty when it was not saved.
+/// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be
+/// written with it gets its key. Empty when it was not saved.
 QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing = {},
                              const std::function<void(const QString &order)> &alongWith = {});

@@ -26,34 +26,34 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
     SetupShell(kmList, "P", "GUID");
     RightName = PlannerRight;
     Permissions = spEdit | spInsert | spDelete;
-    DefaultSQL = "SELECT P.*, CONCAT(P.towrsymb, ': ', P.towrnazwa) AS symb_nazwa FROM planprodpo P ORDER BY P.towrsymb, "
-                 "P.RecepturaGUID, P.domagazynu, P.idn";
+    DefaultSQL =
+        "SELECT P.*, CONCAT(P.towrsymb, ': ', P.towrnazwa) AS symb_nazwa FROM planprodpo P ORDER BY P.towrsymb, "
+        "P.RecepturaGUID, P.domagazynu, P.idn";
     const TLookupList units = Lookups::Units, recipes = Lookups::Recipes, warehouses = Lookups::Warehouses;
-    const auto goods = [](const char *name, const char *label, int width) { return Col(name, label, width); };
-    FieldDefs() = {goods("towrsymb", "Symbol towaru", 12)
-                       .OnSetText([this](TField *, const QString &text) {
-                           if (!TPlaces::Place(siTowary)->FindForField((*this)["idnTowr"], text))
-                               throw EAbort();
-                       })
-                       .Button([this](TField *) { TPlaces::Place(siTowary)->ChoiceForField((*this)["idnTowr"]); }),
-                   goods("towrnazwa", "Nazwa towaru", 34),
-                   Quantity("ilosc", "Ilość do zlecenia", 9)
-                       .Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
-                   Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
-                   Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
-                   Col("jednostka", "J.m.", 5).From(units.DataSet, units.Key, units.Shown),
-                   Col("RecepturaGUID", "Receptura", 28).From(recipes.DataSet, recipes.Key, recipes.Shown),
-                   Col("domagazynu", "Do magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
-                   Col("terminrealizacji", "Termin realizacji", 11),
-                   Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
-                   Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 12),
-                   Quantity("Drugi_Rzut", "Drugi rzut", 8).ZeroAs(" ").Hidden(),
-                   Col("komentarz", "Komentarz", 20).Hidden(),
-                   Col("symb_nazwa", "Symbol i nazwa towaru", 40).ReadOnly().Hidden(),
-                   Unseen("idnTowr").OnChange([this](TField *) { FollowGoods(); }),
-                   Unseen("GuidZleceniaPo"),
-                   Unseen("ZamowienieGUID"),
-                   Unseen("uwagi")};
+    FieldDefs() = {
+        Col("towrsymb", "Symbol towaru", 12)
+            .OnSetText([this](TField *, const QString &text) {
+                if (!TPlaces::Place(siTowary)->FindForField((*this)["idnTowr"], text))
+                    throw EAbort();
+            })
+            .Button([this](TField *) { TPlaces::Place(siTowary)->ChoiceForField((*this)["idnTowr"]); }),
+        Col("towrnazwa", "Nazwa towaru", 34),
+        Quantity("ilosc", "Ilość do zlecenia", 9).Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
+        Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
+        Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
+        Col("jednostka", "J.m.", 5).From(units.DataSet, units.Key, units.Shown),
+        Col("RecepturaGUID", "Receptura", 28).From(recipes.DataSet, recipes.Key, recipes.Shown),
+        Col("domagazynu", "Do magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
+        Col("terminrealizacji", "Termin realizacji", 11),
+        Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
+        Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 12),
+        Quantity("Drugi_Rzut", "Drugi rzut", 8).ZeroAs(" ").Hidden(),
+        Col("komentarz", "Komentarz", 20).Hidden(),
+        Col("symb_nazwa", "Symbol i nazwa towaru", 40).ReadOnly().Hidden(),
+        Unseen("idnTowr").OnChange([this](TField *) { FollowGoods(); }),
+        Unseen("GuidZleceniaPo"),
+        Unseen("ZamowienieGUID"),
+        Unseen("uwagi")};
     MasterLinkField = "idnNG";
     LinkToMasterInSQL = true;
     SetMasterShell(&plan);
@@ -75,12 +75,28 @@ void TShellEPlanProdPo::PostIfEditing()
     TDBAppShellModify::PostIfEditing();
 }
 
+/// What an order has already would be ordered again if less of it were planned.
+static const char *const StaysAsOrdered =
+    "Ta pozycja jest już na zleceniu produkcyjnym. Żeby ją zmienić, najpierw ustaw "
+    "pozycje jako nierealizowane.";
+
 bool TShellEPlanProdPo::CanPost()
 {
-    if (!FieldByName("idnTowr")->AsString().isEmpty())
+    const auto changed = [this](const char *field) {
+        return FieldByName(field)->OldValue() != FieldByName(field)->Value();
+    };
+    const bool hasGoods = !FieldByName("idnTowr")->AsString().isEmpty();
+    if (hasGoods && (!IsOrdered() || (!changed("ilosc") && !changed("idnTowr"))))
         return TDBAppShellModify::CanPost();
-    DBScreenApp->ShowWarning("Wybierz towar, który ma być wyprodukowany.");
+    DBScreenApp->ShowWarning(hasGoods ? StaysAsOrdered : "Wybierz towar, który ma być wyprodukowany.");
     return false;
+}
+
+void TShellEPlanProdPo::BeforeDeleteHook()
+{
+    if (IsOrdered())
+        throw EError(StaysAsOrdered);
+    TDBAppShellModify::BeforeDeleteHook();
 }
 
 void TShellEPlanProdPo::CalcFieldsHook()
@@ -127,13 +143,13 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     TClientDataSet &positions = *GetDataSet();
     positions.DisableControls();
     const auto shown = qScopeGuard([&positions] { positions.EnableControls(); });
-    if (mode == amReplaceAll)
-        for (positions.First(); !positions.IsEmpty();)
-            positions.Delete();
-    static const char *const taken[] = {"datawystaw", "terminrealizacji", "idnTowr",   "towrnazwa",     "towrsymb",
-                                        "RecepturaGUID", "ilosc_pre",     "komentarz", "kontrGUID",     "zmagazynu",
-                                        "domagazynu", "Wydzial",          "jednostka", "katcol",        "jednostka_prod",
-                                        "Rodzaj",     "usluga",           "wyroznik_zlecenia", "Drugi_Rzut", "uwagi"};
+    for (positions.First(); mode == amReplaceAll && !positions.Eof();)
+        IsOrdered() ? positions.Next() : positions.Delete();
+    static const char *const taken[] = {
+        "datawystaw",    "terminrealizacji", "idnTowr",           "towrnazwa",  "towrsymb",
+        "RecepturaGUID", "ilosc_pre",        "komentarz",         "kontrGUID",  "zmagazynu",
+        "domagazynu",    "Wydzial",          "jednostka",         "katcol",     "jednostka_prod",
+        "Rodzaj",        "usluga",           "wyroznik_zlecenia", "Drugi_Rzut", "uwagi"};
     const TField *const ordered =
         source.FindField("zmpoGUID") ? source.FindField("zmpoGUID") : source.FindField("ZamowienieGUID");
     for (int row = 0; row < source.RecordCount(); ++row) {
@@ -241,7 +257,8 @@ int TShellEPlanProdPo::AssignMissingRecipes()
     QHash<QString, QStringList> recipes;
     QSet<QString> inactive;
     for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
+             {"SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG "
+              "WHERE "
               "P.przychod <> 0 AND N.Top_oper_def_type = '' AND P.IdnTowr IN (?) ORDER BY N.Priorytet, N.nazwa",
               products});
          !rows->Eof(); rows->Next())
@@ -256,8 +273,9 @@ int TShellEPlanProdPo::AssignMissingRecipes()
         if (preferred.isEmpty() || IsOrdered() || (!recipe.isEmpty() && !inactive.contains(recipe)))
             continue;
         if (!recipe.isEmpty() &&
-            !DBScreenApp->AskYesNo(QString("Receptura \"%1\" jest nieaktywna \nCzy spróbować przypisać nową recepture? ")
-                                       .arg(LookupText(Lookups::Recipes, recipe))))
+            !DBScreenApp->AskYesNo(
+                QString("Receptura \"%1\" jest nieaktywna \nCzy spróbować przypisać nową recepture? ")
+                    .arg(LookupText(Lookups::Recipes, recipe))))
             continue;
         EditIfNeeded();
         FieldByName("RecepturaGUID")->SetValue(preferred);
@@ -304,8 +322,9 @@ void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &
     const auto after = qScopeGuard([this] { FFilling = false; });
     QVariantMap copied;
     for (const TField *const field : GetDataSet()->Fields())
-        if (field->FieldKind() == fkData && !QStringList{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo"}.contains(
-                                                field->FieldName(), Qt::CaseInsensitive))
+        if (field->FieldKind() == fkData &&
+            !QStringList{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo"}.contains(field->FieldName(),
+                                                                                            Qt::CaseInsensitive))
             copied[field->FieldName()] = field->Value();
     copied.insert(values);
     Append();

@@ -3,8 +3,8 @@
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TLookupSql.h"
 
-// Production plans: what is to be made until a day. A plan is filled from what customers have ordered, and its positions
-// become production orders.
+// Production plans: what is to be made until a day. A plan is filled from what customers have ordered, and its
+// positions become production orders.
 
 inline constexpr char PlannerRight[] = "PR_PlanerProdukcji";
 
@@ -55,6 +55,7 @@ public:
 
 protected:
     bool CanPost() override;
+    void BeforeDeleteHook() override;
     void NewRecordHook() override;
     void CalcFieldsHook() override;
 

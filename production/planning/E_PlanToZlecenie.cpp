@@ -18,7 +18,10 @@ public:
     TEPlanToZlecenieWizard(const QString &plan, const QVariant &goods, bool onlyPreview);
 
     TShellPW_RW Needs;
-    QString Marker() const { return FMarkers->Rows.HasRecords() ? FMarkers->Rows["wyroznik_zlecenia"]->AsString() : ""; }
+    QString Marker() const
+    {
+        return FMarkers->Rows.HasRecords() ? FMarkers->Rows["wyroznik_zlecenia"]->AsString() : "";
+    }
     QString ExistingOrder() const { return FAddsToOrder ? FOrders->Key() : QString(); }
 
 private:
@@ -47,14 +50,13 @@ private:
 
     TFRWizardRows *const FMarkers = new TFRWizardRows("EPlanToZlecenie_Wyrozniki", "wyroznik_zlecenia",
                                                       {Col("wyroznik_zlecenia_Str", "Wyróżnik zlecenia", 40)});
-    TFRWizardRows *const FPositions =
-        new TFRWizardRows("EPlanToZlecenie_Pozycje", "GUID",
-                          {Col("towrsymb", "Symbol towaru", 13).ReadOnly(), Col("towrnazwa", "Nazwa produktu", 34).ReadOnly(),
-                           Quantity("IloscPlan", "Ilość na planie").ReadOnly(),
-                           Quantity("IloscMag", "Mag.Ilość").ZeroAs(" ").ReadOnly(),
-                           Quantity("Ilosc", "Ilość").Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
-                           Col("terminrealizacji", "Data realizacji planu", 12).ReadOnly(),
-                           Col("komentarz", "Komentarz", 20).ReadOnly()});
+    TFRWizardRows *const FPositions = new TFRWizardRows(
+        "EPlanToZlecenie_Pozycje", "GUID",
+        {Col("towrsymb", "Symbol towaru", 13).ReadOnly(), Col("towrnazwa", "Nazwa produktu", 34).ReadOnly(),
+         Quantity("IloscPlan", "Ilość na planie").ReadOnly(), Quantity("IloscMag", "Mag.Ilość").ZeroAs(" ").ReadOnly(),
+         Quantity("Ilosc", "Ilość").Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
+         Col("terminrealizacji", "Data realizacji planu", 12).ReadOnly(),
+         Col("komentarz", "Komentarz", 20).ReadOnly()});
     TFRGridView *const FPreview = new TFRGridView("EPlanToZlecenie_Zlecenie");
     TFRWizardRows *const FOrders =
         new TFRWizardRows("EPlanToZlecenie_Zlecenia", "GUID",
@@ -83,39 +85,41 @@ void TEPlanToZlecenieWizard::AddPlanPages()
 {
     TFormElement warehouse = Input(FStockWarehouse, "Magazyn:").As(ekLookup).Width(34);
     warehouse.P.List = Lookups::Warehouses;
-    AddPage({.Title = "Wybierz wyróżnik planu",
-             .Form = Form{Control(FMarkers)},
-             .Enabled = [this] { return FMarkers->Rows.GetDataSet()->RecordCount() > 1; }});
-    AddPage({.Title = "Stan w magazynie",
-             .SubTitle = "Wybierz magazyn dla którego sprawdzasz aktualną ilość produktów",
-             .Form = Form{warehouse,
-                          Input(FQuantity, "Ilość produkcji inicjuj jako  ...")
-                              .As(ekList)
-                              .Choices({{int(qtDifference), "&1 różnicę ilości na planie i stanu w magazynie"},
-                                        {int(qtPlanned), "&2 ilość z planu produkcji"}})},
-             .Next = [this] {
-                 ReadPositions();
-                 return FPositions->HasChoice("Brak pozycji do realizacji");
+    AddPage({.Title = "Wybierz wyróżnik planu", .Form = Form{Control(FMarkers)}, .Enabled = [this] {
+                 return FMarkers->Rows.GetDataSet()->RecordCount() > 1;
              }});
+    AddPage(
+        {.Title = "Stan w magazynie",
+         .SubTitle = "Wybierz magazyn dla którego sprawdzasz aktualną ilość produktów",
+         .Form = Form{warehouse, Input(FQuantity, "Ilość produkcji inicjuj jako  ...")
+                                     .As(ekList)
+                                     .Choices({{int(qtDifference), "&1 różnicę ilości na planie i stanu w magazynie"},
+                                               {int(qtPlanned), "&2 ilość z planu produkcji"}})},
+         .Next = [this] {
+             ReadPositions();
+             return FPositions->HasChoice("Brak pozycji do realizacji");
+         }});
     FPositions->SetEditable(true);
     FPositions->GL()->DisableDownKeyAppend = true;
-    FPositions->AddMenuActions({new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),
-                                new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
-    AddPage({.Title = "Edycja zestawu danych",
-             .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
-             .Form = Form{Control(FPositions), Text([this] {
-                              return QString("Liczba produktów: %1").arg(FPositions->Rows.GetDataSet()->RecordCount());
-                          }),
-                          Text([this] {
-                              return FQuantity == qtDifference
-                                         ? "F6: Przepisz ilość z różnicy planu i stanu mag.\n"
-                                           "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
-                                         : "F6: Przepisz ilość z planu.\nCtrl+F6: Dla wszystkich - przepisz ilość z planu.";
-                          })},
-             .Next = [this] {
-                 FPositions->Rows.PostIfEditing();
-                 return Explode();
-             }});
+    FPositions->AddMenuActions(
+        {new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),
+         new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
+    AddPage(
+        {.Title = "Edycja zestawu danych",
+         .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
+         .Form = Form{Control(FPositions), Text([this] {
+                          return QString("Liczba produktów: %1").arg(FPositions->Rows.GetDataSet()->RecordCount());
+                      }),
+                      Text([this] {
+                          return FQuantity == qtDifference
+                                     ? "F6: Przepisz ilość z różnicy planu i stanu mag.\n"
+                                       "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                     : "F6: Przepisz ilość z planu.\nCtrl+F6: Dla wszystkich - przepisz ilość z planu.";
+                      })},
+         .Next = [this] {
+             FPositions->Rows.PostIfEditing();
+             return Explode();
+         }});
 }
 
 void TEPlanToZlecenieWizard::AddPreviewPage()
@@ -126,43 +130,46 @@ void TEPlanToZlecenieWizard::AddPreviewPage()
     FPreview->OnGetCellParams = [](TCellParams &cell) {
         cell.Bold = (*cell.Field->DataSet())["PZStatus"]->AsInteger() != 0;
     };
-    AddPage({.Title = "Zlecenie produkcyjne",
-             .SubTitle = "Postać zlecenia produkcyjnego",
-             .Form = Form{Row{Input(FShown)
-                                  .As(ekRadio)
-                                  .Choices({{0, "Wszystkie"}, {1, "Tylko rozchodowe"}, {2, "Tylko przychodowe"}})
-                                  .OnChange([this] { ShowOnly(); }),
-                              Text([this] {
-                                  return QString("Łączna pozycji na zleceniu: %1").arg(Needs.GetDataSet()->RecordCount());
-                              })},
-                          Control(FPreview),
-                          Input(FTemporary, "Kreuj zlecenie jako tymczasowe").Visible([this] { return !FOnlyPreview; })},
-             .Next = [this] {
-                 FShown = 0;
-                 ShowOnly();
-                 return true;
-             }});
+    AddPage(
+        {.Title = "Zlecenie produkcyjne",
+         .SubTitle = "Postać zlecenia produkcyjnego",
+         .Form = Form{Row{Input(FShown)
+                              .As(ekRadio)
+                              .Choices({{0, "Wszystkie"}, {1, "Tylko rozchodowe"}, {2, "Tylko przychodowe"}})
+                              .OnChange([this] { ShowOnly(); }),
+                          Text([this] {
+                              return QString("Łączna pozycji na zleceniu: %1").arg(Needs.GetDataSet()->RecordCount());
+                          })},
+                      Control(FPreview),
+                      Input(FTemporary, "Kreuj zlecenie jako tymczasowe").Visible([this] { return !FOnlyPreview; })},
+         .Next = [this] {
+             FShown = 0;
+             ShowOnly();
+             return true;
+         }});
 }
 
 void TEPlanToZlecenieWizard::AddLastPage()
 {
-    AddPage({.Title = "Kreowanie, uzupełnianie istniejącego zlecenia",
-             .SubTitle = "Czy kreować nowe zlecenie, czy uzupełnić istniejące.",
-             .Form = Form{Input(FDueDate, "Termin realizacji:"),
-                          Input(FAddsToOrder, "&Dopisz do istniejącego zlecenia! Czy uzupełnić istniejące zlecenie? (wybór "
-                                              "z listy zleceń)"),
-                          Control(FOrders).Visible([this] { return FAddsToOrder; })},
-             .Enter =
-                 [this] {
-                     FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol, LEFT(N.uwagi, 100) AS "
-                                   "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.ilepoz > "
-                                   "N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) "
-                                   "ORDER BY N.nrzamw");
-                     if (!FDueDate.isValid() && IsOfPlan())
-                         FDueDate =
-                             SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();
-                 },
-             .Next = [this] {
+    AddPage(
+        {.Title = "Kreowanie, uzupełnianie istniejącego zlecenia",
+         .SubTitle = "Czy kreować nowe zlecenie, czy uzupełnić istniejące.",
+         .Form = Form{Input(FDueDate, "Termin realizacji:"),
+                      Input(FAddsToOrder, "&Dopisz do istniejącego zlecenia! Czy uzupełnić istniejące zlecenie? (wybór "
+                                          "z listy zleceń)"),
+                      Control(FOrders).Visible([this] { return FAddsToOrder; })},
+         .Enter =
+             [this] {
+                 FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol, LEFT(N.uwagi, 100) AS "
+                               "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.ilepoz > "
+                               "N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) "
+                               "ORDER BY N.nrzamw");
+                 if (!FDueDate.isValid() && IsOfPlan())
+                     FDueDate =
+                         SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();
+             },
+         .Next =
+             [this] {
                  if (FDueDate.isValid())
                      return !FAddsToOrder || FOrders->HasChoice("Nie ma zlecenia, które można uzupełnić.");
                  DBScreenApp->ShowError("Uzupełnij Termin realizacji!");
@@ -173,10 +180,11 @@ void TEPlanToZlecenieWizard::AddLastPage()
 bool TEPlanToZlecenieWizard::BeforeExecute()
 {
     if (IsOfPlan())
-        FMarkers->Read({"SELECT DISTINCT wyroznik_zlecenia, IF(wyroznik_zlecenia = '', '<Domyślny>', wyroznik_zlecenia) AS "
-                        "wyroznik_zlecenia_Str FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = '' ORDER BY "
-                        "wyroznik_zlecenia",
-                        FPlan});
+        FMarkers->Read(
+            {"SELECT DISTINCT wyroznik_zlecenia, IF(wyroznik_zlecenia = '', '<Domyślny>', wyroznik_zlecenia) AS "
+             "wyroznik_zlecenia_Str FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = '' ORDER BY "
+             "wyroznik_zlecenia",
+             FPlan});
     return true;
 }
 
@@ -184,10 +192,12 @@ bool TEPlanToZlecenieWizard::BeforeExecute()
 void TEPlanToZlecenieWizard::ReadPositions()
 {
     FPositions->Read(
-        {"SELECT S.*, IF(? = 0 AND S.IloscDelta > 0, S.IloscDelta, S.IloscPlan) AS Ilosc FROM (SELECT P.GUID, P.idnTowr, "
+        {"SELECT S.*, IF(? = 0 AND S.IloscDelta > 0, S.IloscDelta, S.IloscPlan) AS Ilosc FROM (SELECT P.GUID, "
+         "P.idnTowr, "
          "P.towrsymb, P.towrnazwa, P.RecepturaGUID, P.Wydzial, P.komentarz, P.ZamowienieGUID, P.osobaguid, P.uwagi, "
          "MIN(P.terminrealizacji) AS terminrealizacji, SUM(P.ilosc) AS IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag, "
-         "GREATEST(SUM(P.ilosc) - IFNULL(MAX(S.ilosc), 0), 0) AS IloscDelta FROM planprodpo P JOIN TowrNg T ON T.GUID = "
+         "GREATEST(SUM(P.ilosc) - IFNULL(MAX(S.ilosc), 0), 0) AS IloscDelta FROM planprodpo P JOIN TowrNg T ON T.GUID "
+         "= "
          "P.idnTowr LEFT JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? WHERE P.idnNG = ? AND "
          "P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, P.RecepturaGUID, "
          "IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') HAVING IloscPlan > 0) S ORDER BY S.towrsymb",
@@ -214,6 +224,10 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
 
 bool TEPlanToZlecenieWizard::Explode()
 {
+    if (Needs.IsActive()) {
+        FShown = 0;
+        ShowOnly();
+    }
     FPreview->GL()->SetBusy(true, "Budowanie zlecenia produkcyjnego...proszę czekać!");
     const auto ready = qScopeGuard([this] { FPreview->GL()->SetBusy(false); });
     return IsOfPlan() ? Needs.FromDataSet(*FPositions->Rows.GetDataSet()) : Needs.FromGoods(FGoods, FPieces);
@@ -248,8 +262,7 @@ bool BuildOrderFromPlan(const QString &plan)
         return false;
     const QString marker = wizard.Marker();
     return !BuildProductionOrder(wizard.Needs, wizard.ExistingOrder(), [&](const QString &order) {
-                SqlWork->ExecSQL(
-                    {"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, ?, ?, '', '')", order, marker, plan});
+                SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, ?, ?, '', '')", order, marker, plan});
             }).isEmpty();
 }
 

@@ -42,10 +42,10 @@ public:
                  .Enabled = fromFile,
                  .Next = [this] { return Fill(); }});
         AddPage({.Title = "Lista elementów planu - przetwarzanie",
-                 .Form = Form{Text([this] { return FResult; }).Heading(),
-                              Text([this] {
-                                  return FSource == psGoods ? QString("Produkty dopisz w planie, który się teraz otworzy.")
-                                                            : QString();
+                 .Form = Form{Text([this] { return FResult; }).Heading(), Text([this] {
+                                  return FSource == psGoods
+                                             ? QString("Produkty dopisz w planie, który się teraz otworzy.")
+                                             : QString();
                               })}});
     }
 
@@ -107,23 +107,23 @@ void TEPlannerProd::Describe(TEditorPages &pages)
     const auto position = [this](TFormElement field) {
         return field.Visible([this] { return FPlan.Positions.HasRecords(); });
     };
-    auto *const remarks = new TFormView(Form{position(Field("komentarz", "Komentarz:").Wide()),
-                                             position(Field("uwagi", "Uwagi:").Lines(2))},
-                                        nullptr, ValuesOf(FPlan.Positions.DS()));
-    pages.Page("Elementy planu",
-               Input(FGroups, "Grupuj po:")
-                   .Choices({{0, "Brak"}, {1, "Symbol towaru"}, {2, "Magazyn"}})
-                   .Width(18)
-                   .OnChange([this] {
-                       GroupBy(FGroups == 0   ? QStringList()
-                               : FGroups == 1 ? QStringList{"symb_nazwa"}
-                                              : QStringList{"domagazynu"});
-                   }),
-               Grid(FPlan.Positions.DS(),
-                    {Field("towrsymb"), Field("towrnazwa"), Field("ilosc"), Field("ilosc_pre"), Field("Delta"),
-                     Field("jednostka"), Field("RecepturaGUID"), Field("domagazynu"), Field("terminrealizacji"),
-                     Field("zlecono"), Field("wyroznik_zlecenia")}),
-               Control(remarks));
+    auto *const remarks = new TFormView(
+        Form{position(Field("komentarz", "Komentarz:").Wide()), position(Field("uwagi", "Uwagi:").Lines(2))}, nullptr,
+        ValuesOf(FPlan.Positions.DS()));
+    pages.Page(
+        "Elementy planu",
+        Input(FGroups, "Grupuj po:")
+            .Choices({{0, "Brak"}, {1, "Symbol towaru"}, {2, "Magazyn"}})
+            .Width(18)
+            .OnChange([this] {
+                GroupBy(FGroups == 0   ? QStringList()
+                        : FGroups == 1 ? QStringList{"symb_nazwa"}
+                                       : QStringList{"domagazynu"});
+            }),
+        Grid(FPlan.Positions.DS(), {Field("towrsymb"), Field("towrnazwa"), Field("ilosc"), Field("ilosc_pre"),
+                                    Field("Delta"), Field("jednostka"), Field("RecepturaGUID"), Field("domagazynu"),
+                                    Field("terminrealizacji"), Field("zlecono"), Field("wyroznik_zlecenia")}),
+        Control(remarks));
     pages.Page("Plan produkcji", Field("Nazwa", "Nazwa planu:").Wide().Required(),
                Row{Field("datawystaw", "Data wystaw.").As(ekDate).Width(11).Required(),
                    Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required()},
@@ -231,7 +231,8 @@ void TEPlannerProd::AddRecipeCommands()
 
 void TEPlannerProd::AddFromOrders()
 {
-    const int source = DBScreenApp->ChooseRadio("Dodaj do planera z zamówień", {PlanSources[0].Text, PlanSources[1].Text});
+    const int source =
+        DBScreenApp->ChooseRadio("Dodaj do planera z zamówień", {PlanSources[0].Text, PlanSources[1].Text});
     if (source >= 0)
         FPlan.Positions.AddFromOrders(source == psOrdersByWarehouse);
 }

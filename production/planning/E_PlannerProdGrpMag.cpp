@@ -61,7 +61,8 @@ TEPlannerProdGrpMag::TEPlannerProdGrpMag(TShellEPlanProdNg &plan, const QString 
     CollectRows();
     if (!FSplitGoods.isEmpty())
         CollectRecipes();
-    FList = new TFRWizardRows(FSplitGoods.isEmpty() ? "EPlannerProdGrpMag" : "EPlannerProdGrpMag_Receptury", "lp", Columns());
+    FList = new TFRWizardRows(FSplitGoods.isEmpty() ? "EPlannerProdGrpMag" : "EPlannerProdGrpMag_Receptury", "lp",
+                              Columns());
     FList->SetEditable(true);
     FList->GL()->DisableDownKeyAppend = true;
     FList->GL()->SetEmptyText(FSplitGoods.isEmpty() ? "Wszystkie pozycje planu są już na zleceniach"
@@ -69,9 +70,12 @@ TEPlannerProdGrpMag::TEPlannerProdGrpMag(TShellEPlanProdNg &plan, const QString 
     ReadRows();
     SetForm(Form{Text([this] { return WithoutRecipe(); }).Heading().Visible([this] { return !FSplitGoods.isEmpty(); }),
                  Control(FList)});
-    AddSideButton("&Drukuj", [this] { SaveSheet(); }, "x-office-spreadsheet");
-    AddSideButton("Załaduj \"grupowanie\" z pliku", [this] { LoadFile(); }, "document-open");
-    AddSideButton("Zapisz plan grupowania do pliku", [this] { SaveFile(); }, "document-save-as");
+    AddSideButton(
+        "&Drukuj", [this] { SaveSheet(); }, "x-office-spreadsheet");
+    AddSideButton(
+        "Załaduj \"grupowanie\" z pliku", [this] { LoadFile(); }, "document-open");
+    AddSideButton(
+        "Zapisz plan grupowania do pliku", [this] { SaveFile(); }, "document-save-as");
     AddButton("OK", mrOk);
     AddButton("Anuluj", mrCancel);
 }
@@ -103,7 +107,8 @@ void TEPlannerProdGrpMag::CollectRecipes()
     const QList<TPivotRow> planned = std::exchange(FPivot, {});
     const auto recipes = RecipesOfGoods(FSplitGoods);
     for (recipes->First(); !recipes->Eof(); recipes->Next()) {
-        TPivotRow row{FSplitGoods, recipes->KeyValueAsString(), planned.value(0).Symbol, (*recipes)["Nazwa"]->AsString(), {}, {}};
+        TPivotRow row{
+            FSplitGoods, recipes->KeyValueAsString(), planned.value(0).Symbol, (*recipes)["Nazwa"]->AsString(), {}, {}};
         for (const TPivotRow &before : planned)
             if (before.Recipe == row.Recipe)
                 row.Before = std::accumulate(before.Quantities.begin(), before.Quantities.end(), TDecimal());
@@ -137,9 +142,10 @@ void TEPlannerProdGrpMag::ReadRows()
                       "decimal(18,6)) AS Ilosc_Dotychczasowa",
                       i, row.Symbol, row.Name, QVariant::fromValue(row.Before));
         for (const int warehouse : std::as_const(FWarehouses))
-            line += TSqlText(", CAST(? AS decimal(18,6)) AS ",
-                             QVariant::fromValue(FSplitGoods.isEmpty() ? row.Quantities.value(warehouse) : TDecimal())) +
-                    TSqlText::Name(CellName(warehouse));
+            line +=
+                TSqlText(", CAST(? AS decimal(18,6)) AS ",
+                         QVariant::fromValue(FSplitGoods.isEmpty() ? row.Quantities.value(warehouse) : TDecimal())) +
+                TSqlText::Name(CellName(warehouse));
         rows += line;
     }
     QObject::connect(FList->Rows.GetDataSet(), &TDataSet::CalcFields, this, [this](TDataSet *row) {
@@ -154,7 +160,8 @@ void TEPlannerProdGrpMag::ReadRows()
                                          for (const int warehouse : std::as_const(FWarehouses))
                                              cells += ", 0 AS " + TSqlText::Name(CellName(warehouse));
                                          return cells;
-                                     }() + " LIMIT 0"
+                                     }() +
+                                     " LIMIT 0"
                                : TSqlText::Joined(rows, " UNION ALL "));
 }
 
@@ -204,9 +211,10 @@ void TEPlannerProdGrpMag::ChangePosition(const TPivotRow &row, int warehouse, co
     };
     if (cell.isEmpty()) {
         const QVariantList like = FPositions.OpenPositions(row.Goods, row.Recipe);
-        return FPositions.AppendLike(
-            like.isEmpty() ? FPositions.OpenPositions(row.Goods).value(0) : like.first(),
-            {{"ilosc", QVariant::fromValue(quantity)}, {"ilosc_pre", QVariant::fromValue(quantity)}, {"domagazynu", warehouse}});
+        return FPositions.AppendLike(like.isEmpty() ? FPositions.OpenPositions(row.Goods).value(0) : like.first(),
+                                     {{"ilosc", QVariant::fromValue(quantity)},
+                                      {"ilosc_pre", QVariant::fromValue(quantity)},
+                                      {"domagazynu", warehouse}});
     }
     TDecimal more = quantity - row.Quantities.value(warehouse);
     if (more > 0)
@@ -258,17 +266,16 @@ void TEPlannerProdGrpMag::SaveSheet()
     QString name = "PLANER";
     if (!DBScreenApp->SaveFileDialog(name, "xlsx", "Arkusz (*.xlsx)|*.xlsx"))
         return;
-    TPlanSheet sheet{.Title = QString("Plan produkcyjny na dzień: %1")
-                                  .arg(FormatDatePolish(FPlan["terminrealizacji"]->AsDate(), true)),
-                     .SubTitle = QString("Wygenerowany dnia: %1")
-                                     .arg(FormatDatePolish(QDateTime::currentDateTime(), true, true))};
+    TPlanSheet sheet{
+        .Title =
+            QString("Plan produkcyjny na dzień: %1").arg(FormatDatePolish(FPlan["terminrealizacji"]->AsDate(), true)),
+        .SubTitle = QString("Wygenerowany dnia: %1").arg(FormatDatePolish(QDateTime::currentDateTime(), true, true))};
     for (const int warehouse : std::as_const(FWarehouses))
         sheet.Warehouses += LookupText(Lookups::Warehouses, warehouse);
     const TDataSet &rows = *FList->Rows.GetDataSet();
     for (int i = 0; i < rows.RecordCount(); ++i) {
-        TPlanSheet::TLine line{rows.ValueAt(i, rows["towrsymb"]).toString() + "/" +
-                                   rows.ValueAt(i, rows["TowrNazwa"]).toString(),
-                               {}};
+        TPlanSheet::TLine line{
+            rows.ValueAt(i, rows["towrsymb"]).toString() + "/" + rows.ValueAt(i, rows["TowrNazwa"]).toString(), {}};
         for (const int warehouse : std::as_const(FWarehouses))
             line.Quantities += QuantityIn(i, warehouse);
         sheet.Lines += line;
@@ -288,7 +295,8 @@ void TEPlannerProdGrpMag::SaveFile()
     const TDataSet &rows = *FList->Rows.GetDataSet();
     for (int i = 0; i < rows.RecordCount(); ++i) {
         const TPivotRow &row = FPivot[rows.ValueAt(i, rows["lp"]).toInt()];
-        TSqlText line("SELECT CAST(? AS char(38)) AS IdnTowr, CAST(? AS char(38)) AS recepturaGUID", row.Goods, row.Recipe);
+        TSqlText line("SELECT CAST(? AS char(38)) AS IdnTowr, CAST(? AS char(38)) AS recepturaGUID", row.Goods,
+                      row.Recipe);
         for (const int warehouse : std::as_const(FWarehouses))
             line += TSqlText(", CAST(? AS decimal(18,6)) AS ", QVariant::fromValue(QuantityIn(i, warehouse))) +
                     TSqlText::Name(CellName(warehouse));

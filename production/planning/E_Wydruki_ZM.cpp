@@ -94,7 +94,8 @@ TFRWizardRows *TEWydruki_ZM_Wizard::NewList(const char *name, const char *key, c
 }
 
 TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kind)
-    : TEWizardPersist("EWydruki_ZM_Wizard", "Wizard wydruków"), FPlan(plan), FKind(kind.isEmpty() ? PrintoutKinds[0].Kind : kind)
+    : TEWizardPersist("EWydruki_ZM_Wizard", "Wizard wydruków"), FPlan(plan),
+      FKind(kind.isEmpty() ? PrintoutKinds[0].Kind : kind)
 {
     if (!FFrom.isValid())
         FFrom = FTo = QDate::currentDate();
@@ -104,19 +105,23 @@ TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kin
             kinds += {one.Kind, one.Caption};
     AddPage({.Title = "Termin realizacji",
              .Form = Form{Row{Input(FFrom, "Data od:").Required(), Input(FTo, "Data do:").Required()},
-                          Input(FKind, "Wybór wydruku").As(ekList).Choices(kinds).Visible([kind] { return kind.isEmpty(); })},
+                          Input(FKind, "Wybór wydruku").As(ekList).Choices(kinds).Visible([kind] {
+                              return kind.isEmpty();
+                          })},
              .Enabled = [kind] { return kind != u"PP_ZALADUNEK"; }, // that is about a plan, whatever the day
-             .Next = [this] {
-                 if (FTo < FFrom) {
-                     DBScreenApp->ShowWarning("Data końcowa jest wcześniejsza od początkowej.");
-                     return false;
-                 }
-                 Begin();
-                 return true;
-             }});
+             .Next =
+                 [this] {
+                     if (FTo < FFrom) {
+                         DBScreenApp->ShowWarning("Data końcowa jest wcześniejsza od początkowej.");
+                         return false;
+                     }
+                     Begin();
+                     return true;
+                 }});
     AddOrderPages();
     AddLoadingPages();
-    AddPage({.Title = "Wydruk", .Form = Form{Input(FPrints, "Wydruk dokumentu").Hint("Bez podglądu, od razu na drukarkę")}});
+    AddPage({.Title = "Wydruk",
+             .Form = Form{Input(FPrints, "Wydruk dokumentu").Hint("Bez podglądu, od razu na drukarkę")}});
 }
 
 bool TEWydruki_ZM_Wizard::BeforeExecute()
@@ -142,7 +147,11 @@ void TEWydruki_ZM_Wizard::Begin()
 
 void TEWydruki_ZM_Wizard::AddOrderPages()
 {
-    AddPage({.Title = "Transze", .SubTitle = "Wybór transzy", .Form = Form{Control(FTranches)}, .Enabled = Asks(asTranche), .Next = [this] {
+    AddPage({.Title = "Transze",
+             .SubTitle = "Wybór transzy",
+             .Form = Form{Control(FTranches)},
+             .Enabled = Asks(asTranche),
+             .Next = [this] {
                  if (!FTranches->HasChoice("W tych dniach nie ma zamówień."))
                      return false;
                  SqlWork->ExecSQL(Call("0", "", false, FTranches->Key()));
@@ -156,12 +165,19 @@ void TEWydruki_ZM_Wizard::AddOrderPages()
                      FGoods->Read(Call("ZM.GetTowaryZZamowienChk"));
                  return FAgents->HasTicks("Zaznacz akwizytorów.");
              }});
-    AddPage({.Title = "Wybór kategorii kolumnowej", .Form = Form{Control(FCategories)}, .Enabled = Asks(asCategories), .Next = [this] {
+    AddPage({.Title = "Wybór kategorii kolumnowej",
+             .Form = Form{Control(FCategories)},
+             .Enabled = Asks(asCategories),
+             .Next = [this] {
                  SendTicks(*FCategories, "51", "klucz");
                  SqlWork->ExecSQL(Call("52"));
                  return true;
              }});
-    AddPage({.Title = "Towary", .SubTitle = "Wybierz towar z listy", .Form = Form{Control(FGoods)}, .Enabled = Asks(asGoods), .Next = [this] {
+    AddPage({.Title = "Towary",
+             .SubTitle = "Wybierz towar z listy",
+             .Form = Form{Control(FGoods)},
+             .Enabled = Asks(asGoods),
+             .Next = [this] {
                  SendTicks(*FGoods, "UpdateTowrNg", "GUID");
                  return FGoods->HasTicks("Zaznacz towary.");
              }});
@@ -240,8 +256,9 @@ void TEWydruki_ZM_Wizard::PrintForAgents()
 void TEWydruki_ZM_Wizard::PrintMatrices()
 {
     const bool byCategory = FKind == u"ZM_ZESTAKWIZNADZIENGRP";
-    const auto groups = SqlWork->OpenQuery(byCategory ? TSqlText("SELECT klucz AS chosen FROM t_prn_zlec_katcols WHERE Checked")
-                                                      : TSqlText("SELECT GUID AS chosen FROM t_prn_zmng_akwizytor WHERE Checked"));
+    const auto groups =
+        SqlWork->OpenQuery(byCategory ? TSqlText("SELECT klucz AS chosen FROM t_prn_zlec_katcols WHERE Checked")
+                                      : TSqlText("SELECT GUID AS chosen FROM t_prn_zmng_akwizytor WHERE Checked"));
     for (; !groups->Eof(); groups->Next()) {
         const QString group = (*groups)["chosen"]->AsString();
         RAutoPresentRep->PresentObject(byCategory ? "CALL_ZESTPROD_SPEC" : "CALL_ZESTPROD_SPECAKWIZ", {}, {}, {}, group,
@@ -263,7 +280,10 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
             Print("CALL_PAKOWACZ2", (*orders)["GUID"]->Value());
     } else if (!Kind().Scenario.isEmpty()) {
         const bool isRange = FKind.startsWith("ZM_KROJCZY");
-        const bool printed = Print(Kind().Scenario, {}, isRange ? QString("OdDaty=%1\nDoDaty=%2").arg(FFrom.toString(Qt::ISODate), FTo.toString(Qt::ISODate)) : QString());
+        const bool printed =
+            Print(Kind().Scenario, {},
+                  isRange ? QString("OdDaty=%1\nDoDaty=%2").arg(FFrom.toString(Qt::ISODate), FTo.toString(Qt::ISODate))
+                          : QString());
         // Strips that were only looked at stay to be printed.
         if (printed && FPrints && FKind == u"ZL_PASKI")
             SqlWork->ExecSQL(Call("53"));

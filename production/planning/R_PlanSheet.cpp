@@ -40,9 +40,11 @@ void WritePlanSheet(const TPlanSheet &plan, const QString &fileName)
 {
     lxw_workbook *const book = workbook_new(QFile::encodeName(fileName).constData());
     lxw_worksheet *const sheet = workbook_add_worksheet(book, "PLANER");
-    lxw_format *const title = NewFormat(book, 10, true, false, false), *const small = NewFormat(book, 7, false, false, false),
-                     *const head = NewFormat(book, 8, true, true, true), *const column = NewFormat(book, 8, true, true, true),
-                     *const product = NewFormat(book, 8, false, true, true), *const cell = NewFormat(book, 8, false, true, false);
+    lxw_format *const
+        title = NewFormat(book, 10, true, false, false),
+        *const small = NewFormat(book, 7, false, false, false), *const head = NewFormat(book, 8, true, true, true),
+        *const column = NewFormat(book, 8, true, true, true), *const product = NewFormat(book, 8, false, true, true),
+        *const cell = NewFormat(book, 8, false, true, false);
     format_set_align(head, LXW_ALIGN_RIGHT);
     format_set_align(column, LXW_ALIGN_CENTER);
     format_set_text_wrap(column);
@@ -76,7 +78,8 @@ void WritePlanSheet(const TPlanSheet &plan, const QString &fileName)
         if (!plan.Warehouses.isEmpty())
             worksheet_write_formula_num(
                 sheet, row, 1, SumOf(row, FirstColumn, row, lastColumn).constData(), head,
-                std::accumulate(plan.Lines[i].Quantities.begin(), plan.Lines[i].Quantities.end(), TDecimal()).ToDouble());
+                std::accumulate(plan.Lines[i].Quantities.begin(), plan.Lines[i].Quantities.end(), TDecimal())
+                    .ToDouble());
         for (int x = 0; x < plan.Lines[i].Quantities.size(); ++x)
             if (const TDecimal &quantity = plan.Lines[i].Quantities[x]; quantity.IsZero())
                 worksheet_write_blank(sheet, row, lxw_col_t(FirstColumn + x), cell);

@@ -227,9 +227,12 @@ void TShellERecepturyPo::DefineColumns()
         Quantity("Ilosc", "Ilość", 9)
             .Format(QuantityFormat)
             .Rule("Ilosc >= 0", "Ilość nie może być ujemna.")
-            .OnChange([this](TField *) { FollowQuantity(false); }),
+            .OnChange([this](TField *) {
+                FollowQuantity(false);
+                ShowWorth();
+            }),
         Col("jednostka", "Jednostka", 8).From(units.DataSet, units.Key, units.Shown),
-        worth(Price("cena_kalulacyjna", "Cena kalk.", 9)),
+        worth(Price("cena_kalulacyjna", "Cena kalk.", 9).OnChange([this](TField *) { ShowWorth(); })),
         worth(Money("WyliczonaWart", "Wartość wylicz.", 10)),
         Col("NazwaRecepturyMerge", "Podreceptura", 20).ReadOnly(),
         Col("typ_zasobu", "Typ zasobu", 14).OneOf(types, typeValues),
@@ -304,6 +307,7 @@ void TShellERecepturyPo::FollowDirection()
     if (FFollowing)
         return;
     FieldByName("priorytet")->SetValue(IsOutput() ? -1 : 1);
+    FieldByName("lp")->SetValue(0); // not counted itself
     FieldByName("lp")->SetValue(NextNumber(IsOutput()));
 }
 
@@ -379,6 +383,13 @@ void TShellERecepturyPo::FollowComponent()
     FieldByName("NazwaRecepturyMerge")
         ->SetValue(component.isEmpty() ? QString("")
                                        : SqlWork->GetStringValue({"SELECT nazwa FROM rcng WHERE GUID = ?", component}));
+}
+
+void TShellERecepturyPo::ShowWorth()
+{
+    FieldByName("WyliczonaWart")
+        ->SetValue(QVariant::fromValue(
+            (FieldByName("cena_kalulacyjna")->AsDecimal() * FieldByName("Ilosc")->AsDecimal()).Rounded(2)));
 }
 
 void TShellERecepturyPo::FollowQuantity(bool inAuxiliaryUnit)

@@ -70,6 +70,7 @@ private:
     void FollowGoods();
     void FollowDirection();
     void FollowQuantity(bool inAuxiliaryUnit);
+    void ShowWorth();
     void FollowComponent();
     void WarnOfOldPrice() const;
     int NextNumber(bool output) const;

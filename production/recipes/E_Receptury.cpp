@@ -42,7 +42,7 @@ void TEReceptury::AddCommands()
                .Execute =
                    [this] {
                        FRecipe.Clone();
-                       ReadRecommendations();
+                       ReadRest();
                        View()->Refresh();
                    },
                .Icon = "edit-copy",
@@ -117,10 +117,6 @@ TFormElement TEReceptury::ItemPanel()
     const auto machinesOrLabour = [&items] {
         return items.ResourceType() == rtMachines || items.ResourceType() == rtLabour;
     };
-    TChoices phases{{"", "(brak)"}};
-    for (int row = 0; row < FRecipe.Phases.GetDataSet()->RecordCount(); ++row)
-        phases += {FRecipe.Phases.GetDataSet()->ValueAt(row, FRecipe.Phases["GUID"]),
-                   FRecipe.Phases.GetDataSet()->ValueAt(row, FRecipe.Phases["nazwa"]).toString()};
     return Column{
         Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
             Field("jednostka_prod_przelicznik", "Przelicznik:")
@@ -140,7 +136,9 @@ TFormElement TEReceptury::ItemPanel()
             Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
         Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(26),
             Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
-            Field("idnfazy", "Faza (etap):").Choices(phases).Width(20).Visible([phases] { return phases.size() > 1; })},
+            Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"})
+                .Width(20)
+                .Visible([this] { return FRecipe.Phases.HasRecords(); })},
         Field("opislong", "Opis:").Lines(2)};
 }
 
@@ -159,6 +157,22 @@ void TEReceptury::Describe(TEditorPages &pages)
     pages.Page("  &3 Struktura receptury", Control(FTree));
     pages.Page("  &4 Zalecenia technologiczne", Text("Wpisz zalecenia techniczne dla tej receptury"),
                Grid(FRecommendations.DS()));
+}
+
+void TEReceptury::ReadRest()
+{
+    ReadRecommendations();
+    if (FTree)
+        FTree->ShowRecipe(FRecipe.KeyValueAsString());
+}
+
+/// Also the next one, which the user goes on to from here.
+bool TEReceptury::LocateKey(const QVariant &key)
+{
+    if (!TEData::LocateKey(key))
+        return false;
+    ReadRest();
+    return true;
 }
 
 void TEReceptury::PrepareRecord(const QVariant &key, TEditMode mode)
@@ -238,20 +252,30 @@ void TEReceptury::ReadRecommendations()
     FRecommendations.Reopen();
 }
 
+bool TEReceptury::HasChanges() const
+{
+    return TEData::HasChanges() ||
+           (!IsReadOnly() && FRecommendations.IsActive() &&
+            (FRecommendations.GetChangeCount() > 0 || FRecommendations.GetDataSet()->Modified()));
+}
+
 void TEReceptury::ApplyRecommendations()
 {
+    for (TCardTable *const table : Tables())
+        table->FinishRow();
     FRecommendations.PostIfEditing();
+    if (FRecommendations.GetChangeCount() == 0)
+        return;
     const TDataSet &rows = *FRecommendations.GetDataSet();
-    QStringList lines;
+    QMap<int, QString> lines; // the table may be sorted otherwise
     for (int row = 0; row < rows.RecordCount(); ++row) {
         QStringList parts;
         for (const char *const column : {"Opis", "Value", "Value2"})
             parts += rows.ValueAt(row, rows[column]).toString().trimmed().replace(u';', u',');
-        lines += parts == QStringList{"", "", ""} ? QString() : parts.join(u';');
+        if (parts != QStringList{"", "", ""})
+            lines[rows.ValueAt(row, rows["LP"]).toInt()] = parts.join(u';');
     }
-    while (!lines.isEmpty() && lines.last().isEmpty())
-        lines.removeLast();
-    if (const QString text = lines.join(u'\n'); text != FRecipe["Zalecenia_techn"]->AsString())
+    if (const QString text = QStringList(lines.values()).join(u'\n'); text != FRecipe["Zalecenia_techn"]->AsString())
         SetValue("Zalecenia_techn", text);
 }
 
@@ -260,6 +284,6 @@ bool TEReceptury::ApplyUpdates()
     ApplyRecommendations();
     if (!TEData::ApplyUpdates())
         return false;
-    FTree->Reload();
+    ReadRest();
     return true;
 }

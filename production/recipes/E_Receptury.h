@@ -13,10 +13,11 @@ public:
     explicit TEReceptury(TShellERecepturyNg &recipe);
     ~TEReceptury() override;
 
-    void ApplyRecommendations();
+    bool HasChanges() const override;
 
 protected:
     void Describe(TEditorPages &pages) override;
+    bool LocateKey(const QVariant &key) override;
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
     void AfterFormShow() override;
     bool ApplyUpdates() override;
@@ -28,7 +29,10 @@ private:
     QString ProductionQuantity() const;
     void Reckon();
     void ShowControlSum();
+    /// What is shown beside the record: its recommendations and its structure.
+    void ReadRest();
     void ReadRecommendations();
+    void ApplyRecommendations();
 
     TShellERecepturyNg &FRecipe;
     TClientDataSetBrowseShell FRecommendations;

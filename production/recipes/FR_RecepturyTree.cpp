@@ -66,8 +66,6 @@ TFRRecepturyTree::~TFRRecepturyTree()
 
 void TFRRecepturyTree::ShowRecipe(const QString &recipe)
 {
-    if (FRows.IsActive() && FRecipe == recipe)
-        return;
     FRecipe = recipe;
     Reload();
 }

@@ -14,7 +14,6 @@ public:
     TFRRecepturyTree();
     ~TFRRecepturyTree() override;
 
-    /// Reads it when another recipe is named, or it is the first time.
     void ShowRecipe(const QString &recipe);
     void Reload();
 

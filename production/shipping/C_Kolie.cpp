@@ -173,17 +173,24 @@ void TShellEKoliePo::CheckPieces(const TDecimal &pieces) const
         throw EDatabaseError("Do kolii można włożyć najwyżej " + FormatNumber(QuantityFormat, most) + " szt.");
 }
 
-/// The pieces are taken from those that are left, and weigh what theirs do.
+/// The pieces weigh what theirs do.
 void TShellEKoliePo::FollowPieces()
 {
     const QString object = FieldByName("TobGUID")->AsString();
     if (object.isEmpty())
         return;
-    const TDecimal pieces = FieldByName("Ile_Tob")->AsDecimal();
-    FObjects.Pack(object, pieces - Booked());
-    FieldByName("Last_Ile_Tob")->SetValue(QVariant::fromValue(pieces));
     const TDecimal ofOne = ToDecimal(FObjects.GetDataSet()->Lookup("GUID", object, "Ilosc_J")).value_or(0);
-    FieldByName("masa_nominalna")->SetValue(QVariant::fromValue((pieces * ofOne).Rounded(6)));
+    FieldByName("masa_nominalna")
+        ->SetValue(QVariant::fromValue((FieldByName("Ile_Tob")->AsDecimal() * ofOne).Rounded(6)));
+}
+
+/// Only now are the pieces taken from those that are left: a row given up takes none.
+void TShellEKoliePo::BeforePostHook()
+{
+    TDBAppShellModify::BeforePostHook();
+    const TDecimal pieces = FieldByName("Ile_Tob")->AsDecimal();
+    FObjects.Pack(FieldByName("TobGUID")->AsString(), pieces - Booked());
+    FieldByName("Last_Ile_Tob")->SetValue(QVariant::fromValue(pieces));
 }
 
 void TShellEKoliePo::BeforeDeleteHook()

@@ -71,7 +71,7 @@ BEGIN
     UPDATE t_rc_goods g JOIN TowrNg T ON T.GUID = g.GUID
       SET T.cenazkpnet = g.price, T.sr_cena_zakupu = g.average, T.cena_minimalna = IFNULL(g.least, T.cena_minimalna);
   END IF;
-  SET v_text = (SELECT GROUP_CONCAT(N.nazwa, ': ', REPLACE(FORMAT(s.value, 2), ',', ' '), ' zł' SEPARATOR '\n')
+  SET v_text = (SELECT GROUP_CONCAT(N.nazwa, ': ', _Amount_Text(s.value), ' zł' SEPARATOR '\n')
                 FROM t_rc_sums s JOIN rcng N ON N.GUID = s.recipe JOIN t_kalkulacja_receptur_N_IdnNG k ON k.IdnNG = N.GUID);
   SELECT CASE WHEN (SELECT COUNT(*) FROM t_kalkulacja_receptur_N_IdnNG) > 1
                 THEN CONCAT('Skalkulowano receptur: ', (SELECT COUNT(*) FROM t_rc_sums))

@@ -89,13 +89,16 @@ BEGIN
   SELECT CONCAT('Usunięto składnik z receptur: ', v_changed) AS msg;
 END //
 
--- A recipe that made the old goods does not make the new one.
+-- A recipe that made the old goods does not make the new one. Where a recipe takes the goods in several positions, they share the
+-- quantity as before.
 CREATE OR REPLACE PROCEDURE _Component_Change(p_goods varchar(38), p_new varchar(38))
 BEGIN
   DECLARE v_changed int;
   CALL _Require_Transaction();
   UPDATE tb_rcng r JOIN rcpo P ON P.idnNG = r.guid JOIN TowrNg T ON T.GUID = p_new
-    SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka, P.Ilosc = r.ilosc, P.cena_kalulacyjna = T.cenazkpnet, P.idnng_merge = ''
+      JOIN (SELECT idnNG, COUNT(*) AS positions, SUM(Ilosc) AS total FROM rcpo WHERE przychod = 0 AND IdnTowr = p_goods GROUP BY idnNG) b ON b.idnNG = r.guid
+    SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka,
+        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total), P.cena_kalulacyjna = T.cenazkpnet, P.idnng_merge = ''
     WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
   SET v_changed = ROW_COUNT();
   SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;

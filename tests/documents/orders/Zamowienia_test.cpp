@@ -177,6 +177,12 @@ TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
     EXPECT_EQ(told(), "=0 c=2 a=1");
     EXPECT_TRUE(OrderObject.ApplyChanges());
     EXPECT_EQ(told(), "c=2 a=1");
+    Module.AddPosition(Goods, 3, 100);
+    position.Set("osobaGUID", "a");
+    AssignToPersons(position, Goods, {{"a", 4}, {"c", 2}});
+    EXPECT_EQ(told(), "c=2 a=1 a=3");
+    AssignToPersons(position, Goods, {{"a", 1}, {"c", 2}});
+    EXPECT_EQ(told(), "c=2 a=1 =0");
     ExpectStock(1, "zamowiono_OO=3");
     ExpectBooksInOrder();
 }

@@ -64,7 +64,7 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
 
     TShellAkordDRP list;
     list.Reopen();
-    ASSERT_TRUE(list.Locate("GUID", key));
+    ASSERT_TRUE(list.LocateKey(key));
     EXPECT_EQ(list["PZ"]->AsDecimal(), TDecimal::FromUnits(15, 1));
     EXPECT_EQ(list["PP"]->AsDecimal(), 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_po WHERE GUID_ng = ?", key}), 1);

@@ -23,19 +23,20 @@ protected:
         return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
     }
 
-    /// A recipe "20 x BLA, 2 x BLG, fixed 1 x PRK+0.5": what comes out stands first, "=" fixes a quantity, "*" names the
-    /// recipe that makes the input, "|" keeps it apart, "+" is set-up.
+    /// A recipe "20 x BLA, 2 x BLG, fixed 1 x PRK+0.5": what comes out stands first, "=" fixes a quantity, "*" names
+    /// the recipe that makes the input, "|" keeps it apart, "+" is set-up.
     QString Recipe(const QString &name, const QStringList &items)
     {
         const QString recipe = NewGUIDString();
         SqlWork->ExecSQL({"INSERT INTO rcng (GUID, nazwa) VALUES (?, ?)", recipe, name});
         for (int i = 0; i < items.size(); ++i) {
             const QStringList parts = items[i].split(' ');
-            SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, towrsymb, Ilosc, TPZ, "
-                              "IloscIsConst, idnng_merge, Magazyn) SELECT ?, ?, ?, ?, ?, GUID, symbol, ?, ?, ?, ?, 1 FROM "
-                              "TowrNg WHERE symbol = ?",
-                              NewGUIDString(), recipe, int(i == 0), i == 0 ? -1 : 1, i, parts[1], parts.value(2, "0"),
-                              int(parts.value(3) == u"stałe"), FRecipes.value(parts.value(4)), parts[0]});
+            SqlWork->ExecSQL(
+                {"INSERT INTO rcpo (GUID, idnNG, przychod, priorytet, lp, IdnTowr, towrsymb, Ilosc, TPZ, "
+                 "IloscIsConst, idnng_merge, Magazyn) SELECT ?, ?, ?, ?, ?, GUID, symbol, ?, ?, ?, ?, 1 FROM "
+                 "TowrNg WHERE symbol = ?",
+                 NewGUIDString(), recipe, int(i == 0), i == 0 ? -1 : 1, i, parts[1], parts.value(2, "0"),
+                 int(parts.value(3) == u"stałe"), FRecipes.value(parts.value(4)), parts[0]});
         }
         return FRecipes[name] = recipe;
     }
@@ -68,8 +69,9 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     EXPECT_EQ(LinesOf(needs), "+T-BRAMA 10, -T-FARBA 1, -T-MAL 8, -T-STAL 50");
 
     // A recipe that leads back to itself is opened once, and the user hears of it.
-    SqlWork->ExecSQL({"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 0.5, ?, 1)",
-                      NewGUIDString(), FRecipes["rama"], GoodsOf("T-BRAMA"), FRecipes["brama"]});
+    SqlWork->ExecSQL(
+        {"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 0.5, ?, 1)",
+         NewGUIDString(), FRecipes["rama"], GoodsOf("T-BRAMA"), FRecipes["brama"]});
     Person.Expect([](QDialog &message) {
         EXPECT_TRUE(TTestUser::Sees(message, "brama"));
         message.close();
@@ -89,9 +91,10 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
 {
     const QString fence = GoodsOf("PRZ-0002");
     const auto proposed = [&] {
-        return SqlWork->GetFloatValue({"SELECT SUM(V.otwarte) FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID WHERE "
-                                       "P.idntowr = ?",
-                                       fence});
+        return SqlWork->GetFloatValue(
+            {"SELECT SUM(V.otwarte) FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID WHERE "
+             "P.idntowr = ?",
+             fence});
     };
     const TDecimal ordered = proposed();
     ASSERT_GT(ordered, 0);
@@ -134,6 +137,14 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               1);
 
+    // What is on an order stays as it is.
+    plan.RefreshRecord();
+    plan.Positions.First();
+    while (!plan.Positions.IsOrdered() && !plan.Positions.Eof())
+        plan.Positions.Next();
+    ASSERT_TRUE(plan.Positions.IsOrdered());
+    EXPECT_THROW(plan.Positions.GetDataSet()->Delete(), EError);
+
     // Issued and received = realised on the order = the change of stock.
     const auto stock = [&] {
         return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM TowrPo WHERE idntowr = ?", fence});
@@ -142,8 +153,10 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     const QString key = order.GetDocObject().GetHeaderGUID();
     for (const int direction : {int(mtIssue), int(mtReceipt)}) {
         const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", key});
-        const auto positions = SqlWork->OpenClientDataSet(
-            {"SELECT P.*, P.ilosc AS DoRealizacji, P.ilosc AS MogeZrealizowac FROM zmpo P WHERE idnNG = ? AND MagTyp = ? ORDER BY Lp", key, direction});
+        const auto positions =
+            SqlWork->OpenClientDataSet({"SELECT P.*, P.ilosc AS DoRealizacji, P.ilosc AS MogeZrealizowac FROM zmpo P "
+                                        "WHERE idnNG = ? AND MagTyp = ? ORDER BY Lp",
+                                        key, direction});
         ASSERT_FALSE(positions->IsEmpty());
         TOrderSource source(*header, *positions);
         TDSprzedaz document;
@@ -151,7 +164,8 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         EXPECT_TRUE(document.GetDocObject().ApplyChanges());
     }
     EXPECT_EQ(stock(), before + ordered - 1);
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}), 0);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}),
+              0);
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.

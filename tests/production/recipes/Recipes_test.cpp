@@ -112,4 +112,28 @@ TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
     EXPECT_EQ(needed["BLG-0006"], TDecimal::FromUnits(768, 1));
 }
 
+/// Goods that stand in two positions are not taken twice.
+TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
+{
+    const QString bar = GoodsOf("PRK-0003"), other = GoodsOf("PRO-0001");
+    TShellERecepturyNg panel;
+    ASSERT_TRUE(panel.OpenForKeyWithDetails(Panel, omEdit));
+    panel.Items.Append();
+    panel.Items["IdnTowr"]->SetValue(bar);
+    panel.Items["Ilosc"]->SetValue(2);
+    panel.Items.Post();
+    ASSERT_TRUE(panel.ApplyChanges());
+    const TSqlText taken("SELECT SUM(Ilosc) FROM rcpo WHERE idnNG = ? AND przychod = 0 AND IdnTowr IN (?)", Panel,
+                         QVariantList{bar, other});
+    const TDecimal before = ToDecimal(SqlWork->GetValue(taken)).value_or(0);
+
+    SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", Panel});
+    SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, ?, '', '', '', '')", bar, other});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->GetStringValue({"CALL pr_receptury_tools('component.apply.change', '', ?, ?, '', '', '', '')", bar, other});
+    save.Commit();
+    EXPECT_GT(before, 2);
+    EXPECT_EQ(ToDecimal(SqlWork->GetValue(taken)).value_or(0), before);
+}
+
 } // namespace
