@@ -48,7 +48,7 @@ QList<TCommand> DocumentCommands(TShlDokumenty &list, const std::function<bool()
             {.Caption = "Zmień prawa dostępu",
              .Key = "F8",
              .Execute = [&list] { ChangeDocumentPersons(list); },
-             .Icon = "system-users",
+             .Icon = "user-group-properties",
              .Enabled = [&list, readOnly] { return !readOnly() && list.IsUsers() && list.May(daEdit); }},
             {.Caption = "Pokaż LOG systemowy dla tego dokumentu",
              .Execute = [&list] { EventLog->ShowLog(siZalaczniki, list["Klucz"]->AsString()); },

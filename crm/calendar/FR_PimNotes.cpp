@@ -181,21 +181,17 @@ void TFRPimNotes::ShowCurrent()
 
 // What is done there
 
-bool MoveEvent(const QString &event, const QDateTime &start, const QDateTime &end)
-{
-    TShlEComsPersist row;
-    if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event))
-        return false;
-    row.EditIfNeeded();
-    row["StartTime"]->SetValue(start);
-    row["EndTime"]->SetValue(end);
-    return row.ApplyChanges();
-}
-
+/// With all that follows from it.
 void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
 {
-    if (User->GetLevel(EventsRight, true) >= rlEditOwn)
-        MoveEvent(event, when.Start, when.End);
+    TShlEComsPersist row;
+    row.RightName = EventsRight;
+    if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event) || row.ReadOnly())
+        return;
+    row.EditIfNeeded();
+    row["StartTime"]->SetValue(when.Start);
+    row["EndTime"]->SetValue(when.End);
+    row.ApplyChanges();
 }
 
 void TFRPimNotes::Print()

@@ -45,6 +45,3 @@ private:
     TFRDoubleCalendar *FCalendar;
     QLabel *FAbout;
 };
-
-/// Gives an event another time, with all that follows from it. False when it is gone or may not be changed.
-bool MoveEvent(const QString &event, const QDateTime &start, const QDateTime &end);

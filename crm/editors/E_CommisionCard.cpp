@@ -32,7 +32,7 @@ void TECommisionCard::AddEventCommands()
     AddAction({.Caption = "Dodaj osoby...",
                .Key = "F8",
                .Execute = [this] { ChooseEventPersons(); },
-               .Icon = "system-users",
+               .Icon = "im-user",
                .Enabled = mayChange});
     const auto addStages = [this] {
         ExecuteNewCommisionsWizard({.Kind = rzStage, .AllowedKinds = {rzStage}, .ParentGUID = FEvent.GetKeyValue()});

@@ -31,8 +31,3 @@ void TFRDetalCrmAll::SetDetailsVisible(bool visible)
 {
     setTabVisible(indexOf(FDetails), visible);
 }
-
-void TFRDetalCrmAll::SetLogVisible(bool visible)
-{
-    setTabVisible(indexOf(FLog), visible);
-}

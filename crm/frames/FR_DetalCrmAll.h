@@ -17,7 +17,6 @@ public:
     ~TFRDetalCrmAll() override;
 
     void SetDetailsVisible(bool visible);
-    void SetLogVisible(bool visible);
 
 private:
     TFRCrmDetal *const FDetails;

@@ -24,9 +24,12 @@ TShellTaskToday::TShellTaskToday()
 {
     SetupShell(kmList, "C", "GUID");
     FieldDefs() = {Col("Rodzaj", " ", 3).OnGetText([](TField *, QString &text, bool) { text.clear(); }),
-                   Col("Progress", "Postęp", 7).Format("##0 %"), Col("Temat", "Temat", 44),
-                   Col("Godziny", "Czas", 24).Calculated(ftString).Size(60),
-                   Col("TerminAlert", "Ostateczny termin", 30).Calculated(ftString).Size(100)};
+                   Col("Progress", "Postęp", 7).Format("##0 %"), Col("Temat", "Temat", 40),
+                   Col("Godziny", "Czas", 22).Calculated(ftString).Size(60),
+                   Col("TerminAlert", "Ostateczny termin", 20)
+                       .Calculated(ftString)
+                       .Size(100)
+                       .OnGetText([](TField *, QString &text, bool) { text = text.section(": ", 1); })};
 }
 
 /// Found by way of his links, however many events the company has.

@@ -172,6 +172,7 @@ QWidget *TFCRMHome::BuildTerms()
     column->addWidget(FCalendar);
     column->addWidget(FTermsTitle = TextLabel(1.1, true));
     FTermList = MakeList("FCRMHomeTerms", FTerms, "Brak terminów na ten dzień");
+    FTermList->GL()->SetAutoFitColWidths(true);
     FTermList->OnRefresh = [this] { InitView(); };
     FTermList->OnGetCellParams = [this](TCellParams &cell) {
         const TDataSet &term = *FTerms.GetDataSet();

@@ -122,13 +122,6 @@ void TShlEUmowy::LoadOrder()
         TakeFromOrder("Opis", remarks);
 }
 
-QString TShlEUmowy::GetVersionText() const
-{
-    return Pozycje.HasRecords() && Dokumenty.HasRecords()
-               ? Pozycje["wersja"]->DisplayText() + '.' + Dokumenty["Wersja"]->DisplayText()
-               : QString();
-}
-
 void TShlEUmowy::ApplyRecord()
 {
     const QString remarks = RemarksOf(FieldByName("Opis")->AsString());

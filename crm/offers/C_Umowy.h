@@ -54,8 +54,6 @@ public:
     /// The order document was changed elsewhere.
     void LoadOrder();
     int OfferVersion() const { return Oferta.HasRecords() ? Oferta["wersja"]->AsInteger() : 0; }
-    /// "2.1": the version of the goods in sight, and that of the current document; empty unless there are both.
-    QString GetVersionText() const;
 
 protected:
     void BeforeOpenForKey(const QVariant &key) override;

@@ -390,13 +390,16 @@ void TEUmowy::InitRecord(TDataSet &record)
                                   User->GetUserGUID(), medium});
     };
     const QString deadline = FEvent["DeadLine"]->AsDate().toString(Qt::ISODate);
-    const QStringList clients = FEvent.Persons.PersonsOf(plClient);
-    const auto nameOf = [](const QString &person) {
-        return SqlWork->GetValue({"SELECT TRIM(CONCAT(Imiona, ' ', Nazwisko)) FROM osoby WHERE GUID = ?", person});
+    // The clerk who took the enquiry may stand before them.
+    const auto addressee = [&] {
+        return SqlWork->GetValue({"SELECT TRIM(CONCAT(O.Imiona, ' ', O.Nazwisko)) FROM crm_usr_links L JOIN osoby O ON "
+                                  "O.GUID = L.osoba WHERE L.commisionGUID = ? AND L.poziom = ? "
+                                  "ORDER BY L.KontrGUID = '', L.idn LIMIT 1",
+                                  FEvent.KeyValue(), int(plClient)});
     };
     record.Edit();
     // What the event says, whatever stood there
-    for (const auto &[name, value] : {std::pair("Dotyczy", ofEvent("Opis")),
+    for (const auto &[name, value] : {std::pair("Dotyczy", QVariant(RemarksOf(FEvent["Opis"]->AsString()))),
                                       {"Nr_Oferty", ofEvent("nrwewn")},
                                       {"Nr_Zlec", ofEvent("nrwewn")},
                                       {"TerminWaznosci", QVariant(FEvent["EndTime"]->AsDate())},
@@ -422,7 +425,7 @@ void TEUmowy::InitRecord(TDataSet &record)
             [] { return "w przypadku jakichkolwiek pytań prosimy o kontakt z osobą, która sporządziła ofertę"; });
     propose("Text_Ext3", [] { return "koniec oferty"; });
     propose("Platnosc", [&] { return FEvent.Oferta.HasRecords() ? FEvent.Oferta["PlatnoscStr"]->Value() : QVariant(""); });
-    propose("AdresatOferty", [&] { return clients.isEmpty() ? QVariant("") : nameOf(clients.first()); });
+    propose("AdresatOferty", addressee);
     propose("Termin_Zalacznik", [] { return "Zgodnie z harmonogramem w załączeniu"; });
     propose("Inwestor", [this] { return ContractorNames(); });
     propose("Nazwa_Inwestycji", [&] { return ofEvent("Temat"); });

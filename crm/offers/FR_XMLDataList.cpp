@@ -7,6 +7,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
 TFRXMLDataList::TFRXMLDataList(IXMLFormOwner &owner, const TForm &form) : FOwner(owner), FForm(form)
@@ -125,6 +126,15 @@ TXMLForm TFRXMLDataList::LoadForm()
     return form;
 }
 
+void TFRXMLDataList::EditAndStore(TXMLForm &form, const std::function<void()> &store)
+{
+    for (bool stored = false; !stored && EditXMLForm(form);)
+        TApplication::Safely([&] {
+            store();
+            stored = true;
+        });
+}
+
 /// All its fields, or none.
 void TFRXMLDataList::StoreVersion(const TXMLForm &form, const QString &version)
 {
@@ -146,12 +156,12 @@ void TFRXMLDataList::NewOrEdit()
 void TFRXMLDataList::ActionNew()
 {
     TXMLForm form = LoadForm();
-    if (!EditXMLForm(form))
-        return;
-    FValues.Ver.clear();
-    FValues.LastVersion();
-    FValues.NextVersion();
-    StoreVersion(form, FValues.Ver);
+    EditAndStore(form, [&] {
+        FValues.Ver.clear();
+        FValues.LastVersion();
+        FValues.NextVersion();
+        StoreVersion(form, FValues.Ver);
+    });
 }
 
 void TFRXMLDataList::ActionEdit()
@@ -169,17 +179,17 @@ void TFRXMLDataList::ActionEdit()
         FValues.OpenVersion(version);
         form.ImportValues(*FValues.GetDataSet());
     }
-    if (!EditXMLForm(form))
-        return;
-    const bool isNew = !FForm.Single && DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?");
-    if (IsAmongDocuments())
-        return isNew ? FDocuments->AddPacket((*FDocuments)["Nazwa"]->AsString(), form.GetDataPacket())
-                     : FDocuments->ReplacePacket(form.GetDataPacket());
-    if (isNew) {
-        FValues.LastVersion();
-        FValues.NextVersion();
-    }
-    StoreVersion(form, isNew ? FValues.Ver : version);
+    EditAndStore(form, [&] {
+        const bool isNew = !FForm.Single && DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?");
+        if (IsAmongDocuments())
+            return isNew ? FDocuments->AddPacket((*FDocuments)["Nazwa"]->AsString(), form.GetDataPacket())
+                         : FDocuments->ReplacePacket(form.GetDataPacket());
+        if (isNew) {
+            FValues.LastVersion();
+            FValues.NextVersion();
+        }
+        StoreVersion(form, isNew ? FValues.Ver : version);
+    });
 }
 
 void TFRXMLDataList::ActionCopy()

@@ -84,7 +84,7 @@ static TAreaPlaces EventPlaces([](TAreaPlaces &places) {
                                                 .Card = CardOf<TEZadania, TShlEZadania>()}));
     places.Add<TDBPlacesZgloszenia>(EventPlace({.SysId = siWizytySpotkania,
                                                 .Caption = "Wizyty i spotkania",
-                                                .Icon = "system-users",
+                                                .Icon = "user-group-properties",
                                                 .Right = EventsRight,
                                                 .List = ListOf<TFDBCSpotkaniaWizyty, TShlWizytySpotkania>(),
                                                 .Card = CardOf<TECommision, TShlEComsPersist>()}));

@@ -1,6 +1,8 @@
 #include "D_Reminders.h"
 
 #include "E_CommsAlert.h"
+#include "crm/events/C_Commisions.h"
+#include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 
 using namespace std::chrono_literals;
@@ -53,6 +55,8 @@ void TDReminders::ShowReminders()
 
 bool TDReminders::ReadAndShow()
 {
+    if (!User->HasRight(EventsRight))
+        return false;
     FReminders.ReopenKeepPosition();
     if (!FReminders.HasRecords())
         return false;

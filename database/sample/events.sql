@@ -36,7 +36,7 @@ WITH happenings (nr, parent, kind, sub, day, begins, hours, due, state, progress
   (25, 0, 0, 0, -8, '08:00', 0, 25, 2, 0, 2, 0, 14, '2,13', 'Uruchomienie drugiej linii malarskiej', 'Od projektu wentylacji do pierwszej partii.'),
   (26, 25, 1, 0, -8, '08:00', 40, -3, 3, 100, 3, 0, 13, '5', 'Projekt wentylacji i odciągów', ''),
   (27, 25, 1, 0, -2, '08:00', 60, 8, 2, 25, 3, 0, 14, '3', 'Przebudowa hali C', ''),
-  (28, 27, 8, 0, -1, '08:00', 16, 4, 2, 25, 2, 0, 14, '3', 'Opróżnić regały w hali C', 'Profile przenieść na plac pod wiatą.'),
+  (28, 27, 8, 0, -1, '08:00', 8, 4, 2, 25, 2, 0, 14, '3', 'Opróżnić regały w hali C', 'Profile przenieść na plac pod wiatą.'),
   (29, 25, 1, 0, 9, '08:00', 24, 20, 1, 0, 3, 0, 13, '5', 'Próby i odbiór linii', ''),
   -- Terms
   (30, 0, 10, 0, 3, '12:00', 1, NULL, 1, 0, 3, 0, 2, '2', 'Przegląd samochodu służbowego', 'Zabrać dowód rejestracyjny.'),
@@ -56,7 +56,7 @@ FROM happenings h JOIN week;
 INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, Temat, Opis, Data, StartTime, EndTime, Duration, DeadLine,
                             `Status`, Progress, Priorytet, view_type, no_participate_in_calc_parent, no_calc_children)
   SELECT h.GUID, h.ParentGUID, h.kind, h.sub, h.subject, h.words, LEAST(h.StartTime, NOW()) - INTERVAL 1 HOUR, h.StartTime,
-         h.StartTime + INTERVAL h.hours * 60 MINUTE, h.hours, h.DeadLine, h.state, h.progress, h.priority,
+         IF(h.kind = 0, h.DeadLine, h.StartTime + INTERVAL h.hours * 60 MINUTE), h.hours, h.DeadLine, h.state, h.progress, h.priority,
          CASE WHEN h.kind = 7 THEN 1 WHEN h.kind = 2 AND h.sub = 2 THEN 2 ELSE 0 END,
          IFNULL(r.no_participate_in_calc_parent, 0), IFNULL(r.no_calc_children, 0)
   FROM happenings h LEFT JOIN crm_rodzaje r ON r.Rodzaj = h.kind AND r.PodRodzaj = h.sub

@@ -75,7 +75,8 @@ CREATE OR REPLACE VIEW v_crm_events AS
 -- The reminders that are due by mail, with the address of whoever wants to be reminded.
 CREATE OR REPLACE VIEW v_crm_mail_alerts AS
   SELECT l.idn, l.commisionGUID, l.osoba, l.AlertAt, C.Temat,
-         (SELECT adres FROM kontakty WHERE osobaGUID = l.osoba AND typ_medium = 3 AND nieaktywny = 0 AND adres <> ''
-          ORDER BY kontrGUID = '', priorytet DESC, idn LIMIT 1) AS email
+         (SELECT k.adres FROM kontakty k JOIN osoby o ON o.GUID = k.osobaGUID AND o.deleted = 0 AND o.nieaktywny = 0
+          WHERE k.osobaGUID = l.osoba AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
+          ORDER BY k.kontrGUID = '', k.priorytet DESC, k.idn LIMIT 1) AS email
   FROM crm_usr_links l JOIN v_crm_live C ON C.GUID = l.commisionGUID
   WHERE l.Alert = 2 AND l.AlertAt <= NOW() AND C.`Status` < 3;

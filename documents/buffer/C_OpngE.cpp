@@ -324,8 +324,8 @@ void TShellOpngE::RefreshAll()
     if (!HasRecords())
         return;
     FIsStale = false;
+    LoadRecordRights(); // whoever hears of the new record asks for them
     RefreshRecord();
-    LoadRecordRights();
 }
 
 void TShellOpngE::ChangeWarehouse(bool source)

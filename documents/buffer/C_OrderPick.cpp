@@ -72,7 +72,7 @@ bool PickOrderPositions(const TDataSet &header)
         DBScreenApp->ShowMessage("Brak pozycji zamówień możliwych\ndo zrealizowania tym dokumentem.");
         return false;
     }
-    if (!EDBChoiceExecuteChecked("Zamówienia do realizacji", open, {.Size = QSize(900, 420)}))
+    if (!EDBChoiceExecuteChecked("Zamówienia do realizacji", open, {.Size = QSize(1150, 420)}))
         return false;
     const QList<int> ticked = open.CheckedRows();
     if (ticked.isEmpty())

@@ -12,7 +12,8 @@
 
 namespace {
 
-const TLookupSql TripPlaces("SELECT GUID, Opis, symbol FROM erp_area_nodes ORDER BY Opis", "GUID", "Opis;symbol");
+const TLookupSql TripPlaces("SELECT GUID, Nazwa, Symbol FROM erp_area_nodes WHERE deleted = 0 AND isRes = 0 ORDER BY Nazwa", "GUID",
+                            "Nazwa;Symbol");
 const TLookupSql TripVehicles("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
                               "WHERE veh_type <> 3 AND veh_status <> 10 ORDER BY nazwa",
                               "GUID", "nazwa");

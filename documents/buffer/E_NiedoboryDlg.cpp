@@ -8,13 +8,13 @@
 
 namespace {
 
-constexpr std::pair<const char *, const char *> ShortageColumns[]{{"LP", "L.p."},
-                                                                  {"towrsymb", "Symbol"},
-                                                                  {"towrnazwa", "Nazwa"},
-                                                                  {"magazyn", "Magazyn"},
-                                                                  {"ilosc_przed", "Ilość przed"},
-                                                                  {"roznica", "Różnica"},
-                                                                  {"ilosc_po", "Ilość po"}};
+const struct
+{
+    const char *Name, *Label;
+    int Width;
+} ShortageColumns[]{{"LP", "L.p.", 4},          {"towrsymb", "Symbol", 14},         {"towrnazwa", "Nazwa", 34},
+                    {"magazyn", "Magazyn", 18}, {"ilosc_przed", "Ilość przed", 11}, {"roznica", "Różnica", 11},
+                    {"ilosc_po", "Ilość po", 11}};
 
 class TENiedoboryDlg : public TFormDialog
 {
@@ -22,14 +22,14 @@ public:
     TENiedoboryDlg(TClientDataSet &shortages, bool silent) : TFormDialog("Niedobory"), FSource(nullptr, &shortages)
     {
         std::vector<TFormElement> columns;
-        for (const auto &[name, label] : ShortageColumns) {
+        for (const auto &[name, label, width] : ShortageColumns) {
             shortages[name]->SetDisplayLabel(label);
             if (shortages[name]->DataType() == ftFMTBcd)
                 shortages[name]->SetDisplayFormat("###,##0.00####");
-            columns.push_back(Field(name));
+            columns.push_back(Field(name).Width(width));
         }
         SetForm(Form{Grid(&FSource, columns).Lines(8).ReadOnly()}, ValuesOf(&FSource));
-        findChild<TGridList *>()->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 100);
+        findChild<TGridList *>()->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 118);
         const bool accepts = OPNGInfo.AkceptujNiedobor();
         if (!silent)
             AddButton(accepts ? "Akceptuj" : "Popraw au&tomatycznie", mrOk);
@@ -37,6 +37,8 @@ public:
                   : accepts ? "Nie akceptuję niedoboru"
                             : "Sam(a) poprawię błędne pozycje",
                   mrCancel);
+        if (!accepts)
+            SetDefaultResult(mrCancel); // the repair takes away what she has typed
     }
 
 private:

@@ -219,10 +219,14 @@ void TEOpngE::PrepareRecord(const QVariant &, TEditMode)
 
 void TEOpngE::Describe(TEditorPages &pages)
 {
-    if (FEditing.HasPositions)
-        FEditing.Tables.push_back(
-            Control(new TFPositionsPreview(*FDocument.GetDataSet(), *FModule.Positions.GetDataSet(),
-                                           SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); })));
+    if (FEditing.HasPositions) {
+        const bool isCorrection = IsCorrectionDocument(*DataSet()); // it gets its positions when it is saved
+        TShellBufferRows &rows = isCorrection ? static_cast<TShellBufferRows &>(FModule.Corrections) : FModule.Positions;
+        const TFPositionsPreview::TFieldNames changes{"b_towrsymb", "j_towrnazwa", "d_ilosc", "j_cenanet", "d_wartnetWal"};
+        FEditing.Tables.push_back(Control(new TFPositionsPreview(
+            *FDocument.GetDataSet(), *rows.GetDataSet(), SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); },
+            isCorrection ? changes : TFPositionsPreview::TFieldNames())));
+    }
     const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
     if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
         FVatRows.Load();

@@ -25,18 +25,18 @@ public:
                                    Col("JednostkaStr", "Jednostka", 8).ReadOnly(),
                                    Col("vatStr", "Vat", 6).ReadOnly(),
                                    Col("nrdokmag", "Nr dok mag", 16).ReadOnly(),
-                                   Col("data_wz", "Data WZ").ReadOnly()};
+                                   Col("data_wz", "Data WZ", 10).ReadOnly()};
         FLeader.Reopen();
         FCandidates.Reopen();
-        SetForm(Form{Field("towrsymb", "&Symbol zgrupowanego towaru:"), Field("towrnazwa", "&Nazwa zgrupowanego towaru:").Wide(),
-                     Row{Field("ilosc", "&Ilość po zgrupowaniu:"), Lookup("jednostka", "&Jednostka po zgrupowaniu:", Lookups::Units)},
+        SetForm(Form{Column{Field("towrsymb", "&Symbol zgrupowanego towaru:"), Field("towrnazwa", "&Nazwa zgrupowanego towaru:").Wide(),
+                            Row{Field("ilosc", "&Ilość po zgrupowaniu:"), Lookup("jednostka", "&Jednostka po zgrupowaniu:", Lookups::Units)}},
                      Grid(FCandidates.DS()).Lines(12)},
                 ValuesOf(FLeader.DS()));
         auto *const list = findChild<TGridList *>();
         list->SetOption(dgNewItemRow, false);
         list->AllowDelete = false;
         list->DisableDownKeyAppend = true;
-        list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 110);
+        list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
         AddSideButton("Zaznacz wszystkie", [this] { MarkAll(true); });
         AddSideButton("Odznacz wszystkie", [this] { MarkAll(false); });
     }

@@ -27,7 +27,7 @@ TFRGV_po_grup_e::TFRGV_po_grup_e(const QString &guid, TOwner owner, QWidget *par
                               Money("wartBrt", "Wart brt"),           Money("WartNetWal", "Wart net wal"),
                               Money("WartBrtWal", "Wart brt wal")};
     *FMembers.FieldDefs().Add() = Col("nrdokmag", "Nr dok mag", 16);
-    *FMembers.FieldDefs().Add() = Col("data_wz", "Data WZ");
+    *FMembers.FieldDefs().Add() = Col("data_wz", "Data WZ", 10);
 
     const auto add = [this](const char *caption, const char *icon, void (TFRGV_po_grup_e::*run)()) {
         auto *const action = new QAction(QIcon::fromTheme(icon), caption, this);
@@ -46,6 +46,7 @@ TFRGV_po_grup_e::TFRGV_po_grup_e(const QString &guid, TOwner owner, QWidget *par
     FMemberList.SetStoredId("FRGV_po_grup_e_members");
     FGroupList.SetShell(&FGroups);
     FMemberList.SetShell(&FMembers);
+    FGroupList.SetToolsVisible(true);
     FMemberList.GL()->SetEmptyText("Ta pozycja nie jest grupą.");
 
     auto *const parts = new QSplitter(Qt::Vertical);

@@ -6,30 +6,30 @@
 #include "platform/forms/Later.h"
 
 TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, bool withPrices,
-                                       const std::function<void()> &open)
+                                       const std::function<void()> &open, const TFieldNames &names)
     : FPositions(nullptr, &rows), FOpen(open)
 {
     for (const auto &[field, format] :
-         {std::pair{"ilosc", QuantityFormat}, {"CenaNetWalzRab", PriceFormat}, {"wartnetWal", MoneyFormat}})
+         {std::pair{names.Quantity, QuantityFormat}, {names.Price, PriceFormat}, {names.Net, MoneyFormat}})
         rows[field]->SetDisplayFormat(format);
     const auto priced = [withPrices] { return withPrices; };
     setObjectName("GL");
     SetDataSource(&FPositions);
-    SetColumns({Field("towrsymb", "Symbol").Width(16), Field("towrnazwa", "Nazwa").Width(24),
-                Field("ilosc", "Ilość").Width(7), Field("CenaNetWalzRab", "Cena").Width(9).Visible(priced),
-                Field("wartnetWal", "Netto").Width(10).Visible(priced)});
+    SetColumns({Field(names.Symbol, "Symbol").Width(16), Field(names.Name, "Nazwa").Width(24),
+                Field(names.Quantity, "Ilość").Width(7), Field(names.Price, "Cena").Width(9).Visible(priced),
+                Field(names.Net, "Netto").Width(10).Visible(priced)});
     SetAutoFitColWidths(true);
     SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
     // Where differences are kept, most of them are nothing.
     const bool isCrossedOut = !IsCorrectionDocument(header) &&
                               DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking;
     Model()->OnGetCellParams = [=, &rows](TCellParams &cell) {
-        cell.StrikeOut = isCrossedOut && rows["ilosc"]->AsDecimal() == 0;
+        cell.StrikeOut = isCrossedOut && rows[names.Quantity]->AsDecimal() == 0;
     };
     SetOption(dgFooter, true);
     SetFooterRowCount(1);
-    OnFooterText = [&header, &rows](TField *column, int) {
-        return column == rows.FindField("wartnetWal") ? FormatNumber(MoneyFormat, header["nettoWal"]->AsDecimal())
+    OnFooterText = [&header, &rows, net = names.Net](TField *column, int) {
+        return column == rows.FindField(net) ? FormatNumber(MoneyFormat, header["nettoWal"]->AsDecimal())
                                                       : QString();
     };
     installEventFilter(this);

@@ -9,7 +9,18 @@
 class TFPositionsPreview : public TGridList
 {
 public:
-    TFPositionsPreview(const TDataSet &header, TDataSet &positions, bool withPrices, const std::function<void()> &open);
+    struct TFieldNames
+    {
+        const char *Symbol = "towrsymb", *Name = "towrnazwa", *Quantity = "ilosc", *Price = "CenaNetWalzRab",
+                   *Net = "wartnetWal";
+    };
+
+    TFPositionsPreview(const TDataSet &header, TDataSet &positions, bool withPrices, const std::function<void()> &open,
+                       const TFieldNames &names);
+    TFPositionsPreview(const TDataSet &header, TDataSet &positions, bool withPrices, const std::function<void()> &open)
+        : TFPositionsPreview(header, positions, withPrices, open, TFieldNames())
+    {
+    }
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -29,6 +29,7 @@ TFRHR_Choice::TFRHR_Choice(const QString &whose) : FWhose(whose), FPhrase(new TF
     FPhrase->SetCaption("&Podaj frazę (nazwisko, imię, nip, e-mail etc.");
     FPhrase->SetShell(&FList, "Nazwisko;Imiona;idnuser;mail1;nazwa_dzialu");
     FPhrase->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
+    FPhrase->findChild<QLineEdit *>()->installEventFilter(this);
 
     FGrid->SetReadOnly(true);
     FGrid->SortWhenTitleClick = true;
@@ -114,9 +115,18 @@ QToolBar *TFRHR_Choice::NewCommands()
 
 bool TFRHR_Choice::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || !FTypingSearches)
+    if (event->type() != QEvent::KeyPress)
         return QWidget::eventFilter(watched, event);
     const auto &key = static_cast<const QKeyEvent &>(*event);
+    if (const auto *const phrase = qobject_cast<QLineEdit *>(watched)) {
+        if (!EnterLeadsToList || phrase->text().isEmpty() || (key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter))
+            return false;
+        FPhrase->SetPhrase(phrase->text());
+        FGrid->setFocus();
+        return true;
+    }
+    if (!FTypingSearches)
+        return false;
     if (key.text().isEmpty() || !key.text().front().isLetterOrNumber() ||
         key.modifiers().testAnyFlags(Qt::ControlModifier | Qt::AltModifier))
         return false;

@@ -684,8 +684,13 @@ QModelIndex TDBGridMT::CellBelow(int step) const
 {
     const QModelIndex now = currentIndex();
     const QList<int> &stack = FModel->StackOf(now.column());
+    // Who types goes on to what can be typed.
+    const bool types = now.flags().testFlag(Qt::ItemIsEditable);
+    const auto isStop = [&](const QModelIndex &row, int column) {
+        return TakesFocus(column) && (!types || row.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable));
+    };
     const auto from = [&](const QModelIndex &row, qsizetype line) {
-        while (line >= 0 && line < stack.size() && !TakesFocus(stack[line]))
+        while (line >= 0 && line < stack.size() && !isStop(row, stack[line]))
             line += step;
         return row.siblingAtColumn(stack.value(line, -1));
     };

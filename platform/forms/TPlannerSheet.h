@@ -95,7 +95,6 @@ public:
 
     /// The slot of time at a point: a whole day where there are no hours. No start outside of all days.
     TPlannerSpan SpanAt(const QPoint &point) const;
-    bool IsInHours(const QPoint &point) const { return FHours.contains(point); }
     QRect RectOf(const TPlannerSpan &span) const;
     /// The day whose number or title, or whose "jeszcze 3", is at the point.
     QDate DayTitleAt(const QPoint &point) const;

@@ -145,6 +145,7 @@ void TMainWindow::BuildCorners(const QList<QAction *> &userCommands)
                                       .Enabled = [this] { return History().CanForward(); }},
                                      false);
     FUser->addActions(userCommands);
+    FUser->setAttribute(Qt::WA_TransparentForMouseEvents, userCommands.isEmpty()); // then it only tells the name
     for (QToolButton *const button : {back, forward})
         StyleCornerButton(*button);
     menuBar()->setCornerWidget(way, Qt::TopLeftCorner);

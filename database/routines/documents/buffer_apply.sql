@@ -232,6 +232,7 @@ BEGIN
   CALL kelt_ng_tools('OPNG.after.apply', p_guid, '', '', '', '', '');
   CALL _Number_Saved_Document(p_guid);
   CALL _Buffer_Copy(p_guid);
+  UPDATE _ng_e_rec SET handle_oper = 'EDIT' WHERE GUID = p_guid; -- it is no new one any more
 END //
 
 DELIMITER ;

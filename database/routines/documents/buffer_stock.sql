@@ -165,7 +165,8 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
       CALL _Buffer_Shortages_On_Day(p_doc_guid);
     WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
     WHEN 'OP.delta.Check.SELECT.Braki' THEN
-      SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) AS Blokuj, LP, towrsymb, towrnazwa, magazyn, ilosc_przed, roznica,
+      SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) AS Blokuj, LP, towrsymb, towrnazwa,
+             (SELECT m.Opis FROM Magazyny m WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
              ilosc_przed + roznica AS ilosc_po FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Braki.Na.Dzien' THEN
       SELECT IFNULL(CONCAT('Istnieją już późniejsze dokumenty zawierające te towary.\nStworzenie dokumentu z taką datą spowoduje powstanie ',

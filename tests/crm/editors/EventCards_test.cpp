@@ -1,6 +1,7 @@
 #include "../events/TTestEvents.h"
 #include "crm/editors/E_Commision.h"
 #include "crm/editors/E_Etapy.h"
+#include "crm/events/C_Commisions.h"
 #include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_KontrahTasks.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -112,6 +113,27 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                                         "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
                                         User->GetUserGUID(), plan}),
               1);
+}
+
+TEST_F(EventCards, WhoMayOnlyLookAddsNoTasksEither)
+{
+    const QString request = Event({rzRequest});
+    Event({rzTask}, request);
+    TTestServer::Instance().Administer(
+        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, 1)", User->GetUserGUID(), EventsRight});
+    const auto back = qScopeGuard([] {
+        TTestServer::Instance().Administer({"DELETE FROM uprawnienia WHERE osobaguid = ?", User->GetUserGUID()});
+    });
+    DVerolan->RefreshModel();
+    Person.Expect([](QDialog &told) {
+        EXPECT_TRUE(TTestUser::Sees(told, "możesz wyłącznie przeglądać"));
+        TTestUser::Press(told, "OK");
+    });
+    TTestCard::With([&] { EditItemsOf(request); },
+                    [](TEData &card) {
+                        EXPECT_TRUE(!card.CanModify());
+                        TTestUser::Key(card, Qt::Key_Escape);
+                    });
 }
 
 TEST_F(EventCards, EveryRegisterOpensAnEventInTheCardOfItsKind)

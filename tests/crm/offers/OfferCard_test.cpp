@@ -69,6 +69,26 @@ TEST_F(OfferCard, TermsAreFilledInAndKeptInVersions)
               Saved(offer, "nrwewn"));
 }
 
+/// Also when the clerk who took the enquiry stands before them.
+TEST_F(OfferCard, IsAddressedToTheClient)
+{
+    const QString client = SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE kontrGUID <> '' AND rodzaj = 1 LIMIT 1");
+    TShlEComsPersist offer(OfferKind);
+    ASSERT_TRUE(offer.NewEvent());
+    offer.Persons.AddPerson(User->GetUserGUID(), plClient);
+    offer.Persons.AddPerson(client, plClient);
+    ASSERT_TRUE(offer.ApplyChanges());
+    WithCard(offer.GetKeyValue(), [&](TEUmowy &card) {
+        Person.Expect([](QDialog &form) { TTestUser::Press(form, "Akceptuj"); });
+        Run(card, "Uzgodnienia dodatkowe");
+        TTestUser::Key(card, Qt::Key_Escape);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT ftString FROM xml_form_values WHERE Parent_GUID = ? AND Pak_FieldName = "
+                                       "'AdresatOferty'",
+                                       offer.GetKeyValue()}),
+              SqlWork->GetStringValue({"SELECT CONCAT(Imiona, ' ', Nazwisko) FROM osoby WHERE GUID = ?", client}));
+}
+
 TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)
 {
     TTestPost post;

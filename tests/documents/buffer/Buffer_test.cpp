@@ -145,6 +145,7 @@ TEST_F(Buffer, KilledProgramsInvoiceIsFinishedLater)
     EXPECT_TRUE(document.IsNew());
     ASSERT_EQ(document.Positions.GetDataSet()->RecordCount(), 40);
     ASSERT_TRUE(document.ApplyChanges());
+    EXPECT_FALSE(document.IsNew()); // it may be printed and settled before its window is closed
     document.Close();
     EXPECT_TRUE(Stock(goods) == 20);
     EXPECT_EQ(TDOpngE::AbandonedDocuments(), QStringList());
