@@ -18,6 +18,18 @@ void TShlComsQuery::RecordsChanged(int place, const QVariantList &)
         ReopenKeepPosition();
 }
 
+/// The history that an event keeps has the same comments, but as formatted text that hides Polish letters.
+TSqlText EventsThatSay(const QString &words)
+{
+    const TSqlText inEvent = BuildSearchCondition("C.Temat;C.Opis;C.Log_memo;C.nrwewn", words);
+    if (inEvent.IsEmpty())
+        return {};
+    return "((" + inEvent + ") OR C.GUID IN (SELECT L.commissionguid FROM crm_log L WHERE " +
+           TSqlText("L.zmiana_dotyczy = 'ADD_COMMENT' AND (L.log_private = 0 OR L.osobaguid = ?) AND (",
+                    User->GetUserGUID()) +
+           BuildSearchCondition("L.jest", words) + ")))";
+}
+
 void TShlComsTree::SetRootGUID(const QString &root)
 {
     FRoot = root;

@@ -16,6 +16,10 @@ protected:
     void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
+/// Holds for events "C" that say these words, or in whose comments somebody does: private ones are read by their author
+/// alone. Empty without words.
+TSqlText EventsThatSay(const QString &words);
+
 /// An event with what the user sees below it, as a tree by ID and ParentID.
 class TShlComsTree : public TShlComsQuery
 {

@@ -1,6 +1,6 @@
 #include "C_ChoiceLinkComms.h"
 
-#include "crm/events/C_Commisions.h"
+#include "crm/events/C_CommisionQueries.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterCollection.h"
@@ -30,7 +30,7 @@ TSqlText TShellChoiceLinkComms::GetDefaultSQL()
     narrow(VisibleCommisions("C"));
     narrow({"(C.GUID <> ?)", FExcluded});
     narrow(IntSetToSQLIn(0, 15, FKinds, "C.Rodzaj"));
-    narrow(BuildSearchCondition("C.Temat;C.Opis;C.Log_memo", Words));
+    narrow(EventsThatSay(Words));
     if (ByDate)
         narrow({"C.Data >= ? AND C.Data < ?", From, To.addDays(1)});
     if (!Contractor.isEmpty())

@@ -25,13 +25,13 @@ public:
 
 } // namespace
 
-std::optional<TTimeSheetEntry> ExecuteCrmTimeSheet()
+bool ExecuteCrmTimeSheet(TTimeSheetEntry &entry)
 {
-    QVariantMap entry{{"jest", "?"},
-                      {"Time_Sheet", QVariant::fromValue(TDecimal::FromUnits(5, 1))},
-                      {"WorkDate", QDateTime::currentDateTime()}};
-    if (!TECrmTimeSheet(entry).Execute())
-        return {};
-    return TTimeSheetEntry{entry["jest"].toString().replace(u'\'', u'"'), entry["Time_Sheet"].value<TDecimal>(),
-                           entry["WorkDate"].toDateTime()};
+    QVariantMap values{
+        {"jest", entry.Comment}, {"Time_Sheet", QVariant::fromValue(entry.Hours)}, {"WorkDate", entry.WorkDate}};
+    if (!TECrmTimeSheet(values).Execute())
+        return false;
+    entry = {values["jest"].toString().replace(u'\'', u'"'), values["Time_Sheet"].value<TDecimal>(),
+             values["WorkDate"].toDateTime()};
+    return true;
 }

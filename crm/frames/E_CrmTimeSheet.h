@@ -1,16 +1,16 @@
 #pragma once
 
-#include <optional>
+#include <QDateTime>
 
 #include "platform/data/TDecimal.h"
 
 /// Time that somebody has worked on an event.
 struct TTimeSheetEntry
 {
-    QString Comment;
-    TDecimal Hours;
-    QDateTime WorkDate;
+    QString Comment = "?";
+    TDecimal Hours = TDecimal::FromUnits(5, 1);
+    QDateTime WorkDate = QDateTime::currentDateTime();
 };
 
-/// Asks for one, proposing half an hour of today.
-std::optional<TTimeSheetEntry> ExecuteCrmTimeSheet();
+/// Asks for one. False when the user gave up.
+bool ExecuteCrmTimeSheet(TTimeSheetEntry &entry);

@@ -15,6 +15,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
+#include "platform/forms/TApplication.h"
 
 static QString CaptionOrAction(const QString &action)
 {
@@ -212,10 +213,16 @@ void TFRCrmLog::SwitchPublic()
 void TFRCrmLog::AddTimeSheet()
 {
     const QString event = FEvent;
-    const std::optional<TTimeSheetEntry> entry = ExecuteCrmTimeSheet();
-    if (!entry)
-        return;
-    ::AddTimeSheet(event, User->GetUserGUID(), entry->WorkDate, entry->Hours, entry->Comment);
+    TTimeSheetEntry entry;
+    // What could not be saved is asked for again as it was.
+    for (bool saved = false; !saved;) {
+        if (!ExecuteCrmTimeSheet(entry))
+            return;
+        TApplication::Safely([&] {
+            ::AddTimeSheet(event, User->GetUserGUID(), entry.WorkDate, entry.Hours, entry.Comment);
+            saved = true;
+        });
+    }
     if (TimeSheetTarget && DBScreenApp->AskYesNo("Czy przepisać czas łączny z Logu do zdarzenia?"))
         TimeSheetTarget();
 }

@@ -92,6 +92,8 @@ public:
 
     bool DeleteConfirmed(const QVariant &key) override
     {
+        if (!CheckOperation(roDelete, GetLevel(), RatesRight))
+            return false;
         const QVariant resource = KeyOrCurrent(key);
         const QString table = SqlWork->GetStringValue({"SELECT TableName FROM erp_resources WHERE GUID = ?", resource});
         for (const TResourceSource &source : ResourceSources)

@@ -344,7 +344,7 @@ const std::vector<TVariable> &Variables()
          }},
 
         // What is owed, and how it is paid
-        {"V_Waluta", Header("WalutaStr")},
+        {"V_Waluta", [](TDoc d) -> QVariant { return d.Currency(); }},
         {"V_KursWaluty", Header("kurs")},
         {"V_Walutowa", [](TDoc d) -> QVariant { return d.Number("Walutowa") != 0; }},
         {"V_Naleznosc",

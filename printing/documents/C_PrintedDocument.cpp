@@ -132,7 +132,7 @@ QString TPrintedDocument::NumberOf(bool ofWarehouse) const
 
 QString TPrintedDocument::InWords(const TDecimal &amount) const
 {
-    const QString language = Language(), symbol = Text("WalutaStr"),
+    const QString language = Language(), symbol = Currency(),
                   currency = symbol != u"PLN" && !symbol.isEmpty() ? symbol : IsForeign() ? "PLN" : "zł.";
     const bool byDigit = language == u"de" || language == u"ru";
     return AmountToWordsTranslated(byDigit       ? wmDigits

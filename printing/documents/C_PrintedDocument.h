@@ -45,8 +45,11 @@ struct TPrintedDocument
     QString NumberOf(bool ofWarehouse = false) const;
 
     /// What is to be paid or given back, and the tax in it: as stored, in the document's currency.
-    TDecimal Due() const { return IsOfMoney() ? Amount("CKwotaWal").Abs() : Amount("brutto_dok"); }
-    TDecimal Tax() const { return Amount("vat_dok"); }
+    TDecimal Due() const { return IsOfMoney() ? Amount("CKwotaWal").Abs() : Amount(CorrectsRate() ? "brutto" : "brutto_dok"); }
+    TDecimal Tax() const { return Amount(CorrectsRate() ? "vat" : "vat_dok"); }
+    QString Currency() const { return CorrectsRate() ? QString("PLN") : Text("WalutaStr"); }
+    /// A correction of the exchange rate changes nothing but złoty.
+    bool CorrectsRate() const { return IsCorrection() && Amount("BruttoWal").IsZero() && !Amount("brutto").IsZero(); }
     QString InWords(const TDecimal &amount) const;
 
     /// What one template of the printout has of its own.

@@ -55,9 +55,11 @@ void TRSTZTMGPresentRep::OpenMore()
                                        {"frOPNgSpec3Call", "NG_SPEC3"}})
         offer(name, call(action));
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
+    constexpr int borrowed = 46, lent = 47;
+    const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
     const auto lists = [&](const char *positions, bool usually) {
         const QString setting = QString("%1_%2_%3_poz_aktywne").arg(FDocument.Kind).arg(FDocument.SubKind).arg(positions);
-        return SettingsRegistry->ReadBool(setting, usually, "Wydruki") ? "1" : "0";
+        return (isInternal ? SettingsRegistry->ReadBool(setting, usually, "Wydruki") : usually) ? "1" : "0";
     };
     offer("frDBSTZTMGCallValue",
           Scenario == "STPRN_RFV_Specyfikacja"
@@ -132,11 +134,13 @@ bool TRSTZTMGPresentRep::OpenDocument()
 }
 
 /// Paper tells nobody what the screen keeps from him.
-static void HideCosts(TClientDataSet &positions)
+void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 {
+    if (SeesCosts())
+        return;
     for (positions.First(); !positions.Eof(); positions.Next()) {
         positions.Edit();
-        for (const char *const cost : {"cenamag", "wartmag"})
+        for (const char *const cost : {"cenamag", "wartmag", "wartosc"})
             if (TField *const field = positions.FindField(cost))
                 field->SetValue(0);
         positions.Post();
@@ -158,8 +162,7 @@ bool TRSTZTMGPresentRep::OpenPositions()
                                        (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") +
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
-    if (!SeesCosts())
-        HideCosts(positions);
+    HideCosts(positions);
     if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();

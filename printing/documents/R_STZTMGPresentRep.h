@@ -69,6 +69,7 @@ private:
     void OpenMore();
     void OpenPostings();
     void GroupByGoods();
+    static void HideCosts(TClientDataSet &positions);
     void ShowUnder(const QStringList &names, TClientDataSet &rows);
 
     // Statements, lists and labels

@@ -85,12 +85,16 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     const QString scenario = openers.contains(Scenario) || calls.contains(Scenario) ? Scenario : GroupKey;
     if (const auto open = openers.value(scenario))
         return (this->*open)();
-    if (scenario == "STZTMGZM_ZESTZBIORSPISZNAT") // its section brings them
-        return true;
+    if (scenario == "STZTMGZM_ZESTZBIORSPISZNAT") { // its section brings them, with their values
+        if (!SeesCosts())
+            DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania wartości spisów z natury.");
+        return SeesCosts();
+    }
     const bool isOfTrip = scenario.startsWith("R_KELT_");
     if (!isOfTrip && !calls.contains(scenario))
         return {};
     TClientDataSet &rows = OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
+    HideCosts(rows);
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     return HasRowsToPrint(rows);
 }

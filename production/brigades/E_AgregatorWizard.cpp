@@ -47,8 +47,8 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
     const auto changes = [this] { return FMode == amChangeState && FMessage.isEmpty(); };
     FMonths->GL()->SetEmptyText("<Brak pozycji>");
     FLog->GL()->SetEmptyText("W tym miesiącu niczego jeszcze nie zrobiono.");
-    FOperations->setMaximumHeight(fontMetrics().height() * 14);
-    FLog->setMaximumHeight(fontMetrics().height() * 9);
+    FOperations->setFixedHeight(fontMetrics().height() * 29 / 2); // all of them
+    FLog->setFixedHeight(fontMetrics().height() * 9 / 2);
     FOperations->OnGetCellParams = [](TCellParams &cell) {
         if ((*cell.Field->DataSet())["InvalidUpr"]->AsInteger() != 0)
             cell.Color = Qt::gray;
@@ -65,7 +65,7 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
                                          ? Month() + ": " + FMonths->Rows["Msg_CurrentState"]->AsString()
                                          : QString();
                           }).Heading(),
-                          Control(FOperations), Group{"Log operacji", Control(FLog)}},
+                          Control(FOperations), Text("Log operacji"), Control(FLog)},
              .Enabled = changes,
              .Next = [this] { return OperationChosen(); }});
     AddPage({.Title = "Wprowadź stawkę",
@@ -114,6 +114,7 @@ bool TEAgregatorWizard::MonthChosen()
     FOperations->Read(Call("WIZ_INIT"));
     FOperations->GL()->SetGroups({"Msg_Group"});
     FOperations->GL()->Model()->SetOpenLevels(1);
+    FOperations->Rows.Locate("InvalidUpr", 0);
     FRate = FOperations->Rows["stawka"]->AsDecimal();
     FLog->Read(Call("WIZ_GETLOG"));
     return true;

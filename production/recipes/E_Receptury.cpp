@@ -117,29 +117,26 @@ TFormElement TEReceptury::ItemPanel()
     const auto machinesOrLabour = [&items] {
         return items.ResourceType() == rtMachines || items.ResourceType() == rtLabour;
     };
-    return Column{
-        Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
-            Field("jednostka_prod_przelicznik", "Przelicznik:")
-                .Width(8)
-                .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
-            Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
-            Text([this] { return ProductionQuantity(); })},
-        Row{Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
-            Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
-                return output() && SeesPrices();
-            }),
-            Field("NieKompensowac", "Nie kompensować").As(ekCheck),
-            Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
-            Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible([&items, input] {
-                return input() && items.ResourceType() == rtGoods;
-            }),
-            Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
-        Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(26),
-            Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
-            Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"})
-                .Width(20)
-                .Visible([this] { return FRecipe.Phases.HasRecords(); })},
-        Field("opislong", "Opis:").Lines(2)};
+    return Column{Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
+                      Field("jednostka_prod_przelicznik", "Przelicznik:")
+                          .Width(8)
+                          .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
+                      Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
+                      Text([this] { return ProductionQuantity(); })},
+                  Row{Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
+                      Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
+                          return output() && SeesPrices();
+                      }),
+                      Field("NieKompensowac", "Nie kompensować").As(ekCheck),
+                      Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
+                      Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible([&items, input] {
+                          return input() && items.ResourceType() == rtGoods;
+                      }),
+                      Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
+                  Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(26),
+                      Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
+                      Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
+                  Field("opislong", "Opis:").Lines(2)};
 }
 
 void TEReceptury::Describe(TEditorPages &pages)

@@ -111,13 +111,16 @@ private:
         if (change == ccReplace &&
             (!TPlaces::Place(siTowary)->Choose(replacing, "Wybór karty na którą zmieniamy") || replacing == goods))
             return;
-        const QVariantList ticked = CheckedKeysOf(FList);
+        const QVariantList ticked = CheckedKeysOf(FList), recipes = ticked.isEmpty() ? ShownKeysOf(FList) : ticked;
+        if (change == ccRemove &&
+            !DBScreenApp->AskYesNo(QString("Czy usunąć ten składnik z wybranych receptur (%1)?").arg(recipes.size()),
+                                   false))
+            return;
         const auto call = [&](const char *action) {
             return TSqlText("CALL pr_receptury_tools(?, '', ?, ?, '', '', '', '')", QString(action), goods, replacing);
         };
         SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng (GUID char(38) PRIMARY KEY)");
-        SqlWork->ExecSQL({"INSERT INTO tb_t_rcng SELECT GUID FROM rcng WHERE GUID IN (?)",
-                          ticked.isEmpty() ? ShownKeysOf(FList) : ticked});
+        SqlWork->ExecSQL({"INSERT INTO tb_t_rcng SELECT GUID FROM rcng WHERE GUID IN (?)", recipes});
         SqlWork->ExecSQL(call("component.prepare"));
         if (change != ccRemove && !EditQuantities())
             return;

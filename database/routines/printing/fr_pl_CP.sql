@@ -2,13 +2,15 @@
 -- with the heading of their group in "Grupa"; production/brigades/C_WorkTimeStatements.cpp says which columns are shown and
 -- added up.
 --
+-- Those of the night and of overtime tell who worked so, with all the hours that he worked.
+--
 -- The condition is SQL over the reports (A), their positions (AP) and the workers (P).
 
 DELIMITER //
 
 CREATE OR REPLACE PROCEDURE fr_pl_CP(p_code varchar(10), p_condition longtext)
 BEGIN
-  DECLARE v_rows, v_groups, v_which text DEFAULT '';
+  DECLARE v_rows, v_groups, v_which, v_whom text DEFAULT '';
   DECLARE v_condition longtext DEFAULT _Check_Condition(p_condition);
   CASE p_code
   WHEN 'RD' THEN
@@ -17,11 +19,11 @@ BEGIN
   WHEN 'ZB' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik";
   WHEN 'ZB2' THEN
     SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
-        v_which = "r.nocne <> 0";
+        v_whom = "SUM(r.nocne) <> 0";
   WHEN 'ZB3' THEN
     SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
-        v_which = "r.g150 + r.g200 <> 0";
-  WHEN 'ZBO' THEN SET v_rows = "r.nr_ewid, r.osoba, r.wydzial, r.dzien", v_groups = "r.osoba, r.pracownik, r.data, r.wydzial", v_which = "r.g150 + r.g200 <> 0";
+        v_whom = "SUM(r.g150 + r.g200) <> 0";
+  WHEN 'ZBO' THEN SET v_rows = "r.nr_ewid, r.osoba, r.wydzial, r.dzien", v_groups = "r.osoba, r.pracownik, r.data, r.wydzial", v_whom = "SUM(r.g150 + r.g200) <> 0";
   WHEN 'ZM' THEN SET v_rows = "r.dzien AS Grupa, r.konto, r.opis, r.wydzial", v_groups = "r.data, r.konto, r.wydzial";
   WHEN 'ZM2' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.dzien, r.konto, r.opis", v_groups = "r.wydzial, r.brygada, r.data, r.konto";
   WHEN 'KZ' THEN SET v_rows = "r.wydzial AS Grupa, r.konto, r.opis, r.rodzaj", v_groups = "r.wydzial, r.konto, r.rodzaj";
@@ -41,7 +43,7 @@ BEGIN
             LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division
             LEFT JOIN zlec Z ON Z.GUID = A.podzlecGUID
           WHERE ", v_condition, ") r
-    WHERE ", IF(v_which = '', 'TRUE', v_which), " GROUP BY ", v_groups, " ORDER BY ", v_groups);
+    WHERE ", IF(v_which = '', 'TRUE', v_which), " GROUP BY ", v_groups, IF(v_whom = '', '', CONCAT(" HAVING ", v_whom)), " ORDER BY ", v_groups);
 END //
 
 CREATE OR REPLACE FUNCTION _Work_Kind(p_kind int) RETURNS varchar(30) DETERMINISTIC

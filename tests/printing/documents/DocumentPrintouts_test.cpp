@@ -84,7 +84,9 @@ TEST_F(TForemansPrintouts, TellNoCosts)
     EXPECT_EQ(documents->RecordCount(), 6);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
-        const QString text = Pdf(document["GUID"]->AsString(), "mistrz" + document["rodzaj"]->AsString());
+        QString text = Pdf(document["GUID"]->AsString(), "mistrz" + document["rodzaj"]->AsString());
+        if (document["rodzaj"]->AsInteger() == dkInwentaryzacja)
+            text += Pdf(document["GUID"]->AsString(), "mistrz_roznice", "R_OP_ROZBIEZNOSCI");
         EXPECT_TRUE(text.contains(document["symbol"]->AsString()) && !text.contains(OnPaper(document["cost"]->AsDecimal())))
             << qPrintable(text);
     }

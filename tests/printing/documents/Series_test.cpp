@@ -162,6 +162,18 @@ TEST_F(TSeriesOfDocuments, TheBalanceOfTheContractor)
     EXPECT_EQ(balance["V_SaldoOstatniaDataZaplaty"], before.toString(Qt::ISODate));
 }
 
+TEST_F(TSeriesOfDocuments, ACorrectedExchangeRateIsOwedInZloty)
+{
+    const auto correction = SqlWork->OpenClientDataSet("SELECT 'EUR' AS WalutaStr, 0.00 AS BruttoWal, 0.00 AS brutto_dok, 0.00 AS "
+                                                       "vat_dok, 100.00 AS brutto, 18.70 AS vat");
+    TPrintedDocument document;
+    document.Kind = dkKorektaFaktury;
+    document.Header = correction.get();
+    EXPECT_EQ(document.Currency(), "PLN");
+    EXPECT_EQ(document.Due(), 100);
+    EXPECT_EQ(document.InWords(document.Due()), "sto zł.");
+}
+
 TEST(TKpirTax, FollowsTheScale)
 {
     const TIncomeTaxScale scale{530, 10000, 20000, 19, 30, 40, 20, 35};

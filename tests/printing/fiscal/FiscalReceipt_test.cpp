@@ -89,6 +89,7 @@ struct TForemansReceipts : TFiscalReceipts
 TEST_F(TForemansReceipts, AreOnlyLookedAt)
 {
     const QString receipt = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 0");
+    SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = 0 WHERE GUID = ?", receipt});
     ExpectMessage("Nie masz uprawnień");
     EXPECT_FALSE(PrintFiscalReceipt(receipt));
     EXPECT_EQ(Told(), "");

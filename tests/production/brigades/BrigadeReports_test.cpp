@@ -113,6 +113,17 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
                                                     month.year(), month.month()}))
                            .value_or(-1));
 
+    // Whoever worked overtime is printed with all his hours.
+    const auto hoursOf = [](const char *paper) {
+        return SqlWork
+            ->OpenQuery({"CALL fr_pl_CP(?, ?)", QString(paper),
+                         QString("AP.GUID_pracownika = (SELECT GUID "
+                                 "FROM osoby WHERE idnuser = 'lsliwa' AND rodzaj = 1)")})
+            ->FieldByName("razem")
+            ->AsDecimal();
+    };
+    EXPECT_EQ(hoursOf("ZB3"), hoursOf("ZB"));
+
     ActAs("mistrz");
     TShellEAkordDRPNg report;
     BeginReport(report, QDate::currentDate());

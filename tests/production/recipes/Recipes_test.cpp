@@ -130,7 +130,8 @@ TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
     SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", Panel});
     SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, ?, '', '', '', '')", bar, other});
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->GetStringValue({"CALL pr_receptury_tools('component.apply.change', '', ?, ?, '', '', '', '')", bar, other});
+    SqlWork->GetStringValue(
+        {"CALL pr_receptury_tools('component.apply.change', '', ?, ?, '', '', '', '')", bar, other});
     save.Commit();
     EXPECT_GT(before, 2);
     EXPECT_EQ(ToDecimal(SqlWork->GetValue(taken)).value_or(0), before);
