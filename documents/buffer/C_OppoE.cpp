@@ -59,8 +59,8 @@ void TShellBufferRows::AfterPostHook()
 TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
-    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS t_jpkgtu, "
-                 "'' AS c_valid_err, '' AS c_valid_msg FROM oppo_e p "
+    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS t_jpkgtu "
+                 "FROM oppo_e p "
                  "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka ORDER BY p.LP, p.idn = 0, p.idn";
     MasterLinkField = "idnoper";
     Permissions |= spDelete;

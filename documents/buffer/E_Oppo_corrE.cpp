@@ -71,6 +71,10 @@ void TEOppo_corrE::Describe(TEditorPages &pages)
     std::vector<TFormElement> columns =
         CorrectionColumns(*FChanges.GetDataSet(), {named("b_"), named("j_"), named("d_")},
                           FModule.Header["Waluta"]->AsInteger() != 0, SeesPricesOf(Kind()));
+    for (const auto &[name, title, width] :
+         {std::tuple{"nrdokmag", "Nr dok mag", 16}, {"lokalizacja", "Lokalizacja", 14}, {"GrupaStr", "Grupa", 16}})
+        columns.push_back(Field(name, title).Width(width).ReadOnly());
+    columns.push_back(Field("Fixed", "Zablokuj").As(ekCheck).Width(8).ReadOnly());
     for (TFormElement &column : columns)
         column.P.InTable.ImmediatePost = true; // the server answers with the rest
     pages.Head = {Text([this] { return FModule.Header["dotyczy"]->AsString(); }).Heading()};

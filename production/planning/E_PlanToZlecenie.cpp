@@ -7,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {
@@ -22,6 +23,8 @@ public:
     {
         return FMarkers->Rows.HasRecords() ? FMarkers->Rows["wyroznik_zlecenia"]->AsString() : "";
     }
+    /// The plan's positions that the order is made for; one for all that were summed.
+    QVariantList Wanted() const;
     QString ExistingOrder() const { return FAddsToOrder ? FOrders->Key() : QString(); }
 
 private:
@@ -188,20 +191,32 @@ bool TEPlanToZlecenieWizard::BeforeExecute()
     return true;
 }
 
-/// Summed by product and recipe, unless the goods card wants each by itself.
+/// Summed by product and recipe, unless the goods card wants each by itself. Rows of one product share its stock; where
+/// there is enough for all, the stock stays and the plan is made.
 void TEPlanToZlecenieWizard::ReadPositions()
 {
     FPositions->Read(
-        {"SELECT S.*, IF(? = 0 AND S.IloscDelta > 0, S.IloscDelta, S.IloscPlan) AS Ilosc FROM (SELECT P.GUID, "
-         "P.idnTowr, "
-         "P.towrsymb, P.towrnazwa, P.RecepturaGUID, P.Wydzial, P.komentarz, P.ZamowienieGUID, P.osobaguid, P.uwagi, "
-         "MIN(P.terminrealizacji) AS terminrealizacji, SUM(P.ilosc) AS IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag, "
-         "GREATEST(SUM(P.ilosc) - IFNULL(MAX(S.ilosc), 0), 0) AS IloscDelta FROM planprodpo P JOIN TowrNg T ON T.GUID "
-         "= "
-         "P.idnTowr LEFT JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? WHERE P.idnNG = ? AND "
-         "P.GuidZleceniaPo = '' AND P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, P.RecepturaGUID, "
-         "IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') HAVING IloscPlan > 0) S ORDER BY S.towrsymb",
+        {"SELECT S.*, IF(? = 0 AND S.razem > S.IloscMag, S.IloscDelta, S.IloscPlan) AS Ilosc FROM (SELECT G.*, "
+         "SUM(G.IloscPlan) OVER (PARTITION BY G.idnTowr) AS razem, GREATEST(G.dotad - G.IloscMag, 0) - "
+         "IF(G.dotad > G.IloscPlan, GREATEST(G.dotad - G.IloscPlan - G.IloscMag, 0), 0) AS IloscDelta FROM ("
+         "SELECT W.*, SUM(W.IloscPlan) OVER (PARTITION BY W.idnTowr ORDER BY W.terminrealizacji, W.GUID) AS dotad "
+         "FROM (SELECT P.GUID, P.idnTowr, P.towrsymb, P.towrnazwa, P.RecepturaGUID, P.Wydzial, P.komentarz, "
+         "P.ZamowienieGUID, P.osobaguid, P.uwagi, MIN(P.terminrealizacji) AS terminrealizacji, SUM(P.ilosc) AS "
+         "IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag FROM planprodpo P JOIN TowrNg T ON T.GUID = P.idnTowr LEFT "
+         "JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? WHERE P.idnNG = ? AND P.GuidZleceniaPo = '' AND "
+         "P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, P.RecepturaGUID, IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') "
+         "HAVING IloscPlan > 0) W) G) S ORDER BY S.towrsymb, S.terminrealizacji, S.GUID",
          FQuantity, FStockWarehouse, FPlan, Marker()});
+}
+
+QVariantList TEPlanToZlecenieWizard::Wanted() const
+{
+    const TDataSet &rows = *FPositions->Rows.GetDataSet();
+    QVariantList wanted;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (ToDecimal(rows.ValueAt(row, rows["Ilosc"])).value_or(0) > 0)
+            wanted += rows.ValueAt(row, rows["GUID"]);
+    return wanted;
 }
 
 void TEPlanToZlecenieWizard::CopyQuantity(bool all)
@@ -252,6 +267,18 @@ int MaterialsWarehouse(const QString &plan)
     return std::max(SqlWork->GetIntegerValue({"SELECT zmagazynu FROM planprodng WHERE GUID = ?", plan}), 1);
 }
 
+/// Others may have ordered or deleted them while this order was on the screen.
+void CheckNotOrderedElsewhere(const QVariantList &positions, const QString &order)
+{
+    const int open = SqlWork->GetIntegerValue(
+        {"SELECT COUNT(*) FROM planprodpo P LEFT JOIN zmpo Z ON Z.GUID = P.GuidZleceniaPo WHERE P.GUID IN (?) AND "
+         "(P.GuidZleceniaPo = '' OR Z.idnNG = ?) FOR UPDATE",
+         positions, order});
+    if (open < positions.size())
+        throw EError("Pozycje tego planu zlecono albo usunięto w tym czasie na innym stanowisku.\n"
+                     "Zamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.");
+}
+
 } // namespace
 
 bool BuildOrderFromPlan(const QString &plan)
@@ -261,7 +288,9 @@ bool BuildOrderFromPlan(const QString &plan)
     if (!wizard.Execute())
         return false;
     const QString marker = wizard.Marker();
+    const QVariantList wanted = wizard.Wanted();
     return !BuildProductionOrder(wizard.Needs, wizard.ExistingOrder(), [&](const QString &order) {
+                CheckNotOrderedElsewhere(wanted, order);
                 SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, ?, ?, '', '')", order, marker, plan});
             }).isEmpty();
 }

@@ -3,6 +3,7 @@
 #include "E_PlanToZlecenie.h"
 #include "E_PlannerProdGrpMag.h"
 #include "E_RozbicieNaZlecenia.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
@@ -200,6 +201,11 @@ void TEPlannerProd::AddRecipeCommands()
 {
     const auto modifies = [this] { return CanModify() && FPlan.Positions.HasRecords(); };
     const auto unordered = [=, this] { return modifies() && !FPlan.Positions.IsOrdered(); };
+    AddAction({.Caption = "Wybierz produkt",
+               .Key = "Alt+F",
+               .Execute = [this] { TPlaces::Place(siTowary)->ChoiceForField(FPlan.Positions["idnTowr"]); },
+               .Icon = "package-x-generic",
+               .Enabled = unordered});
     AddAction({.Caption = "Wybierz recepturę",
                .Key = "Ctrl+R",
                .Execute = [this] { ChooseRecipe(); },

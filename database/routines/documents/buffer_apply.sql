@@ -158,6 +158,22 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_guid;
 END //
 
+-- A piece lies where its last document has brought it. One that the document names no longer is where that had taken it from.
+CREATE OR REPLACE PROCEDURE _Apply_Pieces(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_pieces_back (PRIMARY KEY (GUID))
+    SELECT i.GUID, i.guid_instancji, o.zmagazynu FROM oppo_instancje i JOIN oppo o ON o.GUID = i.guid_oppo LEFT JOIN oppo_instancje_e e ON e.GUID = i.GUID
+    WHERE i.idnoper = p_guid AND o.Tymczasowa = 0 AND e.GUID IS NULL;
+  UPDATE t_pieces_back b STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = b.guid_instancji
+    SET t.magazyn = b.zmagazynu, t.`status` = 0 WHERE t.lastOplustGUID = b.GUID;
+  UPDATE oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo STRAIGHT_JOIN operdoc k ON k.rodzaj = p.rodzaj
+      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
+      LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
+    SET t.magazyn = p.domagazynu, t.lastOplustGUID = i.GUID,
+        t.`status` = CASE WHEN k.StockDir = 2 AND k.grupa = 0 OR p.rodzaj = 10 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
+    WHERE i.idnoper = p_guid AND p.Tymczasowa = 0 AND (s.GUID IS NULL OR t.lastOplustGUID = i.GUID);
+END //
+
 CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
@@ -178,12 +194,6 @@ BEGIN
     DELETE x FROM oppo_instancje x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
-  -- A piece lies where its document has brought it.
-  UPDATE oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo STRAIGHT_JOIN operdoc k ON k.rodzaj = p.rodzaj
-      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
-    SET t.magazyn = IF(p.domagazynu <> 0, p.domagazynu, t.magazyn), t.lastOplustGUID = i.GUID,
-        t.`status` = CASE WHEN k.StockDir = 2 AND k.grupa = 0 OR p.rodzaj = 10 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
-    WHERE i.idnoper = p_guid AND p.Tymczasowa = 0;
   REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
   SELECT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) INTO v_found;
   IF v_found THEN
@@ -198,6 +208,7 @@ BEGIN
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
+  DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) LEFT JOIN oppo_e p ON p.GUID = i.guid_oppo WHERE i.idnoper = p_guid AND p.GUID IS NULL;
   CALL _Buffer_Compute(p_guid);
   CALL _Correction_Write(p_guid);
   CALL _Buffer_Sum(p_guid);
@@ -214,6 +225,7 @@ BEGIN
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
   END IF;
+  CALL _Apply_Pieces(p_guid);
   CALL _Apply_Rows(p_guid);
   CALL kelt_rozrach_tools('RECOMPUTE', p_guid, '', '', '', '');
   CALL _Apply_Details(p_guid);

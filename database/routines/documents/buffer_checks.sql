@@ -94,6 +94,7 @@ BEGIN
   DECLARE v_kind, v_group, v_dir, v_type int;
   DECLARE v_correction, v_free, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
+  DECLARE v_piece varchar(100);
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
@@ -124,6 +125,12 @@ BEGIN
       WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found,
     'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+  SELECT MIN(t.kod_kreskowy) INTO v_piece
+    FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo JOIN towrng_instancje t ON t.GUID = i.guid_instancji
+      JOIN opng_e n ON n.GUID = i.idnoper LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
+    WHERE i.idnoper = p_guid AND s.GUID IS NULL AND v_dir IN (1, 2) AND NOT v_correction
+      AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
+  CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));
   CALL _Check_Correction(p_guid);
 END //
 

@@ -19,10 +19,10 @@ CREATE OR REPLACE PROCEDURE pr_realizacja_tools(p_action varchar(100), p_guid va
 -- What is open of a customer's order, as far as there are recipes for it.
 CREATE OR REPLACE PROCEDURE _Production_Wants_Order(p_order varchar(38))
   INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID, ZamowienieGUID, OsobaGUID, nr_seryjny_do_instancji, TerminRealizacji, Komentarz, uwagi)
-    SELECT P.idntowr, P.ilosc - P.zrealizowano, P.RecepturaGUID, P.GUID, P.osobaGUID, P.nr_seryjny_do_instancji,
+    SELECT P.idntowr, P.ilosc - P.zrealizowano - P.zlecono, P.RecepturaGUID, P.GUID, P.osobaGUID, P.nr_seryjny_do_instancji,
            DATE(P.terminrealizacji), LEFT(IFNULL(P.komentarz, ''), 255), P.uwagi
     FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
-    WHERE P.idnNG = p_order AND P.idntowr <> '' AND P.TobGUID = '' AND P.ilosc > P.zrealizowano
+    WHERE P.idnNG = p_order AND P.idntowr <> '' AND P.TobGUID = '' AND P.ilosc > P.zrealizowano + P.zlecono
       AND EXISTS (SELECT 1 FROM rcpo R JOIN rcng G ON G.GUID = R.idnNG WHERE R.IdnTowr = P.idntowr AND R.przychod <> 0 AND G.nieaktywna = 0
                     AND G.widoczna_w_zam > 0)
     ORDER BY P.Lp, P.idn //

@@ -316,6 +316,46 @@ TEST_F(Buffer, BoughtPiecesNeedNoPriceYet)
     ExpectBooksInOrder();
 }
 
+TEST_F(Buffer, APieceIsSoldOnceAndComesBackWithItsPosition)
+{
+    const QString goods = NewGoods("BUF-SZT"), pieces[]{NewGUIDString(), NewGUIDString()}, count = NewGUIDString();
+    for (const QString &piece : pieces)
+        SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)", piece, goods});
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, 39, 1, '', '')", count});
+        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", count});
+        save.Commit();
+    }
+    const auto where = [&] {
+        return SqlWork->GetStringValue({"SELECT CONCAT(`status`, ' ', magazyn) FROM towrng_instancje WHERE GUID = ?", pieces[0]});
+    };
+    const auto sell = [&](TDOpngE &sale) {
+        ASSERT_TRUE(Begin(sale, dkFaktura, 201));
+        sale.AddPosition(goods, 1, 50);
+        SqlWork->ExecSQL({"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)", NewGUIDString(),
+                          sale.Positions.KeyValue(), pieces[0], sale.Header.KeyValue()});
+    };
+    TDOpngE sale, another;
+    sell(sale);
+    sale.Header.ApplyBuffer();
+    EXPECT_EQ(where(), "1 0");
+    TDOpngE counted; // saved once more
+    ASSERT_EQ(counted.OpenDocument(count), raFull);
+    counted.Header.ApplyBuffer();
+    counted.Close();
+    EXPECT_EQ(where(), "1 0");
+    sell(another);
+    EXPECT_THROW(another.Header.ApplyBuffer(), EError);
+    another.Close();
+    sale.Instances.ReopenKeepGuid();
+    sale.Instances.RemoveCurrent();
+    sale.Header.ApplyBuffer();
+    EXPECT_EQ(where(), "0 201");
+    sale.Close();
+    ExpectBooksInOrder();
+}
+
 TEST_F(Buffer, DepositsAreChargedWithTheGoods)
 {
     const QString gas = Bought("BUF-GAZ", 10, "30"), bottle = NewGoods("BUF-BUTLA");

@@ -1,4 +1,5 @@
 #include "documents/orders/D_Zamowienia.h"
+#include "documents/orders/E_Zamowienia.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/SqlWork.h"
@@ -7,7 +8,9 @@
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
 #include "production/planning/C_PlannerProd.h"
+#include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
+#include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 
 namespace {
@@ -165,6 +168,11 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         plan.Positions.Next();
     ASSERT_TRUE(plan.Positions.IsOrdered());
     EXPECT_THROW(plan.Positions.GetDataSet()->Delete(), EError);
+    // Nor does it go with its plan, while the customer waits: it would be proposed again.
+    TShellEPlanProdNg gone;
+    ASSERT_TRUE(gone.OpenForKeyWithDetails(plan.KeyValue(), omDelete));
+    gone.GetDataSet()->Delete();
+    EXPECT_THROW(gone.ApplyChanges(), EDatabaseError);
 
     // Issued and received = realised on the order = the change of stock.
     const auto stock = [&] {
@@ -226,6 +234,63 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
     EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
     EXPECT_TRUE(plan.ApplyChanges());
+}
+
+/// A product that is made by two recipes is in stock only once.
+TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
+{
+    const QString plan = "{95000000-0000-4000-8000-0000000000A1}";
+    NewGoods("T-STOL");
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa, zmagazynu) VALUES (?, 'Stoły', 1)", plan});
+    for (const char *const recipe : {"a", "b"})
+        SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, towrsymb, ilosc, RecepturaGUID) "
+                          "VALUES (?, ?, ?, 'T-STOL', 50, ?)",
+                          NewGUIDString(), plan, GoodsOf("T-STOL"), QString(recipe)});
+    const auto proposed = [&](int stock) {
+        SqlWork->ExecSQL({"REPLACE INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, ?)", GoodsOf("T-STOL"), stock});
+        TDecimal sum;
+        Person.Expect([&](QDialog &wizard) {
+            TTestUser::Press(wizard, "&Następny >");
+            for (TFGridList *const list : wizard.findChildren<TFGridList *>())
+                if (list->Shell()->IsActive() && list->Shell()->GetDataSet()->FindField("IloscDelta"))
+                    sum = ToDecimal(list->Shell()->GetDataSet()->Aggregate("Sum(Ilosc)")).value_or(0);
+            wizard.reject();
+        });
+        PreviewOrderOfPlan(plan);
+        return sum;
+    };
+    EXPECT_EQ(proposed(30), 70);
+    EXPECT_EQ(proposed(60), 40);
+    EXPECT_EQ(proposed(120), 100);
+    SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STOL")});
+}
+
+/// Two planners build an order from the same plan.
+TEST_F(TPlanner, PositionsAreOrderedOnce)
+{
+    const QString plan = "{95000000-0000-4000-8000-000000000001}";
+    const auto ordered = [&] {
+        return SqlWork->GetIntegerValue(
+            {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan});
+    };
+    const int before = ordered();
+    Person.Expect([](QDialog &wizard) {
+        for (int page = 0; page < 3; ++page)
+            TTestUser::Press(wizard, "&Następny >");
+        TTestUser::Press(wizard, "Buduj zlec.");
+    });
+    const TTestClerk::Next<TEZamowienie> editor([&](TEZamowienie &order) {
+        SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = 'x' WHERE idnNG = ? AND GuidZleceniaPo = ''", plan});
+        Person.Expect([](QDialog &message) {
+            EXPECT_TRUE(TTestUser::Sees(message, "na innym stanowisku"));
+            message.close();
+        });
+        TTestCard::Save(order);
+        SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = '' WHERE idnNG = ? AND GuidZleceniaPo = 'x'", plan});
+        TTestCard::Save(order);
+    });
+    EXPECT_TRUE(BuildOrderFromPlan(plan));
+    EXPECT_GT(ordered(), before);
 }
 
 } // namespace
