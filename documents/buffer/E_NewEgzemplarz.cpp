@@ -110,12 +110,12 @@ private:
     {
         AddPage({.Title = "Wybór karty towarowej",
                  .SubTitle = "Wybierz kartę towarową opisującą egzemplarz lub podobną, którą chcesz sklonować, albo stwórz całkiem nową",
-                 .Form = Form{Input(FOrigin, "Egzemplarz kreuję ...")
-                                  .As(ekList)
-                                  .Choices(TChoices{{coChosen, "dla wybranej karty towarowej"},
-                                                    {coCloned, "dla sklonowanej karty towarowej"},
-                                                    {coNew, "dla całkiem nowej karty towarowej"}}),
-                              Grid(FCards.DS()).Lines(14).ReadOnly()},
+                 .Form = Form{Column{Input(FOrigin, "Egzemplarz kreuję ...")
+                                         .As(ekList)
+                                         .Choices(TChoices{{coChosen, "dla wybranej karty towarowej"},
+                                                           {coCloned, "dla sklonowanej karty towarowej"},
+                                                           {coNew, "dla całkiem nowej karty towarowej"}})},
+                              Grid(FCards.DS()).Lines(11).ReadOnly()},
                  .Next = [this] {
                      if (FOrigin != coNew && !FCards.HasRecords())
                          throw EError("Nie ma karty towarowej, którą można wybrać.");
