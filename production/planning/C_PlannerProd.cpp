@@ -372,9 +372,10 @@ void TShellEPlanProdPo::JoinWarehouses()
     const TDataSetPosition position(GetDataSet());
     struct TSum
     {
-        QString First;
+        QString First, Orders;
         TDecimal Quantity, Proposed;
     };
+    FJoined.clear();
     QHash<QString, TSum> sums;
     const auto product = [this] {
         QStringList key;
@@ -387,17 +388,23 @@ void TShellEPlanProdPo::JoinWarehouses()
             TSum &sum = sums[product()];
             if (sum.First.isEmpty())
                 sum.First = KeyValueAsString();
+            else
+                FJoined += {KeyValueAsString(), sum.First};
+            if (sum.Orders.isEmpty())
+                sum.Orders = FieldByName("ZamowienieGUID")->AsString();
             sum.Quantity += FieldByName("ilosc")->AsDecimal();
             sum.Proposed += FieldByName("ilosc_pre")->AsDecimal();
         }
     for (First(); !Eof();) {
-        const TSum sum = IsOrdered() ? TSum{KeyValueAsString(), {}, {}} : sums[product()];
+        const TSum sum = IsOrdered() ? TSum{KeyValueAsString(), {}, {}, {}} : sums[product()];
         if (sum.First != KeyValueAsString()) {
             GetDataSet()->Delete();
             continue;
         }
-        if (!IsOrdered() && sum.Quantity != FieldByName("ilosc")->AsDecimal()) {
+        if (!IsOrdered() && (sum.Quantity != FieldByName("ilosc")->AsDecimal() ||
+                             sum.Proposed != FieldByName("ilosc_pre")->AsDecimal())) {
             EditIfNeeded();
+            FieldByName("ZamowienieGUID")->SetValue(sum.Orders);
             FieldByName("ilosc")->SetValue(QVariant::fromValue(sum.Quantity));
             FieldByName("ilosc_pre")->SetValue(QVariant::fromValue(sum.Proposed));
             Post();
@@ -447,6 +454,8 @@ void TShellEPlanProdNg::ApplyRecord()
             deleted = FieldByName("GUID")->OldValue();
     });
     TDBAppShellModify::ApplyRecord();
+    for (const auto &[gone, kept] : Positions.Joined())
+        SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('joined', ?, ?, ?, '', '')", gone, kept, KeyValue()});
     SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools(?, '', '', ?, '', '')",
                       QString(deleted.isNull() ? "saved" : "delete.from.planprodpo"),
                       deleted.isNull() ? KeyValue() : deleted});

@@ -45,8 +45,10 @@ public:
                                const std::optional<int> &warehouse = {}) const;
     /// What is left at 0 goes.
     void SetQuantity(const QVariant &position, const TDecimal &quantity);
-    /// Rows that differ only by warehouse become one.
+    /// Rows that differ only by warehouse become one, which is made for the customers of all. Only in a saved plan.
     void JoinWarehouses();
+    /// Which positions are gone since then, and which stand for them.
+    const QList<std::pair<QString, QString>> &Joined() const { return FJoined; }
     /// They can be ordered again.
     void MarkAsNotOrdered();
     bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
@@ -63,6 +65,7 @@ private:
     void FollowGoods();
 
     bool FFilling = false;
+    QList<std::pair<QString, QString>> FJoined;
 };
 
 /// The plan in its card.

@@ -171,7 +171,7 @@ void TEPlannerProd::AddCommands()
                .Icon = "view-split-left-right",
                .Enabled = unordered});
     AddAction({.Caption = "Zgrupuj magazyny w planerze",
-               .Execute = [this] { FPlan.Positions.JoinWarehouses(); },
+               .Execute = [this] { JoinWarehouses(); },
                .Icon = "merge",
                .Enabled = modifies});
     AddAction({.Caption = "Ustaw jako nierealizowane",
@@ -257,6 +257,14 @@ void TEPlannerProd::AssignRecipes()
 {
     DBScreenApp->ShowInfo(QString("Zakończono przypisywanie brakujących receptur.\nŁącznie zmieniono receptur: %1")
                               .arg(FPlan.Positions.AssignMissingRecipes()));
+}
+
+/// What was saved tells for whom each position is made.
+void TEPlannerProd::JoinWarehouses()
+{
+    if (HasChanges())
+        return DBScreenApp->ShowWarning("Najpierw zapisz zmiany w planie.");
+    FPlan.Positions.JoinWarehouses();
 }
 
 void TEPlannerProd::MarkAsNotOrdered()

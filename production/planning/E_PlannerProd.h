@@ -28,6 +28,7 @@ private:
     void AddFromOrders();
     void ChooseRecipe();
     void AssignRecipes();
+    void JoinWarehouses();
     void MarkAsNotOrdered();
     void ShowOrder();
 

@@ -32,6 +32,12 @@ public:
     void WriteBack();
 
 private:
+    /// What was typed last is checked, too.
+    bool CanAccept() override
+    {
+        FList->Rows.PostIfEditing();
+        return true;
+    }
     void CollectRows();
     void CollectRecipes();
     void ReadRows();

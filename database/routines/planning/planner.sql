@@ -33,6 +33,7 @@ CREATE OR REPLACE PROCEDURE kelt_planner_prod_WIZ_Tools(p_action varchar(100), p
                                                         p5 varchar(255), p6 varchar(255))
   CASE p_action
     WHEN 'delete.from.planprodpo' THEN CALL _Plan_Delete_Positions(p_plan_guid);
+    WHEN 'joined' THEN CALL _Plan_Joined(p_plan_guid, p2, p3);
     WHEN 'saved' THEN CALL _Plan_Saved(p_plan_guid);
     WHEN 'ordered' THEN CALL _Plan_Ordered(p_plan_guid, p2, p3);
     ELSE CALL _Raise_Unknown_Action('kelt_planner_prod_WIZ_Tools', p_action);
@@ -48,6 +49,19 @@ BEGIN
   END IF;
   DELETE Z FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID WHERE P.idnNG = p_plan;
   DELETE FROM planprodpo WHERE idnNG = p_plan;
+END //
+
+-- A position that was joined to another leaves it its orders, or they would be planned twice.
+CREATE OR REPLACE PROCEDURE _Plan_Joined(p_plan varchar(38), p_gone varchar(38), p_kept varchar(38))
+BEGIN
+  CALL _Require_Transaction();
+  INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
+    SELECT * FROM (SELECT K.GUID, Z.zmpoGUID, Z.ilosc, Z.lp + (SELECT IFNULL(MAX(L.lp), 0) FROM planprodpo_zam L WHERE L.planpoGUID = K.GUID) AS lp,
+                          K.ZamowienieGUID
+                   FROM planprodpo_zam Z JOIN planprodpo K ON K.GUID = p_kept AND K.idnNG = p_plan AND K.ZamowienieGUID <> ''
+                   WHERE Z.planpoGUID = p_gone AND NOT EXISTS (SELECT 1 FROM planprodpo G WHERE G.GUID = p_gone)) theirs
+    ON DUPLICATE KEY UPDATE ilosc = LEAST(planprodpo_zam.ilosc + VALUES(ilosc), (SELECT O.ilosc FROM zmpo O WHERE O.GUID = planprodpo_zam.zmpoGUID));
+  DELETE Z FROM planprodpo_zam Z LEFT JOIN planprodpo G ON G.GUID = Z.planpoGUID WHERE Z.planpoGUID = p_gone AND G.GUID IS NULL;
 END //
 
 -- New positions take what they were proposed for, or what others of the same proposal no longer make. Somebody else may have

@@ -92,6 +92,27 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STAL")});
 }
 
+TEST_F(TPlanner, PositionsJoinedFromWarehousesKeepTheirOrders)
+{
+    const auto open = [&](const char *what) {
+        return SqlWork->GetStringValue(TSqlText("SELECT ") + what +
+                                       " FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID WHERE P.towrsymb = "
+                                       "'PRZ-0001'");
+    };
+    SqlWork->ExecSQL({"UPDATE zmpo SET magazynwys = 9 WHERE GUID = ?", open("MAX(V.GUID)")});
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    const auto orders =
+        SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(1, 0, 'p.towrsymb = ''PRZ-0001''')");
+    ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
+    ASSERT_TRUE(plan.ApplyChanges());
+    ASSERT_EQ(plan.Positions.GetDataSet()->RecordCount(), 2);
+    plan.Positions.JoinWarehouses();
+    ASSERT_EQ(plan.Positions.GetDataSet()->RecordCount(), 1);
+    ASSERT_TRUE(plan.ApplyChanges());
+    EXPECT_EQ(open("COUNT(*)"), "0");
+}
+
 TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
 {
     const QString fence = GoodsOf("PRZ-0002");
