@@ -307,6 +307,10 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     });
     EXPECT_TRUE(BuildOrderFromPlan(plan));
     EXPECT_GT(ordered(), before);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT L.Wydzial_Nazwa) FROM v_production_lines L JOIN "
+                                       "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
+                                       plan}),
+              "Produkcja"); // as its strips name it
 }
 
 } // namespace
