@@ -185,7 +185,9 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 }
             }
             position.SetIfThere("rcpoGUID", lines["GUID"]->Value());
-            position.SetIfThere("wydzial", lines["Wydzial"]->Value());
+            // Orders count departments from 0.
+            const int department = lines["Wydzial"]->AsInteger();
+            position.SetIfThere("wydzial", isOrder ? std::max(department - 1, 0) : department);
             for (const char *const name : {"RecepturaGUID", "RcNgGuid", "ZamowienieGUID", "OsobaGUID", "Komentarz",
                                            "uwagi", "kreuj_instancje", "nr_seryjny_do_instancji", "idnfazy"})
                 if (!lines[name]->IsNull())

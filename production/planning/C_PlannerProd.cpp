@@ -150,16 +150,23 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
         "RecepturaGUID", "ilosc_pre",        "komentarz",         "kontrGUID",  "zmagazynu",
         "domagazynu",    "Wydzial",          "jednostka",         "katcol",     "jednostka_prod",
         "Rodzaj",        "usluga",           "wyroznik_zlecenia", "Drugi_Rzut", "uwagi"};
-    const TField *const ordered =
-        source.FindField("zmpoGUID") ? source.FindField("zmpoGUID") : source.FindField("ZamowienieGUID");
+    // A plan file tells it, too, but its orders are those of the plan that was saved.
+    const TField *const ordered = source.FindField("zmpoGUID");
+    // What is saved for customers, or on an order, is not in the source again: it stays, and the rest comes beside it.
+    const auto findReplaceable = [&](const QVariantList &same) {
+        return std::ranges::any_of(same, [&](const QVariant &position) {
+            return LocateKey(position) &&
+                   (FieldByName("ZamowienieGUID")->AsString().isEmpty() || positions.UpdateStatus() == usInserted);
+        });
+    };
     for (int row = 0; row < source.RecordCount(); ++row) {
         const auto value = [&](const char *name) { return source.ValueAt(row, source[name]); };
-        const bool isThere =
-            mode != amReplaceAll && Locate("idnTowr;RecepturaGUID;domagazynu",
-                                           QVariantList{value("idnTowr"), value("RecepturaGUID"), value("domagazynu")});
-        if (isThere && (mode == amAddNew || IsOrdered()))
+        if (mode == amAddNew && Locate("idnTowr;RecepturaGUID;domagazynu",
+                                       QVariantList{value("idnTowr"), value("RecepturaGUID"), value("domagazynu")}))
             continue;
-        if (isThere)
+        if (mode == amReplaceValues &&
+            findReplaceable(OpenPositions(value("idnTowr").toString(), value("RecepturaGUID").toString(),
+                                          value("domagazynu").toInt())))
             EditIfNeeded();
         else
             Append();
@@ -167,7 +174,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
             if (const TField *const field = source.FindField(name); field || QLatin1String(name) != u"uwagi")
                 FieldByName(name)->SetValue(value(name));
         FieldByName("ilosc")->SetValue(value("ilosc_pre"));
-        if (ordered && FieldByName("ZamowienieGUID")->AsString().isEmpty())
+        if (ordered)
             FieldByName("ZamowienieGUID")->SetValue(source.ValueAt(row, ordered));
         Post();
     }

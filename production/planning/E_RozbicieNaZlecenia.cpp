@@ -52,10 +52,16 @@ TERozbicieNaZlecenia::TERozbicieNaZlecenia(TShellEPlanProdPo &positions)
                 {"terminrealizacji", positions["terminrealizacji"]->Value()},
                 {"wyroznik_zlecenia", ""},
                 {"komentarz", "(brak)"}};
+    QObject::connect(FParts->Rows.GetDataSet(), &TDataSet::NewRecord, this, [this](TDataSet *part) {
+        for (const auto &[name, value] : FNewPart.asKeyValueRange())
+            (*part)[name]->SetValue(value);
+        (*part)["GUID"]->SetValue("");
+    });
     FParts->Rows.Permissions = spEdit | spInsert | spDelete;
     FParts->SetEditable(true);
     FParts->Read(TSqlText::Joined(parts, " UNION ALL "));
     FBefore = Sum();
+    QObject::connect(FParts->Rows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
     SetForm(Form{Text(positions["towrsymb"]->AsString() + " " + positions["towrnazwa"]->AsString()).Heading(),
                  Control(FParts), Text([this] {
                      return QString("Suma ilości: %1      Początkowa ilość: %2")
@@ -80,11 +86,7 @@ void TERozbicieNaZlecenia::Add()
     TClientDataSetBrowseShell &parts = FParts->Rows;
     parts.PostIfEditing();
     parts.Append();
-    for (const auto &[name, value] : FNewPart.asKeyValueRange())
-        parts[name]->SetValue(value);
-    parts["GUID"]->SetValue("");
     parts.Post();
-    View()->Refresh();
 }
 
 bool TERozbicieNaZlecenia::CanAccept()

@@ -1,3 +1,5 @@
+#include <QTemporaryDir>
+
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
 #include "documents/sales/D_Sprzedaz.h"
@@ -134,10 +136,24 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(proposed(), 0);
+    // Its file begins another plan, which takes nobody's orders.
+    QTemporaryDir folder;
+    plan.Positions.SaveToXMLFile(folder.filePath("plan.xml"));
+    TShellEPlanProdNg copy;
+    ASSERT_TRUE(copy.OpenForKeyWithDetails({}, omNew));
+    EXPECT_TRUE(copy.Positions.AddFromFile(folder.filePath("plan.xml")));
+    EXPECT_EQ(copy.Positions.GetDataSet()->RecordCount(), count);
+    EXPECT_TRUE(copy.ApplyChanges());
     // One less is made: it waits for another plan.
     plan.Positions.SetQuantity(plan.Positions.OpenPositions(fence).value(0), ordered - 1);
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(proposed(), 1);
+    // It may come back to the same plan, beside what is there for others.
+    const auto rest = SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, 0, '')");
+    plan.Positions.AppendFromSource(*rest, TShellEPlanProdPo::amReplaceValues);
+    EXPECT_EQ(plan.Positions.GetDataSet()->RecordCount(), count + 1);
+    ASSERT_TRUE(plan.ApplyChanges());
+    EXPECT_EQ(proposed(), 0);
 
     // A colleague who has read the same orders hears that they are taken.
     TShellEPlanProdNg late;
@@ -159,7 +175,7 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     ASSERT_TRUE(order.GetDocObject().ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue(
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
-              1);
+              2);
 
     // What is on an order stays as it is.
     plan.RefreshRecord();
@@ -192,7 +208,7 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         ASSERT_TRUE(document.NewDocument(source.Start(), &source));
         EXPECT_TRUE(document.GetDocObject().ApplyChanges());
     }
-    EXPECT_EQ(stock(), before + ordered - 1);
+    EXPECT_EQ(stock(), before + ordered);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}),
               0);
 }
@@ -291,6 +307,10 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     });
     EXPECT_TRUE(BuildOrderFromPlan(plan));
     EXPECT_GT(ordered(), before);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT L.Wydzial_Nazwa) FROM v_production_lines L JOIN "
+                                       "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
+                                       plan}),
+              "Produkcja"); // as its strips name it
 }
 
 } // namespace
