@@ -138,7 +138,7 @@ TMail PrepareCommisionMail(const QString &event, const QString &prefix, bool use
 std::optional<TEventContact> ChooseEventContact(const QString &event)
 {
     TFlatCDSShell contacts(
-        TSqlText("SELECT CONCAT(O.Nazwisko, ' ', O.Imiona, IF(K.osobaGUID = '', CONCAT(' - kontakt firmowy ', "
+        TSqlText("SELECT K.GUID, CONCAT(O.Nazwisko, ' ', O.Imiona, IF(K.osobaGUID = '', CONCAT(' - kontakt firmowy ', "
                  "P.kontrSymbol), '')) AS NazwiskoImie, PIM_PhoneNumber('FMT1', K.adres, K.typ_medium) AS numer, "
                  "K.adres, K.typ_medium, O.GUID AS OsobaGUID, P.kontrGUID AS KontrGUID FROM v_crm_persons P "
                  "JOIN osoby O ON O.GUID = P.osoba JOIN kontakty K ON K.osobaGUID = P.osoba OR (K.osobaGUID = '' AND "

@@ -311,6 +311,7 @@ void TEOppoE::NumberAsShown()
         return;
     const TDataSet &rows = *DataSet();
     TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", FModule.Header.KeyValue()});
     for (int row = 0; row < rows.RecordCount(); ++row)
         if (rows.ValueAt(row, rows["lp"]).toInt() != row + 1)
             SqlWork->ExecSQL({"UPDATE oppo_e SET lp = ? WHERE GUID = ?", row + 1, rows.ValueAt(row, rows["GUID"])});

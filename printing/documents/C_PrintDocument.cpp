@@ -4,6 +4,7 @@
 #include "R_RWPW.h"
 #include "R_STZTMGPresentRep.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
@@ -52,7 +53,10 @@ void PrintAfterIssue(const QString &guid, int kind)
     if (!CanPrintDocuments())
         return;
     if (constexpr int preview = 2; WantsRWPW(kind)) {
-        PrintRWPW(guid, preview);
+        if (SeesPricesOf(DocKinds(kind)))
+            PrintRWPW(guid, preview);
+        else
+            PrintDocument(guid, pkPreview); // the usual one, which leaves out what he may not see
         return;
     }
     int mode = KindGroup(kind) == dgSales ? Ask : Nothing;

@@ -148,9 +148,11 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
 /// The original, and of an invoice also copies and the delivery note.
 std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 {
+    static const QSet<QString> withPrices{"STZTMGZM_FV_DEFAULT", "STZTMGZM_FV_SPEC",  "STPRN_RFV_Specyfikacja",
+                                          "STZTMGZM_RFV_RR",     "STZTMGZM_RFV_RR2", "STZTMGZM_RFV_KRR"};
     auto described = ReadScenario(Scenario, false);
-    if (Scenario == "STZTMGZM_FV_DEFAULT" && !FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind)))
-        described.reset(); // its pages have prices
+    if (withPrices.contains(Scenario) && !FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind)))
+        described.reset();
     FHasOwnSections = described.has_value();
     if (described)
         return described;

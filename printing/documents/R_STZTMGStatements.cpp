@@ -237,7 +237,8 @@ bool TRSTZTMGPresentRep::OpenYearlyBook()
 // Lists made from many orders
 
 /// Those ticked in the list, else its current one, as the server's routines read them. Without a list they are the one
-/// whose key was given, or what the session has prepared. Their agents and the categories of their goods are all chosen.
+/// whose key was given, or what the session has prepared. Their agents, their goods and the categories of these are all
+/// chosen.
 void TRSTZTMGPresentRep::ListOrders()
 {
     const QString key = GetObjectKeyText(), keys = "t_prn_keys";
@@ -257,6 +258,8 @@ void TRSTZTMGPresentRep::ListOrders()
                      "MAX(L.kategoria) AS valuex FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID GROUP BY L.kat5");
     SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS SELECT DISTINCT k.GUID, 1 AS Checked, k.Symbol, "
                      "k.nazwa AS Nazwa FROM t_prn_zmng o JOIN kontrah k ON k.GUID = o.akwizytorGUID");
+    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_towr AS SELECT DISTINCT L.idntowr AS GUID, 1 AS Checked "
+                     "FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID");
 }
 
 /// Matrices of what is to be made, lists for packers and cutters, labels of pallets.

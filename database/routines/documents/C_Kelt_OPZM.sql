@@ -6,14 +6,14 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Opzm_Begin(p_guid varchar(38))
 BEGIN
   DECLARE v_refusal text;
-  SET @opzm.opened = 0;
+  SET @opzm.opened = NULL; -- what is refused stays as it is
   IF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) THEN
     CALL _Buffer_Look(p_guid);
     IF NOT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
       CALL _Document_State(p_guid);
       CALL _Buffer_Take(p_guid, 'EDIT');
-      CALL _Buffer_Copy(p_guid);
       SET @opzm.opened = 1;
+      CALL _Buffer_Copy(p_guid);
     END IF;
   ELSEIF EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0) OR NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid) THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', 'Ten dokument ma niezapisane zmiany. Najpierw zapisz go w bazie.');
@@ -23,6 +23,7 @@ BEGIN
     DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
     CALL _Raise(v_refusal);
   END IF;
+  SET @opzm.opened = IFNULL(@opzm.opened, 0);
   CALL _Opzm_Show(p_guid);
 END //
 
@@ -54,10 +55,10 @@ BEGIN
   DROP TEMPORARY TABLE IF EXISTS TE_opng, TE_oppo;
   IF @opzm.opened = 1 THEN
     CALL _Buffer_Close(p_guid, TRUE);
-  ELSE
+  ELSEIF @opzm.opened = 0 THEN
     CALL _Buffer_Cancel(p_guid);
   END IF;
-  SET @opzm.opened = 0;
+  SET @opzm.opened = NULL;
 END //
 
 CREATE OR REPLACE PROCEDURE C_Kelt_OPZM(p_action varchar(100), p2 varchar(255), p_kind varchar(10), p_prefix varchar(10), p_doc_guid varchar(38),

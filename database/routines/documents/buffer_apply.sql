@@ -11,7 +11,7 @@ BEGIN
   SELECT IFNULL(SUM(waga), 0) INTO v_total FROM t_share;
   UPDATE t_share SET czesc = 0;
   SET v_weight = v_total;
-  FOR s IN (SELECT nr, waga FROM t_share WHERE waga <> 0 AND v_total <> 0 ORDER BY SIGN(waga) = SIGN(v_total), nr) DO
+  FOR s IN (SELECT nr, waga FROM t_share WHERE waga <> 0 AND v_total <> 0 AND p_amount <> 0 ORDER BY SIGN(waga) = SIGN(v_total), nr) DO
     SET v_share = IF(s.waga = v_weight, v_left, _Round_To(_Quotient(s.waga * v_left, v_weight), 2)),
         v_left = v_left - v_share, v_weight = v_weight - s.waga;
     UPDATE t_share SET czesc = v_share WHERE nr = s.nr;
@@ -89,8 +89,9 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Gtu(p_guid varchar(38))
 BEGIN
   DECLARE v_codes text;
+  DECLARE v_has_goods boolean;
   SELECT CONCAT_WS(',', IF(_Company_Number('', 'Ustaw_jpkgtu_na_podstawie_pozycji', 0), NULL, NULLIF(MAX(n.jpkgtu), '')),
-                   GROUP_CONCAT(DISTINCT NULLIF(g.jpkgtu, '') ORDER BY g.jpkgtu)) INTO v_codes
+                   GROUP_CONCAT(DISTINCT NULLIF(g.jpkgtu, '') ORDER BY g.jpkgtu)), COUNT(p.GUID) > 0 INTO v_codes, v_has_goods
     FROM opng_e n JOIN operdoc k USING (rodzaj) LEFT JOIN oppo_e p ON p.idnoper = n.GUID LEFT JOIN TowrNg g ON g.GUID = p.idntowr
     WHERE n.GUID = p_guid AND k.grupa IN (0, 3);
   IF v_codes <> '' THEN
@@ -99,6 +100,8 @@ BEGIN
           SELECT code, MIN(nr) AS nr FROM JSON_TABLE(CONCAT('["', REPLACE(REPLACE(v_codes, ' ', ''), ',', '","'), '"]'), '$[*]'
             COLUMNS (nr FOR ORDINALITY, code varchar(32) PATH '$')) c WHERE code <> '' GROUP BY code) codes)
       WHERE GUID = p_guid;
+  ELSEIF v_has_goods THEN
+    UPDATE opng_e SET jpkgtu = '' WHERE GUID = p_guid;
   END IF;
 END //
 

@@ -81,10 +81,10 @@ BEGIN
     CALL _Raise_Unknown_Action('oppo_instancje_E_Let_Delete', p_action);
   END IF;
   SELECT MAX(idnoper) INTO v_document FROM oppo_instancje_e WHERE GUID = p_guid;
+  CALL _ng_e_rec_do('Need.Update', v_document, '', '');
   UPDATE oppo_instancje_e i FORCE INDEX (PRIMARY) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo
     SET p.ilosc = GREATEST(p.ilosc - 1, 0) WHERE i.GUID = p_guid;
   DELETE FROM oppo_instancje_e WHERE GUID = p_guid;
-  CALL _ng_e_rec_do('Need.Update', v_document, '', '');
   CALL _Buffer_Compute(v_document);
 END //
 
@@ -144,6 +144,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Deposits(p_guid varchar(38))
 
 CREATE OR REPLACE PROCEDURE _Buffer_Charge_Deposits(p_guid varchar(38))
 BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Deposits(p_guid);
   DELETE p FROM oppo_e p FORCE INDEX (idnoper) WHERE idnoper = p_guid AND usluga = 2;
   INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, kurs, FullEditing, Grupuj)
@@ -152,7 +153,6 @@ BEGIN
     FROM t_deposits d JOIN opng_e n ON n.GUID = p_guid WHERE d.due <> 0;
   CALL _Buffer_Take_Goods(p_guid);
   UPDATE oppo_e FORCE INDEX (idnoper) SET rabat = 0 WHERE idnoper = p_guid AND usluga = 2;
-  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Compute(p_guid);
 END //
 
@@ -173,6 +173,7 @@ BEGIN
     IF v_part <= 0 OR IF(v_by_price, v_price, v_quantity) <= v_part * (p_count - 1) THEN
       CALL _Raise('Tej pozycji nie można podzielić na tyle części.');
     END IF;
+    CALL _ng_e_rec_do('Need.Update', v_document, '', '');
     CREATE OR REPLACE TEMPORARY TABLE t_part (PRIMARY KEY (GUID)) SELECT * FROM oppo_e WHERE GUID = p_position;
     SET v_share = _Quotient(v_part, IF(v_by_price, v_price, v_quantity));
     UPDATE t_part
@@ -185,7 +186,6 @@ BEGIN
           p.wartvat = p.wartvat - t.wartvat * (p_count - 1), p.wartbrt = p.wartbrt - t.wartbrt * (p_count - 1),
           p.wartbrtWal = p.wartbrtWal - t.wartbrtWal * (p_count - 1);
     EXECUTE IMMEDIATE v_statement USING p_count;
-    CALL _ng_e_rec_do('Need.Update', v_document, '', '');
     CALL _Buffer_Compute(v_document);
   END IF;
 END //
@@ -203,8 +203,8 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(
   IF p_action <> 'when.kontrguid.changed.from_opng_e' THEN
     CALL _Raise_Unknown_Action('oppo_E_Let_Update', p_action);
   ELSEIF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_doc_guid AND rodzaj NOT IN (0, 73) AND FVRUdoWZ = 0 AND KorektaGUID = '') THEN
-    UPDATE oppo_e FORCE INDEX (idnoper) SET idncennik = 0 WHERE idnoper = p_doc_guid;
     CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+    UPDATE oppo_e FORCE INDEX (idnoper) SET idncennik = 0 WHERE idnoper = p_doc_guid;
     CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', p_doc_guid, FALSE, FALSE, '', '');
   END IF //
 

@@ -138,6 +138,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Repair(p_guid varchar(38))
 BEGIN
   DECLARE v_missing, v_less decimal(18,6);
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Place(p_guid);
   CALL _Buffer_Moves(p_guid);
   CALL _Buffer_Shortages(p_guid);
@@ -150,7 +151,6 @@ BEGIN
       UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
     END FOR;
   END FOR;
-  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Compute(p_guid);
 END //
 

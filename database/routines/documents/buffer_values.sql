@@ -262,6 +262,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Delete_Positions(p_guid varchar(38), p_which varchar(10))
 BEGIN
+  CALL _Buffer_Hold(p_guid);
   DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo
     WHERE p.idnoper = p_guid AND IF(p_which = 'zero', p.ilosc = 0 AND p.Iloscdo = 0 AND p.wydano = 0, p.idntowr = '');
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND IF(p_which = 'zero', ilosc = 0 AND Iloscdo = 0 AND wydano = 0, idntowr = '');
@@ -274,10 +275,10 @@ END //
 -- A delivery that was named lies in the former warehouse.
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Warehouse(p_guid varchar(38), p_issuing boolean, p_warehouse int)
 BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu), domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
   UPDATE oppo_e FORCE INDEX (idnoper) SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy) WHERE idnoper = p_guid;
   CALL _Buffer_Place(p_guid);
-  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
 END //
 
 -- Of a document in another currency each position is worth what it was: the figure that it starts from is converted.
@@ -288,6 +289,7 @@ BEGIN
                                   _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4));
   DECLARE v_rate decimal(18, 6);
   SELECT _Rate_Before(p_currency, Idn_tab_kurs, datawystaw) INTO v_rate FROM opng_e WHERE GUID = p_guid;
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = p_currency AND k.idn_tab_kurs = n.Idn_tab_kurs
       AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < n.datawystaw AND kurs > 0)
     SET n.Waluta = p_currency, n.Waluta_rozliczen = p_currency, n.kurs = v_rate, n.kurs_rozliczen = v_rate,
@@ -302,7 +304,6 @@ BEGIN
       WHERE idnoper = p_guid;
   END IF;
   UPDATE oppo_e FORCE INDEX (idnoper) SET kurs = v_rate WHERE idnoper = p_guid;
-  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Post(p_guid);
 END //
 

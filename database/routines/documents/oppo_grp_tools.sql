@@ -74,7 +74,9 @@ CREATE OR REPLACE PROCEDURE oppo_grp_tools(p_action varchar(100), p_doc_guid var
   CASE p_action
     WHEN 'NEW.select.view' THEN CALL _Buffer_Groups(p_doc_guid);
     WHEN 'NEW.select.view.detail' THEN CALL _Buffer_Group_Members(p_doc_guid);
-    WHEN 'NEW.Ungroup' THEN CALL _Buffer_Ungroup(p_doc_guid, p_guid);
+    WHEN 'NEW.Ungroup' THEN
+      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+      CALL _Buffer_Ungroup(p_doc_guid, p_guid);
     WHEN 'NEW.WIZ.Init' THEN CALL _Buffer_Group_Begin(p_doc_guid, p_guid);
     WHEN 'NEW.WIZ.Apply' THEN CALL _Buffer_Group_Apply(p_doc_guid, p_guid);
     WHEN 'NEW.WIZ.Cancel' THEN DROP TEMPORARY TABLE IF EXISTS t_xxpo_grp_n, t_xxpo_grp_p;

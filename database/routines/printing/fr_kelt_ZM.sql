@@ -57,11 +57,11 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
            SUM(L.ilosc) AS ilosc, L.Jednostka, SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
     FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked
     GROUP BY L.idntowr, L.towrsymb, L.towrnazwa, L.kontrsymbol, L.kontrnazwa, L.Jednostka ORDER BY L.towrsymb, L.towrnazwa, L.kontrsymbol;
-  WHEN 'ZM_PAKOWACZ4' THEN -- by the category of the goods
+  WHEN 'ZM_PAKOWACZ4' THEN -- the chosen goods by their category
     SELECT L.kategoria AS grupa, '' AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
            SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
-    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked
-    GROUP BY L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka ORDER BY L.kategoria, L.towrsymb;
+    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID JOIN t_prn_towr g ON g.GUID = L.idntowr AND g.Checked
+    WHERE o.Checked GROUP BY L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka ORDER BY L.kategoria, L.towrsymb;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_ZM', IF(p_action = '', p_mode, p_action));
   END CASE //

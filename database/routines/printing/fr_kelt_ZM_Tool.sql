@@ -1,7 +1,8 @@
 -- What the wizard of production printouts chooses from, and what of it is chosen. It stands in tables of the session, which
 -- fr_kelt_ZM prints:
 --
--- t_prn_zmng: orders; t_prn_zmng_akwizytor: their sales agents; t_prn_zlec_katcols: categories of goods
+-- t_prn_zmng: orders, Checked for print, Chosen by their agents alone; t_prn_zmng_akwizytor: these agents
+-- t_prn_zlec_katcols: categories of goods; t_prn_towr: the goods themselves
 -- t_prn_plan: positions of a plan by order marker; t_prn_plan_mag: the warehouses that they go to
 
 DELIMITER //
@@ -18,7 +19,7 @@ BEGIN
     GROUP BY N.transza_zamow ORDER BY N.transza_zamow;
   WHEN '0' THEN -- strips are those of production orders, all else is about what customers have ordered
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS
-      SELECT GUID, 1 AS Checked, terminrealizacji, akwizytorGUID, nrzamw, kontrGUID, kontrsymbol, kontrnazwa FROM zmng
+      SELECT GUID, 1 AS Checked, 1 AS Chosen, wersja, terminrealizacji, akwizytorGUID, nrzamw, kontrGUID, kontrsymbol, kontrnazwa FROM zmng
       WHERE deleted = 0 AND (IF(p_marker = 'PASKI', rodzaj = 73, rodzaj IN (27, 52)))
         AND DATE(terminrealizacji) BETWEEN DATE(p_date_from) AND DATE(p_date_to) AND p_group IN ('', transza_zamow);
   WHEN '10' THEN
@@ -28,7 +29,7 @@ BEGIN
     SELECT Checked AS checked, GUID, Symbol, Nazwa, Zamowien FROM t_prn_zmng_akwizytor ORDER BY Symbol;
   WHEN '11' THEN UPDATE t_prn_zmng_akwizytor SET Checked = p_checked WHERE GUID = p_key;
   WHEN '12' THEN SELECT GUID, Symbol, Nazwa FROM t_prn_zmng_akwizytor WHERE Checked ORDER BY Symbol;
-  WHEN '30' THEN UPDATE t_prn_zmng O JOIN t_prn_zmng_akwizytor A ON A.GUID = O.akwizytorGUID SET O.Checked = A.Checked;
+  WHEN '30' THEN UPDATE t_prn_zmng O JOIN t_prn_zmng_akwizytor A ON A.GUID = O.akwizytorGUID SET O.Checked = A.Checked, O.Chosen = A.Checked;
   WHEN '33' THEN
     SELECT Checked, GUID, nrzamw AS NrZamw, kontrGUID AS KontrGUID, kontrsymbol AS KontrSymbol, kontrnazwa AS KontrNazwa
     FROM t_prn_zmng WHERE Checked AND akwizytorGUID = p_group ORDER BY nrzamw;
@@ -37,22 +38,24 @@ BEGIN
       SELECT klucz, 1 AS Checked, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex FROM katcols WHERE colnr = 1 AND typ = 1 GROUP BY klucz;
     SELECT Checked, klucz, valuex FROM t_prn_zlec_katcols ORDER BY klucz;
   WHEN '51' THEN UPDATE t_prn_zlec_katcols SET Checked = p_checked WHERE klucz = p_key;
-  WHEN '52' THEN
-    UPDATE t_prn_zmng O SET O.Checked = 0
-      WHERE NOT EXISTS (SELECT 1 FROM zmpo P JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked WHERE P.idnNG = O.GUID);
+  WHEN '52' THEN -- again after each step back
+    UPDATE t_prn_zmng O SET O.Checked = O.Chosen AND EXISTS (
+      SELECT 1 FROM zmpo P JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
   WHEN '53' THEN
     UPDATE zmpo P JOIN t_prn_zmng O ON O.GUID = P.idnNG AND O.Checked JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked
       SET P.`status` = 32 WHERE P.MagTyp = 0;
   WHEN 'ZM.GetTowaryZZamowienChk' THEN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_towr (PRIMARY KEY (GUID)) AS
       SELECT P.idntowr AS GUID, 1 AS Checked, MAX(P.towrsymb) AS Symbol, MAX(P.towrnazwa) AS Nazwa
-      FROM t_prn_zmng O JOIN zmpo P ON P.idnNG = O.GUID WHERE O.Checked AND P.idntowr <> '' GROUP BY P.idntowr;
+      FROM t_prn_zmng O JOIN zmpo P ON P.idnNG = O.GUID AND P.wersja = O.wersja WHERE O.Checked AND P.idntowr <> '' GROUP BY P.idntowr;
     SELECT GUID, Symbol, Nazwa, Checked FROM t_prn_towr ORDER BY Symbol;
   WHEN 'UpdateTowrNg' THEN
     UPDATE t_prn_towr SET Checked = p_checked WHERE GUID = p_key;
-    UPDATE t_prn_zmng O SET O.Checked = EXISTS (SELECT 1 FROM zmpo P JOIN t_prn_towr T ON T.GUID = P.idntowr AND T.Checked WHERE P.idnNG = O.GUID);
+    UPDATE t_prn_zmng O SET O.Checked = O.Chosen AND EXISTS (
+      SELECT 1 FROM zmpo P JOIN t_prn_towr T ON T.GUID = P.idntowr AND T.Checked WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
   WHEN 'ZM.GetListZamowien' THEN
-    SELECT DISTINCT O.GUID, O.nrzamw AS NrZamw FROM t_prn_zmng O JOIN zmpo P ON P.idnNG = O.GUID AND P.kat5 = p_group WHERE O.Checked ORDER BY O.nrzamw;
+    SELECT DISTINCT O.GUID, O.nrzamw AS NrZamw FROM t_prn_zmng O JOIN zmpo P ON P.idnNG = O.GUID AND P.wersja = O.wersja AND P.kat5 = p_group
+    WHERE O.Checked ORDER BY O.nrzamw;
   WHEN 'ZM.GetListZamowienKontrah' THEN
     SELECT GUID, nrzamw AS NrZamw FROM t_prn_zmng WHERE Checked AND akwizytorGUID = p_group ORDER BY nrzamw;
   WHEN '200' THEN

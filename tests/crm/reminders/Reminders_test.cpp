@@ -2,6 +2,7 @@
 #include "crm/reminders/C_EventMails.h"
 #include "crm/reminders/D_Reminders.h"
 #include "integration/mail/D_Mail.h"
+#include "masterdata/contacts/C_PhoneNumber.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMailServer.h"
 #include "support/Waits.h"
@@ -97,6 +98,19 @@ TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
     SqlWork->ExecSQL(
         {"UPDATE crm_commisions SET www_tag_text = 'Szanowni Państwo\nceny < 100 zł' WHERE GUID = ?", event});
     EXPECT_TRUE(PrepareCommisionMail(event, {}, true, false).Body.contains("Państwo<BR>ceny &lt; 100"));
+}
+
+TEST_F(Reminders, AClientIsCalledFromTheEvent)
+{
+    const QString event = SqlWork->GetStringValue(
+        {"SELECT MIN(P.commisionGUID) FROM v_crm_persons P JOIN kontakty K ON K.osobaGUID = P.osoba "
+         "WHERE P.kontrGUID IS NOT NULL AND K.typ_medium IN (?, ?) AND K.adres <> '' AND K.nieaktywny = 0",
+         int(mdTelefon), int(mdKomorka)});
+    ASSERT_NE(event, "");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+    const auto contact = ChooseEventContact(event);
+    ASSERT_TRUE(contact);
+    EXPECT_NE(contact->Address, "");
 }
 
 } // namespace

@@ -79,6 +79,8 @@ TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
     TTestUser::TakePicture(frame);
     ASSERT_TRUE(document.ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}), 3);
+    SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, leader});
+    EXPECT_TRUE(document.Header.NeedsApply());
     document.Close();
 }
 

@@ -263,6 +263,7 @@ TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
     document.Positions.Post();
     EXPECT_THROW(weigh("14"), EError); // it would be lost in what is being edited
     ASSERT_TRUE(document.ApplyChanges());
+    EXPECT_TRUE(Stock(goods) == 37);
     document.Close();
     weigh("11"); // without a window
     EXPECT_TRUE(Stock(goods) == 39);
