@@ -19,12 +19,13 @@ void NeedEvents(int count)
                            "WHERE seq <= ?) n",
                            count);
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, nrwewn, Rodzaj, Temat, Data, StartTime, EndTime, DeadLine, "
-                     "Duration, `Status`, Progress) SELECT event, CONCAT('B', nr), IF(nr % 3 = 0, 4, 8), CONCAT('Sprawa "
-                     "nr ', nr), NOW(), NOW() - INTERVAL nr % 1000 HOUR, NOW() + INTERVAL 2 HOUR - INTERVAL nr % 1000 "
-                     "HOUR, NOW() - INTERVAL 20 DAY + INTERVAL nr % 100 DAY, 2, IF(nr % 4 = 0, 3, 1), IF(nr % 4 = 0, "
-                     "100, 0) FROM " +
-                     numbers);
+    SqlWork->ExecSQL(
+        "INSERT INTO crm_commisions (GUID, nrwewn, Rodzaj, Temat, Data, StartTime, EndTime, DeadLine, "
+        "Duration, `Status`, Progress) SELECT event, CONCAT('B', nr), IF(nr % 3 = 0, 4, 8), CONCAT('Sprawa "
+        "nr ', nr), NOW(), NOW() - INTERVAL nr % 1000 HOUR, NOW() + INTERVAL 2 HOUR - INTERVAL nr % 1000 "
+        "HOUR, NOW() - INTERVAL 20 DAY + INTERVAL nr % 100 DAY, 2, IF(nr % 4 = 0, 3, 1), IF(nr % 4 = 0, "
+        "100, 0) FROM " +
+        numbers);
     SqlWork->ExecSQL(
         TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, w_terminarzu) SELECT event, IF(nr <= ?, ?, "
                  "o.GUID), l.seq, l.seq = 2 AND nr % 3 = 0 FROM ",

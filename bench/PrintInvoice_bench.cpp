@@ -31,9 +31,9 @@ public:
     double Print()
     {
         return Milliseconds([this] {
-            if (!RAutoPresentRep->PresentObject({}, FInvoice,
-                                                "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=faktura;OutputPath=" +
-                                                    FFolder.path()))
+            if (!RAutoPresentRep->PresentObject(
+                    {}, FInvoice,
+                    "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=faktura;OutputPath=" + FFolder.path()))
                 throw EError("The document was not printed.");
         });
     }

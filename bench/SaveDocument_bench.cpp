@@ -114,8 +114,8 @@ const TBench Saving(
     "saving an invoice of 100 positions with its valuation, ms", 5, [] { return TInvoice(BenchParams()).Save(); },
     [] { return TInvoice(BenchParams()).SavePlainly(); });
 const TBench SavingBuffer(
-    "saving an invoice of 100 positions from the server's buffer, ms", 5, [] { return TInvoice(BenchParams()).SaveFromBuffer(); },
-    [] { return TInvoice(BenchParams()).SavePlainly(); });
+    "saving an invoice of 100 positions from the server's buffer, ms", 5,
+    [] { return TInvoice(BenchParams()).SaveFromBuffer(); }, [] { return TInvoice(BenchParams()).SavePlainly(); });
 const TBench History(
     "saving that invoice among 500,000 positions against 5,000, ms", 1.5, [] { return TInvoice(BenchParams()).Save(); },
     [] { return TInvoice(SmallBenchParams()).Save(); });

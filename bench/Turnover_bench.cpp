@@ -8,7 +8,8 @@ namespace {
 
 const TSqlText ThisYear = "datasprzed > CURRENT_DATE - INTERVAL 1 YEAR";
 
-/// The documents of the last three months, which both companies have alike, are about one contractor and one goods item.
+/// The documents of the last three months, which both companies have alike, are about one contractor and one goods
+/// item.
 template <TConnectionParams (*Company)()>
 double TurnoverOf(void (*narrow)(TShellZObrotyTowaru &list))
 {

@@ -56,15 +56,14 @@ double TenAfter(int positions)
     return Milliseconds([&] { clerk.Type(10); }) / 10;
 }
 
-const TBench Trips(
-    "typing a position, round trips to the server", 1, TripsOfOne<TDSprzedaz>, [] { return 6; });
+const TBench Trips("typing a position, round trips to the server", 1, TripsOfOne<TDSprzedaz>, [] { return 6; });
 const TBench Late(
     "typing the 500th position against the first, ms", 1.5, [] { return TenAfter<TDSprzedaz>(495); },
     [] { return TenAfter<TDSprzedaz>(0); });
-const TBench BufferTrips(
-    "typing a position into the server's buffer, round trips", 1, TripsOfOne<TDOpngE>, [] { return 6; });
+const TBench BufferTrips("typing a position into the server's buffer, round trips", 1, TripsOfOne<TDOpngE>,
+                         [] { return 6; });
 const TBench LateInBuffer(
-    "typing the 500th position into the server's buffer against the first, ms", 1.5, [] { return TenAfter<TDOpngE>(495); },
-    [] { return TenAfter<TDOpngE>(0); });
+    "typing the 500th position into the server's buffer against the first, ms", 1.5,
+    [] { return TenAfter<TDOpngE>(495); }, [] { return TenAfter<TDOpngE>(0); });
 
 } // namespace

@@ -13,10 +13,11 @@ TShlCrmDoc::TShlCrmDoc()
 
 TSqlText TShlCrmDoc::GetDefaultSQL()
 {
-    return TSqlText("SELECT d.GUID, d.Nazwa, d.Wersja, d.`user`, CAST(d.aLocalTime AS DATETIME) AS Zmieniony, "
-                    "LOCATE('<DATAPACKET', LEFT(CONVERT(d.dokument USING utf8mb4), 15)) > 0 AS Formularz "
-                    "FROM dokumenty d WHERE d.Tabela = 'crm_commisions' AND d.Klucz = ? AND d.typ = ? AND d.Link = ? AND ",
-                    FEvent, FormFamily, int(skStoredFile)) +
+    return TSqlText(
+               "SELECT d.GUID, d.Nazwa, d.Wersja, d.`user`, CAST(d.aLocalTime AS DATETIME) AS Zmieniony, "
+               "LOCATE('<DATAPACKET', LEFT(CONVERT(d.dokument USING utf8mb4), 15)) > 0 AS Formularz "
+               "FROM dokumenty d WHERE d.Tabela = 'crm_commisions' AND d.Klucz = ? AND d.typ = ? AND d.Link = ? AND ",
+               FEvent, FormFamily, int(skStoredFile)) +
            VisibleAttachments("d") + " ORDER BY d.Wersja, d.idn";
 }
 
@@ -46,6 +47,13 @@ void TShlCrmDoc::AddPacket(const QString &name, const QString &packet)
 void TShlCrmDoc::AddFile(const QString &path)
 {
     Add(DocumentOfFile(path));
+}
+
+void TShlCrmDoc::AddCopy(const QString &name)
+{
+    const QString ending = IsForm() ? QString() : ExtensionOf(FieldByName("Nazwa")->AsString());
+    Add({.Name = name.endsWith(ending, Qt::CaseInsensitive) ? name : name + ending,
+         .Content = ReadDocumentContent(KeyValue().toString())});
 }
 
 void TShlCrmDoc::Add(TNewDocument document)

@@ -81,8 +81,7 @@ TSqlText VisibleAttachments(const QString &alias)
            column("Tabela") + TSqlText(" NOT IN (?) AND CASE ", closed) + column("Tabela") +
            when("kontrah", VisibleContractors("owner")) + when("osoby", VisiblePersons("owner")) +
            when("opng", VisibleDocuments("owner")) + when("zmng", VisibleOrders("owner")) +
-           when("crm_commisions", VisibleCommisions("owner")) +
-           " ELSE TRUE END";
+           when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
 }
 
 TSqlText OwnAttachments(const QString &alias)
@@ -156,7 +155,8 @@ int NextDocumentVersion(const TDocumentLink &link, const QString &name, int fami
 
 static QString ExtensionOf(const TNewDocument &document)
 {
-    if (document.Family == FormFamily)
+    // Signed scans stand among the forms, and stay what they are.
+    if (document.Family == FormFamily && document.Content.left(100).contains("<DATAPACKET"))
         return ".xml";
     const QString endings[]{ExtensionOf(document.Url), ExtensionOf("_" + document.Name), ".txt", ".eml"};
     return endings[document.Storage];

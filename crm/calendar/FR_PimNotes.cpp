@@ -167,6 +167,8 @@ QString TFRPimNotes::CurrentEvent() const
 
 void TFRPimNotes::ShowCurrent()
 {
+    if (OnCurrent)
+        OnCurrent();
     const auto &events = FPlanner->Sheet().Events;
     const auto event = std::ranges::find(events, FPlanner->CurrentKey(), &TPlannerEvent::Key);
     if (!FPlanner->CurrentKey().isValid() || event == events.end())

@@ -6,7 +6,6 @@
 
 class QTabBar;
 class TFRDoubleCalendar;
-class TFRGridView;
 class TPlannerView;
 struct TPlannerSpan;
 
@@ -29,6 +28,8 @@ public:
     std::function<void(const TPlannerSpan &when)> OnNew;
     /// Opens one.
     std::function<void(const QString &event)> OnEdit;
+    /// Another event may be the current one now, or none.
+    std::function<void()> OnCurrent;
 
 private:
     QWidget *BuildSide();

@@ -44,9 +44,9 @@ void TECommision::Describe(TEditorPages &pages)
 /// The event made to follow opens here in its place.
 void TECommision::SaveAndFollow()
 {
-    const int choice = DBScreenApp->ChooseRadio("Zapisz i ...",
-                                                {"po zapisie stwórz zadanie do tego zdarzenie (podległe)",
-                                                 "po zapisie stwórz odpowiednie zdarzenie podległe"});
+    const int choice =
+        DBScreenApp->ChooseRadio("Zapisz i ...", {"po zapisie stwórz zadanie do tego zdarzenie (podległe)",
+                                                  "po zapisie stwórz odpowiednie zdarzenie podległe"});
     if (choice < 0 || !ApplyUpdates())
         return;
     const TKindSet kinds = choice == 0 ? TKindSet{rzTask} : KindDefinition(FEvent.GetRodzaj()).LinkKinds;

@@ -155,11 +155,11 @@ TFormElement TECommisionCard::GeneralForm(const TEventWords &words, const std::v
     Row first{Shown("Data", "Data:").Format("yyyy-mm-dd").Width(10), Shown("idn", "ID:").Width(7),
               Field("nrwewn", words.Number).Width(16)};
     first.Children.insert(first.Children.end(), own.begin(), own.end());
-    return Column{first, Field("Temat", "Tytuł:").Wide().Required(), KeyWordsField(),
-                  Row{Column{TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind, words.Times),
-                             TFRAlert(FEvent.Persons)},
-                      TFRState(FEvent)},
-                  Group{words.Description, Field("Opis").Lines(4).Wide()}};
+    return Column{
+        first, Field("Temat", "Tytuł:").Wide().Required(), KeyWordsField(),
+        Row{Column{TFRStartEndDuration(TFRStartEndDuration::trPlanned, kind, words.Times), TFRAlert(FEvent.Persons)},
+            TFRState(FEvent)},
+        Group{words.Description, Field("Opis").Lines(4).Wide()}};
 }
 
 void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &caption)

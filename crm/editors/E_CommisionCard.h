@@ -27,8 +27,8 @@ struct TEventWords
 /// The event is open by then, so a card may be built as its kind has it.
 ///
 /// There is one save and one order of saving, that of the event's shell. What a card edits beside the event is a detail
-/// of that shell (SetMasterShell), and needs nothing more; a shell made by the card is given it as its owner, so that it outlives
-/// the form.
+/// of that shell (SetMasterShell), and needs nothing more; a shell made by the card is given it as its owner, so that
+/// it outlives the form.
 class TECommisionCard : public TEData
 {
     Q_OBJECT

@@ -11,8 +11,8 @@ TEEtapy::TEEtapy(TShlEItems &items) : TEZadania("EEtapy", items), FItems(items)
     const QString parent = items.MasterGUID();
     if (parent.isEmpty())
         return;
-    FParentCaption = SqlWork->GetStringValue(
-        {"SELECT TRIM(CONCAT(Temat, ' ', nrwewn)) FROM crm_commisions WHERE GUID = ?", parent});
+    FParentCaption =
+        SqlWork->GetStringValue({"SELECT TRIM(CONCAT(Temat, ' ', nrwewn)) FROM crm_commisions WHERE GUID = ?", parent});
     if (!HasEventOrder(parent) || !TPlaces::CanOpen(siZamowienia))
         return;
     AddAction({.Caption = "Synchronizuj z dokumentem źródłowym",

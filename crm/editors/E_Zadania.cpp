@@ -57,15 +57,14 @@ void TEZadania::Describe(TEditorPages &pages)
 
 void TEZadania::DescribeList(TEditorPages &pages)
 {
-    const std::vector<TFormElement> columns{
-        Field("taskorder", "Kolejność").Width(10),
-        Field("Temat", "Temat").Width(36),
-        Lookup("Status", "Stan", Lookups::CommisionStatuses).Width(16),
-        Field("Progress", "Postęp").Width(7),
-        Field("StartTime", "Rozpoczęcie").Width(16),
-        HoursField("Duration", "Szac. czas").Width(12),
-        Field("EndTime", "Zakończenie").Width(16),
-        Field("DeadLine", "Ostateczny termin").Width(16)};
+    const std::vector<TFormElement> columns{Field("taskorder", "Kolejność").Width(10),
+                                            Field("Temat", "Temat").Width(36),
+                                            Lookup("Status", "Stan", Lookups::CommisionStatuses).Width(16),
+                                            Field("Progress", "Postęp").Width(7),
+                                            Field("StartTime", "Rozpoczęcie").Width(16),
+                                            HoursField("Duration", "Szac. czas").Width(12),
+                                            Field("EndTime", "Zakończenie").Width(16),
+                                            Field("DeadLine", "Ostateczny termin").Width(16)};
     auto *const parts = new TFRCrmDetal(GetStoredId() + "_GLDetal", {rzTask});
     parts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     (new TBxMasterDataListener(parts, DS(), "GUID"))->AddListenerFrame<TFRCrmDetal>(parts);
@@ -77,7 +76,8 @@ void TEZadania::DescribeList(TEditorPages &pages)
 TFormElement TEZadania::ProgressForm()
 {
     return Column{TFRStartEndDuration(TFRStartEndDuration::trActual),
-                  Group{"Realizacja", Row{Shown("AGG_Progress", "Postęp całk.:"), Shown("AGG_Duration", "Szac.czas całk.:")},
+                  Group{"Realizacja",
+                        Row{Shown("AGG_Progress", "Postęp całk.:"), Shown("AGG_Duration", "Szac.czas całk.:")},
                         ::Button("Przepisz faktyczny czas", [this] { TakePlannedTime(); })}};
 }
 

@@ -260,7 +260,8 @@ void TShlEComsTaskPersist::AfterPostHook()
 int TShlEComsTaskPersist::GetChangeCount() const
 {
     return TShlComsPersist_::GetChangeCount() +
-           int(std::ranges::count_if(FComments, [](const TPendingComment &comment) { return !comment.Text.isEmpty(); }));
+           int(std::ranges::count_if(FComments,
+                                     [](const TPendingComment &comment) { return !comment.Text.isEmpty(); }));
 }
 
 void TShlEComsTaskPersist::CancelChanges()

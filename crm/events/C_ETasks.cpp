@@ -28,7 +28,8 @@ TSqlText TShlETaskPersist::PrepareBaseSQL()
     const TSqlText sql = TShlEComsTaskPersist::PrepareBaseSQL();
     if (FMaster.isEmpty())
         return sql;
-    return AddSQLWhere(sql, TSqlText("C.Rodzaj = ? AND ", DefaultKind.Kind) + VisibleCommisions() + " AND " + UnderMaster());
+    return AddSQLWhere(sql,
+                       TSqlText("C.Rodzaj = ? AND ", DefaultKind.Kind) + VisibleCommisions() + " AND " + UnderMaster());
 }
 
 void TShlETaskPersist::InitNewCommision()

@@ -34,7 +34,8 @@ int CreateStagesFromOrder(const QString &event)
         stage.NewEvent(position["GUID"]->AsString());
         const QDateTime due = position["terminrealizacji"]->AsDateTime();
         stage.GetDataSet()->SetFieldValues("ParentGUID;Temat;Opis;Kwota",
-                                           QVariantList{event, position["towrnazwa"]->Value(), position["uwagi"]->AsString(),
+                                           QVariantList{event, position["towrnazwa"]->Value(),
+                                                        position["uwagi"]->AsString(),
                                                         position["WartnetWal"]->Value()});
         if (due.isValid())
             stage.GetDataSet()->SetFieldValues("StartTime;Duration", QVariantList{due, 0});

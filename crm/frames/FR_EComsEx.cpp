@@ -83,8 +83,7 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
     const auto isPersonal = [&event] { return event.HasRecords() && IsPersonalCostKind(event.GetRodzaj()); };
     const auto ownCost = [&event] {
         event.EditIfNeeded();
-        event["koszt_wlasny"]->SetValue(
-            QVariant::fromValue(GetPersonalCost(event.GetRodzaj(), event.GetKeyValue())));
+        event["koszt_wlasny"]->SetValue(QVariant::fromValue(GetPersonalCost(event.GetRodzaj(), event.GetKeyValue())));
     };
     const auto amount = [](const QString &name, const QString &caption) {
         return Field(name, caption).Format(MoneyFormat).Width(14);
@@ -97,19 +96,17 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
             Group{"Według dokumentów",
                   sum("Budżet:", [](const TBudgetSums &sums, const TDataSet &) { return sums.Planned; }),
                   sum("Sprzedaż:", [](const TBudgetSums &sums, const TDataSet &) { return sums.Sales; }),
-                  sum("Zysk wg budżetu:",
-                      [](const TBudgetSums &sums, const TDataSet &row) {
-                          return row["Kwota"]->AsDecimal() - sums.Planned;
-                      }),
+                  sum("Zysk wg budżetu:", [](const TBudgetSums &sums,
+                                             const TDataSet &row) { return row["Kwota"]->AsDecimal() - sums.Planned; }),
                   Button("Zapisz i przelicz budżet", recalculate).Enabled(mayChange)}},
-        Group{" Budżet  ", Grid(budget.DS(), {Lookup("katcol9", "Nazwa", TShlBudzet::Categories).Width(24),
-                                              Field("netto", "Netto"), Field("nettozreal", "Netto zreal."),
-                                              Field("uwagi", "Uwagi").Width(40)})}};
+        Group{" Budżet  ",
+              Grid(budget.DS(), {Lookup("katcol9", "Nazwa", TShlBudzet::Categories).Width(24), Field("netto", "Netto"),
+                                 Field("nettozreal", "Netto zreal."), Field("uwagi", "Uwagi").Width(40)})}};
 }
 
 static TFormElement WebForm()
 {
-    const TChoices states{{0, "Ukryty", {}},       {1, "Publiczny", {}}, {2, "Poufny", {}},
+    const TChoices states{{0, "Ukryty", {}},      {1, "Publiczny", {}}, {2, "Poufny", {}},
                           {3, "Wdrozeniowe", {}}, {4, "Szkolenia", {}}, {5, "Analityka", {}}};
     return Column{Field("www_public", "Status www:").Choices(states),
                   Group{"Opis ...", Field("www_tag_text").Lines(10).Wide()}};
@@ -138,8 +135,7 @@ TFREComsEx::TFREComsEx(TShlEComsTaskPersist &event, QObject *owner, const std::f
         budget->Reopen();
         parts.Children.insert(
             parts.Children.end() - 1,
-            {Page("Zdarzenia powiązane",
-                  Group{"Zdarzenie to jest powiązane nie bezpośrednio z ... ", Control(others)}),
+            {Page("Zdarzenia powiązane", Group{"Zdarzenie to jest powiązane nie bezpośrednio z ... ", Control(others)}),
              Page("Budżet", BudgetForm(event, *budget, save))});
     }
     TFormElement::operator=(parts.Current(LastExtrasTabIndex));

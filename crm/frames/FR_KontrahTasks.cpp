@@ -1,6 +1,7 @@
 #include "FR_KontrahTasks.h"
 
 #include "FR_ComsLink.h"
+#include "FR_CrmDetal.h"
 #include "FR_EventList.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
@@ -59,9 +60,7 @@ QList<TCommand> TFRKontrahTasks::Commands()
 
 void TFRKontrahTasks::CreateEvent()
 {
-    static const TKindSet kinds{rzStage, rzRequest, rzConclusion, rzMeeting,   rzVisit,         rzNote,
-                                rzLetter, rzTask,   rzAgreement,  rzOrder,     rzCorrespondence};
-    const QString made = NewEvent({.Kind = rzTask, .AllowedKinds = kinds, .KontrGUID = FEvents.KontrGUID});
+    const QString made = NewEvent({.Kind = rzTask, .AllowedKinds = SubordinateKinds, .KontrGUID = FEvents.KontrGUID});
     if (made.isEmpty())
         return;
     Read();

@@ -46,6 +46,6 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
                 Row{day(end, validTo), hour(end)}.Visible(isOffer)};
     if (range == trPlanned)
         Children.push_back(
-            Row{day("DeadLine", words.DeadLine), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}
-                .Visible(asked(&TTimeControls::DeadLine)));
+            Row{day("DeadLine", words.DeadLine), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}.Visible(
+                asked(&TTimeControls::DeadLine)));
 }

@@ -57,14 +57,13 @@ TFRState::TFRState(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Sta
         count->Forget();
     };
 
-    Children = {
-        Row{Lookup("Status", "Stan:", Lookups::CommisionStatuses).Width(20).Required(),
-            Field("Progress", "Zaawans. %:").Choices(steps).As(ekCombo).Width(7).Required().Check(isPercent)},
-        Row{Lookup("Priorytet", "Priorytet:", Lookups::CommisionPriorities).Width(20).Required(),
-            Lookup("typ", "Typ:", Lookups::CommisionTypes(kind)).Width(20)},
-        Lookup("source", "Sposób zgłoszenia:", Lookups::CommisionSources).Width(20).Visible(comesFromOutside),
-        Field("no_participate_in_calc_parent", "Nie ma wpływu na status nadrzędnego zdarzenia").As(ekCheck),
-        Field("no_calc_children", "Nie uwzględniaj zadań podrzędnych w statusie").As(ekCheck),
-        Row{Text(countText).Visible([] { return ShowsSubEvents(); }),
-            ::Button("Podległe zadania", showSubEvents).Enabled([count] { return (*count)() > 0; })}};
+    Children = {Row{Lookup("Status", "Stan:", Lookups::CommisionStatuses).Width(20).Required(),
+                    Field("Progress", "Zaawans. %:").Choices(steps).As(ekCombo).Width(7).Required().Check(isPercent)},
+                Row{Lookup("Priorytet", "Priorytet:", Lookups::CommisionPriorities).Width(20).Required(),
+                    Lookup("typ", "Typ:", Lookups::CommisionTypes(kind)).Width(20)},
+                Lookup("source", "Sposób zgłoszenia:", Lookups::CommisionSources).Width(20).Visible(comesFromOutside),
+                Field("no_participate_in_calc_parent", "Nie ma wpływu na status nadrzędnego zdarzenia").As(ekCheck),
+                Field("no_calc_children", "Nie uwzględniaj zadań podrzędnych w statusie").As(ekCheck),
+                Row{Text(countText).Visible([] { return ShowsSubEvents(); }),
+                    ::Button("Podległe zadania", showSubEvents).Enabled([count] { return (*count)() > 0; })}};
 }

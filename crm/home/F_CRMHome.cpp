@@ -180,6 +180,7 @@ QWidget *TFCRMHome::BuildTerms()
             cell.Icon =
                 CommisionKindIcon(CommisionKindImageIndex(term["Rodzaj"]->AsInteger(), term["PodRodzaj"]->AsInteger()));
     };
+    connect(&FTerms, &TPersistentDataSetBrowseShell::Reopened, this, &TFCRMHome::ShowTermCounts);
     column->addWidget(FTermList, 1);
     return part;
 }
@@ -336,11 +337,16 @@ void TFCRMHome::SetTaskView(TTaskView view)
 
 void TFCRMHome::ReadTerms()
 {
+    FTerms.From = FTerms.To = FCalendar->GetDate();
+    FTerms.Reopen();
+}
+
+/// The list is also read when an event is saved elsewhere, and its numbers go with it.
+void TFCRMHome::ShowTermCounts()
+{
     const QDate today = QDate::currentDate();
     FTermCounts = CountTerms(std::min(FCalendar->FirstDay(), today), std::max(FCalendar->LastDay(), today));
     FCalendar->SetMarkedDays(QSet<QDate>(FTermCounts.keyBegin(), FTermCounts.keyEnd()));
-    FTerms.From = FTerms.To = FCalendar->GetDate();
-    FTerms.Reopen();
     ShowFigures();
 }
 

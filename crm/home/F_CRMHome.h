@@ -36,6 +36,7 @@ private:
     void ShowDay();
     void ReadTasks();
     void ReadTerms();
+    void ShowTermCounts();
     void ShowFigures();
     void SetTaskView(TTaskView view);
 
@@ -58,7 +59,6 @@ private:
     QToolButton *FTaskView;
     QLabel *FTermsTitle;
     TFRGridView *FTaskList, *FTermList;
-    QPointer<TFRGridView> FCurrent;
     TFRDoubleCalendar *FCalendar;
     enum TFigure { fgToDo, fgOverdue, fgToday, fgChosenDay, FigureCount };
     QLabel *FFigures[FigureCount], *FFigureNames[FigureCount];

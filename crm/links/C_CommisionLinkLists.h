@@ -31,7 +31,6 @@ public:
 
     /// Whose links they are.
     QString Event() const;
-    TDirection Direction() const { return FDirection; }
 
 protected:
     TSqlText GetDefaultSQL() override;

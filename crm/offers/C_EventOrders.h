@@ -2,8 +2,8 @@
 
 #include <QString>
 
-// An offer has an order document of its own: its goods, prices and terms (zmng, with the event's key). So has a numbered
-// event. Nothing here needs a window but where it says so, and what writes joins the save that is going on.
+// An offer has an order document of its own: its goods, prices and terms (zmng, with the event's key). So has a
+// numbered event. Nothing here needs a window but where it says so, and what writes joins the save that is going on.
 
 /// Makes the order document of an event that should have one and lacks it, with the event's contractor, description and
 /// dates. Its number; empty when none was made, as nobody stands for a contractor yet.

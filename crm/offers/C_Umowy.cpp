@@ -62,15 +62,18 @@ void TShlOfferPositions::ShowVersion(int version)
 
 TSqlText TShlOfferPositions::GetDefaultSQL()
 {
-    return {"SELECT P.GUID, P.idnNG, P.rodzaj, P.Lp, P.idntowr, P.towrsymb, P.towrnazwa, P.usluga, P.ilosc, P.zrealizowano, "
-            "P.ilosc - P.zrealizowano AS DoRealizacji, IFNULL(T.ilosc, 0) AS W_Magazynie, IFNULL(T.zarezerwowano, 0) AS "
-            "zarezerwowano, IFNULL(T.ilosc - T.zarezerwowano * (1 - P.reserve), 0) AS Dostepne, P.reserve, P.rabat, "
-            "P.cenanet, P.wartnet, P.kurs, P.idnvat, P.zlecono, P.MagTyp, P.terminrealizacji, "
-            "DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, J.Nazwa AS JednostkaStr, P.uwagi, P.wersja, "
-            "IFNULL((SELECT SUM(o.ilosc) FROM oppo o WHERE o.GUIDzm = P.GUID), 0) AS RzeczywiscieZrealizowano "
-            "FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn "
-            "LEFT JOIN Jednostki J ON J.idn = P.jednostka WHERE P.idntowr <> '' AND P.idnNG = ? ORDER BY P.wersja, P.Lp, P.idn",
-            FOrder};
+    return {
+        "SELECT P.GUID, P.idnNG, P.rodzaj, P.Lp, P.idntowr, P.towrsymb, P.towrnazwa, P.usluga, P.ilosc, "
+        "P.zrealizowano, "
+        "P.ilosc - P.zrealizowano AS DoRealizacji, IFNULL(T.ilosc, 0) AS W_Magazynie, IFNULL(T.zarezerwowano, 0) AS "
+        "zarezerwowano, IFNULL(T.ilosc - T.zarezerwowano * (1 - P.reserve), 0) AS Dostepne, P.reserve, P.rabat, "
+        "P.cenanet, P.wartnet, P.kurs, P.idnvat, P.zlecono, P.MagTyp, P.terminrealizacji, "
+        "DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, J.Nazwa AS JednostkaStr, P.uwagi, P.wersja, "
+        "IFNULL((SELECT SUM(o.ilosc) FROM oppo o WHERE o.GUIDzm = P.GUID), 0) AS RzeczywiscieZrealizowano "
+        "FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn "
+        "LEFT JOIN Jednostki J ON J.idn = P.jednostka WHERE P.idntowr <> '' AND P.idnNG = ? ORDER BY P.wersja, P.Lp, "
+        "P.idn",
+        FOrder};
 }
 
 // The event
@@ -126,7 +129,9 @@ void TShlEUmowy::ApplyRecord()
 {
     const QString remarks = RemarksOf(FieldByName("Opis")->AsString());
     const QString former = Oferta.HasRecords() ? Oferta["uwagi"]->AsString() : QString();
-    const bool isDescribedAnew = IsOffer() && Oferta.HasRecords() && GetChangeCount() > 0 && former != remarks;
+    // Remarks that a colleague has deleted there do not come back with whatever else is saved here.
+    const bool isDescribedAnew = IsOffer() && Oferta.HasRecords() && former != remarks &&
+                                 FieldByName("Opis")->AsString() != FieldByName("Opis")->OldValue().toString();
     const QVariant order = isDescribedAnew ? Oferta.KeyValue() : QVariant(), due = FieldByName("DeadLine")->Value();
     TShellEKontraktyZlecenia::ApplyRecord();
     if (!isDescribedAnew)

@@ -25,8 +25,8 @@ static const TSetting<bool> MailsByProgram("Mail", "Oferta_mail_Mapi", false);
 
 static const TLookupSql Warranties("SELECT idn, nazwa, czas FROM gwarancje ORDER BY nazwa", "idn", "nazwa;czas");
 
-static const char *const DocumentRight = "CRM_PREVIEW_UMOWA_XML_DOC", *const VersionRight = "CRM_PREVIEW_UMOWA_XML_DOCVER",
-                  *const OrderRight = "CRM_OFERTY_EDITZAM";
+static const char *const DocumentRight = "CRM_PREVIEW_UMOWA_XML_DOC",
+                         *const VersionRight = "CRM_PREVIEW_UMOWA_XML_DOCVER", *const OrderRight = "CRM_OFERTY_EDITZAM";
 static const char *const Printed = "DOC_VER_PRINTED";
 
 /// How the card looks for a kind of event.
@@ -40,15 +40,23 @@ struct TEUmowy::TLayout
 
 const TEUmowy::TLayout &TEUmowy::Layout() const
 {
-    static const TLayout layouts[]{
-        {OfferKind,
-         {"Nr oferty:", "Opis oferty", {"Pocz.oferty:", "Ważna do:", "Realizacja:"}},
-         "Uzgodnienia dodatkowe"},
-        {{rzAgreement, 0}, {.Times = {"Wchodzi w...", "Obowiąz. do"}}, "Załączone umowy"},
-        {{rzAgreement, 2}, {.Times = {"Ważny od", "Ważny do"}}, "Załączone certyfikaty"},
-        {OrderKind, {.Number = "Nr zlecenia:", .Times = {"Ważne od", "Ważne do"}}, "Uzgodnienia dodatkowe", "Dane zlecenia"},
-        {SubOrderKind, {.Number = "Nr zlecenia:", .Times = {"Ważne od", "Ważne do"}}, "Uzgodnienia dodatkowe", "Dane zlecenia"},
-        {ContractKind, {.Number = "Nr kontraktu:", .Times = {"Ważny od", "Ważny do"}}, "Uzgodnienia dodatkowe", "Dane kontraktu"}};
+    static const TLayout layouts[]{{OfferKind,
+                                    {"Nr oferty:", "Opis oferty", {"Pocz.oferty:", "Ważna do:", "Realizacja:"}},
+                                    "Uzgodnienia dodatkowe"},
+                                   {{rzAgreement, 0}, {.Times = {"Wchodzi w...", "Obowiąz. do"}}, "Załączone umowy"},
+                                   {{rzAgreement, 2}, {.Times = {"Ważny od", "Ważny do"}}, "Załączone certyfikaty"},
+                                   {OrderKind,
+                                    {.Number = "Nr zlecenia:", .Times = {"Ważne od", "Ważne do"}},
+                                    "Uzgodnienia dodatkowe",
+                                    "Dane zlecenia"},
+                                   {SubOrderKind,
+                                    {.Number = "Nr zlecenia:", .Times = {"Ważne od", "Ważne do"}},
+                                    "Uzgodnienia dodatkowe",
+                                    "Dane zlecenia"},
+                                   {ContractKind,
+                                    {.Number = "Nr kontraktu:", .Times = {"Ważny od", "Ważny do"}},
+                                    "Uzgodnienia dodatkowe",
+                                    "Dane kontraktu"}};
     static const TLayout other{};
     const auto *const found = std::ranges::find(layouts, FEvent.GetKind(), &TLayout::Kind);
     return found == std::end(layouts) ? other : *found;
@@ -64,7 +72,9 @@ TEUmowy::TEUmowy(TShlEUmowy &event) : TECommisionCard("EUmowy", event), FEvent(e
 void TEUmowy::AddOfferCommands()
 {
     const auto isOffer = [this] { return FEvent.IsOffer(); };
-    const auto isSaved = [this] { return FEvent.HasRecords() && !HasChanges(); }; // what is stored and printed is the database's
+    const auto isSaved = [this] {
+        return FEvent.HasRecords() && !HasChanges();
+    }; // what is stored and printed is the database's
     AddAction({.Caption = "Część handlowa",
                .Key = "F7",
                .Needs = {OrderRight},
@@ -141,12 +151,13 @@ QString TEUmowy::OfferText() const
     if (!offer.HasRecords())
         return "Oferta nie ma jeszcze części handlowej.";
     const auto text = [&](const char *field) { return offer[field]->AsString(); };
-    QStringList lines{QString("Oferta Nr %1  wystawiona dnia: %2  wersja: %3")
-                          .arg(text("nrzamw"), offer["datawystaw"]->AsDate().toString(Qt::ISODate), text("wersja")),
-                      QString("Kontrahent: %1, \"%2\"").arg(text("kontrsymbol"), text("Kontrahent")),
-                      QString("Adres: %1,  NIP: %2,  Rabat: %3%")
-                          .arg(text("kontradres"), text("kontrnip"), FormatNumber("0.##", offer["kontrrabat"]->AsDecimal())),
-                      "Płatność: " + text("PlatnoscStr")};
+    QStringList lines{
+        QString("Oferta Nr %1  wystawiona dnia: %2  wersja: %3")
+            .arg(text("nrzamw"), offer["datawystaw"]->AsDate().toString(Qt::ISODate), text("wersja")),
+        QString("Kontrahent: %1, \"%2\"").arg(text("kontrsymbol"), text("Kontrahent")),
+        QString("Adres: %1,  NIP: %2,  Rabat: %3%")
+            .arg(text("kontradres"), text("kontrnip"), FormatNumber("0.##", offer["kontrrabat"]->AsDecimal())),
+        "Płatność: " + text("PlatnoscStr")};
     if (!text("odp_za_zam").isEmpty())
         lines += "Odpowiedzialny: " + text("odp_za_zam");
     return lines.join('\n');
@@ -183,17 +194,17 @@ TFormElement TEUmowy::OfferForm()
         if (CanModify() && User->HasRight(OrderRight))
             EditOffer();
     });
-    return Column{Text([this] { return OfferText(); }),
-                  Row{Button("Edycja pozycji oferty", [this] { EditOffer(); })
-                          .Visible([] { return User->HasRight(OrderRight); })
-                          .Enabled([this] { return CanModify(); }),
-                      Button("Wybierz wersję", [this] { ChooseVersion(); }).Visible([this] { return FEvent.OfferVersion() > 0; }),
-                      Text([this] { return VersionText(FVersion, FEvent.OfferVersion()); }).Visible([this] {
-                          return FEvent.OfferVersion() > 0;
-                      })},
-                  Control(goods), Text([this] {
-                      return FEvent.Pozycje.HasRecords() ? FEvent.Pozycje["uwagi"]->AsString() : QString();
-                  })};
+    return Column{
+        Text([this] { return OfferText(); }),
+        Row{Button("Edycja pozycji oferty", [this] { EditOffer(); })
+                .Visible([] { return User->HasRight(OrderRight); })
+                .Enabled([this] { return CanModify(); }),
+            Button("Wybierz wersję", [this] { ChooseVersion(); }).Visible([this] { return FEvent.OfferVersion() > 0; }),
+            Text([this] { return VersionText(FVersion, FEvent.OfferVersion()); }).Visible([this] {
+                return FEvent.OfferVersion() > 0;
+            })},
+        Control(goods),
+        Text([this] { return FEvent.Pozycje.HasRecords() ? FEvent.Pozycje["uwagi"]->AsString() : QString(); })};
 }
 
 TFormElement TEUmowy::AgreementsForm()
@@ -201,13 +212,15 @@ TFormElement TEUmowy::AgreementsForm()
     const TLayout &layout = Layout();
     const QString form = AgreementForm(layout.Kind);
     const bool hasVersions = layout.Kind == OfferKind;
-    FDocuments = new TFRXMLDataList(*this, {.File = form, .Title = layout.Agreements, .Single = false}, FEvent.Dokumenty);
+    FDocuments =
+        new TFRXMLDataList(*this, {.File = form, .Title = layout.Agreements, .Single = false}, FEvent.Dokumenty);
     const auto mayChange = [this] { return CanModify(); };
     FDocuments->MayChange = mayChange;
     if (form.isEmpty())
         return Column{Control(FDocuments)};
     FAgreements = new TFRXMLDataList(
-        *this, {.File = form, .Title = "Uzgodnienia", .Name = hasVersions ? "Oferta" : "Dokument", .Single = !hasVersions});
+        *this,
+        {.File = form, .Title = "Uzgodnienia", .Name = hasVersions ? "Oferta" : "Dokument", .Single = !hasVersions});
     FAgreements->MayChange = mayChange;
     return Column{Control(FAgreements), Control(FDocuments)};
 }
@@ -280,11 +293,11 @@ void TEUmowy::AfterFormShow()
 /// Other people's private ones are not among them.
 void TEUmowy::ShowLastComments() const
 {
-    const QString comments =
-        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(jest ORDER BY modify_date DESC SEPARATOR '\n---\n') FROM crm_log WHERE "
-                                 "zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND commissionguid = ? AND "
-                                 "(log_private = 0 OR osobaguid = ?)",
-                                 FEvent.GetKeyValue(), User->GetUserGUID()});
+    const QString comments = SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(jest ORDER BY modify_date DESC SEPARATOR '\n---\n') FROM crm_log WHERE "
+         "zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND commissionguid = ? AND "
+         "(log_private = 0 OR osobaguid = ?)",
+         FEvent.GetKeyValue(), User->GetUserGUID()});
     if (!comments.isEmpty())
         DBScreenApp->ShowText("Ostatnie komentarze...", comments);
 }
@@ -385,9 +398,10 @@ void TEUmowy::InitRecord(TDataSet &record)
 {
     const auto ofEvent = [this](const char *field) { return FEvent[field]->Value(); };
     const auto contact = [](int medium) {
-        return SqlWork->GetValue({"SELECT adres FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 "
-                                  "ORDER BY priorytet LIMIT 1",
-                                  User->GetUserGUID(), medium});
+        return SqlWork->GetValue(
+            {"SELECT adres FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 "
+             "ORDER BY priorytet LIMIT 1",
+             User->GetUserGUID(), medium});
     };
     const QString deadline = FEvent["DeadLine"]->AsDate().toString(Qt::ISODate);
     // The clerk who took the enquiry may stand before them.
@@ -416,15 +430,17 @@ void TEUmowy::InitRecord(TDataSet &record)
     if (const TField *const issuer = record.FindField("Wystawil"); issuer && issuer->AsString().isEmpty()) {
         for (const auto &[name, medium] : {std::pair("Tel", 0), {"Fax", 1}, {"TelKom", 2}, {"EMail", 3}})
             propose(name, [&, medium = medium] { return contact(medium); });
-        propose("Stanowisko",
-                [] { return SqlWork->GetValue({"SELECT stanowisko FROM osoby WHERE GUID = ?", User->GetUserGUID()}); });
+        propose("Stanowisko", [] {
+            return SqlWork->GetValue({"SELECT stanowisko FROM osoby WHERE GUID = ?", User->GetUserGUID()});
+        });
         propose("Wystawil", [] { return User->GetFullName(); });
     }
     propose("Text_Ext1", [] { return "na zamówieniu prosimy powołać się na numer niniejszej oferty"; });
     propose("Text_Ext2",
             [] { return "w przypadku jakichkolwiek pytań prosimy o kontakt z osobą, która sporządziła ofertę"; });
     propose("Text_Ext3", [] { return "koniec oferty"; });
-    propose("Platnosc", [&] { return FEvent.Oferta.HasRecords() ? FEvent.Oferta["PlatnoscStr"]->Value() : QVariant(""); });
+    propose("Platnosc",
+            [&] { return FEvent.Oferta.HasRecords() ? FEvent.Oferta["PlatnoscStr"]->Value() : QVariant(""); });
     propose("AdresatOferty", addressee);
     propose("Termin_Zalacznik", [] { return "Zgodnie z harmonogramem w załączeniu"; });
     propose("Inwestor", [this] { return ContractorNames(); });

@@ -30,8 +30,8 @@ void TFRXMLDataList::Build()
 {
     setTitle(FForm.Title);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    for (TShellXMLDataPersist *const shell : {static_cast<TShellXMLDataPersist *>(&FVersions),
-                                              static_cast<TShellXMLDataPersist *>(&FValues)})
+    for (TShellXMLDataPersist *const shell :
+         {static_cast<TShellXMLDataPersist *>(&FVersions), static_cast<TShellXMLDataPersist *>(&FValues)})
         shell->Model = AgreementModel;
     FVersions.NamePrefix = FForm.Name;
 
@@ -57,22 +57,25 @@ void TFRXMLDataList::Build()
                                           .Execute = [this] { ActionEdit(); },
                                           .Icon = "document-edit",
                                           .Enabled = [=, this] { return hasRows() && CanChange(); }});
-    bar->addActions(
-        {AddCommand({.Caption = "Nowy dokument",
-                     .Execute = [this] { ActionNew(); },
-                     .Icon = "document-new",
-                     .Visible = [this] { return !IsAmongDocuments(); },
-                     .Enabled = [=, this] { return CanChange() && !(FForm.Single && hasRows()); }}),
-         edit,
-         AddCommand({.Caption = "Skopiuj",
-                     .Execute = [this] { ActionCopy(); },
-                     .Icon = "edit-copy",
-                     .Visible = [this] { return !FForm.Single; },
-                     .Enabled = [=, this] { return hasRows() && CanChange(); }}),
-         AddCommand({.Caption = "Podgląd dokumentu",
-                     .Execute = [this] { Present(pkPreview); },
-                     .Icon = "document-print-preview",
-                     .Enabled = hasRows})});
+    bar->addActions({AddCommand({.Caption = "Nowy dokument",
+                                 .Execute = [this] { ActionNew(); },
+                                 .Icon = "document-new",
+                                 .Visible = [this] { return !IsAmongDocuments(); },
+                                 .Enabled = [=, this] { return CanChange() && !(FForm.Single && hasRows()); }}),
+                     edit,
+                     AddCommand({.Caption = "Skopiuj",
+                                 .Execute = [this] { ActionCopy(); },
+                                 .Icon = "edit-copy",
+                                 .Visible = [this] { return !FForm.Single; },
+                                 .Enabled =
+                                     [=, this] {
+                                         return hasRows() && CanChange() &&
+                                                (!IsAmongDocuments() || MayWithDocumentsOf("crm_commisions", daAdd));
+                                     }}),
+                     AddCommand({.Caption = "Podgląd dokumentu",
+                                 .Execute = [this] { Present(pkPreview); },
+                                 .Icon = "document-print-preview",
+                                 .Enabled = hasRows})});
     FGrid->setContextMenuPolicy(Qt::ActionsContextMenu);
     connect(FGrid, &QAbstractItemView::doubleClicked, edit, [edit] {
         edit->Refresh();
@@ -199,7 +202,7 @@ void TFRXMLDataList::ActionCopy()
         return Reload();
     }
     if (QString name = "Dokument..."; DBScreenApp->InputQuery("Podaj nazwę dokumentu", "Nazwa:", name))
-        FDocuments->AddPacket(name, FDocuments->Packet());
+        FDocuments->AddCopy(name);
 }
 
 void TFRXMLDataList::Present(TPrintKind kind)

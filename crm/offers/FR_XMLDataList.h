@@ -19,18 +19,19 @@ public:
     virtual void Present(TPrintKind kind, const TAgreement &agreement) = 0;
 };
 
-/// What was agreed for an event: forms that a company has drawn in XML, filled in by the clerk. They are kept in versions
-/// (xml_form_values), or among the event's documents, where files may stand beside them. Each change is saved at once.
+/// What was agreed for an event: forms that a company has drawn in XML, filled in by the clerk. They are kept in
+/// versions (xml_form_values), or among the event's documents, where files may stand beside them. Each change is saved
+/// at once.
 class TFRXMLDataList : public QGroupBox
 {
     Q_OBJECT
 public:
     struct TForm
     {
-        QString File;             // of the definition
+        QString File; // of the definition
         QString Title = "Dokumenty ...";
         QString Name = "Dokument"; // what a version is called, before its number
-        bool Single = true;       // one only, which changes overwrite
+        bool Single = true;        // one only, which changes overwrite
     };
     TFRXMLDataList(IXMLFormOwner &owner, const TForm &form);
     /// Those among the event's documents. They belong to the event's shell.

@@ -33,11 +33,12 @@ TDecimal TPrintedEvents::Worth() const
 
 QString WarrantyText(const QString &warranty, const QString &extension)
 {
-    const QString text = warranty.isEmpty() ? QString("-")
-                                            : SqlWork->GetStringValue({"SELECT TRIM(CONCAT(nazwa, ' ', czas)) FROM gwarancje "
-                                                                       "WHERE nazwa = ? OR CONCAT(idn) = ? LIMIT 1",
-                                                                       warranty, warranty},
-                                                                      "-");
+    const QString text = warranty.isEmpty()
+                             ? QString("-")
+                             : SqlWork->GetStringValue({"SELECT TRIM(CONCAT(nazwa, ' ', czas)) FROM gwarancje "
+                                                        "WHERE nazwa = ? OR CONCAT(idn) = ? LIMIT 1",
+                                                        warranty, warranty},
+                                                       "-");
     return extension.isEmpty() ? text : QString("%1 (%2)").arg(text, extension);
 }
 
@@ -100,7 +101,8 @@ struct TEventVariable
 
 /// What every printout of events may ask for.
 const std::vector<TEventVariable> CommonVariables{
-    {"V_ZglaszajacyTelefon", [](TEvents e) -> QVariant { return GetReporterContact(FieldOf(e.Rows, "GUID").toString(), 0); }},
+    {"V_ZglaszajacyTelefon",
+     [](TEvents e) -> QVariant { return GetReporterContact(FieldOf(e.Rows, "GUID").toString(), 0); }},
     {"V_UwagiCFG1", [](TEvents) -> QVariant { return OPNGInfo.Uwagi1(); }},
     {"V_UwagiCFG2", [](TEvents) -> QVariant { return OPNGInfo.Uwagi2(); }},
     {"V_CommsName", KindOfEvent},
@@ -147,8 +149,8 @@ const std::vector<TEventVariable> OfferVariables{
     {"V_AdresatOferty", OfForm("AdresatOferty", " ")},
     {"V_Stanowisko",
      [](TEvents e) {
-         return OfForm("Stanowisko", SqlWork->GetStringValue({"SELECT stanowisko FROM osoby WHERE GUID = ?",
-                                                              User->GetUserGUID()}))(e);
+         return OfForm("Stanowisko", SqlWork->GetStringValue(
+                                         {"SELECT stanowisko FROM osoby WHERE GUID = ?", User->GetUserGUID()}))(e);
      }},
     {"V_Tel", OfForm("Tel")},
     {"V_Kom", OfForm("TelKom")},

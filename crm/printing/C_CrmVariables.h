@@ -7,12 +7,12 @@
 struct TPrintedEvents
 {
     QString Scenario;
-    TClientDataSet *Rows = nullptr;  // the events themselves
-    TClientDataSet *Offer = nullptr; // a row of v_crm_offers
-    TClientDataSet *Goods = nullptr; // those of the version that is printed
-    TPrintedDocument Document;       // what documents say of the offer
+    TClientDataSet *Rows = nullptr;   // the events themselves
+    TClientDataSet *Offer = nullptr;  // a row of v_crm_offers
+    TClientDataSet *Goods = nullptr;  // those of the version that is printed
+    TPrintedDocument Document;        // what documents say of the offer
     TClientDataSet *Agreed = nullptr; // one row, a column for each field of the form
-    QString Version;                 // "2.01": of the goods and of what was agreed
+    QString Version;                  // "2.01": of the goods and of what was agreed
     bool IsPresentVersion = true;
 
     /// Null when there is no such field.

@@ -4,7 +4,8 @@
 #include "crm/events/C_CommisionList.h"
 #include "framework/props/TSetting.h"
 
-static const TSetting<bool> PrintedComplaintsAreInProgress("CRM", "Reklamacje status na w realizacji po wydruku", false);
+static const TSetting<bool> PrintedComplaintsAreInProgress("CRM", "Reklamacje status na w realizacji po wydruku",
+                                                           false);
 
 namespace {
 
@@ -18,15 +19,21 @@ struct TEventReport
     const char *LogKinds = "", *Params = "", *OptionA = "";
 };
 
-const char *const WholeLog = "CREATE;CHANGE_PRIORITY;CHANGE_STATUS;CHANGE_PROGRESS;ADD_COMMENT;CHANGE_TITLE;CHANGE_DESCR;"
-                             "CHANGE_DATE",
+const char *const WholeLog =
+                      "CREATE;CHANGE_PRIORITY;CHANGE_STATUS;CHANGE_PROGRESS;ADD_COMMENT;CHANGE_TITLE;CHANGE_DESCR;"
+                      "CHANGE_DATE",
                   *const WithLog = "plik=R_CRMZadanieLog.fr3";
 const TKindSet Complained{rzRequest, rzLetter};
 constexpr int OfferReport = 16;
 
 const std::vector<TEventReport> EventReports{
     {3, "Wydruk konkretnego zdarzenia", "CRM_PRN_SINGLEORDER", true, {}, true, WholeLog},
-    {33, "Wydruk konkretnego zdarzenia (bez logu)", "CRM_PRN_SINGLEORDER", true, {}, true,
+    {33,
+     "Wydruk konkretnego zdarzenia (bez logu)",
+     "CRM_PRN_SINGLEORDER",
+     true,
+     {},
+     true,
      "CREATE;ADD_COMMENT;CHANGE_TITLE;CHANGE_DATE"},
     {21, "Wydruk karty zadania", "CRM_KARTZA_ZADANIA", true},
     {OfferReport, "Wydruk oferty", "CRM_PRN_OFERTA_NEW", true, {rzAgreement}},
@@ -36,10 +43,23 @@ const std::vector<TEventReport> EventReports{
     {20, "Wydruk planu tygodnia", "CRM_RAP_PLAN_TYG", true, {rzPlan}},
     {11, "Wydruk listy zdarzeń", "CRM_PRN_MULTIORDER", false},
     {10, "Wydruk listy zdarzeń z logiem", "CRM_PRN_MULTIORDER", false, {}, false, WholeLog, WithLog},
-    {12, "Wydruk listy zdarzeń z komentarzami", "CRM_PRN_MULTIORDER", false, {}, false,
-     "ADD_COMMENT;CHANGE_TITLE;CHANGE_DESCR", WithLog},
-    {17, "Wydruk listy zdarzeń z komentarzami publicznymi i czasem pracy", "CRM_PRN_MULTIORDER", false, {}, false,
-     "ADD_COMMENT;CHANGE_TITLE;CHANGE_DESCR;TIME_SHEET", WithLog, "PUBLICONLY"},
+    {12,
+     "Wydruk listy zdarzeń z komentarzami",
+     "CRM_PRN_MULTIORDER",
+     false,
+     {},
+     false,
+     "ADD_COMMENT;CHANGE_TITLE;CHANGE_DESCR",
+     WithLog},
+    {17,
+     "Wydruk listy zdarzeń z komentarzami publicznymi i czasem pracy",
+     "CRM_PRN_MULTIORDER",
+     false,
+     {},
+     false,
+     "ADD_COMMENT;CHANGE_TITLE;CHANGE_DESCR;TIME_SHEET",
+     WithLog,
+     "PUBLICONLY"},
     {111, "Wydruk listy ofert", "CRM_LISTAOFERT", false, {rzAgreement}},
     {22, "Wniosek o polecenie wyjazdu służbowego", "CRMWniosWystPolWyjSluzb", false, {rzVisit}},
 };
@@ -49,8 +69,7 @@ const std::vector<TEventReport> EventReports{
 void AddEventReports(TPopupPresenterItems &reports, const TShlComsPersist &list)
 {
     for (const TEventReport &report : EventReports)
-        if (report.Kinds.empty() ||
-            std::ranges::any_of(report.Kinds, [&](int kind) { return list.HandlesKind(kind); }))
+        if (report.Kinds.empty() || std::ranges::any_of(report.Kinds, [&](int kind) { return list.HandlesKind(kind); }))
             reports.AddReport({.Caption = report.Caption, .Number = report.Number});
 }
 

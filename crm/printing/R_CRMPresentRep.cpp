@@ -7,11 +7,11 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/JClasses.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/editors/TXMLForm.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/Formats.h"
@@ -51,18 +51,19 @@ struct TRCRMPresentRep::TPaper
 
 const TRCRMPresentRep::TPaper *TRCRMPresentRep::PaperOf(const QString &scenario)
 {
-    static constexpr TPaper papers[]{{"CRM_PRN_OFERTA", true, &TRCRMPresentRep::OpenOffer},
-                                     {"CRM_PRN_OFERTA_NEW", true, &TRCRMPresentRep::OpenOffer},
-                                     {"CRM_PRN_ZLECENIE", true, &TRCRMPresentRep::OpenAgreement},
-                                     {"CRM_PRN_KONTRAKT_ZLECENIE", true, &TRCRMPresentRep::OpenAgreement},
-                                     {"CRM_PRN_MULTIORDER", false, &TRCRMPresentRep::OpenCards, "Zdarzenia"},
-                                     {"CRM_PRN_REKLAMACJA", true, &TRCRMPresentRep::OpenComplaint, "Reklamacja"},
-                                     {"CRM_REKLAMACJA", true, &TRCRMPresentRep::OpenComplaint, "Reklamacja od odbiorcy"},
-                                     {"CRM_REKLAMACJADOST", true, &TRCRMPresentRep::OpenComplaint, "Reklamacja do dostawcy"},
-                                     {"CRM_RAP_PLAN_TYG", true, &TRCRMPresentRep::OpenPlan, "Plan tygodnia"},
-                                     {"CRM_KARTZA_ZADANIA", true, &TRCRMPresentRep::OpenTaskCard, "Karta zadania"},
-                                     {"CRM_LISTAOFERT", false, &TRCRMPresentRep::OpenOfferList, "Lista ofert"},
-                                     {"CRMWniosWystPolWyjSluzb", false, &TRCRMPresentRep::OpenTripRequest, "Wniosek o polecenie wyjazdu"}};
+    static constexpr TPaper papers[]{
+        {"CRM_PRN_OFERTA", true, &TRCRMPresentRep::OpenOffer},
+        {"CRM_PRN_OFERTA_NEW", true, &TRCRMPresentRep::OpenOffer},
+        {"CRM_PRN_ZLECENIE", true, &TRCRMPresentRep::OpenAgreement},
+        {"CRM_PRN_KONTRAKT_ZLECENIE", true, &TRCRMPresentRep::OpenAgreement},
+        {"CRM_PRN_MULTIORDER", false, &TRCRMPresentRep::OpenCards, "Zdarzenia"},
+        {"CRM_PRN_REKLAMACJA", true, &TRCRMPresentRep::OpenComplaint, "Reklamacja"},
+        {"CRM_REKLAMACJA", true, &TRCRMPresentRep::OpenComplaint, "Reklamacja od odbiorcy"},
+        {"CRM_REKLAMACJADOST", true, &TRCRMPresentRep::OpenComplaint, "Reklamacja do dostawcy"},
+        {"CRM_RAP_PLAN_TYG", true, &TRCRMPresentRep::OpenPlan, "Plan tygodnia"},
+        {"CRM_KARTZA_ZADANIA", true, &TRCRMPresentRep::OpenTaskCard, "Karta zadania"},
+        {"CRM_LISTAOFERT", false, &TRCRMPresentRep::OpenOfferList, "Lista ofert"},
+        {"CRMWniosWystPolWyjSluzb", false, &TRCRMPresentRep::OpenTripRequest, "Wniosek o polecenie wyjazdu"}};
     static constexpr TPaper card{"CRM_PRN_SINGLEORDER", true, &TRCRMPresentRep::OpenCard};
     const auto *const found =
         std::ranges::find_if(papers, [&](const TPaper &paper) { return scenario == QLatin1String(paper.Scenario); });
@@ -71,10 +72,10 @@ const TRCRMPresentRep::TPaper *TRCRMPresentRep::PaperOf(const QString &scenario)
 
 QString TRCRMPresentRep::UsualScenario(const QString &event)
 {
-    const QVariantList row =
-        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj, view_type, (SELECT COUNT(*) FROM xml_form_values WHERE Model = ? "
-                               "AND Parent_GUID = C.GUID AND IsDef = 0) FROM crm_commisions C WHERE C.GUID = ?",
-                               AgreementModel, event});
+    const QVariantList row = SqlWork->GetRowValues(
+        {"SELECT Rodzaj, PodRodzaj, view_type, (SELECT COUNT(*) FROM xml_form_values WHERE Model = ? "
+         "AND Parent_GUID = C.GUID AND IsDef = 0) FROM crm_commisions C WHERE C.GUID = ?",
+         AgreementModel, event});
     if (row.isEmpty())
         return {};
     constexpr int complaint = 2;
@@ -199,23 +200,26 @@ bool TRCRMPresentRep::ReadAgreed()
 bool TRCRMPresentRep::OpenOffer()
 {
     const QString key = GetObjectKeyText(), version = Params["Wersja"];
-    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM", {"CALL fr_kelt_OP('OF_NG_CRM', ?, ?, '', 0, '', '', '', '')", key,
-                                                            Scenario});
-    FEvents.Offer = &OpenReportData("frxDBUniversalTwoCRM", {"SELECT * FROM v_crm_offers WHERE commisionGUID = ?", key});
+    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM",
+                                   {"CALL fr_kelt_OP('OF_NG_CRM', ?, ?, '', 0, '', '', '', '')", key, Scenario});
+    FEvents.Offer =
+        &OpenReportData("frxDBUniversalTwoCRM", {"SELECT * FROM v_crm_offers WHERE commisionGUID = ?", key});
     if (!HasRows(*FEvents.Offer) || !ReadAgreed())
         return false;
     FEvents.IsPresentVersion = version.isEmpty() || version == (*FEvents.Offer)["wersja"]->AsString();
     const QString printed = FEvents.IsPresentVersion ? (*FEvents.Offer)["wersja"]->AsString() : version;
     FEvents.Version.prepend(printed + '.');
 
-    FEvents.Goods = &OpenReportData("FRDSZMPo", {"CALL fr_kelt_OF('OfertaZM.CRM', ?, ?, ?, '', '')", key, printed, Scenario});
+    FEvents.Goods =
+        &OpenReportData("FRDSZMPo", {"CALL fr_kelt_OF('OfertaZM.CRM', ?, ?, ?, '', '')", key, printed, Scenario});
     AddReportData("FRCRMPoCall", FEvents.Goods);
-    OpenReportData("FRDSVatTable",
-                   {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, v.shortname "
-                    "AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
-                    "FROM v_crm_offer_positions P JOIN v_erp_vat v ON v.ID = P.idnvat WHERE P.idnNG = ? AND P.wersja = ? "
-                    "GROUP BY v.ID ORDER BY v.IdOrder) t WHERE t.Netto + t.Vat <> 0",
-                    key, printed.toInt()});
+    OpenReportData(
+        "FRDSVatTable",
+        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, v.shortname "
+         "AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
+         "FROM v_crm_offer_positions P JOIN v_erp_vat v ON v.ID = P.idnvat WHERE P.idnNG = ? AND P.wersja = ? "
+         "GROUP BY v.ID ORDER BY v.IdOrder) t WHERE t.Netto + t.Vat <> 0",
+         key, printed.toInt()});
 
     TPrintedDocument &document = FEvents.Document;
     document.Kind = dkOferta;
@@ -226,8 +230,8 @@ bool TRCRMPresentRep::OpenOffer()
     document.Copy.Number = (*FEvents.Offer)["nrzamw"]->AsString();
     const int delivery = (*FEvents.Offer)["koszt_dostawy"]->AsInteger() + 1;
     document.Values["ParamA"] = delivery;
-    OpenReportData("frxDBCallCRM",
-                   {"CALL erp_descr_tools('DESCR_SELECT_DESCR', ?, 0, 0, '1', '', ?, '')", key, QString::number(delivery)});
+    OpenReportData("frxDBCallCRM", {"CALL erp_descr_tools('DESCR_SELECT_DESCR', ?, 0, 0, '1', '', ?, '')", key,
+                                    QString::number(delivery)});
     if (OffersFromServer())
         OpenOffersOwnSets();
     return true;
@@ -251,7 +255,8 @@ bool TRCRMPresentRep::OpenAgreement()
 {
     FEvents.Rows = &OpenReportData(
         "frxDBUniversalOneCRM",
-        {"SELECT C.*, IFNULL(K.nazwa, '') AS zlec_kontrnazwa, IFNULL(CONCAT(K.ulica, '\n', K.zipcode, ' ', K.NazwaMiasta), '') "
+        {"SELECT C.*, IFNULL(K.nazwa, '') AS zlec_kontrnazwa, IFNULL(CONCAT(K.ulica, '\n', K.zipcode, ' ', "
+         "K.NazwaMiasta), '') "
          "AS zlec_kontradres, IFNULL(K.nip, '') AS zlec_kontrnip, IFNULL(R.nr_zlecenia, '') AS nr_kontraktu "
          "FROM v_crm_events C LEFT JOIN zlec z ON z.GUID = C.GUID LEFT JOIN kontrah K ON K.GUID = z.kontrguid "
          "LEFT JOIN zlec R ON R.GUID = NULLIF(z.KontraktGUID, '') WHERE C.GUID = ?",
@@ -298,8 +303,8 @@ TMail TRCRMPresentRep::NewMail()
 /// Codes of crm_log, with ";" between; what stands behind "=" is only their caption.
 static QStringList LogKinds(const QVariant &wanted)
 {
-    static const QStringList usual{"CREATE",          "ADD_COMMENT",  "CHANGE_USERS", "CHANGE_STATUS",  "CHANGE_PROGRESS",
-                                   "CHANGE_TITLE",    "CHANGE_DESCR", "CHANGE_DATE",  "CHANGE_PRIORITY"};
+    static const QStringList usual{"CREATE",       "ADD_COMMENT",  "CHANGE_USERS", "CHANGE_STATUS",  "CHANGE_PROGRESS",
+                                   "CHANGE_TITLE", "CHANGE_DESCR", "CHANGE_DATE",  "CHANGE_PRIORITY"};
     const QString text = wanted.toString();
     if (!text.contains(u';'))
         return usual;
@@ -312,14 +317,15 @@ static QStringList LogKinds(const QVariant &wanted)
 /// Of the events checked, a line for each level.
 void TRCRMPresentRep::OpenPersons()
 {
-    OpenReportData("frxDBOsoby",
-                   "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
-                   "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
-                   "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
-                   "IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND "
-                   "k.nieaktywny = 0 ORDER BY k.priorytet LIMIT 1)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
-                   "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
-                   "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
+    OpenReportData(
+        "frxDBOsoby",
+        "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
+        "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
+        "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
+        "IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND "
+        "k.nieaktywny = 0 ORDER BY k.priorytet LIMIT 1)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
+        "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
+        "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
 }
 
 /// In the order of the keys, with the persons and the log of each as details. What the user does not see is left out.
@@ -332,12 +338,12 @@ void TRCRMPresentRep::OpenEvents(const QStringList &keys)
     OpenPersons();
     const QStringList kinds = LogKinds(DialogOptionB);
     TClientDataSet &log = OpenReportData(
-        "frxDBLog", {"SELECT c.*, CONCAT(o.Nazwisko, ' ', o.Imiona) AS osobaName, CAST('' AS CHAR(250)) AS DotyczyStr "
-                     "FROM tmp_Prn_Chk_GUID t JOIN crm_log c ON c.commissionguid = t.GUID LEFT JOIN osoby o ON "
-                     "o.GUID = c.osobaguid WHERE c.zmiana_dotyczy IN (?) AND (c.log_private = 0 OR c.osobaguid = ?) AND "
-                     "(c.publiczny = 1 OR ?) ORDER BY t.idn, c.modify_date, c.idn",
-                     QVariantList(kinds.begin(), kinds.end()), User->GetUserGUID(),
-                     int(DialogOptionA != QVariant("PUBLICONLY"))});
+        "frxDBLog",
+        {"SELECT c.*, CONCAT(o.Nazwisko, ' ', o.Imiona) AS osobaName, CAST('' AS CHAR(250)) AS DotyczyStr "
+         "FROM tmp_Prn_Chk_GUID t JOIN crm_log c ON c.commissionguid = t.GUID LEFT JOIN osoby o ON "
+         "o.GUID = c.osobaguid WHERE c.zmiana_dotyczy IN (?) AND (c.log_private = 0 OR c.osobaguid = ?) AND "
+         "(c.publiczny = 1 OR ?) ORDER BY t.idn, c.modify_date, c.idn",
+         QVariantList(kinds.begin(), kinds.end()), User->GetUserGUID(), int(DialogOptionA != QVariant("PUBLICONLY"))});
     for (log.First(); !log.Eof(); log.Next()) {
         log.Edit();
         log["DotyczyStr"]->SetValue(GetLogActionCaption(log["zmiana_dotyczy"]->AsString()).trimmed());
@@ -368,12 +374,13 @@ bool TRCRMPresentRep::OpenCards()
 bool TRCRMPresentRep::OpenComplaint()
 {
     OpenEvents({GetObjectKeyText()});
-    return HasRows(OpenReportData("frxDBUniversalOneCRM",
-                                  {"SELECT R.*, (SELECT GROUP_CONCAT(l.jest ORDER BY l.modify_date, l.idn SEPARATOR ' \n') "
-                                   "FROM crm_log l WHERE l.commissionguid = R.GUID AND l.zmiana_dotyczy = 'ADD_COMMENT' AND "
-                                   "(l.log_private = 0 OR l.osobaguid = ?)) AS przyczyny FROM v_print_complaints R "
-                                   "WHERE R.GUID = ?",
-                                   User->GetUserGUID(), GetObjectKeyText()}));
+    return HasRows(
+        OpenReportData("frxDBUniversalOneCRM",
+                       {"SELECT R.*, (SELECT GROUP_CONCAT(l.jest ORDER BY l.modify_date, l.idn SEPARATOR ' \n') "
+                        "FROM crm_log l WHERE l.commissionguid = R.GUID AND l.zmiana_dotyczy = 'ADD_COMMENT' AND "
+                        "(l.log_private = 0 OR l.osobaguid = ?)) AS przyczyny FROM v_print_complaints R "
+                        "WHERE R.GUID = ?",
+                        User->GetUserGUID(), GetObjectKeyText()}));
 }
 
 // What the server puts together
@@ -386,8 +393,8 @@ static QString SeenEvents()
 
 bool TRCRMPresentRep::OpenPlan()
 {
-    FEvents.Rows =
-        &OpenReportData("frxDBUniversalOneCRM", {"CALL kelt_crm_pres('RaportTygodniowy', ?, ?, '', '')", GetObjectKeyText(), SeenEvents()});
+    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM", {"CALL kelt_crm_pres('RaportTygodniowy', ?, ?, '', '')",
+                                                            GetObjectKeyText(), SeenEvents()});
     return HasRows(*FEvents.Rows);
 }
 
@@ -404,8 +411,8 @@ bool TRCRMPresentRep::OpenOfferList()
 {
     const TSqlText condition = SourceShell ? ExtractSQLClausePart(SourceShell->GetSQL()) : TSqlText();
     FEvents.Rows =
-        &OpenReportData("frxDBUniversalOneCRM", {"CALL crm_pres_list('ListaZdarzenOferty', ?, ?, '', '', '', '')", SeenEvents(),
-                                                 QVariant::fromValue(condition)});
+        &OpenReportData("frxDBUniversalOneCRM", {"CALL crm_pres_list('ListaZdarzenOferty', ?, ?, '', '', '', '')",
+                                                 SeenEvents(), QVariant::fromValue(condition)});
     if (SourceShell && SourceShell->GetFilters() && SourceShell->GetFilters()->Filters.HasActive())
         FEvents.Document.Filter = SourceShell->GetFilterCaption();
     return HasRows(*FEvents.Rows);
@@ -424,8 +431,8 @@ bool TRCRMPresentRep::OpenTripRequest()
         return false;
     }
     FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM",
-                                   {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, ?, ?, '', '', '')", creator,
-                                    value(filters->Filters.FindByField("StartTime")),
+                                   {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, ?, ?, '', '', '')",
+                                    creator, value(filters->Filters.FindByField("StartTime")),
                                     value(filters->Filters.FindByField("EndTime"))});
     return HasRows(*FEvents.Rows);
 }

@@ -74,7 +74,7 @@ int TFDBCCommisions::Presentation() const
     return FPages->currentIndex();
 }
 
-TShlComsPersist &TFDBCCommisions::Current() const
+TShlComsPersist &TFDBCCommisions::PageRows() const
 {
     return *FPageRows.value(Presentation(), &FList);
 }
@@ -88,7 +88,7 @@ void TFDBCCommisions::AddPresentation(const QString &caption, QWidget *page, TSh
 void TFDBCCommisions::TurnPage()
 {
     PresentationChanged();
-    FCurrentRows.SetDataSet(Current().GetDataSet());
+    FCurrentRows.SetDataSet(PageRows().GetDataSet());
 }
 
 void TFDBCCommisions::DoEdit()
@@ -222,7 +222,7 @@ void TFDBCCommisions::LoadReportMenu()
 
 void TFDBCCommisions::PresentReport(int number, TPrintKind kind)
 {
-    if (!PresentEventReport(number, kind, Current()))
+    if (!PresentEventReport(number, kind, PageRows()))
         TFDBChild::PresentReport(number, kind);
 }
 

@@ -43,7 +43,10 @@ protected:
     void AddPresentation(const QString &caption, QWidget *page, TShlComsPersist *rows = nullptr);
     /// 0 is the list.
     int Presentation() const;
-    TShlComsPersist &Current() const;
+    /// The rows of the page in front.
+    TShlComsPersist &PageRows() const;
+    /// Their current event is the one that commands are about.
+    virtual TShlComsPersist &Current() const { return PageRows(); }
     /// Another page is in front now.
     virtual void PresentationChanged() {}
 

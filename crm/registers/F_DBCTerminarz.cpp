@@ -5,11 +5,28 @@
 #include "crm/calendar/FR_PimNotes.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
+#include "framework/data/JSql.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TPlannerView.h"
 #include "shell/places/SysIds.h"
+
+void TShlCalendarEvent::SetEventGUID(const QString &event)
+{
+    if (event == FEvent)
+        return;
+    FEvent = event;
+    Close();
+    if (!event.isEmpty())
+        Reopen();
+}
+
+TSqlText TShlCalendarEvent::PrepareBaseSQL()
+{
+    return AddSQLWhere(TShlComsPersist::PrepareBaseSQL(), {"C.GUID = ?", FEvent});
+}
 
 TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
     : TFDBCCommisions("FDBCTerminarz", siTerminarz, list, {.Views = "Oglądasz terminy ...", .Subordinate = false}),
@@ -17,6 +34,9 @@ TFDBCTerminarz::TFDBCTerminarz(TShlTerminarz &list)
 {
     Tasks()->setToolTip("Zawiera terminy.");
     static_cast<QBoxLayout *>(FGL()->parentWidget()->layout())->addWidget(FCalendar, 1);
+    FCalendar->OnCurrent = [this] {
+        TApplication::Safely([this] { FCurrent.SetEventGUID(FCalendar->CurrentEvent()); });
+    };
     FCalendar->OnEdit = [](const QString &event) { OpenEvent(event); };
     FCalendar->OnNew = [](const TPlannerSpan &when) {
         if (User->GetLevel(EventsRight, true) < rlCreate)
@@ -87,6 +107,11 @@ void TFDBCTerminarz::FocusView()
 }
 
 // The commands of the list are about the calendar's event while that is shown.
+
+TShlComsPersist &TFDBCTerminarz::Current() const
+{
+    return IsCalendar() ? FCurrent : TFDBCCommisions::Current();
+}
 
 bool TFDBCTerminarz::GetPresentEnabled(TGUIPresentType type) const
 {

@@ -4,6 +4,22 @@
 
 class TFRPimNotes;
 
+/// A single event, with all that the lists say of it.
+class TShlCalendarEvent : public TShlComsPersist
+{
+public:
+    TShlCalendarEvent() : TShlComsPersist(TKindSet()) {}
+
+    /// Reads it; empty for none.
+    void SetEventGUID(const QString &event);
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+
+private:
+    QString FEvent;
+};
+
 /// Terms and working hours, as a list or as the calendar with all that stands there.
 class TFDBCTerminarz : public TFDBCCommisions
 {
@@ -11,6 +27,7 @@ public:
     explicit TFDBCTerminarz(TShlTerminarz &list);
 
 protected:
+    TShlComsPersist &Current() const override;
     void DoNew() override;
     void DoEdit() override;
     void DoDelete() override;
@@ -25,6 +42,7 @@ private:
     bool IsCalendar() const;
     void ShowCalendar(bool calendar);
 
+    mutable TShlCalendarEvent FCurrent; // of the calendar
     TFRPimNotes *FCalendar;
     QAction *FPresentations[2];
     QList<QWidget *> FListOnly;

@@ -149,10 +149,12 @@ std::optional<TEventContact> ChooseEventContact(const QString &event)
         TSqlText(" GROUP BY O.GUID, K.adres ORDER BY NazwiskoImie, K.typ_medium = ?", int(mdEmail)));
     contacts.FieldDefs() = {Col("NazwiskoImie", "Nazwisko i imiona", 30), Col("numer", "Telefon/E-mail", 24)};
     contacts.Reopen();
-    if (!contacts.HasRecords() || !EDBChoiceExecute("Wybierz ", contacts)) {
+    if (!contacts.HasRecords()) {
         DBScreenApp->ShowMessage("Brak numeru.");
         return {};
     }
+    if (!EDBChoiceExecute("Wybierz ", contacts))
+        return {};
     return TEventContact{contacts["OsobaGUID"]->AsString(), contacts["KontrGUID"]->AsString(),
                          contacts["NazwiskoImie"]->AsString(), contacts["adres"]->AsString(),
                          contacts["typ_medium"]->AsInteger()};

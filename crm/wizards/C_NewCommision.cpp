@@ -155,7 +155,8 @@ void TShlENewCommision::ApplyRecord()
         SaveElement(Elements[i], i + 1);
     // An offer goes by the number of its order document.
     if (const QString number = PrepareEventOrder(GetKeyValue()); !number.isEmpty())
-        SqlWork->ExecSQL({"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
+        SqlWork->ExecSQL(
+            {"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
 }
 
 /// It has the times and the persons of the whole.

@@ -52,8 +52,7 @@ QList<TServerMessage> WaitingMessages(const QString &document, const char *event
 
 void Init(const QString &action, const QString &document, const QString &values = {}, const QString &corrected = {})
 {
-    SqlWork->ExecSQL(
-        {"CALL Opng_E_init(?, ?, ?, ?, ?)", action, document, User->GetUserGUID(), values, corrected});
+    SqlWork->ExecSQL({"CALL Opng_E_init(?, ?, ?, ?, ?)", action, document, User->GetUserGUID(), values, corrected});
 }
 
 /// The buffer's rows become the document in one save.
@@ -93,7 +92,8 @@ bool IsBlockedByShortage(const QString &document, bool silent, bool &repair)
 {
     SqlWork->ExecSQL(
         {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', '')", document});
-    const auto rows = SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
+    const auto rows =
+        SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
     if (rows->IsEmpty())
         return false;
     const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;
@@ -378,7 +378,8 @@ bool TShellOpngE::CheckStockShortages(bool silent)
     bool repair = false;
     bool blocked = IsBlockedByShortage(document, silent, repair);
     if (repair) {
-        SqlWork->ExecSQL({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", document});
+        SqlWork->ExecSQL(
+            {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", document});
         RefreshAll();
         blocked = IsBlockedByShortage(document, true, repair);
     }

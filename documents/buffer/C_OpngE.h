@@ -3,9 +3,9 @@
 #include "documents/engine/C_ShlOperacje.h"
 #include "documents/header/C_SubOperKontrahOP.h"
 
-/// The header of a document in the server's edit buffer, and every call by which the program has the server work on that
-/// buffer. What is posted here lies on the server at once; only ApplyBuffer makes it the document's own. TDOpngE owns it
-/// with the shells of its details.
+/// The header of a document in the server's edit buffer, and every call by which the program has the server work on
+/// that buffer. What is posted here lies on the server at once; only ApplyBuffer makes it the document's own. TDOpngE
+/// owns it with the shells of its details.
 class TShellOpngE : public TShlOperacje
 {
     Q_OBJECT
@@ -13,8 +13,8 @@ public:
     TShellOpngE();
     ~TShellOpngE() override;
 
-    /// Opens a buffer for the document: "EDIT", or "NEW" with what is known of it. True when it may not be; the user has
-    /// been told. Asks what becomes of changes that somebody has left behind.
+    /// Opens a buffer for the document: "EDIT", or "NEW" with what is known of it. True when it may not be; the user
+    /// has been told. Asks what becomes of changes that somebody has left behind.
     static bool InitBuffer(const QString &document, const QString &mode, const QString &values = {},
                            const QString &corrected = {});
     /// "Post", "Cancel", "ChangeWaluta"... A failure raises.
@@ -23,8 +23,8 @@ public:
 
     /// "before.run", "", "after.run", "after.print".
     void RunAction(const QString &action);
-    /// What the document may and has, as the server sees it: "OpTyp", "IsKorekta", "Need_Update", "LabelInfo1"... (the view
-    /// v_ng_e_rec). Never null; closed without a buffer.
+    /// What the document may and has, as the server sees it: "OpTyp", "IsKorekta", "Need_Update", "LabelInfo1"... (the
+    /// view v_ng_e_rec). Never null; closed without a buffer.
     const TDataSet &Record() const { return *FRecord; }
     /// One of its numbers; 0 without a buffer.
     int RecordValue(const char *field) const;

@@ -59,9 +59,11 @@ void TShellBufferRows::AfterPostHook()
 TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
-    DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS t_jpkgtu "
-                 "FROM oppo_e p "
-                 "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka ORDER BY p.LP, p.idn = 0, p.idn";
+    DefaultSQL =
+        "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS t_jpkgtu "
+        "FROM oppo_e p "
+        "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka ORDER BY p.LP, p.idn = "
+        "0, p.idn";
     MasterLinkField = "idnoper";
     Permissions |= spDelete;
     for (const char *const figure : {"cenanet", "wartnetWal", "wartvat", "wartbrt", "cenabrt"})
@@ -76,7 +78,8 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 
 void TShellOppoE::CreateExtraFields()
 {
-    LeaveToServer("localtime;przeliczono;dane_towaru;wartmag;cenamag;ilosczreal;wydano;wydanie_rezerwacja;usedbylififo;wartpozost;iloscpozost");
+    LeaveToServer("localtime;przeliczono;dane_towaru;wartmag;cenamag;ilosczreal;wydano;wydanie_rezerwacja;usedbylififo;"
+                  "wartpozost;iloscpozost");
     FieldByName("cenanet")->OnSetText = std::bind_front(&TShellOppoE::NetPriceTyped, this);
     FieldByName("rabat")->OnSetText = std::bind_front(&TShellOppoE::DiscountTyped, this);
     TShellBufferRows::CreateExtraFields();
@@ -116,9 +119,14 @@ void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
 void TShellOppoE::NewRecord()
 {
     TShellBufferRows::NewRecord();
+    const TDataSet &rows = *GetDataSet();
+    const TField *const number = rows["lp"];
+    int last = 0; // those before it need not be numbered without gaps
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        last = std::max(last, rows.ValueAt(row, number).toInt());
     const std::pair<const char *, QVariant> values[]{
         {"GUID", NewGUIDString()},
-        {"lp", GetDataSet()->RecordCount()}, // it counts the new row already
+        {"lp", last + 1},
         {"rodzaj", Header["rodzaj"]->Value()},
         {"rodzaj_typ", Header["rodzaj_typ"]->Value()},
         {"idnoperfin", Header.KeyValue()},
@@ -174,11 +182,13 @@ void TShellOppoE::RecalcAllPrices()
 TShellInstancjeE::TShellInstancjeE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "e", "GUID");
-    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Opis, p.idntowr AS IdnTowr, "
+    DefaultSQL = "SELECT e.*, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS Grp, CONCAT(p.towrsymb, ' ', p.towrnazwa) AS "
+                 "Opis, p.idntowr AS IdnTowr, "
                  "i.kod_kreskowy, i.nr_seryjny, i.magazyn, i.uwagi, i.osobaGUID_przypisana, "
                  "TRIM(CONCAT(o.Nazwisko, ' ', o.Imie1)) AS NazwiskoImiona "
                  "FROM oppo_instancje_e e JOIN oppo_e p ON p.GUID = e.guid_oppo "
-                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji LEFT JOIN osoby o ON o.GUID = i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
+                 "JOIN towrng_instancje i ON i.guid = e.guid_instancji LEFT JOIN osoby o ON o.GUID = "
+                 "i.osobaGUID_przypisana ORDER BY p.LP, i.kod_kreskowy";
     MasterLinkField = "idnoper";
     Permissions = {};
 }

@@ -8,11 +8,12 @@
 TShellOppo_corr::TShellOppo_corr(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "c", "GUID");
-    DefaultSQL = "SELECT c.*, bv.shortname AS b_VatStr, jv.shortname AS j_VatStr, "
-                 "(SELECT IFNULL(SUM(k.ilosc), 0) FROM oppo k WHERE k.guidkorpo = c.GUID_orig AND k.idnoper <> c.IdnOper_corr "
-                 "AND k.rodzaj NOT IN (65, 66, 70)) AS skorygowano, IFNULL(o.ilosc, c.b_ilosc) AS ilosc_orig "
-                 "FROM oppo_corr_e c LEFT JOIN v_erp_vat bv ON bv.ID = c.b_idnvat LEFT JOIN v_erp_vat jv ON jv.ID = c.j_idnvat "
-                 "LEFT JOIN oppo o ON o.GUID = c.GUID_orig ORDER BY c.lp, c.GUID";
+    DefaultSQL =
+        "SELECT c.*, bv.shortname AS b_VatStr, jv.shortname AS j_VatStr, "
+        "(SELECT IFNULL(SUM(k.ilosc), 0) FROM oppo k WHERE k.guidkorpo = c.GUID_orig AND k.idnoper <> c.IdnOper_corr "
+        "AND k.rodzaj NOT IN (65, 66, 70)) AS skorygowano, IFNULL(o.ilosc, c.b_ilosc) AS ilosc_orig "
+        "FROM oppo_corr_e c LEFT JOIN v_erp_vat bv ON bv.ID = c.b_idnvat LEFT JOIN v_erp_vat jv ON jv.ID = c.j_idnvat "
+        "LEFT JOIN oppo o ON o.GUID = c.GUID_orig ORDER BY c.lp, c.GUID";
     MasterLinkField = "IdnOper_corr";
     Permissions = spEdit;
 }
@@ -48,7 +49,8 @@ QString TShellOppo_corr::EditableFigure() const
 
 bool TShellOppo_corr::IssuesMore() const
 {
-    const TDecimal change = HasRecords() ? FieldByName("j_ilosc")->AsDecimal() - FieldByName("b_ilosc")->AsDecimal() : 0;
+    const TDecimal change =
+        HasRecords() ? FieldByName("j_ilosc")->AsDecimal() - FieldByName("b_ilosc")->AsDecimal() : 0;
     const int direction = Header.RecordValue("TwTyp");
     return (direction == sdReceipt && change > 0) || (direction == sdIssue && change < 0);
 }
@@ -56,15 +58,18 @@ bool TShellOppo_corr::IssuesMore() const
 /// No more can be taken back than there was.
 bool TShellOppo_corr::CanPost()
 {
-    const TDecimal original = FieldByName("ilosc_orig")->AsDecimal(), corrected = -FieldByName("skorygowano")->AsDecimal(),
-                   change = FieldByName("j_ilosc")->AsDecimal() - FieldByName("b_ilosc")->AsDecimal(), left = original - corrected;
+    const TDecimal original = FieldByName("ilosc_orig")->AsDecimal(),
+                   corrected = -FieldByName("skorygowano")->AsDecimal(),
+                   change = FieldByName("j_ilosc")->AsDecimal() - FieldByName("b_ilosc")->AsDecimal(),
+                   left = original - corrected;
     if (change >= 0 || left + change >= 0)
         return true;
     const auto number = [](const TDecimal &quantity) { return FormatNumber("###,###,##0.00", quantity); };
     GetDataSet()->Cancel();
-    DBScreenApp->ShowWarning(QString("Korygowana wartość ilości została przekroczona:\noryginalnie było: %1\ndotychczas "
-                                     "skorygowano: %2\nmożesz skorygować: %3\nkorygujesz: %4")
-                                 .arg(number(original), number(corrected), number(left), number(change)));
+    DBScreenApp->ShowWarning(
+        QString("Korygowana wartość ilości została przekroczona:\noryginalnie było: %1\ndotychczas "
+                "skorygowano: %2\nmożesz skorygować: %3\nkorygujesz: %4")
+            .arg(number(original), number(corrected), number(left), number(change)));
     return false;
 }
 
@@ -92,7 +97,8 @@ void TShellOppo_corr::ResetToOriginal(bool lock)
     CancelIfEditing();
     if (!HasRecords())
         return;
-    SqlWork->ExecSQL({"CALL opng_E_LetPostCorr('Reset.to.oryginal.1.oppo_corr_e.row', ?, ?, '')", KeyValue(), lock ? "1" : ""});
+    SqlWork->ExecSQL(
+        {"CALL opng_E_LetPostCorr('Reset.to.oryginal.1.oppo_corr_e.row', ?, ?, '')", KeyValue(), lock ? "1" : ""});
     ReopenKeepGuid();
     Header.GetDataSet()->RefreshRecord();
 }

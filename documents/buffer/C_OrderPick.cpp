@@ -1,6 +1,7 @@
 #include "C_OrderPick.h"
 
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -34,8 +35,8 @@ static void AddOrderCategories(TSqlText &columns, TFieldDefsCollection &defs)
             continue;
         const QString field = QString("kat%1LK").arg(column);
         columns = columns + ", (SELECT MAX(valuex) FROM " +
-                  TSqlText::Name(QString(ofGoods ? "v_ktw%1" : "v_kkn%1").arg(column % 5)) + " WHERE klucz = " +
-                  TSqlText::Name(QString("O.kat%1").arg(column)) + ") AS " + TSqlText::Name(field);
+                  TSqlText::Name(QString(ofGoods ? "v_ktw%1" : "v_kkn%1").arg(column % 5)) +
+                  " WHERE klucz = " + TSqlText::Name(QString("O.kat%1").arg(column)) + ") AS " + TSqlText::Name(field);
         *defs.Add() = Col(field, name, 12);
     }
 }
@@ -57,15 +58,17 @@ bool PickOrderPositions(const TDataSet &header)
                        "O.towrsymb, O.towrnazwa, O.ilosc, O.ilosc - O.zrealizowano AS DoRealizacji, O.cenanet, "
                        "N.idnuser";
     AddOrderCategories(columns, defs);
-    TFlatCDSShell open("SELECT " + columns +
-                       TSqlText(" FROM zmng N JOIN zmpo O ON O.idnNG = N.GUID AND O.wersja = N.wersja WHERE N.rodzaj IN "
-                                "(?) AND N.deleted = 0 AND N.lockGUID = '' AND N.zamwpermn <> 1 AND "
-                                "ABS(O.zrealizowano) < ABS(O.ilosc) AND ",
-                                QVariantList(kinds.begin(), kinds.end())) +
-                       (transfers ? TSqlText("O.idnmagazyn = ? AND O.magazynwys = ?", header["zmagazynu"]->Value(),
-                                             header["domagazynu"]->Value())
-                                  : TSqlText("N.KontrGUID = ?", header["KontrGUID"]->Value())) +
-                       " ORDER BY O.terminrealizacji, N.NrZamw, O.lp");
+    TFlatCDSShell open(
+        "SELECT " + columns +
+        TSqlText(" FROM zmng N JOIN zmpo O ON O.idnNG = N.GUID AND O.wersja = N.wersja WHERE N.rodzaj IN "
+                 "(?) AND N.deleted = 0 AND N.lockGUID = '' AND N.zamwpermn <> 1 AND "
+                 "ABS(O.zrealizowano) < ABS(O.ilosc) AND ",
+                 QVariantList(kinds.begin(), kinds.end())) +
+        VisibleOrders("N") + " AND " +
+        (transfers ? TSqlText("O.idnmagazyn = ? AND O.magazynwys = ?", header["zmagazynu"]->Value(),
+                              header["domagazynu"]->Value())
+                   : TSqlText("N.KontrGUID = ?", header["KontrGUID"]->Value())) +
+        " ORDER BY O.terminrealizacji, N.NrZamw, O.lp");
     open.FieldDefs() = defs;
     open.Reopen();
     if (!open.HasRecords()) {

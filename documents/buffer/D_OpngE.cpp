@@ -13,8 +13,10 @@ static const TSetting<bool> NewDocumentsInBuffer("OPNGINFOPATH", "Edycja dokumen
 bool EditsInBuffer(int kind)
 {
     const TDocKindRec &rules = DocKinds(kind);
-    return NewDocumentsInBuffer() && TDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases}.contains(rules.Group) &&
-           !rules.IsOneOf({dkZwrot, dkZakupKancelarii, dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy, dkKorektaZbiorcza});
+    return NewDocumentsInBuffer() &&
+           TDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases}.contains(rules.Group) &&
+           !rules.IsOneOf(
+               {dkZwrot, dkZakupKancelarii, dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy, dkKorektaZbiorcza});
 }
 
 bool IsEditedInBuffer(const QString &document)
@@ -141,7 +143,8 @@ QStringList TDOpngE::AbandonedDocuments()
 {
     QStringList documents;
     for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT r.GUID FROM _ng_e_rec r LEFT JOIN opng n ON n.GUID = r.GUID WHERE r.osobaGUID = ? AND r.Need_Update > 0 AND n.GUID IS NULL "
+             {"SELECT r.GUID FROM _ng_e_rec r LEFT JOIN opng n ON n.GUID = r.GUID WHERE r.osobaGUID = ? AND "
+              "r.Need_Update > 0 AND n.GUID IS NULL "
               "AND IS_USED_LOCK(MD5(UPPER(CONCAT_WS('.', DATABASE(), 'opng', r.GUID)))) IS NULL ORDER BY r.opened_at",
               User->GetUserGUID()});
          !rows->Eof(); rows->Next())
@@ -152,7 +155,8 @@ QStringList TDOpngE::AbandonedDocuments()
 QString TDOpngE::DescribeAbandoned(const QString &guid)
 {
     return SqlWork->GetStringValue(
-        {"SELECT CONCAT_WS(', ', k.opis, NULLIF(n.kontrnazwa, ''), CONCAT('pozycji: ', (SELECT COUNT(*) FROM oppo_e WHERE idnoper = n.GUID)), "
+        {"SELECT CONCAT_WS(', ', k.opis, NULLIF(n.kontrnazwa, ''), CONCAT('pozycji: ', (SELECT COUNT(*) FROM oppo_e "
+         "WHERE idnoper = n.GUID)), "
          "DATE_FORMAT(IFNULL(r.changed_at, r.opened_at), '%Y-%m-%d %H:%i')) "
          "FROM _ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE r.GUID = ?",
          guid});

@@ -58,6 +58,7 @@ private:
     bool OpenBuffer(const QString &guid);
 };
 
-/// Whether new documents of the kind are edited in the buffer, as the company has it. A stored one stays with its editor.
+/// Whether new documents of the kind are edited in the buffer, as the company has it. A stored one stays with its
+/// editor.
 bool EditsInBuffer(int kind);
 bool IsEditedInBuffer(const QString &document);

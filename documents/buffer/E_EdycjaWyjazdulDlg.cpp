@@ -12,8 +12,9 @@
 
 namespace {
 
-const TLookupSql TripPlaces("SELECT GUID, Nazwa, Symbol FROM erp_area_nodes WHERE deleted = 0 AND isRes = 0 ORDER BY Nazwa", "GUID",
-                            "Nazwa;Symbol");
+const TLookupSql
+    TripPlaces("SELECT GUID, Nazwa, Symbol FROM erp_area_nodes WHERE deleted = 0 AND isRes = 0 ORDER BY Nazwa", "GUID",
+               "Nazwa;Symbol");
 const TLookupSql TripVehicles("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS nazwa FROM erp_vehicles "
                               "WHERE veh_type <> 3 AND veh_status <> 10 ORDER BY nazwa",
                               "GUID", "nazwa");
@@ -21,9 +22,11 @@ const TLookupSql TripTrailers("SELECT GUID, CONCAT(Nr_rej, ' (', Opis, ')') AS n
                               "WHERE veh_type = 3 AND veh_status <> 10 ORDER BY nazwa",
                               "GUID", "nazwa");
 /// Those of the user's own part of the company.
-const TLookupSql TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID = k.osobaGUID "
-                             "WHERE o.nodeGUID = (SELECT nodeGUID FROM osoby WHERE GUID = @session.CurrOsobaGUID) ORDER BY nazwa",
-                             "osobaGUID", "nazwa");
+const TLookupSql
+    TripDrivers("SELECT k.osobaGUID, k.Kierowca_NazwiskoImie AS nazwa FROM v_wyjazdy_kierowcy k JOIN osoby o ON o.GUID "
+                "= k.osobaGUID "
+                "WHERE o.nodeGUID = (SELECT nodeGUID FROM osoby WHERE GUID = @session.CurrOsobaGUID) ORDER BY nazwa",
+                "osobaGUID", "nazwa");
 
 class TEEdycjaWyjazdulDlg : public TEOkCancelDlg
 {
@@ -44,7 +47,8 @@ public:
         FDriver = Value("KierowcaGUID").toString();
         FSource.SetDataSet(FTrip.get());
         SetForm(Form{Lookup("Start_GUID", "&Lokalizacja", TripPlaces),
-                     Row{Field("StartTime", "&Data i godzina wyjazdu").Width(20), Field("EndTime", "Data i godzina &końca wyjazdu").Width(20)},
+                     Row{Field("StartTime", "&Data i godzina wyjazdu").Width(20),
+                         Field("EndTime", "Data i godzina &końca wyjazdu").Width(20)},
                      Field("Temat", "&Nazwa wyjazdu").Wide(), Field("nrwewn", "N&r wyjazdu"),
                      Lookup("Veh_GUID", "&Samochód", TripVehicles), Lookup("Veh_GUID_2", "Nacz&epa", TripTrailers),
                      Lookup("KierowcaGUID", "K&ierowca", TripDrivers),
@@ -61,16 +65,20 @@ protected:
         const QVariant trip = Value("GUID"), document = FDocument.KeyValue();
         TSaveScope save(*SqlWork->GetConnection());
         if (FIsNew)
-            SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Data, Temat, CzasWy) VALUES (?, 13, 5, NOW(), ?, NOW())", trip,
-                              Value("Temat")});
-        SqlWork->ExecSQL({"UPDATE crm_commisions SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = ?, liczba_glowna = ?, "
+            SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Data, Temat, CzasWy) VALUES (?, "
+                              "13, 5, NOW(), ?, NOW())",
+                              trip, Value("Temat")});
+        SqlWork->ExecSQL({"UPDATE crm_commisions SET Start_GUID = ?, StartTime = ?, EndTime = ?, Temat = ?, nrwewn = "
+                          "?, liczba_glowna = ?, "
                           "liczba_glowna_postep = ?, pr_ilosc = ?, Veh_GUID = ?, Veh_GUID_2 = ? WHERE GUID = ?",
-                          Text("Start_GUID"), Value("StartTime"), Value("EndTime"), Text("Temat"), Text("nrwewn"), Amount("liczba_glowna"),
-                          Amount("liczba_glowna_postep"), Amount("pr_ilosc"), Text("Veh_GUID"), Text("Veh_GUID_2"), trip});
+                          Text("Start_GUID"), Value("StartTime"), Value("EndTime"), Text("Temat"), Text("nrwewn"),
+                          Amount("liczba_glowna"), Amount("liczba_glowna_postep"), Amount("pr_ilosc"), Text("Veh_GUID"),
+                          Text("Veh_GUID_2"), trip});
         SqlWork->ExecSQL({"CALL crm_UpdateAggTermsParentGUID(?, 0)", trip});
         WriteDriver(trip);
         for (const char *const table : {"opng", "opng_e"})
-            SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) + TSqlText(" SET wyjazdGUID = ? WHERE GUID = ?", trip, document));
+            SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) +
+                             TSqlText(" SET wyjazdGUID = ? WHERE GUID = ?", trip, document));
         save.Commit();
         FDocument.RefreshAll();
         return true;
@@ -88,7 +96,8 @@ private:
         if (driver == FDriver)
             return;
         constexpr int performer = 2;
-        SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND osoba = ? AND poziom = ? AND typ = 0", trip, FDriver, performer});
+        SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND osoba = ? AND poziom = ? AND typ = 0",
+                          trip, FDriver, performer});
         if (!driver.isEmpty())
             SqlWork->ExecSQL({"DO crm_Insert_crm_usr_links(?, ?, ?, 0)", trip, driver, performer});
     }
@@ -96,9 +105,9 @@ private:
     /// The goods that stood on the scales; empty when the user would not say.
     QString ChooseWeighedPosition() const
     {
-        const auto positions = SqlWork->OpenQuery(
-            {"SELECT GUID, CONCAT(LP, '. ', towrsymb, ' ', towrnazwa) AS nazwa FROM oppo WHERE idnoper = ? AND usluga = 0 ORDER BY LP",
-             FDocument.KeyValue()});
+        const auto positions = SqlWork->OpenQuery({"SELECT GUID, CONCAT(LP, '. ', towrsymb, ' ', towrnazwa) AS nazwa "
+                                                   "FROM oppo WHERE idnoper = ? AND usluga = 0 ORDER BY LP",
+                                                   FDocument.KeyValue()});
         QStringList keys, names;
         for (; !positions->Eof(); positions->Next())
             keys += (*positions)["GUID"]->AsString(), names += (*positions)["nazwa"]->AsString();
@@ -118,7 +127,8 @@ private:
         if (position.isEmpty())
             return;
         const auto step = [this](const char *action) {
-            SqlWork->ExecSQL({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, FDocument.KeyValue()});
+            SqlWork->ExecSQL(
+                {"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, FDocument.KeyValue()});
         };
         {
             const auto end = qScopeGuard([&] { TApplication::Safely([&] { step("END"); }); });

@@ -19,13 +19,19 @@ namespace {
 enum TCardOrigin { coChosen, coCloned, coNew };
 enum TPieceOperation { poNone = -1, poStockTaking = 39, poPurchase = 12, poReceipt = 13 };
 
-const TLookupSql AssetClasses("SELECT GUID, CONCAT(symbol, ' ', nazwa) AS SymbolNazwa FROM st_klasyfikacja_strw ORDER BY SymbolNazwa", "GUID",
-                              "SymbolNazwa");
+const TLookupSql AssetClasses(
+    "SELECT GUID, CONCAT(symbol, ' ', nazwa) AS SymbolNazwa FROM st_klasyfikacja_strw ORDER BY SymbolNazwa", "GUID",
+    "SymbolNazwa");
 
-TSqlText PieceTools(const char *step, const QVariant &first = "", const QVariant &second = "", const QVariant &third = "",
-                    const QVariant &fourth = "")
+TSqlText PieceTools(const char *step, const QVariant &first = "", const QVariant &second = "",
+                    const QVariant &third = "", const QVariant &fourth = "")
 {
-    return {"CALL erp_instancje_tools(?, ?, ?, ?, ?, '')", QString("WIZ.create.egzemplarz.") + step, first, second, third, fourth};
+    return {"CALL erp_instancje_tools(?, ?, ?, ?, ?, '')",
+            QString("WIZ.create.egzemplarz.") + step,
+            first,
+            second,
+            third,
+            fourth};
 }
 
 /// Those that are being typed, kept for the session until the wizard ends.
@@ -33,14 +39,19 @@ class TShellNewPieces : public TFlatCDSShell
 {
 public:
     explicit TShellNewPieces(const QString &card)
-        : TFlatCDSShell("SELECT t.* FROM WIZ_new_egzemplarze t WHERE t.ID_Session = @SYSTEM.Client.Session.GUID"), FCard(card)
+        : TFlatCDSShell("SELECT t.* FROM WIZ_new_egzemplarze t WHERE t.ID_Session = @SYSTEM.Client.Session.GUID"),
+          FCard(card)
     {
         KeyFieldName = "guid";
         Permissions |= spDelete;
-        FieldDefs() = {Col("kod_kreskowy", "Kod kreskowy", 16), Col("nr_seryjny", "Nr seryjny", 16),
-                       Col("nrinwentarz", "Nr inwentarz", 14),  Col("nrinwentarzobcy", "Nr inwentarz obcy", 14),
-                       Col("uwagi", "Uwagi", 20),               Col("Opis", "Opis", 20),
-                       Col("datagwarancji", "Data gwarancji"),  Col("serwis_data", "Data serwisu"),
+        FieldDefs() = {Col("kod_kreskowy", "Kod kreskowy", 16),
+                       Col("nr_seryjny", "Nr seryjny", 16),
+                       Col("nrinwentarz", "Nr inwentarz", 14),
+                       Col("nrinwentarzobcy", "Nr inwentarz obcy", 14),
+                       Col("uwagi", "Uwagi", 20),
+                       Col("Opis", "Opis", 20),
+                       Col("datagwarancji", "Data gwarancji"),
+                       Col("serwis_data", "Data serwisu"),
                        Col("serwis_cykl_dni", "Serwis cykl dni", 8)};
     }
 
@@ -71,8 +82,9 @@ public:
         FCards.Reopen();
         FCards.LocateKey(goods);
         FPieces.Reopen();
-        for (const auto rows = SqlWork->OpenQuery("SELECT IdnMagazynu, Opis FROM Magazyny WHERE param5 = 'NRZ' ORDER BY IdnMagazynu"); !rows->Eof();
-             rows->Next())
+        for (const auto rows =
+                 SqlWork->OpenQuery("SELECT IdnMagazynu, Opis FROM Magazyny WHERE param5 = 'NRZ' ORDER BY IdnMagazynu");
+             !rows->Eof(); rows->Next())
             FStores += {(*rows)["IdnMagazynu"]->AsInteger(), (*rows)["Opis"]->AsString()};
         AddCardPages();
         AddPage({.Title = "Lista nowych egzemplarzy",
@@ -99,7 +111,8 @@ protected:
         if (FDocument.isEmpty() && FOperation == poNone)
             return true;
         QVariant supplier = QString("");
-        if (FDocument.isEmpty() && FOperation == poPurchase && !TPlaces::Place(siKontrahent)->Choose(supplier, "Wybierz dostawcę"))
+        if (FDocument.isEmpty() && FOperation == poPurchase &&
+            !TPlaces::Place(siKontrahent)->Choose(supplier, "Wybierz dostawcę"))
             return false;
         Record(supplier);
         return true;
@@ -109,7 +122,8 @@ private:
     void AddCardPages()
     {
         AddPage({.Title = "Wybór karty towarowej",
-                 .SubTitle = "Wybierz kartę towarową opisującą egzemplarz lub podobną, którą chcesz sklonować, albo stwórz całkiem nową",
+                 .SubTitle = "Wybierz kartę towarową opisującą egzemplarz lub podobną, którą chcesz sklonować, albo "
+                             "stwórz całkiem nową",
                  .Form = Form{Column{Input(FOrigin, "Egzemplarz kreuję ...")
                                          .As(ekList)
                                          .Choices(TChoices{{coChosen, "dla wybranej karty towarowej"},
@@ -128,15 +142,18 @@ private:
         TFormElement assetClass = Input(FAssetClass, "Klasyfikacja ST ");
         assetClass.P.Edit = ekLookup;
         assetClass.P.List = AssetClasses;
-        AddPage({.Title = "Nowa karta",
-                 .SubTitle = "Podaj podstawowe dane karty",
-                 .Form = Form{Input(FSymbol, "Symbol").Required().Width(20), Input(FName, "Nazwa").Required().Wide(),
-                              Input(FType, "Typ karty").Choices(TChoices{{0, "Towar"}, {1, "Usługa"}, {5, "Środek trwały"}}),
-                              Input(FClass, "Klasyfikacja:")
-                                  .Choices(TChoices{{0, "środek trwały"}, {1, "wyposażenie"}, {2, "składnik"}, {3, "wart. niematerialna"}}),
-                              assetClass},
-                 .Enabled = [this] { return FOrigin != coChosen; },
-                 .Next = [this] { return MakeCard(); }});
+        AddPage(
+            {.Title = "Nowa karta",
+             .SubTitle = "Podaj podstawowe dane karty",
+             .Form =
+                 Form{Input(FSymbol, "Symbol").Required().Width(20), Input(FName, "Nazwa").Required().Wide(),
+                      Input(FType, "Typ karty").Choices(TChoices{{0, "Towar"}, {1, "Usługa"}, {5, "Środek trwały"}}),
+                      Input(FClass, "Klasyfikacja:")
+                          .Choices(TChoices{
+                              {0, "środek trwały"}, {1, "wyposażenie"}, {2, "składnik"}, {3, "wart. niematerialna"}}),
+                      assetClass},
+             .Enabled = [this] { return FOrigin != coChosen; },
+             .Next = [this] { return MakeCard(); }});
     }
 
     /// Only now, so that who gives up leaves no nameless card behind.
@@ -145,13 +162,15 @@ private:
         if (FMade.isEmpty()) {
             const QString card = NewGUIDString();
             TSaveScope save(*SqlWork->GetConnection());
-            SqlWork->ExecSQL(FOrigin == coCloned ? PieceTools("clone.karta", card, FCards.KeyValue()) : PieceTools("create.karta", card, FSymbol, FName));
+            SqlWork->ExecSQL(FOrigin == coCloned ? PieceTools("clone.karta", card, FCards.KeyValue())
+                                                 : PieceTools("create.karta", card, FSymbol, FName));
             save.Commit();
             FMade = card;
         }
         FCard = FMade;
-        SqlWork->ExecSQL({"UPDATE TowrNg SET symbol = ?, Nazwa = ?, usluga = ?, st_klasyfikacja = ?, st_klasyfikacjaST = ? WHERE GUID = ?", FSymbol, FName,
-                          FType, FClass, FAssetClass, FCard});
+        SqlWork->ExecSQL({"UPDATE TowrNg SET symbol = ?, Nazwa = ?, usluga = ?, st_klasyfikacja = ?, st_klasyfikacjaST "
+                          "= ? WHERE GUID = ?",
+                          FSymbol, FName, FType, FClass, FAssetClass, FCard});
         return true;
     }
 
@@ -185,7 +204,8 @@ private:
         if (!own)
             drop.dismiss();
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL(PieceTools("create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze", document, own ? FOperation : 0, 1, place));
+        SqlWork->ExecSQL(
+            PieceTools("create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze", document, own ? FOperation : 0, 1, place));
         SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, ?, ?, '', '', '', '')", document, supplier, store});
         save.Commit();
     }

@@ -19,8 +19,10 @@ public:
         SetForm(Form{Control(FVat).Wide()});
         const auto hasChanges = [this] { return FTable.GetChangeCount() > 0 || FTable.IsEditing(); };
         new TActionCore(
-            this, {.Caption = "Zapisz <Ctrl+S>", .Key = "Ctrl+S", .Execute = [this] { Save(); }, .Enabled = hasChanges});
-        AddSideButton("Zapisz <Ctrl+S>", [this] { Save(); }, "document-save");
+            this,
+            {.Caption = "Zapisz <Ctrl+S>", .Key = "Ctrl+S", .Execute = [this] { Save(); }, .Enabled = hasChanges});
+        AddSideButton(
+            "Zapisz <Ctrl+S>", [this] { Save(); }, "document-save");
     }
 
     bool HasSaved() const { return FSaved; }
@@ -31,6 +33,7 @@ protected:
         Save();
         return true;
     }
+
 private:
     void Save()
     {

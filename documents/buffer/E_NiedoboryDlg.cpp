@@ -12,8 +12,8 @@ const struct
 {
     const char *Name, *Label;
     int Width;
-} ShortageColumns[]{{"LP", "L.p.", 4},          {"towrsymb", "Symbol", 14},         {"towrnazwa", "Nazwa", 34},
-                    {"magazyn", "Magazyn", 18}, {"ilosc_przed", "Ilość przed", 11}, {"roznica", "Różnica", 11},
+} ShortageColumns[]{{"LP", "L.p.", 4},           {"towrsymb", "Symbol", 14},         {"towrnazwa", "Nazwa", 34},
+                    {"magazyn", "Magazyn", 18},  {"ilosc_przed", "Ilość przed", 11}, {"roznica", "Różnica", 11},
                     {"ilosc_po", "Ilość po", 11}};
 
 class TENiedoboryDlg : public TFormDialog

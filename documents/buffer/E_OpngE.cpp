@@ -5,8 +5,8 @@
 #include "D_OpngE.h"
 #include "E_EdycjaWyjazdulDlg.h"
 #include "E_NgEVatDlg.h"
-#include "E_OppoE.h"
 #include "E_OpngJPKDlg.h"
+#include "E_OppoE.h"
 #include "E_Oppo_corrE.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/editors/FR_PositionsPreview.h"
@@ -52,8 +52,7 @@ bool EditBufferedDocument(TDOpngE &module)
 }
 
 TEOpngE::TEOpngE(TDOpngE &module)
-    : TEData("EOpngE"), FModule(module), FDocument(module.Header), FParty(*DS(), siSprzedaz),
-      FVatRows(module.VatRows)
+    : TEData("EOpngE"), FModule(module), FDocument(module.Header), FParty(*DS(), siSprzedaz), FVatRows(module.VatRows)
 {
     const TDocKindRec &kind = DocKinds(FDocument["rodzaj"]->AsInteger());
     SetSysId(siSprzedaz);
@@ -76,8 +75,8 @@ TEOpngE::TEOpngE(TDOpngE &module)
     FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
     // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
     FParty.KontrahChosen = [this] {
-        if (!std::exchange(FWasRefused, false) && IsNew() && FEditing.HasPositions && FEditing.Kind.StockDir == sdIssue &&
-            FModule.Positions.GetDataSet()->IsEmpty())
+        if (!std::exchange(FWasRefused, false) && IsNew() && FEditing.HasPositions &&
+            FEditing.Kind.StockDir == sdIssue && FModule.Positions.GetDataSet()->IsEmpty())
             ShowPozycje();
     };
     if (!ContractorRole(kind).isEmpty())
@@ -137,45 +136,45 @@ void TEOpngE::AddDocumentCommands()
     };
     for (const TCommand &command : std::initializer_list<TCommand>{
              {.Caption = "Wybierz kontrahenta",
-              .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
-              .Visible = [this] { return FEditing.HasContractor; },
-              .Enabled = FParty.CanChange},
+  .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
+  .Visible = [this] { return FEditing.HasContractor; },
+  .Enabled = FParty.CanChange},
              {.Caption = "Selekcja pozycji zamówień",
-              .Execute = [this] { PickFromOrders(); },
-              .Visible = [this] { return RealisesOrders(FEditing.Kind.Kind); },
-              .Enabled = isFree},
+             .Execute = [this] { PickFromOrders(); },
+             .Visible = [this] { return RealisesOrders(FEditing.Kind.Kind); },
+             .Enabled = isFree},
              {.Caption = "Przelicz tabelkę VAT",
-              .Key = "F6",
-              .Execute = [this] { RecalcVatTable(); },
-              .Visible = [this] { return FEditing.HasVat; },
-              .Enabled = isFree},
+             .Key = "F6",
+             .Execute = [this] { RecalcVatTable(); },
+             .Visible = [this] { return FEditing.HasVat; },
+             .Enabled = isFree},
              {.Caption = "Dopisz Nr dok. fin do opisu",
-              .Key = "F2",
-              .Execute = appendNumber,
-              .Enabled = [this] { return CanModify() && !(FVat && FVat->isAncestorOf(focusWidget())); }},
+             .Key = "F2",
+             .Execute = appendNumber,
+             .Enabled = [this] { return CanModify() && !(FVat && FVat->isAncestorOf(focusWidget())); }},
              {.Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeWaluta(); }, .Enabled = isFree},
              {.Caption = "Zmień walutę rozliczeń",
-              .Execute = [this] { ChangeWalutaRozliczen(); },
-              .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
-              .Enabled = isFree},
+             .Execute = [this] { ChangeWalutaRozliczen(); },
+             .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
+             .Enabled = isFree},
              ofWarehouse("Zmień magazyn źródłowy", true),
              ofWarehouse("Zmień magazyn docelowy", false),
              {.Caption = "Sprawdzenie braków / na dzień",
-              .Execute =
+             .Execute =
                   [this] {
                       if (PostHeader() && FDocument.CheckStockShortages(false))
                           DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
                   },
-              .Visible = hasPositions,
-              .Enabled = isFree},
+             .Visible = hasPositions,
+             .Enabled = isFree},
              {.Caption = "Sprawdź limity",
-              .Execute =
+             .Execute =
                   [this] {
                       CheckContractorLimits(FDocument["KontrGUID"]->AsString(), FDocument.KeyValueAsString(), 0,
                                             IsPaidLater(FDocument["sposobplatn"]->AsInteger()), true);
                   },
-              .Visible = [this] { return KindUsesCredit(FEditing.Kind.Kind); },
-              .Enabled = [this] { return !FDocument["KontrGUID"]->AsString().isEmpty(); }}})
+             .Visible = [this] { return KindUsesCredit(FEditing.Kind.Kind); },
+             .Enabled = [this] { return !FDocument["KontrGUID"]->AsString().isEmpty(); }}})
         TPersistForm::AddAction(command, Menu("D&okument"));
 }
 
@@ -186,19 +185,19 @@ void TEOpngE::AddStoredCommands()
     TPersistForm::AddAction(EdiInvoiceCommand([this] { return FDocument.KeyValueAsString(); }, FEditing.Kind,
                                               [this] { return GetPresentEnabled(vptPrint); }),
                             Menu("D&okument"));
-    for (const TCommand &command : std::initializer_list<TCommand>{
-             {.Caption = "Rozlicz",
-              .Execute = [this] { Settle(); },
-              .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
-             {.Caption = "Załączniki dokumentu",
-              .Key = "Ctrl+O",
-              .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
-              .Visible = CanSeeAttachments,
-              .Enabled = isStored},
-             {.Caption = "Edytuj wyjazd",
-              .Execute = [this] { EditTrip(); },
-              .Visible = [this] { return FEditing.HasPositions; },
-              .Enabled = [this] { return CanModify(); }}})
+    for (const TCommand &command :
+         std::initializer_list<TCommand>{{.Caption = "Rozlicz",
+         .Execute = [this] { Settle(); },
+         .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
+                                         {.Caption = "Załączniki dokumentu",
+                                         .Key = "Ctrl+O",
+                                         .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
+                                         .Visible = CanSeeAttachments,
+                                         .Enabled = isStored},
+                                         {.Caption = "Edytuj wyjazd",
+                                         .Execute = [this] { EditTrip(); },
+                                         .Visible = [this] { return FEditing.HasPositions; },
+                                         .Enabled = [this] { return CanModify(); }}})
         TPersistForm::AddAction(command, Menu("D&okument"));
 }
 
@@ -221,8 +220,10 @@ void TEOpngE::Describe(TEditorPages &pages)
 {
     if (FEditing.HasPositions) {
         const bool isCorrection = IsCorrectionDocument(*DataSet()); // it gets its positions when it is saved
-        TShellBufferRows &rows = isCorrection ? static_cast<TShellBufferRows &>(FModule.Corrections) : FModule.Positions;
-        const TFPositionsPreview::TFieldNames changes{"b_towrsymb", "j_towrnazwa", "d_ilosc", "j_cenanet", "d_wartnetWal"};
+        TShellBufferRows &rows =
+            isCorrection ? static_cast<TShellBufferRows &>(FModule.Corrections) : FModule.Positions;
+        const TFPositionsPreview::TFieldNames changes{"b_towrsymb", "j_towrnazwa", "d_ilosc", "j_cenanet",
+                                                      "d_wartnetWal"};
         FEditing.Tables.push_back(Control(new TFPositionsPreview(
             *FDocument.GetDataSet(), *rows.GetDataSet(), SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); },
             isCorrection ? changes : TFPositionsPreview::TFieldNames())));
@@ -241,25 +242,29 @@ void TEOpngE::Describe(TEditorPages &pages)
                   Text([this] { return Faults(); }).Visible([this] { return !Faults().isEmpty(); })};
     THeaderPages(*DataSet(), FParty, FEditing).Describe(pages);
     pages.Find("4 Informacje dodatkowe")->Children.push_back(Counters());
-    pages.Find("5 Warunki dostawy")
-        ->Children.push_back(Row{Button("Uwagi zgodne z językiem", [this] { TakeDeliveryTerms(); })});
+    pages.Find("5 Warunki dostawy")->Children.push_back(Row{Button("Uwagi zgodne z językiem", [this] {
+        TakeDeliveryTerms();
+    })});
 }
 
 /// Numbers that the clerk has drawn for it from the company's own series.
 TFormElement TEOpngE::Counters()
 {
     Row counters{};
-    for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT RIGHT(d.nazwa, 1) AS nr, d.opis, c.wartosc_txt FROM auto_num_def d LEFT JOIN erp_obj_counters_values_e c "
-              "ON c.objTable = 'opng' AND c.objGUID = ? AND c.nr = RIGHT(d.nazwa, 1) WHERE d.nazwa LIKE 'obj_counter__' ORDER BY d.nazwa",
-              FDocument.KeyValue()});
+    for (const auto rows = SqlWork->OpenQuery({"SELECT RIGHT(d.nazwa, 1) AS nr, d.opis, c.wartosc_txt FROM "
+                                               "auto_num_def d LEFT JOIN erp_obj_counters_values_e c "
+                                               "ON c.objTable = 'opng' AND c.objGUID = ? AND c.nr = RIGHT(d.nazwa, 1) "
+                                               "WHERE d.nazwa LIKE 'obj_counter__' ORDER BY d.nazwa",
+                                               FDocument.KeyValue()});
          !rows->Eof(); rows->Next()) {
         const int counter = (*rows)["nr"]->AsInteger();
         FCounters[counter] = (*rows)["wartosc_txt"]->AsString();
-        counters.Children.push_back(Text([=, this] { return QString("%1: %2").arg(QString::number(counter), FCounters[counter]); }));
-        counters.Children.push_back(Button("…", [=, this] { DrawCounter(counter); })
-                                        .Hint((*rows)["opis"]->AsString())
-                                        .Enabled([=, this] { return CanModify() && FCounters[counter].isEmpty(); }));
+        counters.Children.push_back(
+            Text([=, this] { return QString("%1: %2").arg(QString::number(counter), FCounters[counter]); }));
+        counters.Children.push_back(
+            Button("…", [=, this] { DrawCounter(counter); }).Hint((*rows)["opis"]->AsString()).Enabled([=, this] {
+                return CanModify() && FCounters[counter].isEmpty();
+            }));
     }
     return Group{"Liczniki półautomatyczne", counters};
 }
@@ -269,10 +274,12 @@ void TEOpngE::DrawCounter(int counter)
     if (!PostHeader())
         return;
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL erp_obj_counters_values_e_1_rec_tools('Set.semi.auto.number', 'OP', ?, ?, '', '', '')", FDocument.KeyValue(), counter});
+    SqlWork->ExecSQL({"CALL erp_obj_counters_values_e_1_rec_tools('Set.semi.auto.number', 'OP', ?, ?, '', '', '')",
+                      FDocument.KeyValue(), counter});
     save.Commit();
     FCounters[counter] = SqlWork->GetStringValue(
-        {"SELECT wartosc_txt FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = ? AND nr = ?", FDocument.KeyValue(), counter});
+        {"SELECT wartosc_txt FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = ? AND nr = ?",
+         FDocument.KeyValue(), counter});
     ShowServersAnswer();
 }
 
@@ -364,6 +371,7 @@ bool TEOpngE::PostHeader()
     const auto hasChanged = [&](std::initializer_list<const char *> names) {
         return std::ranges::any_of(names, [&](const char *name) { return changed.contains(QLatin1String(name)); });
     };
+    bool hasTypedVat = false;
     {
         const QScopedValueRollback taking(FTaking, true);
         if (hasChanged({"kontrguid"}) && !TakeContractor())
@@ -371,11 +379,11 @@ bool TEOpngE::PostHeader()
         if (hasChanged({"datawplywu", "datasprzed", "korekta_data_potw"}) && !FollowWithVatDate(*DataSet(), true))
             View()->GoTo("data_vat");
         FDocument.PostIfEditing();
-        FVatRows.ApplyTyped();
+        hasTypedVat = FVatRows.ApplyTyped();
         if (hasChanged({"kurs"}))
             TakeRate();
     }
-    if (!changed.isEmpty())
+    if (hasTypedVat || !changed.isEmpty())
         ShowServersAnswer();
     return true;
 }
@@ -430,7 +438,8 @@ void TEOpngE::CheckMessages()
 {
     enum { MustClose = 2 };
     if (FTaking || QApplication::activeModalWidget() != this || SqlWork->GetConnection()->Busy() ||
-        !SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = ? AND ID_Session IN ('', @SYSTEM.Client.Session.GUID))",
+        !SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM _ng_e_msg WHERE GUID = ? AND ID_Session IN ('', "
+                                   "@SYSTEM.Client.Session.GUID))",
                                    FDocument.KeyValue()}))
         return;
     if (TShellOpngE::CheckEventMessages(FDocument.KeyValueAsString(), "ALL") == MustClose)
@@ -442,7 +451,8 @@ void TEOpngE::CheckMessages()
 bool TEOpngE::HasChanges() const
 {
     return !IsReadOnly() && DataSet() && DataSet()->Active() && !DataSet()->IsEmpty() &&
-           (FDocument.RecordValue("Need_Update") > 0 || DataSet()->Modified() || (View() && View()->IsTyping()));
+           (FDocument.RecordValue("Need_Update") > 0 || DataSet()->Modified() || FVatRows.GetChangeCount() > 0 ||
+            (View() && View()->IsTyping()));
 }
 
 bool TEOpngE::ApplyUpdates()
@@ -592,14 +602,16 @@ void TEOpngE::DrawNumber(const QString &field)
     const int source = FDocument["zmagazynu"]->AsInteger(), target = FDocument["domagazynu"]->AsInteger();
     TSaveScope save(*SqlWork->GetConnection());
     if (field == u"NrFVWewn") {
-        SetValue(field, SqlWork->GetStringValue("CALL auto_num_tools('NRFVWEWN', '', 0, '', '', '', '', 0, 0, '', '', '', "
-                                                "'', '', '', '', @e, @ET)"));
+        SetValue(field,
+                 SqlWork->GetStringValue("CALL auto_num_tools('NRFVWEWN', '', 0, '', '', '', '', 0, 0, '', '', '', "
+                                         "'', '', '', '', @e, @ET)"));
     } else if (field == u"nrdokfin") {
-        SqlWork->ExecSQL({"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', 'nrdokfin', ?, 0, ?, ?, ?, ?, "
-                          "?, ?)",
-                          FEditing.Kind.Kind, source, target, FDocument["datawplywu"]->AsDate().toString(Qt::ISODate),
-                          FDocument["RodzajDowodu"]->AsString(), FDocument["RV_Id"]->AsInteger(),
-                          FDocument["ugrpGUID"]->AsString()});
+        SqlWork->ExecSQL(
+            {"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', 'nrdokfin', ?, 0, ?, ?, ?, ?, "
+             "?, ?)",
+             FEditing.Kind.Kind, source, target, FDocument["datawplywu"]->AsDate().toString(Qt::ISODate),
+             FDocument["RodzajDowodu"]->AsString(), FDocument["RV_Id"]->AsInteger(),
+             FDocument["ugrpGUID"]->AsString()});
         SetValue(field, SqlWork->GetStringValue("SELECT @_NumerText"));
     } else {
         const TSqlText ofSeries =
@@ -609,13 +621,12 @@ void TEOpngE::DrawNumber(const QString &field)
             byWarehouse() ? TSqlText(" AND domagazynu + zmagazynu = ?", source + target) : TSqlText();
         const int next = SqlWork->GetIntegerValue(
             "SELECT IFNULL(MAX(nrwewn_int), 0) + 1 FROM opng WHERE deleted = 0 AND " + ofSeries + ofWarehouse);
-        const QString text =
-            NumDokSupport
-                ->FormatNumberFull({.Kind = FEditing.Kind.Kind,
-                                    .Tags = {.Warehouse = source != 0 ? source : target,
-                                             .ProofKind = FDocument["RodzajDowodu"]->AsString()}},
-                                   true, next)
-                .Text;
+        const QString text = NumDokSupport
+                                 ->FormatNumberFull({.Kind = FEditing.Kind.Kind,
+                                                     .Tags = {.Warehouse = source != 0 ? source : target,
+                                                              .ProofKind = FDocument["RodzajDowodu"]->AsString()}},
+                                                    true, next)
+                                 .Text;
         SetValue("nrwewn_int", next);
         SetValue(field, text.isEmpty() ? QString::number(next) : text);
     }
@@ -642,11 +653,11 @@ void TEOpngE::WorkOutVat(const QString &field)
     };
     const auto byStructure = [&] {
         if (ServerWorksOutVatStructure())
-            return SqlWork->GetFloatValue(
-                {"CALL kelt_vat_struktura('NALICZ', ?, ?, ?, ?, '', '', '')", field, vat, before,
-                 FDocument.KeyValueAsString()});
-        return before != 0 ? PercentOfVat(PercentOfVat(before, firstShare()), secondShare())
-                           : fromPositions ? ofPositions() : vat;
+            return SqlWork->GetFloatValue({"CALL kelt_vat_struktura('NALICZ', ?, ?, ?, ?, '', '', '')", field, vat,
+                                           before, FDocument.KeyValueAsString()});
+        return before != 0     ? PercentOfVat(PercentOfVat(before, firstShare()), secondShare())
+               : fromPositions ? ofPositions()
+                               : vat;
     };
     QStringList ways{"Nalicz strukturę"};
     ways += fromPositions ? QStringList{"Nalicz"}
@@ -654,7 +665,9 @@ void TEOpngE::WorkOutVat(const QString &field)
     const int way = DBScreenApp->ChooseRadio("Wylicz", ways, 1);
     if (way < 0)
         return;
-    SetValue(field, QVariant::fromValue(way == 0 ? byStructure() : fromPositions ? ofPositions() : PercentOfVat(vat, way * 25)));
+    SetValue(field, QVariant::fromValue(way == 0        ? byStructure()
+                                        : fromPositions ? ofPositions()
+                                                        : PercentOfVat(vat, way * 25)));
     PostHeader();
 }
 
@@ -664,9 +677,9 @@ void TEOpngE::TakeDeliveryTerms()
         return;
     const QString language = FDocument["lang_id"]->AsString();
     const QString usual = DeliveryTermsOnInvoices();
-    SetValue("warunki_dostawy_2",
-             usual.size() < 2 || language.isEmpty()
-                 ? usual
-                 : SettingsRegistry->ReadMemo(DeliveryTermsOnInvoices.Key + language, usual, DeliveryTermsOnInvoices.Path));
+    SetValue("warunki_dostawy_2", usual.size() < 2 || language.isEmpty()
+                                      ? usual
+                                      : SettingsRegistry->ReadMemo(DeliveryTermsOnInvoices.Key + language, usual,
+                                                                   DeliveryTermsOnInvoices.Path));
     PostHeader();
 }

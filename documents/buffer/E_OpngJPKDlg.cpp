@@ -21,7 +21,7 @@ public:
             {"SELECT jpkP19, jpkP19a, jpkP19b, jpkP19c, jpkP22a, jpkP22b, jpkP22c FROM opng_ext WHERE guid = ?",
              document});
         if (!stored.isEmpty())
-            FData = {stored[0].toBool(),     stored[1].toString(), stored[2].toString(), stored[3].toString(),
+            FData = {stored[0].toBool(),   stored[1].toString(), stored[2].toString(), stored[3].toString(),
                      stored[5].toString(), stored[6].toString(), stored[4].toDate()};
         const auto isExempt = [this] { return FData.P19; };
         const auto text = [](QString &value, int size, const QString &label) {
@@ -43,13 +43,14 @@ public:
                        "Inna podstawa prawna wskazująca na to, że dostawa towarów lub świadczenie usług korzysta ze "
                        "zwolnienia:")
                       .Enabled(isExempt)},
-            Group{"Nowy środek transportu", Input(FData.P22a, "Data dopuszczenia nowego środka transportu do użytku:"),
-                  text(FData.P22b, 64,
-                       "Przebieg pojazdu (w przypadku pojazdów lądowych, o których mowa w art. 2 pkt 10 lit. a ustawy):"),
-                  text(FData.P22c, 64,
-                       "Liczba godzin roboczych używania nowego środka transportu (w przypadku jednostek pływających, o "
-                       "których mowa w art. 2 pkt 10 lit. b, \noraz statków powietrznych, o których mowa w art. 2 pkt 10 "
-                       "lit. c ustawy):")}});
+            Group{
+                "Nowy środek transportu", Input(FData.P22a, "Data dopuszczenia nowego środka transportu do użytku:"),
+                text(FData.P22b, 64,
+                     "Przebieg pojazdu (w przypadku pojazdów lądowych, o których mowa w art. 2 pkt 10 lit. a ustawy):"),
+                text(FData.P22c, 64,
+                     "Liczba godzin roboczych używania nowego środka transportu (w przypadku jednostek pływających, o "
+                     "których mowa w art. 2 pkt 10 lit. b, \noraz statków powietrznych, o których mowa w art. 2 pkt 10 "
+                     "lit. c ustawy):")}});
     }
 
 protected:

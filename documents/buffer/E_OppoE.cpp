@@ -5,12 +5,14 @@
 #include "E_SelTowrInst.h"
 #include "FR_GV_po_grup_e.h"
 #include "documents/engine/C_KindRules.h"
-#include "documents/positions/C_PositionChoices.h"
+#include "documents/engine/C_SubOperPozycje.h"
 #include "documents/positions/C_CollectorsEvid.h"
+#include "documents/positions/C_PositionChoices.h"
 #include "documents/positions/C_PositionColumns.h"
 #include "documents/positions/C_TypedGoods.h"
 #include "documents/positions/E_GetEditVariant.h"
 #include "documents/positions/G_PositionKeys.h"
+#include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
@@ -59,8 +61,7 @@ void ShowOppoE(TDOpngE &module)
 }
 
 TEOppoE::TEOppoE(TDOpngE &module)
-    : TEPositions("EOppoE",
-                  std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
+    : TEPositions("EOppoE", std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
                   PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
       FModule(module)
 {
@@ -142,8 +143,8 @@ void TEOppoE::FollowPosts()
 void TEOppoE::LockColumns()
 {
     TEPositions::LockColumns();
-    static const QStringList ofPrice{"idnvat",  "rabat",   "cenanet",     "CenaNetWalzRab", "cenabrt",
-                                     "wartnetWal", "wartbrt", "towrnazwa2", "lp"};
+    static const QStringList ofPrice{"idnvat",  "rabat",      "cenanet", "CenaNetWalzRab", "cenabrt", "wartnetWal",
+                                     "wartbrt", "towrnazwa2", "lp"};
     if (FPosition.Value("FullEditing") != u"0")
         return;
     for (const TField *const field : DataSet()->Fields())
@@ -210,12 +211,34 @@ void TEOppoE::RunForTagged(const QString &action, const QString &value, const QS
     ReadAgain();
 }
 
+/// What the server will make of the position's discount.
+static TDecimal DiscountByAction(const TDataSet &rows, int row, const QString &action, const TDecimal &given)
+{
+    const auto number = [&](const char *field) { return ToDecimal(rows.ValueAt(row, rows[field])).value_or(0); };
+    const TDecimal present = number("rabat"), price = number("cenanet");
+    if (action == u"SetRabatForTag")
+        return given;
+    if (action == u"ZwiekszRabatO")
+        return present + given;
+    if (action == u"ZwiekszRabatRazy")
+        return present + Quotient(present * given, 100);
+    return given == 0 || price == 0 ? present : 100 - Quotient(number("CenaNetWalzRab") * (100 - given), price);
+}
+
 void TEOppoE::AskDiscount(const QString &caption, const QString &action, bool fromPresent)
 {
     QVariant given = fromPresent ? (*this)["rabat"]->Value() : QVariant::fromValue(TDecimal());
     if (!GetEditVariant(caption, "Wartość rabatu:", evNumber, given))
         return;
-    RunForTagged(action, given.value<TDecimal>().ToString());
+    const TDecimal value = given.value<TDecimal>();
+    const TDataSet &rows = *DataSet();
+    for (const int row : FModule.Positions.CheckedRows()) { // nobody gives more than he may type
+        const TDecimal wanted = RoundToDecimals(4, DiscountByAction(rows, row, action, value));
+        if (wanted != ToDecimal(rows.ValueAt(row, rows["rabat"])).value_or(0) &&
+            !MayGiveDiscount(*FModule.Header.GetDataSet(), wanted))
+            return;
+    }
+    RunForTagged(action, value.ToString());
 }
 
 void TEOppoE::SetCategory(int column)
@@ -242,21 +265,25 @@ void TEOppoE::AddTaggedCommands()
     for (const TCommand &command : std::initializer_list<TCommand>{
              {.Caption = "Ustaw rabat", .Execute = [this] { AskDiscount("Ustaw rabat", "SetRabatForTag", true); }},
              {.Caption = "Zwiększ rabat o (+/-) ...",
-              .Execute = [this] { AskDiscount("Zwiększ rabat o (+/-) ...", "ZwiekszRabatO", false); }},
+             .Execute = [this] { AskDiscount("Zwiększ rabat o (+/-) ...", "ZwiekszRabatO", false); }},
              {.Caption = "Zwiększ rabat (+/-) razy...",
-              .Execute = [this] { AskDiscount("Zwiększ rabat (+/-) razy...", "ZwiekszRabatRazy", false); }},
+             .Execute = [this] { AskDiscount("Zwiększ rabat (+/-) razy...", "ZwiekszRabatRazy", false); }},
              {.Caption = "Zmiana rabatu od ceny z rabat. (+/-)",
-              .Execute =
+             .Execute =
                   [this] {
                       AskDiscount("Zmiana rabatu (+/-) od ceny z rabatem ...", "ZmienaRabatOdCenyZRabat", false);
                   }},
              {.Caption = "Ustaw VAT ", .Execute = [=] { chosen("SetVatForTag", ChooseVatRate()); }},
              {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
              {.Caption = "Ustaw stawkę celną dla zaznaczonych",
-              .Execute = setDuty,
-              .Visible = [this] { return Kind().IsOneOf({dkImport, dkNabycieUE}); }},
+             .Execute = setDuty,
+             .Visible =
+                  [this] {
+                      return Kind().IsOneOf({dkImport, dkNabycieUE});
+                  }},
              {.Caption = "Zmiana przypisanego symbolu",
-              .Execute = [=, this] { chosen("ZmianaSymbolu", ChooseKindOfSymbols((*this)["TypSymbolow"]->AsInteger())); }},
+             .Execute = [=,
+                        this] { chosen("ZmianaSymbolu", ChooseKindOfSymbols((*this)["TypSymbolow"]->AsInteger())); }},
              {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"", .Execute = [=] { mode(false); }},
              {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [=] { mode(true); }},
              {.Caption = "Nalicz cene i rabat", .Execute = [this] { RunForTagged("Nalicz_Ceny_i_Rabat"); }}})
@@ -392,10 +419,11 @@ void TEOppoE::ChoosePiece()
     const TDataSet &record = header.Record();
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", header.KeyValue()});
-    SqlWork->ExecSQL({"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
-                      "rodzaj, rodzaj_typ, idnoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?)",
-                      NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
-                      record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
+    SqlWork->ExecSQL(
+        {"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
+         "rodzaj, rodzaj_typ, idnoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?)",
+         NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
+         record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
     save.Commit();
     ReadAgain();
 }

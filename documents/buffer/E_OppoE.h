@@ -5,8 +5,9 @@
 class TDOpngE;
 class TFRGV_po_grup_e;
 
-/// The window in which the positions of a document in the server's buffer are typed. A position lies on the server as soon
-/// as it is left, and the server gives it its price and its values; whatever concerns many positions it does by itself.
+/// The window in which the positions of a document in the server's buffer are typed. A position lies on the server as
+/// soon as it is left, and the server gives it its price and its values; whatever concerns many positions it does by
+/// itself.
 class TEOppoE : public TEPositions
 {
     Q_OBJECT

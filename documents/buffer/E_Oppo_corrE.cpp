@@ -23,8 +23,7 @@ void ShowOppo_corrE(TDOpngE &module)
     TEOppo_corrE(module).OpenRecord(module.Corrections);
 }
 
-TEOppo_corrE::TEOppo_corrE(TDOpngE &module)
-    : TEData("EOppo_corrE"), FModule(module), FChanges(module.Corrections)
+TEOppo_corrE::TEOppo_corrE(TDOpngE &module) : TEData("EOppo_corrE"), FModule(module), FChanges(module.Corrections)
 {
     SetSysId(siSprzedaz);
     OwnsUpdates = CanAppend = false;
@@ -78,17 +77,16 @@ void TEOppo_corrE::Describe(TEditorPages &pages)
     for (TFormElement &column : columns)
         column.P.InTable.ImmediatePost = true; // the server answers with the rest
     pages.Head = {Text([this] { return FModule.Header["dotyczy"]->AsString(); }).Heading()};
-    pages.Page("&2 Pozycje korekty",
-               Column{Grid(DS(), columns).Lines(7)},
-               Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(Kind()); }),
-               Row{Field("j_Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(CorrectionModes).Visible([this] {
-                       return Kind().Group != dgWarehouse;
-                   }),
-                   Input(FView, "Widok:")
-                       .Choices({{int(vwAll), "Wszystkie"},
-                                 {int(vwCorrected), "Tylko skorygowane"},
-                                 {int(vwDeleted), "Usunięte"}})
-                       .OnChange([this] { ShowView(); })});
+    pages.Page(
+        "&2 Pozycje korekty", Column{Grid(DS(), columns).Lines(7)},
+        Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(Kind()); }),
+        Row{Field("j_Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(CorrectionModes).Visible([this] {
+                return Kind().Group != dgWarehouse;
+            }),
+            Input(FView, "Widok:")
+                .Choices(
+                    {{int(vwAll), "Wszystkie"}, {int(vwCorrected), "Tylko skorygowane"}, {int(vwDeleted), "Usunięte"}})
+                .OnChange([this] { ShowView(); })});
 }
 
 /// The server keeps the header in step.
@@ -150,7 +148,8 @@ bool TEOppo_corrE::CloseQuery()
 
 bool TEOppo_corrE::GetPresentEnabled(TGUIPresentType type) const
 {
-    return type == vptDelete ? CanModify() && FChanges.HasRecords() && FView != vwDeleted : TEData::GetPresentEnabled(type);
+    return type == vptDelete ? CanModify() && FChanges.HasRecords() && FView != vwDeleted
+                             : TEData::GetPresentEnabled(type);
 }
 
 void TEOppo_corrE::DoDelete()
@@ -183,23 +182,23 @@ void TEOppo_corrE::AddPositionCommands()
     QMenu *const menu = Menu("P&ozycje");
     for (const TCommand &command : std::initializer_list<TCommand>{
              {.Caption = "Ustaw wartości z oryginału",
-              .Execute = [this] { FChanges.ResetToOriginal(false); },
-              .Enabled = hasPosition},
+  .Execute = [this] { FChanges.ResetToOriginal(false); },
+  .Enabled = hasPosition},
              {.Caption = "Ustaw wartości z oryginału i zablokuj",
-              .Execute = [this] { FChanges.ResetToOriginal(true); },
-              .Enabled = hasPosition},
+             .Execute = [this] { FChanges.ResetToOriginal(true); },
+             .Enabled = hasPosition},
              {.Caption = "Koryguj grupę",
-              .Key = "Ctrl+G",
-              .Execute = [this] { EditGroup(); },
-              .Enabled = [=, this] { return hasPosition() && !FChanges["b_grp_GUID"]->AsString().isEmpty(); }},
+             .Key = "Ctrl+G",
+             .Execute = [this] { EditGroup(); },
+             .Enabled = [=, this] { return hasPosition() && !FChanges["b_grp_GUID"]->AsString().isEmpty(); }},
              {.Caption = "Ilość w jednostce pomocniczej",
-              .Key = "Alt+Down",
-              .Execute =
+             .Key = "Alt+Down",
+             .Execute =
                   [this] {
                       TDBPlacesTowary::EnterQuantityInAuxUnit(&GL(), FChanges["j_idnTowr"]->Value(),
                                                               FChanges["j_ilosc"]);
                   },
-              .Enabled = hasPosition}})
+             .Enabled = hasPosition}})
         TPersistForm::AddAction(command, menu);
 }
 

@@ -18,18 +18,21 @@ public:
     {
         Call("NEW.WIZ.Init");
         FLeader.KeyFieldName = FCandidates.KeyFieldName = "guid";
-        FCandidates.FieldDefs() = {YesNo("checked", "Wybierz", 8).ImmediatePost().OnValidate([this](TField *) { CheckMayJoin(); }),
-                                   Col("towrsymb", "Symbol", 15).ReadOnly(),
-                                   Col("towrnazwa", "Nazwa", 40).ReadOnly(),
-                                   Quantity("Ilosc", "Ilość").ReadOnly(),
-                                   Col("JednostkaStr", "Jednostka", 8).ReadOnly(),
-                                   Col("vatStr", "Vat", 6).ReadOnly(),
-                                   Col("nrdokmag", "Nr dok mag", 16).ReadOnly(),
-                                   Col("data_wz", "Data WZ", 10).ReadOnly()};
+        FCandidates.FieldDefs() = {
+            YesNo("checked", "Wybierz", 8).ImmediatePost().OnValidate([this](TField *) { CheckMayJoin(); }),
+            Col("towrsymb", "Symbol", 15).ReadOnly(),
+            Col("towrnazwa", "Nazwa", 40).ReadOnly(),
+            Quantity("Ilosc", "Ilość").ReadOnly(),
+            Col("JednostkaStr", "Jednostka", 8).ReadOnly(),
+            Col("vatStr", "Vat", 6).ReadOnly(),
+            Col("nrdokmag", "Nr dok mag", 16).ReadOnly(),
+            Col("data_wz", "Data WZ", 10).ReadOnly()};
         FLeader.Reopen();
         FCandidates.Reopen();
-        SetForm(Form{Column{Field("towrsymb", "&Symbol zgrupowanego towaru:"), Field("towrnazwa", "&Nazwa zgrupowanego towaru:").Wide(),
-                            Row{Field("ilosc", "&Ilość po zgrupowaniu:"), Lookup("jednostka", "&Jednostka po zgrupowaniu:", Lookups::Units)}},
+        SetForm(Form{Column{Field("towrsymb", "&Symbol zgrupowanego towaru:"),
+                            Field("towrnazwa", "&Nazwa zgrupowanego towaru:").Wide(),
+                            Row{Field("ilosc", "&Ilość po zgrupowaniu:"),
+                                Lookup("jednostka", "&Jednostka po zgrupowaniu:", Lookups::Units)}},
                      Grid(FCandidates.DS()).Lines(12)},
                 ValuesOf(FLeader.DS()));
         auto *const list = findChild<TGridList *>();
@@ -48,8 +51,9 @@ protected:
         FCandidates.PostIfEditing();
         TSaveScope save(*SqlWork->GetConnection());
         const TDataSet &leader = *FLeader.GetDataSet();
-        SqlWork->ExecSQL({"UPDATE t_xxpo_grp_n SET towrsymb = ?, towrnazwa = ?, ilosc = ?, jednostka = ?", leader["towrsymb"]->AsString(),
-                          leader["towrnazwa"]->AsString(), leader["ilosc"]->AsDecimal(), leader["jednostka"]->AsInteger()});
+        SqlWork->ExecSQL({"UPDATE t_xxpo_grp_n SET towrsymb = ?, towrnazwa = ?, ilosc = ?, jednostka = ?",
+                          leader["towrsymb"]->AsString(), leader["towrnazwa"]->AsString(), leader["ilosc"]->AsDecimal(),
+                          leader["jednostka"]->AsInteger()});
         QVariantList chosen{QString()};
         for (FCandidates.First(); !FCandidates.Eof(); FCandidates.Next())
             if (FCandidates["checked"]->AsInteger() != 0)
@@ -66,7 +70,10 @@ private:
     {
         SqlWork->ExecSQL("CALL " + TSqlText::Name(FRoutine) + TSqlText("(?, ?, ?, '', '')", action, FDocument, FGroup));
     }
-    bool MayJoin() const { return FCandidates["OK_idnvat"]->AsInteger() == 1 && FCandidates["IS_BigBrother"]->AsInteger() == 0; }
+    bool MayJoin() const
+    {
+        return FCandidates["OK_idnvat"]->AsInteger() == 1 && FCandidates["IS_BigBrother"]->AsInteger() == 0;
+    }
     void CheckMayJoin() const
     {
         if (FCandidates["IS_BigBrother"]->AsInteger() == 1)

@@ -10,13 +10,14 @@ namespace {
 class TESelTowrInst : public TEOkCancelDlg
 {
 public:
-    TESelTowrInst(const QString &goods, const QString &contractor, int warehouse, const QString &instance) : TEOkCancelDlg("Wybór egzemplarza")
+    TESelTowrInst(const QString &goods, const QString &contractor, int warehouse, const QString &instance)
+        : TEOkCancelDlg("Wybór egzemplarza")
     {
         const char *const actions[]{"Choice.Instancja.For.Towar", "Choice.Zamiennik.For.Towar"};
         for (int page = 0; page < 2; ++page) {
             TFlatCDSShell &list = FLists[page];
-            list.DefaultSQL = {"CALL towrng_instancje_serwis(?, ?, ?, '0', ?, '-1', '-1', '', '')", actions[page], goods, contractor,
-                               QString::number(warehouse)};
+            list.DefaultSQL = {"CALL towrng_instancje_serwis(?, ?, ?, '0', ?, '-1', '-1', '', '')", actions[page],
+                               goods, contractor, QString::number(warehouse)};
             list.KeyFieldName = "guid";
             list.FieldDefs() = {Col("opis", "Opis", 30),
                                 Col("kod_kreskowy", "Kod kreskowy", 14),
@@ -28,7 +29,8 @@ public:
             list.Reopen();
             list.LocateKey(instance);
         }
-        SetForm(Pages{Page("Egzemplarze", Grid(FLists[0].DS()).Lines(14).ReadOnly()), Page("Zamienniki", Grid(FLists[1].DS()).Lines(14).ReadOnly())}
+        SetForm(Pages{Page("Egzemplarze", Grid(FLists[0].DS()).Lines(14).ReadOnly()),
+                      Page("Zamienniki", Grid(FLists[1].DS()).Lines(14).ReadOnly())}
                     .Current(FPage));
         for (TGridList *const list : findChildren<TGridList *>()) {
             list->SetEmptyText("<Brak danych>");
@@ -47,7 +49,8 @@ private:
 
 } // namespace
 
-bool ChooseInstance(const QString &goods, const QString &contractor, int warehouse, QString &instance, QString &itsGoods)
+bool ChooseInstance(const QString &goods, const QString &contractor, int warehouse, QString &instance,
+                    QString &itsGoods)
 {
     TESelTowrInst dialog(goods, contractor, warehouse, instance);
     if (!dialog.Execute() || !dialog.Chosen().HasRecords())

@@ -4,4 +4,5 @@
 
 /// The user picks a numbered piece of the goods that lies in the warehouse, or one of their substitutes. Begins at
 /// "instance"; true when he chose, with the piece and its goods.
-bool ChooseInstance(const QString &goods, const QString &contractor, int warehouse, QString &instance, QString &itsGoods);
+bool ChooseInstance(const QString &goods, const QString &contractor, int warehouse, QString &instance,
+                    QString &itsGoods);

@@ -10,7 +10,8 @@
 #include "framework/grids/TGridList.h"
 #include "platform/forms/Later.h"
 
-static TSqlText GroupCall(TFRGV_po_grup_e::TOwner owner, const char *action, const QString &guid, const QString &group = {})
+static TSqlText GroupCall(TFRGV_po_grup_e::TOwner owner, const char *action, const QString &guid,
+                          const QString &group = {})
 {
     return TSqlText(owner == TFRGV_po_grup_e::ofDocument ? "CALL oppo_grp_tools(" : "CALL zmpo_grp_tools(") +
            TSqlText("?, ?, ?, '', '')", action, guid, group);
@@ -21,10 +22,10 @@ TFRGV_po_grup_e::TFRGV_po_grup_e(const QString &guid, TOwner owner, QWidget *par
       FMembers(GroupCall(owner, "NEW.select.view.detail", guid))
 {
     for (TFlatCDSShell *const shell : {&FGroups, &FMembers})
-        shell->FieldDefs() = {Col("towrsymb", "Symbol", 15),          Col("towrnazwa", "Nazwa", 40),
-                              Quantity("ilosc", "Ilość"),             Col("JednostkaStr", "Jednostka", 8),
-                              Price("cenanetWal", "Cena netto"),      Money("wartNet", "Wartość netto"),
-                              Money("wartBrt", "Wart brt"),           Money("WartNetWal", "Wart net wal"),
+        shell->FieldDefs() = {Col("towrsymb", "Symbol", 15),      Col("towrnazwa", "Nazwa", 40),
+                              Quantity("ilosc", "Ilość"),         Col("JednostkaStr", "Jednostka", 8),
+                              Price("cenanetWal", "Cena netto"),  Money("wartNet", "Wartość netto"),
+                              Money("wartBrt", "Wart brt"),       Money("WartNetWal", "Wart net wal"),
                               Money("WartBrtWal", "Wart brt wal")};
     *FMembers.FieldDefs().Add() = Col("nrdokmag", "Nr dok mag", 16);
     *FMembers.FieldDefs().Add() = Col("data_wz", "Data WZ", 10);
@@ -57,7 +58,8 @@ TFRGV_po_grup_e::TFRGV_po_grup_e(const QString &guid, TOwner owner, QWidget *par
     layout->setContentsMargins({});
     layout->addWidget(parts);
     connect(FGroups.GetDataSet(), &TDataSet::AfterScroll, this, [this] { ShowMembers(), UpdateActions(); });
-    FMembers.GetDataSet()->SetOnFilterRecord([this](TDataSet *rows) { return (*rows)["grp_GUID"]->AsString() == GroupKey(); });
+    FMembers.GetDataSet()->SetOnFilterRecord(
+        [this](TDataSet *rows) { return (*rows)["grp_GUID"]->AsString() == GroupKey(); });
 }
 
 TFRGV_po_grup_e::~TFRGV_po_grup_e()

@@ -53,7 +53,8 @@ void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
 {
     const auto named = [](const char *suffix) { return [suffix](const QString &field) { return field + suffix; }; };
     pages.Head = {Text([this] { return FDocument["dotyczy"]->AsString(); }).Heading()};
-    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), CorrectionColumns(*FChanges.GetDataSet(), {named("_Bylo"), named(""), named("Diff")},
+    pages.Page("&2 Pozycje korekty",
+               Column{Grid(DS(), CorrectionColumns(*FChanges.GetDataSet(), {named("_Bylo"), named(""), named("Diff")},
                                                    FDocument.IsForeignCurrency(), SeesPricesOf(FDocument.Kind())))
                           .Lines(7)},
                Text([this] { return SumsText(); }).Heading().Visible([this] { return SeesPricesOf(FDocument.Kind()); }),

@@ -247,7 +247,8 @@ void TESprzedaz::AfterShowModal(const QVariant &key, TEditMode mode)
 /// On paper stands what is in the database.
 bool TESprzedaz::GetPresentEnabled(TGUIPresentType type) const
 {
-    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
+    return TEData::GetPresentEnabled(type) &&
+           ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
 }
 
 void TESprzedaz::DoPresent(int kind)

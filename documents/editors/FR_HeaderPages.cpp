@@ -51,7 +51,9 @@ static TFormElement NumberField(const QString &name, const QString &caption, boo
 static TFormElement WithButton(TFormElement field, const QString &caption, const QString &hint,
                                const std::function<void(const QString &field)> &action)
 {
-    return action ? field.Button(caption, [action, name = field.P.Name] { action(name); }, hint) : field;
+    return action ? field.Button(
+                        caption, [action, name = field.P.Name] { action(name); }, hint)
+                  : field;
 }
 
 /// Several values of a dictionary in one text.
@@ -191,11 +193,11 @@ TFormElement THeaderPages::Accounting() const
                                        "Symbol;Nazwa");
     TFormElement box = Group{
         "Ewidencja",
-        WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…",
-                   "Nadaj następny numer", FEditing.DrawNumber),
+        WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…", "Nadaj następny numer",
+                   FEditing.DrawNumber),
         OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
-        OnlyIf(kind.IsOneOf({62, 81, 86}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",
-                                                      "Nadaj następny numer", FEditing.DrawNumber)),
+        OnlyIf(kind.IsOneOf({62, 81, 86}),
+               WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(InternalMovesNeedOrder(), Lookup("zlecenieGUID", "Zlecenie:", costOrders)),

@@ -21,16 +21,15 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
     SetAutoFitColWidths(true);
     SetEmptyText("Dokument nie ma jeszcze pozycji. Naciśnij F12, aby je wpisać.");
     // Where differences are kept, most of them are nothing.
-    const bool isCrossedOut = !IsCorrectionDocument(header) &&
-                              DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking;
+    const bool isCrossedOut =
+        !IsCorrectionDocument(header) && DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking;
     Model()->OnGetCellParams = [=, &rows](TCellParams &cell) {
         cell.StrikeOut = isCrossedOut && rows[names.Quantity]->AsDecimal() == 0;
     };
     SetOption(dgFooter, true);
     SetFooterRowCount(1);
     OnFooterText = [&header, &rows, net = names.Net](TField *column, int) {
-        return column == rows.FindField(net) ? FormatNumber(MoneyFormat, header["nettoWal"]->AsDecimal())
-                                                      : QString();
+        return column == rows.FindField(net) ? FormatNumber(MoneyFormat, header["nettoWal"]->AsDecimal()) : QString();
     };
     installEventFilter(this);
     viewport()->installEventFilter(this);

@@ -3,7 +3,6 @@
 #include "framework/grids/TGridList.h"
 #include "platform/data/TDataSource.h"
 
-
 /// The positions of a document or an order in the editor of its header. Enter and a double click lead to their own
 /// editor.
 class TFPositionsPreview : public TGridList

@@ -151,9 +151,9 @@ void TShlPo::BeforePostHook()
 bool TShlPo::LoadGoods()
 {
     const TField *const sold = Header.FindField("datasprzed");
-    const auto goods = SqlWork->OpenQuery({"CALL kelt_po_tools('select.po.IdnTowrChange', ?, ?, '', '', '', '', '')",
-                                           FieldByName("idntowr")->Value(),
-                                           (sold ? sold : Header["datawystaw"])->Value()});
+    const auto goods =
+        SqlWork->OpenQuery({"CALL kelt_po_tools('select.po.IdnTowrChange', ?, ?, '', '', '', '', '')",
+                            FieldByName("idntowr")->Value(), (sold ? sold : Header["datawystaw"])->Value()});
     if (goods->IsEmpty())
         return false;
     CopyFieldValuesByLists(goods.get(), GetDataSet(), "wyroznik;kod_kreskowy;lokalizacja",

@@ -69,8 +69,9 @@ void TSubOper_Pozycje::CheckNotRealised() const
 {
     if (FDocument.Kind().Group != dgOrders || Positions()["zrealizowano"]->AsDecimal() == 0)
         return;
-    DBScreenApp->ShowWarning("Pozycji już realizowanej nie można usunąć. Aby zrezygnować z reszty, zmniejsz jej ilość do "
-                             "zrealizowanej.");
+    DBScreenApp->ShowWarning(
+        "Pozycji już realizowanej nie można usunąć. Aby zrezygnować z reszty, zmniejsz jej ilość do "
+        "zrealizowanej.");
     throw EAbort();
 }
 
@@ -220,8 +221,8 @@ bool TSubOper_Pozycje::SpreadsCosts() const
 {
     const TDocKindRec &kind = FDocument.Kind();
     // What an invoice takes over has its costs already.
-    return kind.Kind == dkPZ ||
-           (!FDocument.IsInvoiceFromWZ() && SpreadsOnInvoices() && kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
+    return kind.Kind == dkPZ || (!FDocument.IsInvoiceFromWZ() && SpreadsOnInvoices() &&
+                                 kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
 }
 
 bool TSubOper_Pozycje::DutyDeviationTooLarge() const

@@ -49,13 +49,15 @@ bool ConfirmCancelledStatus(const QString &guid)
 /// The same of orders: what is open of them stays ordered and reserved.
 bool ConfirmClosedOrder(const QString &guid)
 {
-    return !SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG = ? AND zamowiono + zamowiono_OO "
-                                      "<> 0)",
-                                      guid}) ||
-           DBScreenApp->AskYesNo("Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go "
-                                 "zwolnić, zmniejsz ilości pozycji do zrealizowanych albo usuń zamówienie.\n"
-                                 "Czy mimo to zmienić status?",
-                                 false);
+    return !SqlWork->GetIntegerValue(
+               {"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG = ? AND zamowiono + zamowiono_OO "
+                "<> 0)",
+                guid}) ||
+           DBScreenApp->AskYesNo(
+               "Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go "
+               "zwolnić, zmniejsz ilości pozycji do zrealizowanych albo usuń zamówienie.\n"
+               "Czy mimo to zmienić status?",
+               false);
 }
 
 } // namespace

@@ -24,8 +24,7 @@ bool TDBPlacesZamowienia::ModifyItem(const QVariant &key, TOpenMode mode, const 
         DBScreenApp->ShowWarning("Nie masz uprawnień do tego zamówienia.");
         return false;
     }
-    if (!(mode == omNew ? BeginOrder(order) : order.GetDocObject().ActivateByState(mode, record)) ||
-        !EditOrder(order))
+    if (!(mode == omNew ? BeginOrder(order) : order.GetDocObject().ActivateByState(mode, record)) || !EditOrder(order))
         return false;
     RefreshChanged();
     return true;

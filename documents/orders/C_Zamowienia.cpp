@@ -112,23 +112,24 @@ void TShellZamowienia::DefineConditions()
     };
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
     const TSqlText positions = "zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja";
-    DefineFilters("cdsZamowienia",
-                  {day("N.datawystaw", "Data wystaw."), DocumentKindFilter("N.rodzaj", {dgOrders}),
-                   contractor("N.kontrGUID", "Kontrahent", {}), text("N.nrzamw", "Nr zamówienia"),
-                   text("N.nrzamwkontr", "Nr zam.kontrahenta"),
-                   day("DATE(N.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
-                   Among(day("DATE(P.terminrealizacji)", "Termin realizacji z pozycji").Named("terminrealizacji_poz"), positions),
-                   day("N.terminrealizacji_plan", "Termin realizacji planowany"),
-                   NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
-                   Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
-                   Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
-                   contractor("N.akwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
-                   NumberFilter("N.status", "Status",
-                                "SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
-                                "WHERE Slownik_GUID = 'zamwstatus' ORDER BY lp"),
-                   text("N.idnuser", "Wystawił"), CategoryFilter(cctContractors, "N", 0),
-                   CategoryFilter(cctContractors, "N", 1), CategoryFilter(cctContractors, "N", 2),
-                   CategoryFilter(cctContractors, "N", 3), CategoryFilter(cctContractors, "N", 4)});
+    DefineFilters(
+        "cdsZamowienia",
+        {day("N.datawystaw", "Data wystaw."), DocumentKindFilter("N.rodzaj", {dgOrders}),
+         contractor("N.kontrGUID", "Kontrahent", {}), text("N.nrzamw", "Nr zamówienia"),
+         text("N.nrzamwkontr", "Nr zam.kontrahenta"),
+         day("DATE(N.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
+         Among(day("DATE(P.terminrealizacji)", "Termin realizacji z pozycji").Named("terminrealizacji_poz"), positions),
+         day("N.terminrealizacji_plan", "Termin realizacji planowany"),
+         NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
+         Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
+         Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
+         contractor("N.akwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
+         NumberFilter("N.status", "Status",
+                      "SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
+                      "WHERE Slownik_GUID = 'zamwstatus' ORDER BY lp"),
+         text("N.idnuser", "Wystawił"), CategoryFilter(cctContractors, "N", 0), CategoryFilter(cctContractors, "N", 1),
+         CategoryFilter(cctContractors, "N", 2), CategoryFilter(cctContractors, "N", 3),
+         CategoryFilter(cctContractors, "N", 4)});
 }
 
 /// What goods cost only some may know.
@@ -165,9 +166,12 @@ TSqlText TShellZamowienia::PrepareBaseSQL()
 {
     static const TSqlText open = "(N.ilepozzreal < N.ilepoz OR N.ilepoz = 0) AND N.`status` <> 4",
                           realised = "N.ilepozzreal >= N.ilepoz AND N.ilepoz > 0", production = "N.rodzaj = 73",
-                          views[]{{},         open,
-                                  realised,   production,
-                                  production + " AND " + open, production + " AND " + realised};
+                          views[]{{},
+                                  open,
+                                  realised,
+                                  production,
+                                  production + " AND " + open,
+                                  production + " AND " + realised};
     const TSqlText orders = "(N.rodzaj <> 73 OR NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID))";
     return AddSQLWhere(AddSQLWhere(AddSQLWhere(TPeriodRegisterShell::PrepareBaseSQL(), VisibleOrders("N")), orders),
                        views[GetOpenParam()]);

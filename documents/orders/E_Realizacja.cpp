@@ -45,7 +45,7 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     positions.Reopen();
     TClientDataSet &rows = *positions.GetDataSet();
     if (rows.IsEmpty()) {
-        DBScreenApp->ShowInfo(!wanted                ? "To zamówienie jest już zrealizowane w całości."
+        DBScreenApp->ShowInfo(!wanted               ? "To zamówienie jest już zrealizowane w całości."
                               : wanted == mtReceipt ? "Wszystkie wyroby z tego zlecenia są już przyjęte."
                                                     : "Wszystkie materiały na to zlecenie są już wydane.");
         return false;

@@ -64,7 +64,8 @@ void TEZamowienie::AddOrderCommands()
 /// On paper stands what is in the database.
 bool TEZamowienie::GetPresentEnabled(TGUIPresentType type) const
 {
-    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
+    return TEData::GetPresentEnabled(type) &&
+           ((type != vptPrint && type != vptPreview) || (FIsStored && !HasChanges()));
 }
 
 void TEZamowienie::DoPresent(int kind)
@@ -108,7 +109,8 @@ void TEZamowienie::Describe(TEditorPages &pages)
                                                                          (nip.isEmpty() ? "" : ", NIP " + nip);
                                                               }).Wide()},
                Row{Order(), Dates(), Warehouses(), Currency()},
-               Column{Control(new TFPositionsPreview(*FOrder.GetNgDataSet(), *FOrder.GetPoDataSet(), priced, [this] { ShowPozycje(); }))},
+               Column{Control(new TFPositionsPreview(*FOrder.GetNgDataSet(), *FOrder.GetPoDataSet(), priced,
+                                                     [this] { ShowPozycje(); }))},
                Text([this] { return SumsText(); }).Heading().Visible([priced] { return priced; }));
     if (TDocumentAddresses::AreKept())
         FParty.ShowAddresses(FOrder.GetHeaderGUID(), "zmng");

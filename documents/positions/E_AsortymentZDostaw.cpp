@@ -227,10 +227,9 @@ void TEAsortymentZDostaw::AddDeliveryCommands()
         FilterDeliveries();
         GoToPage(DeliveriesPage);
     };
-    new TActionCore(this, {.Caption = "Pokaż wszystkie zlecenia",
-                           .Key = "F7",
-                           .Execute = toggle,
-                           .Enabled = [this] { return CurrentPage() == DeliveriesPage; }});
+    new TActionCore(this, {.Caption = "Pokaż wszystkie zlecenia", .Key = "F7", .Execute = toggle, .Enabled = [this] {
+                               return CurrentPage() == DeliveriesPage;
+                           }});
 }
 
 void TEAsortymentZDostaw::ReadDeliveries()

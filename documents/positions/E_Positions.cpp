@@ -152,7 +152,8 @@ QWidget *TEPositions::GoodsPanels()
 
 QString TEPositions::ContractorText() const
 {
-    QStringList parts{FPosition.Kind().Name, FPosition.Header["kontrnazwa"]->AsString(), FPosition.Header["kontradres"]->AsString()};
+    QStringList parts{FPosition.Kind().Name, FPosition.Header["kontrnazwa"]->AsString(),
+                      FPosition.Header["kontradres"]->AsString()};
     if (FPosition.IsInForeignCurrency())
         parts += "ceny w " + LookupText(Lookups::Currencies, FPosition.Header["Waluta"]->Value());
     if (const TField *const temporary = FPosition.Header.FindField("tymczasowa"); temporary && temporary->AsInteger())
@@ -165,8 +166,7 @@ QString TEPositions::ContractorText() const
 QString TEPositions::SumsText() const
 {
     const TDataSet &rows = FPosition.Position;
-    const TVatRow total =
-        VatTotals(VatTableOf(SumPositions(rows), VatFromGross(FPosition.Header), VatRateOfIdnVat));
+    const TVatRow total = VatTotals(VatTableOf(SumPositions(rows), VatFromGross(FPosition.Header), VatRateOfIdnVat));
     const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
     QStringList sums{"Netto: " + money(total.Home.Net), "VAT: " + money(total.Home.Vat),
                      "Brutto: " + money(total.Home.Gross)};
@@ -482,16 +482,19 @@ void TEPositions::AddOrderCommands()
         "Obroty kontrahenta dla tego towaru", "Shift+F11",
         [this] {
             static_cast<TDBPlacesZObrotyTowaru *>(TPlaces::Place(siObrotyTowaru))
-                ->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FPosition.Header["KontrGUID"]->AsString(), 0, true);
+                ->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FPosition.Header["KontrGUID"]->AsString(), 0,
+                                            true);
         },
-        [this] { return TDBPlacesTowary::CanExecute(gcTurnover) && !FPosition.Header["KontrGUID"]->AsString().isEmpty(); });
+        [this] {
+            return TDBPlacesTowary::CanExecute(gcTurnover) && !FPosition.Header["KontrGUID"]->AsString().isEmpty();
+        });
     const auto orderTurnover = [] { return static_cast<TDBPlacesZObrotyZamowien *>(TPlaces::Place(siObrotyZamowien)); };
     const auto seesOrders = [] { return TDBPlacesTowary::CanExecute(gcOrders); };
     ofGoods(
         "Zamówienia towaru...", "F8",
         [=, this] {
-            orderTurnover()->ShowForGoodsAndContractor(FPosition.Value("idntowr"), FPosition.Header["KontrGUID"]->AsString(),
-                                                       true);
+            orderTurnover()->ShowForGoodsAndContractor(FPosition.Value("idntowr"),
+                                                       FPosition.Header["KontrGUID"]->AsString(), true);
         },
         seesOrders);
     ofGoods(

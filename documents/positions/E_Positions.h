@@ -10,8 +10,9 @@ class TGridList;
 class TPositionKeys;
 struct TCellParams;
 
-/// What all windows have in common in which positions are typed, whoever keeps them: the table with its keys, the panels
-/// about the goods, and the commands for one position. Its derived classes say what becomes of many, and of a change.
+/// What all windows have in common in which positions are typed, whoever keeps them: the table with its keys, the
+/// panels about the goods, and the commands for one position. Its derived classes say what becomes of many, and of a
+/// change.
 class TEPositions : public TEData
 {
     Q_OBJECT

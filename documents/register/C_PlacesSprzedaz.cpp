@@ -117,7 +117,8 @@ static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
     QString made;
-    if (mode == omDelete || !MayEnter() || !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
+    if (mode == omDelete || !MayEnter() ||
+        !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
         return false;
     RefreshChanged(); // later documents may have been valued anew
     if (!made.isEmpty() && GetShell()->IsActive())

@@ -33,20 +33,21 @@ TColumnDef SalesShare(const QString &name, const QString &label, const QString &
 void AddPeriodsAndNames(TFieldDefsCollection &columns)
 {
     AddColumns(columns, {Col("datasprzed_Ms", "Miesiąc sprzed.", 21).Format("*MY*"),
-                    Col("datasprzed_Kw", "Kwartał sprzed.", 12).Format("*QY*"),
-                    Col("datasprzed_Ty", "Tydzień sprzed.", 19).Format("*WY*"),
-                    Col("datasprzed_DzienTy", "Dzień tyg.", 12).Format("*DW*"),
-                    Col("datasprzed_Rok", "Rok sprzed.").Format("0\" rok\"").Hidden(),
-                    Col("datasprzed", "Data sprzed.").Hidden(), Col("Kat_1", "Kategoria tow.", 22),
-                    Col("kontrsymbol", "Symbol kontrah.", 14), Col("kontrnazwa", "Nazwa kontrah.", 30),
-                    Col("TowrSymb", "Symbol towaru", 13), Col("towrnazwa", "Nazwa towaru", 34)});
+                         Col("datasprzed_Kw", "Kwartał sprzed.", 12).Format("*QY*"),
+                         Col("datasprzed_Ty", "Tydzień sprzed.", 19).Format("*WY*"),
+                         Col("datasprzed_DzienTy", "Dzień tyg.", 12).Format("*DW*"),
+                         Col("datasprzed_Rok", "Rok sprzed.").Format("0\" rok\"").Hidden(),
+                         Col("datasprzed", "Data sprzed.").Hidden(), Col("Kat_1", "Kategoria tow.", 22),
+                         Col("kontrsymbol", "Symbol kontrah.", 14), Col("kontrnazwa", "Nazwa kontrah.", 30),
+                         Col("TowrSymb", "Symbol towaru", 13), Col("towrnazwa", "Nazwa towaru", 34)});
 }
 
 void AddOrderedFigures(TFieldDefsCollection &columns)
 {
     AddColumns(
         columns,
-        {SalesValue("WartNetPierwotnaZM", "Zamówienia|Wart. zamów."), SalesValue("WartNetSprzedZM", "Zamówienia|Realiz."),
+        {SalesValue("WartNetPierwotnaZM", "Zamówienia|Wart. zamów."),
+         SalesValue("WartNetSprzedZM", "Zamówienia|Realiz."),
          SalesValue("WartNetNieSprzedZM", "Zamówienia|Nie sprzedane"),
          SalesShare("WartNetNieSprzedZM_Proc", "Zamówienia|Nie sprzed. %", "WartNetNieSprzedZM", "WartNetPierwotnaZM")
              .Hidden(),
@@ -57,48 +58,53 @@ void AddOrderedFigures(TFieldDefsCollection &columns)
 
 void AddSoldFigures(TFieldDefsCollection &columns, bool withOrders)
 {
-    AddColumns(columns, {Col("IleDocAll_Opis", "Sprzedaż|Dokumenty", 10), Quantity("Ilosc", "Sprzedaż|Ilość").Sum(),
-                    SalesValue("WartNetSprzed_FVWZ", "Sprzedaż|WZ+FV"),
-                    SalesValue("WartNetKorekty", "Sprzedaż|- korekty"),
-                    SalesShare("WartNetKorekty_Proc", "Sprzedaż|Korekty %", "WartNetKorekty", "WartNetSprzed").Hidden(),
-                    SalesValue("WartNetSprzed_Final", "Sprzedaż|= dochód")});
+    AddColumns(columns,
+               {Col("IleDocAll_Opis", "Sprzedaż|Dokumenty", 10), Quantity("Ilosc", "Sprzedaż|Ilość").Sum(),
+                SalesValue("WartNetSprzed_FVWZ", "Sprzedaż|WZ+FV"), SalesValue("WartNetKorekty", "Sprzedaż|- korekty"),
+                SalesShare("WartNetKorekty_Proc", "Sprzedaż|Korekty %", "WartNetKorekty", "WartNetSprzed").Hidden(),
+                SalesValue("WartNetSprzed_Final", "Sprzedaż|= dochód")});
     if (withOrders)
         AddColumns(columns, {SalesValue("WartNetSprzedDodatkowoZM", "Sprzedaż|+ dodatk.").Hidden(),
-                        Money("WartNetDoPlanuZm", "W y n i k|do planu").Format("+#,##0.00;-#,##0.00;\" \"").Sum(),
-                        SalesShare("WartNetDoPlanuZm_Proc", "W y n i k|do planu %", "WartNetDoPlanuZm",
-                                   "WartNetPierwotnaZM")
-                            .Hidden(),
-                        SalesShare("WartNetSprzed_Final_Proc", "W y n i k|Doch./Zam.", "WartNetSprzed_Final",
-                                   "WartNetPierwotnaZM")});
+                             Money("WartNetDoPlanuZm", "W y n i k|do planu").Format("+#,##0.00;-#,##0.00;\" \"").Sum(),
+                             SalesShare("WartNetDoPlanuZm_Proc", "W y n i k|do planu %", "WartNetDoPlanuZm",
+                                        "WartNetPierwotnaZM")
+                                 .Hidden(),
+                             SalesShare("WartNetSprzed_Final_Proc", "W y n i k|Doch./Zam.", "WartNetSprzed_Final",
+                                        "WartNetPierwotnaZM")});
     AddColumns(columns, {Percent("Rabat", "Rabat").Hidden(), Col("IleDocAll", "Dok. wszyst.").Hidden(),
-                    Col("IleDocSprzed", "Dok. sprzd.").Hidden(), Col("IleDocKorekty", "Dok. koryg.").Hidden(),
-                    Quantity("IloscSprzed", "Ilość sprzed.").Sum().Hidden(),
-                    Quantity("IloscKorekty", "Ilość koryg.").Sum().Hidden(),
-                    SalesValue("WartNetSprzed", "Wartość sprzed.").Hidden(),
-                    SalesValue("WartNetSprzed_ZW", "Wartość zwrot.").Hidden()});
+                         Col("IleDocSprzed", "Dok. sprzd.").Hidden(), Col("IleDocKorekty", "Dok. koryg.").Hidden(),
+                         Quantity("IloscSprzed", "Ilość sprzed.").Sum().Hidden(),
+                         Quantity("IloscKorekty", "Ilość koryg.").Sum().Hidden(),
+                         SalesValue("WartNetSprzed", "Wartość sprzed.").Hidden(),
+                         SalesValue("WartNetSprzed_ZW", "Wartość zwrot.").Hidden()});
 }
 
 void AddCorrectedFigures(TFieldDefsCollection &columns)
 {
     AddColumns(columns, {Col("IleDocKorekty", "Dok. koryg.", 8).Sum(), Quantity("IloscSprzed", "Ilość sprzed.").Sum(),
-                    Quantity("IloscKorekty", "Ilość koryg.").Sum(), Quantity("Ilosc_ZW", "Ilość zwroty").Sum(),
-                    Quantity("Zwrot_platny", "Zwrot płatny").Sum().Hidden(),
-                    SalesShare("IloscKorekty_Proc", "Koryg. %", "IloscKorekty", "IloscSprzed"),
-                    SalesValue("WartNetSprzed", "Wartość sprzed."), SalesValue("WartNetKorekty", "Wartość koryg."),
-                    SalesValue("WartNetSprzed_ZW", "Wartość zwrot."),
-                    SalesShare("ZwrotowZM_Proc", "Zwroty/Zam.", "Ilosc_ZW", "IloscZM").Hidden(),
-                    Quantity("IloscZM", "Ilość w zam.").Sum().Hidden()});
+                         Quantity("IloscKorekty", "Ilość koryg.").Sum(), Quantity("Ilosc_ZW", "Ilość zwroty").Sum(),
+                         Quantity("Zwrot_platny", "Zwrot płatny").Sum().Hidden(),
+                         SalesShare("IloscKorekty_Proc", "Koryg. %", "IloscKorekty", "IloscSprzed"),
+                         SalesValue("WartNetSprzed", "Wartość sprzed."), SalesValue("WartNetKorekty", "Wartość koryg."),
+                         SalesValue("WartNetSprzed_ZW", "Wartość zwrot."),
+                         SalesShare("ZwrotowZM_Proc", "Zwroty/Zam.", "Ilosc_ZW", "IloscZM").Hidden(),
+                         Quantity("IloscZM", "Ilość w zam.").Sum().Hidden()});
 }
 
 void AddWeekdays(TFieldDefsCollection &columns)
 {
     AddColumns(columns, {Col("TowrSymb", "Symbol towaru", 13), Col("TowrNazwa", "Nazwa towaru", 34).Hidden(),
-                    Col("datasprzed_Ms", "Miesiąc sprzed.", 15).Format("*MY*"),
-                    Col("datasprzed_Ty", "Tydzień sprzed.", 24).Format("*WY*"), Col("okres", "Okres tyg.", 18),
-                    Col("KontrSymbol", "Symbol kontrah.", 14).Hidden()});
-    for (const auto &[name, label] :
-         {std::pair("Pn", "Poniedziałek"), {"Wt", "Wtorek"}, {"Sr", "Środa"}, {"Cz", "Czwartek"}, {"Pt", "Piątek"},
-          {"So", "Sobota"}, {"Nd", "Niedziela"}, {"All", "Razem"}})
+                         Col("datasprzed_Ms", "Miesiąc sprzed.", 15).Format("*MY*"),
+                         Col("datasprzed_Ty", "Tydzień sprzed.", 24).Format("*WY*"), Col("okres", "Okres tyg.", 18),
+                         Col("KontrSymbol", "Symbol kontrah.", 14).Hidden()});
+    for (const auto &[name, label] : {std::pair("Pn", "Poniedziałek"),
+                                      {"Wt", "Wtorek"},
+                                      {"Sr", "Środa"},
+                                      {"Cz", "Czwartek"},
+                                      {"Pt", "Piątek"},
+                                      {"So", "Sobota"},
+                                      {"Nd", "Niedziela"},
+                                      {"All", "Razem"}})
         AddColumns(columns, {Quantity(QString("Ilosc_") + name, label, 12).ZeroAs(" ").Sum()});
 }
 
@@ -153,11 +159,22 @@ TSqlText SalesStatement(const TSalesSubject &subject, const TSalesView &view)
 {
     const TSqlText sales = TurnoverOfUser("PO", "NG", "TW"), orders = OrdersOfUser("ZP", "ZM", "TW");
     if (subject.IsGoods)
-        return {"CALL ad_t_tools(?, ?, ?, '', ?, ?, ?, '', '', '')", view.Statement, subject.Key, subject.Period,
-                view.Condition, sales, orders};
+        return {"CALL ad_t_tools(?, ?, ?, '', ?, ?, ?, '', '', '')",
+                view.Statement,
+                subject.Key,
+                subject.Period,
+                view.Condition,
+                sales,
+                orders};
     const char *const roles[] = {"", "G", "A"};
-    return {"CALL ad_k_tools(?, ?, ?, '', ?, ?, ?, ?, '', '')", view.Statement, subject.Key, subject.Period,
-            view.Condition, roles[subject.Role], sales, orders};
+    return {"CALL ad_k_tools(?, ?, ?, '', ?, ?, ?, ?, '', '')",
+            view.Statement,
+            subject.Key,
+            subject.Period,
+            view.Condition,
+            roles[subject.Role],
+            sales,
+            orders};
 }
 
 // The contractor

@@ -18,10 +18,10 @@ struct TSalesSubject
 struct TSalesView
 {
     QString Caption, Statement;
-    QString Period = {};      // the column that tells it
-    QStringList Groups = {};  // from the outermost on
+    QString Period = {};     // the column that tells it
+    QStringList Groups = {}; // from the outermost on
     bool GroupBox = false;
-    bool Names = false; // of the goods, their class or the buyer; otherwise they stand in the headings of groups
+    bool Names = false;     // of the goods, their class or the buyer; otherwise they stand in the headings of groups
     QString Condition = {}; // on the sums
 };
 

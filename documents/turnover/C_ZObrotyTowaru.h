@@ -69,7 +69,7 @@ private:
     bool AskWarehouse();
     TSqlText PositionsOfView() const;
 
-    TSqlText FSubject; // beside the filters: of an order, or to be chosen from
+    TSqlText FSubject;              // beside the filters: of an order, or to be chosen from
     bool FOffersDeliveries = false; // whoever issues goods may know where they came from
     int FWarehouse = 0;
     int FViewShown = tvAll;

@@ -72,8 +72,7 @@ std::vector<TRareColumn> RareOrderPositionColumns()
          SeenOrderPrice("IFNULL(ROUND(PO.WartnetWal / NULLIF(PO.ilosc, 0), 4), 0)")},
         {Percent("rabat", "Rabat")},
         {Quantity("waga", "Waga").Sum()},
-        {Quantity("WagaPozost", "Waga pozostała").Sum(),
-         "ROUND(PO.waga * (PO.ilosc - PO.zrealizowano) / PO.ilosc, 4)"},
+        {Quantity("WagaPozost", "Waga pozostała").Sum(), "ROUND(PO.waga * (PO.ilosc - PO.zrealizowano) / PO.ilosc, 4)"},
         {Quantity("objetosc", "Objętość").Sum(), OnSide(osCustomer, "PO.ilosc") + " * TW.objetosc"},
         {Quantity("Ilosc_Zmiana", "Zmiana ilości").Sum()},
         {Quantity("Ilosc_ZmianaWydano", "Zmiana wydana").Sum()},
@@ -140,27 +139,30 @@ void TShellZObrotyZamowien::DefineConditions(const QString &filtersId)
     };
     TFilterItem kind = DocumentKindFilter("PO.rodzaj", {dgOrders});
     kind.DisplayLabel = "Rodzaj operacji";
-    DefineFilters(
-        filtersId,
-        {PeriodFilter("NG.datawystaw", "Data wystawienia"),
-         PeriodFilter("DATE(PO.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
-         GoodsFilter("PO.idntowr"), ContractorFilter("NG.KontrGUID", "Kontrahent"), kind,
-         WarehouseFilter("PO.idnmagazyn", "Magazyn"),
-         InTree(Filter("TW.treenode", "Klasyf. towarów").Flags({ffLike}), siKlasyTowarow),
-         ContractorFilter("TW.dostawcaGUID", "Dostawca", "dostawca"),
-         ContractorFilter("NG.AkwizytorGUID", "Akwizytor", "akwizytor"),
-         DistinguisherFilter("TW.wyroznik"),
-         CodeFilter("TW.usluga", "Rodzaj karty towarowej", "TYP_KART_TOW"),
-         CodeFilter("NG.transza_zamow", "Transze zam.", "ZM_TRANSZE"),
-         InTree(Filter("K.TreeNode", "Kategoria hier. kontrah.").Flags({ffLike}), siKlasyKontrahentow).Named("TreeNodeK"),
-         LabourFilter("PO.idntowr"),
-         Filter("NG.areaGUID", "Lokalizacja")
-             .Flags({ffEqu, ffIN})
-             .LookUp("GUID", "Nazwa", "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa"),
-         PeriodFilter("NG.DataZakonczUmowy", "Data zakończ. umowy"),
-         Filter("TW.objetosc", "Objętość").Type(ftFMTBcd).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
-         Filter("(PO.reserve = 1)", "Tylko zarezerwowane").Named("reserve").Flags({ffLogic}),
-         Filter("PO.status", "Status poz.").Type(ftInteger), text("TW.kategoria", "Kategoria")});
+    DefineFilters(filtersId,
+                  {PeriodFilter("NG.datawystaw", "Data wystawienia"),
+                   PeriodFilter("DATE(PO.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
+                   GoodsFilter("PO.idntowr"),
+                   ContractorFilter("NG.KontrGUID", "Kontrahent"),
+                   kind,
+                   WarehouseFilter("PO.idnmagazyn", "Magazyn"),
+                   InTree(Filter("TW.treenode", "Klasyf. towarów").Flags({ffLike}), siKlasyTowarow),
+                   ContractorFilter("TW.dostawcaGUID", "Dostawca", "dostawca"),
+                   ContractorFilter("NG.AkwizytorGUID", "Akwizytor", "akwizytor"),
+                   DistinguisherFilter("TW.wyroznik"),
+                   CodeFilter("TW.usluga", "Rodzaj karty towarowej", "TYP_KART_TOW"),
+                   CodeFilter("NG.transza_zamow", "Transze zam.", "ZM_TRANSZE"),
+                   InTree(Filter("K.TreeNode", "Kategoria hier. kontrah.").Flags({ffLike}), siKlasyKontrahentow)
+                       .Named("TreeNodeK"),
+                   LabourFilter("PO.idntowr"),
+                   Filter("NG.areaGUID", "Lokalizacja")
+                       .Flags({ffEqu, ffIN})
+                       .LookUp("GUID", "Nazwa", "SELECT GUID, Nazwa FROM erp_area_nodes ORDER BY Nazwa"),
+                   PeriodFilter("NG.DataZakonczUmowy", "Data zakończ. umowy"),
+                   Filter("TW.objetosc", "Objętość").Type(ftFMTBcd).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
+                   Filter("(PO.reserve = 1)", "Tylko zarezerwowane").Named("reserve").Flags({ffLogic}),
+                   Filter("PO.status", "Status poz.").Type(ftInteger),
+                   text("TW.kategoria", "Kategoria")});
     AddPositionCategoryFilters(GetFilters()->Filters);
 }
 
@@ -177,7 +179,10 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
     TSqlText select = "SELECT PO.GUID, PO.idnNG, PO.idntowr, NG.kontrGUID";
     for (const TRareColumn &one : MainOrderColumns())
         select += ", " + ColumnSQL(one.Column.Item.FieldName, one.Expression);
-    QList<TSqlText> conditions{"PO.ilosc <> 0", "NG.deleted = 0", "PO.Tymczasowa = 0", "PO.TobGUID = ''",
+    QList<TSqlText> conditions{"PO.ilosc <> 0",
+                               "NG.deleted = 0",
+                               "PO.Tymczasowa = 0",
+                               "PO.TobGUID = ''",
                                "PO.rodzaj NOT IN (73, 98)",
                                OrdersOfUser("PO", "NG", "TW")};
     if (GetOpenParam() != otAll)
@@ -222,11 +227,9 @@ TShlRealizacjeZamowienia::TShlRealizacjeZamowienia(TClientDataSetBrowseShell *or
 {
     SetupShell(kmList, {}, "GUID");
     SetMasterShell(orders);
-    FieldDefs() = {Col("datawystaw", "Data"),       KindColumn("rodzaj", "Rodzaj"),
-                   Col("numer", "Numer", 16),       Quantity("ilosc", "Ilość").Sum(),
-                   Price("cenanet", "Cena netto"),  Percent("rabat", "Rabat"),
-                   Money("wartnet", "Netto").Sum(), Money("wartvat", "VAT").Sum(),
-                   Money("wartbrt", "Brutto").Sum()};
+    FieldDefs() = {Col("datawystaw", "Data"),        KindColumn("rodzaj", "Rodzaj"), Col("numer", "Numer", 16),
+                   Quantity("ilosc", "Ilość").Sum(), Price("cenanet", "Cena netto"), Percent("rabat", "Rabat"),
+                   Money("wartnet", "Netto").Sum(),  Money("wartvat", "VAT").Sum(),  Money("wartbrt", "Brutto").Sum()};
 }
 
 TSqlText TShlRealizacjeZamowienia::GetDefaultSQL()

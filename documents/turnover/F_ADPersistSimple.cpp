@@ -125,7 +125,8 @@ void TFADPersistSimple::SubjectChanged()
 
 TSalesPage *TFADPersistSimple::PageInFront() const
 {
-    const auto page = std::find_if(FPages.begin(), FPages.end(), [](const TSalesPage *one) { return one->isVisible(); });
+    const auto page =
+        std::find_if(FPages.begin(), FPages.end(), [](const TSalesPage *one) { return one->isVisible(); });
     return page == FPages.end() ? nullptr : *page;
 }
 
@@ -149,11 +150,9 @@ QWidget *TFADPersistSimple::Tools()
             const TSalesPage *const page = PageInFront();
             return page ? page->List()->HasData() : CanPrintOther();
         };
-        bar->addAction(new TActionCore(this, {.Caption = QString::fromUtf8(text),
-                                              .Key = key,
-                                              .Execute = execute,
-                                              .Icon = icon,
-                                              .Enabled = isEnabled}));
+        bar->addAction(new TActionCore(
+            this,
+            {.Caption = QString::fromUtf8(text), .Key = key, .Execute = execute, .Icon = icon, .Enabled = isEnabled}));
     };
     print("Drukuj ...", "Ctrl+P", "document-print", pkPrint);
     print("Podgląd wydruku", "Ctrl+Shift+P", "document-print-preview", pkPreview);

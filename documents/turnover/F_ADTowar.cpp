@@ -14,7 +14,11 @@ public:
         const QList<TSalesView> buyers{
             {"Zbiorczo", "select_sprzedaz_wg_kontrahentow", {}, {}, false, true},
             {"Miesięcznie", "select_sprzedaz_wg_miesiecznie_kontrahentow", {}, {"datasprzed_Ms"}, false, true},
-            {"W dni tygodnia Pn,Wt,...", "select_sprzedaz_wg_dnityg_kontrahentow", {}, {"datasprzed_DzienTy"}, false,
+            {"W dni tygodnia Pn,Wt,...",
+             "select_sprzedaz_wg_dnityg_kontrahentow",
+             {},
+             {"datasprzed_DzienTy"},
+             false,
              true}};
         setWindowTitle(windowTitle() + "- " + TPlaces::Place(siTowary)->GetDisplayText(subject.Key));
         ShowPages({StatementPage("Sprzedaż z zamówieniami zbiorczo", sfWithOrders, SalesByPeriod(), true),

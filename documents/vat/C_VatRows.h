@@ -46,9 +46,10 @@ struct TVatColumn
     TVatAmounts TVatRow::*Side;
     TDecimal TVatAmounts::*Amount;
 };
-inline constexpr std::array<TVatColumn, 6> VatColumns{{{"Netto", "Netto", &TVatRow::Home, &TVatAmounts::Net},
-                                                       {"Vat", "VAT", &TVatRow::Home, &TVatAmounts::Vat},
-                                                       {"Brutto", "Brutto", &TVatRow::Home, &TVatAmounts::Gross},
-                                                       {"NettoWal", "Netto", &TVatRow::InCurrency, &TVatAmounts::Net},
-                                                       {"VatWal", "VAT", &TVatRow::InCurrency, &TVatAmounts::Vat},
-                                                       {"BruttoWal", "Brutto", &TVatRow::InCurrency, &TVatAmounts::Gross}}};
+inline constexpr std::array<TVatColumn, 6> VatColumns{
+    {{"Netto", "Netto", &TVatRow::Home, &TVatAmounts::Net},
+     {"Vat", "VAT", &TVatRow::Home, &TVatAmounts::Vat},
+     {"Brutto", "Brutto", &TVatRow::Home, &TVatAmounts::Gross},
+     {"NettoWal", "Netto", &TVatRow::InCurrency, &TVatAmounts::Net},
+     {"VatWal", "VAT", &TVatRow::InCurrency, &TVatAmounts::Vat},
+     {"BruttoWal", "Brutto", &TVatRow::InCurrency, &TVatAmounts::Gross}}};

@@ -16,9 +16,8 @@ TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
     const auto recalculable = [this] { return FTable.FollowsPositions && FTable.IsTyped(); };
     FView = new TFormView(
         Form{Grid(table.DS()).Lines(3),
-             Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); }).Visible([this] {
-                     return FShowsEditButton && FReadOnly;
-                 }),
+             Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); })
+                     .Visible([this] { return FShowsEditButton && FReadOnly; }),
                  Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); }).Visible(recalculable),
                  Text("Edytowany przez użytkownika").Visible(recalculable)}},
         this);

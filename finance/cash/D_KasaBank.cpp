@@ -100,8 +100,8 @@ bool TINgPoCOMKasaBank::CanApply()
 bool TINgPoCOMKasaBank::HasEnoughCash()
 {
     const TDecimal now = DKasaBank->Balance(FRaport);
-    const TDecimal stored = SqlWork->GetFloatValue(
-        {"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
+    const TDecimal stored =
+        SqlWork->GetFloatValue({"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
     const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
     const TDecimal then = now - stored + (Kind().Kind == dkKW ? -amount : amount);
     return then >= 0 || then >= now ||

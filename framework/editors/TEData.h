@@ -67,8 +67,8 @@ public:
 /// Everything is edited in memory. It is saved as a whole, by "Zapisz w bazie" or on closing; a save that fails leaves
 /// the window open with all that was typed.
 ///
-/// A detail is one more line, pages.Page("&Kontakty", Grid(Contacts.DS())): see TCardTable. "New", "delete", "post", "next"
-/// and "previous" are for the detail in front, else for the record. A card of a few fields is a small dialog.
+/// A detail is one more line, pages.Page("&Kontakty", Grid(Contacts.DS())): see TCardTable. "New", "delete", "post",
+/// "next" and "previous" are for the detail in front, else for the record. A card of a few fields is a small dialog.
 class TEData : public TPersistForm, public IEditWindow, public IDBGUIViewer, public IMainViewer
 {
     Q_OBJECT

@@ -124,7 +124,8 @@ bool TDefaultDBScreenApplication::EditMemo(QString &text, const QString &caption
     AddFileButtons(dialog, contents, [&](const QString &read) { text = read; });
     auto *const ready = new QShortcut(QKeySequence(QStringLiteral("Ctrl+F2")), &dialog);
     QObject::connect(ready, &QShortcut::activated, &dialog, [&] { dialog.Accept(); });
-    if (auto *const memo = dialog.findChild<QPlainTextEdit *>(); memo && text.endsWith(u' ')) // a beginning to go on with
+    if (auto *const memo = dialog.findChild<QPlainTextEdit *>();
+        memo && text.endsWith(u' ')) // a beginning to go on with
         memo->moveCursor(QTextCursor::End);
     return dialog.Execute();
 }

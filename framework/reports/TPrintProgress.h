@@ -5,8 +5,8 @@
 
 #include <functional>
 
-/// The progress window while the pages of a printout are made, printed or written. Its cancel button ends the work. Whoever
-/// prints many has one around them all: those within leave it as it is.
+/// The progress window while the pages of a printout are made, printed or written. Its cancel button ends the work.
+/// Whoever prints many has one around them all: those within leave it as it is.
 class TPrintProgress
 {
 public:

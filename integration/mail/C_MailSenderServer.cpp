@@ -25,10 +25,12 @@ TLetter WithCompanyAdditions(TLetter letter, bool eInvoice, bool blindCopiesAllo
     if (eInvoice || footer.size() <= 1)
         return letter;
     const QString text = "\n\n--\n" + footer + '\n';
-    if (!IsHtmlPage(letter.Body))
+    if (!IsHtmlPage(letter.Body)) {
         letter.Body += text;
-    else if (const qsizetype end = letter.Body.lastIndexOf("</body>", -1, Qt::CaseInsensitive); end >= 0)
-        letter.Body.insert(end, text.toHtmlEscaped().replace('\n', "<br>"));
+        return letter;
+    }
+    const qsizetype end = letter.Body.lastIndexOf("</body>", -1, Qt::CaseInsensitive); // a page may leave it out
+    letter.Body.insert(end < 0 ? letter.Body.size() : end, text.toHtmlEscaped().replace('\n', "<br>"));
     return letter;
 }
 

@@ -73,6 +73,5 @@ QString GeoMaps::GetMapURL(const QString &service, const QString &location, cons
                                   : QString::fromLatin1(QUrl::toPercentEncoding(FormatGeoCoordinate(
                                         isLongitude, TGeoFormat(qBound(0, format, int(gfFileName))), degrees)));
     };
-    return address.replace("#N", text(false, latitude))
-        .replace("#E", text(true, longitude));
+    return address.replace("#N", text(false, latitude)).replace("#E", text(true, longitude));
 }

@@ -38,7 +38,8 @@ class TContractorInfo : public QWidget
 {
 public:
     TContractorInfo()
-        : FContacts(new TFRDetalPim(FContractor.Contacts)), FEvents(new TFRKontrahTasks), FSettlements(new TFRKontrah_Stan_Rozrach)
+        : FContacts(new TFRDetalPim(FContractor.Contacts)), FEvents(new TFRKontrahTasks),
+          FSettlements(new TFRKontrah_Stan_Rozrach)
     {
         Open({});
         FContacts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);

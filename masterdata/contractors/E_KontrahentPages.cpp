@@ -1,8 +1,8 @@
 #include "C_EKontrah.h"
 #include "C_KontrahSettings.h"
-#include "C_TradeTerms.h"
 #include "C_Nip24.h"
 #include "C_PlacesKontrahent.h"
+#include "C_TradeTerms.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
 #include "crm/frames/FR_KontrahTasks.h"
@@ -266,8 +266,11 @@ TFormElement TEKontrahent::Prices()
               Row{Field("analityka", "Analityka:").Width(12).Visible(std::cref(ShowsAnalytics)),
                   Field("Analityka_powiazanych", "Analityka pow.:").Width(12).Visible(std::cref(ShowsAnalytics))},
               Row{Check("powiazany", "Powiazany w JPK"), Check("MK", "Metoda płatności kasowej (JPK)")}),
-        Group("Obroty", Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat), Shown("Marza_90", "Marża 90").Width(10).Visible(SeesProfitOfTurnover)},
-              Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat), Shown("Marza_365", "Marża 365").Width(10).Visible(SeesProfitOfTurnover)})
+        Group("Obroty",
+              Row{Shown("obrot_90", "Obrót 90").Format(MoneyFormat),
+                  Shown("Marza_90", "Marża 90").Width(10).Visible(SeesProfitOfTurnover)},
+              Row{Shown("obrot_365", "Obrót 365").Format(MoneyFormat),
+                  Shown("Marza_365", "Marża 365").Width(10).Visible(SeesProfitOfTurnover)})
             .Visible([this] { return !(*this)["obrot_365"]->AsDecimal().IsZero(); })};
 }
 

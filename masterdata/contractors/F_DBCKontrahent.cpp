@@ -168,9 +168,8 @@ void TFDBCKontrahent::AddContractorCommands()
 void TFDBCKontrahent::AddStatements()
 {
     if (TPlaces::Find(siObrotyZamowien))
-        AddStatement(ForCurrent(
-            {"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
-             [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
+        AddStatement(ForCurrent({"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
+                                 [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
     AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
     AddStatement(ForCurrent(
         {"Z&estaw", {}, Right{"opng|rodzaj|RO|visible"}, [this] { ShowContractorSummary(FList.KeyValueAsString()); }}));

@@ -181,9 +181,8 @@ bool TRKontrahentPresentRep::OpenAnalysis()
     const QString key = SourceShell ? SourceShell->KeyValueAsString() : GetObjectKeyText();
     SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_kontraguid AS SELECT ? AS GUID", key});
     OpenReportData("FRDSKontrah", AnalysedContractor(key));
-    OpenReportData("frxDBUniversalKontrahOne",
-                   SalesStatement({.Key = key, .Period = DialogOptionA.toInt()},
-                                  {.Statement = "select_sprzedaz_wg_miesiecznie"}));
+    OpenReportData("frxDBUniversalKontrahOne", SalesStatement({.Key = key, .Period = DialogOptionA.toInt()},
+                                                              {.Statement = "select_sprzedaz_wg_miesiecznie"}));
     OpenReportData("FRDSRabaty", DiscountsOfContractor(key));
     OpenReportData("frxDBUniversalKontrahTwo", ContactMedia());
     return true;

@@ -22,13 +22,10 @@ const TResourceSource ResourceSources[] = {{"HR", "osoby", "osoby", siHR},
 /// A rate brings its amounts.
 void TakeResourceRate(TField *rate)
 {
-    const auto amounts = SqlWork
-                             ->GetValue({"SELECT CONCAT(kwota, ' ', KwotaDodana) FROM hr_unitprice_rate WHERE kod = ?",
-                                         rate->AsString()})
-                             .toString()
-                             .split(u' ');
-    if (amounts.size() == 2)
-        rate->DataSet()->SetFieldValues("UnitPrice;AddCost", QVariantList{amounts[0], amounts[1]});
+    const QVariantList amounts =
+        SqlWork->GetRowValues({"SELECT kwota, KwotaDodana FROM hr_unitprice_rate WHERE kod = ?", rate->AsString()});
+    if (!amounts.isEmpty())
+        rate->DataSet()->SetFieldValues("UnitPrice;AddCost", amounts);
 }
 
 TDictionary Resources()

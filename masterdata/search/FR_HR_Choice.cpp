@@ -119,7 +119,8 @@ bool TFRHR_Choice::eventFilter(QObject *watched, QEvent *event)
         return QWidget::eventFilter(watched, event);
     const auto &key = static_cast<const QKeyEvent &>(*event);
     if (const auto *const phrase = qobject_cast<QLineEdit *>(watched)) {
-        if (!EnterLeadsToList || phrase->text().isEmpty() || (key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter))
+        if (!EnterLeadsToList || phrase->text().isEmpty() ||
+            (key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter))
             return false;
         FPhrase->SetPhrase(phrase->text());
         FGrid->setFocus();

@@ -31,8 +31,8 @@ void TPlannerView::SetFreeDays(const std::function<bool(QDate day)> &isFree)
 
 void TPlannerView::SetEvents(std::vector<TPlannerEvent> events)
 {
+    EndDrag(false); // it gives the event in hand its former time back
     FSheet.Events = std::move(events);
-    EndDrag(false);
     if (FCurrent.isValid() && !CurrentEvent())
         FCurrent.clear();
     Arrange();
@@ -336,10 +336,15 @@ void TPlannerView::mouseDoubleClickEvent(QMouseEvent *event)
 
 void TPlannerView::wheelEvent(QWheelEvent *event)
 {
-    if (FSheet.Mode == pmMonth)
-        Turn(event->angleDelta().y() > 0 ? -1 : 1);
-    else
-        QAbstractScrollArea::wheelEvent(event);
+    if (FSheet.Mode != pmMonth)
+        return QAbstractScrollArea::wheelEvent(event);
+    // A touchpad tells of one step in many small parts.
+    constexpr int step = QWheelEvent::DefaultDeltasPerStep;
+    FWheel += event->angleDelta().y();
+    if (const int steps = FWheel / step; steps != 0) {
+        FWheel %= step;
+        Turn(-steps);
+    }
 }
 
 // Keyboard

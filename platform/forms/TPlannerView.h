@@ -87,6 +87,7 @@ private:
     TDragKind FDrag = dkNone;
     bool FDragging = false; // far enough to be meant
     bool FByMouse = false;
+    int FWheel = 0; // turned, but not yet by a whole step
     QPoint FPressed;
     TPlannerSpan FGrabbed, FBefore;
     QTimer FMinute;

@@ -274,8 +274,8 @@ bool AskPrintOptions(const TPreparedPages &pages, TPrintOptions &options)
     if (onPaper())
         return true;
     options.Printer.clear();
-    options.FileName =
-        QFileDialog::getSaveFileName(QApplication::activeWindow(), QStringLiteral("Zapisz w pliku PDF"),
-                                     QString(pages.Title).replace(u'/', u'_') + QStringLiteral(".pdf"), QStringLiteral("Dokumenty PDF (*.pdf)"));
+    options.FileName = QFileDialog::getSaveFileName(QApplication::activeWindow(), QStringLiteral("Zapisz w pliku PDF"),
+                                                    QString(pages.Title).replace(u'/', u'_') + QStringLiteral(".pdf"),
+                                                    QStringLiteral("Dokumenty PDF (*.pdf)"));
     return !options.FileName.isEmpty();
 }

@@ -80,8 +80,9 @@ QString IndividualAccount(const TPrintedDocument &document)
 /// 0 when the user chose none.
 int ChosenBank(const TPrintedDocument &document)
 {
-    TFlatCDSShell banks("SELECT Idn, NazwaBanku, Konto FROM banki WHERE drukowac > 0 AND nieaktywna = 0 AND Konto <> '' "
-                        "ORDER BY NazwaBanku, Idn");
+    TFlatCDSShell banks(
+        "SELECT Idn, NazwaBanku, Konto FROM banki WHERE drukowac > 0 AND nieaktywna = 0 AND Konto <> '' "
+        "ORDER BY NazwaBanku, Idn");
     banks.KeyFieldName = "Idn";
     banks.FieldDefs() = {Col("NazwaBanku", "Bank", 40), Col("Konto", "Konto", 36)};
     banks.Reopen();

@@ -102,7 +102,8 @@ TValue Contact(const char *which)
             const auto rows = SqlWork->OpenClientDataSet(
                 {"SELECT CONCAT(IF(osobaGUID = '', 'K', 'U'), typ_medium) AS co, "
                  "IF(typ_medium < 3, PIM_PhoneNumber('FMT1', adres, typ_medium), adres) AS adres FROM kontakty "
-                 "WHERE nieaktywny = 0 AND (kontrGUID = ? AND osobaGUID = '' OR osobaGUID = (SELECT MIN(GUID) FROM osoby "
+                 "WHERE nieaktywny = 0 AND (kontrGUID = ? AND osobaGUID = '' OR osobaGUID = (SELECT MIN(GUID) FROM "
+                 "osoby "
                  "WHERE idnuser = ? AND rodzaj = 1)) ORDER BY priorytet",
                  d.Text("KontrGUID"), d.Text("idnuser")});
             for (; !rows->Eof(); rows->Next()) // the most important one stays
@@ -128,14 +129,15 @@ TValue WarehouseSignature(int number)
                                                  {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
                                                  {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
-        return SettingsRegistry->ReadString(
-            QString("Wydruk%1podpis%2tresc").arg(symbols.value(d.Kind)).arg(number), usual[number - 1], Printing);
+        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(symbols.value(d.Kind)).arg(number),
+                                            usual[number - 1], Printing);
     };
 }
 
 QVariant TellsAboutWarehouse(TDoc d)
 {
-    const bool tells = d.Kind == dkFakturaEksportowa || d.Kind == dkDostawaUE ? TellsWarehouseAbroad() : TellsWarehouse();
+    const bool tells =
+        d.Kind == dkFakturaEksportowa || d.Kind == dkDostawaUE ? TellsWarehouseAbroad() : TellsWarehouse();
     return tells ? "1" : "0";
 }
 
@@ -211,8 +213,8 @@ QVariant Sizes(TDoc d)
          person->Value(), ofClothes});
     QString text;
     for (int row = 1; !rows->Eof(); rows->Next(), ++row)
-        text += (*rows)["nazwa"]->AsString().leftJustified(20) + ": " + (*rows)["wartosc"]->AsString().leftJustified(10) +
-                (row % 3 == 0 ? "\n" : "");
+        text += (*rows)["nazwa"]->AsString().leftJustified(20) + ": " +
+                (*rows)["wartosc"]->AsString().leftJustified(10) + (row % 3 == 0 ? "\n" : "");
     return text;
 }
 
@@ -220,7 +222,9 @@ QVariant Sizes(TDoc d)
 template <class T>
 TValue Remarks(const T &athome, const TMemoSetting &abroad)
 {
-    return [&](TDoc d) -> QVariant { return d.Copy.OfWarehouse || d.IsPurchase() ? QString() : d.IsExport() ? abroad() : athome(); };
+    return [&](TDoc d) -> QVariant {
+        return d.Copy.OfWarehouse || d.IsPurchase() ? QString() : d.IsExport() ? abroad() : athome();
+    };
 }
 
 QVariant Logo(TDoc)
@@ -265,7 +269,8 @@ QVariant IssuerOfFund(TDoc)
 {
     static const QRegularExpression lineBreak("<br>", QRegularExpression::CaseInsensitiveOption);
     const QString own = FundIssuer();
-    return own.isEmpty() ? OwnerApp.Name + '\n' + OwnerApp.AddressInfo + "\nNIP " + OwnerApp.NIP : QString(own).replace(lineBreak, "\n");
+    return own.isEmpty() ? OwnerApp.Name + '\n' + OwnerApp.AddressInfo + "\nNIP " + OwnerApp.NIP
+                         : QString(own).replace(lineBreak, "\n");
 }
 
 struct TVariable

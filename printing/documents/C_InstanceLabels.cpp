@@ -29,16 +29,22 @@ TSqlText LabelRows(const QString &key, bool byGoods, int mode, bool single)
 
     // The month of the piece's issue, else that of the documents it was on
     const TSqlText none = "'--/--'";
-    const TSqlText ofLinks = "(SELECT MIN(" + MonthOf("d.datawystaw") +
-                             ") FROM oppo_instancje l JOIN oppo p ON p.GUID = l.guid_oppo JOIN opng d ON d.GUID = p.idnoper "
-                             "WHERE l.guid_instancji = ti.GUID AND l.deleted = 0)";
+    const TSqlText ofLinks =
+        "(SELECT MIN(" + MonthOf("d.datawystaw") +
+        ") FROM oppo_instancje l JOIN oppo p ON p.GUID = l.guid_oppo JOIN opng d ON d.GUID = p.idnoper "
+        "WHERE l.guid_instancji = ti.GUID AND l.deleted = 0)";
     const TSqlText month = "COALESCE(" + MonthOf("ti.datawystaw") + ", " +
-                           (ofDocuments ? MonthOf("ng.datawystaw") : mode == ilPlain ? none : ofLinks) + ", " + none + ")";
+                           (ofDocuments       ? MonthOf("ng.datawystaw")
+                            : mode == ilPlain ? none
+                                              : ofLinks) +
+                           ", " + none + ")";
 
     const TSqlText documents =
         " JOIN oppo_instancje l ON l.guid_instancji = ti.GUID AND l.deleted = 0 JOIN oppo p ON p.GUID = l.guid_oppo "
         "JOIN opng ng ON ng.GUID = p.idnoper";
-    TSqlText condition = single ? TSqlText("ti.GUID = ?", key) : byGoods ? TSqlText("T.GUID = ?", key) : TSqlText("ng.GUID = ?", key);
+    TSqlText condition = single    ? TSqlText("ti.GUID = ?", key)
+                         : byGoods ? TSqlText("T.GUID = ?", key)
+                                   : TSqlText("ng.GUID = ?", key);
     bool joinsDocuments = ofDocuments;
     if (mode == ilGoodsOfInstance) {
         condition = {"ti.idntowr = (SELECT idntowr FROM towrng_instancje WHERE GUID = ?)", key};
@@ -49,11 +55,13 @@ TSqlText LabelRows(const QString &key, bool byGoods, int mode, bool single)
         joinsDocuments = true;
     }
     return "SELECT " + ticked +
-           " AS checked, ti.kod_kreskowy, ti.opis AS nazwa_egzemplarza, o.Nazwisko, o.Imiona, o.info1, o.info2, o.nazwa_dzialu, "
+           " AS checked, ti.kod_kreskowy, ti.opis AS nazwa_egzemplarza, o.Nazwisko, o.Imiona, o.info1, o.info2, "
+           "o.nazwa_dzialu, "
            "IF(ti.printed > 0, CONCAT(ti.printed, ' razy'), 'nie') AS drukowano, ti.idn, ti.GUID AS ti_GUID, " +
            month +
            " AS wystaw, SUBSTRING_INDEX(IFNULL(ti.kod_kreskowy_old, ''), ';', -1) AS stary_kod, T.SymbolProducenta AS "
-           "SymbolUProducenta, T.symboludost AS SymbolUDostawcy, k.extraA, k.Symbol AS kont_symbol, T.Nazwa AS towrnazwa, "
+           "SymbolUProducenta, T.symboludost AS SymbolUDostawcy, k.extraA, k.Symbol AS kont_symbol, T.Nazwa AS "
+           "towrnazwa, "
            "ti.GUID AS GUIDins, ti.printed FROM towrng_instancje ti JOIN TowrNg T ON T.GUID = ti.idntowr" +
            (joinsDocuments ? documents : TSqlText()) +
            " LEFT JOIN osoby o ON o.GUID = NULLIF(ti.osobaGUID_przypisana, '') LEFT JOIN kontrah k ON k.GUID = " +
@@ -63,9 +71,9 @@ TSqlText LabelRows(const QString &key, bool byGoods, int mode, bool single)
 
 QString LabelScenario(bool byGoods, int mode)
 {
-    return mode == ilChangedAgain           ? "TW_ETYKIETYTOWAROWEOLD"
+    return mode == ilChangedAgain       ? "TW_ETYKIETYTOWAROWEOLD"
            : byGoods && mode == ilPlain ? "TW_ETYKIETYTOWAROWE_ST"
-                                            : "TW_ETYKIETYTOWAROWE";
+                                        : "TW_ETYKIETYTOWAROWE";
 }
 
 /// False when a label has no barcode to show, or the user does not want it twice.
@@ -89,8 +97,9 @@ bool MayPrintLabels(TClientDataSet &rows, bool silent)
     if (!lines.isEmpty())
         DBScreenApp->ShowText("Przed wydrukiem napotkano na nastęujące informacje:", lines.join('\n'));
     if (!hasAll)
-        DBScreenApp->ShowMessage("Z powodu braku nadania kodu kreskowego dla niektórych pozycji, operacja wydruku została "
-                                 "anulowana.");
+        DBScreenApp->ShowMessage(
+            "Z powodu braku nadania kodu kreskowego dla niektórych pozycji, operacja wydruku została "
+            "anulowana.");
     return hasAll && (lines.isEmpty() || DBScreenApp->AskYesNo("Czy mimo wszystko drukować ?"));
 }
 

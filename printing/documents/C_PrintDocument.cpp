@@ -17,7 +17,8 @@ static const TSetting<bool> AsKindSays("Wydruki\\FV", "Domyslny tryb druku z ope
 static const TSetting<bool> AsksAfterIssue("Wydruki\\FV", "Pytaj o wydruk powystawieniu FV", true);
 static const TSetting<bool> AskedBefore("Wydruki\\FV", "Pytaj o wydruk powystawieniu FV old", true);
 static const TSetting<bool> AsksForPrinter("Wydruki\\FV", "Pytaj o drukarke powystawieniu FV", false);
-static const TSetting<QString> KindsWithPrinterDialog("Wydruki\\FV", "Pytaj o drukarke powystawieniu dok wyjatki", ";-1;");
+static const TSetting<QString> KindsWithPrinterDialog("Wydruki\\FV", "Pytaj o drukarke powystawieniu dok wyjatki",
+                                                      ";-1;");
 static const TSetting<bool> PrintsAtOnce("Wydruki\\FV", "Szybki wydruk operacji po zapisie", false);
 static const TSetting<QString> ScenarioOfReceipts("Wydruki\\FV", "Domyslny wydruk po wystawieniu paragonu",
                                                   "STPRN_PARAGON_I_DOKUMENT");
@@ -70,9 +71,10 @@ void PrintAfterIssue(const QString &guid, int kind)
         mode = ofKind;
     if (mode == Nothing)
         return;
-    if (mode == Ask && (AsksAfterIssue() ? !DBScreenApp->AskYesNo(QString("Czy chcesz teraz drukować dokument\n\"%1\"")
-                                                                      .arg(document[1].toString()))
-                                         : AskedBefore()))
+    if (mode == Ask &&
+        (AsksAfterIssue()
+             ? !DBScreenApp->AskYesNo(QString("Czy chcesz teraz drukować dokument\n\"%1\"").arg(document[1].toString()))
+             : AskedBefore()))
         return;
 
     QString params = QString("aFirstPrint=1;aAutomatic=%1").arg(mode);
@@ -83,8 +85,8 @@ void PrintAfterIssue(const QString &guid, int kind)
     const QString scenario = kind == dkParagon    ? ScenarioOfReceipts()
                              : kind == dkRachunek ? ScenarioOfBills()
                                                   : ScenarioOfInvoices();
-    if (!RAutoPresentRep->PresentObject(scenario, guid, params, mode == WithoutDialog ? QVariant("NoDialog") : QVariant(), {},
-                                        pmPrint))
+    if (!RAutoPresentRep->PresentObject(scenario, guid, params,
+                                        mode == WithoutDialog ? QVariant("NoDialog") : QVariant(), {}, pmPrint))
         return;
     constexpr int sent = 1;
     if (MarksPrinted() && SqlWork->GetIntegerValue({"SELECT status FROM opng WHERE GUID = ?", guid}) == 0)
@@ -92,6 +94,6 @@ void PrintAfterIssue(const QString &guid, int kind)
     constexpr int printed = 6;
     if (EventLog)
         EventLog->WriteText(siSprzedaz, printed,
-                            "Wydruk po wystawieniu. Data: " + QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm"), "opng",
-                            guid);
+                            "Wydruk po wystawieniu. Data: " + QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm"),
+                            "opng", guid);
 }

@@ -123,17 +123,19 @@ QString TPrintedDocument::Title() const
 QString TPrintedDocument::NumberOf(bool ofWarehouse) const
 {
     const TDocGroup group = KindGroup(Kind);
-    return Text(IsOrder                                  ? "nrdokfin"
-                : group == dgCash                        ? "nrdokkas"
-                : group == dgBank                        ? "nrraportu"
+    return Text(IsOrder                               ? "nrdokfin"
+                : group == dgCash                     ? "nrdokkas"
+                : group == dgBank                     ? "nrraportu"
                 : ofWarehouse || group == dgWarehouse ? "nrdokmag"
-                                                         : "nrdokfin");
+                                                      : "nrdokfin");
 }
 
 QString TPrintedDocument::InWords(const TDecimal &amount) const
 {
     const QString language = Language(), symbol = Currency(),
-                  currency = symbol != u"PLN" && !symbol.isEmpty() ? symbol : IsForeign() ? "PLN" : "zł.";
+                  currency = symbol != u"PLN" && !symbol.isEmpty() ? symbol
+                             : IsForeign()                         ? "PLN"
+                                                                   : "zł.";
     const bool byDigit = language == u"de" || language == u"ru";
     return AmountToWordsTranslated(byDigit       ? wmDigits
                                    : IsForeign() ? wmEnglish

@@ -45,7 +45,10 @@ struct TPrintedDocument
     QString NumberOf(bool ofWarehouse = false) const;
 
     /// What is to be paid or given back, and the tax in it: as stored, in the document's currency.
-    TDecimal Due() const { return IsOfMoney() ? Amount("CKwotaWal").Abs() : Amount(CorrectsRate() ? "brutto" : "brutto_dok"); }
+    TDecimal Due() const
+    {
+        return IsOfMoney() ? Amount("CKwotaWal").Abs() : Amount(CorrectsRate() ? "brutto" : "brutto_dok");
+    }
     TDecimal Tax() const { return Amount(CorrectsRate() ? "vat" : "vat_dok"); }
     QString Currency() const { return CorrectsRate() ? QString("PLN") : Text("WalutaStr"); }
     /// A correction of the exchange rate changes nothing but złoty.

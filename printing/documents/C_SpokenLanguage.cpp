@@ -57,7 +57,9 @@ void TSpokenLanguage::Translate(QVariant &value) const
         return;
     static const QRegularExpression anyNumber("\\d+");
     const QString text = value.toString(), number = anyNumber.match(text).captured();
-    const auto say = [](const QString &polish) { return AppLanguages->TranslateOrKeep(polish, AppLanguages->TargetLanguage); };
+    const auto say = [](const QString &polish) {
+        return AppLanguages->TranslateOrKeep(polish, AppLanguages->TargetLanguage);
+    };
     QString said = say(text);
     if (said == text && !number.isEmpty()) {
         const QString pattern = QString(text).replace(text.indexOf(number), number.size(), "%d");

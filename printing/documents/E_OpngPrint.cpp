@@ -36,7 +36,8 @@ struct TChosenSection
 class TSTZTMGPrintPresentDlg : public TEOkCancelDlg
 {
 public:
-    TSTZTMGPrintPresentDlg(const TFRCollector &collector, std::vector<TChosenSection> &chosen) : TEOkCancelDlg(PrintingTitle)
+    TSTZTMGPrintPresentDlg(const TFRCollector &collector, std::vector<TChosenSection> &chosen)
+        : TEOkCancelDlg(PrintingTitle)
     {
         Form form{Text("Ustaw drukowanie sekcji ...").Heading()};
         for (size_t i = 0; i < chosen.size(); ++i) {

@@ -2,7 +2,8 @@
 
 class TFRCollector;
 
-// What the user decides before a printout goes to the printer. Both are false when he gave up; nothing has changed then.
+// What the user decides before a printout goes to the printer. Both are false when he gave up; nothing has changed
+// then.
 
 /// A document, and the warehouse document that goes with it.
 struct TPrintCopies

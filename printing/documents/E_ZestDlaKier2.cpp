@@ -9,10 +9,11 @@ class TEZestDlaKier2 : public TFormDialog
 public:
     explicit TEZestDlaKier2(const QString &vehicle) : TFormDialog("Uzupełnianie danych"), Pojazd(vehicle)
     {
-        SetForm(Form{Text("Prosimy wypełnić poniższe pola lub zostawić je czyste jeśli wypełnienie nastąpi w sposón ręczny"),
-                     Input(Pojazd, "Pojazd:").Width(30), Input(Sporzadzil, "Sporządził:").Width(30),
-                     Input(Sprawdzil, "Sprawdził:").Width(30), Input(Wydal, "Wydał:").Width(30),
-                     Input(Odpowiedzialny, "Odpowiedzialny za załadunek:").Width(30)});
+        SetForm(Form{
+            Text("Prosimy wypełnić poniższe pola lub zostawić je czyste jeśli wypełnienie nastąpi w sposón ręczny"),
+            Input(Pojazd, "Pojazd:").Width(30), Input(Sporzadzil, "Sporządził:").Width(30),
+            Input(Sprawdzil, "Sprawdził:").Width(30), Input(Wydal, "Wydał:").Width(30),
+            Input(Odpowiedzialny, "Odpowiedzialny za załadunek:").Width(30)});
         AddButton("OK", mrOk);
     }
 

@@ -38,11 +38,13 @@ protected:
     bool OpenPresentData() override
     {
         const QString key = GetObjectKeyText();
-        FHeader = &OpenReportData("frDBDataSetHeader", {"SELECT N.*, (SELECT CONCAT(nazwa, ' - ', opis) FROM operdoc WHERE rodzaj = "
-                                                        "N.rodzaj) AS DokumentInfo FROM opng N WHERE N.GUID = ? AND N.deleted = 0",
-                                                        key});
+        FHeader = &OpenReportData("frDBDataSetHeader",
+                                  {"SELECT N.*, (SELECT CONCAT(nazwa, ' - ', opis) FROM operdoc WHERE rodzaj = "
+                                   "N.rodzaj) AS DokumentInfo FROM opng N WHERE N.GUID = ? AND N.deleted = 0",
+                                   key});
         OpenReportData("frDBDataSetPositions",
-                       {"SELECT P.*, P.Jednostka AS JednostkaStr, IFNULL(P.VatStr, (SELECT shortname FROM v_erp_vat ORDER BY IdOrder "
+                       {"SELECT P.*, P.Jednostka AS JednostkaStr, IFNULL(P.VatStr, (SELECT shortname FROM v_erp_vat "
+                        "ORDER BY IdOrder "
                         "LIMIT 1)) AS IdnVatStr FROM v_print_oppo P WHERE P.idnoper = ? ORDER BY P.LP, P.GUID",
                         key});
         return true;

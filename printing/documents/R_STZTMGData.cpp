@@ -42,8 +42,8 @@ void TRSTZTMGPresentRep::OpenMore()
         AddReportData(name, rows.get());
     };
     const auto call = [&](const QString &action) {
-        return TSqlText("CALL fr_kelt_OP(?, ?, ?, '', 0, '', '', '', '')", (FDocument.IsOrder ? "ZM_" : "OP_") + action, key,
-                        Scenario);
+        return TSqlText("CALL fr_kelt_OP(?, ?, ?, '', 0, '', '', '', '')", (FDocument.IsOrder ? "ZM_" : "OP_") + action,
+                        key, Scenario);
     };
     for (const auto &[name, action] : {std::pair("frOPNgCall", "NG_DEFAULT"),
                                        {"frOPPoCall", "PO_DEFAULT"},
@@ -58,30 +58,37 @@ void TRSTZTMGPresentRep::OpenMore()
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
     const auto lists = [&](const char *positions, bool usually) {
-        const QString setting = QString("%1_%2_%3_poz_aktywne").arg(FDocument.Kind).arg(FDocument.SubKind).arg(positions);
+        const QString setting =
+            QString("%1_%2_%3_poz_aktywne").arg(FDocument.Kind).arg(FDocument.SubKind).arg(positions);
         return (isInternal ? SettingsRegistry->ReadBool(setting, usually, "Wydruki") : usually) ? "1" : "0";
     };
-    offer("frDBSTZTMGCallValue",
-          Scenario == "STPRN_RFV_Specyfikacja"
-              ? TSqlText("CALL kelt_pr_specyfikacja('', ?, '', '', '', '')", key)
-              : TSqlText("CALL fr_kelt_doc_serw('SERW1', ?, ?, ?, '')", key, lists("Anulowane", true), lists("Usuniete", false)));
+    offer("frDBSTZTMGCallValue", Scenario == "STPRN_RFV_Specyfikacja"
+                                     ? TSqlText("CALL kelt_pr_specyfikacja('', ?, '', '', '', '')", key)
+                                     : TSqlText("CALL fr_kelt_doc_serw('SERW1', ?, ?, ?, '')", key,
+                                                lists("Anulowane", true), lists("Usuniete", false)));
     // Who gets what: a detail of each position (Link="guid_oppo=frDBPo.GUID")
-    offer("frxDBUniversalOneInstancje",
-          FDocument.IsOrder
-              ? TSqlText("SELECT P.GUID AS guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
-                         "'' AS kod_kreskowy, '' AS nr_seryjny, '' AS uwagi, '' AS opis, P.ilosc FROM zmpo P "
-                         "JOIN osoby O ON O.GUID = P.osobaGUID WHERE P.idnNG = ? ORDER BY O.Nazwisko, O.Imiona",
-                         key)
-              : TSqlText("SELECT I.guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
-                         "T.kod_kreskowy, T.nr_seryjny, T.uwagi, T.opis, I.ilosc FROM oppo P "
-                         "JOIN oppo_instancje I ON I.guid_oppo = P.GUID LEFT JOIN towrng_instancje T ON T.GUID = I.guid_instancji "
-                         "LEFT JOIN osoby O ON O.GUID = I.osobaguid WHERE P.idnoper = ? AND I.deleted = 0 AND I.ilosc <> 0 "
-                         "ORDER BY O.Nazwisko, O.Imiona",
-                         key));
+    offer(
+        "frxDBUniversalOneInstancje",
+        FDocument.IsOrder
+            ? TSqlText(
+                  "SELECT P.GUID AS guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
+                  "'' AS kod_kreskowy, '' AS nr_seryjny, '' AS uwagi, '' AS opis, P.ilosc FROM zmpo P "
+                  "JOIN osoby O ON O.GUID = P.osobaGUID WHERE P.idnNG = ? ORDER BY O.Nazwisko, O.Imiona",
+                  key)
+            : TSqlText(
+                  "SELECT I.guid_oppo, CONCAT(O.Nazwisko, ' ', O.Imiona) AS osobaImieNazwisko, O.nazwa_dzialu, "
+                  "T.kod_kreskowy, T.nr_seryjny, T.uwagi, T.opis, I.ilosc FROM oppo P "
+                  "JOIN oppo_instancje I ON I.guid_oppo = P.GUID LEFT JOIN towrng_instancje T ON T.GUID = "
+                  "I.guid_instancji "
+                  "LEFT JOIN osoby O ON O.GUID = I.osobaguid WHERE P.idnoper = ? AND I.deleted = 0 AND I.ilosc <> 0 "
+                  "ORDER BY O.Nazwisko, O.Imiona",
+                  key));
     // What has paid for the document, or what it paid for
     offer("frxDBUniversalTwo",
-          {"SELECT O.rodzaj, CONCAT(OD.nazwa, ' ', COALESCE(NULLIF(O.nrdokkas, ''), NULLIF(O.nrdokfin, ''), O.nrraportu)) AS nr, "
-           "ABS(R.kwotawal) AS kwotawal, O.datawystaw, ABS(R.kwota) AS kwota FROM rozrach R JOIN opng O ON O.GUID = R.idnoper2 "
+          {"SELECT O.rodzaj, CONCAT(OD.nazwa, ' ', COALESCE(NULLIF(O.nrdokkas, ''), NULLIF(O.nrdokfin, ''), "
+           "O.nrraportu)) AS nr, "
+           "ABS(R.kwotawal) AS kwotawal, O.datawystaw, ABS(R.kwota) AS kwota FROM rozrach R JOIN opng O ON O.GUID = "
+           "R.idnoper2 "
            "JOIN operdoc OD ON OD.rodzaj = O.rodzaj WHERE R.idnoper = ? ORDER BY O.datawystaw, O.idn",
            key});
 }
@@ -151,9 +158,9 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 bool TRSTZTMGPresentRep::OpenPositions()
 {
     const bool ofStock = QSet{int(dkRW), int(dkPZ), int(dkPW)}.contains(FDocument.Kind);
-    const QString order = FDocument.Kind == dkRW
-                              ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV", "P.towrsymb, P.Lp", "Wydruki\\FV")
-                              : OrderOfPositions();
+    const QString order = FDocument.Kind == dkRW ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV",
+                                                                                "P.towrsymb, P.Lp", "Wydruki\\FV")
+                                                 : OrderOfPositions();
     const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
         "frDBPo", !own.isEmpty() ? SectionStatement(own)
@@ -163,7 +170,8 @@ bool TRSTZTMGPresentRep::OpenPositions()
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
     HideCosts(positions);
-    if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() && !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
+    if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() &&
+        !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();
     ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
@@ -232,9 +240,9 @@ bool TRSTZTMGPresentRep::OpenOrderPositions()
 /// What each position was, and what it is now.
 bool TRSTZTMGPresentRep::OpenCorrectedPositions()
 {
-    TClientDataSet &rows =
-        OpenReportData("frxDBSTPoCorr", TSqlText("SELECT * FROM v_print_korekta WHERE idnoper = ?", GetObjectKeyText()) +
-                                            TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");
+    TClientDataSet &rows = OpenReportData(
+        "frxDBSTPoCorr", TSqlText("SELECT * FROM v_print_korekta WHERE idnoper = ?", GetObjectKeyText()) +
+                             TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");
     rows.SetIndexFieldNames(OrderOfCorrections());
     FDocument.Corrections = &rows;
     ShowUnder({"frxDBSTPoCorrCall"}, rows);
@@ -246,7 +254,8 @@ bool TRSTZTMGPresentRep::HasPositions()
 {
     const TDocGroup group = KindGroup(FDocument.Kind);
     if (AllowsNoPositions() || group == dgOtherPurchases || group == dgOtherSales || group == dgEstimates ||
-        std::ranges::any_of(Collector.Items, [](const TFRCollectorItem &item) { return item.Params.IsOn("IgnoreEmptyPo"); }))
+        std::ranges::any_of(Collector.Items,
+                            [](const TFRCollectorItem &item) { return item.Params.IsOn("IgnoreEmptyPo"); }))
         return true;
     DBScreenApp->ShowWarning("Niniejszy dokument nie zawiera pozycji.\nOperacja wydruku została anulowana.");
     return false;
@@ -254,8 +263,8 @@ bool TRSTZTMGPresentRep::HasPositions()
 
 void TRSTZTMGPresentRep::OpenVatTable()
 {
-    TClientDataSet &rows =
-        OpenReportData("frDBVat", {"SELECT * FROM v_print_vat WHERE idnoper = ? ORDER BY IdVatOrder", GetObjectKeyText()});
+    TClientDataSet &rows = OpenReportData(
+        "frDBVat", {"SELECT * FROM v_print_vat WHERE idnoper = ? ORDER BY IdVatOrder", GetObjectKeyText()});
     rows.First();
 }
 
@@ -267,12 +276,14 @@ void TRSTZTMGPresentRep::OpenPostings()
     if (FDocument.IsOrder || (!ShowsPostings() && own.size() < shortest))
         return;
     if (own.size() >= shortest)
-        OpenReportData("frDBDekretka", SectionStatement(own.replace("[_idnoper_]", "[GUID]").replace("[_GUID_]", "[GUID]")));
+        OpenReportData("frDBDekretka",
+                       SectionStatement(own.replace("[_idnoper_]", "[GUID]").replace("[_GUID_]", "[GUID]")));
     else
-        OpenReportData("frDBDekretka", {"SELECT IFNULL(a.symbol_fmt, 'b/d') AS symbol_fmt, 'WN' AS strona, N.brutto AS kwota "
-                                        "FROM opng N LEFT JOIN kontrah k ON k.GUID = N.KontrGUID LEFT JOIN plankont a "
-                                        "ON k.kontofk <> '' AND a.symbol = k.kontofk WHERE N.GUID = ? UNION ALL "
-                                        "SELECT '2212', 'MA', vat FROM opng WHERE GUID = ?",
-                                        GetObjectKeyText(), GetObjectKeyText()});
+        OpenReportData("frDBDekretka",
+                       {"SELECT IFNULL(a.symbol_fmt, 'b/d') AS symbol_fmt, 'WN' AS strona, N.brutto AS kwota "
+                        "FROM opng N LEFT JOIN kontrah k ON k.GUID = N.KontrGUID LEFT JOIN plankont a "
+                        "ON k.kontofk <> '' AND a.symbol = k.kontofk WHERE N.GUID = ? UNION ALL "
+                        "SELECT '2212', 'MA', vat FROM opng WHERE GUID = ?",
+                        GetObjectKeyText(), GetObjectKeyText()});
     FDocument.HasPostings = true;
 }

@@ -24,8 +24,9 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     QDate day = QDate::currentDate();
     if (!DBScreenApp->EditDate("Podaj datę", day))
         return false;
-    TFlatCDSShell drivers("SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE valuex <> '' AND typ = 0 AND colnr = 3 "
-                          "GROUP BY klucz ORDER BY valuex");
+    TFlatCDSShell drivers(
+        "SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE valuex <> '' AND typ = 0 AND colnr = 3 "
+        "GROUP BY klucz ORDER BY valuex");
     drivers.KeyFieldName = "klucz";
     drivers.FieldDefs() = {Col("valuex", "Kierowca", 40)};
     drivers.Reopen();
@@ -36,18 +37,19 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     EditDriversStatement(values, drivers["valuex"]->AsString());
     values["V_Data"] = day.toString(Qt::ISODate);
 
-    TClientDataSet &documents =
-        OpenUniversal({"SELECT o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, o.kontrsymbol, "
-                       "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
-                       "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
-                       "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
-                       "WHERE p.idnoper = o.GUID AND p.kat2 = ?) ORDER BY o.idn LIMIT ?",
-                       day, driver, mostDocuments});
+    TClientDataSet &documents = OpenUniversal(
+        {"SELECT o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, o.kontrsymbol, "
+         "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
+         "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
+         "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
+         "WHERE p.idnoper = o.GUID AND p.kat2 = ?) ORDER BY o.idn LIMIT ?",
+         day, driver, mostDocuments});
     QList<TSqlText> columns;
     QVariantList keys;
     for (documents.First(); !documents.Eof(); documents.Next()) {
         const QString number = QString::number(keys.size() + 1);
-        const bool isTransfer = documents["nazwamiasta"]->AsString().isEmpty() && documents["nrdok"]->AsString().size() > 1;
+        const bool isTransfer =
+            documents["nazwamiasta"]->AsString().isEmpty() && documents["nrdok"]->AsString().size() > 1;
         values["V_FV" + number] = documents["nrdok"]->AsString() + (isTransfer ? " MM" : "");
         values["V_Symbol" + number] = documents[isTransfer ? "domagazynu" : "kontrahnazwa"]->AsString();
         values["V_Miasto" + number] = documents[isTransfer ? "Opis" : "nazwamiasta"]->AsString();
@@ -60,15 +62,18 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     }
     for (int slot = 0; slot < mostDocuments; ++slot) {
         const QVariant key = keys.value(slot, "-1");
-        columns += TSqlText("SUM(IF(o.idnoper = ?, ROUND(o.ilosc / IF(t.ilewopakowaniu > 0, t.ilewopakowaniu, 1), 2), 0)) AS ", key) +
-                   TSqlText::Name("ilosc" + QString::number(slot + 1));
+        columns +=
+            TSqlText("SUM(IF(o.idnoper = ?, ROUND(o.ilosc / IF(t.ilewopakowaniu > 0, t.ilewopakowaniu, 1), 2), 0)) AS ",
+                     key) +
+            TSqlText::Name("ilosc" + QString::number(slot + 1));
         columns += TSqlText("SUM(IF(o.idnoper = ?, ROUND(o.ilosc, 2), 0)) AS ", key) +
                    TSqlText::Name("ilosc_litry" + QString::number(slot + 1));
     }
     OpenReportData("frxDBUniversalTwo",
                    "SELECT o.idntowr, t.ilewopakowaniu, t.GUID, o.towrsymb, MAX(o.towrnazwa) AS towrnazwa, " +
                        TSqlText::Joined(columns, ", ") +
-                       TSqlText(", SUM(o.ilosc) AS razem_litry, SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, t.ilewopakowaniu, 1) AS razem_szt "
+                       TSqlText(", SUM(o.ilosc) AS razem_litry, SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, "
+                                "t.ilewopakowaniu, 1) AS razem_szt "
                                 "FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr WHERE o.kat2 = ? AND o.idnoper IN (?) "
                                 "GROUP BY o.idntowr, o.towrsymb ORDER BY o.towrsymb",
                                 driver, keys));
@@ -86,8 +91,10 @@ bool TRSTZTMGPresentRep::OpenAgentsList()
     TClientDataSet &rows = OpenUniversal(
         TSqlText("SELECT L.terminrealizacji, MAX(Ng.datawystaw) AS datawystaw, K.Symbol AS akwizytorSymbol, K.nazwa AS "
                  "akwizytorNazwa, L.towrsymb, L.kontrsymbol AS KontrSymbol, LEFT(L.kontrsymbol, 6) AS MiniKontrSymbol, "
-                 "LEFT(CONCAT(L.towrsymb, ' ', L.towrnazwa), 35) AS Symbol_Nazwa, L.numer_na_trasie, L.towrnazwa, SUM(L.ilosc) AS "
-                 "SUMIlosc, L.cenanet, SUM(L.wartnet) AS SUMwartnet, SUM(L.wartbrt) AS SUMwartbrt, SUM(L.waga) AS Sumwagatowaru, "
+                 "LEFT(CONCAT(L.towrsymb, ' ', L.towrnazwa), 35) AS Symbol_Nazwa, L.numer_na_trasie, L.towrnazwa, "
+                 "SUM(L.ilosc) AS "
+                 "SUMIlosc, L.cenanet, SUM(L.wartnet) AS SUMwartnet, SUM(L.wartbrt) AS SUMwartbrt, SUM(L.waga) AS "
+                 "Sumwagatowaru, "
                  "L.Jednostka AS JednostkaStr FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
                  "JOIN kontrah K ON K.GUID = L.akwizytorGUID WHERE L.akwizytorGUID = ? AND L.terminrealizacji = ?",
                  agent, day) +
@@ -104,44 +111,51 @@ bool TRSTZTMGPresentRep::OpenAgentsList()
 
 bool TRSTZTMGPresentRep::OpenFundGroups()
 {
-    const TClientDataSet &rows =
-        OpenUniversal("SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
-                      "wskaznik FROM ulga_pfron U JOIN kontrah K ON K.GUID = U.kontrGUID GROUP BY U.kontrGUID ORDER BY K.nazwa");
+    const TClientDataSet &rows = OpenUniversal(
+        "SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
+        "wskaznik FROM ulga_pfron U JOIN kontrah K ON K.GUID = U.kontrGUID GROUP BY U.kontrGUID ORDER BY K.nazwa");
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
     return !rows.IsEmpty();
 }
 
-/// By how much a customer may lower what he owes the fund: for one document, for all that he was not told of yet, or for
-/// those of a month.
+/// By how much a customer may lower what he owes the fund: for one document, for all that he was not told of yet, or
+/// for those of a month.
 bool TRSTZTMGPresentRep::OpenFundInformation()
 {
-    const TSqlText buyer("SELECT k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', "
-                         "k.NazwaMiasta)) AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
-                         "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
-                         "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
-                         "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "),
-        relief("0 AS U, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki FROM ulga_pfron u "
-               "JOIN opng o ON o.GUID = u.operGUID JOIN kontrah k ON k.GUID = u.kontrGUID WHERE ");
+    const TSqlText buyer(
+        "SELECT k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', "
+        "k.NazwaMiasta)) AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
+        "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
+        "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
+        "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "),
+        relief(
+            "0 AS U, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki FROM ulga_pfron u "
+            "JOIN opng o ON o.GUID = u.operGUID JOIN kontrah k ON k.GUID = u.kontrGUID WHERE ");
     const QString key = GetObjectKeyText();
     TSqlText sql;
     if (DialogOptionB == QVariant("GUIDoper")) {
         sql = buyer + relief + TSqlText("u.operGUID = ?", key);
     } else if (DialogOptionA == QVariant("GUID")) {
-        const TField *const contractor = SourceShell && SourceShell->HasRecords() ? SourceShell->FindField("KontrGUID") : nullptr;
-        sql = buyer + relief + TSqlText("u.kontrGUID = ? AND u.PrintSend = '0'", contractor ? contractor->Value() : QVariant(key));
+        const TField *const contractor =
+            SourceShell && SourceShell->HasRecords() ? SourceShell->FindField("KontrGUID") : nullptr;
+        sql = buyer + relief +
+              TSqlText("u.kontrGUID = ? AND u.PrintSend = '0'", contractor ? contractor->Value() : QVariant(key));
     } else {
         // From the register it is the buyer of the current document, and the month in which that was sold.
-        const QVariantList document = SqlWork->GetRowValues({"SELECT KontrGUID, datawplywu FROM opng WHERE GUID = ?", key});
+        const QVariantList document =
+            SqlWork->GetRowValues({"SELECT KontrGUID, datawplywu FROM opng WHERE GUID = ?", key});
         const QDate month = DialogOptionA.toDate().isValid() ? DialogOptionA.toDate() : document.value(1).toDate();
         const QDate first(month.year(), month.month(), 1);
-        sql = buyer +
-              TSqlText("0 AS U, ROUND(ROUND(o.netto / ?, 4) * ?, 2) AS znizka, ROUND(o.netto / ?, 4) * ? / NULLIF(o.netto, 0) * 100 "
-                       "AS proc_znizki FROM opng o JOIN kontrah k ON k.GUID = o.KontrGUID WHERE o.KontrGUID = ? AND o.deleted = 0 "
-                       "AND o.nrdokfin <> '' AND o.rodzaj IN (0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? AND "
-                       "o.datawplywu < ?",
-                       ReliefSales(), ReliefRatio(), ReliefSales(), ReliefRatio(), document.value(0, key), first,
-                       first.addMonths(1));
+        sql = buyer + TSqlText("0 AS U, ROUND(ROUND(o.netto / ?, 4) * ?, 2) AS znizka, ROUND(o.netto / ?, 4) * ? / "
+                               "NULLIF(o.netto, 0) * 100 "
+                               "AS proc_znizki FROM opng o JOIN kontrah k ON k.GUID = o.KontrGUID WHERE o.KontrGUID = "
+                               "? AND o.deleted = 0 "
+                               "AND o.nrdokfin <> '' AND o.rodzaj IN (0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND "
+                               "o.datawplywu >= ? AND "
+                               "o.datawplywu < ?",
+                               ReliefSales(), ReliefRatio(), ReliefSales(), ReliefRatio(), document.value(0, key),
+                               first, first.addMonths(1));
     }
     TClientDataSet &rows = OpenUniversal(sql + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
@@ -176,6 +190,7 @@ bool TRSTZTMGPresentRep::OpenCertificate()
          "GROUP BY c.lp, c.towrnazwa HAVING Ilosc > 0 ORDER BY c.lp",
          GetObjectKeyText()});
     if (rows.IsEmpty())
-        DBScreenApp->ShowHelpMessage("W dokumencie nie znaleziono pozycji wymagającej certyfikowania.", "HELP_ZM_Certyfikat");
+        DBScreenApp->ShowHelpMessage("W dokumencie nie znaleziono pozycji wymagającej certyfikowania.",
+                                     "HELP_ZM_Certyfikat");
     return !rows.IsEmpty();
 }

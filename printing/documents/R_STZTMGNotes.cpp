@@ -29,13 +29,15 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
     }
     if (!StoreCheckedInTempTable(*SourceShell)) // says so itself
         return false;
-    TFlatCDSShell contractors("SELECT 1 AS checked, K.Symbol AS symbol, K.nazwa, GROUP_CONCAT(O.GUID SEPARATOR ';') AS GUIDy, "
-                              "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS "
-                              "nrdokfin, K.GUID FROM " +
-                              TSqlText::Name(GetCheckedTempTableName(*SourceShell)) +
-                              " TMP JOIN opng O ON O.GUID = TMP.GUID JOIN kontrah K ON K.GUID = O.KontrGUID "
-                              "WHERE K.Symbol <> '' AND O.deleted = 0 GROUP BY K.GUID ORDER BY K.Symbol");
-    contractors.FieldDefs() = {Col("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 40), Col("nrdokfin", "Dokumenty", 40)};
+    TFlatCDSShell contractors(
+        "SELECT 1 AS checked, K.Symbol AS symbol, K.nazwa, GROUP_CONCAT(O.GUID SEPARATOR ';') AS GUIDy, "
+        "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS "
+        "nrdokfin, K.GUID FROM " +
+        TSqlText::Name(GetCheckedTempTableName(*SourceShell)) +
+        " TMP JOIN opng O ON O.GUID = TMP.GUID JOIN kontrah K ON K.GUID = O.KontrGUID "
+        "WHERE K.Symbol <> '' AND O.deleted = 0 GROUP BY K.GUID ORDER BY K.Symbol");
+    contractors.FieldDefs() = {Col("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 40),
+                               Col("nrdokfin", "Dokumenty", 40)};
     contractors.CheckFieldName = "checked";
     contractors.Reopen();
     DropCheckedTempTable(*SourceShell);
@@ -69,8 +71,8 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
         FNoteDocuments.clear();
         for (const QString &document : valueAt(row, "GUIDy").split(';'))
             FNoteDocuments += document;
-        PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"), params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {},
-                      mode);
+        PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"),
+                      params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {}, mode);
     }
     return true;
 }
@@ -80,9 +82,11 @@ bool TRSTZTMGPresentRep::OpenCorrectionNote()
 {
     if (FNoteDocuments.isEmpty())
         return false;
-    OpenReportData("frxDBUniversalTwo", {"SELECT * FROM v_print_opng WHERE GUID IN (?) ORDER BY datawystaw, idn", FNoteDocuments});
-    return !OpenUniversal({"SELECT K.Symbol AS symbol, K.nazwa, CONCAT(K.ulica, '\\n', K.zipcode, ' ', K.NazwaMiasta) AS adres, "
-                           "_Print_TaxNumber(K.nip, K.podzialnip) AS nip, K.GUID FROM kontrah K WHERE K.GUID = ?",
-                           GetObjectKeyText()})
+    OpenReportData("frxDBUniversalTwo",
+                   {"SELECT * FROM v_print_opng WHERE GUID IN (?) ORDER BY datawystaw, idn", FNoteDocuments});
+    return !OpenUniversal(
+                {"SELECT K.Symbol AS symbol, K.nazwa, CONCAT(K.ulica, '\\n', K.zipcode, ' ', K.NazwaMiasta) AS adres, "
+                 "_Print_TaxNumber(K.nip, K.podzialnip) AS nip, K.GUID FROM kontrah K WHERE K.GUID = ?",
+                 GetObjectKeyText()})
                 .IsEmpty();
 }

@@ -56,7 +56,8 @@ TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
 {
     static const QSet<int> corrections{dkKorektaFaktury,        dkKorektaRachunku,    dkKorektaZakupu,
                                        dkKorektaRachunkuZakupu, dkKorektaPozostalego, dkKorektaRachunkuPozostalego};
-    TCopies copies{corrections.contains(FDocument.Kind) ? CopiesOfCorrections() : CopiesOfInvoices(), CopiesOfDeliveryNotes()};
+    TCopies copies{corrections.contains(FDocument.Kind) ? CopiesOfCorrections() : CopiesOfInvoices(),
+                   CopiesOfDeliveryNotes()};
     const auto take = [](int &count, int ofContractor) {
         if (ofContractor != 0)
             count = qMax(ofContractor, 0);
@@ -68,8 +69,7 @@ TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
     if (CopiesByContractor())
         take(copies.Warehouse, FDocument.Number("ilosc_kopiiWZ"));
     if (KindGroup(FDocument.Kind) == dgPurchases)
-        copies.Warehouse =
-            FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
+        copies.Warehouse = FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
     else if (!DeliveryNoteWithInvoice() && KindGroup(FDocument.Kind) == dgSales)
         copies.Warehouse = 0;
     if (Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
@@ -95,17 +95,19 @@ bool TRSTZTMGPresentRep::DropsWarehouseSections()
             dropped |= std::exchange(item.Copies, 0) != 0;
     if (!dropped || DeliveryNotesOfJoined() != Refused)
         return true;
-    DBScreenApp->ShowInfo("Wydruk dla dokumentu składającego się z dokumentów zewnętrznych (np. WZ/PZ) jest niemożliwy.\n"
-                          "Prosimy wydrukować każdy z dokumentów składowych osobno");
+    DBScreenApp->ShowInfo(
+        "Wydruk dla dokumentu składającego się z dokumentów zewnętrznych (np. WZ/PZ) jest niemożliwy.\n"
+        "Prosimy wydrukować każdy z dokumentów składowych osobno");
     return false;
 }
 
 void TRSTZTMGPresentRep::ChooseSections()
 {
-    static const QSet<int> withDeliveryNote{dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkImport, 69,
-                                            dkDostawaUE, dkFakturaWewnetrzna};
+    static const QSet<int> withDeliveryNote{
+        dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkImport, 69, dkDostawaUE, dkFakturaWewnetrzna};
     const TCopies copies = ResolveCopies();
-    const bool onlyServices = FDocument.Number("ilepoz") > 0 && FDocument.Number("ilepoz") == FDocument.Number("ilepozusl");
+    const bool onlyServices =
+        FDocument.Number("ilepoz") > 0 && FDocument.Number("ilepoz") == FDocument.Number("ilepozusl");
     const bool paidInCash = FDocument.Kind == dkFaktura && FDocument.Value("rodzaj_platnosci") == QVariant(0);
     const int voucherWith = FDocument.Number("druk_KP_z_WZ_FV"); // 1 an invoice, 2 a delivery note, 3 a receipt
     const bool hasVoucher =
@@ -143,8 +145,9 @@ void TRSTZTMGPresentRep::ChooseSections()
 /// words: the document, and its delivery note.
 void TRSTZTMGPresentRep::AskForCopies()
 {
-    if (PresentMode != pmPrint || FDocument.IsOfMoney() || FixedScenario || IsNoDialog() || Collector.Items.empty() || Params.IsOn("PrintWithNoDialogs") ||
-        Params.IsOn("SimplePath") || Params.IsOn("NoSectionChoice") || Collector.Items.front().Params.IsOn("NoPrintChoice"))
+    if (PresentMode != pmPrint || FDocument.IsOfMoney() || FixedScenario || IsNoDialog() || Collector.Items.empty() ||
+        Params.IsOn("PrintWithNoDialogs") || Params.IsOn("SimplePath") || Params.IsOn("NoSectionChoice") ||
+        Collector.Items.front().Params.IsOn("NoPrintChoice"))
         return;
     const int ofCopy = Collector.IndexOfSekcja("COPY"), ofWarehouse = Collector.IndexOfSekcja("MAG");
     bool chosen;
@@ -188,8 +191,9 @@ QString TRSTZTMGPresentRep::FileName(QString name) const
     if (name.endsWith("/Dokument")) // an attachment that nobody has named
         name = name.chopped(8) + QString(number).replace(signs, "_");
     const QFileInfo file(name);
-    const QString folder =
-        FolderOfWarehouse() && FDocument.Number("domagazynu") ? file.path() + '/' + FDocument.Text("domagazynu") : file.path();
+    const QString folder = FolderOfWarehouse() && FDocument.Number("domagazynu")
+                               ? file.path() + '/' + FDocument.Text("domagazynu")
+                               : file.path();
     if (!QDir().mkpath(folder))
         throw EError(QString("Nie można utworzyć katalogu %1.").arg(folder));
     return folder + '/' + file.fileName();
@@ -234,7 +238,8 @@ void TRSTZTMGPresentRep::RegisterSale()
 /// The customer is reminded of what he has not paid.
 void TRSTZTMGPresentRep::OpenArrears()
 {
-    const bool wanted = PrintsArrears() && !FDocument.IsOrder && (FDocument.Kind < dkFakturaZakupu || FDocument.Kind == dkDostawaUE) &&
+    const bool wanted = PrintsArrears() && !FDocument.IsOrder &&
+                        (FDocument.Kind < dkFakturaZakupu || FDocument.Kind == dkDostawaUE) &&
                         FDocument.Number("Druk_zaleglosci_na_FV") != 0;
     FDocument.Copy.Arrears = 0;
     if (!wanted)
@@ -244,11 +249,13 @@ void TRSTZTMGPresentRep::OpenArrears()
         condition = {"AND DATEDIFF(CURRENT_DATE, O.dataplatnosci) > ? ", DaysOverdue()};
     TClientDataSet &rows = OpenReportData(
         "frxDBZalegleFV",
-        TSqlText("SELECT IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin)) AS nrdokfin, "
-                 "O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, O.CKwota, O.CRozliczone, "
-                 "O.CKwota - O.CRozliczone AS CPozostalo FROM opng O WHERE O.platnikGUID = ? AND O.GUID <> ? AND O.CWN = 1 "
-                 "AND O.CKwota > 0 AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
-                 FDocument.Text("KontrGUID"), GetObjectKeyText()) +
+        TSqlText(
+            "SELECT IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin)) AS "
+            "nrdokfin, "
+            "O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, O.CKwota, O.CRozliczone, "
+            "O.CKwota - O.CRozliczone AS CPozostalo FROM opng O WHERE O.platnikGUID = ? AND O.GUID <> ? AND O.CWN = 1 "
+            "AND O.CKwota > 0 AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
+            FDocument.Text("KontrGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
     for (; !rows.Eof(); rows.Next())
         FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
@@ -259,32 +266,34 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
 {
     TPrintedDocument::TCopy &copy = FDocument.Copy;
     const TDocGroup group = KindGroup(FDocument.Kind);
-    const bool isOriginal = item.Sekcja == "ORG", isCopy = item.Sekcja.startsWith("COPY"), isVoucher = item.Sekcja == "KP",
-               onlyByMail = IsElectronic() && OriginalOnlyByMail();
+    const bool isOriginal = item.Sekcja == "ORG", isCopy = item.Sekcja.startsWith("COPY"),
+               isVoucher = item.Sekcja == "KP", onlyByMail = IsElectronic() && OriginalOnlyByMail();
     copy.OfWarehouse = IsOfWarehouse(item) || group == dgWarehouse;
     copy.NoVatTable = item.Params.IsOn("V_NoVatTable");
     copy.Title = FDocument.Title();
     copy.ShowsPostings = FDocument.HasPostings && isCopy;
     copy.Number = FDocument.NumberOf(copy.OfWarehouse);
     copy.Original = isOriginal && !onlyByMail && group == dgSales ? "ORYGINAŁ"
-                    : isCopy ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
-                             : QString();
+                    : isCopy                                      ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
+                                                                  : QString();
     if (!MarksOriginal() || copy.OfWarehouse || item.Params.IsOn("V_NoOriginal"))
         copy.Original.clear();
     if (isOriginal || isCopy)
         ++FDocument.Page;
 
     const bool isRepeated = FDocument.Number("status") > 0 && !FDocument.IsOrder &&
-                            (group == dgWarehouse ? MarksDuplicatesOfStock()
-                                                  : group == dgSales && !copy.OfWarehouse) &&
+                            (group == dgWarehouse ? MarksDuplicatesOfStock() : group == dgSales && !copy.OfWarehouse) &&
                             !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0);
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
-    copy.Duplicate = isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
-                                : QString();
+    copy.Duplicate =
+        isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
+                   : QString();
 
     const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
     copy.LeftSignature = isInvoice ? "Podpis osoby upoważnionej do wystawienia faktury" : "wystawił";
-    copy.RightSignature = isInvoice ? "Podpis osoby upoważnionej do otrzymania faktury" : FDocument.IsOrder ? "potwierdził" : "pobrał";
+    copy.RightSignature = isInvoice           ? "Podpis osoby upoważnionej do otrzymania faktury"
+                          : FDocument.IsOrder ? "potwierdził"
+                                              : "pobrał";
     copy.ShowsArrears = !copy.OfWarehouse && !copy.Arrears.IsZero() && (isOriginal || ArrearsOnCopies());
     if (isVoucher)
         copy.Title = QString(FDocument.Kind == dkParagon ? "Dok. KS KP (Kasa) - do Paragonu Nr: %1"

@@ -78,7 +78,8 @@ bool TRSTZTMGPresentRep::ResolveScenario()
         Scenario = UsualScenario(kind, subKind);
         const bool chosen = ChooseScenarioByKind(kind, subKind);
         if (!chosen || Scenario.isEmpty())
-            DBScreenApp->ShowInfo(chosen ? "Ten rodzaj dokumentu nie ma wydruku." : "Operacja wydruku została anulowana.");
+            DBScreenApp->ShowInfo(chosen ? "Ten rodzaj dokumentu nie ma wydruku."
+                                         : "Operacja wydruku została anulowana.");
         return chosen && !Scenario.isEmpty();
     }
     // A printout that is made for other kinds gives way to the document's own.
@@ -139,16 +140,16 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return ofKind[FDocument.Kind];
     if (FDocument.IsOrder && Scenario != "STZTMGZM_PROFORMA")
         return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
-    return FDocument.IsOfMoney()                           ? "R_KPKW.fr3"
+    return FDocument.IsOfMoney()                      ? "R_KPKW.fr3"
            : KindGroup(FDocument.Kind) == dgWarehouse ? WarehouseTemplate()
-           : HasFullLayout()                               ? "RFV.fr3"
-                                                           : "RFV_1L.fr3";
+           : HasFullLayout()                          ? "RFV.fr3"
+                                                      : "RFV_1L.fr3";
 }
 
 /// The original, and of an invoice also copies and the delivery note.
 std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 {
-    static const QSet<QString> withPrices{"STZTMGZM_FV_DEFAULT", "STZTMGZM_FV_SPEC",  "STPRN_RFV_Specyfikacja",
+    static const QSet<QString> withPrices{"STZTMGZM_FV_DEFAULT", "STZTMGZM_FV_SPEC", "STPRN_RFV_Specyfikacja",
                                           "STZTMGZM_RFV_RR",     "STZTMGZM_RFV_RR2", "STZTMGZM_RFV_KRR"};
     auto described = ReadScenario(Scenario, false);
     if (withPrices.contains(Scenario) && !FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind)))

@@ -52,7 +52,8 @@ private:
 
     bool ChooseScenarioOfSeries(const QString &first);
     /// A copy of the scenario: each document puts its own in place of the presenter's.
-    bool PrintSeries(TPersistentDataSetBrowseShell &documents, QString scenario, const QString &params, TPresentMode mode);
+    bool PrintSeries(TPersistentDataSetBrowseShell &documents, QString scenario, const QString &params,
+                     TPresentMode mode);
 
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;
@@ -112,10 +113,10 @@ private:
 
     TPrintedDocument FDocument;
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
-    QHash<QString, QVariant> FNote;  // what a correction note says, while one is made
-    QVariantList FNoteDocuments;     // and of which documents
-    bool FHasOwnSections = false;    // the scenario says what it consists of
-    QString FKindOf; // the key that FDocument's kind was read for
+    QHash<QString, QVariant> FNote; // what a correction note says, while one is made
+    QVariantList FNoteDocuments;    // and of which documents
+    bool FHasOwnSections = false;   // the scenario says what it consists of
+    QString FKindOf;                // the key that FDocument's kind was read for
     QHash<QString, bool> FAllowed;
     bool FWasOrder = false;   // what was printed last
     bool FRegistered = false; // a fiscal receipt has come out

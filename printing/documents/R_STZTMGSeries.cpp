@@ -84,8 +84,8 @@ bool TRSTZTMGPresentRep::ChooseScenarioOfSeries(const QString &first)
 }
 
 /// Ends with the first document that does not come out. Those before it are done.
-bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, const QString scenario, const QString &params,
-                                     TPresentMode mode)
+bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, const QString scenario,
+                                     const QString &params, TPresentMode mode)
 {
     const bool previews = mode == pmPreview;
     const QString all = params + ";Seryjna=1;PrintWithNoDialogs=1" + (previews ? ";OnlyPrepare=1" : "");

@@ -93,7 +93,8 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     const bool isOfTrip = scenario.startsWith("R_KELT_");
     if (!isOfTrip && !calls.contains(scenario))
         return {};
-    TClientDataSet &rows = OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
+    TClientDataSet &rows =
+        OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
     HideCosts(rows);
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     return HasRowsToPrint(rows);
@@ -106,7 +107,8 @@ void TRSTZTMGPresentRep::OpenOwnCalls()
         AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
     if (IsScenario("STZTMGZM_FV_SPEC") || IsScenario("STPRN_RFV_Specyfikacja"))
         for (const int set : {1, 2})
-            OpenCallValue(set, {"CALL fr_kelt_fv_spec(?, ?, '', '', '')", "SPEC" + QString::number(set), GetObjectKeyText()});
+            OpenCallValue(
+                set, {"CALL fr_kelt_fv_spec(?, ?, '', '', '')", "SPEC" + QString::number(set), GetObjectKeyText()});
     for (int call = 1; call <= 4 && !Collector.Items.empty(); ++call) {
         QString statement = Collector.Items.front().Params["CALL" + QString::number(call)];
         if (statement.isEmpty())
@@ -158,9 +160,10 @@ static bool MaySeeBook()
 static void WarnOfEmptyBook(const TClientDataSet &rows)
 {
     if (rows.IsEmpty())
-        DBScreenApp->ShowHelpMessage("Brak danych do wydruku.\nSprawdź pole datawplywu w pozycjach czy pokrywa się z datą "
-                                     "okresu wydruku.",
-                                     "Help_Prn_KPIR");
+        DBScreenApp->ShowHelpMessage(
+            "Brak danych do wydruku.\nSprawdź pole datawplywu w pozycjach czy pokrywa się z datą "
+            "okresu wydruku.",
+            "Help_Prn_KPIR");
 }
 
 /// Of a month.
@@ -226,9 +229,9 @@ bool TRSTZTMGPresentRep::OpenYearlyBook()
         month = wanted;
     }
     TellMonth(month);
-    const TClientDataSet &rows =
-        OpenUniversal({"CALL fr_kelt_zest('KPIR_ROCZNE', '', '', '', '', ?, ?, '', '', '', '', '')",
-                       QDate(month.year(), qMin(from, month.month()), 1), QDate(month.year(), month.month(), month.daysInMonth())});
+    const TClientDataSet &rows = OpenUniversal(
+        {"CALL fr_kelt_zest('KPIR_ROCZNE', '', '', '', '', ?, ?, '', '', '', '', '')",
+         QDate(month.year(), qMin(from, month.month()), 1), QDate(month.year(), month.month(), month.daysInMonth())});
     AddTaxOfYear(rows, month.year(), FDocument.Values);
     WarnOfEmptyBook(rows);
     return true;
@@ -244,20 +247,24 @@ void TRSTZTMGPresentRep::ListOrders()
     const QString key = GetObjectKeyText(), keys = "t_prn_keys";
     if (SourceShell) {
         CopyCheckedRowsToTempTable(*SourceShell, keys, icCurrentRow);
-        SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS SELECT N.GUID, 1 AS Checked, "
-                         "N.terminrealizacji, N.akwizytorGUID FROM t_prn_keys k JOIN zmng N ON N.GUID = k.GUID");
+        SqlWork->ExecSQL(
+            "CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS SELECT N.GUID, 1 AS Checked, "
+            "N.terminrealizacji, N.akwizytorGUID FROM t_prn_keys k JOIN zmng N ON N.GUID = k.GUID");
         DropTempKeyTable(*SourceShell, keys);
     } else if (!key.isEmpty()) {
-        SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS SELECT GUID, 1 AS Checked, "
-                          "terminrealizacji, akwizytorGUID FROM zmng WHERE GUID = ?",
-                          key});
+        SqlWork->ExecSQL(
+            {"CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS SELECT GUID, 1 AS Checked, "
+             "terminrealizacji, akwizytorGUID FROM zmng WHERE GUID = ?",
+             key});
     } else {
         return;
     }
-    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols AS SELECT L.kat5 AS klucz, 1 AS Checked, "
-                     "MAX(L.kategoria) AS valuex FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID GROUP BY L.kat5");
-    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS SELECT DISTINCT k.GUID, 1 AS Checked, k.Symbol, "
-                     "k.nazwa AS Nazwa FROM t_prn_zmng o JOIN kontrah k ON k.GUID = o.akwizytorGUID");
+    SqlWork->ExecSQL(
+        "CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols AS SELECT L.kat5 AS klucz, 1 AS Checked, "
+        "MAX(L.kategoria) AS valuex FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID GROUP BY L.kat5");
+    SqlWork->ExecSQL(
+        "CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS SELECT DISTINCT k.GUID, 1 AS Checked, k.Symbol, "
+        "k.nazwa AS Nazwa FROM t_prn_zmng o JOIN kontrah k ON k.GUID = o.akwizytorGUID");
     SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_towr AS SELECT DISTINCT L.idntowr AS GUID, 1 AS Checked "
                      "FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID");
 }
@@ -277,15 +284,20 @@ bool TRSTZTMGPresentRep::OpenOrdersList()
     ListOrders();
     const QString scenario = actions.contains(Scenario) ? Scenario : GroupKey, chosen = DialogOptionB.toString();
     if (IsScenario("PR_ETYKIETYPALET"))
-        return HasRowsToPrint(OpenUniversal({"CALL fr_kelt_OP('ZM_NG_SERYJNE', '', ?, '', 0, '', '', '', '')", Scenario}));
-    const QString condition = scenario == "CALL_PAKOWACZ2" ? GetObjectKeyText() : chosen == "NoDialog" ? QString() : chosen;
+        return HasRowsToPrint(
+            OpenUniversal({"CALL fr_kelt_OP('ZM_NG_SERYJNE', '', ?, '', 0, '', '', '', '')", Scenario}));
+    const QString condition = scenario == "CALL_PAKOWACZ2" ? GetObjectKeyText()
+                              : chosen == "NoDialog"       ? QString()
+                                                           : chosen;
     TClientDataSet &rows = OpenUniversal({"CALL fr_kelt_ZM('0', ?, '', '', ?, '', '')", actions[scenario], condition});
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     if (scenario.startsWith("CALL_ZESTPROD"))
-        OpenCallValue(2, {"SELECT (SELECT GROUP_CONCAT(NULLIF(valuex, '') ORDER BY klucz SEPARATOR ', ') FROM t_prn_zlec_katcols "
-                          "WHERE Checked) AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, MAX(DATE(o.terminrealizacji)) AS "
-                          "DoDaty, IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa "
-                          "FROM t_prn_zmng o LEFT JOIN kontrah k ON k.GUID = ? WHERE o.Checked",
-                          condition});
+        OpenCallValue(
+            2,
+            {"SELECT (SELECT GROUP_CONCAT(NULLIF(valuex, '') ORDER BY klucz SEPARATOR ', ') FROM t_prn_zlec_katcols "
+             "WHERE Checked) AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, MAX(DATE(o.terminrealizacji)) AS "
+             "DoDaty, IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa "
+             "FROM t_prn_zmng o LEFT JOIN kontrah k ON k.GUID = ? WHERE o.Checked",
+             condition});
     return HasRowsToPrint(rows);
 }

@@ -28,7 +28,8 @@ static QLibrary &LoadDllOrRaise(const QString &name)
     if (library.isLoaded())
         return library;
     if (name.isEmpty())
-        throw EError("Nie wskazano biblioteki drukarki fiskalnej. Podaje ją ustawienie firmy \"DrukarkaFiskalnaNazwaDLL\" albo plik "
+        throw EError("Nie wskazano biblioteki drukarki fiskalnej. Podaje ją ustawienie firmy "
+                     "\"DrukarkaFiskalnaNazwaDLL\" albo plik "
                      "DrukFisk.ini tego stanowiska.");
     QString file = name;
     if (file.endsWith(".dll", Qt::CaseInsensitive))

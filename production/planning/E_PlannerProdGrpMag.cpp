@@ -46,7 +46,7 @@ private:
     QString WithoutRecipe() const;
     TDecimal QuantityIn(int row, int warehouse) const;
 
-    void ChangePosition(const TPivotRow &row, int warehouse, const TDecimal &quantity);
+    void ChangePosition(const TPivotRow &row, int warehouse, const TDecimal &quantity, std::optional<int> giver);
     void GiveToRecipe(const TPivotRow &row, int warehouse, TDecimal quantity);
     void SaveSheet();
     void LoadFile();
@@ -197,32 +197,39 @@ void TEPlannerProdGrpMag::WriteBack()
     const TDataSet &rows = *FList->Rows.GetDataSet();
     for (int i = 0; i < rows.RecordCount(); ++i) {
         const TPivotRow &row = FPivot[rows.ValueAt(i, rows["lp"]).toInt()];
+        std::optional<int> giver;
+        for (const int warehouse : std::as_const(FWarehouses))
+            if (QuantityIn(i, warehouse) < row.Quantities.value(warehouse))
+                giver = warehouse;
         for (const int warehouse : std::as_const(FWarehouses)) {
             const TDecimal quantity = QuantityIn(i, warehouse);
             if (!FSplitGoods.isEmpty())
                 GiveToRecipe(row, warehouse, quantity);
             else if (quantity != row.Quantities.value(warehouse))
-                ChangePosition(row, warehouse, quantity);
+                ChangePosition(row, warehouse, quantity, giver);
         }
     }
 }
 
-/// The first position of the cell takes what is more, the last ones lose what is less.
-void TEPlannerProdGrpMag::ChangePosition(const TPivotRow &row, int warehouse, const TDecimal &quantity)
+/// The first position of the cell takes what is more, the last ones lose what is less. What comes from another warehouse
+/// becomes a position of its own, which takes over the orders that it is made for.
+void TEPlannerProdGrpMag::ChangePosition(const TPivotRow &row, int warehouse, const TDecimal &quantity,
+                                         std::optional<int> giver)
 {
     QVariantList cell = FPositions.OpenPositions(row.Goods, row.Recipe, warehouse);
     const auto quantityOf = [this](const QVariant &position) {
         FPositions.LocateKey(position);
         return FPositions["ilosc"]->AsDecimal();
     };
-    if (cell.isEmpty()) {
-        const QVariantList like = FPositions.OpenPositions(row.Goods, row.Recipe);
+    TDecimal more = quantity - row.Quantities.value(warehouse);
+    if (more > 0 && (cell.isEmpty() || giver)) {
+        const QVariantList like = giver ? FPositions.OpenPositions(row.Goods, row.Recipe, *giver)
+                                        : FPositions.OpenPositions(row.Goods, row.Recipe);
         return FPositions.AppendLike(like.isEmpty() ? FPositions.OpenPositions(row.Goods).value(0) : like.first(),
-                                     {{"ilosc", QVariant::fromValue(quantity)},
-                                      {"ilosc_pre", QVariant::fromValue(quantity)},
+                                     {{"ilosc", QVariant::fromValue(more)},
+                                      {"ilosc_pre", QVariant::fromValue(more)},
                                       {"domagazynu", warehouse}});
     }
-    TDecimal more = quantity - row.Quantities.value(warehouse);
     if (more > 0)
         return FPositions.SetQuantity(cell.first(), quantityOf(cell.first()) + more);
     while (more < 0 && !cell.isEmpty()) {

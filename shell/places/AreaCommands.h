@@ -6,9 +6,9 @@
 
 class QMenu;
 
-/// What an area offers in a menu of the main windows beside its places; with amNone below the button "Nowe zdarzenie..."
-/// that stands above all lists. It registers itself, and is asked anew whenever
-/// the user's rights have changed.
+/// What an area offers in a menu of the main windows beside its places; with amNone below the button "Nowe
+/// zdarzenie..." that stands above all lists. It registers itself, and is asked anew whenever the user's rights have
+/// changed.
 ///
 ///     static const TAreaCommands NewEvents(amCRM, FillNewEventMenu);
 struct TAreaCommands

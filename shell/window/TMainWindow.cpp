@@ -303,10 +303,9 @@ void TMainWindow::ShowUser()
 bool TMainWindow::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
     if (message == USERCHANGED) {
-        // The windows are arranged and filtered as the other one liked it.
+        // The windows are arranged and filtered as the other one liked it, whichever main window holds them.
         for (const int sysId : PlaceWindows.keys())
-            if (const TParentAppForm *const holder = Of(PlaceWindows[sysId]); !holder || holder == this)
-                CloseWindow(sysId);
+            CloseWindow(sysId);
         History() = {};
         FLMP->LoadPreferences();
         GoHome();

@@ -243,12 +243,14 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
                                               {"KONTRAH", "kontrah"},
                                               {"KARTY_PRACY", "crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 6"}};
     const QHash<QString, const char *> ofDefaultPresenter{{"Kelt_WAZENIE", "opng"}, {"SL_ZLEC_KOSZTOWE", "zlec"}};
-    // The sample company has sent nothing to an office, and nobody has planned a trip. The others are about what is ticked in
-    // a list, or about goods that it lacks; they have tests of their own.
-    const QRegularExpression withoutRows("^(UPO|JPK_V7|CRMWniosWystPolWyjSluzb|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_(NOTA_KOR|ZFRON|CERTYFIKAT)|TW_ETYKIETY|"
+    // The sample company has sent nothing to an office, and nobody has planned a trip. The others are about what is
+    // ticked in a list, or about goods that it lacks; they have tests of their own.
+    const QRegularExpression withoutRows("^(UPO|JPK_V7|CRMWniosWystPolWyjSluzb|R_KELT_|R_OP_ROZBIEZNOSCI|STZTMGZM_("
+                                         "NOTA_KOR|ZFRON|CERTYFIKAT)|TW_ETYKIETY|"
                                          "OP_ZEST_DLA_KIEROWCOW|ROZPISKA_AKWIZYTORA)"),
         aboutOrders("^(CALL_(ZESTPROD|PAKOWACZ|KROJCZY)|PR_ETYKIETYPALET|STZTMGZM_(DRUK_WYKON|TELEFAX|UMOWY))");
-    const char *const withAgreement = "crm_commisions WHERE GUID IN (SELECT Parent_GUID FROM xml_form_values) AND Rodzaj = ";
+    const char *const withAgreement =
+        "crm_commisions WHERE GUID IN (SELECT Parent_GUID FROM xml_form_values) AND Rodzaj = ";
     const QHash<QString, int> aboutAgreements{
         {"CRM_PRN_OFERTA", 11}, {"CRM_PRN_OFERTA_NEW", 11}, {"CRM_PRN_ZLECENIE", 12}, {"CRM_PRN_KONTRAKT_ZLECENIE", 0}};
     // The other printouts of that family are about orders, plans or fixed assets, and have a test with such rows.
@@ -275,7 +277,8 @@ TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
         const int before = Walker.Previews;
         Step(scenario,
              [&] { presenter->PresentObject(scenario, SqlWork->GetValue("SELECT MIN(GUID) FROM " + table)); });
-        EXPECT_EQ(Walker.Previews > before, !withoutRows.match(scenario).hasMatch()) << "preview of " << qPrintable(scenario);
+        EXPECT_EQ(Walker.Previews > before, !withoutRows.match(scenario).hasMatch())
+            << "preview of " << qPrintable(scenario);
     }
     EXPECT_GT(Walker.Previews, 0);
 }

@@ -26,7 +26,6 @@ protected:
     }
 
 private:
-
     void Answer(const QString &seen, const QString &button)
     {
         Person.Expect([=](QDialog &dialog) {

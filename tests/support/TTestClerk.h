@@ -70,8 +70,7 @@ inline void ExpectWizard(TTestUser &person, const QStringList &lines)
             const auto *const list = qobject_cast<QTreeWidget *>(wizard.focusWidget());
             ASSERT_TRUE(list);
             TTestUser::Key(wizard, Qt::Key_Home);
-            for (int left = list->topLevelItemCount(); left && !list->currentItem()->text(0).startsWith(line);
-                 --left)
+            for (int left = list->topLevelItemCount(); left && !list->currentItem()->text(0).startsWith(line); --left)
                 TTestUser::Key(wizard, Qt::Key_Down);
             TTestUser::Key(wizard, Qt::Key_Return);
         }

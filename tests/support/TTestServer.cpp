@@ -94,7 +94,8 @@ QString NewFolder()
 }
 } // namespace
 
-// A test that starts more workstations tells them by TEST_SERVER_SOCKET and TEST_SERVER_FOLDER to log in to its own server.
+// A test that starts more workstations tells them by TEST_SERVER_SOCKET and TEST_SERVER_FOLDER to log in to its own
+// server.
 TTestServer::TTestServer() : FSocket(qEnvironmentVariable("TEST_SERVER_SOCKET"))
 {
     if (!FSocket.isEmpty()) {

@@ -22,7 +22,8 @@ protected:
     static QString PersonsOf(const QString &key)
     {
         return SqlWork->GetStringValue(
-            {"SELECT GROUP_CONCAT(l.poziom, ' ', IFNULL(o.idnuser, l.osoba) ORDER BY l.poziom, o.idnuser SEPARATOR ', ') "
+            {"SELECT GROUP_CONCAT(l.poziom, ' ', IFNULL(o.idnuser, l.osoba) ORDER BY l.poziom, o.idnuser SEPARATOR ', "
+             "') "
              "FROM crm_usr_links l LEFT JOIN osoby o ON o.GUID = l.osoba WHERE l.commisionGUID = ?",
              key});
     }

@@ -36,9 +36,10 @@ protected:
     }
     static QString CommentOf(const QString &event)
     {
-        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(jest ORDER BY idn) FROM crm_log WHERE commissionguid = ? AND "
-                                        "zmiana_dotyczy = 'ADD_COMMENT'",
-                                        event});
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(jest ORDER BY idn) FROM crm_log WHERE commissionguid = ? AND "
+             "zmiana_dotyczy = 'ADD_COMMENT'",
+             event});
     }
 };
 
@@ -109,10 +110,11 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                     });
     EXPECT_EQ(CommentOf(booth) + " " + CommentOf(leaflets), "za drogie tysiąc sztuk");
     // Whoever makes an event sees it.
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions C JOIN v_crm_visible v ON v.commisionGUID = "
-                                        "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
-                                        User->GetUserGUID(), plan}),
-              1);
+    EXPECT_EQ(
+        SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions C JOIN v_crm_visible v ON v.commisionGUID = "
+                                  "C.GUID AND v.osobaGUID = ? WHERE C.ParentGUID = ? AND C.Temat = 'Hotel'",
+                                  User->GetUserGUID(), plan}),
+        1);
 }
 
 TEST_F(EventCards, WhoMayOnlyLookAddsNoTasksEither)
@@ -159,7 +161,8 @@ TEST_F(EventCards, ContractorsEventsAreThoseOneSees)
     const QString others = Event({rzLetter}, {}, {{"Temat", "Poufne"}});
     for (const QString &event : {own, others})
         AddCommisionUserLink(event, person, plClient);
-    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(), others});
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(), others});
     TFRKontrahTasks events;
     events.SetKontrGUID("{20000000-0000-4000-8000-000000000001}");
     events.show();
@@ -200,9 +203,10 @@ TEST_F(EventsForGuests, ShowAndAllowNothingWithoutTheRight)
 
 TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
 {
-    const QString order = SqlWork->GetStringValue(
-        "SELECT N.GUID FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND P.wersja = N.wersja AND P.zrealizowano = 0 WHERE "
-        "N.rodzaj = 27 AND N.GUID NOT IN (SELECT GUID FROM crm_commisions) GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
+    const QString order = SqlWork->GetStringValue("SELECT N.GUID FROM zmng N JOIN zmpo P ON P.idnNg = N.GUID AND "
+                                                  "P.wersja = N.wersja AND P.zrealizowano = 0 WHERE "
+                                                  "N.rodzaj = 27 AND N.GUID NOT IN (SELECT GUID FROM crm_commisions) "
+                                                  "GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
     TShlEComsPersist event({rzRequest});
     event.NewEvent(order);
     ASSERT_TRUE(event.ApplyChanges());
@@ -221,9 +225,9 @@ TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
     item["EndTime"]->SetValue(At("2031-03-05 12:00"));
     ASSERT_TRUE(item.ApplyChanges());
     EXPECT_TRUE(SyncCRMItems(order, stage));
-    EXPECT_EQ(SqlWork->GetStringValue(
-                  {"SELECT CONCAT(uwagi, ' ', DATE(terminrealizacji)) FROM zmpo WHERE GUID = ?", stage}),
-              "Malować na budowie 2031-03-05");
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT CONCAT(uwagi, ' ', DATE(terminrealizacji)) FROM zmpo WHERE GUID = ?", stage}),
+        "Malować na budowie 2031-03-05");
     EXPECT_THROW(SyncCRMItems(order, order), EError);
 }
 

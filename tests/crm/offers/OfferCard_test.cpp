@@ -40,7 +40,8 @@ protected:
     }
     static int VersionsOf(const QString &event)
     {
-        return SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT Ver) FROM xml_form_values WHERE Parent_GUID = ?", event});
+        return SqlWork->GetIntegerValue(
+            {"SELECT COUNT(DISTINCT Ver) FROM xml_form_values WHERE Parent_GUID = ?", event});
     }
 };
 
@@ -72,7 +73,8 @@ TEST_F(OfferCard, TermsAreFilledInAndKeptInVersions)
 /// Also when the clerk who took the enquiry stands before them.
 TEST_F(OfferCard, IsAddressedToTheClient)
 {
-    const QString client = SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE kontrGUID <> '' AND rodzaj = 1 LIMIT 1");
+    const QString client =
+        SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE kontrGUID <> '' AND rodzaj = 1 LIMIT 1");
     TShlEComsPersist offer(OfferKind);
     ASSERT_TRUE(offer.NewEvent());
     offer.Persons.AddPerson(User->GetUserGUID(), plClient);
@@ -100,8 +102,8 @@ TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)
                                            "'DOC_VER_PRINTED'",
                                            offer}),
                   "0.1");
-        SqlWork->ExecSQL({"UPDATE crm_log SET bylo = '7.1' WHERE commissionguid = ? AND zmiana_dotyczy = 'DOC_VER_PRINTED'",
-                          offer});
+        SqlWork->ExecSQL(
+            {"UPDATE crm_log SET bylo = '7.1' WHERE commissionguid = ? AND zmiana_dotyczy = 'DOC_VER_PRINTED'", offer});
         Person.Expect([](QDialog &versions) {
             TTestUser::TakePicture(versions);
             TTestUser::Key(versions, Qt::Key_Return);

@@ -19,9 +19,10 @@ protected:
         TShlENewCommision offer({.Temat = "Brama", .Opis = "Dwuskrzydłowa, z napędem"});
         offer.SetKind(OfferKind);
         offer.Contractor = contractor;
-        offer.ContractorPerson = contractor.isEmpty()
-                                     ? QString()
-                                     : SqlWork->GetStringValue({"SELECT MIN(GUID) FROM osoby WHERE kontrGUID = ?", contractor});
+        offer.ContractorPerson =
+            contractor.isEmpty()
+                ? QString()
+                : SqlWork->GetStringValue({"SELECT MIN(GUID) FROM osoby WHERE kontrGUID = ?", contractor});
         offer.AddDefaultPersons();
         EXPECT_TRUE(offer.Save());
         return offer.GetKeyValue();
@@ -58,7 +59,8 @@ TEST_F(TOffers, BeginWithAnOrderDocumentOfTheirOwn)
 TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
 {
     const QString offer = NewOffer();
-    SqlWork->ExecSQL({"UPDATE zmng SET nrzamw = 'of/x7', terminrealizacji = '2027-05-04 12:00:00' WHERE GUID = ?", offer});
+    SqlWork->ExecSQL(
+        {"UPDATE zmng SET nrzamw = 'of/x7', terminrealizacji = '2027-05-04 12:00:00' WHERE GUID = ?", offer});
     TShlEUmowy card;
     ASSERT_TRUE(card.OpenEvent(offer));
     EXPECT_EQ(card["nrwewn"]->AsString(), "of/x7");
@@ -77,6 +79,14 @@ TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
     card["Opis"]->SetValue("Bez napędu");
     EXPECT_THROW(card.ApplyChanges(), EError);
     EXPECT_EQ(OfOrder(offer, "uwagi"), "Z furtką");
+
+    SqlWork->ExecSQL({"UPDATE zmng SET uwagi = '' WHERE GUID = ?", offer});
+    TShlEUmowy later;
+    ASSERT_TRUE(later.OpenEvent(offer));
+    later.EditIfNeeded();
+    later["Priorytet"]->SetValue(3);
+    ASSERT_TRUE(later.ApplyChanges());
+    EXPECT_EQ(OfOrder(offer, "uwagi"), "") << "what was deleted there stays away";
 }
 
 TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
@@ -111,6 +121,13 @@ TEST_F(TOffers, KeepFilesAndFormsAmongTheirDocuments)
     documents.AddFile(scan.fileName());
     EXPECT_FALSE(documents.IsForm());
     EXPECT_EQ(documents["Wersja"]->AsInteger(), 2);
+    documents.AddCopy("Kopia");
+    EXPECT_EQ(documents["Nazwa"]->AsString(), "Kopia.pdf");
+    EXPECT_EQ(documents.Packet(), "%PDF-1.4");
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT b.Ext FROM dokumenty d JOIN typy_bloba b ON b.Idn = d.TypBloba WHERE d.GUID = ?",
+                   documents.KeyValue()}),
+              ".pdf");
     EXPECT_EQ(ReadAgreement(agreement)->Version, "1");
     EXPECT_FALSE(ReadAgreement(agreement, "2"));
 }

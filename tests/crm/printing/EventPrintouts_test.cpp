@@ -77,7 +77,8 @@ TEST_F(TEventPrintouts, AnOfferGoesOutByMail)
     ASSERT_TRUE(RCRMPresentRep->PresentObject({}, offer, {}, {}, {}, pmMail));
     ASSERT_EQ(post.Sent.size(), 1);
     const TMail &mail = post.Sent.first();
-    EXPECT_TRUE(mail.Subject.startsWith("Oferta " + Saved(offer, "nrwewn").toString() + " z 20")) << qPrintable(mail.Subject);
+    EXPECT_TRUE(mail.Subject.startsWith("Oferta " + Saved(offer, "nrwewn").toString() + " z 20"))
+        << qPrintable(mail.Subject);
     EXPECT_TRUE(mail.Body.startsWith("Prosimy zapoznać się"));
     EXPECT_TRUE(QFileInfo(mail.Attachments.value(0)).fileName().startsWith("OF_OF_00002_20"))
         << qPrintable(mail.Attachments.join(' '));
@@ -89,10 +90,12 @@ TEST_F(TEventPrintouts, ArePrivateWhereTheScreenIs)
     AddLogEntry(event, {"ADD_COMMENT", {}, "Klucze u portiera", {}});
     AddLogEntry(event, {"ADD_COMMENT", {}, "Dla klientów", lfPublic});
     AddLogEntry(event, {"ADD_COMMENT", {}, "Obcy sekret", lfPrivate});
-    SqlWork->ExecSQL({"UPDATE crm_log SET osobaguid = ? WHERE log_private = 1 AND commissionguid = ?", Colleague(), event});
+    SqlWork->ExecSQL(
+        {"UPDATE crm_log SET osobaguid = ? WHERE log_private = 1 AND commissionguid = ?", Colleague(), event});
 
     const QString text = Pdf({}, event, "karta");
-    EXPECT_TRUE(text.contains("Zabrać dalmierz") && text.contains("Klucze u portiera") && text.contains("Dodano komentarz"))
+    EXPECT_TRUE(text.contains("Zabrać dalmierz") && text.contains("Klucze u portiera") &&
+                text.contains("Dodano komentarz"))
         << qPrintable(text);
     EXPECT_FALSE(text.contains("sekret"));
     EXPECT_FALSE(Pdf("CRM_PRN_SINGLEORDER", event, "karta", "PUBLICONLY").contains("portiera"));
@@ -106,7 +109,8 @@ TEST_F(TEventPrintouts, ArePrivateWhereTheScreenIs)
 
 TEST_F(TEventPrintouts, EachCardOfAListHasItsOwnPersonsAndLog)
 {
-    const QString first = Event({rzMeeting}, {}, {{"Temat", "Narada A"}}), second = Event({rzMeeting}, {}, {{"Temat", "Narada B"}});
+    const QString first = Event({rzMeeting}, {}, {{"Temat", "Narada A"}}),
+                  second = Event({rzMeeting}, {}, {{"Temat", "Narada B"}});
     AddCommisionUserLink(second, Colleague("mistrz"), plPerformer);
     AddLogEntry(first, {"ADD_COMMENT", {}, "tylko przy A", {}});
     TShlComsPersist list({rzMeeting});
@@ -151,12 +155,14 @@ TEST_F(TEventPrintouts, TheOtherPapersHaveTheirRows)
     const QString order = SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'Z-101/2'");
     Refuses("Brak uzgodnień dodatkowych");
     EXPECT_EQ(Pdf({}, order, "zlecenie"), "");
-    const QString packet = "<DATAPACKET Version=\"2.0\"><METADATA><FIELDS><FIELD attrname=\"Inwestor\" fieldtype=\"string\" "
-                           "WIDTH=\"255\"/></FIELDS><PARAMS/></METADATA><ROWDATA><ROW Inwestor=\"Wielbud Inwestycje\"/>"
-                           "</ROWDATA></DATAPACKET>";
+    const QString packet =
+        "<DATAPACKET Version=\"2.0\"><METADATA><FIELDS><FIELD attrname=\"Inwestor\" fieldtype=\"string\" "
+        "WIDTH=\"255\"/></FIELDS><PARAMS/></METADATA><ROWDATA><ROW Inwestor=\"Wielbud Inwestycje\"/>"
+        "</ROWDATA></DATAPACKET>";
     EXPECT_TRUE(Pdf({}, order, "zlecenie", {}, packet).contains("Wielbud Inwestycje"));
-    EXPECT_TRUE(Pdf({}, SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'K-102'"), "kontrakt", {}, packet)
-                    .contains("Wielbud Inwestycje"));
+    EXPECT_TRUE(
+        Pdf({}, SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'K-102'"), "kontrakt", {}, packet)
+            .contains("Wielbud Inwestycje"));
 }
 
 } // namespace

@@ -103,8 +103,8 @@ TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
 TEST_F(Reminders, AClientIsCalledFromTheEvent)
 {
     const QString event = SqlWork->GetStringValue(
-        {"SELECT MIN(P.commisionGUID) FROM v_crm_persons P JOIN kontakty K ON K.osobaGUID = P.osoba "
-         "WHERE P.kontrGUID IS NOT NULL AND K.typ_medium IN (?, ?) AND K.adres <> '' AND K.nieaktywny = 0",
+        {"SELECT MIN(P.commisionGUID) FROM v_crm_persons P JOIN kontakty K ON K.kontrGUID = P.kontrGUID "
+         "WHERE K.osobaGUID = '' AND K.typ_medium IN (?, ?) AND K.adres <> '' AND K.nieaktywny = 0",
          int(mdTelefon), int(mdKomorka)});
     ASSERT_NE(event, "");
     Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });

@@ -46,16 +46,19 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
         TTestUser::Press(dialog, "Nalicz");
         QCoreApplication::processEvents(); // the complaint comes after the click
         Fill(dialog, "liczba_glowna_postep", "15,5");
-        Person.Expect([](QDialog &which) { TTestUser::Key(which, Qt::Key_Down), TTestUser::Key(which, Qt::Key_Return); });
+        Person.Expect(
+            [](QDialog &which) { TTestUser::Key(which, Qt::Key_Down), TTestUser::Key(which, Qt::Key_Return); });
         TTestUser::Press(dialog, "Nalicz");
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(EditDispatchTrip(document.Header));
     EXPECT_EQ(trips(), before + 1);
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Temat FROM v_crm_spedycje WHERE GUID = (SELECT wyjazdGUID FROM opng WHERE GUID = ?)",
-                                       document.Header.KeyValue()}),
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT Temat FROM v_crm_spedycje WHERE GUID = (SELECT wyjazdGUID FROM opng WHERE GUID = ?)",
+                   document.Header.KeyValue()}),
               "Kruszywo do Gniezna");
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?", document.Header.KeyValue()}),
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?",
+                                       document.Header.KeyValue()}),
               "10.000000,3.500000");
     document.Close();
     ExpectBooksInOrder();
@@ -78,7 +81,8 @@ TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
     frame.Reload();
     TTestUser::TakePicture(frame);
     ASSERT_TRUE(document.ApplyChanges());
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}), 3);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}),
+              3);
     SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, leader});
     EXPECT_TRUE(document.Header.NeedsApply());
     document.Close();
@@ -95,7 +99,9 @@ TEST_F(BufferDialogs, NewPiecesAreTypedAndChosen)
         TTestUser::Press(wizard, "Zakończ");
     });
     EXPECT_TRUE(CreateInstances("", goods));
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(kod_kreskowy) FROM towrng_instancje WHERE idntowr = ?", goods}), "KOD-1");
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(kod_kreskowy) FROM towrng_instancje WHERE idntowr = ?", goods}),
+        "KOD-1");
     Person.Expect([](QDialog &list) { TTestUser::Press(list, "OK"); });
     EXPECT_TRUE(ChooseInstance(goods, "", 201, piece, itsGoods));
     EXPECT_EQ(itsGoods, goods);

@@ -201,7 +201,8 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
     const QString invoice = sale.Header.KeyValueAsString();
     sale.Close();
 
-    for (const auto &[quantity, left, amounts] : {std::tuple("4", "16", "netto=-20 vat=-4.60 brutto=-24.60"), {"3", "17", "netto=-10 vat=-2.30 brutto=-12.30"}}) {
+    for (const auto &[quantity, left, amounts] : {std::tuple("4", "16", "netto=-20 vat=-4.60 brutto=-24.60"),
+                                                  {"3", "17", "netto=-10 vat=-2.30 brutto=-12.30"}}) {
         TCorrectionSource source(invoice);
         TDOpngE correction;
         ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
@@ -275,20 +276,24 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
     const QString goods = NewGoods("BUF-N"), document = NewGUIDString();
     const auto addPieces = [&](int count) {
         for (; count > 0; --count)
-            SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)",
+            SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, "
+                              "@SYSTEM.Client.Session.GUID, '', ?)",
                               NewGUIDString(), goods});
     };
     const auto create = [&](const QString &target, int kind) {
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, ?, 1, '', '')", target,
-                          kind});
+        SqlWork->ExecSQL(
+            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
+             "?, 1, '', '')",
+             target, kind});
         SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", target});
         save.Commit();
     };
     addPieces(3);
     create(document, 39);
     EXPECT_TRUE(Stock(goods, 201) == 3);
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT kod_kreskowy) FROM towrng_instancje WHERE idntowr = ? AND magazyn = 201 AND kod_kreskowy LIKE '%0'",
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT kod_kreskowy) FROM towrng_instancje WHERE idntowr = ? "
+                                        "AND magazyn = 201 AND kod_kreskowy LIKE '%0'",
                                         goods}),
               3);
     TDOpngE receipt;
@@ -307,11 +312,16 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
 TEST_F(Buffer, BoughtPiecesNeedNoPriceYet)
 {
     const QString goods = NewGoods("BUF-NC"), receipt = NewGUIDString();
-    SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)",
+    SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, "
+                      "@SYSTEM.Client.Session.GUID, '', ?)",
                       NewGUIDString(), goods});
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, 12, 1, '', '')", receipt});
-    SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, ?, 201, '', '', '', '')", receipt, Contractor("STAHLWALD")});
+    SqlWork->ExecSQL(
+        {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, 12, "
+         "1, '', '')",
+         receipt});
+    SqlWork->ExecSQL(
+        {"CALL op_instancje_tools('OPER.APPLY', ?, ?, 201, '', '', '', '')", receipt, Contractor("STAHLWALD")});
     save.Commit();
     EXPECT_EQ(Stock(goods, 201), 1);
     ExpectBooksInOrder();
@@ -321,21 +331,28 @@ TEST_F(Buffer, APieceIsSoldOnceAndComesBackWithItsPosition)
 {
     const QString goods = NewGoods("BUF-SZT"), pieces[]{NewGUIDString(), NewGUIDString()}, count = NewGUIDString();
     for (const QString &piece : pieces)
-        SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, @SYSTEM.Client.Session.GUID, '', ?)", piece, goods});
+        SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, "
+                          "@SYSTEM.Client.Session.GUID, '', ?)",
+                          piece, goods});
     {
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, 39, 1, '', '')", count});
+        SqlWork->ExecSQL(
+            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
+             "39, 1, '', '')",
+             count});
         SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", count});
         save.Commit();
     }
     const auto where = [&] {
-        return SqlWork->GetStringValue({"SELECT CONCAT(`status`, ' ', magazyn) FROM towrng_instancje WHERE GUID = ?", pieces[0]});
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT(`status`, ' ', magazyn) FROM towrng_instancje WHERE GUID = ?", pieces[0]});
     };
     const auto sell = [&](TDOpngE &sale) {
         ASSERT_TRUE(Begin(sale, dkFaktura, 201));
         sale.AddPosition(goods, 1, 50);
-        SqlWork->ExecSQL({"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)", NewGUIDString(),
-                          sale.Positions.KeyValue(), pieces[0], sale.Header.KeyValue()});
+        SqlWork->ExecSQL(
+            {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
+             NewGUIDString(), sale.Positions.KeyValue(), pieces[0], sale.Header.KeyValue()});
     };
     TDOpngE sale, another;
     sell(sale);
@@ -362,7 +379,8 @@ TEST_F(Buffer, DepositsAreChargedWithTheGoods)
     const QString gas = Bought("BUF-GAZ", 10, "30"), bottle = NewGoods("BUF-BUTLA");
     SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 2 WHERE GUID = ?", bottle});
     SqlWork->ExecSQL({"UPDATE TowrNg SET KaucjaGUID = ? WHERE GUID = ?", bottle, gas});
-    SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, 100 FROM klasycen", bottle});
+    SqlWork->ExecSQL(
+        {"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, 100 FROM klasycen", bottle});
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale));
     sale.AddPosition(gas, 2, 50);
@@ -429,10 +447,12 @@ TEST_F(Buffer, PartsOfAPositionAreWorthWhatItWas)
         sale.AddPosition(goods, 10, 1);
         sale.Positions.Set(figure, value);
         sale.Positions.Post();
-        SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', 3, 0, '', '', '', '')", sale.Positions.KeyValue()});
+        SqlWork->ExecSQL(
+            {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', 3, 0, '', '', '', '')", sale.Positions.KeyValue()});
         sale.Header.RefreshAll();
         ExpectValues(*sale.Header.GetDataSet(), "ilepoz=3 netto=100 brutto=123");
-        SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych('delete.for.untag', 'OP', ?, '', '', '', '')", sale.Header.KeyValue()});
+        SqlWork->ExecSQL(
+            {"CALL _po_e_dla_zaznaczonych('delete.for.untag', 'OP', ?, '', '', '', '')", sale.Header.KeyValue()});
         sale.Positions.ReopenKeepGuid();
     }
     sale.Close();
@@ -441,7 +461,8 @@ TEST_F(Buffer, PartsOfAPositionAreWorthWhatItWas)
 TEST_F(Buffer, PositionsTakeAnotherRateOnlyWhenAsked)
 {
     TDOpngE sale;
-    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1}));
+    ASSERT_TRUE(sale.NewDocument(
+        {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1}));
     sale.Header.Set("kurs", 4);
     sale.Header.Post();
     sale.AddPosition(NewGoods("BUF-KURS"), 1, 100);
@@ -466,7 +487,8 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
     const auto run = [&](const char *action, const QString &value, const QString &expected, const QString &all = {}) {
         SCOPED_TRACE(action);
         SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, guid, value, all});
-        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM wartnet)) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM "
+                                           "wartnet)) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
                                            "WHERE idnoper = ?",
                                            guid}),
                   expected);
@@ -477,8 +499,15 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
     run("ZwiekszRabatO", "-9.8", "400 320 320");
     EXPECT_THROW(run("SetRabatForTag", "1 OR 1", ""), EError);
     run("SetRabatForTag", "0", "400 400 400", "1");
-    SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 LIMIT 1), '', '', 3, 0, '', '', '', '')", guid});
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid}).count(' '), 4);
+    SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 "
+                      "LIMIT 1), '', '', 3, 0, '', '', '', '')",
+                      guid});
+    EXPECT_EQ(
+        SqlWork
+            ->GetStringValue(
+                {"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid})
+            .count(' '),
+        4);
     run("delete.for.untag", "", "400 400");
     document.Close();
 }

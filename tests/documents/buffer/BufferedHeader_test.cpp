@@ -76,7 +76,8 @@ TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
 {
     const QString steel = NewGoods("STAL-LIMIT");
     TDSprzedaz bought;
-    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
+    ASSERT_TRUE(
+        bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
     bought.AddPosition(steel, 10, 1);
     ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
     SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'WIELBUD'");
@@ -119,7 +120,8 @@ TEST_F(BufferedHeader, ACorrectionShowsWhatWasAndWhatIs)
 {
     const QString steel = NewGoods("STAL-KOREKTA");
     TDSprzedaz bought;
-    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
+    ASSERT_TRUE(
+        bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
     bought.AddPosition(steel, 10, 50);
     ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
     ASSERT_TRUE(Module.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));

@@ -66,9 +66,8 @@ protected:
         program.setProcessEnvironment(given);
         program.setProcessChannelMode(QProcess::MergedChannels);
         program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
-        program.start(
-            QCoreApplication::applicationFilePath(),
-            {"--gtest_also_run_disabled_tests", "--gtest_filter=DoomedDesk.DISABLED_TypesFortyPositions"});
+        program.start(QCoreApplication::applicationFilePath(),
+                      {"--gtest_also_run_disabled_tests", "--gtest_filter=DoomedDesk.DISABLED_TypesFortyPositions"});
         program.waitForFinished(-1);
         EXPECT_EQ(program.exitCode(), SIGKILL) << program.readAll().toStdString();
     }
@@ -77,7 +76,8 @@ protected:
 TEST_F(SurvivingDesk, FinishesWhatADeadProgramHadBegun)
 {
     TDSprzedaz bought;
-    ASSERT_TRUE(bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
+    ASSERT_TRUE(
+        bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
     for (int number = 1; number <= Typed; ++number)
         bought.AddPosition(NewGoods(QString("BLACHA-%1").arg(number)), 100, 5);
     ASSERT_TRUE(bought.GetDocObject().ApplyChanges());

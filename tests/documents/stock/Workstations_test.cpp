@@ -240,7 +240,8 @@ private:
     {
         TDOpngE document;
         const auto close = qScopeGuard([&] { TApplication::Safely([&] { document.Close(); }); });
-        const QString stored = Pick(0, 1) ? AnyOf("SELECT GUID FROM opng WHERE Calc_Ver = 3 AND ilepoz > 0 AND opis = ?") : QString();
+        const QString stored =
+            Pick(0, 1) ? AnyOf("SELECT GUID FROM opng WHERE Calc_Ver = 3 AND ilepoz > 0 AND opis = ?") : QString();
         if (!stored.isEmpty()) {
             if (!document.OpenDocument(stored) || !document.Positions.HasRecords())
                 return false;
@@ -250,12 +251,15 @@ private:
         } else {
             const bool buys = Pick(0, 1);
             const int warehouse = Pick(1, 3);
-            EXPECT_TRUE(document.NewDocument({.Kind = buys ? dkFakturaZakupu : Pick(0, 1) ? dkFaktura : dkWZ,
-                                              .KontrGUID = SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?",
-                                                                                    buys ? "STAHLWALD" : "WIELBUD"}),
-                                              .SourceWarehouse = buys ? 0 : warehouse,
-                                              .TargetWarehouse = buys ? warehouse : 0,
-                                              .Date = Day()}));
+            EXPECT_TRUE(
+                document.NewDocument({.Kind = buys         ? dkFakturaZakupu
+                                              : Pick(0, 1) ? dkFaktura
+                                                           : dkWZ,
+                                      .KontrGUID = SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?",
+                                                                            buys ? "STAHLWALD" : "WIELBUD"}),
+                                      .SourceWarehouse = buys ? 0 : warehouse,
+                                      .TargetWarehouse = buys ? warehouse : 0,
+                                      .Date = Day()}));
             document.Header.Set("opis", RushMark);
             document.Header.Post();
             for (int count = Pick(1, 3); count > 0; --count)

@@ -29,9 +29,10 @@ TEST_F(AnalysisCentres, ShowOneContractorInEveryRoleAndOneGoodsItem)
 {
     const QString buyer = Contractor("HALMET"), payer = Contractor("KOMPOL");
     SqlWork->ExecSQL({"UPDATE opng SET platnikGUID = ? WHERE KontrGUID = ? AND grupaoper = 0", payer, buyer});
-    const QString paid = SqlWork->GetStringValue({"SELECT COUNT(*) FROM opng WHERE platnikGUID = ? AND KontrGUID = ? AND "
-                                                  "grupaoper = 0",
-                                                  payer, buyer});
+    const QString paid =
+        SqlWork->GetStringValue({"SELECT COUNT(*) FROM opng WHERE platnikGUID = ? AND KontrGUID = ? AND "
+                                 "grupaoper = 0",
+                                 payer, buyer});
     ASSERT_NE(paid, "0");
     Person.Expect([&](QDialog &centre) {
         EXPECT_TRUE(centre.windowTitle().startsWith("Centrum zestawień kontrahenta"));

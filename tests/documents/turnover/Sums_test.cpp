@@ -22,11 +22,12 @@ class SumsOfStatements : public TTestDocuments
 protected:
     SumsOfStatements()
     {
-        Add("s-correction", 3, "netto = -100", "zmagazynu = 0, domagazynu = 3, ilosc = -1, wartnet = -100, wartmag = 60, "
-                                                "guidkorpo = 's-sold'");
+        Add("s-correction", 3, "netto = -100",
+            "zmagazynu = 0, domagazynu = 3, ilosc = -1, wartnet = -100, wartmag = 60, "
+            "guidkorpo = 's-sold'");
         Add("s-invoice", 1, "netto = 500, ewidenc = 300", {});
-        Add("s-note", 10, "netto = 500",
-            "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnWZ = 's-invoice'", "s-invoice");
+        Add("s-note", 10, "netto = 500", "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnWZ = 's-invoice'",
+            "s-invoice");
         Add("s-deleted", 1, "netto = 7, deleted = 1", "zmagazynu = 3, ilosc = 1, wartnet = 7");
         Add("s-provisional", 1, "netto = 9, Tymczasowa = 1", "zmagazynu = 3, ilosc = 1, wartnet = 9, Tymczasowa = 1");
         Sold = Ask("SELECT SUM(netto) FROM v_sprzedaz_kontrah");
@@ -37,17 +38,19 @@ protected:
                     const char *invoice = nullptr)
     {
         SqlWork->ExecSQL(
-            TSqlText("INSERT INTO opng SET GUID = ?, rodzaj = ?, grupaoper = ?, datasprzed = CURRENT_DATE, datawystaw = "
-                     "CURRENT_DATE, KontrGUID = ?, kontrsymbol = 'WIELBUD', katcol0 = 1, katcol2 = 1, netto_bez_zaliczki = "
-                     "0, ",
-                     key, kind, kind == 10 ? 2 : 0, Contractor("WIELBUD")) +
+            TSqlText(
+                "INSERT INTO opng SET GUID = ?, rodzaj = ?, grupaoper = ?, datasprzed = CURRENT_DATE, datawystaw = "
+                "CURRENT_DATE, KontrGUID = ?, kontrsymbol = 'WIELBUD', katcol0 = 1, katcol2 = 1, netto_bez_zaliczki = "
+                "0, ",
+                key, kind, kind == 10 ? 2 : 0, Contractor("WIELBUD")) +
             header);
         if (!position.IsEmpty())
-            SqlWork->ExecSQL(TSqlText("INSERT INTO oppo SET GUID = ?, idnoper = ?, idnoperfin = ?, rodzaj = ?, idntowr = "
-                                      "(SELECT MIN(idntowr) FROM (SELECT idntowr FROM oppo WHERE rodzaj = 1) sold), "
-                                      "datawplywu = CURRENT_DATE, ",
-                                      key, key, invoice ? invoice : key, kind) +
-                             position);
+            SqlWork->ExecSQL(
+                TSqlText("INSERT INTO oppo SET GUID = ?, idnoper = ?, idnoperfin = ?, rodzaj = ?, idntowr = "
+                         "(SELECT MIN(idntowr) FROM (SELECT idntowr FROM oppo WHERE rodzaj = 1) sold), "
+                         "datawplywu = CURRENT_DATE, ",
+                         key, key, invoice ? invoice : key, kind) +
+                position);
     }
     static TDecimal Ask(const TSqlText &sql) { return SqlWork->GetFloatValue(sql); }
     static TDecimal Sum(TClientDataSetBrowseShell &list, const char *column)
@@ -147,7 +150,8 @@ TEST_F(SumsOfStatements, WhoMayNotSeeAWarehouseOrProfitFindsThemInNoSum)
         TFGridList list;
         list.SetShell(shell);
         for (const auto &exported : list.GL()->RowsToExport().Columns)
-            EXPECT_FALSE(QRegularExpression("(?i)^(zysk|mar[zż]a|narzut)").match(exported.Field->FieldName()).hasMatch());
+            EXPECT_FALSE(
+                QRegularExpression("(?i)^(zysk|mar[zż]a|narzut)").match(exported.Field->FieldName()).hasMatch());
         for (shell->First(); !shell->Eof(); shell->Next())
             ASSERT_TRUE(shell->FieldByName(column)->IsNull()) << column;
         list.SetShell(nullptr);

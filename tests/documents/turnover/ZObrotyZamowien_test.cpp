@@ -17,8 +17,9 @@ protected:
         Add("o-old", 27, "MagTyp = 2, ilosc = 1", "wersja = 1");
         Add("o-operation", 73, "MagTyp = 0, ilosc = 1, TobGUID = 'drawing'");
         SqlWork->ExecSQL("INSERT INTO opng SET GUID = 'o-invoice', rodzaj = 5, grupaoper = 1, nrdokfin = 'F/1'");
-        SqlWork->ExecSQL("INSERT INTO oppo SET GUID = 'o-invoice', idnoper = 'o-invoice', idnoperfin = 'o-invoice', "
-                         "rodzaj = 5, idntowr = 'o-goods', domagazynu = 1, ilosc = 8, wartnet = 80, GUIDzm = 'o-supplier'");
+        SqlWork->ExecSQL(
+            "INSERT INTO oppo SET GUID = 'o-invoice', idnoper = 'o-invoice', idnoperfin = 'o-invoice', "
+            "rodzaj = 5, idntowr = 'o-goods', domagazynu = 1, ilosc = 8, wartnet = 80, GUIDzm = 'o-supplier'");
     }
     ~TOrderTurnover() override
     {
@@ -32,9 +33,9 @@ protected:
                                   "datawystaw = '2020-03-10', ",
                                   key, kind, key, "k-" + key) +
                          header);
-        SqlWork->ExecSQL(TSqlText("INSERT INTO zmpo SET GUID = ?, idnNG = ?, rodzaj = ?, idntowr = 'o-goods', ", key, key,
-                                  kind) +
-                         position);
+        SqlWork->ExecSQL(
+            TSqlText("INSERT INTO zmpo SET GUID = ?, idnNG = ?, rodzaj = ?, idntowr = 'o-goods', ", key, key, kind) +
+            position);
     }
     static QString KeysIn(const TShellZObrotyZamowien &list)
     {

@@ -139,8 +139,8 @@ TEST_F(TGoodsRegister, TreeLeavesAClassWithAllBelowIt)
 
 TEST_F(TGoodsRegister, ShowsEveryColumnAndTheStockAndPricesBelow)
 {
-    SqlWork->ExecSQL({"UPDATE TowrPo SET ilosc = 12, bo = 12, zamowiono = 0, zamowiono_OO = 0 WHERE idntowr = ?",
-                      Key("BLZ-0001")});
+    SqlWork->ExecSQL(
+        {"UPDATE TowrPo SET ilosc = 12, bo = 12, zamowiono = 0, zamowiono_OO = 0 WHERE idntowr = ?", Key("BLZ-0001")});
     ASSERT_TRUE(List.Locate("symbol", "BLZ-0001"));
     for (TField *const field : List.GetDataSet()->Fields())
         field->SetVisible(true);

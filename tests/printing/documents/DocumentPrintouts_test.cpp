@@ -78,16 +78,18 @@ struct TForemansPrintouts : TDocumentPrintouts
 
 TEST_F(TForemansPrintouts, TellNoCosts)
 {
-    const auto documents = SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MAX(p.wartmag) AS cost, MAX(p.towrsymb) AS symbol FROM opng n "
-                                              "JOIN oppo p ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-                                              "WHERE rodzaj IN (5, 9, 11, 12, 13, 39) GROUP BY rodzaj) GROUP BY n.GUID");
+    const auto documents =
+        SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MAX(p.wartmag) AS cost, MAX(p.towrsymb) AS symbol FROM opng n "
+                           "JOIN oppo p ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+                           "WHERE rodzaj IN (5, 9, 11, 12, 13, 39) GROUP BY rodzaj) GROUP BY n.GUID");
     EXPECT_EQ(documents->RecordCount(), 6);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
         QString text = Pdf(document["GUID"]->AsString(), "mistrz" + document["rodzaj"]->AsString());
         if (document["rodzaj"]->AsInteger() == dkInwentaryzacja)
             text += Pdf(document["GUID"]->AsString(), "mistrz_roznice", "R_OP_ROZBIEZNOSCI");
-        EXPECT_TRUE(text.contains(document["symbol"]->AsString()) && !text.contains(OnPaper(document["cost"]->AsDecimal())))
+        EXPECT_TRUE(text.contains(document["symbol"]->AsString()) &&
+                    !text.contains(OnPaper(document["cost"]->AsDecimal())))
             << qPrintable(text);
     }
 }
@@ -100,7 +102,8 @@ TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
         const char *Table;
         QList<int> Kinds;
     } cases[]{{"opng",
-               {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW, dkDostawaUE}},
+               {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW,
+                dkDostawaUE}},
               {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
     for (const auto &one : cases)
         for (const int kind : one.Kinds)
@@ -155,7 +158,8 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
 /// Two cash documents in one folder are two files.
 TEST_F(TDocumentPrintouts, FilesAreCalledByTheNumberOfTheirRegister)
 {
-    const QVariantList receipt = SqlWork->GetRowValues("SELECT GUID, nrdokkas FROM opng WHERE rodzaj = 20 ORDER BY idn DESC LIMIT 1");
+    const QVariantList receipt =
+        SqlWork->GetRowValues("SELECT GUID, nrdokkas FROM opng WHERE rodzaj = 20 ORDER BY idn DESC LIMIT 1");
     Pdf(receipt[0].toString(), "[nrdokfin]");
     const QString number = receipt[1].toString().replace('/', '_');
     EXPECT_FALSE(number.isEmpty());
@@ -200,14 +204,17 @@ TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)
 /// Names of several lines, other currencies and whatever else a customer may have: each layout holds it.
 TEST_F(TDocumentPrintouts, EveryLayoutHoldsMuch)
 {
-    const QString longName = "Konstrukcja wsporcza pod jednostki wentylacyjne z kształtowników gorącowalcowanych, ocynkowana "
-                             "ogniowo i malowana proszkowo, z podestem serwisowym";
+    const QString longName =
+        "Konstrukcja wsporcza pod jednostki wentylacyjne z kształtowników gorącowalcowanych, ocynkowana "
+        "ogniowo i malowana proszkowo, z podestem serwisowym";
     SqlWork->ExecSQL("UPDATE kursy SET kurs = 4.3215 WHERE idnwaluty = 978 AND data > CURDATE() - INTERVAL 5 DAY");
     const QString service = NewGoods("KONSTRUKCJA-WSPORCZA-2026");
-    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1, Nazwa = ?, pkwiu = '25.11.23.0' WHERE GUID = ?", longName, service});
-    SqlWork->ExecSQL({"UPDATE kontrah SET nazwa = 'Zakład Produkcyjno-Usługowy Konstrukcji Stalowych i Urządzeń Wentylacyjnych "
-                      "spółka z ograniczoną odpowiedzialnością spółka komandytowa' WHERE GUID = ?",
-                      Contractor("AGROŁĘG")});
+    SqlWork->ExecSQL(
+        {"UPDATE TowrNg SET usluga = 1, Nazwa = ?, pkwiu = '25.11.23.0' WHERE GUID = ?", longName, service});
+    SqlWork->ExecSQL(
+        {"UPDATE kontrah SET nazwa = 'Zakład Produkcyjno-Usługowy Konstrukcji Stalowych i Urządzeń Wentylacyjnych "
+         "spółka z ograniczoną odpowiedzialnością spółka komandytowa' WHERE GUID = ?",
+         Contractor("AGROŁĘG")});
     const auto issue = [&](int currency, int positions) {
         TDSprzedaz sale;
         EXPECT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
@@ -220,8 +227,9 @@ TEST_F(TDocumentPrintouts, EveryLayoutHoldsMuch)
     };
     const auto print = [&](const QString &document, const char *name, const char *scenario, const char *layout) {
         const QString text = Pdf(document, name, scenario, layout);
-        EXPECT_TRUE(text.contains("podestem serwisowym") && !text.contains("##") && !text.contains(u'…')) << name << '\n'
-                                                                                                 << qPrintable(text.left(3000));
+        EXPECT_TRUE(text.contains("podestem serwisowym") && !text.contains("##") && !text.contains(u'…'))
+            << name << '\n'
+            << qPrintable(text.left(3000));
         return text;
     };
     constexpr int euro = 978;
@@ -290,19 +298,23 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
 TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
 {
     const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27"),
-                  invoice = SqlWork->GetStringValue("SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 1 "
-                                                    "AND P.usluga <> 1 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
+                  invoice = SqlWork->GetStringValue(
+                      "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 1 "
+                      "AND P.usluga <> 1 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
                   count = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 39");
     SqlWork->ExecSQL({"UPDATE zmpo SET towrsymb = 'S.GP6-ABC' WHERE idnNG = ?", order});
     SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', CWN = 1, CRozliczone = 0 WHERE GUID = ?", invoice});
-    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo WHERE idnNG = ?) WHERE idnoper = ?", order, invoice});
+    SqlWork->ExecSQL(
+        {"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo WHERE idnNG = ?) WHERE idnoper = ?", order, invoice});
     SqlWork->ExecSQL({"UPDATE oppo SET iloscjest = iloscbylo + 3 WHERE idnoper = ?", count});
-    SqlWork->ExecSQL({"INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, 1000, 250, 250 "
-                      "FROM opng WHERE GUID = ?",
-                      invoice});
-    SqlWork->ExecSQL("INSERT INTO e_dekl (GUID, typ, rok, miesiac, tresc) VALUES ('jpk', 'JPK_V7M', 2026, 11, '<JPK><Podmiot1><NIP>"
-                     "7841122337</NIP></Podmiot1><PozycjeSzczegolowe><P_38>2300</P_38></PozycjeSzczegolowe><SprzedazCtrl>"
-                     "<PodatekNalezny>2300.15</PodatekNalezny></SprzedazCtrl></JPK>')");
+    SqlWork->ExecSQL(
+        {"INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, 1000, 250, 250 "
+         "FROM opng WHERE GUID = ?",
+         invoice});
+    SqlWork->ExecSQL(
+        "INSERT INTO e_dekl (GUID, typ, rok, miesiac, tresc) VALUES ('jpk', 'JPK_V7M', 2026, 11, '<JPK><Podmiot1><NIP>"
+        "7841122337</NIP></Podmiot1><PozycjeSzczegolowe><P_38>2300</P_38></PozycjeSzczegolowe><SprzedazCtrl>"
+        "<PodatekNalezny>2300.15</PodatekNalezny></SprzedazCtrl></JPK>')");
     const struct
     {
         QString Scenario, Key, Text;

@@ -109,16 +109,19 @@ TEST_F(TPrintDialogs, ACancelledChoiceOfCopiesPrintsNothing)
         TTestUser::Press(dialog, "Anuluj");
     });
     Agree({"Operacja wydruku została anulowana"});
-    EXPECT_FALSE(Any.PresentObject("", SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 1"), {}, {}, {}, pmPrint));
+    EXPECT_FALSE(
+        Any.PresentObject("", SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 1"), {}, {}, {}, pmPrint));
 }
 
 TEST_F(TPrintDialogs, ANoteForEachContractorWhoseDocumentsAreWrong)
 {
-    TFlatCDSShell documents("SELECT GUID, KontrGUID FROM opng WHERE rodzaj = 5 AND deleted = 0 ORDER BY KontrGUID, idn LIMIT 2");
+    TFlatCDSShell documents(
+        "SELECT GUID, KontrGUID FROM opng WHERE rodzaj = 5 AND deleted = 0 ORDER BY KontrGUID, idn LIMIT 2");
     documents.KeyFieldName = "GUID";
     documents.Reopen();
     const auto print = [&] {
-        return Any.PresentShell("STZTMGZM_NOTA_KOR_CHK", &documents, "PrintMode=PDF;OutputPath=" + Folder.path(), {}, {}, pmPDF);
+        return Any.PresentShell("STZTMGZM_NOTA_KOR_CHK", &documents, "PrintMode=PDF;OutputPath=" + Folder.path(), {},
+                                {}, pmPDF);
     };
     Agree({"Nie zaznaczono pozycji"});
     EXPECT_FALSE(print());
@@ -188,8 +191,8 @@ TEST_F(TPrintDialogs, ADriverTakesHisDocumentsOfADay)
         TTestUser::Press(dialog, "OK");
     });
     Agree({"Uzupełnianie danych"});
-    EXPECT_TRUE(Any.PresentObject("OP_ZEST_DLA_KIEROWCOW", {}, "PrintMode=PDF;ExportFilename=kierowcy;OutputPath=" + Folder.path(),
-                                  {}, {}, pmPDF));
+    EXPECT_TRUE(Any.PresentObject("OP_ZEST_DLA_KIEROWCOW", {},
+                                  "PrintMode=PDF;ExportFilename=kierowcy;OutputPath=" + Folder.path(), {}, {}, pmPDF));
     const QString text = TextOfFiles("kierowcy*.pdf");
     EXPECT_TRUE(text.contains("Zagranica") && text.contains("FV/")) << qPrintable(text);
 }

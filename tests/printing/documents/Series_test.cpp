@@ -164,8 +164,9 @@ TEST_F(TSeriesOfDocuments, TheBalanceOfTheContractor)
 
 TEST_F(TSeriesOfDocuments, ACorrectedExchangeRateIsOwedInZloty)
 {
-    const auto correction = SqlWork->OpenClientDataSet("SELECT 'EUR' AS WalutaStr, 0.00 AS BruttoWal, 0.00 AS brutto_dok, 0.00 AS "
-                                                       "vat_dok, 100.00 AS brutto, 18.70 AS vat");
+    const auto correction =
+        SqlWork->OpenClientDataSet("SELECT 'EUR' AS WalutaStr, 0.00 AS BruttoWal, 0.00 AS brutto_dok, 0.00 AS "
+                                   "vat_dok, 100.00 AS brutto, 18.70 AS vat");
     TPrintedDocument document;
     document.Kind = dkKorektaFaktury;
     document.Header = correction.get();

@@ -107,6 +107,19 @@ TEST_F(TPlanner, PositionsJoinedFromWarehousesKeepTheirOrders)
     ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
     ASSERT_TRUE(plan.ApplyChanges());
     ASSERT_EQ(plan.Positions.GetDataSet()->RecordCount(), 2);
+    // What goes from one warehouse to the other takes its orders along.
+    Person.Expect([](QDialog &dialog) {
+        auto &rows = static_cast<TClientDataSetBrowseShell &>(*dialog.findChild<TFGridList *>()->Shell());
+        const TDecimal most = rows["F3"]->AsDecimal();
+        rows.EditIfNeeded();
+        rows["F3"]->SetValue(QVariant::fromValue(most - 1));
+        rows["F9"]->SetValue(QVariant::fromValue(rows["F9"]->AsDecimal() + 1));
+        rows.PostIfEditing();
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ShowPlanByWarehouses(plan));
+    ASSERT_TRUE(plan.ApplyChanges());
+    EXPECT_EQ(open("COUNT(*)"), "0");
     plan.Positions.JoinWarehouses();
     ASSERT_EQ(plan.Positions.GetDataSet()->RecordCount(), 1);
     ASSERT_TRUE(plan.ApplyChanges());
