@@ -168,12 +168,12 @@ static void OpenScanned(const QString &code)
 {
     bool isNumber;
     const int number = code.toInt(&isNumber);
-    const int kind = !isNumber ? 0
-                               : SqlWork->GetIntegerValue(
-                                     {"SELECT PodRodzaj FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 "
-                                      "AND PodRodzaj IN (4, 6, 7, 8, 9) AND deleted = 0 "
-                                      "AND NOT EXISTS (SELECT 1 FROM pr_krpo WHERE IDN = ?)",
-                                      number, number});
+    const int kind =
+        !isNumber ? 0
+                  : SqlWork->GetIntegerValue({"SELECT PodRodzaj FROM crm_commisions WHERE idn = ? AND Rodzaj = 14 "
+                                              "AND PodRodzaj IN (4, 6, 7, 8, 9) AND deleted = 0 "
+                                              "AND NOT EXISTS (SELECT 1 FROM pr_krpo WHERE IDN = ?)",
+                                              number, number});
     if (kind)
         ShowKartyPracyRozlicz(kind == 6 || kind == 7 ? rmWorkCard : rmTransfer, number);
     else if (User->GetLevel(ExecutionCardsRight) >= rlEditOwn)

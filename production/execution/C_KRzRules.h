@@ -6,8 +6,8 @@
 
 #include "platform/data/TDecimal.h"
 
-// What a foreman settles on a position of a work-execution card, as functions of values. The server books the same, with
-// the thousandths behind the two places that people read (execution_settlement.sql).
+// What a foreman settles on a position of a work-execution card, as functions of values. The server books the same,
+// with the thousandths behind the two places that people read (execution_settlement.sql).
 
 /// As it stands before.
 struct TSettledPosition
@@ -22,8 +22,8 @@ struct TSettlement
     TDecimal Pieces, Hours;
 };
 
-/// As many pieces as there are to do, or to take back, and their share of the pool. The last piece takes the rest of the
-/// hours; when nothing is left done, they all go back.
+/// As many pieces as there are to do, or to take back, and their share of the pool. The last piece takes the rest of
+/// the hours; when nothing is left done, they all go back.
 TSettlement SettlePieces(const TSettledPosition &position, const TDecimal &pieces);
 
 /// What is typed in one go: "50%" of the pieces to do, or the pieces that "3h" or "-3" hours stand for. Nothing without

@@ -16,9 +16,8 @@ void ChangeKRz(const TSqlText &statement, const QVariantList &cards)
 void PrintKRz(const QString &card, const QString &form, TPrintKind kind, bool noDialogs)
 {
     const QString scenario =
-        "PR_KRZ_" + (form.isEmpty()
-                         ? SqlWork->GetStringValue({"SELECT TypKarty FROM pr_krng WHERE GUID = ?", card})
-                         : form);
+        "PR_KRZ_" +
+        (form.isEmpty() ? SqlWork->GetStringValue({"SELECT TypKarty FROM pr_krng WHERE GUID = ?", card}) : form);
     const int printed = RCallPresentRep->GetPrintedCount();
     RCallPresentRep->PresentObject(scenario, card, noDialogs ? "PrintWithNoDialogs=1" : "", {},
                                    noDialogs ? "NoDialog" : "", TPresentMode(PrintKindToReportMode(kind)));

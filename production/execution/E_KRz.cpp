@@ -61,9 +61,10 @@ TEKRz::TEKRz(TShellEKRzNg &card) : TEData("EKRz"), FCard(card)
 
 void TEKRz::Describe(TEditorPages &pages)
 {
-    pages.Head = {Text([this] { return StateText(); }),
-                  Row{Shown("NrPodZlec", "Podzlecenie:"), Shown("NazwaPodZlec").Wide(), Shown("DataWyst", "Data wyst.:")},
-                  Row{Shown("Gniazdo", "Gniazdo:"), Shown("Brygada", "Brygada:"), Shown("Wydzial", "Wydział:")}};
+    pages.Head = {
+        Text([this] { return StateText(); }),
+        Row{Shown("NrPodZlec", "Podzlecenie:"), Shown("NazwaPodZlec").Wide(), Shown("DataWyst", "Data wyst.:")},
+        Row{Shown("Gniazdo", "Gniazdo:"), Shown("Brygada", "Brygada:"), Shown("Wydzial", "Wydział:")}};
     pages.Page("&1 Pozycje karty", Grid(FCard.Positions.DS()).ReadOnly().Lines(12),
                Group{"Rozliczenia pozycji", Grid(FLog.DS()).ReadOnly().Lines(6)});
     pages.Page("&2 Import godzin przepracowanych z Xpertis", Grid(FImported.DS()).ReadOnly());

@@ -25,7 +25,10 @@ private:
     void AddLists();
     void AddResult();
     TSqlText Call(const char *action, const QVariant &key = "", int tick = 0) const;
-    void Run(const char *action, const QVariant &key = "", int tick = 0) const { SqlWork->ExecSQL(Call(action, key, tick)); }
+    void Run(const char *action, const QVariant &key = "", int tick = 0) const
+    {
+        SqlWork->ExecSQL(Call(action, key, tick));
+    }
     void Read(TFRWizardRows &rows, const char *action);
     void SendTicks(const TFRWizardRows &rows, const char *action);
     QString DepartmentText() const;
@@ -36,34 +39,33 @@ private:
     QString FKind;
     TKRzPeriod FPeriod = KRzPeriod.value_or(TKRzPeriod());
     QString FPrefix;
-    TFRWizardRows *const FOrders = new TFRWizardRows("EKRz_Wizard_PodZlec", "GUID",
-                                                     {Col("nrwewn", "Nr zlec", 12), Col("temat", "Temat", 34),
-                                                      Col("StartTime", "Data otwarcia", 15), Col("CloseTime", "Zamk. zlec", 12),
-                                                      Col("IleOp", "Ile operacji", 8), Col("opis", "Opis", 30).Hidden()},
-                                                     Ticked);
+    TFRWizardRows *const FOrders = new TFRWizardRows(
+        "EKRz_Wizard_PodZlec", "GUID",
+        {Col("nrwewn", "Nr zlec", 12), Col("temat", "Temat", 34), Col("StartTime", "Data otwarcia", 15),
+         Col("CloseTime", "Zamk. zlec", 12), Col("IleOp", "Ile operacji", 8), Col("opis", "Opis", 30).Hidden()},
+        Ticked);
     TFRWizardRows *const FStages =
         new TFRWizardRows("EKRz_Wizard_Etapy", "Etap", {Col("Etap", "Etap", 20), Col("Opis", "Opis", 60)}, Ticked);
-    TFRWizardRows *const FDepartments =
-        new TFRWizardRows("EKRz_Wizard_Wydzialy", "Wydzial_GUID",
-                          {Col("Wydzial", "Wydział", 8), Col("WydzialNazwa", "Nazwa", 20), Col("Gniazda", "Gniazda", 18),
-                           Col("Ile_Gniazd", "Ile Gniazd", 7), Col("Ile_Op", "Ile Operacji", 7),
-                           Col("Ile_Op_BezKart", "Operacje bez Kart", 8),
-                           Col("Ile_Op_BezKart_StatusLock", "Operacje nieoprac.", 8),
-                           Col("Ile_Op_ZKart", "Operacje z Kartami", 8), Unseen("GniazdaKarty"), Unseen("OperacjeKarty"),
-                           Unseen("IsDisabled")},
-                          Ticked);
-    TFRWizardRows *const FPrepared =
-        new TFRWizardRows("EKRz_Wizard_TmpKRz", "ID",
-                          {Col("NrPodzelc", "Nr pod zlec", 11), Col("temat", "Temat", 22), Col("wydzial", "Wydział", 7),
-                           Col("miejsce", "Miejsce", 22), Col("operacje", "Operacje", 16),
-                           Col("ileoperacji", "Ilość oper.", 6), Quantity("pula_karty", "Pula karty", 8).Format("#,##0.##").Sum(),
-                           Money("wartosc_karty", "Wartość karty").Format("##,##0.00 PLN").Sum(),
-                           Col("extra_nr_karty", "Nr karty OBUN", 10)},
-                          Ticked);
-    TFRWizardRows *const FCards =
-        new TFRWizardRows("EKRz_Wizard_KRz", "commision_guid",
-                          {YesNo("IsCreated", "Czy skreowana", 8), Col("NrWewn", "Nr", 12), Col("NrPodZlec", "Nr pod zlec", 11),
-                           Col("Gniazdo", "Gniazdo", 26), Quantity("pula_karty", "Pula karty", 8).Format("#,##0.##").Sum()});
+    TFRWizardRows *const FDepartments = new TFRWizardRows(
+        "EKRz_Wizard_Wydzialy", "Wydzial_GUID",
+        {Col("Wydzial", "Wydział", 8), Col("WydzialNazwa", "Nazwa", 20), Col("Gniazda", "Gniazda", 18),
+         Col("Ile_Gniazd", "Ile Gniazd", 7), Col("Ile_Op", "Ile Operacji", 7),
+         Col("Ile_Op_BezKart", "Operacje bez Kart", 8), Col("Ile_Op_BezKart_StatusLock", "Operacje nieoprac.", 8),
+         Col("Ile_Op_ZKart", "Operacje z Kartami", 8), Unseen("GniazdaKarty"), Unseen("OperacjeKarty"),
+         Unseen("IsDisabled")},
+        Ticked);
+    TFRWizardRows *const FPrepared = new TFRWizardRows(
+        "EKRz_Wizard_TmpKRz", "ID",
+        {Col("NrPodzelc", "Nr pod zlec", 11), Col("temat", "Temat", 22), Col("wydzial", "Wydział", 7),
+         Col("miejsce", "Miejsce", 22), Col("operacje", "Operacje", 16), Col("ileoperacji", "Ilość oper.", 6),
+         Quantity("pula_karty", "Pula karty", 8).Format("#,##0.##").Sum(),
+         Money("wartosc_karty", "Wartość karty").Format("##,##0.00 PLN").Sum(),
+         Col("extra_nr_karty", "Nr karty OBUN", 10)},
+        Ticked);
+    TFRWizardRows *const FCards = new TFRWizardRows("EKRz_Wizard_KRz", "commision_guid",
+                                                    {YesNo("IsCreated", "Czy skreowana", 8), Col("NrWewn", "Nr", 12),
+                                                     Col("NrPodZlec", "Nr pod zlec", 11), Col("Gniazdo", "Gniazdo", 26),
+                                                     Quantity("pula_karty", "Pula karty", 8).Format("#,##0.##").Sum()});
     bool FIssued = false;
 };
 
@@ -130,10 +132,11 @@ void TEKRz_Wizard::AddLists()
              .SubTitle = "Wybór wydziału z wybranych podzleceń",
              .Form = Form{Control(FDepartments), Text([this] { return DepartmentText(); })},
              .Enter = [this] { Read(*FDepartments, "SELECT_WYDZIALY"); },
-             .Next = [this] {
-                 SendTicks(*FDepartments, "CHECK_WYDZIALY");
-                 return FDepartments->HasTicks("Zaznacz wydziały, które mają dostać karty.");
-             }});
+             .Next =
+                 [this] {
+                     SendTicks(*FDepartments, "CHECK_WYDZIALY");
+                     return FDepartments->HasTicks("Zaznacz wydziały, które mają dostać karty.");
+                 }});
 }
 
 void TEKRz_Wizard::AddResult()
@@ -141,20 +144,26 @@ void TEKRz_Wizard::AddResult()
     AddStep({.Title = "Karty realizacji przygotowane do stworzenia",
              .Form = Form{Control(FPrepared)},
              .Enter = [this] { Read(*FPrepared, "SELECT_INFO"); },
-             .Next = [this] {
-                 if (FPrepared->HasTicks("Nie zaznaczono żadnej karty do stworzenia."))
-                     Issue();
-                 return FIssued;
+             .Next =
+                 [this] {
+                     if (FPrepared->HasTicks("Nie zaznaczono żadnej karty do stworzenia."))
+                         Issue();
+                     return FIssued;
+                 }});
+    AddPage({.Title = "Stworzone karty realizacji ", .Form = Form{Control(FCards)}, .Enter = [this] {
+                 Read(*FCards, "SELECT_FINAL");
              }});
-    AddPage({.Title = "Stworzone karty realizacji ",
-             .Form = Form{Control(FCards)},
-             .Enter = [this] { Read(*FCards, "SELECT_FINAL"); }});
 }
 
 TSqlText TEKRz_Wizard::Call(const char *action, const QVariant &key, int tick) const
 {
-    return {"CALL pr_kr_Wizard(?, ?, ?, ?, ?, ?, '')", action, key, tick, FPeriod.From.toString(Qt::ISODate),
-            FPeriod.To.toString(Qt::ISODate), FPrefix.isNull() ? QString("") : FPrefix};
+    return {"CALL pr_kr_Wizard(?, ?, ?, ?, ?, ?, '')",
+            action,
+            key,
+            tick,
+            FPeriod.From.toString(Qt::ISODate),
+            FPeriod.To.toString(Qt::ISODate),
+            FPrefix.isNull() ? QString("") : FPrefix};
 }
 
 void TEKRz_Wizard::Read(TFRWizardRows &rows, const char *action)

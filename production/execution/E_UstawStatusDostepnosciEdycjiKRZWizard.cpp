@@ -32,8 +32,7 @@ private:
 };
 
 TEUstawStatusDostepnosciEdycjiKRZWizard::TEUstawStatusDostepnosciEdycjiKRZWizard(bool lock)
-    : TEWizardPersist("EUstawStatusDostepnosciEdycjiKRZWizard", "Ustawienie statusu dostępnoci edycji KRZ"),
-      FLock(lock)
+    : TEWizardPersist("EUstawStatusDostepnosciEdycjiKRZWizard", "Ustawienie statusu dostępnoci edycji KRZ"), FLock(lock)
 {
     AddPage({.Title = "Wybór zlecenia",
              .Form = Form{Control(FOrders).Enabled([this] { return !FAllOrders; }), Input(FAllOrders, "Wszystkie")},

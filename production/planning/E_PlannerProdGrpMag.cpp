@@ -211,8 +211,8 @@ void TEPlannerProdGrpMag::WriteBack()
     }
 }
 
-/// The first position of the cell takes what is more, the last ones lose what is less. What comes from another warehouse
-/// becomes a position of its own, which takes over the orders that it is made for.
+/// The first position of the cell takes what is more, the last ones lose what is less. What comes from another
+/// warehouse becomes a position of its own, which takes over the orders that it is made for.
 void TEPlannerProdGrpMag::ChangePosition(const TPivotRow &row, int warehouse, const TDecimal &quantity,
                                          std::optional<int> giver)
 {
@@ -243,22 +243,18 @@ void TEPlannerProdGrpMag::ChangePosition(const TPivotRow &row, int warehouse, co
     }
 }
 
-/// From what has no recipe yet: first in the same warehouse. The rest stays as it is.
+/// From what has no recipe yet: first in the same warehouse. Each part is made for the customers of what it was taken
+/// from. The rest stays as it is.
 void TEPlannerProdGrpMag::GiveToRecipe(const TPivotRow &row, int warehouse, TDecimal quantity)
 {
     if (quantity <= 0)
         return;
-    const QVariant pattern = FPositions.OpenPositions(row.Goods).value(0);
-    const QVariantList made = FPositions.OpenPositions(row.Goods, row.Recipe, warehouse);
-    if (made.isEmpty()) {
-        FPositions.AppendLike(pattern, {{"ilosc", QVariant::fromValue(quantity)},
-                                        {"ilosc_pre", QVariant::fromValue(quantity)},
-                                        {"domagazynu", warehouse},
-                                        {"RecepturaGUID", row.Recipe}});
-    } else {
-        FPositions.LocateKey(made.first());
-        FPositions.SetQuantity(made.first(), FPositions["ilosc"]->AsDecimal() + quantity);
-    }
+    const auto append = [&](const QVariant &like, const TDecimal &part) {
+        FPositions.AppendLike(like, {{"ilosc", QVariant::fromValue(part)},
+                                     {"ilosc_pre", QVariant::fromValue(part)},
+                                     {"domagazynu", warehouse},
+                                     {"RecepturaGUID", row.Recipe}});
+    };
     QVariantList sources = FPositions.OpenPositions(row.Goods, QString(), warehouse);
     for (const QVariant &other : FPositions.OpenPositions(row.Goods, QString()))
         if (!sources.contains(other))
@@ -266,9 +262,20 @@ void TEPlannerProdGrpMag::GiveToRecipe(const TPivotRow &row, int warehouse, TDec
     for (const QVariant &source : std::as_const(sources)) {
         FPositions.LocateKey(source);
         const TDecimal has = FPositions["ilosc"]->AsDecimal(), taken = std::min(has, quantity);
+        if (taken <= 0)
+            continue;
         quantity -= taken;
+        append(source, taken);
         FPositions.SetQuantity(source, has - taken);
     }
+    if (quantity <= 0)
+        return;
+    // More than there was to share out
+    const QVariantList made = FPositions.OpenPositions(row.Goods, row.Recipe, warehouse);
+    if (made.isEmpty())
+        return append(FPositions.OpenPositions(row.Goods).value(0), quantity);
+    FPositions.LocateKey(made.first());
+    FPositions.SetQuantity(made.first(), FPositions["ilosc"]->AsDecimal() + quantity);
 }
 
 // Files

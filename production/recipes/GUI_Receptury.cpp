@@ -179,8 +179,9 @@ public:
         return recipes;
     }
 
-    /// One that still has items stays.
-    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
+protected:
+    /// One that still has items is not deleted.
+    bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
         if (mode == omDelete &&
             SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = ?)", KeyOrCurrent(key)})) {
@@ -188,7 +189,7 @@ public:
                 "Receptura ma składniki: usuń je najpierw, albo oznacz recepturę jako nieaktywną.");
             return false;
         }
-        return TDBPlaces::ModifyItem(key, mode, extra);
+        return TDBPlaces::PrepareEdit(record, key, mode);
     }
 };
 

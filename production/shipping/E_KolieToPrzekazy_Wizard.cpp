@@ -27,11 +27,12 @@ private:
     void ReadTransfers();
     bool ApplyResult() override;
 
-    TFRWizardRows *const FOrders = new TFRWizardRows("EKolieToPrzekazy_Zlec", "GUID",
-                                                     {Col("nrwewn", "Nr wewn", 14), Col("temat", "Temat", 50)});
+    TFRWizardRows *const FOrders =
+        new TFRWizardRows("EKolieToPrzekazy_Zlec", "GUID", {Col("nrwewn", "Nr wewn", 14), Col("temat", "Temat", 50)});
     TFRWizardRows *const FParcels = new TFRWizardRows(
         "EKolieToPrzekazy_Kolie", "KoliaGUID",
-        {Col("Nr_kolii", "Nr kolii", 10), Col("NrZlec", "Nr zlec", 14), Col("data_utworzenia", "Data utworzenia", 12).Format("yyyy-mm-dd"),
+        {Col("Nr_kolii", "Nr kolii", 10), Col("NrZlec", "Nr zlec", 14),
+         Col("data_utworzenia", "Data utworzenia", 12).Format("yyyy-mm-dd"),
          Col("Ile_Roznych_elem", "Ile elementów", 10), Col("Ile_Roznych_Podzlecen", "Ile podzleceń", 10)},
         TFRWizardRows::TickedRows);
     TFRWizardRows *const FElements = NewElementList();
@@ -56,10 +57,11 @@ TEKolieToPrzekazy_Wizard::TEKolieToPrzekazy_Wizard() : TEWizardPersist("EKolieTo
     AddPage({.Title = "Elementy wybranych kolii",
              .Form = Form{Control(FElements)},
              .Enter = [this] { FElements->GL()->FocusFieldColumn("New_Ile_Przekazac"); },
-             .Next = [this] {
-                 ReadTransfers();
-                 return FTransfers->HasChoice("Wpisz, ile przekazać.");
-             }});
+             .Next =
+                 [this] {
+                     ReadTransfers();
+                     return FTransfers->HasChoice("Wpisz, ile przekazać.");
+                 }});
     AddPage({.Title = "Przekazy do utworzenia",
              .SubTitle = "Przekazy bez numeru nie zostaną utworzone.",
              .Form = Form{Control(FTransfers)},
@@ -93,7 +95,8 @@ TFRWizardRows *TEKolieToPrzekazy_Wizard::NewElementList()
          Quantity("Ile_Przekazac_Z_Kolii", "Ile przekazać z kolii", 9).ReadOnly(),
          Quantity("Ile_Przekazano_ALL", "Przekazano wszystkich", 10).ReadOnly(),
          Quantity("Ile_Przekazac_Pula", "Pula", 7).ReadOnly(), Quantity("New_Ile_Przekazac", "Ile przekazać", 9),
-         Col("DivisionGUIDFrom", "Z wydziału", 8).ReadOnly(), Col("TobMasa", "Masa", 10).Format(MassFormat).ReadOnly()});
+         Col("DivisionGUIDFrom", "Z wydziału", 8).ReadOnly(),
+         Col("TobMasa", "Masa", 10).Format(MassFormat).ReadOnly()});
     list->Rows.FieldDefs()["New_Ile_Przekazac"].OnValidate = [](TField *pieces) {
         const TDecimal typed = pieces->AsDecimal(), left = (*pieces->DataSet())["Ile_Przekazac_Z_Kolii"]->AsDecimal();
         if (typed < 0 || typed > left || typed != typed.Rounded(0))
@@ -109,7 +112,8 @@ TFRWizardRows *TEKolieToPrzekazy_Wizard::NewTransferList()
         "EKolieToPrzekazy_Przekazy", "GUID_PMW",
         {Col("Nr_podzlec", "Numer podzlecenia", 14).ReadOnly(), Col("Z_Wydzialu", "Z wydziału", 8).ReadOnly(),
          Col("New_NrWewn", "Numer przekazu", 16), Col("New_DataPrzekazu", "Data przekazu", 12).Format("yyyy-mm-dd"),
-         Quantity("Ile_Roznych_Elem", "Ilość elementów", 9).ReadOnly(), Quantity("Ile_w_Koliach", "Ilość w koliach", 9).ReadOnly(),
+         Quantity("Ile_Roznych_Elem", "Ilość elementów", 9).ReadOnly(),
+         Quantity("Ile_w_Koliach", "Ilość w koliach", 9).ReadOnly(),
          Quantity("New_Ile_Przekazac", "Ilość do przekazania", 10).ReadOnly()});
     MarkAsOpen(*list, {"New_NrWewn", "New_DataPrzekazu"});
     return list;
@@ -171,5 +175,6 @@ bool TEKolieToPrzekazy_Wizard::ApplyResult()
 
 bool ExecuteKolieToPrzekazyWizard()
 {
-    return CheckOperation(roNew, User->GetLevel(TransfersRight), TransfersRight) && TEKolieToPrzekazy_Wizard().Execute();
+    return CheckOperation(roNew, User->GetLevel(TransfersRight), TransfersRight) &&
+           TEKolieToPrzekazy_Wizard().Execute();
 }

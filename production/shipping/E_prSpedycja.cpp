@@ -34,11 +34,11 @@ TEprSpedycja::TEprSpedycja(TShellESpedycja &shipment)
 
 TFRWizardRows *TEprSpedycja::NewParcelList(const QString &storedId, const QString &filter, const QString &emptyText)
 {
-    auto *const list = new TFRWizardRows(
-        storedId, "GUID",
-        {Col("Nr_kolii", "Nr kolii", 8), Col("opis", "Nazwa kolii", 24), Col("uwagi", "Uwagi", 18),
-         Quantity("Ilosc", "Ilość całk.", 9).Sum(), Col("masa_realna", "Masa całk.", 12).Format(MassFormat).Sum(),
-         Unseen("GUID_WZ")});
+    auto *const list =
+        new TFRWizardRows(storedId, "GUID",
+                          {Col("Nr_kolii", "Nr kolii", 8), Col("opis", "Nazwa kolii", 24), Col("uwagi", "Uwagi", 18),
+                           Quantity("Ilosc", "Ilość całk.", 9).Sum(),
+                           Col("masa_realna", "Masa całk.", 12).Format(MassFormat).Sum(), Unseen("GUID_WZ")});
     list->Rows.SetCloneSource(&FShipment.Parcels);
     list->Rows.GetDataSet()->SetFilter(filter);
     list->Rows.GetDataSet()->SetFiltered(true);
@@ -51,25 +51,26 @@ void TEprSpedycja::Describe(TEditorPages &pages)
     const auto extension = [this](const TFormElement &fields) { return Over(FShipment.Extension.DS(), fields); };
     ReadBuyer();
     pages.Head = {Control(new TFRZlecInfo(FShipment.OrderGUID()))};
-    const Group shipment{" Specycja   ",
-                         Row{Field("nrwewn", "Nr spedycji (wysyłki):").Width(14),
-                             Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
-                         Field("Temat", "Temat:").Width(44),
-                         Row{Field("StartTime", "Data wystawienia:").As(ekDate),
-                             Field("DeadLine", "Termin wysyłki:").As(ekDate)},
-                         extension(Row{Field("nr_wz", "Nr WZ:").Width(14),
-                                       Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
-                         Field("Opis", "Opis:").Lines(2)};
-    const Group receiver{"Dotyczące przewozu",
-                         Lookup("adresat_GUID", "Odbierający:", Lookups::Contractors())
-                             .Width(34)
-                             .Choose([this] {
-                                 TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
-                                 ReceiverChosen();
-                             })
-                             .OnChange([this] { ReceiverChosen(); }),
-                         Field("adresat_nazwa", "Nazwa:").Width(44), Field("adresat_adres", "Adres:").Width(44),
-                         Row{Field("nr_tr", "Nr samoch./wagonu:").Width(16), Field("osoba_odbiorca", "Osoba:").Width(20)}};
+    const Group shipment{
+        " Specycja   ",
+        Row{Field("nrwewn", "Nr spedycji (wysyłki):").Width(14),
+            Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
+        Field("Temat", "Temat:").Width(44),
+        Row{Field("StartTime", "Data wystawienia:").As(ekDate), Field("DeadLine", "Termin wysyłki:").As(ekDate)},
+        extension(
+            Row{Field("nr_wz", "Nr WZ:").Width(14), Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
+        Field("Opis", "Opis:").Lines(2)};
+    const Group receiver{
+        "Dotyczące przewozu",
+        Lookup("adresat_GUID", "Odbierający:", Lookups::Contractors())
+            .Width(34)
+            .Choose([this] {
+                TPlaces::Place(siKontrahent)->ChoiceForField(FShipment.Extension["adresat_GUID"]);
+                ReceiverChosen();
+            })
+            .OnChange([this] { ReceiverChosen(); }),
+        Field("adresat_nazwa", "Nazwa:").Width(44), Field("adresat_adres", "Adres:").Width(44),
+        Row{Field("nr_tr", "Nr samoch./wagonu:").Width(16), Field("osoba_odbiorca", "Osoba:").Width(20)}};
     const Group buyer{" Nabywca    ", Text([this] { return FBuyer; }), Button("Nabywca", [this] { EditOrder(); })};
     const Group others{" Pozostałe   ",
                        Field("uwagi", "Uwagi:").Lines(2),

@@ -121,7 +121,8 @@ public:
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
-        return mode != omNew && mode != omDelete && !key.toString().isEmpty() && TDBPlaces::PrepareEdit(record, key, mode);
+        return mode != omNew && mode != omDelete && !key.toString().isEmpty() &&
+               TDBPlaces::PrepareEdit(record, key, mode);
     }
 };
 
@@ -135,12 +136,13 @@ TAreaPlaces ShippingPlaces([](TAreaPlaces &places) {
                                 .Card = CardOf<TEprKolie, TShellEKolieNg>(),
                                 .Names = {"SELECT CONCAT_WS(' ', Nr_kolii, opis) FROM pr_kolie_ng WHERE GUID = ?"},
                                 .SearchFields = "Nr_kolii;opis"});
-    places.Add<TDBPlacesSpedycja>({.SysId = siSpedycja,
-                                   .Caption = "Edycja spedycji",
-                                   .Icon = "go-next-view",
-                                   .Right = ShipmentsRight,
-                                   .Card = CardOf<TEprSpedycja, TShellESpedycja>(),
-                                   .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"}});
+    places.Add<TDBPlacesSpedycja>(
+        {.SysId = siSpedycja,
+         .Caption = "Edycja spedycji",
+         .Icon = "go-next-view",
+         .Right = ShipmentsRight,
+         .Card = CardOf<TEprSpedycja, TShellESpedycja>(),
+         .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"}});
 });
 
 } // namespace

@@ -50,41 +50,41 @@ QList<TFilterItem> ZestFilters(const QString &caseGUID)
     const auto state = [](const char *field, const TSqlText &rows) {
         return Filter(field, "Status").Type(ftInteger).LookUp("statusID", "statusName", rows).Flags(OneOrSeveral);
     };
-    return {OrderFilter("z.nrwewn", "Nr zlecenia", "P"),
-            OrderFilter("zlec.nrwewn", "Nr zlecenia", "P"),
-            OrderFilter("podzlec.nrwewn", "Nr podzlecenia", "P"),
-            OrderFilter("kontrakt.nrwewn", "Nr kontraktu", "K"),
-            OrderFilter("nrzlec", "Nr zlecenia", "Z"),
-            Filter("pa.nrzlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
-            Filter("pa.rodzajpracy_str", "Rodzaj pracy").LookUp("Rodzaj", "Rodzaj", works).Flags(OneOrSeveral),
-            BeginningWithOwn(KeyFilter("divguid", "Wydział", "Symbol;Nazwa", departments)),
-            BeginningWithOwn(KeyFilter("vd1.GUID_Wydzialu", "Wydział", "Symbol;Nazwa", departments),
-                             OwnWholeDepartment()),
-            KeyFilter("vd2.GUID_Wydzialu", "Do wydziału", "Symbol;Nazwa", departments),
-            KeyFilter("guid", "Gniazdo", "Symbol;Nazwa", centres),
-            KeyFilter("areaGUID", "Gniazdo", "Symbol;Nazwa", centres),
-            KeyFilter("kn.areaguid", "Gniazdo", "Symbol;Nazwa", centres),
-            KeyFilter("homeworkgroupguid", "Brygada", "Symbol;Nazwa",
-                      "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol"),
-            KeyFilter("rysunek_guid", "Rysunek", "Symbol;Nazwa", OrderObjects(caseGUID, tobDrawing)),
-            KeyFilter("element_guid", "Element", "Symbol;Nazwa", OrderObjects(caseGUID, tobElement)),
-            NumberFilter("mc", "Miesiąc"),
-            NumberFilter("rok", "Rok"),
-            DayFilter("starttime", "Data"),
-            DayFilter("ng.starttime", "Data przekazu"),
-            DayFilter("DeadLine", "Data wysyłki"),
-            DayFilter("endtime", "Data zakończenia"),
-            DayFilter("kn.endtime", "Data zakończenia"),
-            DayFilter("DATE(kn.datawyst)", "Data wystawienia"),
-            DayFilter("rr.datedone", "Data realizacji"),
-            DayFilter("data_utworzenia", "Data utworzenia"),
-            Filter("nr_kolii", "Nr kolii").Flags({ffEqu, ffLike, ffLikeBegin}),
-            Filter("typ", "Rodzaj spedycji")
-                .Type(ftInteger)
-                .LookUp("Id", "Nazwa", "SELECT 0 AS Id, 'Spedycja' AS Nazwa UNION ALL SELECT 1, 'Depozyt'")
-                .Flags({ffEqu}),
-            state("c.status", states),
-            state("kn.status", cardStates)};
+    return {
+        OrderFilter("z.nrwewn", "Nr zlecenia", "P"),
+        OrderFilter("zlec.nrwewn", "Nr zlecenia", "P"),
+        OrderFilter("podzlec.nrwewn", "Nr podzlecenia", "P"),
+        OrderFilter("kontrakt.nrwewn", "Nr kontraktu", "K"),
+        OrderFilter("nrzlec", "Nr zlecenia", "Z"),
+        Filter("pa.nrzlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
+        Filter("pa.rodzajpracy_str", "Rodzaj pracy").LookUp("Rodzaj", "Rodzaj", works).Flags(OneOrSeveral),
+        BeginningWithOwn(KeyFilter("divguid", "Wydział", "Symbol;Nazwa", departments)),
+        BeginningWithOwn(KeyFilter("vd1.GUID_Wydzialu", "Wydział", "Symbol;Nazwa", departments), OwnWholeDepartment()),
+        KeyFilter("vd2.GUID_Wydzialu", "Do wydziału", "Symbol;Nazwa", departments),
+        KeyFilter("guid", "Gniazdo", "Symbol;Nazwa", centres),
+        KeyFilter("areaGUID", "Gniazdo", "Symbol;Nazwa", centres),
+        KeyFilter("kn.areaguid", "Gniazdo", "Symbol;Nazwa", centres),
+        KeyFilter("homeworkgroupguid", "Brygada", "Symbol;Nazwa",
+                  "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol"),
+        KeyFilter("rysunek_guid", "Rysunek", "Symbol;Nazwa", OrderObjects(caseGUID, tobDrawing)),
+        KeyFilter("element_guid", "Element", "Symbol;Nazwa", OrderObjects(caseGUID, tobElement)),
+        NumberFilter("mc", "Miesiąc"),
+        NumberFilter("rok", "Rok"),
+        DayFilter("starttime", "Data"),
+        DayFilter("ng.starttime", "Data przekazu"),
+        DayFilter("DeadLine", "Data wysyłki"),
+        DayFilter("endtime", "Data zakończenia"),
+        DayFilter("kn.endtime", "Data zakończenia"),
+        DayFilter("DATE(kn.datawyst)", "Data wystawienia"),
+        DayFilter("rr.datedone", "Data realizacji"),
+        DayFilter("data_utworzenia", "Data utworzenia"),
+        Filter("nr_kolii", "Nr kolii").Flags({ffEqu, ffLike, ffLikeBegin}),
+        Filter("typ", "Rodzaj spedycji")
+            .Type(ftInteger)
+            .LookUp("Id", "Nazwa", "SELECT 0 AS Id, 'Spedycja' AS Nazwa UNION ALL SELECT 1, 'Depozyt'")
+            .Flags({ffEqu}),
+        state("c.status", states),
+        state("kn.status", cardStates)};
 }
 
 } // namespace

@@ -48,13 +48,14 @@ TShellPrzekazyMW::TShellPrzekazyMW()
 
 TSqlText TShellPrzekazyMW::GetDefaultSQL()
 {
-    const TSqlText all = "SELECT C.GUID, C.idn, C.nrwewn, C.Data, C.Temat, C.Opis, C.`Status`, C.PodRodzaj, C.case_guid, "
-                         "C.pr_ilosc, C.deleted, P.nrwewn AS NrPodzlec, S.statusName AS NameStatus, "
-                         "SE.sevName AS PriorytetLK, "
-                         "(SELECT SUM(masa) FROM pr_przesuniecie_mw WHERE GUID_Ng = C.GUID) AS Masa "
-                         "FROM crm_commisions C LEFT JOIN crm_commisions P ON P.GUID = C.case_guid "
-                         "LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = C.Priorytet "
-                         "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) ORDER BY C.Data DESC, C.idn DESC";
+    const TSqlText all =
+        "SELECT C.GUID, C.idn, C.nrwewn, C.Data, C.Temat, C.Opis, C.`Status`, C.PodRodzaj, C.case_guid, "
+        "C.pr_ilosc, C.deleted, P.nrwewn AS NrPodzlec, S.statusName AS NameStatus, "
+        "SE.sevName AS PriorytetLK, "
+        "(SELECT SUM(masa) FROM pr_przesuniecie_mw WHERE GUID_Ng = C.GUID) AS Masa "
+        "FROM crm_commisions C LEFT JOIN crm_commisions P ON P.GUID = C.case_guid "
+        "LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = C.Priorytet "
+        "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) ORDER BY C.Data DESC, C.idn DESC";
     return Context.isNull() ? all : AddSQLWhere(all, {"C.case_guid = ?", Context});
 }
 
@@ -81,9 +82,10 @@ TShellE_PrzekazyMW::TShellE_PrzekazyMW()
     Permissions = spEdit;
     RightName = TransfersRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    DefaultSQL = "SELECT C.GUID, C.nrwewn, C.Temat, C.PodRodzaj, C.case_guid, C.`Status`, w.GUID AS GUID_MW, w.masa, w.opis "
-                 "FROM crm_commisions C LEFT JOIN pr_przesuniecie_mw w ON w.GUID_Ng = C.GUID AND C.PodRodzaj = 9 "
-                 "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) AND C.deleted = 0";
+    DefaultSQL =
+        "SELECT C.GUID, C.nrwewn, C.Temat, C.PodRodzaj, C.case_guid, C.`Status`, w.GUID AS GUID_MW, w.masa, w.opis "
+        "FROM crm_commisions C LEFT JOIN pr_przesuniecie_mw w ON w.GUID_Ng = C.GUID AND C.PodRodzaj = 9 "
+        "WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (4, 8, 9) AND C.deleted = 0";
     FieldDefs() = {Col("masa", "Masa koryg").Format(MassFormat), Col("opis", "Opis korekty"), OtherColumns()};
 }
 
@@ -113,13 +115,12 @@ void TShellE_PrzekazyMW::ApplyEnded(bool ok)
 TShellPozycjePrzekazuMW::TShellPozycjePrzekazuMW(TDBAppShellModify &transfer)
 {
     SetupShell(kmList, "mw", "GUID");
-    DefaultSQL =
-        "SELECT mw.GUID, mw.GUID_Ng, t.Rysunek_Symbol AS SymbolRysunku, t.Element_Symbol AS symbol, "
-        "IF(t.Def_Obj = 3, t.Symbol, 'brak') AS SymbolDetalu, t.Nazwa, t.Ilosc_Seria AS Ilosc_C, "
-        "(SELECT SUM(m.ilosc) FROM v_pr_moved m WHERE m.tobGUID = mw.tobGUID "
-        "AND m.DivisionGUIDFrom = mw.DivisionGUIDFrom) AS Ilosc_przekaz_All, mw.ilosc AS Ilosc_przekazana, "
-        "CAST(0 AS decimal(18,6)) AS Ilosc_zmien, mw.ilosc AS Ilosc_Curr, mw.masa, t.Ilosc_J AS masa_jedn "
-        "FROM pr_przesuniecie_mw mw JOIN v_pr_tob t ON t.GUID = mw.tobGUID";
+    DefaultSQL = "SELECT mw.GUID, mw.GUID_Ng, t.Rysunek_Symbol AS SymbolRysunku, t.Element_Symbol AS symbol, "
+                 "IF(t.Def_Obj = 3, t.Symbol, 'brak') AS SymbolDetalu, t.Nazwa, t.Ilosc_Seria AS Ilosc_C, "
+                 "(SELECT SUM(m.ilosc) FROM v_pr_moved m WHERE m.tobGUID = mw.tobGUID "
+                 "AND m.DivisionGUIDFrom = mw.DivisionGUIDFrom) AS Ilosc_przekaz_All, mw.ilosc AS Ilosc_przekazana, "
+                 "CAST(0 AS decimal(18,6)) AS Ilosc_zmien, mw.ilosc AS Ilosc_Curr, mw.masa, t.Ilosc_J AS masa_jedn "
+                 "FROM pr_przesuniecie_mw mw JOIN v_pr_tob t ON t.GUID = mw.tobGUID";
     FieldDefs() = {Col("SymbolRysunku", "Rysunek", 10).ReadOnly(),
                    Col("symbol", "Element", 12).ReadOnly(),
                    Col("SymbolDetalu", "Detal", 6).ReadOnly(),

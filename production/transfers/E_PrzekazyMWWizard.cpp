@@ -74,9 +74,9 @@ private:
         new TFRWizardRows("EPrzekazyMW_Gniazda", "areaGUID",
                           {Col("Symbol", "Symbol", 10), Col("Nazwa", "Nazwa", 28),
                            Col("Wydzial_Symbol", "Symbol wydziału", 10), Col("Wydzial_Nazwa", "Nazwa wydziału", 20)});
-    TFRWizardRows *const FAssortments =
-        new TFRWizardRows("EPrzekazyMW_Asortyment", "Asortyment",
-                          {Col("Symbol", "Symbol", 12), Col("Towr_Symb", "Towr symbol", 14), Col("Nazwa", "Nazwa", 30)});
+    TFRWizardRows *const FAssortments = new TFRWizardRows(
+        "EPrzekazyMW_Asortyment", "Asortyment",
+        {Col("Symbol", "Symbol", 12), Col("Towr_Symb", "Towr symbol", 14), Col("Nazwa", "Nazwa", 30)});
     TFRWizardRows *const FOperations = new TFRWizardRows(
         "EPrzekazyMW_Operacje", "GUID", {Col("operacja", "Operacja", 14), Col("Kod_Oper", "Kod oper.", 50)});
     TFRWizardRows *const FPositions = NewPositions();
@@ -88,9 +88,9 @@ TEPrzekazyMWWizard::TEPrzekazyMWWizard(const QString &caseGUID, bool isMassCorre
 {
     AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] {
                  setWindowTitle("Tworzenie przesunięcia między wydziałowego - Zlecenie: " +
-                                (FOrders->Rows.HasRecords() ? FOrders->Rows["NrWewn"]->AsString() + "-" +
-                                                                  FOrders->Rows["Temat"]->AsString()
-                                                            : QString()));
+                                (FOrders->Rows.HasRecords()
+                                     ? FOrders->Rows["NrWewn"]->AsString() + "-" + FOrders->Rows["Temat"]->AsString()
+                                     : QString()));
                  return FOrders->HasChoice("Nie ma żadnego otwartego podzlecenia.");
              }});
     AddDepartmentPages();
@@ -134,20 +134,22 @@ void TEPrzekazyMWWizard::AddWhatPage()
     AddPage({.Title = title,
              .Form = Form{Input(FWhat, "Typ obiektu do przekazania:").Choices(kinds).As(ekList), number, date},
              .Enabled = [this] { return !FCorrects; },
-             .Next = [this] {
-                 AskNumber();
-                 ReadChoices();
-                 return true;
-             }});
+             .Next =
+                 [this] {
+                     AskNumber();
+                     ReadChoices();
+                     return true;
+                 }});
     AddPage({.Title = title,
              .SubTitle = "Korekta mas",
              .Form = Form{number, date, Input(FMass, "Masa koryg:").Width(14).Format("0.######"),
                           Input(FReason, "Opis korekty:").Lines(3).MaxLength(255)},
              .Enabled = [this] { return FCorrects; },
-             .Next = [this] {
-                 AskNumber();
-                 return true;
-             }});
+             .Next =
+                 [this] {
+                     AskNumber();
+                     return true;
+                 }});
 }
 
 void TEPrzekazyMWWizard::AskNumber()
@@ -166,11 +168,12 @@ void TEPrzekazyMWWizard::ReadChoices()
         FCentres->Read({"CALL pr_Get_View_By_CaseGUID_Gniazda(?, ?)", CaseGUID(), FFrom->Key()});
         return FAssortments->Read({"CALL pr_Get_View_By_CaseGUID_Asortymenty(?)", CaseGUID()});
     case wDetailsOfLastOperation:
-        return FOperations->Read({"SELECT DISTINCT rc.towrsymb AS operacja, LEFT(rc.opis, 100) AS Kod_Oper, rc.GUID "
-                                  "FROM pr_tob tob JOIN zmpo top ON top.TobGUID = tob.GUID AND top.rodzaj = 73 "
-                                  "JOIN rcpo rc ON rc.GUID = top.rcpoGUID WHERE rc.Res_Type = 'W' AND tob.Case_GUID = ? "
-                                  "AND tob.Def_Obj IN (3, -2) ORDER BY operacja",
-                                  CaseGUID()});
+        return FOperations->Read(
+            {"SELECT DISTINCT rc.towrsymb AS operacja, LEFT(rc.opis, 100) AS Kod_Oper, rc.GUID "
+             "FROM pr_tob tob JOIN zmpo top ON top.TobGUID = tob.GUID AND top.rodzaj = 73 "
+             "JOIN rcpo rc ON rc.GUID = top.rcpoGUID WHERE rc.Res_Type = 'W' AND tob.Case_GUID = ? "
+             "AND tob.Def_Obj IN (3, -2) ORDER BY operacja",
+             CaseGUID()});
     default:
         return PreparePositions();
     }
@@ -218,8 +221,8 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
          Quantity("Ilosc_Wykonaj", "Przekaż", 7).OnGetText(quantity), Col("Asortyment_Nazwa", "Asortyment", 12),
          Col("Wymiar_XYZ_Str", "Wymiar", 12), Col("gat_stali", "Gat.stali", 7), Col("atest", "Atest", 8),
          Col("marszruta_op", "Marszruta", 14), Col("Ilosc_J", "Masa jed.", 9).Format("#,##0.000"),
-         Col("krz_Ile_jeszcze_str", "% wykonania na gniazdach", 9), Col("krz_ZrobionoInfo", "Kompletacja na gniazdach", 18),
-         Unseen("krz_detale_przekazane")},
+         Col("krz_Ile_jeszcze_str", "% wykonania na gniazdach", 9),
+         Col("krz_ZrobionoInfo", "Kompletacja na gniazdach", 18), Unseen("krz_detale_przekazane")},
         TFRWizardRows::TickedRows);
 }
 
@@ -246,21 +249,22 @@ void TEPrzekazyMWWizard::AddPositionsPage()
         const bool known = FWhat == wElements && FPositions->Rows.HasRecords();
         return known ? FPositions->Rows["krz_detale_przekazane"]->AsString().simplified() : QString();
     };
-    AddPage({.Title = "Tworzenie dokumentu przekazu międzywydziałowego",
-             .Form = Form{Text([this] {
-                              return QString("Z wydziału \"%1\" do wydziału \"%2\"")
-                                  .arg(FFrom->Rows.HasRecords() ? FFrom->Rows["Symbol"]->AsString() : QString(),
-                                       FTo->Rows.HasRecords() ? FTo->Rows["Symbol"]->AsString() : QString());
-                          }),
-                          Control(FPositions),
-                          Row{Button(typeQuantity.Caption, typeQuantity.Execute), Button("Zaznacz wszystkie", tickAll.Execute),
-                              Button("Odznacz wszystkie", tickNone.Execute),
-                              Button("&Pokazuj wszystkie", [this] { ShowAll(); })},
-                          Text([handedOn] { return "Detale przekazane: " + handedOn(); }).Visible([handedOn] {
-                              return !handedOn().isEmpty();
-                          })},
-             .Enabled = [this] { return !FCorrects; },
-             .Next = [this] { return FPositions->HasTicks("Zaznacz, co ma być przekazane."); }});
+    AddPage(
+        {.Title = "Tworzenie dokumentu przekazu międzywydziałowego",
+         .Form = Form{Text([this] {
+                          return QString("Z wydziału \"%1\" do wydziału \"%2\"")
+                              .arg(FFrom->Rows.HasRecords() ? FFrom->Rows["Symbol"]->AsString() : QString(),
+                                   FTo->Rows.HasRecords() ? FTo->Rows["Symbol"]->AsString() : QString());
+                      }),
+                      Control(FPositions),
+                      Row{Button(typeQuantity.Caption, typeQuantity.Execute),
+                          Button("Zaznacz wszystkie", tickAll.Execute), Button("Odznacz wszystkie", tickNone.Execute),
+                          Button("&Pokazuj wszystkie", [this] { ShowAll(); })},
+                      Text([handedOn] { return "Detale przekazane: " + handedOn(); }).Visible([handedOn] {
+                          return !handedOn().isEmpty();
+                      })},
+         .Enabled = [this] { return !FCorrects; },
+         .Next = [this] { return FPositions->HasTicks("Zaznacz, co ma być przekazane."); }});
 }
 
 void TEPrzekazyMWWizard::PreparePositions(bool showAll)

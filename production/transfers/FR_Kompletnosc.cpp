@@ -10,8 +10,9 @@
 // Transfers on the departments
 
 static const QList<std::pair<QString, QString>> Bands{
-    {"W1", "Wydział W 1"}, {"W2", "Wydział W 2"}, {"W3", "Wydział W 3"}, {"W4", "Wydział W 4"},        {"W5", "Wydział W 5"},
-    {"W6", "Wydział W 6"}, {"W7", "Wydział W 7"}, {"KOO", "Kooperacja"}, {"MWG", "Mag.wyr. gotow."}};
+    {"W1", "Wydział W 1"}, {"W2", "Wydział W 2"}, {"W3", "Wydział W 3"},
+    {"W4", "Wydział W 4"}, {"W5", "Wydział W 5"}, {"W6", "Wydział W 6"},
+    {"W7", "Wydział W 7"}, {"KOO", "Kooperacja"}, {"MWG", "Mag.wyr. gotow."}};
 
 static TFieldDefsCollection RealisationColumns()
 {
@@ -39,8 +40,7 @@ TFRRealizacjaPrzekazow::TFRRealizacjaPrzekazow()
     // What a department has finished stands out.
     OnGetCellParams = [this](TCellParams &cell) {
         const QString name = cell.Field->FieldName();
-        if (name.endsWith(u"_F") && cell.Field->AsDecimal().IsZero() &&
-            Rows[name.chopped(1) + u'T']->AsDecimal() > 0)
+        if (name.endsWith(u"_F") && cell.Field->AsDecimal().IsZero() && Rows[name.chopped(1) + u'T']->AsDecimal() > 0)
             cell.Background = QColor(0, 160, 80, 90);
     };
 }
@@ -49,8 +49,8 @@ void TFRRealizacjaPrzekazow::ReadCase(const QString &caseGUID)
 {
     Read({"CALL pr_przesunieciaMW_Create_Temp_Zestawienie(0, ?, 'E', '')", caseGUID});
     for (const auto &[name, caption] : Bands) {
-        const bool takesPart = Rows.HasRecords() &&
-                               Rows.GetDataSet()->Aggregate("Sum(" + name + "_T)").value<TDecimal>() > 0;
+        const bool takesPart =
+            Rows.HasRecords() && Rows.GetDataSet()->Aggregate("Sum(" + name + "_T)").value<TDecimal>() > 0;
         for (const QString &column : {name + "_T", name, name + "_F", name + "_D", "Masa_" + name})
             if (TField *const field = Rows.FindField(column))
                 field->SetVisible(takesPart);
@@ -75,11 +75,12 @@ TFRWizardRows *NewDetailList(const QString &storedId, bool withElement)
 }
 
 TFRKompletacja::TFRKompletacja()
-    : Elements(new TFRWizardRows("Kompletacja Elementów na W-1", "GUID",
-                                 {Col("Rysunek_Symbol", "Rysunek", 8), Col("Element_Symbol", "Element", 9),
-                                  Col("Element_Nazwa", "Nazwa", 20), Col("Numery_Kart", "Numery kart", 12),
-                                  Quantity("Ilosc_Seria", "Sztuk", 6), Col("Ilosc_J", "Masa jedn.", 10).Format(MassFormat),
-                                  Col("Ilosc_C_Total", "Masa całk.", 12).Format(MassFormat).Sum()})),
+    : Elements(
+          new TFRWizardRows("Kompletacja Elementów na W-1", "GUID",
+                            {Col("Rysunek_Symbol", "Rysunek", 8), Col("Element_Symbol", "Element", 9),
+                             Col("Element_Nazwa", "Nazwa", 20), Col("Numery_Kart", "Numery kart", 12),
+                             Quantity("Ilosc_Seria", "Sztuk", 6), Col("Ilosc_J", "Masa jedn.", 10).Format(MassFormat),
+                             Col("Ilosc_C_Total", "Masa całk.", 12).Format(MassFormat).Sum()})),
       Details(NewDetailList("Kompletacja Elementów na W-1 - detale", false))
 {
     Elements->GL()->SetEmptyText("Nie ma takich elementów");
@@ -106,7 +107,8 @@ void TFRKompletacja::ReadCase(const QString &caseGUID, int mode)
 {
     SqlWork->ExecSQL({"CALL pr_Kompletacja_GetView(?, 3, ?, '', '', '')", mode, caseGUID});
     Details->Read("SELECT D.* FROM temp_pr_kompletacja_detale D ORDER BY LPAD(Detal_Symbol, 20, ' ')");
-    Elements->Read("SELECT E.* FROM temp_pr_kompletacja_elementy E ORDER BY Rysunek_Symbol, NATURAL_SORT_KEY(Element_Symbol)");
+    Elements->Read(
+        "SELECT E.* FROM temp_pr_kompletacja_elementy E ORDER BY Rysunek_Symbol, NATURAL_SORT_KEY(Element_Symbol)");
 }
 
 // Transfers of elements

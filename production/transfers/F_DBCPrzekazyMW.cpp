@@ -45,14 +45,15 @@ protected:
 };
 
 TAreaPlaces TransferPlaces([](TAreaPlaces &places) {
-    places.Add<TDBPlacesPrzekazyMW>({.SysId = siPrzekazyMW,
-                                     .Caption = "Przekazy",
-                                     .Icon = "document-send",
-                                     .Right = TransfersRight,
-                                     .List = ListOf<TFDBCPrzekazyMW, TShellPrzekazyMW>(),
-                                     .Card = CardOf<TEPrzekazyMW, TShellE_PrzekazyMW>(),
-                                     .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"},
-                                     .SearchFields = "nrwewn;Temat"});
+    places.Add<TDBPlacesPrzekazyMW>(
+        {.SysId = siPrzekazyMW,
+         .Caption = "Przekazy",
+         .Icon = "document-send",
+         .Right = TransfersRight,
+         .List = ListOf<TFDBCPrzekazyMW, TShellPrzekazyMW>(),
+         .Card = CardOf<TEPrzekazyMW, TShellE_PrzekazyMW>(),
+         .Names = {"SELECT CONCAT_WS(' ', nrwewn, Temat) FROM crm_commisions WHERE GUID = ?"},
+         .SearchFields = "nrwewn;Temat"});
 });
 
 } // namespace

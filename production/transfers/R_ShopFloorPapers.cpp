@@ -16,8 +16,9 @@ const QList<TShopFloorPaper> &TransferPapers()
 const QList<TShopFloorPaper> &ShipmentPapers()
 {
     static const QList<TShopFloorPaper> papers{
-        {"PR_WZM", "Wersja polska "},       {"PR_WZM2_PL", "Wersja polska 2 "},    {"PR_WZM_EN", "Wersja angielska "},
-        {"PR_WZM2_EN", "Wersja angielska 2 "}, {"PR_WZM3_EN", "Wersja angielska 3 "}, {"PR_WZM_DE", "Wersja niemiecka "},
+        {"PR_WZM", "Wersja polska "},          {"PR_WZM2_PL", "Wersja polska 2 "},
+        {"PR_WZM_EN", "Wersja angielska "},    {"PR_WZM2_EN", "Wersja angielska 2 "},
+        {"PR_WZM3_EN", "Wersja angielska 3 "}, {"PR_WZM_DE", "Wersja niemiecka "},
         {"PR_WZM2_DE", "Wersja niemiecka 2 "}, {"PR_WZM3_DE", "Wersja niemiecka 3 "}};
     return papers;
 }

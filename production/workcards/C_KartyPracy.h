@@ -3,8 +3,8 @@
 #include <QDate>
 
 #include "framework/data/TDBAppShellModify.h"
-#include "production/transfers/C_PrzekazyMW.h"
 #include "platform/data/TDecimal.h"
+#include "production/transfers/C_PrzekazyMW.h"
 
 // Work cards: a work centre's share in a sub-order. They are made by the wizard of E_Kp_OBUN_Hurt_Wizard.h and settled
 // in hours; what holds for them on the server stands in database/routines/production/work_cards.sql.

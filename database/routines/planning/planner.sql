@@ -60,7 +60,7 @@ BEGIN
                           K.ZamowienieGUID
                    FROM planprodpo_zam Z JOIN planprodpo K ON K.GUID = p_kept AND K.idnNG = p_plan AND K.ZamowienieGUID <> ''
                    WHERE Z.planpoGUID = p_gone AND NOT EXISTS (SELECT 1 FROM planprodpo G WHERE G.GUID = p_gone)) theirs
-    ON DUPLICATE KEY UPDATE ilosc = LEAST(planprodpo_zam.ilosc + VALUES(ilosc), (SELECT O.ilosc FROM zmpo O WHERE O.GUID = planprodpo_zam.zmpoGUID));
+    ON DUPLICATE KEY UPDATE ilosc = LEAST(planprodpo_zam.ilosc + VALUES(ilosc), (SELECT GREATEST(O.ilosc - O.zrealizowano, 0) FROM zmpo O WHERE O.GUID = planprodpo_zam.zmpoGUID));
   DELETE Z FROM planprodpo_zam Z LEFT JOIN planprodpo G ON G.GUID = Z.planpoGUID WHERE Z.planpoGUID = p_gone AND G.GUID IS NULL;
 END //
 
@@ -72,7 +72,9 @@ BEGIN
   CALL _Require_Transaction();
   CREATE TEMPORARY TABLE IF NOT EXISTS t_plan_ordered (GUID char(38) PRIMARY KEY, otwarte decimal(20,6), lp int, first_one char(38), KEY (first_one));
   CREATE OR REPLACE TEMPORARY TABLE t_plan_new (PRIMARY KEY (GUID)) AS
-    SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted, P.ilosc_pre AS ilosc,
+    SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
+           -- of one that was split before its first save, each part takes what it makes
+           IF(COUNT(*) OVER (PARTITION BY P.ZamowienieGUID) > 1, LEAST(P.ilosc, P.ilosc_pre), P.ilosc_pre) AS ilosc,
            EXISTS (SELECT 1 FROM planprodpo_zam Z LEFT JOIN planprodpo Q ON Q.GUID = Z.planpoGUID
                    WHERE Z.grupa = P.ZamowienieGUID AND IFNULL(Q.idnNG, p_plan) = p_plan) AS known
     FROM planprodpo P
@@ -83,7 +85,11 @@ BEGIN
           UNION ALL SELECT W.first_one, W.GUID, W.lp FROM t_plan_ordered W JOIN t_plan_new N ON N.grupa = W.first_one
           UNION ALL SELECT grupa, grupa, 1 FROM t_plan_new) positions
     GROUP BY grupa, zmpo;
-  DELETE Z FROM planprodpo_zam Z LEFT JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.ZamowienieGUID = Z.grupa WHERE P.GUID IS NULL;
+  -- Looked for without locks: other plans are saved at the same time.
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_gone (PRIMARY KEY (planpoGUID, zmpoGUID)) AS
+    SELECT Z.planpoGUID, Z.zmpoGUID FROM planprodpo_zam Z LEFT JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.ZamowienieGUID = Z.grupa
+    WHERE P.GUID IS NULL;
+  DELETE Z FROM t_plan_gone G JOIN planprodpo_zam Z ON Z.planpoGUID = G.planpoGUID AND Z.zmpoGUID = G.zmpoGUID;
   IF EXISTS (SELECT 1 FROM t_plan_new) THEN
     DO (SELECT COUNT(*) FROM (SELECT P.idn FROM zmpo P JOIN t_plan_for F ON F.zmpo = P.GUID ORDER BY P.idn FOR UPDATE) locked);
     -- Both laid end to end: each position takes the part of the orders that lies beside it.
@@ -100,7 +106,7 @@ BEGIN
                          '.\nWczytaj pozycje z zamówień jeszcze raz.'));
     END IF;
   END IF;
-  DROP TEMPORARY TABLE t_plan_new, t_plan_for;
+  DROP TEMPORARY TABLE t_plan_new, t_plan_for, t_plan_gone;
 END //
 
 -- A production order was made of what the plan has under this marker. What an order has already stays there.

@@ -45,7 +45,7 @@ END //
 
 -- All recipes at once, level by level. An input with a recipe of its own is made too, unless that recipe is on the way to itself.
 -- An order lists what comes out and what goes in, a warehouse document (p_issue) only materials, from what is in stock.
--- Items that name no warehouse are of the one given.
+-- A half-product that its recipe no longer makes is a material, too. Items that name no warehouse are of the one given.
 CREATE OR REPLACE PROCEDURE _Production_Explode(p_issue boolean, p_warehouse int)
 BEGIN
   DECLARE v_substitutes boolean DEFAULT _Company_Number('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 0);
@@ -80,7 +80,8 @@ BEGIN
            CAST(0 AS decimal(24,8)) AS brak
     FROM t_pw_runs R JOIN rcpo M ON M.idn = R.output
       JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
-    WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0);
+    WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0
+      OR NOT EXISTS (SELECT 1 FROM rcpo O WHERE O.idnNG = P.idnng_merge AND O.przychod <> 0 AND O.IdnTowr = P.IdnTowr AND O.pomin = 0));
 
   IF p_issue THEN -- all that needs the same goods shares what there is
     UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY id) - ilosc AS before_it FROM t_pw_lines) B ON B.id = L.id

@@ -180,7 +180,7 @@ TEST_F(GridColumns, RecordsOfSeveralLines)
     EXPECT_EQ(Shown("j_ilosc"), "8|17|35|0");
     TTestUser::TakePicture(Grid);
     Key(Qt::Key_Down);
-    EXPECT_EQ(Grid.currentIndex(), Cell(2, "b_ilosc"));
+    EXPECT_EQ(Grid.currentIndex(), Cell(2, "j_ilosc")) << "the next that can be typed into";
     Grid.FocusFieldColumn("kiedy");
     Key(Qt::Key_Tab);
     EXPECT_EQ(Grid.currentIndex(), Cell(2, "j_ilosc")) << "line by line";

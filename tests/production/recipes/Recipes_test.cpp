@@ -98,6 +98,13 @@ TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 2);
 }
 
+TEST_F(TRecipes, ARecipeWithItemsIsNotDeletedFromTheRegister)
+{
+    Person.Expect([](QDialog &message) { message.close(); });
+    EXPECT_FALSE(TPlaces::Place(siReceptury)->DeleteConfirmed(Panel));
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcng WHERE GUID = ?", Panel}), 1);
+}
+
 /// Fixed quantities stay, all others follow the quantity wanted, through the half-products.
 TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
 {

@@ -180,9 +180,10 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     shipment.Extension.EditIfNeeded();
     shipment.Extension["nr_wz"]->SetValue("WZ-77");
     EXPECT_TRUE(shipment.ApplyChanges());
-    EXPECT_EQ(Answer({"SELECT CONCAT(ROUND(SUM(ilosc)), ' ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE GUID_WZ = ?",
-                      shipment.KeyValue()}),
-              "10 3"); // three into the store from W-3, two that still were in W-2, and all out of it
+    EXPECT_EQ(
+        Answer({"SELECT CONCAT(ROUND(SUM(ilosc)), ' ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE GUID_WZ = ?",
+                shipment.KeyValue()}),
+        "10 3"); // three into the store from W-3, two that still were in W-2, and all out of it
 
     RCallPresentRep.Create();
     const QTemporaryDir folder;
