@@ -229,12 +229,14 @@ void TShellOpngE::LoadRecordRights()
 
 int TShellOpngE::CheckEventMessages(const QString &document, const QString &event)
 {
-    const auto messages = ReadMessages({"CALL _ng_e_rec_msg_select('', ?, ?, '')", document, event});
-    if (messages.isEmpty())
-        return 0;
-    const TServerMessage &message = messages.first();
-    const bool yes = message.Show();
-    return message.How == u"Ask" ? !yes : message.Effect == u"CLOSE" ? 2 : message.Refuses();
+    int strongest = 0;
+    for (const TServerMessage &message : ReadMessages({"CALL _ng_e_rec_msg_select('', ?, ?, '')", document, event})) {
+        const bool yes = message.Show();
+        strongest = std::max(strongest, message.How == u"Ask"        ? int(!yes)
+                                        : message.Effect == u"CLOSE" ? 2
+                                                                     : int(message.Refuses()));
+    }
+    return strongest;
 }
 
 bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind)

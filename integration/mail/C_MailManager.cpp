@@ -142,8 +142,12 @@ QString TMAIL_GUI_Manager::Send()
 TLetter TMAIL_GUI_Manager::LetterFor(const TMailSenderServer &post, const QString &address) const
 {
     TLetter letter = post.Blank();
-    letter.Subject = PersonaliseText(FMail.Subject, FAddressees.value(address));
-    letter.Body = PersonaliseText(FMail.Body, FAddressees.value(address));
+    TAddressee addressee = FAddressees.value(address);
+    letter.Subject = PersonaliseText(FMail.Subject, addressee);
+    if (IsHtmlPage(FMail.Body))
+        for (QString *const name : {&addressee.Name, &addressee.ContractorName})
+            *name = name->toHtmlEscaped();
+    letter.Body = PersonaliseText(FMail.Body, addressee);
     return letter;
 }
 
