@@ -100,7 +100,7 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     return HasRowsToPrint(rows);
 }
 
-/// Statements that the printout's first section brings along, and the specification of an invoice.
+/// Statements that the printout's first section brings along, and the detailed list behind an invoice.
 void TRSTZTMGPresentRep::OpenOwnCalls()
 {
     if (SourceShell && Scenario.startsWith("R_CMR"))

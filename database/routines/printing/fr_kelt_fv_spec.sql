@@ -1,4 +1,4 @@
--- What goes along with a document: the specification of an invoice, what was weighed, the office's labels.
+-- What goes along with a document: the detailed list behind an invoice, what was weighed, the office's labels.
 
 DELIMITER //
 
