@@ -52,39 +52,21 @@ bool EditBufferedDocument(TDOpngE &module)
 }
 
 TEOpngE::TEOpngE(TDOpngE &module)
-    : TEData("EOpngE"), FModule(module), FDocument(module.Header), FParty(*DS(), siSprzedaz), FVatRows(module.VatRows)
+    : TEDocumentHeader("EOpngE", *module.Header.GetDataSet(), module.IsNew()), FModule(module),
+      FDocument(module.Header), FVatRows(module.VatRows)
 {
-    const TDocKindRec &kind = DocKinds(FDocument["rodzaj"]->AsInteger());
-    SetSysId(siSprzedaz);
-    CanAppend = false; // the register makes documents: their kind has to be chosen
-    ShowPresent(vprNew, false);
-    for (const TGUIPresentType prints : {vptPrint, vptPreview})
-        EnablePresent(prints, CanPrintDocuments());
-    const bool isCorrection = IsCorrectionDocument(*FDocument.GetDataSet());
-    FIsCorrected = !IsNew() && !isCorrection && HasCorrectedPositions(FDocument.KeyValueAsString());
-    FEditing = {.Kind = kind,
-                .HasPositions = HasPositions(kind),
-                .HasVat = KindHasVat(kind),
-                .HasContractor = NeedsContractor(kind),
-                .CanChangeCurrency = [this] { return IsFree(); },
-                .ChangeCurrency = [this] { ChangeWaluta(); },
-                .GetRate = [this] { GetKurs(); },
-                .DrawNumber = [this](const QString &field) { DrawNumber(field); },
-                .WorkOutVat = [this](const QString &field) { WorkOutVat(field); }};
+    FEditing.DrawNumber = [this](const QString &field) { DrawNumber(field); };
+    FEditing.WorkOutVat = [this](const QString &field) { WorkOutVat(field); };
     FVatRows.FollowsPositions = FEditing.HasPositions;
-    FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
-    // A supplier's paper has a number and dates to be copied first; of our own the goods come next.
     FParty.KontrahChosen = [this] {
-        if (!std::exchange(FWasRefused, false) && IsNew() && FEditing.HasPositions &&
-            FEditing.Kind.StockDir == sdIssue && FModule.Positions.GetDataSet()->IsEmpty())
-            ShowPozycje();
+        if (!std::exchange(FWasRefused, false))
+            GoOnWithGoods();
     };
-    if (!ContractorRole(kind).isEmpty())
-        FParty.Role = ContractorRole(kind);
-    AddDocumentCommands();
-    AddStoredCommands();
-    // What was typed is the server's by now.
-    RemoveCommands(*this, {"Cofnij zmiany"});
+    AddDocumentCommands({.Caption = "Selekcja pozycji zamówień",
+                         .Execute = [this] { PickFromOrders(); },
+                         .Visible = [this] { return RealisesOrders(FEditing.Kind.Kind); },
+                         .Enabled = [this] { return IsFree(); }});
+    AddOwnCommands();
     FTakeSoon.setSingleShot(true);
     FTakeSoon.callOnTimeout(this, &TEOpngE::TakeChanges);
     FMessages.callOnTimeout(this, &TEOpngE::CheckMessages);
@@ -93,7 +75,6 @@ TEOpngE::TEOpngE(TDOpngE &module)
 TEOpngE::~TEOpngE()
 {
     DS()->disconnect(this);
-    DS()->disconnect(&FParty);
 }
 
 QString TEOpngE::State(const char *column) const
@@ -106,109 +87,53 @@ bool TEOpngE::IsNew() const
     return FModule.IsNew();
 }
 
-void TEOpngE::AddDocumentCommands()
+const TDataSet &TEOpngE::PositionRows() const
 {
-    const auto isFree = [this] { return IsFree(); };
-    const auto hasPositions = [this] { return FEditing.HasPositions; };
-    AddAction({.Caption = "&Pokaż pozycje",
-               .Key = "F12",
-               .Execute = [this] { ShowPozycje(); },
-               .Icon = "view-list-details",
-               .Visible = hasPositions,
-               .Enabled = [this] { return !FIsCorrected; }});
-    const auto ofWarehouse = [this](const QString &caption, bool issuing) {
-        const auto isThere = [=, this] {
-            return FDocument[issuing ? "zmagazynu" : "domagazynu"]->AsInteger() != 0 &&
-                   (FDocument["Tymczasowa"]->AsInteger() != 0 || User->HasRight("zmiana_mag_w_edycji_operacji"));
-        };
-        const auto change = [=, this] {
-            if (PostHeader())
-                FDocument.ChangeWarehouse(issuing), ShowServersAnswer();
-        };
-        return TCommand{
-            .Caption = caption, .Execute = change, .Visible = isThere, .Enabled = [this] { return IsFree(); }};
-    };
-    const auto appendNumber = [this] {
-        if (!View()->TakeOver())
-            return;
-        SetValue("opis", (FDocument["opis"]->AsString() + " " + FDocument["nrdokfin"]->AsString()).trimmed());
-        View()->GoTo("opis");
-    };
-    for (const TCommand &command : std::initializer_list<TCommand>{
-             {.Caption = "Wybierz kontrahenta",
-  .Execute = [this] { View()->TakeOver() && FParty.ChooseKontrah(); },
-  .Visible = [this] { return FEditing.HasContractor; },
-  .Enabled = FParty.CanChange},
-             {.Caption = "Selekcja pozycji zamówień",
-             .Execute = [this] { PickFromOrders(); },
-             .Visible = [this] { return RealisesOrders(FEditing.Kind.Kind); },
-             .Enabled = isFree},
-             {.Caption = "Przelicz tabelkę VAT",
-             .Key = "F6",
-             .Execute = [this] { RecalcVatTable(); },
-             .Visible = [this] { return FEditing.HasVat; },
-             .Enabled = isFree},
-             {.Caption = "Dopisz Nr dok. fin do opisu",
-             .Key = "F2",
-             .Execute = appendNumber,
-             .Enabled = [this] { return CanModify() && !(FVat && FVat->isAncestorOf(focusWidget())); }},
-             {.Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeWaluta(); }, .Enabled = isFree},
-             {.Caption = "Zmień walutę rozliczeń",
-             .Execute = [this] { ChangeWalutaRozliczen(); },
-             .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
-             .Enabled = isFree},
-             ofWarehouse("Zmień magazyn źródłowy", true),
-             ofWarehouse("Zmień magazyn docelowy", false),
-             {.Caption = "Sprawdzenie braków / na dzień",
-             .Execute =
-                  [this] {
-                      if (PostHeader() && FDocument.CheckStockShortages(false))
-                          DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
-                  },
-             .Visible = hasPositions,
-             .Enabled = isFree},
-             {.Caption = "Sprawdź limity",
-             .Execute =
-                  [this] {
-                      CheckContractorLimits(FDocument["KontrGUID"]->AsString(), FDocument.KeyValueAsString(), 0,
-                                            IsPaidLater(FDocument["sposobplatn"]->AsInteger()), true);
-                  },
-             .Visible = [this] { return KindUsesCredit(FEditing.Kind.Kind); },
-             .Enabled = [this] { return !FDocument["KontrGUID"]->AsString().isEmpty(); }}})
-        TPersistForm::AddAction(command, Menu("D&okument"));
+    return *FModule.Positions.GetDataSet();
 }
 
-/// What others must already see of the document.
-void TEOpngE::AddStoredCommands()
+void TEOpngE::AddOwnCommands()
 {
-    const auto isStored = [this] { return !IsNew(); };
-    TPersistForm::AddAction(EdiInvoiceCommand([this] { return FDocument.KeyValueAsString(); }, FEditing.Kind,
-                                              [this] { return GetPresentEnabled(vptPrint); }),
-                            Menu("D&okument"));
-    for (const TCommand &command :
-         std::initializer_list<TCommand>{{.Caption = "Rozlicz",
+    const auto check = [this] {
+        if (PostHeader() && FDocument.CheckStockShortages(false))
+            DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
+    };
+    const auto checkLimits = [this] {
+        CheckContractorLimits(FDocument["KontrGUID"]->AsString(), FDocument.KeyValueAsString(), 0,
+                              IsPaidLater(FDocument["sposobplatn"]->AsInteger()), true);
+    };
+    const auto hasPositions = [this] { return FEditing.HasPositions; };
+    const std::initializer_list<TCommand> checks{
+        {.Caption = "Sprawdzenie braków / na dzień",
+         .Execute = check,
+         .Visible = hasPositions,
+         .Enabled = [this] { return IsFree(); }},
+        {.Caption = "Sprawdź limity",
+         .Execute = checkLimits,
+         .Visible = [this] { return KindUsesCredit(FEditing.Kind.Kind); },
+         .Enabled = [this] { return !FDocument["KontrGUID"]->AsString().isEmpty(); }}};
+    for (const TCommand &command : checks)
+        TPersistForm::AddAction(command, Menu("D&okument"));
+    AddEdiCommand();
+    // What others must already see of the document.
+    const std::initializer_list<TCommand> ofStored{
+        {.Caption = "Rozlicz",
          .Execute = [this] { Settle(); },
          .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
-                                         {.Caption = "Załączniki dokumentu",
-                                         .Key = "Ctrl+O",
-                                         .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
-                                         .Visible = CanSeeAttachments,
-                                         .Enabled = isStored},
-                                         {.Caption = "Edytuj wyjazd",
-                                         .Execute = [this] { EditTrip(); },
-                                         .Visible = [this] { return FEditing.HasPositions; },
-                                         .Enabled = [this] { return CanModify(); }}})
+        {.Caption = "Załączniki dokumentu",
+         .Key = "Ctrl+O",
+         .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
+         .Visible = CanSeeAttachments,
+         .Enabled = [this] { return !IsNew(); }},
+        {.Caption = "Edytuj wyjazd",
+         .Execute = [this] { EditTrip(); },
+         .Visible = hasPositions,
+         .Enabled = [this] { return CanModify(); }}};
+    for (const TCommand &command : ofStored)
         TPersistForm::AddAction(command, Menu("D&okument"));
 }
 
 // What is seen
-
-void TEOpngE::UpdateCaption()
-{
-    TEData::UpdateCaption();
-    const TDocKindRec &kind = DocKinds(FDocument["rodzaj"]->AsInteger());
-    setWindowTitle(kind.Symbol + " - " + kind.Name);
-}
 
 void TEOpngE::PrepareRecord(const QVariant &, TEditMode)
 {
@@ -228,19 +153,14 @@ void TEOpngE::Describe(TEditorPages &pages)
             *FDocument.GetDataSet(), *rows.GetDataSet(), SeesPricesOf(FEditing.Kind), [this] { ShowPozycje(); },
             isCorrection ? changes : TFPositionsPreview::TFieldNames())));
     }
-    const bool typesAmounts = !FEditing.HasPositions && !FDocument.ReadOnly();
-    if (typesAmounts || ((FEditing.HasVat || !FEditing.HasPositions) && SeesPricesOf(FEditing.Kind))) {
+    if (HasVatTable(FDocument.ReadOnly())) {
         FVatRows.Load();
-        FVat = new TFRVat(FVatRows);
-        FVat->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        PlaceVatTable(FVatRows);
         FVat->EditElsewhere = [this] { EditVatTable(); };
-        FEditing.Tables.push_back(Control(FVat));
     }
-    if (FEditing.HasContractor && TDocumentAddresses::AreKept())
-        FParty.ShowAddresses(FDocument.KeyValueAsString(), "opng");
     pages.Head = {Text([this] { return HeadText(); }).Heading(),
                   Text([this] { return Faults(); }).Visible([this] { return !Faults().isEmpty(); })};
-    THeaderPages(*DataSet(), FParty, FEditing).Describe(pages);
+    DescribeHeader(pages);
     pages.Find("4 Informacje dodatkowe")->Children.push_back(Counters());
     pages.Find("5 Warunki dostawy")->Children.push_back(Row{Button("Uwagi zgodne z językiem", [this] {
         TakeDeliveryTerms();
@@ -308,36 +228,12 @@ QString TEOpngE::Faults() const
 
 void TEOpngE::AfterFormShow()
 {
-    TEData::AfterFormShow();
-    FParty.ShowIn(*View());
-    if (FVat) { // a supplier's paper may differ by a grosz from what its positions give
-        FVat->SetReadOnly(IsReadOnly() || FEditing.HasPositions);
-        FVat->ShowEditButton(!IsReadOnly() && IsPurchase(FEditing.Kind));
-    }
+    TEDocumentHeader::AfterFormShow();
     connect(DS(), &TDataSource::DataChange, this, &TEOpngE::HeaderChanged, Qt::UniqueConnection);
     connect(&FVatRows, &TVatRows::TableChanged, this, [this] { FTakeSoon.start(0); });
     constexpr int tenSeconds = 10'000;
     FMessages.start(tenSeconds);
-    if (FIsCorrected && CanModify() && User->IsAdminModeActive())
-        Later(this, [] { DBScreenApp->ShowInfo("UWAGA !\nJako admin warunkowo masz dostęp do edycji."); });
-    const bool hasUsualBuyer = IsNew() && FEditing.Kind.Kind == dkParagon &&
-                               FDocument["KontrGUID"]->AsString().isEmpty() && !ContractorOfReceipts().isEmpty();
-    if (hasUsualBuyer)
-        SetValue("KontrGUID", ContractorOfReceipts());
-    if (!IsNew() && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
-        Later(this, [this] { View()->GoTo("opis"); });
-    // Where there is nobody to name, the work begins with the goods.
-    const bool beginsWithGoods = IsNew() && FEditing.HasPositions && FModule.Positions.GetDataSet()->IsEmpty() &&
-                                 (hasUsualBuyer || !FEditing.HasContractor);
-    if (beginsWithGoods || (IsNew() && IsCorrectionDocument(*DataSet()) && FEditing.HasPositions))
-        Later(this, [this] { ShowPozycje(); });
-}
-
-bool TEOpngE::ExecuteWindowCommand(const QString &command)
-{
-    if (command == u"SetFocus_DataVat")
-        View()->GoTo("data_vat");
-    return true;
+    BeginWork(!PositionRows().IsEmpty(), IsCorrectionDocument(*DataSet()));
 }
 
 // What is typed goes to the server
@@ -475,27 +371,11 @@ bool TEOpngE::ApplyUpdates()
 
 // Commands
 
-/// On paper stands what is in the database.
-bool TEOpngE::GetPresentEnabled(TGUIPresentType type) const
-{
-    return TEData::GetPresentEnabled(type) && ((type != vptPrint && type != vptPreview) || (!IsNew() && !HasChanges()));
-}
-
-void TEOpngE::DoPresent(int kind)
-{
-    PrintDocument(FDocument.KeyValueAsString(), TPrintKind(kind));
-}
-
 void TEOpngE::ShowPozycje()
 {
-    if (FIsCorrected || !PostHeader())
+    if (!MayTypePositions())
         return;
     const bool isCorrection = IsCorrectionDocument(*DataSet());
-    // His prices are the ones to be typed.
-    if (FEditing.Kind.Group == dgSales && !isCorrection && FDocument["KontrGUID"]->AsString().isEmpty()) {
-        DBScreenApp->ShowWarning("Nie został przypisany kontrahent!");
-        return View()->GoTo(FParty.KontrahField);
-    }
     {
         const QScopedValueRollback taking(FTaking, true);
         isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule);
@@ -536,28 +416,26 @@ void TEOpngE::RecalcVatTable()
 
 void TEOpngE::ChangeWaluta()
 {
-    if (FDocument["CRozliczone"]->AsDecimal() != 0)
-        return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu rozliczonego ");
-    if (FDocument["fvrudowz"]->AsInteger() != 0 && !FModule.Positions.GetDataSet()->IsEmpty())
-        return DBScreenApp->ShowWarning("Nie można zmieniać waluty dla dokumentu z podpiętymi dokumentami WZ.\n"
-                                        "Odłącz dokumenty WZ. Zapisz, a następnie zmień walutę dokumentu");
-    QVariant currency = FDocument["Waluta"]->Value();
-    if (!PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę...") ||
-        currency.toInt() == FDocument["Waluta"]->AsInteger())
+    const auto currency = ChooseCurrency();
+    if (!currency)
         return;
-    Run("ChangeWaluta", currency.toString(), "1");
+    Run("ChangeWaluta", QString::number(*currency), "1");
     ShowServersAnswer();
 }
 
 void TEOpngE::ChangeWalutaRozliczen()
 {
-    if (FDocument["CRozliczone"]->AsDecimal() != 0)
-        return DBScreenApp->ShowWarning("Nie można zmieniać waluty rozliczeń dla dokumentu rozliczonego ");
-    QVariant currency = FDocument["Waluta_rozliczen"]->Value();
-    if (!PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
+    const auto currency = ChooseSettlementCurrency();
+    if (!currency)
         return;
-    Run("ChangeWalutaRozliczen", currency.toString(), "1");
+    Run("ChangeWalutaRozliczen", QString::number(*currency), "1");
     ShowServersAnswer();
+}
+
+void TEOpngE::ChangeWarehouse(bool issuing)
+{
+    if (PostHeader())
+        FDocument.ChangeWarehouse(issuing), ShowServersAnswer();
 }
 
 void TEOpngE::GetKurs()

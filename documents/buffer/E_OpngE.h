@@ -4,17 +4,15 @@
 #include <QTimer>
 
 #include "C_VatE.h"
-#include "documents/editors/FR_HeaderPages.h"
-#include "framework/editors/TEData.h"
+#include "documents/editors/E_DocumentHeader.h"
 
 class TDOpngE;
-class TFRVat;
 class TShellOpngE;
 
 /// The editor of a document that lies in the server's buffer. Whatever is typed is the server's as soon as the field is
 /// left, and the server works out what follows; the document itself changes only when it is saved. Every way of saving
 /// it goes through ApplyUpdates.
-class TEOpngE : public TEData
+class TEOpngE : public TEDocumentHeader
 {
     Q_OBJECT
 public:
@@ -24,23 +22,18 @@ public:
 
     bool HasChanges() const override;
     bool ApplyUpdates() override;
-    bool ExecuteWindowCommand(const QString &command) override;
 
 protected:
     void Describe(TEditorPages &pages) override;
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
-    void UpdateCaption() override;
     void AfterFormShow() override;
-    bool GetPresentEnabled(TGUIPresentType type) const override;
-    void DoPresent(int kind) override;
 
 private:
-    bool IsNew() const;
-    bool IsFree() const { return CanModify() && !FIsCorrected; }
+    bool IsNew() const override;
+    const TDataSet &PositionRows() const override;
     QString State(const char *column) const;
 
-    void AddDocumentCommands();
-    void AddStoredCommands();
+    void AddOwnCommands();
     TFormElement Counters();
     void DrawCounter(int counter);
     QString HeadText() const;
@@ -52,20 +45,21 @@ private:
     void TakeChanges();
     bool TakeContractor();
     void TakeRate();
-    /// Nothing is being typed any more, and the server has the header.
-    bool PostHeader();
+    /// The server has the header, too.
+    bool PostHeader() override;
     void ShowServersAnswer();
     void Run(const QString &action, const QString &value = {}, const QString &option = {});
     void CheckMessages();
 
     // Commands
-    void ShowPozycje();
+    void ShowPozycje() override;
     void PickFromOrders();
     void EditVatTable();
-    void RecalcVatTable();
-    void ChangeWaluta();
-    void ChangeWalutaRozliczen();
-    void GetKurs();
+    void RecalcVatTable() override;
+    void ChangeWaluta() override;
+    void ChangeWalutaRozliczen() override;
+    void GetKurs() override;
+    void ChangeWarehouse(bool issuing) override;
     void Settle();
     void EditTrip();
     void DrawNumber(const QString &field);
@@ -74,14 +68,11 @@ private:
 
     TDOpngE &FModule;
     TShellOpngE &FDocument;
-    TFEditNgKontrah FParty;
-    THeaderEditing FEditing;
     TShellVatE &FVatRows;
-    TFRVat *FVat = nullptr;
     QSet<QString> FChanged; // fields that the server has not heard of yet
     QMap<int, QString> FCounters;
     QTimer FTakeSoon, FMessages;
-    bool FTaking = false, FIsCorrected = false, FWasRefused = false;
+    bool FTaking = false, FWasRefused = false;
 };
 
 /// Shows an open document of the buffer in its editor; true when it was saved. Its buffer is gone afterwards.
