@@ -2,14 +2,13 @@
 
 #include "C_TypedGoods.h"
 #include "documents/engine/C_ShlOperacje.h"
-#include "framework/props/JClasses.h"
-
-#include <QFileInfo>
-
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
+
+#include <QFileInfo>
 
 static const TSetting<QString> CollectorFile("", "PlikKolektoraDanych", "TestCollector.txt");
 
