@@ -21,7 +21,8 @@ namespace {
 TSqlText RecordsOf(const TResourceSource &source)
 {
     if (source.Place == siHR)
-        return "SELECT O.GUID, IFNULL(P.NrEwidencyjny, '') AS symbol, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS nazwa, "
+        return "SELECT O.GUID, IFNULL(P.NrEwidencyjny, '') AS symbol, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS "
+               "nazwa, "
                "O.stanowisko AS opis, O.isRes FROM osoby O LEFT JOIN Pracownicy P ON P.GUID = O.GUID "
                "WHERE O.rodzaj = 1 AND O.deleted = 0 AND O.nieaktywny = 0 AND " +
                VisiblePersons("O") + " ORDER BY O.pracownik DESC, nazwa";
@@ -50,10 +51,9 @@ private:
 
     TFRWizardRows *const FKinds =
         new TFRWizardRows("EResources_Typy", "Value", {Col("DisplayValue", "Typ zasobu", 50), Unseen("Value")});
-    TFRWizardRows *const FRecords =
-        new TFRWizardRows("EResources_Zasoby", "GUID",
-                          {Col("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 44), Col("opis", "Opis", 24),
-                           YesNo("isRes", "To zasób")});
+    TFRWizardRows *const FRecords = new TFRWizardRows(
+        "EResources_Zasoby", "GUID",
+        {Col("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 44), Col("opis", "Opis", 24), YesNo("isRes", "To zasób")});
 };
 
 TEResourcesWizard::TEResourcesWizard() : TEWizardPersist("EResourcesWizard", "Zasoby produkcyjne wizard")
@@ -107,7 +107,8 @@ void TEResourcesWizard::AddRecord()
 bool TEResourcesWizard::ApplyResult()
 {
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"UPDATE " + TSqlText::Name(Source().Table) + TSqlText(" SET isRes = 1 WHERE GUID = ?", Resource())});
+    SqlWork->ExecSQL(
+        {"UPDATE " + TSqlText::Name(Source().Table) + TSqlText(" SET isRes = 1 WHERE GUID = ?", Resource())});
     SqlWork->ExecSQL({"UPDATE erp_resources SET Res_Type = ? WHERE GUID = ?", Source().Kind, Resource()});
     save.Commit();
     return true;

@@ -30,8 +30,7 @@ TDictionary Resources()
             .Alias = "R",
             .Key = "GUID",
             .Order = "Res_Type;ShortName",
-            .Columns = {Col("ShortName", "Nazwa", 44).Required(),
-                        Col("Typ", "Typ zasobu", 20).ReadOnly(),
+            .Columns = {Col("ShortName", "Nazwa", 44).Required(), Col("Typ", "Typ zasobu", 20).ReadOnly(),
                         Price("UnitPrice", "Kwota stawki").ZeroAs(""), Money("AddCost", "Koszt stały").ZeroAs(""),
                         Money("Duty", "Obciążenie").ZeroAs(""), Quantity("TPZ", "TPZ").ZeroAs(""),
                         Col("UnitPrice_Rate", "Stawka", 12).OnChange(TakeResourceRate),
@@ -69,13 +68,12 @@ TDictionary Rates()
                         Price("kwota", "Kwota stawki"), Price("KwotaDodana", "Kwota dodana stawki").ZeroAs(""),
                         Col("JednostkaStr", "Jednostka", 10).ReadOnly(), Unseen("Jednostka")},
             .Fields = [](TEEditRecord &card) {
-                return Form{Field("kod", "Kod stawki:").Width(14).Required(),
-                            Field("nazwa", "Nazwa stawki:").Wide().Required(),
-                            Field("kwota", "Kwota stawki:").Width(12),
-                            Field("KwotaDodana", "Kwota dodana stawki:").Width(12),
-                            Lookup("Jednostka", "Jednostka:", Lookups::Units)
-                                .Width(12)
-                                .Choose(card.FromPlace(siJednostki, "Jednostka", "Wybierz jednostkę"))};
+                return Form{
+                    Field("kod", "Kod stawki:").Width(14).Required(), Field("nazwa", "Nazwa stawki:").Wide().Required(),
+                    Field("kwota", "Kwota stawki:").Width(12), Field("KwotaDodana", "Kwota dodana stawki:").Width(12),
+                    Lookup("Jednostka", "Jednostka:", Lookups::Units)
+                        .Width(12)
+                        .Choose(card.FromPlace(siJednostki, "Jednostka", "Wybierz jednostkę"))};
             }};
 }
 

@@ -321,9 +321,9 @@ bool TShellEAkordDRPNg::CanApply()
         return false;
     }
     if (!IsAccountOfKind()) {
-        DBScreenApp->ShowError(QString("Na koncie %1 nie rozlicza się pracy rodzaju „%2”.")
-                                   .arg(FieldByName("konto_zlecenia")->AsString(),
-                                        KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
+        DBScreenApp->ShowError(
+            QString("Na koncie %1 nie rozlicza się pracy rodzaju „%2”.")
+                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
         return false;
     }
     return CheckReportDay(FieldByName("data_wykonania")->AsDate(), true) && TDBAppShellModify::CanApply();

@@ -96,7 +96,8 @@ public:
     /// A report that is left without workers goes.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
     {
-        const QString report = mode == omEdit && GetLevel() >= rlEdit ? KeyOrCurrent(key).toString().left(38) : QString();
+        const QString report =
+            mode == omEdit && GetLevel() >= rlEdit ? KeyOrCurrent(key).toString().left(38) : QString();
         const bool changed = TDBPlaces::ModifyItem(key, mode, extra);
         if (!report.isEmpty() && SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", report}))
             RefreshAll();

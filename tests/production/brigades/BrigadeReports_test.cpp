@@ -157,10 +157,11 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
          QString("A.data_wykonania >= '%1'").arg(QDate(month.year(), month.month(), 1).toString(Qt::ISODate))});
     for (; !costed->Eof(); costed->Next())
         costs += costed->FieldByName("koszt")->AsDecimal();
-    EXPECT_EQ(costs.Rounded(2),
-              ToDecimal(SqlWork->GetValue({"SELECT ROUND(SUM(koszt), 2) FROM pr_agregator_godz WHERE rok = ? AND mc = ?",
-                                           month.year(), month.month()}))
-                  .value_or(-1));
+    EXPECT_EQ(
+        costs.Rounded(2),
+        ToDecimal(SqlWork->GetValue({"SELECT ROUND(SUM(koszt), 2) FROM pr_agregator_godz WHERE rok = ? AND mc = ?",
+                                     month.year(), month.month()}))
+            .value_or(-1));
 
     // Whoever worked overtime is printed with all his hours.
     const auto hoursOf = [](const char *paper) {
