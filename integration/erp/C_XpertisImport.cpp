@@ -9,7 +9,6 @@
 #include "framework/props/TSetting.h"
 #include "integration/outside/C_OutsideDatabase.h"
 #include "platform/data/EError.h"
-#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
@@ -124,9 +123,9 @@ static void WriteRegister(const TRegister &from)
                 try {
                     WriteRows(from, {row});
                 } catch (const ESqlError &error) {
-                    throw EError(QString("Nie można przenieść wiersza %1 tabeli %2: %3")
-                                     .arg(row[from.Columns.indexOf("REFERENCE")].toString(), from.Table,
-                                          error.Message()));
+                    throw EError(
+                        QString("Nie można przenieść wiersza %1 tabeli %2: %3")
+                            .arg(row[from.Columns.indexOf("REFERENCE")].toString(), from.Table, error.Message()));
                 }
         }
     }
@@ -191,20 +190,21 @@ void ImportXpertisRegistrations(const TLog &log)
     if (User->GetLevel("Agregator_3") == rlNone) // the office sums up
         return;
     const QDate today = QDate::currentDate();
-    follow("AGREGATOR EXECUTE", {"CALL pr_agregator_tools('AGREGATOR_EXECUTE', 0, ?, ?, '', '', '', '', '')",
-                                 today.year(), today.month()});
+    follow("AGREGATOR EXECUTE",
+           {"CALL pr_agregator_tools('AGREGATOR_EXECUTE', 0, ?, ?, '', '', '', '', '')", today.year(), today.month()});
 }
 
 QStringList UnplacedRegistrations()
 {
     QStringList lines;
     const auto rows =
-        SqlWork->OpenQuery("SELECT r.DATA, r.REFERENCE, IFNULL(CONCAT_WS(' ', o.Nazwisko, o.Imiona), '') AS osoba, "
+        SqlWork->OpenQuery("SELECT DATE_FORMAT(r.DATA, '%d.%m.%Y') AS dzien, r.REFERENCE, IFNULL(CONCAT_WS(' ', "
+                           "o.Nazwisko, o.Imiona), '') AS osoba, "
                            "r.powod FROM v_xpertis_do_przeniesienia r LEFT JOIN osoby o ON o.GUID = r.PracGUID "
                            "ORDER BY r.DATA, r.REFERENCE");
     for (; !rows->Eof(); rows->Next())
         lines += QString("%1, rejestracja %2%3: %4")
-                     .arg(PlainText((*rows)["DATA"]->Value()), (*rows)["REFERENCE"]->AsString(),
+                     .arg((*rows)["dzien"]->AsString(), (*rows)["REFERENCE"]->AsString(),
                           (*rows)["osoba"]->AsString().isEmpty() ? QString() : ", " + (*rows)["osoba"]->AsString(),
                           (*rows)["powod"]->AsString());
     return lines;

@@ -75,8 +75,8 @@ void TDXpertis::SendHours(const QString &caseGUID)
 
 void TDXpertis::Send(const TKind &kind, const QString &caseGUID)
 {
-    const auto end = qScopeGuard(
-        [&] { TApplication::Safely([&] { SqlWork->ExecSQL(kind.Step("sending.end", caseGUID)); }); });
+    const auto end =
+        qScopeGuard([&] { TApplication::Safely([&] { SqlWork->ExecSQL(kind.Step("sending.end", caseGUID)); }); });
     DecideUnanswered(kind, caseGUID);
     const QByteArray prepare = QByteArray("prepare") + kind.ForAll, select = QByteArray("sending.select") + kind.ForAll;
     TSaveScope save(*SqlWork->GetConnection());
@@ -89,10 +89,14 @@ void TDXpertis::Send(const TKind &kind, const QString &caseGUID)
     TFProgressWizard &progress = ProgressWizard();
     progress.Start(kind.Caption, kind.Title, rows->RecordCount(), true);
     const auto close = qScopeGuard([&] { progress.Close(); });
+    int accepted = 0;
+    const auto result = [&] { return QString("Wysłano %1 zmian.").arg(accepted); };
     try {
         FErp->Open();
-        progress.FinishInfo(QString("Wysłano %1 zmian.").arg(SendRows(kind, *rows)));
+        SendRows(kind, *rows, accepted);
+        progress.FinishInfo(result());
     } catch (const EError &error) {
+        progress.AddLine(result());
         progress.FinishError("Wysłanie nie powiodło się: " + error.Message());
     }
 }
@@ -106,7 +110,8 @@ void TDXpertis::DecideUnanswered(const TKind &kind, const QString &caseGUID)
             "Czy Xpertis ma tę pozycję?",
             (*rows)["opis"]->AsString() +
                 "\n\nWysłano ją, ale odpowiedź nie nadeszła. Sprawdź w Xpertis, zanim odpowiesz.\n"
-                "Tak: nie zostanie wysłana ponownie. Nie: zostanie wysłana teraz. Anuluj: program zapyta następnym razem.",
+                "Tak: nie zostanie wysłana ponownie. Nie: zostanie wysłana teraz. Anuluj: program zapyta następnym "
+                "razem.",
             mkYesNoCancel);
         if (answer != mrCancel)
             SqlWork->ExecSQL(
@@ -114,25 +119,23 @@ void TDXpertis::DecideUnanswered(const TKind &kind, const QString &caseGUID)
     }
 }
 
-/// Returns how many were accepted.
-int TDXpertis::SendRows(const TKind &kind, const TDataSet &rows)
+void TDXpertis::SendRows(const TKind &kind, const TDataSet &rows, int &accepted)
 {
     TFProgressWizard &progress = ProgressWizard();
     const int count = rows.RecordCount();
-    int sent = 0;
     for (int row = 0; row < count && !progress.Cancelled(); ++row) {
         progress.SetProgressText(QString("Pozycja %1 z %2").arg(row + 1).arg(count));
         progress.StepBy(1);
-        rows.ReadRow(row, [&] { sent += kind.SendRow(rows); });
+        rows.ReadRow(row, [&] { accepted += kind.SendRow(rows); });
     }
-    return sent;
 }
 
 /// A name from the settings becomes part of a call: it is one, with whatever links or quotes the outside server wants.
 static QString CheckedProcedure(const QString &name)
 {
-    static const QRegularExpression one(R"(^(?:[\w$#]+|`[^`]+`|"[^"]+"|\[[^\]]+\])(?:[.@](?:[\w$#]+|`[^`]+`|"[^"]+"))*$)",
-                                        QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression one(
+        R"(^(?:[\w$#]+|`[^`]+`|"[^"]+"|\[[^\]]+\])(?:[.@](?:[\w$#]+|`[^`]+`|"[^"]+"))*$)",
+        QRegularExpression::UseUnicodePropertiesOption);
     if (!one.match(name).hasMatch())
         throw EError(QString("Ustawienie Xpertis: \"%1\" nie jest nazwą procedury.").arg(name));
     return name;

@@ -7,9 +7,9 @@
 class TDataSet;
 class TOutsideDatabase;
 
-/// The outside ERP Xpertis keeps the materials and hours of production orders in some companies. It gets them by calls that
-/// cannot be taken back. So every accepted call is remembered, and one whose answer never came is made again only when the
-/// user has seen that Xpertis lacks it. database/routines/integration/xpertis_out.sql tells how.
+/// The outside ERP Xpertis keeps the materials and hours of production orders in some companies. It gets them by calls
+/// that cannot be taken back. So every accepted call is remembered, and one whose answer never came is made again only
+/// when the user has seen that Xpertis lacks it. database/routines/integration/xpertis_out.sql tells how.
 class TDXpertis
 {
 public:
@@ -29,7 +29,7 @@ private:
     struct TKind;
     void Send(const TKind &kind, const QString &caseGUID);
     void DecideUnanswered(const TKind &kind, const QString &caseGUID);
-    int SendRows(const TKind &kind, const TDataSet &rows);
+    void SendRows(const TKind &kind, const TDataSet &rows, int &accepted);
     bool Call(const TKind &kind, const QVariant &row, const QString &step, const QString &procedure,
               const QVariantList &values);
 

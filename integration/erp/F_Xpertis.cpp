@@ -16,6 +16,7 @@ public:
         setObjectName("FXpertis");
         const int line = fontMetrics().height();
         ErrorLogMemo->setReadOnly(true);
+        ErrorLogMemo->setPlaceholderText("Tu będzie przebieg importu.");
         ErrorLogMemo->setMinimumSize(line * 32, line * 20);
         SetForm(Form{Control(ErrorLogMemo)});
         AddSideButton(
@@ -39,7 +40,8 @@ private:
         }
         const QStringList unplaced = UnplacedRegistrations();
         if (!unplaced.isEmpty())
-            log(QString("Rejestracje, których nie ma przy żadnej karcie: %1\n").arg(unplaced.size()) + unplaced.join(u'\n'));
+            log(QString("Rejestracje, których nie ma przy żadnej karcie: %1\n").arg(unplaced.size()) +
+                unplaced.join(u'\n'));
         log("END");
     }
 

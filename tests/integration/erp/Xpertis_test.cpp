@@ -33,7 +33,8 @@ protected:
         const TTestServer &server = TTestServer::Instance();
         const auto procedure = [&](const QString &name, const char *arguments, const char *line) {
             server.Administer(TSqlText("CREATE OR REPLACE PROCEDURE xpertis." + TSqlText::Name(name).ToString() + '(' +
-                                       arguments + ") CALL xpertis.answer('" + name + "', CONCAT_WS('|', " + line + "))"));
+                                       arguments + ") CALL xpertis.answer('" + name + "', CONCAT_WS('|', " + line +
+                                       "))"));
         };
         for (const char *const statement :
              {"DROP DATABASE IF EXISTS xpertis", "CREATE DATABASE xpertis COLLATE utf8mb4_bin",
@@ -47,7 +48,8 @@ protected:
               "SELECT IF(fault = 'refuses', 'ERR', 'OK') AS wynik, CONCAT('Nie znam: ', given) AS opis; END",
               "CREATE OR REPLACE USER xpertis IDENTIFIED BY 'tajne'", "GRANT ALL ON xpertis.* TO xpertis"})
             server.Administer(statement);
-        procedure("mtech@verolan", "a text, b text, c text, d text, e text, f text, g decimal(18,3), h text", "a, b, c, d, e, f, g, h");
+        procedure("mtech@verolan", "a text, b text, c text, d text, e text, f text, g decimal(18,3), h text",
+                  "a, b, c, d, e, f, g, h");
         procedure("mhour@verolan", "a text, b text, c text, d text, e decimal(18,2)", "a, b, c, d, e");
         procedure("add_qgt@verolan", "a date, b text, c text, d text, e text, f decimal(18,2)", "d, e, a, b, c, f");
         Set("ODBC", "DRIVER=MariaDB Unicode;DATABASE=xpertis;UID=xpertis;PWD=tajne;SOCKET=" + server.Socket());
@@ -81,12 +83,11 @@ protected:
     /// The last column of what was accepted.
     static TDecimal Sum(const char *name)
     {
-        return TDecimal::Parse(TTestServer::Instance()
-                                   .Administer({"SELECT SUM(SUBSTRING_INDEX(line, '|', -1) + 0.0) FROM xpertis.calls "
-                                                "WHERE name = ?",
-                                                name})
-                                   .toString())
-            .value_or(0);
+        return TTestServer::Instance()
+            .Administer(
+                {"SELECT SUM(CAST(SUBSTRING_INDEX(line, '|', -1) AS decimal(18,2))) FROM xpertis.calls WHERE name = ?",
+                 name})
+            .value<TDecimal>();
     }
 
     QString Columns = SubOrder("P-101/1/1");
@@ -128,8 +129,7 @@ TEST_F(XpertisSending, HoursArriveOnceWhateverHappens)
     ExpectTold(Person, "Brak danych do wysłania");
     send("Dla wskazanego");
 
-    EXPECT_EQ(Sum("add_qgt@verolan"),
-              SqlWork->GetFloatValue("SELECT SUM(Godziny) FROM v_pr_booked_work WHERE IsKRz"));
+    EXPECT_EQ(Sum("add_qgt@verolan"), SqlWork->GetFloatValue("SELECT SUM(Godziny) FROM v_pr_booked_work WHERE IsKRz"));
     EXPECT_EQ(Sum("mhour@verolan"), SqlWork->GetFloatValue("SELECT SUM(TimeCaps) FROM pr_krpo WHERE TimeDone <> 0"));
 }
 
@@ -178,7 +178,8 @@ protected:
     {
         Set("ODBC_Import", File.Source());
         for (const char *const table :
-             {"QREJH (REFERENCE INTEGER, DATA DATE, QWYDZIAL INTEGER, ZL INTEGER, KIOSK INTEGER, P INTEGER, KARTA TEXT, "
+             {"QREJH (REFERENCE INTEGER, DATA DATE, QWYDZIAL INTEGER, ZL INTEGER, KIOSK INTEGER, P INTEGER, KARTA "
+              "TEXT, "
               "CZAS_OD DATETIME, CZAS_DO DATETIME, RODZAJ TEXT, ZAPISANO DATETIME, AUTOMAT INTEGER, UWAGI TEXT)",
               "QWYDZ (REFERENCE INTEGER)", "UD_SKL (REFERENCE INTEGER, SYMBOL TEXT)",
               "P (REFERENCE INTEGER, NR_EWID TEXT)", "OSOBA (REFERENCE INTEGER)", "ZL (REFERENCE INTEGER, NUMER TEXT)",
@@ -222,7 +223,8 @@ protected:
     {
         return SqlWork->GetStringValue(
             "SELECT CONCAT((SELECT GROUP_CONCAT(GUID, alocaltime ORDER BY GUID) FROM pr_krwork), "
-            "(SELECT GROUP_CONCAT(REFERENCE, dt1, IFNULL(dt2, ''), przeniesiony ORDER BY REFERENCE) FROM in_rejestracje), "
+            "(SELECT GROUP_CONCAT(REFERENCE, dt1, IFNULL(dt2, ''), przeniesiony ORDER BY REFERENCE) FROM "
+            "in_rejestracje), "
             "(SELECT GROUP_CONCAT(REFERENCE ORDER BY REFERENCE) FROM QREJH))");
     }
     static QString Hours(int reference)
