@@ -5,6 +5,8 @@
 #include "crm/events/C_CommisionKinds.h"
 #include "framework/data/Columns.h"
 #include "masterdata/Identifiers.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
@@ -318,14 +320,16 @@ static QList<TDictionary> Goods()
                      Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis")},
          .Fields =
              [](TEEditRecord &card) {
-                 return Form{Field("symbol", "&Symbol:").Required(),
-                             Field("Nazwa", "&Nazwa:").Wide().Required(),
-                             Lookup("jednostka", "&Jednostka:", Lookups::Units)
-                                 .Width(12)
-                                 .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
-                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
-                             Field("usluga", "&Typ karty:").Choices({{6, "Robocizna"}, {7, "Energia"}}),
-                             Field("opis", "Opis:").Lines(3)};
+                 return Form{
+                     Field("symbol", "&Symbol:").Required(),
+                     Field("Nazwa", "&Nazwa:").Wide().Required(),
+                     Lookup("jednostka", "&Jednostka:", Lookups::Units)
+                         .Width(12)
+                         .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
+                     Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
+                     Field("usluga", "&Typ karty:").Choices({{6, "Robocizna"}, {7, "Energia"}}),
+                     Field("opis", "Opis:").Lines(3),
+                     Button("&Kategorie kolumnowe...", [&card] { EditRecordCatCols(cctGoods, *card.DataSet()); })};
              }},
         {.SysId = siSymbProdukcji,
          .Caption = "Symbole produkcji",
