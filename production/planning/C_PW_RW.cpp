@@ -24,7 +24,7 @@ TShellPW_RW::TShellPW_RW()
                    Quantity("Ilosc_W_Magazynie", "W magazynie", 10).ZeroAs("(brak)"),
                    Quantity("Braki", "Braki?", 9).Format("\"+\";-###,##0.######;\" \""),
                    Col("MagazynStr", "Magazyn", 20),
-                   Quantity("Zamowiono", "Zamówiono", 9).ZeroAs("-"),
+                   Quantity("Zamowiono", "Zamówiono", 11).ZeroAs("-"),
                    Quantity("IloscBrak", "Brakuje", 9).ZeroAs(" ").Hidden(),
                    Col("status", "Stan", 8).OneOf({"Gotowy", "Braki"}).Hidden(),
                    Col("Receptura", "Receptura", 24).Hidden()};

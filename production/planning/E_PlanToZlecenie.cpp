@@ -110,13 +110,12 @@ void TEPlanToZlecenieWizard::AddPlanPages()
         {.Title = "Edycja zestawu danych",
          .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
          .Form = Form{Control(FPositions), Text([this] {
-                          return QString("Liczba produktów: %1").arg(FPositions->Rows.GetDataSet()->RecordCount());
-                      }),
-                      Text([this] {
-                          return FQuantity == qtDifference
-                                     ? "F6: Przepisz ilość z różnicy planu i stanu mag.\n"
-                                       "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
-                                     : "F6: Przepisz ilość z planu.\nCtrl+F6: Dla wszystkich - przepisz ilość z planu.";
+                          return QString("Liczba produktów: %1      ").arg(FPositions->Rows.GetDataSet()->RecordCount()) +
+                                 (FQuantity == qtDifference
+                                      ? "F6: Przepisz ilość z różnicy planu i stanu mag.      "
+                                        "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                      : "F6: Przepisz ilość z planu.      "
+                                        "Ctrl+F6: Dla wszystkich - przepisz ilość z planu.");
                       })},
          .Next = [this] {
              FPositions->Rows.PostIfEditing();

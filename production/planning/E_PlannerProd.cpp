@@ -31,8 +31,8 @@ public:
         AddPage({.Title = "Buduj plan produkcji ...", .Form = Form{Input(FSource).As(ekList).Choices(PlanSources)}});
         AddPage({.Title = "Dane dotyczące planu",
                  .Form = Form{Field("Nazwa", "Nazwa planu:").Wide().Required(),
-                              Field("datawystaw", "Data wyst.:").As(ekDate).Width(11).Required(),
-                              Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required(),
+                              Field("datawystaw", "Data wyst.:").As(ekDate).Required(),
+                              Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required(),
                               Lookup("zmagazynu", "Mag. dla RW:", Lookups::Warehouses).Width(30),
                               Lookup("domagazynu", "Mag. dla PW:", Lookups::Warehouses).Width(30),
                               Lookup("Wydzial", "Wydział:", Lookups::ProductionDepartments).Width(30)},
@@ -127,8 +127,8 @@ void TEPlannerProd::Describe(TEditorPages &pages)
                                     Field("terminrealizacji"), Field("zlecono"), Field("wyroznik_zlecenia")}),
         Control(FRemarks));
     pages.Page("Plan produkcji", Field("Nazwa", "Nazwa planu:").Wide().Required(),
-               Row{Field("datawystaw", "Data wystaw.").As(ekDate).Width(11).Required(),
-                   Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required()},
+               Row{Field("datawystaw", "Data wystaw.").As(ekDate).Required(),
+                   Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required()},
                Row{Lookup("zmagazynu", "Mag. dla RW:", Lookups::Warehouses).Width(28),
                    Lookup("domagazynu", "Mag. dla PW:", Lookups::Warehouses).Width(28)},
                Lookup("Wydzial", "Wydział prod:", Lookups::ProductionDepartments).Width(28));

@@ -119,7 +119,7 @@ BEGIN
          C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial, IF(P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
          W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji, P.idnfazy,
          LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
-         IFNULL(S.ilosc, 0) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
+         IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
          S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
     LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
