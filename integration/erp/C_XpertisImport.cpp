@@ -163,6 +163,7 @@ static void ReplaceRegisters(const QList<TRegister> &registers, const TLog &log)
 void ImportXpertisRegistrations(const TLog &log)
 {
     TOutsideDatabase xpertis(RegistrationsSource());
+    xpertis.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
     try {
         xpertis.Open();
     } catch (const EError &error) {

@@ -157,6 +157,10 @@ bool TDXpertis::Call(const TKind &kind, const QVariant &row, const QString &step
     const QString call = QString("CALL %1(%2);").arg(CheckedProcedure(procedure), arguments.join(", "));
 
     SqlWork->ExecSQL(kind.Step("sending.update.one.before.send", {}, row, step));
+    // A call that is broken off leaves a doubt, so it gets time to end by itself.
+    QElapsedTimer since;
+    since.start();
+    FErp->Cancelled = [since] { return since.hasExpired(15000) && ProgressWizard().Cancelled(); };
     QString refusal;
     bool accepted = false;
     try {
