@@ -1,12 +1,17 @@
--- After: construction
--- The details that are cut from plates, as the nesting system knows them. Lengths are in millimetres there, the thickness in
--- metres. An assortment that is measured by the square metre tells the thickness by its mass: 7850 kg/m3 is that of steel.
-CREATE OR REPLACE VIEW v_aster_detale AS
-  SELECT p.*, CONCAT(p.Material, '/', CAST(p.Thickness * 1000 AS DOUBLE), '/', p.Norm) AS MaterialUID
-  FROM (SELECT t.GUID, t.idn, t.Case_GUID, t.Nazwa, t.shape,
-               CONCAT_WS('/', NULLIF(t.Rysunek_Symbol, ''), NULLIF(t.Element_Symbol, ''), IF(t.Nr_Poz = '', t.Symbol, t.Nr_Poz)) AS Oznaczenie,
-               CAST(CEIL(t.Ilosc_Seria) AS INT) AS Sztuk, t.Wymiar_X * 1000 AS MinRectX, t.Wymiar_Y * 1000 AS MinRectY,
-               t.Wymiar_X * t.Wymiar_Y * t.wsp_kor_masy * 1000000 AS AreaNet, LEFT(t.ParamA, 15) AS Material, LEFT(t.Atest_ID, 15) AS Norm,
-               ROUND(IF(t.Wymiar_Z > 0, t.Wymiar_Z, IF(t.wsp_mas > 0, t.wsp_mas, t.Ilosc_J / t.Wymiar_X / t.Wymiar_Y) / 7850), 4) AS Thickness,
-               IF(t.Wymiar_Z > 0 AND t.wsp_mas > 0, t.wsp_mas, 7850) AS Density
-        FROM v_pr_tob t WHERE t.Def_Obj = 3 AND t.Wymiar_X > 0 AND t.Wymiar_Y > 0) p;
+-- Finished registrations of the time clock that stand beside no work-execution card yet, with their card or why they have none.
+-- Without a barcode it is the only card that the sub-order has in that department.
+-- After: production_execution
+CREATE OR REPLACE VIEW v_xpertis_do_przeniesienia AS
+  SELECT r.*, IFNULL(IF(r.KRZ = '', only_card.GUID, IFNULL(K.GUID, P.krngGUID)), '') AS kngGUID,
+         CASE WHEN r.wSec <= 0 THEN 'koniec pracy nie jest po jej początku'
+              WHEN r.PracGUID = '' THEN 'nie ma pracownika o tym numerze ewidencyjnym'
+              WHEN r.KRZ <> '' AND K.GUID IS NULL AND P.krngGUID IS NULL THEN CONCAT('nie ma karty o kodzie ', r.KRZ)
+              WHEN r.KRZ = '' AND only_card.GUID IS NULL THEN 'nie podano karty, a podzlecenie nie ma na wydziale jednej karty'
+              ELSE '' END AS powod
+  FROM in_rejestracje r
+    LEFT JOIN pr_krng K ON K.NrWewn = r.KRZ AND r.KRZ <> ''
+    LEFT JOIN pr_krpo P ON P.IDN = IF(r.KRZ REGEXP '^[0-9]{1,9}$', CAST(r.KRZ AS int), 0)
+    LEFT JOIN (SELECT PodZlecGUID, GUID_Wydzialu, MIN(GUID) AS GUID FROM v_pr_krng WHERE `Status` < 4
+               GROUP BY PodZlecGUID, GUID_Wydzialu HAVING COUNT(*) = 1) only_card
+      ON only_card.PodZlecGUID = r.podzlecGUID AND only_card.GUID_Wydzialu = r.divGUID AND r.KRZ = ''
+  WHERE r.przeniesiony = 0 AND r.dt1 IS NOT NULL AND r.dt2 IS NOT NULL;
