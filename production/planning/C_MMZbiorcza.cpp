@@ -22,7 +22,7 @@ public:
         TShlPo &position = *document.GetPoShell();
         for (const auto product = SqlWork->OpenQuery(FProducts); !product->Eof(); product->Next()) {
             position.Append();
-            for (const char *const taken : {"idntowr", "jednostka", "ilosc"})
+            for (const char *const taken : {"idntowr", "jednostka", "ilosc", "GUID_ZmPo_MM"})
                 position.Set(taken, (*product)[taken]->Value());
             position.Post();
         }
@@ -33,18 +33,26 @@ private:
     const TSqlText FProducts;
 };
 
+/// Received for the plan, but in another warehouse; without what earlier transfers have sent.
+TSqlText WaitingProducts(const QString &plan)
+{
+    return {"(SELECT O.GUID AS GUID_ZmPo_MM, O.idnmagazyn, P.domagazynu, P.idnTowr AS idntowr, P.towrsymb, P.jednostka, "
+            "LEAST(SUM(P.ilosc), O.zrealizowano) - IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = O.idntowr AND "
+            "M.GUID_ZmPo_MM = O.GUID AND M.domagazynu = P.domagazynu AND M.Tymczasowa = 0), 0) AS ilosc FROM planprodpo P "
+            "JOIN zmpo O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 AND P.domagazynu <> "
+            "O.idnmagazyn GROUP BY O.GUID, P.domagazynu HAVING ilosc > 0) W",
+            plan};
+}
+
 } // namespace
 
 bool TransferPlannedProducts(const QString &plan)
 {
-    const TSqlText received("FROM planprodpo P JOIN zmpo O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND "
-                            "O.zrealizowano > 0 AND P.domagazynu > 0 AND P.domagazynu <> O.idnmagazyn",
-                            plan);
-    TFlatCDSShell ways("SELECT S.*, Z.Opis AS Skad, D.Opis AS Dokad FROM (SELECT P.domagazynu, O.idnmagazyn, "
-                       "COUNT(DISTINCT P.idnTowr) AS IlePozycji " +
-                       received +
-                       " GROUP BY O.idnmagazyn, P.domagazynu) S JOIN Magazyny Z ON Z.IdnMagazynu = S.idnmagazyn JOIN "
-                       "Magazyny D ON D.IdnMagazynu = S.domagazynu ORDER BY D.Opis, Z.Opis");
+    TFlatCDSShell ways("SELECT W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis AS Dokad, COUNT(DISTINCT W.idntowr) AS "
+                       "IlePozycji FROM " +
+                       WaitingProducts(plan) +
+                       " JOIN Magazyny Z ON Z.IdnMagazynu = W.idnmagazyn JOIN Magazyny D ON D.IdnMagazynu = W.domagazynu "
+                       "GROUP BY W.idnmagazyn, W.domagazynu ORDER BY D.Opis, Z.Opis");
     ways.KeyFieldName = "domagazynu";
     ways.FieldDefs() = {Col("Skad", "Z magazynu", 30), Col("Dokad", "Do magazynu", 30), Col("IlePozycji", "Pozycji", 8)};
     ways.Reopen();
@@ -56,7 +64,7 @@ bool TransferPlannedProducts(const QString &plan)
         return false;
     const QVariant from = ways["idnmagazyn"]->Value(), to = ways["domagazynu"]->Value();
     TMMZbiorczaZPlanProd products(
-        TSqlText("SELECT P.idnTowr AS idntowr, P.jednostka, SUM(LEAST(P.ilosc, O.zrealizowano)) AS ilosc ") + received +
-        TSqlText(" AND O.idnmagazyn = ? AND P.domagazynu = ? GROUP BY P.idnTowr ORDER BY P.towrsymb", from, to));
+        TSqlText("SELECT W.* FROM ") + WaitingProducts(plan) +
+        TSqlText(" WHERE W.idnmagazyn = ? AND W.domagazynu = ? ORDER BY W.towrsymb", from, to));
     return IssueDocument({.Kind = dkMM, .SourceWarehouse = from.toInt(), .TargetWarehouse = to.toInt()}, products);
 }
