@@ -25,9 +25,13 @@ protected:
 private:
     void AddCommands();
     TFormElement GeneralPage();
+    TFormElement ContentsGroup();
     TFormElement ItemPanel();
     QString ProductionQuantity() const;
+    /// With a warning when there are changes: the server reckons with what is saved.
+    bool IsSaved();
     void Reckon();
+    void ExportContents();
     void ShowControlSum();
     /// What is shown beside the record: its recommendations and its structure.
     void ReadRest();
@@ -36,5 +40,7 @@ private:
 
     TShellERecepturyNg &FRecipe;
     TClientDataSetBrowseShell FRecommendations;
+    TClientDataSetBrowseShell FContents; // what 100 g of the product contain, where the company measures it
+    const bool FHasContents;
     TFRRecepturyTree *FTree = nullptr;
 };
