@@ -1,6 +1,7 @@
 #include "C_Receptury.h"
 
 #include "documents/positions/C_TypedGoods.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -110,6 +111,17 @@ void ReckonContents(const QVariant &recipe)
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL pr_receptury_cechy_tools('calc', ?, '1', '', '', '')", recipe});
     save.Commit();
+}
+
+QString ContentsText(const QVariant &recipe)
+{
+    QStringList lines{"Zawartość w 100 g produktu:"};
+    const auto rows =
+        SqlWork->OpenQuery({"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')", recipe});
+    for (; !rows->Eof(); rows->Next())
+        lines += rows->FieldByName("opis")->AsString() + ": " +
+                 FormatNumber("#,##0.####", rows->FieldByName("content")->AsDecimal());
+    return lines.size() > 1 ? lines.join('\n') : QString("Na kartach materiałów nie podano, co zawierają.");
 }
 
 // The register
@@ -264,7 +276,7 @@ void TShellERecepturyPo::DefineColumns()
             .Button([this](TField *) { TPlaces::Place(GoodsPlace())->ChoiceForField((*this)["IdnTowr"]); }),
         Col("NazwaTowaru", "Nazwa", 34).ReadOnly(),
         Quantity("Ilosc", "Ilość", 9)
-            .Format(QuantityFormat)
+            .Format("###,##0." + QString(OPNGInfo.IloscRecepturyPrecision(), u'#'))
             .Rule("Ilosc >= 0", "Ilość nie może być ujemna.")
             .OnChange([this](TField *) {
                 FollowQuantity(false);

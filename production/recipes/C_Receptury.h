@@ -37,6 +37,8 @@ void ReckonHypothetically(const QVariant &recipe);
 bool HasContents();
 /// Works out what 100 g of the product contain, from what is said on the cards of the materials.
 void ReckonContents(const QVariant &recipe);
+/// "emisja CO2 [g]: 248,12", a line for each.
+QString ContentsText(const QVariant &recipe);
 
 /// The register. The Context is a goods card: only recipes in which it occurs are shown then.
 class TShellRecepturyNg : public TClientDataSetBrowseShell

@@ -54,6 +54,14 @@ void TEReceptury::AddCommands()
                    },
                .Icon = "edit-copy",
                .Enabled = [this] { return CanModify() && FRecipe.GetChangeCount() == 0; }});
+    AddAction({.Caption = "Lista &towarów",
+               .Key = "Alt+F",
+               .Execute =
+                   [this] {
+                       TPlaces::Place(FRecipe.Items.GoodsPlace())->ChoiceForField(FRecipe.Items["IdnTowr"]);
+                   },
+               .Icon = "view-list-details",
+               .Enabled = [this] { return CanModify() && FRecipe.Items.HasRecords(); }});
     AddAction({.Caption = "Receptura składowa",
                .Execute = [this] { FRecipe.Items.ChooseComponentRecipe(); },
                .Icon = "distribute-graph-directed",
@@ -116,7 +124,7 @@ TFormElement TEReceptury::GeneralPage()
                         Lookup("klasacen_waluta", "Waluta:", Lookups::Currencies)
                             .Width(10)
                             .Choose(FromPlace(siWaluty, "klasacen_waluta", "Wybierz walutę..."))}}),
-        Field("Opis", "Opis receptury:").Lines(4), ContentsGroup()};
+        Field("Opis", "Opis receptury:").Lines(2), ContentsGroup()};
 }
 
 TFormElement TEReceptury::ContentsGroup()
@@ -194,6 +202,9 @@ void TEReceptury::Describe(TEditorPages &pages)
 {
     pages.Page("  &1 Dane ogólne  ", GeneralPage());
     auto *const panel = new TFormView(ItemPanel(), nullptr, ValuesOf(FRecipe.Items.DS()));
+    auto *const phase = new TFormView(Form{Field("opis").Lines(4)}, nullptr, ValuesOf(FRecipe.Phases.DS()));
+    for (TFormView *const part : {panel, phase})
+        part->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     pages.Page(
         "  &2 Składowe receptury",
         Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("przychod"), Field("lp"), Field("typ_zasobu"),
@@ -201,8 +212,7 @@ void TEReceptury::Describe(TEditorPages &pages)
                                   Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
         Control(panel));
     pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()),
-               Group{" Opis fazy/etapu",
-                     Control(new TFormView(Form{Field("opis").Lines(4).Wide()}, nullptr, ValuesOf(FRecipe.Phases.DS())))});
+               Group{" Opis fazy/etapu", Control(phase)});
     FTree = new TFRRecepturyTree;
     pages.Page("  &3 Struktura receptury", Control(FTree));
     pages.Page("  &4 Zalecenia technologiczne", Text("Wpisz zalecenia techniczne dla tej receptury"),

@@ -59,8 +59,8 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
                      .Choices({{0, "Pokazuj listę grupowania"}, {1, "Pokazuj drzewo"}})
                      .OnChange([this] { FList->SetViewKind(TFRGridView::TViewKind(FView)); }),
                  Button("Rozwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(50); }).Visible(isTree),
-                 Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); }).Visible(isTree),
-                 Text([this] { return "Receptura: " + FName; }), Text([this] {
+                 Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); }).Visible(isTree)},
+             Row{Text([this] { return "Receptura: " + FName; }), Text([this] {
                      return "Wartość kalk: " + FormatNumber(MoneyFormat, FWorth);
                  }).Visible([] { return User->HasRight("GlobWidocznoscCenZakupu"); })}});
     auto *const layout = new QVBoxLayout(this);
@@ -105,7 +105,7 @@ void ShowRecipeStructure(const QString &recipe)
     TFormDialog window("Struktura receptury");
     window.setObjectName("EStrukturaReceptury");
     auto *const tree = new TFRRecepturyTree;
-    tree->setMinimumWidth(window.fontMetrics().averageCharWidth() * 150);
+    tree->setMinimumWidth(window.fontMetrics().averageCharWidth() * 190);
     window.SetForm(Form{Control(tree)});
     window.AddButton("OK", mrOk);
     tree->ShowRecipe(recipe);

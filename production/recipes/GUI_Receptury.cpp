@@ -59,7 +59,11 @@ public:
                   "Kalkulacja");
         AddAction({.Caption = "Kalkulacja wartości energet.",
                    .Needs = reckons,
-                   .Execute = [this] { ReckonContents(FList.KeyValue()); },
+                   .Execute =
+                       [this] {
+                           ReckonContents(FList.KeyValue());
+                           DBScreenApp->ShowMessage(ContentsText(FList.KeyValue()));
+                       },
                    .Icon = "accessories-calculator",
                    .Visible = [has = HasContents()] { return has; },
                    .Enabled = any},
@@ -86,7 +90,6 @@ public:
 protected:
     void LoadReportMenu() override
     {
-        PresenterItems().AddReport({"Raport receptur w bieżącym widoku", 0});
         PresenterItems().AddReport({"Wydruk receptury", RecipeReport});
         TFDBChild::LoadReportMenu();
     }
@@ -167,6 +170,7 @@ private:
         recipes.SetupShell(kmList, {}, "guid");
         recipes.FieldDefs() = {Col("nazwa", "Receptura", 44).ReadOnly(),
                                Quantity("ilosc", "Ilość").Rule("ilosc >= 0", "Ilość nie może być ujemna."),
+                               Col("podreceptura", "Podreceptura", 10).OneOf({"NIE", "TAK"}),
                                Col("opis", "Opis", 30).ReadOnly()};
         recipes.DefaultSQL = "SELECT * FROM tb_rcng ORDER BY nazwa";
         recipes.Permissions = spEdit;
@@ -175,8 +179,7 @@ private:
             DBScreenApp->ShowMessage("Brak receptur");
             return false;
         }
-        return EDBChoiceExecuteEditable("Edycja ilości składnika w recepturze", recipes, "ilosc") &&
-               recipes.ApplyChanges();
+        return EDBChoiceExecuteDeletable("Edycja ilości składnika w recepturze", recipes) && recipes.ApplyChanges();
     }
 
     void Reckon(const QVariantList &recipes)

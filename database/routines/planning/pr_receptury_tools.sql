@@ -68,28 +68,42 @@ BEGIN
   SELECT IF(v_changed = 0, '', CONCAT('Zmieniono pozycji receptur: ', v_changed)) AS msg;
 END //
 
--- tb_rcng: the recipes of tb_t_rcng with the quantity that they have of the goods, for the user to change.
+-- The preferred recipe that makes these goods; '' for none.
+CREATE OR REPLACE FUNCTION _Recipe_Of(p_goods varchar(38), p_except varchar(38)) RETURNS char(38) READS SQL DATA
+  RETURN IFNULL((SELECT N.GUID FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND N.Top_oper_def_type = ''
+                 WHERE P.IdnTowr = p_goods AND P.przychod = 1 AND N.GUID <> p_except ORDER BY N.Priorytet, N.nazwa LIMIT 1), '') //
+
+-- tb_rcng: the recipes of tb_t_rcng with the quantity that they have of the goods, and whether it is made by a recipe of its own, for the
+-- user to change.
 CREATE OR REPLACE PROCEDURE _Component_Prepare(p_goods varchar(38), p_new varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE tb_rcng (PRIMARY KEY (guid)) AS
     SELECT N.GUID AS guid, CAST(N.nazwa AS char(150)) AS nazwa, CAST(IFNULL(MAX(T.symbol), '') AS char(150)) AS symbol,
-           CAST(IFNULL(SUM(P.Ilosc), 0) AS decimal(18,6)) AS ilosc, CAST(IFNULL(MAX(P.idnng_merge <> ''), 0) AS int) AS podreceptura,
+           CAST(IFNULL(SUM(P.Ilosc), 0) AS decimal(18,6)) AS ilosc, CAST(IF(IFNULL(p_new, '') = '' AND MAX(P.GUID) IS NOT NULL, MAX(P.idnng_merge <> ''),
+                _Recipe_Of(IF(IFNULL(p_new, '') = '', p_goods, p_new), N.GUID) <> '' AND _Company_Number('Produkcja', 'Receptury_przypisz_podrecepture', 1)) AS int) AS podreceptura,
            CAST(LEFT(IFNULL(N.Opis, ''), 255) AS char(255)) AS opis, p_goods AS idntowr
     FROM tb_t_rcng k JOIN rcng N ON N.GUID = k.GUID LEFT JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 0 AND P.IdnTowr = p_goods
       LEFT JOIN TowrNg T ON T.GUID = p_goods
     WHERE IFNULL(p_new, '') = '' OR P.GUID IS NOT NULL GROUP BY N.GUID //
+
+CREATE OR REPLACE PROCEDURE _Component_Saved()
+  FOR recipe IN (SELECT guid FROM tb_rcng) DO
+    CALL pr_receptury_Saved(recipe.guid);
+  END FOR //
 
 -- Prices follow with the next calculation.
 CREATE OR REPLACE PROCEDURE _Component_Add(p_goods varchar(38))
 BEGIN
   DECLARE v_changed int;
   CALL _Require_Transaction();
-  INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, lp, NieKompensowac)
-    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet,
+  DELETE FROM tb_rcng WHERE ilosc = 0;
+  INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, idnng_merge, lp, NieKompensowac)
+    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet, IF(r.podreceptura <> 0, _Recipe_Of(p_goods, r.guid), ''),
            IFNULL((SELECT MAX(lp) FROM rcpo WHERE idnNG = r.guid AND przychod = 0), 0) + 1,
            _Company_Number('Produkcja', 'Receptury domyslnie nie kompensowac', 1)
     FROM tb_rcng r JOIN TowrNg T ON T.GUID = p_goods
-    WHERE r.ilosc > 0 AND NOT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = r.guid AND przychod = 0 AND IdnTowr = p_goods);
+    WHERE NOT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = r.guid AND przychod = 0 AND IdnTowr = p_goods);
   SET v_changed = ROW_COUNT();
+  CALL _Component_Saved();
   SELECT CONCAT('Dodano składnik do receptur: ', v_changed) AS msg;
 END //
 
@@ -97,12 +111,14 @@ CREATE OR REPLACE PROCEDURE _Component_Remove(p_goods varchar(38))
 BEGIN
   DECLARE v_changed int;
   CALL _Require_Transaction();
+  DELETE r FROM tb_rcng r WHERE NOT EXISTS (SELECT 1 FROM rcpo P WHERE P.idnNG = r.guid AND P.przychod = 0 AND P.IdnTowr = p_goods);
   DELETE P FROM tb_rcng r JOIN rcpo P ON P.idnNG = r.guid WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
   SET v_changed = ROW_COUNT();
+  CALL _Component_Saved();
   SELECT CONCAT('Usunięto składnik z receptur: ', v_changed) AS msg;
 END //
 
--- A recipe that made the old goods does not make the new one. Where a recipe takes the goods in several positions, they share the
+-- Where a recipe takes the goods in several positions, they share the
 -- quantity as before.
 CREATE OR REPLACE PROCEDURE _Component_Change(p_goods varchar(38), p_new varchar(38))
 BEGIN
@@ -111,9 +127,11 @@ BEGIN
   UPDATE tb_rcng r JOIN rcpo P ON P.idnNG = r.guid JOIN TowrNg T ON T.GUID = p_new
       JOIN (SELECT idnNG, COUNT(*) AS positions, SUM(Ilosc) AS total FROM rcpo WHERE przychod = 0 AND IdnTowr = p_goods GROUP BY idnNG) b ON b.idnNG = r.guid
     SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka,
-        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total), P.cena_kalulacyjna = T.cenazkpnet, P.idnng_merge = ''
+        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total), P.cena_kalulacyjna = T.cenazkpnet,
+        P.idnng_merge = IF(r.podreceptura <> 0, _Recipe_Of(p_new, r.guid), '')
     WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
   SET v_changed = ROW_COUNT();
+  CALL _Component_Saved();
   SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;
 END //
 

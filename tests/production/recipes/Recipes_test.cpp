@@ -139,6 +139,27 @@ TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
     EXPECT_EQ(needed["BLG-0006"], TDecimal::FromUnits(768, 1));
 }
 
+/// What is added to many recipes brings its own recipe along, unless that closes a circle.
+TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
+{
+    const auto add = [](const char *goods, const QString &recipe) {
+        SqlWork->ExecSQL(
+            {"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", recipe});
+        SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, '', '', '', '', '')", GoodsOf(goods)});
+        SqlWork->ExecSQL("UPDATE tb_rcng SET ilosc = 2");
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->GetStringValue(
+            {"CALL pr_receptury_tools('component.apply.add', '', ?, '', '', '', '', '')", GoodsOf(goods)});
+        save.Commit();
+    };
+    const QString railing = "{91000000-0000-4000-8000-000000000004}";
+    add("PRZ-0001", railing);
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+              Panel);
+    EXPECT_THROW(add("PRZ-0001", Plates), EDatabaseError);
+}
+
 /// Unit prices are of what the run gives, and what has changed is no longer reckoned.
 TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
 {
