@@ -26,6 +26,12 @@ static const TSetting<bool> TakesOnlyRecipe("Produkcja", "Receptury_przypisz_pod
 static const TSetting<bool> WarnsOfOldPrices("Produkcja", "Kontrola_aktualnosci_cen_zakupu", false);
 static const TSetting<bool> ReckonsOnSaving("", "receptury_kalkulacja_po_zapisie", false);
 
+bool HasAveragePrices()
+{
+    static const TSetting<int> months("", "ilosc_msc_sr_cena_zakupu", 0);
+    return months() > 0;
+}
+
 const TLookupSql Lookups::ProductionDepartments("SELECT Idn, Nazwa, symbol FROM wydzialy_produkcyjne ORDER BY Nazwa",
                                                 "Idn", "Nazwa;symbol");
 
@@ -145,6 +151,11 @@ TShellRecepturyNg::TShellRecepturyNg()
             column.Item.ExtOptions.NeverVisible = true;
         return column;
     };
+    const auto average = [&worth](const char *name, const char *caption) {
+        TColumnDef column = worth(name, caption).Hidden();
+        column.Item.ExtOptions.NeverVisible |= !HasAveragePrices();
+        return column;
+    };
     FieldDefs() = {Col("nazwa", "Nazwa receptury", 36),
                    Col("symbol_prod_gl", "Produkt", 14),
                    Quantity("Ilosc_Produktu", "Ilość produktu"),
@@ -156,9 +167,9 @@ TShellRecepturyNg::TShellRecepturyNg()
                    worth("wartosc_kalkulacyjna_poprz", "Poprzednia wartość").Hidden(),
                    worth("Roznica_wartosc_kalkulacyjna", "Różnica wartości"),
                    worth("Procent_wartosc_kalkulacyjna", "Różnica [%]"),
-                   worth("sr_wartosc_kalkulacyjna", "Wartość śr.").Hidden(),
-                   worth("sr_cena_Kalkulacyjna", "Cena śr.").Hidden(),
-                   worth("sr_cena_kalk_plus_narzut", "Cena śr. + narzut").Hidden(),
+                   average("sr_wartosc_kalkulacyjna", "Wartość śr."),
+                   average("sr_cena_Kalkulacyjna", "Cena śr."),
+                   average("sr_cena_kalk_plus_narzut", "Cena śr. + narzut"),
                    Col("Data_Receptury", "Data receptury", 11).Format("yyyy-mm-dd"),
                    Col("czas_technologiczny", "Czas technologiczny", 14).Format(TechnologicalTimeFormat).Hidden(),
                    Col("Priorytet", "Priorytet", 8),
@@ -241,7 +252,6 @@ TSqlText TShellRecepturyNg::PrepareBaseSQL()
 TShellERecepturyPo::TShellERecepturyPo(TDBAppShellModify &recipe)
 {
     SetupShell(kmList, "r", "GUID");
-    RightName = RecipesRight;
     Permissions |= spDelete;
     DefaultSQL =
         "SELECT r.*, T.Nazwa AS NazwaTowaru, rn.nazwa AS NazwaRecepturyMerge, T.przelicznik_l, T.przelicznik_m, "
@@ -524,7 +534,6 @@ void TShellERecepturyPo::Renumber()
 TShellErcpofazy::TShellErcpofazy(TDBAppShellModify &recipe)
 {
     SetupShell(kmList, "f", "GUID");
-    RightName = RecipesRight;
     Permissions |= spDelete;
     DefaultSQL = "SELECT f.* FROM rcpofazy f ORDER BY f.nrfazy";
     const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;

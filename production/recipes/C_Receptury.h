@@ -9,6 +9,9 @@ inline constexpr char RecipesRight[] = "receptury|poziom";
 /// Days of work: "2 dni 4 godz."
 inline constexpr char TechnologicalTimeFormat[] = "TD#pd\"(brak)\"";
 
+/// The company works out average purchase prices, so recipes have an average cost too.
+bool HasAveragePrices();
+
 /// What an input is. Labour and energy have cards of their own, whose type is this number too.
 enum TResourceType { rtGoods = 0, rtOutsideWork = 1, rtMachines = 5, rtLabour = 6, rtEnergy = 7 };
 const TChoices &ResourceTypes();

@@ -112,7 +112,9 @@ TFormElement TEReceptury::GeneralPage()
             Field("weryfikacja", "Weryfikacja:").Width(40)},
         worth(Group{"Kalkulacja",
                     Row{Shown("wartosc_kalkulacyjna", "Wartość kalkulacyjna:").Format(MoneyFormat),
-                        Shown("sr_wartosc_kalkulacyjna", "Wartość  śr. kalkulacyjna:").Format(MoneyFormat),
+                        Shown("sr_wartosc_kalkulacyjna", "Wartość  śr. kalkulacyjna:")
+                            .Format(MoneyFormat)
+                            .Visible(HasAveragePrices),
                         Button("Kalkulacja receptury", [this] { Reckon(); })},
                     Row{Shown("wartosc_kalkulacyjna_poprz", "Wartość poprzedniej kalkulacji:").Format(MoneyFormat),
                         Shown("data_receptury_poprz", "Poprzednia kalkulacja:").Format("yyyy-mm-dd")},
@@ -124,22 +126,7 @@ TFormElement TEReceptury::GeneralPage()
                         Lookup("klasacen_waluta", "Waluta:", Lookups::Currencies)
                             .Width(10)
                             .Choose(FromPlace(siWaluty, "klasacen_waluta", "Wybierz walutę..."))}}),
-        Field("Opis", "Opis receptury:").Lines(2), ContentsGroup()};
-}
-
-TFormElement TEReceptury::ContentsGroup()
-{
-    if (!FHasContents)
-        return Row{};
-    return Group{"Zawartość w 100 g produktu", Grid(FContents.DS()).Lines(3).ReadOnly(),
-                 Row{Button("Przelicz wartości",
-                            [this] {
-                                if (!IsSaved())
-                                    return;
-                                ReckonContents(FRecipe.KeyValue());
-                                FContents.Reopen();
-                            }),
-                     Button("&Eksportuj wart. odżywcze jako...", [this] { ExportContents(); })}};
+        Field("Opis", "Opis receptury:").Lines(4)};
 }
 
 void TEReceptury::ExportContents()
@@ -176,6 +163,7 @@ TFormElement TEReceptury::ItemPanel()
                  Text([this] { return ProductionQuantity(); }),
                  Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)},
              Row{Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
+                 Field("priorytet", "Priorytet:").Width(4).Visible(output),
                  Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
                      return output() && SeesPrices();
                  }),
@@ -203,7 +191,8 @@ void TEReceptury::Describe(TEditorPages &pages)
     pages.Page("  &1 Dane ogólne  ", GeneralPage());
     auto *const panel = new TFormView(ItemPanel(), nullptr, ValuesOf(FRecipe.Items.DS()));
     auto *const phase = new TFormView(Form{Field("opis").Lines(4)}, nullptr, ValuesOf(FRecipe.Phases.DS()));
-    for (TFormView *const part : {panel, phase})
+    FPanels = {panel, phase};
+    for (TFormView *const part : std::as_const(FPanels))
         part->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     pages.Page(
         "  &2 Składowe receptury",
@@ -217,10 +206,23 @@ void TEReceptury::Describe(TEditorPages &pages)
     pages.Page("  &3 Struktura receptury", Control(FTree));
     pages.Page("  &4 Zalecenia technologiczne", Text("Wpisz zalecenia techniczne dla tej receptury"),
                Grid(FRecommendations.DS()));
+    if (!FHasContents)
+        return;
+    const auto reckon = [this] {
+        if (!IsSaved())
+            return;
+        ReckonContents(FRecipe.KeyValue());
+        FContents.Reopen();
+    };
+    pages.Page("Zawartość w 100 g produktu", Grid(FContents.DS()).ReadOnly(),
+               Row{Button("Przelicz wartości", reckon).Enabled([this] { return CanModify(); }),
+                   Button("&Eksportuj wart. odżywcze jako...", [this] { ExportContents(); })});
 }
 
 void TEReceptury::ReadRest()
 {
+    for (TFormView *const part : std::as_const(FPanels))
+        part->SetReadOnly(IsReadOnly());
     ReadRecommendations();
     if (FHasContents) {
         FContents.DefaultSQL = {"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')",

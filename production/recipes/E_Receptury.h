@@ -25,7 +25,6 @@ protected:
 private:
     void AddCommands();
     TFormElement GeneralPage();
-    TFormElement ContentsGroup();
     TFormElement ItemPanel();
     QString ProductionQuantity() const;
     /// With a warning when there are changes: the server reckons with what is saved.
@@ -43,4 +42,5 @@ private:
     TClientDataSetBrowseShell FContents; // what 100 g of the product contain, where the company measures it
     const bool FHasContents;
     TFRRecepturyTree *FTree = nullptr;
+    QList<TFormView *> FPanels; // of the current item and step
 };
