@@ -27,15 +27,18 @@ CREATE OR REPLACE PROCEDURE _Production_Wants_Order(p_order varchar(38))
                     AND G.widoczna_w_zam > 0)
     ORDER BY P.Lp, P.idn //
 
--- A product takes its only recipe. Where there are none or several, or the one named does not make it, somebody must decide.
+-- A product takes the only recipe that the planner may see. Where there are none or several, or the one named does not make it,
+-- somebody must decide.
 CREATE OR REPLACE PROCEDURE _Production_Recipes()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_pw_recipes (PRIMARY KEY (idntowr, GUID)) AS
-    SELECT DISTINCT P.IdnTowr AS idntowr, N.GUID FROM (SELECT DISTINCT idntowr FROM t_pw_wanted) W
+    SELECT DISTINCT P.IdnTowr AS idntowr, N.GUID,
+           N.widoczna_w_zam > 0 AND N.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = @session.CurrOsobaGUID) AS offered
+    FROM (SELECT DISTINCT idntowr FROM t_pw_wanted) W
       JOIN rcpo P ON P.IdnTowr = W.idntowr AND P.przychod <> 0 JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.Top_oper_def_type = '';
   CREATE OR REPLACE TEMPORARY TABLE t_pw_ways (PRIMARY KEY (idntowr)) AS
-    SELECT idntowr, COUNT(*) AS recipes, MIN(GUID) AS one FROM t_pw_recipes GROUP BY idntowr;
-  UPDATE t_pw_wanted W JOIN t_pw_ways R ON R.idntowr = W.idntowr AND R.recipes = 1 SET W.RecepturaGUID = R.one WHERE W.RecepturaGUID = '';
+    SELECT idntowr, COUNT(*) AS recipes, SUM(offered) AS offered, MIN(IF(offered, GUID, NULL)) AS one FROM t_pw_recipes GROUP BY idntowr;
+  UPDATE t_pw_wanted W JOIN t_pw_ways R ON R.idntowr = W.idntowr AND R.offered = 1 SET W.RecepturaGUID = R.one WHERE W.RecepturaGUID = '';
   SELECT W.lp, W.idntowr, T.Nazwa AS towrnazwa, W.RecepturaGUID, IFNULL(R.recipes, 0) AS recipes
   FROM t_pw_wanted W JOIN TowrNg T ON T.GUID = W.idntowr LEFT JOIN t_pw_ways R ON R.idntowr = W.idntowr
     LEFT JOIN t_pw_recipes G ON G.idntowr = W.idntowr AND G.GUID = W.RecepturaGUID
@@ -137,7 +140,7 @@ BEGIN
          C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial, IF(P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
          W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji, P.idnfazy,
          LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
-         IFNULL(S.ilosc, 0) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
+         IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
          S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
     LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
