@@ -239,7 +239,8 @@ static bool AreKasaGoodsKnown(const QList<TKasaSale> &sales, const QString &what
     if (ProgressWizard().IsRunning())
         ProgressWizard().Close();
     DBScreenApp->ShowStrings("Sprzedaż nieznanych towarów",
-                             QStringList{what, "Uzupełnij kartoteki towarów i powtórz import.", ""} + unknown);
+                             what.split(u'\n') + QStringList{"Uzupełnij kartoteki towarów i powtórz import.", ""} +
+                                 unknown);
     return false;
 }
 
@@ -288,7 +289,7 @@ bool TShellImportFromKasa::ImportSales(const std::function<bool(TSales &sales)> 
         return false;
     }
     find(sales);
-    if (!AreKasaGoodsKnown(sales, "Liczniki kasy nie zostały wyzerowane, bo sprzedała towary, których nie ma u nas."))
+    if (!AreKasaGoodsKnown(sales, "Kasa sprzedała towary, których nie ma u nas.\nJej liczniki nie zostały wyzerowane."))
         return false;
     FReading = NewGUIDString();
     ProgressWizard().AddLine("Zapis wyników do bazy");
@@ -383,7 +384,7 @@ int TShellImportFromKasa::ChooseUnfinished()
         {"SELECT S.odczyt, S.kasa, K.nazwa, MIN(S.czas) AS czas, SUM(S.wartosc) AS wartosc FROM kasyfiskalne_sprzedaz "
          "S "
          "JOIN kasyfiskalne K ON K.idn = S.kasa WHERE S.stan = ? AND NOT EXISTS (SELECT 1 FROM opng N WHERE "
-         "N.GUID = S.odczyt) GROUP BY S.odczyt ORDER BY czas",
+         "N.GUID = S.odczyt) GROUP BY S.odczyt ORDER BY MIN(S.idn)",
          int(ksZeroed)});
     QStringList readings, choices;
     for (; !rows->Eof(); rows->Next()) {
@@ -410,7 +411,7 @@ bool TShellImportFromKasa::ChooseWarehouseAndCreateDocument()
         FKasa = KasaOfRow(*kasa);
         FKasa.Family == 0 ? FindGoodsForKasa(sales) : FindGoodsForCombo(sales);
         Store(sales, ksZeroed);
-        if (!AreKasaGoodsKnown(sales, "Sprzedaż czeka na dokument, bo nie ma u nas tych towarów."))
+        if (!AreKasaGoodsKnown(sales, "Kasa sprzedała towary, których nie ma u nas.\nSprzedaż czeka na dokument."))
             return false;
     }
     QVariant warehouse = FWarehouse;

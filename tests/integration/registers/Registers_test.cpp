@@ -71,6 +71,12 @@ exit 0
         EXPECT_EQ(kasa.ChooseKasa(), family);
     }
 
+    static QString States()
+    {
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(stan, ':', kod, ':', ilosc + 0, ':', wartosc + 0 ORDER BY "
+                                       "idn SEPARATOR ' ') FROM kasyfiskalne_sprzedaz");
+    }
+
     const QTemporaryDir Folder;
 };
 
@@ -152,10 +158,6 @@ TEST_F(TCashRegister, TakesOnlyGoodsWhoseSalesWillBeKnown)
 /// From the register to the document, with everything that can happen on the way.
 TEST_F(TCashRegister, LosesNoSale)
 {
-    const auto states = [] {
-        return SqlWork->GetStringValue(
-            "SELECT GROUP_CONCAT(stan, ':', kod, ':', wartosc + 0 ORDER BY idn) FROM kasyfiskalne_sprzedaz");
-    };
     const QString printed = "Proszę poczekać na zakończenie wydruku";
     Write("liczniki", "501,5730,3000\r\n777,1000,1000\r\n");
     TShellImportFromKasa kasa;
@@ -171,17 +173,17 @@ TEST_F(TCashRegister, LosesNoSale)
     Write("pada", "");
     Answer(printed, "OK");
     EXPECT_TRUE(Fault([&] { kasa.ImportSalesLSH(); }).contains("przerwał pracę"));
-    EXPECT_EQ(states(), "1:501:57.3000,1:503:99.9100");
+    EXPECT_EQ(States(), "1:501:3.0000:57.3000 1:503:2.0000:99.9100");
     // It had not zeroed them, and has sold more.
     QFile::remove(Folder.filePath("pada"));
     Write("liczniki", "501,7640,4000\r\n503,9991,2000\r\n");
     Answer("Czy wydrukowała wtedy raport", "Anuluj");
     EXPECT_FALSE(kasa.ImportSalesLSH());
-    EXPECT_EQ(states(), "1:501:57.3000,1:503:99.9100");
+    EXPECT_EQ(States(), "1:501:3.0000:57.3000 1:503:2.0000:99.9100");
     Answer("Czy wydrukowała wtedy raport", "Nie");
     Answer(printed, "OK");
     EXPECT_TRUE(kasa.ImportSalesLSH());
-    EXPECT_EQ(states(), "2:501:76.4000,2:503:99.9100");
+    EXPECT_EQ(States(), "2:501:4.0000:76.4000 2:503:2.0000:99.9100");
     // The next day it has, but could not say so. It has sold a little since.
     Write("liczniki", "501,1910,1000\r\n");
     Write("milczy", "");
@@ -193,7 +195,7 @@ TEST_F(TCashRegister, LosesNoSale)
     EXPECT_FALSE(kasa.ImportSalesLSH());
     Write("liczniki", "503,5000,1000\r\n");
     EXPECT_TRUE(kasa.ImportSalesLSH());
-    EXPECT_EQ(states(), "2:501:76.4000,2:503:99.9100,2:501:19.1000");
+    EXPECT_EQ(States(), "2:501:4.0000:76.4000 2:503:2.0000:99.9100 2:501:1.0000:19.1000");
     EXPECT_EQ(Read("liczniki"), "503,5000,1000\r\n");
 
     // Two days wait for their documents. She gives up the first time.
@@ -222,6 +224,60 @@ TEST_F(TCashRegister, LosesNoSale)
     Answer("Sprzedaż z kas bez dokumentu", "Anuluj"); // the second day
     EXPECT_FALSE(TRIOKasa::ImportFromKasa());
     ExpectBooksInOrder();
+}
+
+/// This program stays in memory, and ends with its folder. It answers in two goes, with a pause within a line.
+TEST_F(TCashRegister, WaitsForTheWholeAnswer)
+{
+    SqlWork->ExecSQL("DELETE FROM kasyfiskalne_sprzedaz");
+    ASSERT_TRUE(QDir(Folder.path()).mkpath("bin") && QDir(Folder.path()).mkpath("dane/wyjscie/1"));
+    Write("bin/sk_d.exe", R"(#!/bin/sh
+cd ..
+while [ -d dane ]; do
+    sleep 0.1
+    for name in dplu Oplu; do
+        mv dane/wejscie/1/${name}_in.txt $name.txt 2>/dev/null || continue
+        cat $name.txt >> polecenia
+        [ -f milczy ] && continue
+        grep -q '@0,0,1' $name.txt && name=zero
+        out=dane/wyjscie/1/$([ $name = zero ] && echo Oplu || echo $name)_out.txt
+        head -c 12 $name.odp > $out
+        sleep 1.5
+        tail -c +13 $name.odp >> $out
+    done
+done
+)");
+    Write("dplu.odp", "@1\r\n@0\r\n@0,1\r\n");
+    Write("Oplu.odp", "@1\r\n#00777\tx\tx\t2000\t1500\r\n");
+    Write("zero.odp", "@1\r\n#00777\tx\tx\t3000\t2250\r\n#00778\tx\tx\t1000\t99\r\n");
+    const QString goods = NewGoods("777"), letters = NewGoods("77A");
+
+    TShellImportFromKasa kasa;
+    Choose(kasa, 1);
+    Person.Expect([](QDialog &log) {
+        EXPECT_EQ(ProgressWizard().Errors().size(), 1); // the symbol with a letter
+        log.accept();
+    });
+    kasa.ExportGoodsCombo({goods, letters});
+    EXPECT_EQ(Read("polecenia"),
+              "@1\r\n@0\r\n@0,1\r\n@\r\n"
+              "#00777\t0\t777 TOWAR 777           \tA\t00\t0\t3\t1\t0\t1\t01\t1\t0\t0\t1\t0000000000000\r\n");
+
+    // Somebody has sold while the counters were read.
+    EXPECT_TRUE(kasa.ImportSalesCombo());
+    EXPECT_EQ(States(), "2:00777:3.0000:22.5000 2:00778:1.0000:0.9900");
+    EXPECT_EQ(QDir(Folder.filePath("Tmp")).entryList({"S_*.txt"}).size(), 2);
+    Person.Expect([](QDialog &unknown) {
+        EXPECT_TRUE(TTestUser::Sees(unknown, "Kod 00778"));
+        unknown.accept();
+    });
+    EXPECT_FALSE(kasa.ChooseWarehouseAndCreateDocument());
+
+    Write("milczy", "");
+    Answer("Czy przerwać proces?", "Tak");
+    QTimer::singleShot(0, &ProgressWizard(), [] { ProgressWizard().SetCancelled(true); });
+    EXPECT_FALSE(kasa.ImportSalesCombo());
+    SqlWork->ExecSQL("DELETE FROM TowrNg WHERE symbol IN ('777', '77A')");
 }
 
 } // namespace
