@@ -4,8 +4,12 @@
 #include <QSqlResult>
 #include <QUuid>
 
+#include <future>
+
 #include <sqlext.h>
 
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
@@ -13,7 +17,8 @@ static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
-    return EDatabaseError(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+    return EDatabaseError(what + '\n' +
+                          (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
 bool TOutsideRows::next()
@@ -74,11 +79,7 @@ void TOutsideDatabase::Close()
 class TOutsideValues
 {
 public:
-    explicit TOutsideValues(const QSqlQuery &query, int count) : FValues(count)
-    {
-        const QVariant handle = query.result()->handle();
-        FStatement = *static_cast<const SQLHSTMT *>(handle.constData());
-    }
+    explicit TOutsideValues(SQLHSTMT statement, int count) : FStatement(statement), FValues(count) {}
 
     bool Bind(int index, const QVariant &value)
     {
@@ -111,7 +112,8 @@ private:
         SQLLEN Length = 0;
     };
 
-    template <class T> static QByteArray BytesOf(T value)
+    template <class T>
+    static QByteArray BytesOf(T value)
     {
         return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
     }
@@ -147,6 +149,33 @@ private:
     std::vector<TBound> FValues;
 };
 
+static SQLHSTMT HandleOf(const QSqlQuery &query)
+{
+    const QVariant handle = query.result()->handle();
+    return *static_cast<const SQLHSTMT *>(handle.constData());
+}
+
+/// In a thread of its own. A save on our own server lets no events through meanwhile.
+bool TOutsideDatabase::Run(QSqlQuery &query) const
+{
+    constexpr std::chrono::milliseconds moment(20);
+    std::future<bool> done = std::async(std::launch::async, [&query] { return query.exec(); });
+    bool cancelled = false;
+    while (done.wait_for(moment) != std::future_status::ready) {
+        const TSQLConnection *const own = SqlWork->GetConnection();
+        if (DBScreenApp && !(own && own->InTransaction()))
+            DBScreenApp->ProcessMessages();
+        if (!cancelled && Cancelled && Cancelled()) {
+            cancelled = true;
+            SQLCancel(HandleOf(query));
+        }
+    }
+    const bool ran = done.get();
+    if (cancelled && !ran)
+        throw EAbort();
+    return ran;
+}
+
 TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &values)
 {
     Open();
@@ -157,10 +186,10 @@ TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &val
             throw OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), query.lastError());
     };
     check(query.prepare(sql));
-    TOutsideValues bound(query, values.size());
+    TOutsideValues bound(HandleOf(query), values.size());
     for (int i = 0; i < values.size(); ++i)
         check(bound.Bind(i, values[i]));
-    check(query.exec());
+    check(Run(query));
     return TOutsideRows(std::move(query));
 }
 
@@ -168,8 +197,9 @@ int TOutsideDatabase::Execute(const QString &sql, const QVariantList &values)
 {
     const int rows = Query(sql, values).numRowsAffected();
     // Some drivers call a refused row a mere warning.
-    static const QRegularExpression row("^\\s*INSERT\\s.*\\bVALUES\\s*\\(", QRegularExpression::CaseInsensitiveOption |
-                                                                     QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression row("^\\s*INSERT\\s.*\\bVALUES\\s*\\(",
+                                        QRegularExpression::CaseInsensitiveOption |
+                                            QRegularExpression::DotMatchesEverythingOption);
     if (rows == 0 && row.match(sql).hasMatch())
         throw EDatabaseError("Zewnętrzna baza danych nie przyjęła wiersza:\n" + sql.simplified());
     return rows;

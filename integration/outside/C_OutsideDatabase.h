@@ -5,7 +5,8 @@
 
 #include <functional>
 
-/// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the rows.
+/// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the
+/// rows.
 class TOutsideRows : public QSqlQuery
 {
 public:
@@ -28,6 +29,10 @@ public:
     void Close();
     bool IsOpen() const { return FDatabase.isOpen(); }
 
+    /// Asked again and again while the other server works, which the windows survive; true ends the statement and
+    /// raises EAbort.
+    std::function<bool()> Cancelled;
+
     TOutsideRows Query(const QString &sql, const QVariantList &values = {});
     /// How many rows it touched.
     int Execute(const QString &sql, const QVariantList &values = {});
@@ -39,6 +44,8 @@ public:
     void Together(const std::function<void()> &work);
 
 private:
+    bool Run(QSqlQuery &query) const;
+
     const QString FSource, FUser, FPassword;
     const QString FName;
     QSqlDatabase FDatabase;

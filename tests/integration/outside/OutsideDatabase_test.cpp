@@ -1,7 +1,7 @@
 #include "integration/outside/C_OutsideDatabase.h"
 #include "platform/data/EError.h"
-#include "platform/data/TSQLConnection.h"
 #include "platform/data/TDecimal.h"
+#include "platform/data/TSQLConnection.h"
 #include "support/TTestOutsideFile.h"
 #include "support/TTestServer.h"
 
@@ -63,6 +63,20 @@ TEST(OutsideDatabase, KeepsWhatItIsGivenOnAServer)
     EXPECT_THROW(database.Execute("INSERT INTO parts VALUES (3, 'x', ?, NULL)", {"12.5x"}), EDatabaseError);
     TOutsideDatabase stranger(source, "outsider", "wrong");
     EXPECT_THROW(stranger.Open(), EDatabaseError);
+}
+
+TEST(OutsideDatabase, ASlowStatementCanBeEnded)
+{
+    const TTestServer &server = TTestServer::Instance();
+    server.Administer("CREATE OR REPLACE USER waiting IDENTIFIED BY 'x'");
+    TOutsideDatabase database("DRIVER=MariaDB Unicode;SOCKET=" + server.Socket(), "waiting", "x");
+    QElapsedTimer since;
+    since.start();
+    database.Cancelled = [&] { return since.hasExpired(200); };
+    EXPECT_THROW(database.Query("SELECT SLEEP(60) + SLEEP(60)"), EAbort);
+    EXPECT_LT(since.elapsed(), 20000);
+    database.Cancelled = {};
+    EXPECT_TRUE(database.Query("SELECT 1").next());
 }
 
 TEST(OutsideDatabase, SaysWhyItCannotBeReached)
