@@ -46,3 +46,5 @@ private:
 };
 
 TDBPlacesSprzedaz *DBPlacesSprzedaz();
+/// With a clerk: a new document made from what another area has. True when it was saved.
+bool IssueDocument(const TNgTransact &start, IDocumentSource &source);

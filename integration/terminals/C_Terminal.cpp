@@ -53,7 +53,8 @@ bool CanSendToTerminal()
 
 bool RunTerminalProgram(const TTerminalStation &station, bool sending)
 {
-    DBScreenApp->ProgressStart(akCopyFiles, sending ? "Eksport danych do urządzenia" : "Trwa import danych");
+    DBScreenApp->ProgressStart(akCopyFiles, sending ? "Trwa eksport danych" : "Trwa import danych");
+    DBScreenApp->ProgressText(sending ? "Eksport danych do urządzenia" : "Odczyt danych z urządzenia");
     DBScreenApp->ProgressSetCancelVisible(true);
     const auto after = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     const QString program = sending ? station.SendingProgram : station.ReadingProgram;
