@@ -308,6 +308,8 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
 void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEvent event)
 {
     TRPresentRepPersist::CollectorItemEvent(item, event);
+    if (event == ceAfterOutput && FDocument.Universal && FDocument.Universal->FindField("ulga_idn"))
+        MarkReliefsTold();
     if (event != ceBeforeLoad || !FDocument.Header)
         return;
     if (SettingsRegistry->ReadBool("DodajDoDokumentowPDFPoWydruku", false)) {
@@ -315,6 +317,7 @@ void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEv
         SetBindObject(item.AddToDoc);
     }
     MarkCopy(item);
+    ShowGroups(!FDocument.Copy.OfWarehouse);
 }
 
 /// The preview, the printer's queue and a saved file tell which document it is.

@@ -70,6 +70,7 @@ private:
     void OpenMore();
     void OpenPostings();
     void GroupByGoods();
+    void ShowGroups(bool wanted);
     static void HideCosts(TClientDataSet &positions);
     void ShowUnder(const QStringList &names, TClientDataSet &rows);
 
@@ -78,6 +79,7 @@ private:
     TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
     std::optional<bool> OpenStatement();
     void OpenOwnCalls();
+    void OpenSpecification();
     bool OpenShownRows();
     bool OpenDeclaration();
     void TellMonth(QDate month);
@@ -89,6 +91,7 @@ private:
     bool OpenAgentsList();
     bool OpenFundGroups();
     bool OpenFundInformation();
+    void MarkReliefsTold();
     bool OpenCertificate();
 
     // Notes that correct what others have written

@@ -117,6 +117,7 @@ WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
   ('PRN_OP_NOTA', 'OP_BROWSER', '', 'STZTMGZM_NOTA_KOR_CHK', 'Noty korygujące', 2),
   ('PRN_OP_KIEROWCY', 'OP_BROWSER', '', 'OP_ZEST_DLA_KIEROWCOW', 'Zestawienie dla kierowców', 3),
   ('PRN_OP_PFRON', 'OP_BROWSER', '', 'STZTMGZM_ZFRON', 'Informacja o uldze PFRON', 4),
+  ('PRN_OP_PFRONGRP', 'OP_BROWSER', '', 'STZTMGZM_ZFRONGRP', 'Ulgi PFRON według nabywców', 4),
   ('PRN_OP_KANC', 'OP_BROWSER', '', 'KELT_KANCELARIA_NALEPKI_KS_POD', 'Nalepka kancelarii', 5),
   ('PRN_OP_CMR', 'OP_BROWSER', '', 'R_CMR', 'List przewozowy CMR', 6),
   ('PRN_OP_WYJAZD', 'OP_BROWSER', '', '', 'Wyjazd', 7),
