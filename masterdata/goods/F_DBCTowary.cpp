@@ -285,7 +285,7 @@ void TFDBCTowary::AddGoodsCommands()
                                  const QVariantList ticked = FList.CheckedKeys();
                                  ExportGoodsToTerminal(ticked.isEmpty() ? FList.ShownKeys() : ticked);
                              },
-                         .Visible = HasTerminal}),
+                         .Visible = CanSendToTerminal}),
               SpecialMenu);
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
     const auto editMinimum = [this] {
