@@ -393,6 +393,7 @@ void TEOpngE::PickFromOrders()
         !DBScreenApp->AskYesNo("Dokument po podpięciu zamówień zostanie zapisany na serwerze! Czy kontynuować?") ||
         !PickOrderPositions(*DataSet()))
         return;
+    Run("Post");
     ShowServersAnswer();
     ApplyUpdates();
 }

@@ -54,6 +54,8 @@ void TRSTZTMGPresentRep::OpenMore()
                                        {"frOPNgSpec2Call", "NG_SPEC2"},
                                        {"frOPNgSpec3Call", "NG_SPEC3"}})
         offer(name, call(action));
+    offer("frDBDekretka",
+          "SELECT '' AS symbol_fmt, '' AS strona, 0 AS kwota FROM DUAL WHERE FALSE"); // without postings
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);

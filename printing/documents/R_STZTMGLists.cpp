@@ -178,23 +178,15 @@ bool TRSTZTMGPresentRep::OpenFundInformation()
         which + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;
-    for (rows.First(); !rows.Eof(); rows.Next())
+    for (rows.First(); !rows.Eof(); rows.Next()) {
         total += rows["znizka"]->AsDecimal();
+        FReliefs += rows["ulga_idn"]->Value();
+    }
     rows.First();
     FDocument.Values["V_Ulga"] = QVariant::fromValue(total);
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
     return !rows.IsEmpty();
-}
-
-/// What has come out, the buyer knows.
-void TRSTZTMGPresentRep::MarkReliefsTold()
-{
-    const TClientDataSet &rows = *FDocument.Universal;
-    QVariantList told;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        told += rows.ValueAt(row, rows["ulga_idn"]);
-    SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", told});
 }
 
 // Fire extinguishers

@@ -308,8 +308,6 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
 void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEvent event)
 {
     TRPresentRepPersist::CollectorItemEvent(item, event);
-    if (event == ceAfterOutput && FDocument.Universal && FDocument.Universal->FindField("ulga_idn"))
-        MarkReliefsTold();
     if (event != ceBeforeLoad || !FDocument.Header)
         return;
     if (SettingsRegistry->ReadBool("DodajDoDokumentowPDFPoWydruku", false)) {

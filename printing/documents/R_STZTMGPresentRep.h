@@ -91,7 +91,6 @@ private:
     bool OpenAgentsList();
     bool OpenFundGroups();
     bool OpenFundInformation();
-    void MarkReliefsTold();
     bool OpenCertificate();
 
     // Notes that correct what others have written
@@ -118,6 +117,7 @@ private:
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
     QHash<QString, QVariant> FNote; // what a correction note says, while one is made
     QVariantList FNoteDocuments;    // and of which documents
+    QVariantList FReliefs;          // that the buyer will know of once the printout is out
     bool FHasOwnSections = false;   // the scenario says what it consists of
     QString FKindOf;                // the key that FDocument's kind was read for
     QHash<QString, bool> FAllowed;

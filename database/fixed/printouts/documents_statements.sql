@@ -120,6 +120,7 @@ WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
   ('PRN_OP_PFRONGRP', 'OP_BROWSER', '', 'STZTMGZM_ZFRONGRP', 'Ulgi PFRON według nabywców', 4),
   ('PRN_OP_KANC', 'OP_BROWSER', '', 'KELT_KANCELARIA_NALEPKI_KS_POD', 'Nalepka kancelarii', 5),
   ('PRN_OP_CMR', 'OP_BROWSER', '', 'R_CMR', 'List przewozowy CMR', 6),
+  ('PRN_OP_SPEC', 'OP_BROWSER', '', 'STPRN_RFV_Specyfikacja', 'Specyfikacja do faktury', 6),
   ('PRN_OP_WYJAZD', 'OP_BROWSER', '', '', 'Wyjazd', 7),
   ('PRN_OP_WYJ_LP', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_LP1', 'Lista załadunkowa', 1),
   ('PRN_OP_WYJ_LPB', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_LP1B', 'Lista załadunkowa według towarów', 2),
