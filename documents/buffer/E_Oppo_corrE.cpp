@@ -17,7 +17,8 @@ static TCorrectionNames NamesWithPrefix()
 }
 
 TEOppo_corrE::TEOppo_corrE(TDOpngE &module)
-    : TECorrectedPositions("EOppo_corrE", module.Corrections, *module.Header.GetDataSet(), NamesWithPrefix()),
+    : TECorrectedPositions("EOppo_corrE", "Edycja pozycji korekty", module.Corrections, *module.Header.GetDataSet(),
+                           NamesWithPrefix()),
       FModule(module), FChanges(module.Corrections)
 {
     RemoveCommands(*this, {"Cofnij zmiany", "Anuluj i zamknij"}); // the server has it all by now
@@ -31,12 +32,6 @@ TEOppo_corrE::~TEOppo_corrE()
 }
 
 // What is seen
-
-void TEOppo_corrE::UpdateCaption()
-{
-    TECorrectedPositions::UpdateCaption();
-    setWindowTitle("Edycja pozycji korekty");
-}
 
 void TEOppo_corrE::PrepareRecord(const QVariant &, TEditMode)
 {

@@ -19,7 +19,6 @@ public:
 protected:
     void Describe(TEditorPages &pages) override;
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
-    void UpdateCaption() override;
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 

@@ -14,9 +14,9 @@
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
-TECorrectedPositions::TECorrectedPositions(const QString &name, TShlOperacje &changes, const TDataSet &header,
-                                           const TCorrectionNames &names)
-    : TEData(name), FPositions(changes), FHeader(header), FNames(names)
+TECorrectedPositions::TECorrectedPositions(const QString &name, const QString &title, TShlOperacje &changes,
+                                           const TDataSet &header, const TCorrectionNames &names)
+    : TEData(name), FTitle(title), FPositions(changes), FHeader(header), FNames(names)
 {
     SetSysId(siSprzedaz);
     OwnsUpdates = CanAppend = false;
@@ -47,6 +47,12 @@ bool TECorrectedPositions::HasPosition() const
 }
 
 // What is seen
+
+void TECorrectedPositions::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle(FTitle);
+}
 
 std::vector<TFormElement> TECorrectedPositions::Columns(bool foreignCurrency) const
 {

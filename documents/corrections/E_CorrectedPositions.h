@@ -18,9 +18,10 @@ public:
     bool CloseQuery() override;
 
 protected:
-    TECorrectedPositions(const QString &name, TShlOperacje &changes, const TDataSet &header,
+    TECorrectedPositions(const QString &name, const QString &title, TShlOperacje &changes, const TDataSet &header,
                          const TCorrectionNames &names);
 
+    void UpdateCaption() override;
     void AfterFormShow() override;
 
     // What each does in its own way
@@ -56,6 +57,7 @@ private:
     void EditNotes();
     void ConnectDelivery();
 
+    const QString FTitle;
     TShlOperacje &FPositions;
     const TDataSet &FHeader;
     const TCorrectionNames FNames;

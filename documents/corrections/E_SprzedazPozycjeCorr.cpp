@@ -14,16 +14,11 @@ static TCorrectionNames NamesWithSuffix()
 }
 
 TESprzedazPozycjeCorr::TESprzedazPozycjeCorr(TINgPoCOMSprzed &document)
-    : TECorrectedPositions("ESprzedazPozycjeCorr", *document.Changes(), *document.GetNgDataSet(), NamesWithSuffix()),
+    : TECorrectedPositions("ESprzedazPozycjeCorr", "Pozycje korekty", *document.Changes(), *document.GetNgDataSet(),
+                           NamesWithSuffix()),
       FDocument(document), FChanges(*document.Changes()), FOpenedAt(document.GetPoDataSet()->SavePoint())
 {
     AddPositionCommands();
-}
-
-void TESprzedazPozycjeCorr::UpdateCaption()
-{
-    TECorrectedPositions::UpdateCaption();
-    setWindowTitle("Pozycje korekty");
 }
 
 void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)

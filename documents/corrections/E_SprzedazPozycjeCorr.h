@@ -18,7 +18,6 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
-    void UpdateCaption() override;
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 

@@ -137,7 +137,7 @@ void TRSTZTMGPresentRep::OpenSpecification()
             Col("info", "Info", 14),     Col("pcn", "Kod CN", 12),      Quantity("ilosc", "Ilość"),
             Col("Jednostka", "J.m.", 6), Quantity("waga", "Waga"),      Col("nr_wz", "Nr WZ", 16)};
         positions.Reopen();
-        if (!EDBChoiceExecute("Wszystkie pozycje dokumentu", positions))
+        if (!EDBChoiceExecute("Wszystkie pozycje dokumentu", positions, {.Size = QSize(1150, 420)}))
             throw EAbort();
     }
     OpenCallValue(1, {"CALL kelt_pr_specyfikacja(?, ?, '', '', '', '')", IsNoDialog() ? "" : "TOLMIR_KOLOR", key});
