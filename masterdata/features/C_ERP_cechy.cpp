@@ -15,8 +15,9 @@ static TColumnDef AppliesTo()
 {
     return Col("kontekst_tabel", "Dotyczy", 24)
         .Required()
-        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary"},
-               {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;"});
+        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary", "Towary i receptury (zawartość w 100 g)"},
+               {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;",
+                "TowrNg;towrng_instancje;rcng;"});
 }
 
 TShellERP_cechy_def::TShellERP_cechy_def()

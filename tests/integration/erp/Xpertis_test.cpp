@@ -243,7 +243,7 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
 {
     const QString log = Import();
     EXPECT_TRUE(log.endsWith("END")) << qPrintable(log);
-    EXPECT_TRUE(log.contains("rejestracja 502: nie ma pracownika o tym numerze ewidencyjnym")) << qPrintable(log);
+    EXPECT_TRUE(log.contains("rejestracja 502: nie ma pracownika o numerze ewidencyjnym 9999")) << qPrintable(log);
     EXPECT_FALSE(log.contains("rejestracja 503"));
     EXPECT_EQ(Hours(501), Card + " 0014 8.00");
     const QString state = State();
@@ -253,6 +253,22 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
     Xpertis.Execute("UPDATE QREJH SET CZAS_DO = REPLACE(CZAS_DO, '14:00', '12:30') WHERE REFERENCE = 501");
     Import();
     EXPECT_EQ(Hours(501), Card + " 0014 6.50");
+}
+
+TEST_F(XpertisRegistrations, ADeletedCardFreesThem)
+{
+    const QString card = "{F0000000-0000-4000-8000-000000000001}";
+    SqlWork->ExecSQL(
+        {"INSERT INTO pr_krng (GUID, NrWewn, PodZlecGUID, AreaGUID, divGUID, TypKarty) SELECT ?, 'KR-NOWA', "
+         "PodZlecGUID, AreaGUID, divGUID, TypKarty FROM pr_krng WHERE NrWewn = ?",
+         card, Card});
+    Register(505, 14, "KR-NOWA", "10:00:00");
+    Import();
+    EXPECT_EQ(Hours(505), "KR-NOWA 0014 4.00");
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_kr_Tool('DELETE_krng', ?, '', 0, '', '', '', '')", card});
+    save.Commit();
+    EXPECT_TRUE(Import().contains("rejestracja 505, Mazur Krzysztof Adam: nie ma karty o kodzie KR-NOWA"));
 }
 
 TEST_F(XpertisRegistrations, AFailureLeavesWhatWasThere)
