@@ -2,12 +2,37 @@
 
 #include "C_CsvImport.h"
 #include "C_Oferty.h"
+#include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/features/E_ERP_cechy.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
+
+/// Each feature is a column.
+static void ShowFeaturesOfOffers(const QString &contractor)
+{
+    TFlatCDSShell offers({"CALL erp_cechy_links_do('select.cechy.ofert.kontrahenta', ?, '', '', '', '')", contractor});
+    offers.KeyFieldName = "guid_oferty";
+    offers.FieldDefs() = {Col("symbol", "Symbol", 14), Col("nazwa", "Nazwa", 37), Price("cena", "Cena")};
+    for (const auto feature = SqlWork->OpenQuery("SELECT * FROM t_baza_cech"); !feature->Eof(); feature->Next()) {
+        const QString name = "cecha" + (*feature)["idn_cechy"]->AsString();
+        offers.FieldDefs()[name] = Col(name, (*feature)["nazwa_cechy"]->AsString(), 20);
+    }
+    offers.Reopen();
+    auto *const list = new TFRGridView("EOfertyCechy");
+    list->SetShell(&offers);
+    list->setMinimumSize(list->fontMetrics().averageCharWidth() * 110, list->fontMetrics().lineSpacing() * 18);
+    TFormDialog window("Cechy ofert kontrahenta " +
+                       SqlWork->GetStringValue({"SELECT nazwa FROM kontrah WHERE GUID = ?", contractor}));
+    window.SetForm(Form{Control(list)});
+    window.AddButton("Zamknij", mrCancel);
+    window.exec();
+}
 
 namespace {
 
@@ -24,6 +49,8 @@ public:
         if (!FOfGoods && !FOffers.ReadOnly())
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
+        AddSideButton(
+            "Zarządzanie cechami ofert", [this] { ManageFeatures(); }, "tag");
         AddButton("OK", mrOk);
         AddButton("Anuluj", mrCancel);
     }
@@ -144,6 +171,28 @@ private:
             DBScreenApp->ShowWarning("Przed importem ofert zapisz lub anuluj dokonane wcześniej zmiany.");
         else if (ImportCsvToTempTable(u'\t', TShlOferty::ImportTable))
             DBScreenApp->ShowInfo(FOffers.TakeImported());
+    }
+
+    /// They belong to offers that are there already.
+    void ManageFeatures()
+    {
+        if (!FOffers.HasRecords())
+            return DBScreenApp->ShowMessage("Nie ma jeszcze żadnej oferty.");
+        if (!View()->TakeOver())
+            return;
+        FOffers.PostIfEditing();
+        if (FOffers.GetChangeCount() > 0)
+            return DBScreenApp->ShowWarning("Najpierw zapisz lub anuluj zmiany ofert.");
+        QMenu menu;
+        QAction *const ofCurrent = menu.addAction(QIcon::fromTheme("tag"), "Cechy bieżącej oferty");
+        ofCurrent->setEnabled(!FOffers.ReadOnly());
+        const QAction *const ofAll =
+            menu.addAction(QIcon::fromTheme("view-list-details"), "Zestawienie ofert wraz z cechami ");
+        const QAction *const chosen = menu.exec(QCursor::pos() - QPoint(0, 8));
+        if (chosen == ofCurrent)
+            EditErpCechyLinks(FOffers.KeyValue(), "oferty", FOffers["nazwa"]->AsString());
+        else if (chosen == ofAll)
+            ShowFeaturesOfOffers(FOffers["kontrGUID"]->AsString());
     }
 
     TShlOferty &FOffers;

@@ -15,8 +15,8 @@ static TColumnDef AppliesTo()
 {
     return Col("kontekst_tabel", "Dotyczy", 24)
         .Required()
-        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary"},
-               {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;"});
+        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary", "Oferty cenowe"},
+               {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;", "oferty;"});
 }
 
 TShellERP_cechy_def::TShellERP_cechy_def()
