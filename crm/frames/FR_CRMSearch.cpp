@@ -27,7 +27,8 @@ TFRCRMSearch::TFRCRMSearch(const QString &back)
     FList->List()->OnRefresh = [this] { Search(GetPhrase()); };
     FKind.SetShell(&FRows);
     auto *const column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
+    const int side = back.isEmpty() ? 0 : fontMetrics().height() / 2;
+    column->setContentsMargins(side, 0, side, 0);
     BuildTools(back);
     column->addWidget(FList, 1);
 }

@@ -67,19 +67,21 @@ UPDATE TowrNg SET katcol0 = CASE WHEN usluga > 7 THEN 4 WHEN Nazwa LIKE '%1.4%' 
     WHEN TreeNode LIKE '*|Materiały%' THEN 1 ELSE 3 END
   WHERE katcol0 = 0 AND TreeNode LIKE '*|%' AND usluga <> 1;
 
--- Features of contractors and goods.
+-- Features of contractors, goods and offers.
 INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, ma_DataOd, ma_DataDo, radio_button, EditValue, priorytet) VALUES
   (1, 'Certyfikaty', 'kontrah;', 1, 1, 0, 1, 1),
   (2, 'Sposób współpracy', 'kontrah;', 0, 0, 1, 0, 2),
   (3, 'Powłoka', 'TowrNg;towrng_instancje;', 0, 0, 1, 0, 1),
-  (4, 'Parametry', 'TowrNg;towrng_instancje;', 0, 0, 0, 2, 2)
+  (4, 'Parametry', 'TowrNg;towrng_instancje;', 0, 0, 0, 2, 2),
+  (5, 'Warunki dostawy', 'oferty;', 0, 0, 0, 1, 1)
 ON DUPLICATE KEY UPDATE idn = erp_cechy_def.idn;
 
 INSERT INTO erp_cechy (idn, IdnCechyDef, priorytet, opis) VALUES
   (1, 1, 1, 'EN 1090-2'), (2, 1, 2, 'ISO 9001'), (3, 1, 3, 'ISO 3834-2'),
   (4, 2, 1, 'umowa ramowa'), (5, 2, 2, 'pojedyncze zamówienia'),
   (6, 3, 1, 'bez powłoki'), (7, 3, 2, 'ocynk ogniowy'), (8, 3, 3, 'farba proszkowa'),
-  (9, 4, 1, 'granica plastyczności [MPa]'), (10, 4, 2, 'udarność [J]')
+  (9, 4, 1, 'granica plastyczności [MPa]'), (10, 4, 2, 'udarność [J]'),
+  (11, 5, 1, 'z transportem'), (12, 5, 2, 'termin dostawy')
 ON DUPLICATE KEY UPDATE idn = erp_cechy.idn;
 
 INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`, DataOd, DataDo)

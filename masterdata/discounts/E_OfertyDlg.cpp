@@ -19,7 +19,10 @@ static void ShowFeaturesOfOffers(const QString &contractor)
     TFlatCDSShell offers({"CALL erp_cechy_links_do('select.cechy.ofert.kontrahenta', ?, '', '', '', '')", contractor});
     offers.KeyFieldName = "guid_oferty";
     offers.FieldDefs() = {Col("symbol", "Symbol", 14), Col("nazwa", "Nazwa", 37), Price("cena", "Cena")};
-    for (const auto feature = SqlWork->OpenQuery("SELECT * FROM t_baza_cech"); !feature->Eof(); feature->Next()) {
+    for (const auto feature = SqlWork->OpenQuery(
+             "SELECT b.idn_cechy, b.nazwa_cechy FROM t_baza_cech b JOIN erp_cechy_def d ON d.idn = b.idn_klasy WHERE "
+             "CONCAT(';', d.kontekst_tabel) LIKE '%;oferty;%' ORDER BY d.priorytet, b.idn_cechy");
+         !feature->Eof(); feature->Next()) {
         const QString name = "cecha" + (*feature)["idn_cechy"]->AsString();
         offers.FieldDefs()[name] = Col(name, (*feature)["nazwa_cechy"]->AsString(), 20);
     }
@@ -50,7 +53,8 @@ public:
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
         AddSideButton(
-            "Zarządzanie cechami ofert", [this] { ManageFeatures(); }, "tag");
+            "Zarządzanie cechami ofert", [] {}, "tag")
+            ->setMenu(FeaturesMenu());
         AddButton("OK", mrOk);
         AddButton("Anuluj", mrCancel);
     }
@@ -173,26 +177,28 @@ private:
             DBScreenApp->ShowInfo(FOffers.TakeImported());
     }
 
-    /// They belong to offers that are there already.
-    void ManageFeatures()
+    QMenu *FeaturesMenu()
     {
-        if (!FOffers.HasRecords())
-            return DBScreenApp->ShowMessage("Nie ma jeszcze żadnej oferty.");
-        if (!View()->TakeOver())
-            return;
-        FOffers.PostIfEditing();
-        if (FOffers.GetChangeCount() > 0)
-            return DBScreenApp->ShowWarning("Najpierw zapisz lub anuluj zmiany ofert.");
-        QMenu menu;
-        QAction *const ofCurrent = menu.addAction(QIcon::fromTheme("tag"), "Cechy bieżącej oferty");
-        ofCurrent->setEnabled(!FOffers.ReadOnly());
-        const QAction *const ofAll =
-            menu.addAction(QIcon::fromTheme("view-list-details"), "Zestawienie ofert wraz z cechami ");
-        const QAction *const chosen = menu.exec(QCursor::pos() - QPoint(0, 8));
-        if (chosen == ofCurrent)
+        auto *const menu = new QMenu(this);
+        const auto add = [&](const char *caption, const char *icon, const std::function<void()> &work) {
+            // They belong to offers that are there already.
+            return menu->addAction(QIcon::fromTheme(icon), QString::fromUtf8(caption), this, [this, work] {
+                if (!FOffers.HasRecords())
+                    return DBScreenApp->ShowMessage("Nie ma jeszcze żadnej oferty.");
+                if (!View()->TakeOver())
+                    return;
+                FOffers.PostIfEditing();
+                if (FOffers.GetChangeCount() > 0)
+                    return DBScreenApp->ShowWarning("Najpierw zapisz lub anuluj zmiany ofert.");
+                work();
+            });
+        };
+        add("Cechy bieżącej oferty", "tag", [this] {
             EditErpCechyLinks(FOffers.KeyValue(), "oferty", FOffers["nazwa"]->AsString());
-        else if (chosen == ofAll)
-            ShowFeaturesOfOffers(FOffers["kontrGUID"]->AsString());
+        })->setEnabled(!FOffers.ReadOnly());
+        add("Zestawienie ofert wraz z cechami ", "view-list-details",
+            [this] { ShowFeaturesOfOffers(FOffers["kontrGUID"]->AsString()); });
+        return menu;
     }
 
     TShlOferty &FOffers;

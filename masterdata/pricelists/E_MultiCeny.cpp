@@ -34,10 +34,9 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
                .Icon = "view-refresh",
                .Checked = [this] { return FPrices.ConverterActive; }});
     QWidget *const menu = Menu("&Dane");
-    for (const auto &[caption, order] :
-         {std::pair("Sortuj towary po klasyfikacji", gcPath),
-          {"Sortuj towary po symbolu", gcSymbol},
-          {"Sortuj towary po dostawcy", gcSupplier}})
+    for (const auto &[caption, order] : {std::pair("Sortuj towary po klasyfikacji", gcPath),
+                                         {"Sortuj towary po symbolu", gcSymbol},
+                                         {"Sortuj towary po dostawcy", gcSupplier}})
         TPersistForm::AddAction(
             {.Caption = caption,
              .Execute = [this, order = order] { FGoods->sortItems(FOrder = order, Qt::AscendingOrder); },
@@ -68,9 +67,9 @@ void TEMultiCeny::ListGoods()
     for (FPrices.First(); !FPrices.Eof(); FPrices.Next())
         if (const QString goods = FPrices["idntowr"]->AsString(); std::exchange(last, goods) != goods) {
             const QString symbol = FPrices["TowarSymbol"]->AsString();
-            (new QTreeWidgetItem(
-                 FGoods, {symbol, FPrices["TowarNazwa"]->AsString(), FPrices["treenode"]->AsString() + ' ' + symbol,
-                          FPrices["DostawcaSymb"]->AsString() + ' ' + symbol}))
+            (new QTreeWidgetItem(FGoods, {symbol, FPrices["TowarNazwa"]->AsString(),
+                                          FPrices["treenode"]->AsString() + ' ' + symbol,
+                                          FPrices["DostawcaSymb"]->AsString() + ' ' + symbol}))
                 ->setData(gcSymbol, Qt::UserRole, goods);
         }
     FPrices.First();
