@@ -28,8 +28,7 @@ TPhoneDialogResult ShowPhoneNumberDialog(const QString &contractorGUID, const QS
             [&] {
                 NewEvent({.Kind = rzNote,
                           .AllowedKinds = {rzNote},
-                          .AsNote = true,
-                          .Temat = QString("Telefon - %1 nr: %2").arg(description, number),
+                          .Opis = QString("Telefon - %1 nr: %2\n").arg(description, number),
                           .StartTime = QDateTime::currentDateTime(),
                           .KontrGUID = contractorGUID});
             },
