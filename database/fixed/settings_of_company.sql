@@ -591,6 +591,12 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki\\ZFRON', 'wskaznik_wynagrodzen_ulga_PFRON', 'N', 1.0),  -- factor of the disabled-workers relief; read inside queries, so the row must exist
   ('', 'Wymus_przepisywanie_katcol_do_poz', 'B', 1),  -- header categories go to the positions
   ('', 'Wymuszaj_zero_stawke_VAT_dla_STFE', 'B', 0),  -- export invoices made from orders get 0 %
+  ('Xpertis', 'ODBC', 'A', 'XPERTIS'),  -- ODBC data source of the outside ERP that gets materials and hours; empty hides its commands
+  ('Xpertis', 'Procedura_materialow', 'A', 'mtech@verolan'),  -- its procedure that takes a material of a sub-order
+  ('Xpertis', 'Procedura_godzin_planu', 'A', 'mhour@verolan'),  -- ... planned hours of a card's position
+  ('Xpertis', 'Procedura_godzin_wykonanych', 'A', 'add_qgt@verolan'),  -- ... hours done on it
+  ('Xpertis', 'ODBC_Import', 'A', 'XPERTIS_32bit'),  -- ODBC data source of its time registrations; empty hides the import
+  ('Xpertis', 'CountOfDaysBack', 'I', 40),  -- how many days of registrations an import takes
   ('', 'wysylacFVMailZPlatnika', 'I', 1),  -- e-invoice flag from the payer (1) or the contractor (0); read inside queries, so the row must exist
   ('', 'Zakup_krajowy_walucie_Brutto_do_rozrach', 'B', 1),  -- settlement amount of domestic purchases in currency = gross
   ('', 'Zakupy_import_Netto_do_rozrach', 'B', 1),  -- settlement amount of imports = net; 1 chosen of two defaults, because import VAT is not owed to the supplier

@@ -120,6 +120,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('PR_ZleceniaProdukcyjne',                         1, 4, 4, 1),
   ('PR_WYDZIALY_I_ZM_PROD',                          1, 1, 4, 1),
   ('Tesmar_Mistrz',                                  0, 0, 4, 0),
+  ('Tesmar_ZNVXpertis',                              0, 0, 4, 0),
   ('Tesmar_NadzorProd',                              1, 1, 4, 1),
   ('TESMAR_KaPr_NDE',                                1, 1, 4, 1),
   ('Tesmar_KartyRozliczen_NDE',                      1, 1, 4, 1),

@@ -66,13 +66,21 @@ CREATE TABLE aster_astmatbl (
   PRIMARY KEY (UID)
 );
 
+-- Registers of the outside ERP as they were last read. The import takes exactly these columns, and wants all of them.
+
 CREATE TABLE QREJH (
-  REFERENCE varchar(64) NOT NULL DEFAULT '' COMMENT 'outside key; the table gets every column of the outside register of the same name',
+  REFERENCE varchar(64) NOT NULL DEFAULT '' COMMENT 'outside key',
   DATA      date COMMENT 'registration date',
   QWYDZIAL  varchar(64) NOT NULL DEFAULT '' COMMENT 'department reference (UD_SKL)',
   ZL        varchar(64) NOT NULL DEFAULT '' COMMENT 'order reference',
   KIOSK     varchar(64) NOT NULL DEFAULT '' COMMENT 'kiosk user reference',
   P         varchar(64) NOT NULL DEFAULT '' COMMENT 'person reference',
+  KARTA     varchar(64) NOT NULL DEFAULT '' COMMENT 'barcode of the work-execution card or of its position',
+  CZAS_OD   datetime COMMENT 'worked from',
+  CZAS_DO   datetime COMMENT 'worked to; none while the work goes on',
+  RODZAJ    varchar(16) NOT NULL DEFAULT '' COMMENT 'kind of time: CP, N50, N100, NOC, WOL',
+  ZAPISANO  datetime COMMENT 'when it was registered',
+  AUTOMAT   tinyint NOT NULL DEFAULT 0 COMMENT '1 made by the time clock itself',
   PRIMARY KEY (REFERENCE)
 );
 
@@ -83,11 +91,13 @@ CREATE TABLE QWYDZ (
 
 CREATE TABLE QUD_SKL (
   REFERENCE varchar(64) NOT NULL DEFAULT '' COMMENT 'outside key; components of departments',
+  SYMBOL    varchar(100) NOT NULL DEFAULT '' COMMENT 'symbol of the department',
   PRIMARY KEY (REFERENCE)
 );
 
 CREATE TABLE QP (
   REFERENCE varchar(64) NOT NULL DEFAULT '' COMMENT 'outside key; employees',
+  NR_EWID   varchar(64) NOT NULL DEFAULT '' COMMENT 'personnel number',
   PRIMARY KEY (REFERENCE)
 );
 
@@ -98,11 +108,13 @@ CREATE TABLE QOSOBA (
 
 CREATE TABLE QZL (
   REFERENCE varchar(64) NOT NULL DEFAULT '' COMMENT 'outside key; orders',
+  NUMER     varchar(64) NOT NULL DEFAULT '' COMMENT 'number of the sub-order',
   PRIMARY KEY (REFERENCE)
 );
 
 CREATE TABLE QUSERS (
   REFERENCE varchar(64) NOT NULL DEFAULT '' COMMENT 'outside key; terminals',
+  NAZWA     varchar(64) NOT NULL DEFAULT '' COMMENT 'name of the terminal',
   PRIMARY KEY (REFERENCE)
 );
 
@@ -126,10 +138,11 @@ CREATE TABLE out_krz_wyst (
   Symbol_Karty        varchar(64) NOT NULL DEFAULT '' COMMENT 'card number',
   Pozycja_oper        varchar(64) NOT NULL DEFAULT '' COMMENT 'position of the operation',
   Stanowisko_Pracy    varchar(64) NOT NULL DEFAULT '' COMMENT 'work centre',
-  Liczba_Godzin       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'planned hours',
+  Liczba_Godzin       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'planned hours of the position that are new to the outside system',
+  stan_planu          int NOT NULL DEFAULT 0 COMMENT 'how far these are, as stan; 2 when there are none',
   Liczba_Godzin_zreal decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'realised hours',
   Data                date COMMENT 'day of the work',
-  stan                int NOT NULL DEFAULT 0 COMMENT '0 prepared, 1 sent, 2 confirmed, 9 refused',
+  stan                int NOT NULL DEFAULT 0 COMMENT '0 prepared, 1 sent, its answer not known, 2 confirmed, 9 refused',
   sent_at             datetime COMMENT 'time of sending',
   PRIMARY KEY (ID),
   UNIQUE KEY krpo_rIDN (krpo_rIDN),
@@ -148,7 +161,7 @@ CREATE TABLE out_materialy (
   Jednostka   varchar(64) NOT NULL DEFAULT '' COMMENT 'unit',
   Ilosc       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity, difference to what was sent before',
   Uwagi       text COMMENT 'remarks',
-  stan        int NOT NULL DEFAULT 0 COMMENT '0 prepared, 1 sent, 2 confirmed, 9 refused',
+  stan        int NOT NULL DEFAULT 0 COMMENT '0 prepared, 1 sent, its answer not known, 2 confirmed, 9 refused',
   sent_at     datetime COMMENT 'time of sending',
   PRIMARY KEY (ID),
   KEY podzlecGUID (podzlecGUID),
@@ -164,6 +177,10 @@ CREATE TABLE in_rejestracje (
   podzlecGUID  char(38) NOT NULL DEFAULT '' COMMENT 'sub-order found by number',
   divGUID      char(38) NOT NULL DEFAULT '' COMMENT 'department',
   kiosk        varchar(64) NOT NULL DEFAULT '' COMMENT 'terminal that registered',
+  KRZ          varchar(64) NOT NULL DEFAULT '' COMMENT 'barcode of the card or position that was worked on',
+  rodzaj       varchar(16) NOT NULL DEFAULT '' COMMENT 'kind of time: CP, N50, N100, NOC, WOL',
+  RCPAt        datetime COMMENT 'when it was registered',
+  AUTO         tinyint NOT NULL DEFAULT 0 COMMENT '1 made by the time clock itself',
   wSec         int NOT NULL DEFAULT 0 COMMENT 'seconds worked',
   przeniesiony tinyint NOT NULL DEFAULT 0 COMMENT '1 already turned into pr_krwork',
   PRIMARY KEY (REFERENCE),

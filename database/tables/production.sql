@@ -202,7 +202,7 @@ CREATE TABLE pr_krwork (
   wHour         int NOT NULL DEFAULT 0 COMMENT 'hours worked',
   wTime         decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'time worked in decimal hours',
   AreaGUID      char(38) NOT NULL DEFAULT '' COMMENT 'work centre',
-  RCP           varchar(64) NOT NULL DEFAULT '' COMMENT 'time-clock record',
+  RCP           varchar(64) NOT NULL DEFAULT '' COMMENT 'registration of the time clock (in_rejestracje.REFERENCE)',
   RCPAt         datetime COMMENT 'time the clock record was created',
   AUTO          tinyint NOT NULL DEFAULT 0 COMMENT '1 automatic record',
   wSecCP        int NOT NULL DEFAULT 0 COMMENT 'seconds of kind CP',
@@ -223,6 +223,7 @@ CREATE TABLE pr_krwork (
   alocaltime    timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (GUID),
   KEY kngGUID (kngGUID),
+  KEY RCP (RCP),
   KEY PracGUID (PracGUID, dt1),
   KEY alocaltime (alocaltime)
 );

@@ -1,5 +1,8 @@
 #include "C_FilePositions.h"
 
+#include <QJsonArray>
+#include <QJsonDocument>
+
 #include "C_Terminal.h"
 #include "documents/engine/C_ShlOperacje.h"
 #include "documents/values/C_PositionValues.h"
@@ -83,47 +86,51 @@ QList<TFilePosition> ParseReadings(const QString &text, const QString &separator
 
 // Goods
 
-static QHash<QString, QString> GoodsBy(const QString &column, const QVariantList &codes, const QString &contractor)
+enum TCodeMatch { cmOwn, cmSupplier, cmProducer, cmOffer, cmBarcode, cmPartOfBarcode };
+
+/// The key and the number of the goods that each code stands for.
+static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const QString &contractor)
 {
-    TSqlText sql;
-    if (column == "oferty")
-        sql = {"SELECT O.symbol AS code, MIN(T.GUID) AS GUID FROM oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE "
-               "T.deleted = 0 "
-               "AND O.symbol IN (?) AND O.kontrGUID = ? GROUP BY O.symbol",
-               codes, contractor};
-    else
-        sql = "SELECT T." + TSqlText::Name(column) +
-              " AS code, MIN(T.GUID) AS GUID FROM TowrNg T WHERE T.deleted = 0 AND T." + TSqlText::Name(column) +
-              TSqlText(" IN (?) GROUP BY 1", codes);
-    QHash<QString, QString> goods;
+    static const char *const columns[] = {"symbol", "symboludost", "SymbolProducenta", "", "Kod_kreskowy"};
+    const TSqlText answer = " AS code, MIN(T.GUID) AS GUID, COUNT(DISTINCT T.GUID) AS found FROM ";
+    if (match == cmOffer)
+        return "SELECT O.symbol" + answer +
+               TSqlText("oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE T.deleted = 0 AND O.symbol IN (?) AND "
+                        "O.kontrGUID = ? GROUP BY 1",
+                        codes, contractor);
+    if (match == cmPartOfBarcode)
+        return "SELECT C.code" + answer +
+               TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) PATH '$')) C JOIN TowrNg T ON "
+                        "INSTR(T.Kod_kreskowy, C.code) > 0 WHERE T.deleted = 0 GROUP BY 1",
+                        QString(QJsonDocument(QJsonArray::fromVariantList(codes)).toJson(QJsonDocument::Compact)));
+    const TSqlText column = "T." + TSqlText::Name(columns[match]);
+    return "SELECT " + column + answer + "TowrNg T WHERE T.deleted = 0 AND " + column +
+           TSqlText(" IN (?) GROUP BY 1", codes);
+}
+
+static void FindGoodsBy(TCodeMatch match, QList<TFilePosition> &positions, const QString &contractor)
+{
+    QMultiHash<QString, TFilePosition *> wanted;
+    for (TFilePosition &position : positions)
+        if (position.Goods.isEmpty() && !position.IsAmbiguous)
+            wanted.insert(position.Code.toUpper(), &position);
+    if (wanted.isEmpty())
+        return;
+    const QStringList codes = wanted.uniqueKeys();
+    const TSqlText sql = GoodsByCode(match, QVariantList(codes.begin(), codes.end()), contractor);
     for (const auto rows = SqlWork->OpenQuery(sql); !rows->Eof(); rows->Next())
-        goods[rows->FieldByName("code")->AsString().toUpper()] = rows->FieldByName("GUID")->AsString();
-    return goods;
+        for (TFilePosition *const position : wanted.values(rows->FieldByName("code")->AsString().toUpper())) {
+            position->IsAmbiguous = rows->FieldByName("found")->AsInteger() > 1;
+            if (!position->IsAmbiguous)
+                position->Goods = rows->FieldByName("GUID")->AsString();
+        }
 }
 
 void FindGoodsOf(QList<TFilePosition> &positions, TFileSymbol symbol, const QString &contractor)
 {
-    static const QStringList columns{"symbol", "symboludost", "SymbolProducenta", "oferty", "Kod_kreskowy"};
-    for (const QString &column : {columns[symbol], columns[fsBarcode]}) {
-        QVariantList codes;
-        for (const TFilePosition &position : std::as_const(positions))
-            if (position.Goods.isEmpty() && !codes.contains(position.Code))
-                codes += position.Code;
-        if (codes.isEmpty())
-            return;
-        const QHash<QString, QString> goods = GoodsBy(column, codes, contractor);
-        for (TFilePosition &position : positions)
-            if (position.Goods.isEmpty())
-                position.Goods = goods.value(position.Code.toUpper());
-    }
-    if (symbol != fsBarcode)
-        return;
-    for (TFilePosition &position : positions)
-        if (position.Goods.isEmpty())
-            position.Goods =
-                SqlWork->GetStringValue({"SELECT IF(COUNT(*) = 1, MIN(GUID), '') FROM TowrNg WHERE deleted = 0 AND "
-                                         "INSTR(Kod_kreskowy, ?) > 0",
-                                         position.Code});
+    static constexpr TCodeMatch first[] = {cmOwn, cmSupplier, cmProducer, cmOffer, cmBarcode};
+    FindGoodsBy(first[symbol], positions, contractor);
+    FindGoodsBy(symbol == fsBarcode ? cmPartOfBarcode : cmBarcode, positions, contractor);
 }
 
 // Positions
@@ -133,7 +140,10 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     QStringList unknown;
     for (const TFilePosition &position : found)
         if (position.Goods.isEmpty())
-            unknown += QString("Wiersz %1: brak towaru o symbolu \"%2\"").arg(position.Line).arg(position.Code);
+            unknown += QString(position.IsAmbiguous ? "Wiersz %1: kilka towarów ma symbol \"%2\""
+                                                    : "Wiersz %1: Brak towaru o symbolu \"%2\"")
+                           .arg(position.Line)
+                           .arg(position.Code);
     if (found.isEmpty() || unknown.size() == found.size()) {
         DBScreenApp->ShowWarning(found.isEmpty() ? QString("W pliku nie ma żadnej pozycji.") : unknown.join(u'\n'));
         return false;
@@ -173,7 +183,8 @@ void ImportPositionsFile(TShlOperacje &positions, const QString &contractor)
 void ImportFromTerminal(TShlOperacje &positions)
 {
     const TTerminalStation station = ReadTerminalStation();
-    QFile::remove(station.Readings); // those of last time
+    if (QFile::exists(station.Readings) && !QFile::remove(station.Readings))
+        throw EError(QString("Nie można usunąć odczytów z poprzedniego razu: \"%1\".").arg(station.Readings));
     if (!RunTerminalProgram(station, false))
         return;
     if (!QFile::exists(station.Readings))

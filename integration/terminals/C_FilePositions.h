@@ -13,6 +13,7 @@ struct TFilePosition
     QString Code;
     TDecimal Quantity = 1, Price, Net, Gross; // 0: not said
     QString Goods;                            // their key, once they are found
+    bool IsAmbiguous = false;                 // several goods are called so
 };
 
 // Both refuse the whole text when a line cannot be read, and name all such lines.
@@ -28,8 +29,8 @@ enum TFileSymbol { fsOwn, fsSupplier, fsProducer, fsOffer, fsBarcode };
 /// other goods have it. The contractor is the one whose offers are meant.
 void FindGoodsOf(QList<TFilePosition> &positions, TFileSymbol symbol, const QString &contractor = {});
 
-/// Positions whose goods are not known are named first: the user says whether the others are wanted. False when nothing
-/// was added.
+/// Positions whose goods are not known for certain are named first: the user says whether the others are wanted. False
+/// when nothing was added.
 bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions);
 
 /// The commands of the windows for positions.

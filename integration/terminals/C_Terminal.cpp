@@ -41,6 +41,12 @@ bool HasTerminal()
     return !ProgramForReading().isEmpty();
 }
 
+/// The goods lie beside the program that reads.
+bool CanSendToTerminal()
+{
+    return HasTerminal() && !ProgramForSending().isEmpty();
+}
+
 bool RunTerminalProgram(const TTerminalStation &station, bool sending)
 {
     const QFileInfo program(sending ? station.SendingProgram : station.ReadingProgram);
@@ -62,6 +68,10 @@ bool RunTerminalProgram(const TTerminalStation &station, bool sending)
     }
     if (process.exitStatus() != QProcess::NormalExit)
         throw EError(QString("Program %1 przerwał pracę. Spróbuj ponownie.").arg(program.fileName()));
+    if (process.exitCode() != 0)
+        throw EError(QString("Program %1 zgłosił błąd %2. Sprawdź urządzenie i spróbuj ponownie.")
+                         .arg(program.fileName())
+                         .arg(process.exitCode()));
     return true;
 }
 

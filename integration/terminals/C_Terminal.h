@@ -13,9 +13,10 @@ struct TTerminalStation
 };
 TTerminalStation ReadTerminalStation();
 
-/// There is a program to speak to a terminal with.
+/// There are programs to speak to a terminal with: one that reads it, and one that takes the goods to it.
 bool HasTerminal();
-/// Waits for the maker's program; false when the user gave up. One that cannot be started raises.
+bool CanSendToTerminal();
+/// Waits for the maker's program; false when the user gave up. One that cannot be started, or that fails, raises.
 bool RunTerminalProgram(const TTerminalStation &station, bool sending);
 
 /// As the terminal takes it: barcode, name and three amounts of which it makes nothing, exact to the column.

@@ -286,7 +286,7 @@ void TFDBCTowary::AddGoodsCommands()
                                  const QVariantList ticked = FList.CheckedKeys();
                                  ExportGoodsToTerminal(ticked.isEmpty() ? FList.ShownKeys() : ticked);
                              },
-                         .Visible = HasTerminal}),
+                         .Visible = CanSendToTerminal}),
               SpecialMenu);
     AddAction(WithGoods({"Cechy towaru",
                          {},

@@ -12,6 +12,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "integration/erp/D_Xpertis.h"
 #include "masterdata/C_Attachments.h"
 #include "production/deviations/F_GLDP_OBUN.h"
 #include "production/statements/C_Statements.h"
@@ -194,6 +195,12 @@ void TFDBC_TOB::AddTechnologyCommands()
     AddRowAction({.Caption = "Notatnik zapotrzebowań TOB",
                   .Execute = [this] { TPlaces::Place(siNotatnikZapotrzebowanTOB)->GoToItem(FTree.Context); },
                   .Visible = [] { return TPlaces::CanOpen(siNotatnikZapotrzebowanTOB); }},
+                 ConstructionMenu);
+    AddRowAction({.Caption = "Wyślij zapotrzebowanie materiałowe",
+                  .Needs = {ConstructionRight, rlEdit},
+                  .Execute = [this] { TDXpertis().SendMaterials(FTree.CaseGUID()); },
+                  .Icon = "document-send",
+                  .Visible = TDXpertis::IsUsed},
                  ConstructionMenu);
 }
 

@@ -6,6 +6,17 @@
 #include <QMenu>
 #include <QToolButton>
 
+#include "integration/erp/D_Xpertis.h"
+
+TDeskButton XpertisImportButton()
+{
+    return {{.Caption = "Import godzin pracy Xpertis",
+             .Needs = Right{"Tesmar_ZNVXpertis"},
+             .Execute = ShowXpertisImport,
+             .Icon = "document-import",
+             .Visible = TDXpertis::HasRegistrations}};
+}
+
 TDeskPanels::TDeskPanels(TPersistForm &desk) : FDesk(desk)
 {
     auto *const panels = new QWidget;

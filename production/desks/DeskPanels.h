@@ -14,6 +14,9 @@ struct TDeskButton
     QList<TCommand> Menu = {};
 };
 
+/// Both desks begin the import of registered hours.
+TDeskButton XpertisImportButton();
+
 /// What a desk consists of: panels of buttons that are easily hit by somebody who stands. Arrow keys lead from one to
 /// the next, Enter presses it.
 class TDeskPanels : public QScrollArea

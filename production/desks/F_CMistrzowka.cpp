@@ -120,7 +120,8 @@ void TFCMistrzowka::AddCards(TDeskPanels &panels)
                      {{.Caption = "Raporty brygady",
                        .Execute = [] { AppCenter->ExecuteSysId(siAkordDRP); },
                        .Icon = "user-group-properties",
-                       .Visible = [] { return IsNodeVisible(siAkordDRP); }}}});
+                       .Visible = [] { return IsNodeVisible(siAkordDRP); }}},
+                     XpertisImportButton()});
     panels.AddPanel("Praca na kartach zadaniowych", {{{.Caption = "Praca na kartach zadaniowych",
                                                        .Execute = ShowKartyZadaniowe,
                                                        .Icon = "player-time",

@@ -58,5 +58,6 @@ TFCNadzor::TFCNadzor() : TFChild("CNadzor")
            .Execute = ShowKartyZadaniowe,
            .Icon = "player-time",
            .Visible = CanShowKartyZadaniowe}},
-         {{.Caption = "Zestawienia", .Icon = "office-chart-bar"}, ZestCommands(order)}});
+         {{.Caption = "Zestawienia", .Icon = "office-chart-bar"}, ZestCommands(order)},
+         XpertisImportButton()});
 }

@@ -8,11 +8,13 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "integration/erp/D_Xpertis.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/TDBPlaces.h"
 
-static const QString CardsMenu = "Karty rozliczeń", LocksMenu = "Edycja blokady rozliczeń KRZ";
+static const QString CardsMenu = "Karty rozliczeń", LocksMenu = "Edycja blokady rozliczeń KRZ",
+                     HoursMenu = "Wyślij godziny KRZ";
 
 TFDBCKRz::TFDBCKRz(TShellKRz &list) : TFDBChild("FDBCKRz", siKRz, &list), FList(list)
 {
@@ -21,6 +23,7 @@ TFDBCKRz::TFDBCKRz(TShellKRz &list) : TFDBChild("FDBCKRz", siKRz, &list), FList(
     AddSettlementCommands();
     AddCardCommands();
     AddLockCommands();
+    AddSendingCommands();
 }
 
 void TFDBCKRz::ShowStates()
@@ -99,6 +102,24 @@ void TFDBCKRz::AddLockCommands()
                .Execute = [this] { Lock(true); },
                .Icon = "object-locked"},
               LocksMenu);
+}
+
+void TFDBCKRz::AddSendingCommands()
+{
+    const Right settles{ExecutionCardsRight, rlEditOwn};
+    AddAction({.Caption = "Dla wskazanego",
+               .Needs = settles,
+               .Execute = [this] { TDXpertis().SendHours(FList["PodZlecGUID"]->AsString()); },
+               .Icon = "document-send",
+               .Visible = TDXpertis::IsUsed,
+               .Enabled = [this] { return FList.HasRecords(); }},
+              HoursMenu);
+    AddAction({.Caption = "Dla wszystkich",
+               .Needs = settles,
+               .Execute = [] { TDXpertis().SendHours({}); },
+               .Icon = "document-send",
+               .Visible = TDXpertis::IsUsed},
+              HoursMenu);
 }
 
 void TFDBCKRz::EditFound()

@@ -21,6 +21,7 @@ private:
     void AddCardCommands();
     void AddSettlementCommands();
     void AddLockCommands();
+    void AddSendingCommands();
 
     void EditFound();
     void Settle(int sign, int level);

@@ -64,6 +64,8 @@ TEST_F(TFileImport, WaitsForTheMakersProgram)
     EXPECT_EQ(ReadTextFile(folder.filePath("a")), "port=1;3\n");
     station.ReadingProgram = program("pada", "kill -9 $$\n");
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
+    station.ReadingProgram = program("brak terminala", "exit 3\n");
+    EXPECT_THROW(RunTerminalProgram(station, false), EError);
     station.ReadingProgram = folder.filePath("nie ma");
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
 }
@@ -80,6 +82,11 @@ TEST_F(TFileImport, GoodsAreFoundByWhatOthersCallThem)
     FindGoodsOf(parts, fsBarcode);
     EXPECT_EQ(parts[0].Goods, found[1].Goods);
     EXPECT_EQ(parts[1].Goods, "");
+    EXPECT_TRUE(parts[1].IsAmbiguous);
+    SqlWork->ExecSQL("UPDATE TowrNg SET symboludost = 'DWA' WHERE symbol IN ('PRK-0001', 'PRZ-0001')");
+    QList<TFilePosition> twice = ParsePositions("dwa");
+    FindGoodsOf(twice, fsSupplier);
+    EXPECT_TRUE(twice[0].IsAmbiguous && twice[0].Goods.isEmpty());
 }
 
 } // namespace

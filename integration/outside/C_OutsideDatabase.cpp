@@ -1,0 +1,210 @@
+#include "C_OutsideDatabase.h"
+
+#include <QSqlError>
+#include <QSqlResult>
+#include <QUuid>
+
+#include <sqlext.h>
+
+#include "platform/data/EError.h"
+#include "platform/data/TDecimal.h"
+
+static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
+{
+    QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
+    words.removeAll(QString());
+    return EDatabaseError(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+}
+
+bool TOutsideRows::next()
+{
+    if (QSqlQuery::next())
+        return true;
+    if (lastError().isValid())
+        throw OutsideError("Zewnętrzna baza danych przerwała odczyt.", lastError());
+    return false;
+}
+
+TOutsideDatabase::TOutsideDatabase(QString source, QString user, QString password)
+    : FSource(std::move(source)), FUser(std::move(user)), FPassword(std::move(password)),
+      FName("outside " + QUuid::createUuid().toString())
+{
+}
+
+TOutsideDatabase::~TOutsideDatabase()
+{
+    Close();
+}
+
+/// A value of a connection string, whatever signs it has.
+static QString ConnectionValue(const QString &value)
+{
+    return value.isEmpty() ? value : u'{' + QString(value).replace(u'}', "}}") + u'}';
+}
+
+void TOutsideDatabase::Open()
+{
+    if (IsOpen())
+        return;
+    if (FSource.trimmed().isEmpty())
+        throw EDatabaseError("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
+    if (!QSqlDatabase::isDriverAvailable("QODBC"))
+        throw EDatabaseError("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
+    if (!FDatabase.isValid())
+        FDatabase = QSqlDatabase::addDatabase("QODBC", FName);
+    FDatabase.setDatabaseName(FSource);
+    FDatabase.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
+    FDatabase.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
+    if (!FDatabase.open(ConnectionValue(FUser), ConnectionValue(FPassword)))
+        throw OutsideError("Nie udało się połączyć z zewnętrzną bazą danych.", FDatabase.lastError());
+}
+
+void TOutsideDatabase::Close()
+{
+    if (!FDatabase.isValid())
+        return;
+    FDatabase.rollback();
+    FDatabase.close();
+    FDatabase = QSqlDatabase();
+    QSqlDatabase::removeDatabase(FName);
+}
+
+/// Qt 6.4 binds a text with the zero that ends it, and a database that takes the driver at its word keeps it. So the
+/// values of a statement are bound here, and live until it has run.
+class TOutsideValues
+{
+public:
+    explicit TOutsideValues(const QSqlQuery &query, int count) : FValues(count)
+    {
+        const QVariant handle = query.result()->handle();
+        FStatement = *static_cast<const SQLHSTMT *>(handle.constData());
+    }
+
+    bool Bind(int index, const QVariant &value)
+    {
+        TBound &bound = FValues[index];
+        if (value.isNull())
+            return BindAs(index, SQL_C_WCHAR, SQL_WVARCHAR, 1, SQL_NULL_DATA);
+        switch (value.typeId()) {
+        case QMetaType::Bool:
+        case QMetaType::Int:
+            bound.Bytes = BytesOf(SQLINTEGER(value.toInt()));
+            return BindAs(index, SQL_C_SLONG, SQL_INTEGER, 10, bound.Bytes.size());
+        case QMetaType::LongLong:
+            bound.Bytes = BytesOf(SQLBIGINT(value.toLongLong()));
+            return BindAs(index, SQL_C_SBIGINT, SQL_BIGINT, 19, bound.Bytes.size());
+        case QMetaType::Double:
+            bound.Bytes = BytesOf(SQLDOUBLE(value.toDouble()));
+            return BindAs(index, SQL_C_DOUBLE, SQL_DOUBLE, 15, bound.Bytes.size());
+        case QMetaType::QByteArray:
+            bound.Bytes = value.toByteArray();
+            return BindAs(index, SQL_C_BINARY, SQL_LONGVARBINARY, bound.Bytes.size(), bound.Bytes.size());
+        default:
+            return BindText(index, TextOf(value));
+        }
+    }
+
+private:
+    struct TBound
+    {
+        QByteArray Bytes;
+        SQLLEN Length = 0;
+    };
+
+    template <class T> static QByteArray BytesOf(T value)
+    {
+        return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
+    }
+
+    static QString TextOf(const QVariant &value)
+    {
+        if (value.typeId() == qMetaTypeId<TDecimal>())
+            return value.value<TDecimal>().ToString();
+        if (value.typeId() == QMetaType::QDateTime)
+            return value.toDateTime().toString("yyyy-MM-dd HH:mm:ss");
+        return value.toString(); // a date or a time is ISO's here
+    }
+
+    bool BindText(int index, const QString &text)
+    {
+        static_assert(sizeof(SQLWCHAR) == sizeof(QChar));
+        QByteArray &bytes = FValues[index].Bytes;
+        bytes = QByteArray(reinterpret_cast<const char *>(text.utf16()), text.size() * sizeof(QChar));
+        return BindAs(index, SQL_C_WCHAR, text.size() > 4000 ? SQL_WLONGVARCHAR : SQL_WVARCHAR, text.size(),
+                      bytes.size());
+    }
+
+    bool BindAs(int index, SQLSMALLINT type, SQLSMALLINT sqlType, qsizetype size, SQLLEN length)
+    {
+        TBound &bound = FValues[index];
+        bound.Length = length;
+        return SQL_SUCCEEDED(SQLBindParameter(FStatement, index + 1, SQL_PARAM_INPUT, type, sqlType,
+                                              std::max<qsizetype>(size, 1), 0, bound.Bytes.data(), bound.Bytes.size(),
+                                              &bound.Length));
+    }
+
+    SQLHSTMT FStatement;
+    std::vector<TBound> FValues;
+};
+
+TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &values)
+{
+    Open();
+    QSqlQuery query(FDatabase);
+    query.setForwardOnly(true);
+    const auto check = [&](bool done) {
+        if (!done)
+            throw OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), query.lastError());
+    };
+    check(query.prepare(sql));
+    TOutsideValues bound(query, values.size());
+    for (int i = 0; i < values.size(); ++i)
+        check(bound.Bind(i, values[i]));
+    check(query.exec());
+    return TOutsideRows(std::move(query));
+}
+
+int TOutsideDatabase::Execute(const QString &sql, const QVariantList &values)
+{
+    const int rows = Query(sql, values).numRowsAffected();
+    // Some drivers call a refused row a mere warning.
+    static const QRegularExpression row("^\\s*INSERT\\s.*\\bVALUES\\s*\\(", QRegularExpression::CaseInsensitiveOption |
+                                                                     QRegularExpression::DotMatchesEverythingOption);
+    if (rows == 0 && row.match(sql).hasMatch())
+        throw EDatabaseError("Zewnętrzna baza danych nie przyjęła wiersza:\n" + sql.simplified());
+    return rows;
+}
+
+static void CheckTurn(bool done, const QSqlDatabase &database)
+{
+    if (!done)
+        throw OutsideError("Zewnętrzna baza danych nie zapisała danych jako całości.", database.lastError());
+}
+
+void TOutsideDatabase::Begin()
+{
+    Open();
+    CheckTurn(FDatabase.transaction(), FDatabase);
+}
+
+void TOutsideDatabase::Commit()
+{
+    CheckTurn(FDatabase.commit(), FDatabase);
+}
+
+void TOutsideDatabase::Rollback()
+{
+    CheckTurn(FDatabase.rollback(), FDatabase);
+}
+
+void TOutsideDatabase::Together(const std::function<void()> &work)
+{
+    Begin();
+    try {
+        work();
+        Commit();
+    } catch (...) {
+        FDatabase.rollback(); // what went wrong first is what the user reads
+        throw;
+    }
+}

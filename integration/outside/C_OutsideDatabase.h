@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QSqlDatabase>
+#include <QSqlQuery>
+
+#include <functional>
+
+/// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the rows.
+class TOutsideRows : public QSqlQuery
+{
+public:
+    explicit TOutsideRows(QSqlQuery query) : QSqlQuery(std::move(query)) {}
+    bool next();
+};
+
+/// A database of another maker's program, reached through Qt's ODBC driver by a data source named in the settings. Its
+/// errors have the driver's own words. Values are bound; a TDecimal travels as its text, an empty QVariant as NULL.
+class TOutsideDatabase
+{
+public:
+    /// `source`: a data source's name, or a whole connection string ("DRIVER=...;...").
+    explicit TOutsideDatabase(QString source, QString user = {}, QString password = {});
+    ~TOutsideDatabase(); // closes, and takes back what was not committed
+    TOutsideDatabase(const TOutsideDatabase &) = delete;
+    TOutsideDatabase &operator=(const TOutsideDatabase &) = delete;
+
+    void Open(); // may be called again
+    void Close();
+    bool IsOpen() const { return FDatabase.isOpen(); }
+
+    TOutsideRows Query(const QString &sql, const QVariantList &values = {});
+    /// How many rows it touched.
+    int Execute(const QString &sql, const QVariantList &values = {});
+
+    void Begin();
+    void Commit();
+    void Rollback();
+    /// All that the work writes, or nothing of it when it raises.
+    void Together(const std::function<void()> &work);
+
+private:
+    const QString FSource, FUser, FPassword;
+    const QString FName;
+    QSqlDatabase FDatabase;
+};

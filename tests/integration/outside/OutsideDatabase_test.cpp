@@ -1,0 +1,79 @@
+#include "integration/outside/C_OutsideDatabase.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TDecimal.h"
+#include "support/TTestOutsideFile.h"
+#include "support/TTestServer.h"
+
+namespace {
+
+/// The same on the two kinds of database whose drivers can be had everywhere.
+void KeepsWhatItIsGiven(TOutsideDatabase &database)
+{
+    database.Execute("CREATE TABLE parts (id INTEGER PRIMARY KEY, name VARCHAR(50), size DECIMAL(12,4), shape BLOB)");
+    const QByteArray shape = QByteArray::fromHex("01000000ff27");
+    const TDecimal size = TDecimal::FromUnits(125, 1);
+    EXPECT_EQ(database.Execute("INSERT INTO parts VALUES (?, ?, ?, ?)",
+                               {1, "Żeberko O'Hara; \"5\"", QVariant::fromValue(size), shape}),
+              1);
+    database.Together([&] { database.Execute("INSERT INTO parts VALUES (2, ?, ?, ?)", {QString(), {}, {}}); });
+    EXPECT_THROW(database.Together([&] {
+        database.Execute("UPDATE parts SET name = 'x'");
+        database.Execute("INSERT INTO parts VALUES (?, 'twice', 0, NULL)", {1});
+    }),
+                 EDatabaseError);
+
+    TOutsideRows rows = database.Query("SELECT name, size, shape FROM parts WHERE id > ? ORDER BY id", {0});
+    ASSERT_TRUE(rows.next());
+    EXPECT_EQ(rows.value("name").toString(), "Żeberko O'Hara; \"5\"");
+    EXPECT_EQ(TDecimal::Parse(rows.value("size").toString()), size);
+    EXPECT_EQ(rows.value("shape").toByteArray(), shape);
+    ASSERT_TRUE(rows.next());
+    EXPECT_TRUE(rows.value("size").isNull());
+    EXPECT_TRUE(rows.value("shape").isNull());
+    EXPECT_FALSE(rows.next());
+    TOutsideRows exact = database.Query("SELECT id FROM parts WHERE name = ?", {"Żeberko O'Hara; \"5\""});
+    EXPECT_TRUE(exact.next()) << "nothing is added to a text";
+    EXPECT_EQ(database.Execute("UPDATE parts SET size = 1"), 2);
+}
+
+TEST(OutsideDatabase, KeepsWhatItIsGivenInAFile)
+{
+    const TTestOutsideFile file;
+    TOutsideDatabase database(file.Source());
+    KeepsWhatItIsGiven(database);
+    database.Begin();
+    database.Execute("DELETE FROM parts");
+    database.Close();
+    TOutsideRows rows = database.Query("SELECT COUNT(*) FROM parts");
+    EXPECT_TRUE(rows.next());
+    EXPECT_EQ(rows.value(0).toInt(), 2) << "what was not committed is taken back";
+}
+
+TEST(OutsideDatabase, KeepsWhatItIsGivenOnAServer)
+{
+    const TTestServer &server = TTestServer::Instance();
+    server.Administer("CREATE DATABASE outside");
+    const QString password = "a};b{c=d";
+    server.Administer({"CREATE USER outsider IDENTIFIED BY ?", password});
+    server.Administer("GRANT ALL ON outside.* TO outsider");
+    const QString source = "DRIVER=MariaDB Unicode;DATABASE=outside;SOCKET=" + server.Socket();
+    TOutsideDatabase database(source, "outsider", password);
+    KeepsWhatItIsGiven(database);
+    EXPECT_THROW(database.Execute("INSERT INTO parts VALUES (3, 'x', ?, NULL)", {"12.5x"}), EDatabaseError);
+    TOutsideDatabase stranger(source, "outsider", "wrong");
+    EXPECT_THROW(stranger.Open(), EDatabaseError);
+}
+
+TEST(OutsideDatabase, SaysWhyItCannotBeReached)
+{
+    try {
+        TOutsideDatabase("rozkroj").Open();
+        FAIL();
+    } catch (const EDatabaseError &error) {
+        EXPECT_TRUE(error.Message().contains("Data source name not found")) << qPrintable(error.Message());
+    }
+    EXPECT_THROW(TOutsideDatabase("").Open(), EDatabaseError);
+}
+
+} // namespace
