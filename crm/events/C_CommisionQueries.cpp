@@ -81,7 +81,7 @@ TSqlText TShlCRMSearch::GetDefaultSQL()
     const auto number = EventNumberIn(Phrase);
     QList<TSqlText> conditions{"TRUE"};
     for (const TSqlText &condition : {number ? TSqlText("C.idn = ?", *number) : EventsThatSay(Phrase),
-                                      Filtered ? GetFilters()->GetSQLWhere() : TSqlText(),
+                                      GetFilters() ? GetFilters()->GetSQLWhere() : TSqlText(),
                                       IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj"),
                                       StatusCondition(TCommisionView::Of(GetOpenParam()).StatusView)})
         if (!condition.IsEmpty())

@@ -38,7 +38,7 @@ private:
 };
 
 /// The user's events of all kinds that hold the words of a phrase, or the one whose number it gives ("id=15"), and obey
-/// the status view and, when switched on, the filters.
+/// the filters and the status view.
 class TShlCRMSearch : public TShlComsQuery
 {
     Q_OBJECT
@@ -46,7 +46,6 @@ public:
     TShlCRMSearch();
 
     QString Phrase;
-    bool Filtered = false;
 
 protected:
     TSqlText GetDefaultSQL() override;

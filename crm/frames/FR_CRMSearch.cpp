@@ -46,6 +46,7 @@ void TFRCRMSearch::BuildTools(const QString &back)
     caption->setBuddy(FPhrase);
     FPhrase->setEditable(true);
     FPhrase->setInsertPolicy(QComboBox::NoInsert);
+    FPhrase->setCompleter(nullptr); // a shorter phrase than a former one stays as it was typed
     FPhrase->addItems(DCRM2->SearchPhrases());
     FPhrase->clearEditText();
     FPhrase->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
@@ -105,23 +106,24 @@ QWidget *TFRCRMSearch::BuildFilters()
     edit->setAutoDefault(false);
     row->addWidget(edit);
     connect(FFiltered, &QCheckBox::toggled, this, &TFRCRMSearch::SetFilteringOn);
+    connect(&FRows, &TPersistentDataSetBrowseShell::Reopened, this, &TFRCRMSearch::UpdateFilterCaption);
     connect(FFiltered, &QCheckBox::toggled, edit, &QWidget::setEnabled);
     connect(edit, &QPushButton::clicked, this, [this] { TApplication::Safely([this] { EditFilters(); }); });
     edit->setEnabled(false);
-    UpdateFilterCaption();
+    SetFilteringOn(false);
     filters->hide();
     return filters;
 }
 
 void TFRCRMSearch::SetFilteringOn(bool on)
 {
-    FRows.Filtered = on;
+    FRows.SetFilters(on ? &FConditions : nullptr);
     UpdateFilterCaption();
 }
 
 void TFRCRMSearch::EditFilters()
 {
-    if (!FiltersEditor || !FiltersEditor->Edit(*FRows.GetFilters()))
+    if (!FiltersEditor || !FiltersEditor->Edit(FConditions))
         return;
     UpdateFilterCaption();
     Search(GetPhrase());
@@ -129,8 +131,8 @@ void TFRCRMSearch::EditFilters()
 
 void TFRCRMSearch::UpdateFilterCaption()
 {
-    const QString conditions = FRows.GetFilters()->Filters.GetDescriptionText("; ");
-    FFilters->setText(!FRows.Filtered        ? "(brak filtru)"
+    const QString conditions = FConditions.Filters.GetSentences().join("; ");
+    FFilters->setText(!FRows.GetFilters()    ? "(brak filtru)"
                       : conditions.isEmpty() ? "UWAGA! Nie ustawiono warunków filtracji."
                                              : "Filtracja aktywna: " + conditions);
 }
@@ -173,7 +175,7 @@ void TFRCRMSearch::Search(const QString &words)
 {
     FRows.Phrase = words.trimmed();
     FPhrase->setEditText(FRows.Phrase);
-    if (FRows.Phrase.isEmpty() && !(FRows.Filtered && FRows.GetFilters()->Filters.HasActive()))
+    if (FRows.Phrase.isEmpty() && !(FRows.GetFilters() && FConditions.Filters.HasActive()))
         return DBScreenApp->ShowHelpMessage("Brak frazy do wyszukania lub ustawionych filtrów", "HELP_CRMSearch");
     DCRM2->AddSearchPhrases({FRows.Phrase});
     if (!FRows.Phrase.isEmpty() && FPhrase->findText(FRows.Phrase) < 0)

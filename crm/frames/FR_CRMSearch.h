@@ -47,6 +47,7 @@ private:
     void ShowResult();
 
     TShlCRMSearch FRows;
+    TFilterConteners &FConditions{*FRows.GetFilters()}; // its filters while they are switched on
     TLocalFilterPersist FKind;
     QString FKindName;
     int FFound = 0; // of all kinds
