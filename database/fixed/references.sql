@@ -31,8 +31,9 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'akord_drp_ng.GUID_workgroup historia_pracy.GUID_workgroup pr_agregator_godz.workgroupGUID '
    'pr_krng.WorkgroupGUID pr_krpo.WorkgroupGUID pr_krpo_r.WorkgroupGUID Pracownicy.GUID_workgroup'),
   ('gminy', 'idn', 'osoby.AKOR_GminaDzielnica osoby.AMEL_GminaDzielnica osoby.AZAM_GminaDzielnica'),
+  ('hr_unitprice_rate', 'kod', 'erp_resources.UnitPrice_Rate rcpo.UnitPrice_Rate'),
   ('Jednostki', 'idn',
-   'crm_commisions.pr_jednostka erp_asort_types.jednostka oppo.grp_Jednostka oppo.Jednostka '
+   'crm_commisions.pr_jednostka erp_asort_types.jednostka hr_unitprice_rate.Jednostka oppo.grp_Jednostka oppo.Jednostka '
    'oppo_e.grp_Jednostka oppo_e.Jednostka planprodpo.jednostka planprodpo.jednostka_prod '
    'pr_tob.Jednostka przeliczniki.jedn_wej przeliczniki.jedn_wyj rcpo.jednostka rcpo.jednostka_prod '
    'rcpo.pr_jednostka_in TowrNg.jednostka TowrNg.jednostka_pom zmpo.grp_Jednostka zmpo.jednostka '
@@ -113,6 +114,8 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('asortyment', 'erp_asort_types'),
   ('cechy', 'erp_cechy'),
   ('cechy kartotek', 'erp_cechy_links'),
+  ('zasoby produkcyjne', 'erp_resources'),
+  ('stawki czynności', 'hr_unitprice_rate'),
   ('struktura organizacji', 'erp_division_schema'),
   ('brygady robocze', 'erp_workgroups'),
   ('miejsca zatrudnienia', 'gus_miejsca_zatr'),

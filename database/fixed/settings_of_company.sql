@@ -394,7 +394,8 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Systemowy Katalog Terminala wprowadz', 'A', ''),  -- program that sends data to the terminal
   ('', 'Szukanie_inkrementalne_po_staremu', 'B', 0),  -- 1 = older find dialog instead of the incremental search
   ('', 'TagColor', 'I', 255),  -- colour of ticked rows
-  ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing file used for the exchange with the nesting system
+  ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing that a detail of any shape begins as in the nesting system
+  ('Tesmar', 'Zrodlo_danych_aster', 'A', ''),  -- ODBC data source of the nesting system; empty = none
   ('Tesmar', 'Wydzial_obrobki', 'A', 'W-1'),  -- the department of the statements D3
   ('Tesmar', 'Wydzial_spawania', 'A', 'W-2'),  -- the department of the statements E2
   ('Tesmar', 'Wydzial_malowania', 'A', 'W-3'),  -- the department that coats elements

@@ -81,7 +81,7 @@ FROM hall_elements e JOIN details d USING (shape);
 
 INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Img_Idx, Symbol, Nazwa, Nr_Poz, Ilosc,
                     pow_pokr_J_auto, pow_pokr_proc, Asortyment, ParamA, Atest_ID, Jednostka, wsp_mas, wsp_pow, wsp_komas,
-                    wyroznik_grubosc, Wymiar_X, Wymiar_Y, Wymiar_XYZ)
+                    wyroznik_grubosc, Wymiar_X, Wymiar_Y, shape, Wymiar_XYZ)
 WITH drawings (nr, symbol, name) AS (VALUES
   (301, 'KS-01', 'Słupy główne'), (302, 'KS-02', 'Słupy ścian szczytowych'), (303, 'KS-03', 'Stężenia i tężniki ścian'),
   (401, 'KD-01', 'Dźwigary kratowe'), (402, 'KD-02', 'Rygle szczytowe i wymiany'), (403, 'KD-03', 'Stężenia dachu'),
@@ -99,7 +99,7 @@ SELECT CONCAT('{74000000-0000-4000-8000-', LPAD(CAST(o.nr AS INT), 12, '0'), '}'
        CASE WHEN o.kind <> 3 THEN '' WHEN o.assortment IN (101, 102, 116, 117, 118) THEN 'S235JR' ELSE 'S355J2' END,
        CASE WHEN o.kind <> 3 THEN '' WHEN o.assortment IN (101, 102, 116, 117, 118) THEN '2.2' ELSE '3.1' END,
        IFNULL(a.jednostka, 0), IFNULL(a.w_teor, 1), IFNULL(a.w_pow, 1), IFNULL(a.w_komas, 1), IFNULL(a.ParamInt1, 0),
-       o.length / 1000, o.width / 1000,
+       o.length / 1000, o.width / 1000, IF(o.width = 0, '', 'P'),
        IF(o.length = 0, '', CONCAT(REPLACE(FORMAT(o.length, 0), ',', ' '), ' mm',
                                    IF(o.width = 0, '', CONCAT(' × ', o.width, ' mm'))))
 FROM keyed o LEFT JOIN erp_asort_types a

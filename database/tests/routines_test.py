@@ -267,8 +267,13 @@ class Routines(ServerTest):
         kept = "SELECT ShortName, Deleted FROM erp_resources WHERE GUID = 'R1'"
         self.client.ask("INSERT INTO erp_area_nodes (GUID, Symbol, Nazwa, isRes) VALUES ('R1', 'PR', 'Prasa', 1)")
         self.assertEqual(self.client.ask(kept), [["PR Prasa", "0"]])
+        self.client.ask("UPDATE erp_area_nodes SET Nazwa = 'Prasa nowa' WHERE GUID = 'R1'")
+        self.assertEqual(self.client.ask(kept), [["PR Prasa nowa", "0"]])
+        self.client.ask("UPDATE erp_resources SET ShortName = 'Duża prasa' WHERE GUID = 'R1'")
+        self.client.ask("UPDATE erp_area_nodes SET Nazwa = 'Prasa' WHERE GUID = 'R1'")
+        self.assertEqual(self.client.ask(kept), [["Duża prasa", "0"]])
         self.client.ask("UPDATE erp_area_nodes SET isRes = 0 WHERE GUID = 'R1'")
-        self.assertEqual(self.client.ask(kept), [["PR Prasa", "1"]])
+        self.assertEqual(self.client.ask(kept), [["Duża prasa", "1"]])
 
     def test_addresses_are_found_while_they_are_typed(self):
         def found(call, column):

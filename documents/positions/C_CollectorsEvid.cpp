@@ -2,14 +2,13 @@
 
 #include "C_TypedGoods.h"
 #include "documents/engine/C_ShlOperacje.h"
-#include "framework/props/JClasses.h"
-
-#include <QFileInfo>
-
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
+
+#include <QFileInfo>
 
 static const TSetting<QString> CollectorFile("", "PlikKolektoraDanych", "TestCollector.txt");
 
@@ -78,10 +77,15 @@ void AddCollected(const TCollectorEvidCodeQuantity &collector, TShlOperacje &pos
             errors += QString("Nie ma towaru o kodzie \"%1\".").arg(code);
             continue;
         }
-        positions.Append();
-        positions.Set("idntowr", goods);
-        positions.Set("ilosc", quantity);
-        positions.Post();
+        try {
+            positions.Append();
+            positions.Set("idntowr", goods);
+            positions.Set("ilosc", quantity);
+            positions.Post();
+        } catch (const EError &refusal) { // the others need not be collected again
+            positions.CancelIfEditing();
+            errors += QString("%1: %2").arg(code, refusal.Message().isEmpty() ? "nie wstawiono." : refusal.Message());
+        }
     }
     if (!errors.isEmpty())
         DBScreenApp->ShowStrings("Wstaw egzemplarze z kolektora danych", errors);

@@ -359,6 +359,13 @@ void TPersistentDataSetBrowseShell::CheckOpenRight()
 
 void TPersistentDataSetBrowseShell::CheckEditRight()
 {
+    // The user was told when the record was opened that these are the details of.
+    if (const TPersistentDataSetBrowseShell *const master = GetMasterShell();
+        master && master->FReadOnlyByRight && master->RightName == RightName) {
+        Cancelled = false;
+        FReadOnlyByRight = true;
+        return;
+    }
     const TRecordAccess access =
         CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightPlace(), [this] { return IsOwnRecord(); });
     Cancelled = access == raRefused;

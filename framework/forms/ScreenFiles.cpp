@@ -18,7 +18,8 @@ static QStringList NameFilters(const QString &filter)
     for (int i = 0; i + 1 < parts.size(); i += 2) {
         QString patterns = parts[i + 1];
         patterns.replace(QLatin1Char(';'), QLatin1Char(' ')).replace(QLatin1String("*.*"), QLatin1String("*"));
-        result += QStringLiteral("%1 (%2)").arg(parts[i], patterns);
+        const QString shown = QStringLiteral("(%1)").arg(patterns);
+        result += parts[i].endsWith(shown) ? parts[i] : parts[i] + QLatin1Char(' ') + shown;
     }
     return result;
 }

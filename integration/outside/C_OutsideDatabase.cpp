@@ -13,7 +13,8 @@ static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
-    return EDatabaseError(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+    return EDatabaseError(what + '\n' +
+                          (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
 bool TOutsideRows::next()
@@ -111,7 +112,8 @@ private:
         SQLLEN Length = 0;
     };
 
-    template <class T> static QByteArray BytesOf(T value)
+    template <class T>
+    static QByteArray BytesOf(T value)
     {
         return QByteArray(reinterpret_cast<const char *>(&value), sizeof value);
     }
@@ -168,8 +170,9 @@ int TOutsideDatabase::Execute(const QString &sql, const QVariantList &values)
 {
     const int rows = Query(sql, values).numRowsAffected();
     // Some drivers call a refused row a mere warning.
-    static const QRegularExpression row("^\\s*INSERT\\s.*\\bVALUES\\s*\\(", QRegularExpression::CaseInsensitiveOption |
-                                                                     QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression row("^\\s*INSERT\\s.*\\bVALUES\\s*\\(",
+                                        QRegularExpression::CaseInsensitiveOption |
+                                            QRegularExpression::DotMatchesEverythingOption);
     if (rows == 0 && row.match(sql).hasMatch())
         throw EDatabaseError("Zewnętrzna baza danych nie przyjęła wiersza:\n" + sql.simplified());
     return rows;

@@ -5,7 +5,8 @@
 
 #include <functional>
 
-/// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the rows.
+/// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the
+/// rows.
 class TOutsideRows : public QSqlQuery
 {
 public:

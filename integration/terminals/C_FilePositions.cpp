@@ -167,13 +167,18 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     return true;
 }
 
+static bool AskPositionsFile(QString &fileName)
+{
+    return DBScreenApp->OpenFileDialog(fileName, "txt",
+                                       "Pliki tekstowe (*.txt)|*.txt|Csv (*.csv)|*.csv|Wszystkie (*.*)|*.*");
+}
+
 void ImportPositionsFile(TShlOperacje &positions, const QString &contractor)
 {
     const int symbol = DBScreenApp->ChooseRadio(
         "Wybór symbolu ", {"Symbol nasz", "Symbol u dostawcy", "Symbol producenta", "Symbol z oferty"});
     QString fileName;
-    if (symbol < 0 || !DBScreenApp->OpenFileDialog(
-                          fileName, "txt", "Pliki tekstowe (*.txt)|*.txt|Csv (*.csv)|*.csv|Wszystkie (*.*)|*.*"))
+    if (symbol < 0 || !AskPositionsFile(fileName))
         return;
     QList<TFilePosition> found = ParsePositions(ReadTextFile(fileName));
     FindGoodsOf(found, TFileSymbol(symbol), contractor);
@@ -182,10 +187,10 @@ void ImportPositionsFile(TShlOperacje &positions, const QString &contractor)
 
 void ImportFromTerminal(TShlOperacje &positions)
 {
-    const TTerminalStation station = ReadTerminalStation();
+    TTerminalStation station = ReadTerminalStation();
     if (QFile::exists(station.Readings) && !QFile::remove(station.Readings))
         throw EError(QString("Nie można usunąć odczytów z poprzedniego razu: \"%1\".").arg(station.Readings));
-    if (!RunTerminalProgram(station, false))
+    if (!RunTerminalProgram(station, false) || (station.Readings.isEmpty() && !AskPositionsFile(station.Readings)))
         return;
     if (!QFile::exists(station.Readings))
         return DBScreenApp->ShowWarning("Brak pliku wyjściowego.");

@@ -16,24 +16,31 @@
 static const TSetting<QString> ProgramForReading("", "Systemowy Katalog Terminala", "");
 static const TSetting<QString> ProgramForSending("", "Systemowy Katalog Terminala wprowadz", "");
 
+/// What is not said yet is written down, so that there is something to change.
 TTerminalStation ReadTerminalStation()
 {
     QSettings settings;
     settings.beginGroup("Kelt2003/DBCONNECT/CONFIG_Terminala");
-    const auto arguments = [&settings](const char *key) {
-        QString text = settings.value(key, "port=%d wait=%d delay=%d").toString();
-        for (const auto &[name, usual] : {std::pair{"Port", 1}, {"Wait", 30}, {"Delay", 3000}})
-            text.replace(text.indexOf("%d"), text.contains("%d") ? 2 : 0,
-                         text.contains("%d") ? QString::number(settings.value(name, usual).toInt()) : QString());
+    const auto read = [&settings](const char *key, const QVariant &usual) {
+        if (!settings.contains(key))
+            settings.setValue(key, usual);
+        return settings.value(key);
+    };
+    const QVariant numbers[] = {read("Port", 1), read("Wait", 30), read("Delay", 3000)};
+    const auto arguments = [&read, &numbers](const char *key) {
+        QString text = read(key, "port=%d wait=%d delay=%d").toString();
+        for (const QVariant &number : numbers)
+            if (const int gap = text.indexOf("%d"); gap >= 0)
+                text.replace(gap, 2, QString::number(number.toInt()));
         return text.split(u' ', Qt::SkipEmptyParts);
     };
-    const QFileInfo program(ProgramForReading());
+    const QString readings = read("FileName", "a").toString();
     return {.ReadingProgram = ProgramForReading(),
             .SendingProgram = ProgramForSending(),
             .ReadingArguments = arguments("TerminalParamReading"),
             .SendingArguments = arguments("TerminalParamWriting"),
-            .Readings = program.dir().filePath(settings.value("FileName", "a").toString()),
-            .Separator = settings.value("Separator").toString()};
+            .Readings = readings.isEmpty() ? QString() : QFileInfo(ProgramForReading()).dir().filePath(readings),
+            .Separator = read("Separator", "").toString()};
 }
 
 bool HasTerminal()

@@ -8,7 +8,7 @@ struct TTerminalStation
 {
     QString ReadingProgram, SendingProgram;
     QStringList ReadingArguments, SendingArguments;
-    QString Readings;  // the file that the program leaves
+    QString Readings;  // the file that the program leaves; empty: the user shows it
     QString Separator; // between barcode and quantity, if there is one
 };
 TTerminalStation ReadTerminalStation();

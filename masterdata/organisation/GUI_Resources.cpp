@@ -1,23 +1,13 @@
 #include "C_LabourRates.h"
+#include "E_ResourcesWizard.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 
 namespace {
-
-/// Where a resource comes from. Its record stays there, and is marked.
-struct TResourceSource
-{
-    const char *Kind, *Caption, *Table;
-    int Place;
-};
-
-const TResourceSource ResourceSources[] = {{"HR", "osoby", "osoby", siHR},
-                                           {"M", "towary i materiały", "TowrNg", siTowary},
-                                           {"MD", "robocizna i media", "TowrNg", siProdRobociznaMedia},
-                                           {"W", "stawki i gniazda", "erp_area_nodes", siErp_Area_Nodes}};
 
 /// A rate brings its amounts.
 void TakeResourceRate(TField *rate)
@@ -30,33 +20,60 @@ void TakeResourceRate(TField *rate)
 
 TDictionary Resources()
 {
-    QStringList kinds, captions;
-    for (const TResourceSource &source : ResourceSources)
-        kinds += source.Kind, captions += source.Caption;
     return {.SysId = siResources,
             .Caption = "Zasoby produkcyjne",
             .Group = "Produkcja",
             .Icon = "view-resource-calendar",
             .Right = RatesRight,
-            .Select = "SELECT R.* FROM erp_resources R WHERE R.Deleted = 0",
+            .Select = "SELECT R.*, IFNULL(T.DisplayValue, R.Res_Type) AS Typ FROM erp_resources R "
+                      "LEFT JOIN v_resource_type T ON T.`Value` = R.Res_Type WHERE R.Deleted = 0",
             .Alias = "R",
             .Key = "GUID",
             .Order = "Res_Type;ShortName",
-            .Columns = {Col("ShortName", "Nazwa", 44).Required(),
-                        Col("Res_Type", "Typ zasobu", 20).OneOf(captions, kinds).ReadOnly(),
+            .Columns = {Col("ShortName", "Nazwa", 44).Required(), Col("Typ", "Typ zasobu", 20).ReadOnly(),
                         Price("UnitPrice", "Kwota stawki").ZeroAs(""), Money("AddCost", "Koszt stały").ZeroAs(""),
                         Money("Duty", "Obciążenie").ZeroAs(""), Quantity("TPZ", "TPZ").ZeroAs(""),
-                        Col("UnitPrice_Rate", "Stawka", 12).OnChange(TakeResourceRate), Unseen("TableName")},
+                        Col("UnitPrice_Rate", "Stawka", 12).OnChange(TakeResourceRate),
+                        Col("TableName", "Nazwa tabeli", 16).ReadOnly().Hidden(), Unseen("Res_Type")},
             .Fields = [](TEEditRecord &card) {
                 const auto paid = [&card] {
                     return QStringList{"HR", "W"}.contains(card.DataSet()->FieldByName("Res_Type")->AsString());
                 };
                 return Form{Field("ShortName", "Nazwa:").Wide(),
                             Field("TPZ", "TPZ: ").Width(10),
-                            Lookup("UnitPrice_Rate", "Stawka:", Lookups::LabourRates).Width(24).Visible(paid),
+                            Lookup("UnitPrice_Rate", "Stawka:", Lookups::LabourRates)
+                                .Width(24)
+                                .Visible(paid)
+                                .Choose(card.FromPlace(siStawki, "UnitPrice_Rate", "Wybierz stawkę")),
                             Field("UnitPrice", "Kwota stawki:").Width(12),
                             Field("AddCost", "Koszt stały:").Width(12),
                             Field("Duty", "Obciążenie:").Width(12)};
+            }};
+}
+
+/// What work costs, by its code: operations and resources take their amounts from here.
+TDictionary Rates()
+{
+    return {.SysId = siStawki,
+            .Caption = "Stawki czynności",
+            .Group = "Produkcja",
+            .Icon = "view-financial-list",
+            .Right = RatesRight,
+            .Select = "SELECT S.*, J.Nazwa AS JednostkaStr FROM hr_unitprice_rate S "
+                      "LEFT JOIN Jednostki J ON J.idn = S.Jednostka",
+            .Alias = "S",
+            .Key = "kod",
+            .Order = "nazwa",
+            .Columns = {Col("kod", "Kod stawki", 14).Required(), Col("nazwa", "Nazwa stawki", 40).Required(),
+                        Price("kwota", "Kwota stawki"), Price("KwotaDodana", "Kwota dodana stawki").ZeroAs(""),
+                        Col("JednostkaStr", "Jednostka", 10).ReadOnly(), Unseen("Jednostka")},
+            .Fields = [](TEEditRecord &card) {
+                return Form{
+                    Field("kod", "Kod stawki:").Width(14).Required(), Field("nazwa", "Nazwa stawki:").Wide().Required(),
+                    Field("kwota", "Kwota stawki:").Width(12), Field("KwotaDodana", "Kwota dodana stawki:").Width(12),
+                    Lookup("Jednostka", "Jednostka:", Lookups::Units)
+                        .Width(12)
+                        .Choose(card.FromPlace(siJednostki, "Jednostka", "Wybierz jednostkę"))};
             }};
 }
 
@@ -72,17 +89,10 @@ public:
             return TDBPlaces::ModifyItem(key, mode, extra);
         if (!CheckOperation(roNew, GetLevel(), RatesRight))
             return false;
-        QStringList captions;
-        for (const TResourceSource &source : ResourceSources)
-            captions += source.Caption;
-        const int kind = DBScreenApp->ChooseRadio("Typ zasobów", captions);
-        if (kind < 0)
+        const QString record = ExecuteResourcesWizard();
+        if (record.isEmpty())
             return false;
-        const TResourceSource &source = ResourceSources[kind];
-        QVariant record;
-        if (!TPlaces::Place(source.Place)->Choose(record, "Zasoby: " + captions[kind]) || record.toString().isEmpty())
-            return false;
-        MarkAsResource(source.Table, record, true);
+        RefreshAll();
         TDBPlaces::ModifyItem(record, omEdit, extra);
         return true;
     }
@@ -93,23 +103,17 @@ public:
             return false;
         const QVariant resource = KeyOrCurrent(key);
         const QString table = SqlWork->GetStringValue({"SELECT TableName FROM erp_resources WHERE GUID = ?", resource});
-        for (const TResourceSource &source : ResourceSources)
-            if (table == source.Table) {
-                MarkAsResource(source.Table, resource, false);
-                return true;
-            }
-        return TDBPlaces::DeleteConfirmed(key);
-    }
-
-private:
-    void MarkAsResource(const char *table, const QVariant &key, bool value)
-    {
-        SqlWork->ExecSQL(
-            {"UPDATE " + TSqlText::Name(table) + TSqlText(" SET isRes = ? WHERE GUID = ?", int(value), key)});
+        if (std::ranges::none_of(ResourceSources, [&](const TResourceSource &source) { return table == source.Table; }))
+            return TDBPlaces::DeleteConfirmed(key);
+        SqlWork->ExecSQL({"UPDATE " + TSqlText::Name(table) + TSqlText(" SET isRes = 0 WHERE GUID = ?", resource)});
         RefreshAll();
+        return true;
     }
 };
 
-TAreaPlaces ResourcePlaces([](TAreaPlaces &places) { places.Add<TDBPlacesResources>(DictionaryPlace(Resources())); });
+TAreaPlaces ResourcePlaces([](TAreaPlaces &places) {
+    places.Add<TDBPlacesResources>(DictionaryPlace(Resources()));
+    places.Add(DictionaryPlace(Rates()));
+});
 
 } // namespace

@@ -2,8 +2,9 @@
 
 #include <QtEndian>
 
+#include <algorithm>
 #include <bit>
-#include <cstring>
+#include <span>
 
 #include "Formats.h"
 
@@ -51,62 +52,104 @@ std::optional<quint64> KeyOf(const QVariant &value)
     return std::nullopt;
 }
 
-/// Equal values share their place in the order, which is their key.
-template <class TCompare>
-std::vector<quint64> Ranks(const std::vector<int> &order, const TCompare &compare)
+/// Ranks texts by their keys: by the first eight bytes, then those that share them by the next eight. So each key is
+/// read once, however much the texts begin alike.
+class TTextRanks
 {
-    std::vector<quint64> ranks(order.size());
-    quint64 rank = 1;
-    for (size_t i = 0; i < order.size(); ++i) {
-        if (i > 0 && compare(order[i - 1], order[i]) != 0)
+public:
+    /// Texts in Polish order, nothing (a null text) before them.
+    explicit TTextRanks(const std::vector<QString> &texts) : FPlaces(texts.size())
+    {
+        for (size_t i = 0; i < texts.size(); ++i) {
+            FPlaces[i] = FKeys.size();
+            if (texts[i].isNull())
+                FKeys += '\0';
+            else
+                AppendSortKey(FKeys, texts[i]);
+        }
+    }
+
+    std::vector<quint64> Ranks() const
+    {
+        std::vector<quint64> ranks(FPlaces.size());
+        std::vector<TItem> items(FPlaces.size());
+        for (size_t i = 0; i < items.size(); ++i)
+            items[i].Text = int(i);
+        quint64 rank = 0;
+        std::vector<TAlike> rest = {{items, 0, false}}; // the first of them last
+        while (!rest.empty()) {
+            const TAlike alike = rest.back();
+            rest.pop_back();
+            if (alike.Items.size() > 1 && !alike.AreEqual) {
+                Divide(alike, rest);
+                continue;
+            }
             ++rank;
-        ranks[order[i]] = rank;
+            for (const TItem &item : alike.Items)
+                ranks[item.Text] = rank;
+        }
+        return ranks;
     }
-    return ranks;
-}
 
-/// Texts in Polish order, nothing (a null text) before them.
-std::vector<quint64> RanksOfTexts(const std::vector<QString> &texts)
-{
-    const int count = int(texts.size());
-    QByteArray keys; // of all texts, one after another
-    std::vector<qsizetype> places(count);
-    // Most texts differ in the first bytes of their keys, which are compared as one number.
-    std::vector<std::pair<quint64, int>> beginnings(count);
-    for (int i = 0; i < count; ++i) {
-        places[i] = keys.size();
-        if (texts[i].isNull())
-            keys += '\0';
-        else
-            AppendSortKey(keys, texts[i]);
-        char beginning[sizeof(quint64)] = {};
-        std::copy_n(keys.constData() + places[i], std::min(keys.size() - places[i], qsizetype(sizeof beginning)),
-                    beginning);
-        beginnings[i] = {qFromBigEndian<quint64>(beginning), i};
-    }
-    const auto compare = [&](int a, int b) {
-        return std::strcmp(keys.constData() + places[a], keys.constData() + places[b]);
+private:
+    struct TItem
+    {
+        quint64 Piece; // of its key
+        int Text;
     };
-    std::sort(beginnings.begin(), beginnings.end(), [&](const auto &a, const auto &b) {
-        return a.first != b.first ? a.first < b.first : compare(a.second, b.second) < 0;
-    });
-    std::vector<int> order(count);
-    std::transform(beginnings.begin(), beginnings.end(), order.begin(), [](const auto &item) { return item.second; });
-    return Ranks(order, compare);
-}
+    /// Neighbours whose keys have the same bytes before `Depth`.
+    struct TAlike
+    {
+        std::span<TItem> Items;
+        qsizetype Depth;
+        bool AreEqual;
+    };
 
-/// Whatever else there is: bytes, times beside texts.
+    /// Eight bytes as a number in their order; behind its end a key has nothing but zeros.
+    quint64 Piece(qsizetype place) const
+    {
+        char bytes[sizeof(quint64)] = {};
+        for (size_t i = 0; i < sizeof bytes && FKeys[place + qsizetype(i)] != 0; ++i)
+            bytes[i] = FKeys[place + qsizetype(i)];
+        return qFromBigEndian<quint64>(bytes);
+    }
+
+    void Divide(const TAlike &alike, std::vector<TAlike> &parts) const
+    {
+        for (TItem &item : alike.Items)
+            item.Piece = Piece(FPlaces[item.Text] + alike.Depth);
+        std::ranges::sort(alike.Items, {}, &TItem::Piece);
+        for (size_t last = alike.Items.size(); last > 0;) {
+            const quint64 piece = alike.Items[last - 1].Piece;
+            size_t first = last - 1;
+            while (first > 0 && alike.Items[first - 1].Piece == piece)
+                --first;
+            const bool ended = (piece & 0xff) == 0;
+            parts.push_back({alike.Items.subspan(first, last - first), alike.Depth + qsizetype(sizeof piece), ended});
+            last = first;
+        }
+    }
+
+    QByteArray FKeys; // of all texts, one after another
+    std::vector<qsizetype> FPlaces;
+};
+
+/// Whatever else there is: bytes, times beside texts. Equal values share their rank.
 std::vector<quint64> RanksOfValues(int count, const std::function<QVariant(int)> &value)
 {
-    std::vector<QVariant> values(count);
-    std::vector<int> order(count);
+    std::vector<std::pair<QVariant, int>> order(count);
+    for (int i = 0; i < count; ++i)
+        order[i] = {value(i), i};
+    std::sort(order.begin(), order.end(),
+              [](const auto &a, const auto &b) { return CompareValues(a.first, b.first) < 0; });
+    std::vector<quint64> ranks(count);
+    quint64 rank = 1;
     for (int i = 0; i < count; ++i) {
-        values[i] = value(i);
-        order[i] = i;
+        if (i > 0 && CompareValues(order[i - 1].first, order[i].first) != 0)
+            ++rank;
+        ranks[order[i].second] = rank;
     }
-    const auto compare = [&](int a, int b) { return CompareValues(values[a], values[b]); };
-    std::sort(order.begin(), order.end(), [&](int a, int b) { return compare(a, b) < 0; });
-    return Ranks(order, compare);
+    return ranks;
 }
 
 } // namespace
@@ -129,5 +172,5 @@ std::vector<quint64> SortKeys(int count, const std::function<QVariant(int)> &val
         if ((hasNumbers && !texts.empty()) || (!key && texts.empty()))
             return RanksOfValues(count, value);
     }
-    return texts.empty() ? keys : RanksOfTexts(texts);
+    return texts.empty() ? keys : TTextRanks(texts).Ranks();
 }

@@ -39,14 +39,21 @@ bool CheckReportDay(const QDate &day, bool asWarning)
     return false;
 }
 
+/// The general accounts belong to this contract.
+static const char GeneralAccounts[] = "'{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}'";
+
+static bool IsOnGeneralAccounts(int kindOfWork)
+{
+    return kindOfWork >= 1 && kindOfWork <= 3;
+}
+
 TSqlText ReportAccounts(int kindOfWork)
 {
-    const char *const ofGeneralCase = kindOfWork >= 1 && kindOfWork <= 3 ? "=" : "<>";
     return TSqlText("SELECT z.GUID, z.nr_zlecenia, z.opis, LEFT(IFNULL(z.uwagi, ''), 250) AS uwagi, k.nazwa AS "
                     "Kontrahent_Nazwa FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.kontrguid WHERE z.Rodzaj <> 1 AND "
                     "z.rodzaj_kosztu = 0 AND z.nieaktywne = 0 AND IFNULL(z.data_zamkniecia, '2999-01-01') > NOW() AND "
                     "z.nr_zlecenia <> '' AND z.case_GUID ") +
-           ofGeneralCase + " '{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}' ORDER BY z.nr_zlecenia";
+           (IsOnGeneralAccounts(kindOfWork) ? "= " : "<> ") + GeneralAccounts + " ORDER BY z.nr_zlecenia";
 }
 
 TSqlText VisibleReports(const QString &alias)
@@ -122,10 +129,11 @@ TShellAkordDRP::TShellAkordDRP()
     RememberFilters();
 }
 
-/// The department in which somebody was employed on that day.
+/// The department in which somebody was employed on that day; the present one when nothing is known of the past.
 static const char EmployedAt[] =
-    "(SELECT D.Symbol FROM historia_pracy H JOIN erp_division_schema D ON D.GUID = H.GUID_division WHERE H.GUIDPr = "
-    "AP.GUID_pracownika AND H.OdDnia <= A.data_wykonania ORDER BY H.OdDnia DESC LIMIT 1)";
+    "(SELECT D.Symbol FROM erp_division_schema D WHERE D.GUID = IFNULL((SELECT H.GUID_division FROM historia_pracy H "
+    "WHERE H.GUIDPr = AP.GUID_pracownika AND H.OdDnia <= A.data_wykonania ORDER BY H.OdDnia DESC LIMIT 1), "
+    "P.GUID_division))";
 
 /// The first worker's row has the report's key, so that the report is found by it.
 TSqlText TShellAkordDRP::GetDefaultSQL()
@@ -180,6 +188,8 @@ static TColumnDef HoursOfMinutes(const char *name, const char *caption)
             const auto hours = text.trimmed().isEmpty() ? std::optional<TDecimal>(0) : ParseNumber(text);
             if (!hours)
                 throw EDatabaseError("\"" + text + "\" to nie liczba godzin.");
+            if (*hours < 0 || *hours > 24)
+                throw EDatabaseError("Dzień ma od 0 do 24 godzin, a nie " + text.trimmed() + ".");
             field->SetValue(QVariant::fromValue((*hours * 60).Rounded(0)));
         });
 }
@@ -188,6 +198,7 @@ TShellEAkordDRPPo::TShellEAkordDRPPo(TDBAppShellModify &report)
 {
     SetupShell(kmList, "p", "GUID");
     RightName = BrigadeReportsRight;
+    Permissions |= spDelete;
     DefaultSQL =
         "SELECT p.*, WG.Symbol AS BrygadaStr, CONCAT(os.Nazwisko, ' ', os.Imiona) AS nazwisko_imiona, "
         "Pr.NrEwidencyjny AS nr_ewid FROM akord_drp_po p LEFT JOIN osoby os ON os.GUID = p.GUID_pracownika "
@@ -292,10 +303,27 @@ void TShellEAkordDRPNg::BeforeOpenDetails()
     SetReadOnly(IsClosed() || isOld);
 }
 
+/// Older reports keep what they have.
+bool TShellEAkordDRPNg::IsAccountOfKind() const
+{
+    const TField &kind = *FieldByName("rodzaj"), &order = *FieldByName("podzlecGUID");
+    if (kind.Value() == kind.OldValue() && order.Value() == order.OldValue())
+        return true;
+    const bool isGeneral = SqlWork->GetIntegerValue(
+        {TSqlText("SELECT case_GUID = ") + GeneralAccounts + TSqlText(" FROM zlec WHERE GUID = ?", order.Value())});
+    return isGeneral == IsOnGeneralAccounts(kind.AsInteger());
+}
+
 bool TShellEAkordDRPNg::CanApply()
 {
     if (FieldByName("data_wykonania")->IsNull()) {
         DBScreenApp->ShowError("Należy wprowadzić datę wykonania!");
+        return false;
+    }
+    if (!IsAccountOfKind()) {
+        DBScreenApp->ShowError(
+            QString("Na koncie %1 nie rozlicza się pracy rodzaju „%2”.")
+                .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
         return false;
     }
     return CheckReportDay(FieldByName("data_wykonania")->AsDate(), true) && TDBAppShellModify::CanApply();
@@ -309,4 +337,5 @@ void TShellEAkordDRPNg::ApplyRecord()
         if (date.toDate().isValid())
             SqlWork->ExecSQL({"CALL pr_drp_Check_Open(?, ?)", KeyValue(), date.toDate()});
     TDBAppShellModify::ApplyRecord();
+    SqlWork->ExecSQL({"CALL pr_drp_Check_Hours(?)", KeyValue()});
 }

@@ -85,4 +85,5 @@ protected:
 
 private:
     void FollowAccount();
+    bool IsAccountOfKind() const;
 };

@@ -217,8 +217,10 @@ void TEDRPAkord::AddWorker(bool anybody)
     if (!ChooseWorker({}, anybody))
         return FReport.Workers.CancelIfEditing();
     FReport.Workers.Post();
-    for (TCardTable *const workers : Tables())
+    for (TCardTable *const workers : Tables()) {
+        workers->GL()->FocusFieldColumn("godz");
         workers->GL()->setFocus();
+    }
 }
 
 /// Those who work now or come from cooperating firms; anybody who ever did is offered when asked for.

@@ -93,6 +93,17 @@ class TDBPlacesAkordDRP : public TDBPlaces
 public:
     using TDBPlaces::TDBPlaces;
 
+    /// A report that is left without workers goes.
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
+    {
+        const QString report =
+            mode == omEdit && GetLevel() >= rlEdit ? KeyOrCurrent(key).toString().left(38) : QString();
+        const bool changed = TDBPlaces::ModifyItem(key, mode, extra);
+        if (!report.isEmpty() && SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", report}))
+            RefreshAll();
+        return changed;
+    }
+
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {

@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "integration/erp/D_Xpertis.h"
+#include "integration/nesting/C_AsterWizard.h"
 #include "masterdata/C_Attachments.h"
 #include "production/deviations/F_GLDP_OBUN.h"
 #include "production/statements/C_Statements.h"
@@ -178,6 +179,13 @@ void TFDBC_TOB::AddEditingCommands()
 
 void TFDBC_TOB::AddTechnologyCommands()
 {
+    for (const bool isExport : {true, false})
+        AddRowAction({.Caption = isExport ? "Aster export" : "Aster import ",
+                      .Needs = Right{AsterRight},
+                      .Execute = [this, isExport] { ExecuteAsterWizard(isExport, FTree.CaseGUID()); },
+                      .Icon = isExport ? "document-export" : "document-import",
+                      .Visible = HasAsterDatabase},
+                     TechnologyMenu);
     AddRowAction({.Caption = "Karty Odstępstw",
                   .Execute = [this] { TPlaces::Place(siObun)->Browse(FTree.CaseGUID()); },
                   .Visible = [] { return TPlaces::CanOpen(siObun); }},

@@ -24,7 +24,7 @@ TShellPW_RW::TShellPW_RW()
                    Quantity("Ilosc_W_Magazynie", "W magazynie", 10).ZeroAs("(brak)"),
                    Quantity("Braki", "Braki?", 9).Format("\"+\";-###,##0.######;\" \""),
                    Col("MagazynStr", "Magazyn", 20),
-                   Quantity("Zamowiono", "Zamówiono", 9).ZeroAs("-"),
+                   Quantity("Zamowiono", "Zamówiono", 11).ZeroAs("-"),
                    Quantity("IloscBrak", "Brakuje", 9).ZeroAs(" ").Hidden(),
                    Col("status", "Stan", 8).OneOf({"Gotowy", "Braki"}).Hidden(),
                    Col("Receptura", "Receptura", 24).Hidden()};
@@ -85,8 +85,9 @@ bool TShellPW_RW::NameRecipes() const
             without += name;
         else if (!(*open)["RecepturaGUID"]->AsString().isEmpty())
             wrong += name;
-        else
-            ChooseRecipeForGoods((*open)["idntowr"]->Value(), recipe, rcAskOfMany, name);
+        else if (!ChooseRecipeForGoods((*open)["idntowr"]->Value(), recipe, rcAskOfMany, name) &&
+                 !RecipesOfGoods((*open)["idntowr"]->Value())->HasRecords())
+            without += name; // none that he may see
         SqlWork->ExecSQL({"UPDATE t_pw_wanted SET RecepturaGUID = ? WHERE lp = ?", recipe, (*open)["lp"]->Value()});
     }
     if (!without.isEmpty() && TellsOfMissingRecipes())
@@ -163,6 +164,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     const int places = OPNGInfo.IloscPrecision();
     TShlPo &position = *document.GetPoShell();
     const TDataSet &lines = *GetDataSet();
+    Products.clear();
     for (int row = 0; row < lines.RecordCount(); ++row)
         lines.ReadRow(row, [&] {
             const TDecimal needed = lines["Ilosc"]->AsDecimal();
@@ -196,20 +198,20 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
             position.Set("ilosc", std::max(RoundToDecimals(places, needed), TDecimal::FromUnits(1, places)));
             position.Set("cenanet", lines["cena"]->Value());
             position.Post();
+            if (isOrder && isProduct)
+                Products += {lines["IdnTowr"]->AsString(), lines["RecepturaGUID"]->AsString(),
+                             position["GUID"]->AsString(), position["ilosc"]->AsDecimal()};
         });
     return true;
 }
 
 QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing,
-                             const std::function<void(const QString &order)> &alongWith)
+                             const std::function<void()> &alongWith)
 {
     TDZamowienia order;
     TINgPoCOMZamowienia &document = order.GetDocObject();
     document.SetSource(&needs);
-    document.AlsoWrite = [&] {
-        if (alongWith)
-            alongWith(document.GetHeaderGUID());
-    };
+    document.AlsoWrite = alongWith;
     const bool isOpen = existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing);
     if (!isOpen)
         return {};

@@ -35,6 +35,14 @@ public:
     TNgTransact Start() const;
     bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;
 
+    /// Positions of the order that receive the products, as they were when it was filled.
+    struct TProduct
+    {
+        QString Goods, Recipe, Position;
+        TDecimal Quantity;
+    };
+    QList<TProduct> Products;
+
 private:
     bool Explode();
     bool NameRecipes() const;
@@ -43,6 +51,6 @@ private:
 };
 
 /// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be
-/// written with it gets its key. Empty when it was not saved.
+/// written with it is written by its save. Empty when it was not saved.
 QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing = {},
-                             const std::function<void(const QString &order)> &alongWith = {});
+                             const std::function<void()> &alongWith = {});

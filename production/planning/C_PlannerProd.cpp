@@ -161,12 +161,12 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     };
     for (int row = 0; row < source.RecordCount(); ++row) {
         const auto value = [&](const char *name) { return source.ValueAt(row, source[name]); };
-        if (mode == amAddNew && Locate("idnTowr;RecepturaGUID;domagazynu",
-                                       QVariantList{value("idnTowr"), value("RecepturaGUID"), value("domagazynu")}))
+        const bool isThere = mode != amReplaceAll &&
+                             findReplaceable(OpenPositions(value("idnTowr").toString(), value("RecepturaGUID").toString(),
+                                                           value("domagazynu").toInt()));
+        if (isThere && mode == amAddNew)
             continue;
-        if (mode == amReplaceValues &&
-            findReplaceable(OpenPositions(value("idnTowr").toString(), value("RecepturaGUID").toString(),
-                                          value("domagazynu").toInt())))
+        if (isThere)
             EditIfNeeded();
         else
             Append();
@@ -186,11 +186,12 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
 
 namespace {
 
-/// What customers have ordered. The server sums it by product and recipe, or also by warehouse.
+/// What customers have ordered. The server sums it by product and recipe, or also by warehouse. Of a plan that is filled
+/// anew, what it has comes back.
 class TShlZamowienia : public TClientDataSetBrowseShell
 {
 public:
-    explicit TShlZamowienia(bool byWarehouse) : FByWarehouse(byWarehouse)
+    TShlZamowienia(bool byWarehouse, const QString &plan) : FByWarehouse(byWarehouse), FPlan(plan)
     {
         SetupShell(kmList, {}, "GUID");
         const auto contractor = [](const char *field, const char *label, const TSqlText &role) {
@@ -218,20 +219,24 @@ public:
 protected:
     TSqlText GetDefaultSQL() override
     {
-        return {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(?, FALSE, ?)", int(FByWarehouse),
+        return {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(?, ?, ?)", int(FByWarehouse), FPlan,
                 QVariant::fromValue(GetFilters()->GetSQLWhere())};
     }
     TSqlText PrepareFilteredSQL(const TSqlText &) override { return GetDefaultSQL(); }
 
 private:
     const bool FByWarehouse;
+    const QString FPlan;
 };
 
 } // namespace
 
 bool TShellEPlanProdPo::AddFromOrders(bool byWarehouse)
 {
-    TShlZamowienia orders(byWarehouse);
+    const auto mode = ChooseAppendMode();
+    if (!mode)
+        return false;
+    TShlZamowienia orders(byWarehouse, *mode == amReplaceAll ? GetMasterShell()->KeyValueAsString() : QString());
     orders.Reopen(true);
     if (orders.Cancelled)
         return false;
@@ -239,8 +244,7 @@ bool TShellEPlanProdPo::AddFromOrders(bool byWarehouse)
         DBScreenApp->ShowInfo("Nie ma zamówień, których jeszcze nie zaplanowano.");
         return true;
     }
-    const auto mode = ChooseAppendMode();
-    return mode && AppendFromSource(*orders.GetDataSet(), *mode);
+    return AppendFromSource(*orders.GetDataSet(), *mode);
 }
 
 bool TShellEPlanProdPo::AddFromFile(const QString &fileName)

@@ -23,8 +23,7 @@ public:
     {
         return FMarkers->Rows.HasRecords() ? FMarkers->Rows["wyroznik_zlecenia"]->AsString() : "";
     }
-    /// The plan's positions that the order is made for; one for all that were summed.
-    QVariantList Wanted() const;
+    const TDataSet &Wanted() const { return *FPositions->Rows.GetDataSet(); }
     QString ExistingOrder() const { return FAddsToOrder ? FOrders->Key() : QString(); }
 
 private:
@@ -111,13 +110,12 @@ void TEPlanToZlecenieWizard::AddPlanPages()
         {.Title = "Edycja zestawu danych",
          .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
          .Form = Form{Control(FPositions), Text([this] {
-                          return QString("Liczba produktów: %1").arg(FPositions->Rows.GetDataSet()->RecordCount());
-                      }),
-                      Text([this] {
-                          return FQuantity == qtDifference
-                                     ? "F6: Przepisz ilość z różnicy planu i stanu mag.\n"
-                                       "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
-                                     : "F6: Przepisz ilość z planu.\nCtrl+F6: Dla wszystkich - przepisz ilość z planu.";
+                          return QString("Liczba produktów: %1      ").arg(FPositions->Rows.GetDataSet()->RecordCount()) +
+                                 (FQuantity == qtDifference
+                                      ? "F6: Przepisz ilość z różnicy planu i stanu mag.      "
+                                        "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                      : "F6: Przepisz ilość z planu.      "
+                                        "Ctrl+F6: Dla wszystkich - przepisz ilość z planu.");
                       })},
          .Next = [this] {
              FPositions->Rows.PostIfEditing();
@@ -196,7 +194,8 @@ bool TEPlanToZlecenieWizard::BeforeExecute()
 void TEPlanToZlecenieWizard::ReadPositions()
 {
     FPositions->Read(
-        {"SELECT S.*, IF(? = 0 AND S.razem > S.IloscMag, S.IloscDelta, S.IloscPlan) AS Ilosc FROM (SELECT G.*, "
+        {"SELECT R.*, R.Proponowana AS Ilosc FROM ("
+         "SELECT S.*, IF(? = 0 AND S.razem > S.IloscMag, S.IloscDelta, S.IloscPlan) AS Proponowana FROM (SELECT G.*, "
          "SUM(G.IloscPlan) OVER (PARTITION BY G.idnTowr) AS razem, GREATEST(G.dotad - G.IloscMag, 0) - "
          "IF(G.dotad > G.IloscPlan, GREATEST(G.dotad - G.IloscPlan - G.IloscMag, 0), 0) AS IloscDelta FROM ("
          "SELECT W.*, SUM(W.IloscPlan) OVER (PARTITION BY W.idnTowr ORDER BY W.terminrealizacji, W.GUID) AS dotad "
@@ -205,18 +204,8 @@ void TEPlanToZlecenieWizard::ReadPositions()
          "IloscPlan, IFNULL(MAX(S.ilosc), 0) AS IloscMag FROM planprodpo P JOIN TowrNg T ON T.GUID = P.idnTowr LEFT "
          "JOIN TowrPo S ON S.idntowr = P.idnTowr AND S.magazyn = ? WHERE P.idnNG = ? AND P.GuidZleceniaPo = '' AND "
          "P.wyroznik_zlecenia = ? GROUP BY P.idnTowr, P.RecepturaGUID, IF(T.nie_agg_z_planer_do_zlec, P.GUID, '') "
-         "HAVING IloscPlan > 0) W) G) S ORDER BY S.towrsymb, S.terminrealizacji, S.GUID",
+         "HAVING IloscPlan > 0) W) G) S) R ORDER BY R.towrsymb, R.terminrealizacji, R.GUID",
          FQuantity, FStockWarehouse, FPlan, Marker()});
-}
-
-QVariantList TEPlanToZlecenieWizard::Wanted() const
-{
-    const TDataSet &rows = *FPositions->Rows.GetDataSet();
-    QVariantList wanted;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        if (ToDecimal(rows.ValueAt(row, rows["Ilosc"])).value_or(0) > 0)
-            wanted += rows.ValueAt(row, rows["GUID"]);
-    return wanted;
 }
 
 void TEPlanToZlecenieWizard::CopyQuantity(bool all)
@@ -267,18 +256,6 @@ int MaterialsWarehouse(const QString &plan)
     return std::max(SqlWork->GetIntegerValue({"SELECT zmagazynu FROM planprodng WHERE GUID = ?", plan}), 1);
 }
 
-/// Others may have ordered or deleted them while this order was on the screen.
-void CheckNotOrderedElsewhere(const QVariantList &positions, const QString &order)
-{
-    const int open = SqlWork->GetIntegerValue(
-        {"SELECT COUNT(*) FROM planprodpo P LEFT JOIN zmpo Z ON Z.GUID = P.GuidZleceniaPo WHERE P.GUID IN (?) AND "
-         "(P.GuidZleceniaPo = '' OR Z.idnNG = ?) FOR UPDATE",
-         positions, order});
-    if (open < positions.size())
-        throw EError("Pozycje tego planu zlecono albo usunięto w tym czasie na innym stanowisku.\n"
-                     "Zamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.");
-}
-
 } // namespace
 
 bool BuildOrderFromPlan(const QString &plan)
@@ -287,12 +264,49 @@ bool BuildOrderFromPlan(const QString &plan)
     wizard.Needs.UsualWarehouse = MaterialsWarehouse(plan);
     if (!wizard.Execute())
         return false;
-    const QString marker = wizard.Marker();
-    const QVariantList wanted = wizard.Wanted();
-    return !BuildProductionOrder(wizard.Needs, wizard.ExistingOrder(), [&](const QString &order) {
-                CheckNotOrderedElsewhere(wanted, order);
-                SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, ?, ?, '', '')", order, marker, plan});
+    return !BuildProductionOrder(wizard.Needs, wizard.ExistingOrder(), [&] {
+                MarkAsOrdered(plan, wizard.Wanted(), wizard.Needs);
             }).isEmpty();
+}
+
+void MarkAsOrdered(const QString &plan, const TDataSet &wanted, const TShellPW_RW &needs)
+{
+    // The planner may have lowered them in the order, too.
+    QHash<QString, TDecimal> saved, lowered;
+    QVariantList keys;
+    for (const auto &product : needs.Products)
+        keys += product.Position;
+    for (const auto now = SqlWork->OpenQuery({"SELECT GUID, ilosc FROM zmpo WHERE GUID IN (?)", keys}); !now->Eof();
+         now->Next())
+        saved[(*now)["GUID"]->AsString()] = (*now)["ilosc"]->AsDecimal();
+    for (const auto &product : needs.Products)
+        lowered[product.Position] = std::max(product.Quantity - saved.value(product.Position), TDecimal());
+    QList<TSqlText> rows;
+    for (int row = wanted.RecordCount() - 1; row >= 0; --row) {
+        const auto value = [&](const char *name) { return wanted.ValueAt(row, wanted[name]); };
+        const auto quantity = [&](const char *name) { return ToDecimal(value(name)).value_or(0); };
+        const TDecimal planned = quantity("IloscPlan"), proposed = quantity("Proponowana");
+        TDecimal ordered = quantity("Ilosc");
+        const TShellPW_RW::TProduct *made = nullptr;
+        for (const auto &product : needs.Products)
+            if (product.Goods == value("idnTowr").toString() && saved.contains(product.Position) &&
+                (!made || product.Recipe == value("RecepturaGUID").toString()))
+                made = &product;
+        if (!made || (ordered <= 0 && proposed > 0))
+            continue;
+        const TDecimal less = std::min(lowered[made->Position], ordered);
+        lowered[made->Position] -= less;
+        ordered -= less;
+        rows += TSqlText("(?, ?, ?, ?, ?)", value("GUID"), QVariant::fromValue(planned),
+                         QVariant::fromValue(std::clamp(proposed - ordered, TDecimal(), planned)),
+                         QVariant::fromValue(ordered), made->Position);
+    }
+    if (rows.isEmpty())
+        return;
+    SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('to.order', '', '', '', '', '')");
+    SqlWork->ExecSQL("INSERT INTO t_plan_to_order (GUID, ilosc, zostaje, zlecono, zmpoGUID) VALUES " +
+                     TSqlText::Joined(rows, ", "));
+    SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', '', '', ?, '', '')", plan});
 }
 
 void PreviewOrderOfPlan(const QString &plan)

@@ -31,8 +31,8 @@ public:
         AddPage({.Title = "Buduj plan produkcji ...", .Form = Form{Input(FSource).As(ekList).Choices(PlanSources)}});
         AddPage({.Title = "Dane dotyczące planu",
                  .Form = Form{Field("Nazwa", "Nazwa planu:").Wide().Required(),
-                              Field("datawystaw", "Data wyst.:").As(ekDate).Width(11).Required(),
-                              Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required(),
+                              Field("datawystaw", "Data wyst.:").As(ekDate).Required(),
+                              Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required(),
                               Lookup("zmagazynu", "Mag. dla RW:", Lookups::Warehouses).Width(30),
                               Lookup("domagazynu", "Mag. dla PW:", Lookups::Warehouses).Width(30),
                               Lookup("Wydzial", "Wydział:", Lookups::ProductionDepartments).Width(30)},
@@ -108,26 +108,27 @@ void TEPlannerProd::Describe(TEditorPages &pages)
     const auto position = [this](TFormElement field) {
         return field.Visible([this] { return FPlan.Positions.HasRecords(); });
     };
-    auto *const remarks = new TFormView(
+    FRemarks = new TFormView(
         Form{position(Field("komentarz", "Komentarz:").Wide()), position(Field("uwagi", "Uwagi:").Lines(2))}, nullptr,
         ValuesOf(FPlan.Positions.DS()));
+    // Whoever only reads the plan may group it, too.
+    auto *const groups = new TFormView(Form{Input(FGroups, "Grupuj po:")
+                                                .Choices({{0, "Brak"}, {1, "Symbol towaru"}, {2, "Magazyn"}})
+                                                .Width(18)
+                                                .OnChange([this] {
+                                                    GroupBy(FGroups == 0   ? QStringList()
+                                                            : FGroups == 1 ? QStringList{"symb_nazwa"}
+                                                                           : QStringList{"domagazynu"});
+                                                })});
     pages.Page(
-        "Elementy planu",
-        Input(FGroups, "Grupuj po:")
-            .Choices({{0, "Brak"}, {1, "Symbol towaru"}, {2, "Magazyn"}})
-            .Width(18)
-            .OnChange([this] {
-                GroupBy(FGroups == 0   ? QStringList()
-                        : FGroups == 1 ? QStringList{"symb_nazwa"}
-                                       : QStringList{"domagazynu"});
-            }),
+        "Elementy planu", Control(groups),
         Grid(FPlan.Positions.DS(), {Field("towrsymb"), Field("towrnazwa"), Field("ilosc"), Field("ilosc_pre"),
                                     Field("Delta"), Field("jednostka"), Field("RecepturaGUID"), Field("domagazynu"),
                                     Field("terminrealizacji"), Field("zlecono"), Field("wyroznik_zlecenia")}),
-        Control(remarks));
+        Control(FRemarks));
     pages.Page("Plan produkcji", Field("Nazwa", "Nazwa planu:").Wide().Required(),
-               Row{Field("datawystaw", "Data wystaw.").As(ekDate).Width(11).Required(),
-                   Field("terminrealizacji", "Termin realiz.:").As(ekDate).Width(11).Required()},
+               Row{Field("datawystaw", "Data wystaw.").As(ekDate).Required(),
+                   Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required()},
                Row{Lookup("zmagazynu", "Mag. dla RW:", Lookups::Warehouses).Width(28),
                    Lookup("domagazynu", "Mag. dla PW:", Lookups::Warehouses).Width(28)},
                Lookup("Wydzial", "Wydział prod:", Lookups::ProductionDepartments).Width(28));
@@ -137,6 +138,7 @@ void TEPlannerProd::Describe(TEditorPages &pages)
 void TEPlannerProd::AfterFormShow()
 {
     TEData::AfterFormShow();
+    FRemarks->SetReadOnly(!CanModify());
     FList = Tables().value(0);
     if (!FList)
         return;

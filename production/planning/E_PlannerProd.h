@@ -34,5 +34,6 @@ private:
 
     TShellEPlanProdNg &FPlan;
     TCardTable *FList = nullptr;
+    TFormView *FRemarks = nullptr;
     int FGroups = 0;
 };

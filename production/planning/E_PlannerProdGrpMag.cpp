@@ -1,6 +1,7 @@
 #include "E_PlannerProdGrpMag.h"
 
 #include "C_PlannerProd.h"
+#include "E_RozbicieNaZlecenia.h"
 #include "R_PlanSheet.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -32,12 +33,7 @@ public:
     void WriteBack();
 
 private:
-    /// What was typed last is checked, too.
-    bool CanAccept() override
-    {
-        FList->Rows.PostIfEditing();
-        return true;
-    }
+    bool CanAccept() override;
     void CollectRows();
     void CollectRecipes();
     void ReadRows();
@@ -190,6 +186,24 @@ TDecimal TEPlannerProdGrpMag::QuantityIn(int row, int warehouse) const
 }
 
 // What was changed
+
+/// What was typed last is checked, too. A product may be made beyond what there was to share out, but not unnoticed.
+bool TEPlannerProdGrpMag::CanAccept()
+{
+    FList->Rows.PostIfEditing();
+    if (FSplitGoods.isEmpty())
+        return true;
+    TDecimal shared, before;
+    for (int row = 0; row < FList->Rows.GetDataSet()->RecordCount(); ++row)
+        for (const int warehouse : std::as_const(FWarehouses))
+            shared += QuantityIn(row, warehouse);
+    const TDataSet &rows = *FPositions.GetDataSet();
+    const QVariantList open = FPositions.OpenPositions(FSplitGoods, QString());
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (open.contains(rows.ValueAt(row, rows["GUID"])))
+            before += ToDecimal(rows.ValueAt(row, rows["ilosc"])).value_or(0);
+    return shared <= before || AcceptsShares(shared, before);
+}
 
 void TEPlannerProdGrpMag::WriteBack()
 {

@@ -92,12 +92,7 @@ void TERozbicieNaZlecenia::Add()
 bool TERozbicieNaZlecenia::CanAccept()
 {
     FParts->Rows.PostIfEditing();
-    const QString question = "Czy chcesz uwzględnić dokonane zmiany ?";
-    if (Sum() <= FBefore)
-        return DBScreenApp->AskYesNo(question);
-    return DBScreenApp->AskYesNo(QString("Suma ilości %1 jest większa od sumy początkowej %2\n")
-                                     .arg(FormatNumber(QuantityFormat, Sum()), FormatNumber(QuantityFormat, FBefore)) +
-                                 question);
+    return AcceptsShares(Sum(), FBefore);
 }
 
 void TERozbicieNaZlecenia::Apply()
@@ -130,6 +125,16 @@ void TERozbicieNaZlecenia::Apply()
 }
 
 } // namespace
+
+bool AcceptsShares(const TDecimal &shared, const TDecimal &before)
+{
+    const QString question = "Czy chcesz uwzględnić dokonane zmiany ?";
+    if (shared <= before)
+        return DBScreenApp->AskYesNo(question);
+    return DBScreenApp->AskYesNo(QString("Suma ilości %1 jest większa od sumy początkowej %2\n")
+                                     .arg(FormatNumber(QuantityFormat, shared), FormatNumber(QuantityFormat, before)) +
+                                 question);
+}
 
 bool SplitIntoOrders(TShellEPlanProdPo &positions)
 {

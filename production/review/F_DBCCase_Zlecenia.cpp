@@ -113,8 +113,11 @@ void TFDBCCase_Zlecenia::AddWorkCardCommands()
 {
     const Right issues{WorkCardsRight, rlCreate}, settles{WorkCardsRight, rlEditOwn}, closes{ClosingRight, rlEdit};
     const auto wizard = [this](TCardsMethod method) {
-        return
-            [this, method] { RunForCase([method](QString &caseGUID) { ExecuteWorkCardsWizard(caseGUID, method); }); };
+        return [this, method] {
+            RunForCase([method](QString &caseGUID) {
+                ExecuteWorkCardsWizard(caseGUID, method, method != cmClassic); // there are two ways of issuing many
+            });
+        };
     };
     const auto assistant = [this](TWorkCardOperation operation) {
         return [this, operation] {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "FR_SubOrders.h"
 #include "framework/editors/TEWizardPersist.h"
-#include "production/technology/FR_WizardRows.h"
 
 /// What both cloning wizards have: the sub-order to clone from and the one to clone to. The server keeps what was
 /// chosen on each page, and does the work.
@@ -11,14 +11,14 @@ protected:
     TEKlonowanieWizard(const QString &name, const QString &caption, const QString &caseGUID);
 
     /// Next is called when one was chosen.
-    void AddOrderPage(const QString &title, TFRWizardRows *orders, const std::function<void()> &next);
+    void AddOrderPage(const QString &title, TFRSubOrders *orders, const std::function<void()> &next);
     /// The last steps, which make one save.
     virtual void Clone() = 0;
 
     bool BeforeExecute() override;
     bool ApplyResult() override;
 
-    TFRWizardRows *const FSource, *const FTarget;
+    TFRSubOrders *const FSource, *const FTarget;
 
 private:
     const QString FCaseGUID;

@@ -18,7 +18,7 @@ namespace {
 class TEKp_OBUN_Hurt_Wizard : public TEWizardPersist
 {
 public:
-    TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method);
+    TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method, bool asksMethod);
 
 protected:
     bool BeforeExecute() override;
@@ -99,9 +99,9 @@ void UnderlineDeviations(TFRWizardRows &rows)
     rows.OnGetCellParams = [](TCellParams &cell) { cell.Underline = (*cell.Field->DataSet())["IsOBUN"]->AsBoolean(); };
 }
 
-TEKp_OBUN_Hurt_Wizard::TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method)
-    : TEWizardPersist("EKp_OBUN_Hurt_Wizard", "Tworzenie kart pracy "), FCaseGUID(caseGUID), FAsksMethod(method < 0),
-      FMethod(qMax(method, 0)),
+TEKp_OBUN_Hurt_Wizard::TEKp_OBUN_Hurt_Wizard(const QString &caseGUID, int method, bool asksMethod)
+    : TEWizardPersist("EKp_OBUN_Hurt_Wizard", "Tworzenie kart pracy "), FCaseGUID(caseGUID), FAsksMethod(asksMethod),
+      FMethod(method),
       FOrder(new TFRWizardRows("EKp_Hurt_Zlecenie", "GUID", {Col("NrWewn", "Nr wewn", 14), Col("Temat", "Temat", 44)})),
       FOrders(new TFRWizardRows("EKp_Hurt_Zlecenia", "GUID", CandidateColumns(), TFRWizardRows::TickedRows)),
       FDepartments(new TFRWizardRows("EKp_Hurt_Wydzialy", "Wydzial_GUID", DepartmentColumns())),
@@ -226,20 +226,10 @@ bool TEKp_OBUN_Hurt_Wizard::CardsChosen()
     return true;
 }
 
-bool ExecuteFor(const QString &caseGUID, int method)
-{
-    return CheckOperation(roNew, User->GetLevel(WorkCardsRight), WorkCardsRight) &&
-           TEKp_OBUN_Hurt_Wizard(caseGUID, method).Execute();
-}
-
 } // namespace
 
-bool ExecuteWorkCardsWizard(const QString &caseGUID, TCardsMethod method)
+bool ExecuteWorkCardsWizard(const QString &caseGUID, TCardsMethod method, bool asksMethod)
 {
-    return ExecuteFor(caseGUID, method);
-}
-
-bool ExecuteWorkCardsWizard(const QString &caseGUID)
-{
-    return ExecuteFor(caseGUID, -1);
+    return CheckOperation(roNew, User->GetLevel(WorkCardsRight), WorkCardsRight) &&
+           TEKp_OBUN_Hurt_Wizard(caseGUID, method, asksMethod).Execute();
 }

@@ -10,6 +10,5 @@ enum TCardsMethod {
 };
 
 /// Issues work cards for operations that have none; begins with that sub-order. True when it went to the end.
-bool ExecuteWorkCardsWizard(const QString &caseGUID, TCardsMethod method);
-/// The user chooses the method too.
-bool ExecuteWorkCardsWizard(const QString &caseGUID);
+/// The user can choose another method, if he is asked.
+bool ExecuteWorkCardsWizard(const QString &caseGUID, TCardsMethod method, bool asksMethod = false);

@@ -16,6 +16,8 @@ BEGIN
   UPDATE zmpo P JOIN t_merged M ON M.idn = P.idn AND M.idn = M.first_one
   SET P.ilosc = M.ilosc, P.Ilosc_Pierwotna = M.ilosc, P.waga = M.waga, P.wartnet = M.wartnet, P.WartnetWal = M.WartnetWal,
       P.wartvat = M.wartvat, P.wartbrt = M.wartbrt, P.wartbrtWal = M.wartbrtWal;
+  UPDATE t_merged M JOIN zmpo P ON P.idn = M.idn AND M.idn <> M.first_one JOIN zmpo F ON F.idn = M.first_one JOIN planprodpo W ON W.GuidZleceniaPo = P.GUID
+  SET W.GuidZleceniaPo = F.GUID;
   DELETE P FROM zmpo P JOIN t_merged M ON M.idn = P.idn AND M.idn <> M.first_one;
   DROP TEMPORARY TABLE t_merged;
   CALL _Order_Keep_Groups(p_order);

@@ -1,16 +1,22 @@
 -- Production plans: what customers have ordered becomes positions of a plan, and these become production orders.
 -- t_plan_ordered: which order positions each proposed row stands for
+-- t_plan_to_order: what of a plan goes to a production order; the caller fills it within the order's save
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE kelt_CreateTemp_ZamowieniaDlaPlannera(p_by_warehouse boolean, p2 boolean, p_condition longtext)
+-- A plan that is filled anew is named: what it has, and no order yet, is proposed again.
+CREATE OR REPLACE PROCEDURE kelt_CreateTemp_ZamowieniaDlaPlannera(p_by_warehouse boolean, p_plan varchar(38), p_condition longtext)
 BEGIN
   DECLARE v_sql longtext DEFAULT CONCAT(
     'CREATE TEMPORARY TABLE t_plan_open (PRIMARY KEY (GUID)) AS
-     SELECT p.GUID, p.idntowr, p.RecepturaGUID, IF(p.magazynwys > 0, p.magazynwys, p.idnmagazyn) AS magazyn, V.otwarte,
+     SELECT p.GUID, p.idntowr, p.RecepturaGUID, IF(p.magazynwys > 0, p.magazynwys, p.idnmagazyn) AS magazyn,
+            LEAST(V.otwarte + IFNULL(W.ilosc, 0), V.oczekiwane) AS otwarte,
             DATE(IFNULL(p.terminrealizacji, n.terminrealizacji)) AS termin, p.rodzaj, n.datawystaw, n.KontrGUID, p.osobaGUID, p.uwagi
-     FROM v_zam_do_planu V JOIN zmpo p ON p.GUID = V.GUID JOIN zmng n ON n.GUID = p.idnNG WHERE ', _Check_Condition(p_condition));
+     FROM v_zam_oczekiwane V JOIN zmpo p ON p.GUID = V.GUID JOIN zmng n ON n.GUID = p.idnNG LEFT JOIN t_plan_anew W ON W.zmpoGUID = V.GUID
+     WHERE (V.otwarte > 0 OR W.ilosc > 0) AND ', _Check_Condition(p_condition));
   DROP TEMPORARY TABLE IF EXISTS t_plan_open;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_anew (PRIMARY KEY (zmpoGUID)) AS
+    SELECT zmpoGUID, SUM(ilosc) AS ilosc FROM v_planprodpo_zam WHERE idnNG = p_plan AND GuidZleceniaPo = '' GROUP BY zmpoGUID;
   EXECUTE IMMEDIATE v_sql;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_ordered (PRIMARY KEY (GUID), KEY (first_one)) AS
     SELECT GUID, otwarte, ROW_NUMBER() OVER same AS lp, FIRST_VALUE(GUID) OVER same AS first_one FROM t_plan_open
@@ -25,7 +31,7 @@ BEGIN
     FROM (SELECT W.first_one, SUM(W.otwarte) AS ilosc, COUNT(DISTINCT X.KontrGUID) AS customers, COUNT(DISTINCT X.osobaGUID) AS persons
           FROM t_plan_ordered W JOIN t_plan_open X ON X.GUID = W.GUID GROUP BY W.first_one) S
       JOIN t_plan_open O ON O.GUID = S.first_one JOIN TowrNg T ON T.GUID = O.idntowr;
-  DROP TEMPORARY TABLE t_plan_open;
+  DROP TEMPORARY TABLE t_plan_open, t_plan_anew;
   SELECT * FROM temp_zam_dla_plannera ORDER BY idn;
 END //
 
@@ -35,7 +41,12 @@ CREATE OR REPLACE PROCEDURE kelt_planner_prod_WIZ_Tools(p_action varchar(100), p
     WHEN 'delete.from.planprodpo' THEN CALL _Plan_Delete_Positions(p_plan_guid);
     WHEN 'joined' THEN CALL _Plan_Joined(p_plan_guid, p2, p3);
     WHEN 'saved' THEN CALL _Plan_Saved(p_plan_guid);
-    WHEN 'ordered' THEN CALL _Plan_Ordered(p_plan_guid, p2, p3);
+    WHEN 'to.order' THEN
+      CREATE OR REPLACE TEMPORARY TABLE t_plan_to_order (
+        GUID char(38) PRIMARY KEY COMMENT 'plan position, one for all that were summed', ilosc decimal(18,6) NOT NULL COMMENT 'their sum',
+        zostaje decimal(18,6) NOT NULL COMMENT 'what of it waits for another order', zlecono decimal(18,6) NOT NULL COMMENT 'what the order makes',
+        zmpoGUID char(38) NOT NULL COMMENT 'position of the order');
+    WHEN 'ordered' THEN CALL _Plan_Ordered(p_plan_guid);
     ELSE CALL _Raise_Unknown_Action('kelt_planner_prod_WIZ_Tools', p_action);
   END CASE //
 
@@ -55,12 +66,18 @@ END //
 CREATE OR REPLACE PROCEDURE _Plan_Joined(p_plan varchar(38), p_gone varchar(38), p_kept varchar(38))
 BEGIN
   CALL _Require_Transaction();
-  INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
-    SELECT * FROM (SELECT K.GUID, Z.zmpoGUID, Z.ilosc, Z.lp + (SELECT IFNULL(MAX(L.lp), 0) FROM planprodpo_zam L WHERE L.planpoGUID = K.GUID) AS lp,
-                          K.ZamowienieGUID
-                   FROM planprodpo_zam Z JOIN planprodpo K ON K.GUID = p_kept AND K.idnNG = p_plan AND K.ZamowienieGUID <> ''
-                   WHERE Z.planpoGUID = p_gone AND NOT EXISTS (SELECT 1 FROM planprodpo G WHERE G.GUID = p_gone)) theirs
-    ON DUPLICATE KEY UPDATE ilosc = LEAST(planprodpo_zam.ilosc + VALUES(ilosc), (SELECT GREATEST(O.ilosc - O.zrealizowano, 0) FROM zmpo O WHERE O.GUID = planprodpo_zam.zmpoGUID));
+  INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, zrealizowano, lp, grupa)
+    SELECT T.GUID, T.zmpoGUID, T.ilosc, T.zrealizowano, T.lp, T.grupa
+    FROM (SELECT K.GUID, Z.zmpoGUID, Z.ilosc, Z.zrealizowano, O.ilosc AS ordered, K.ZamowienieGUID AS grupa,
+                 Z.lp + (SELECT IFNULL(MAX(L.lp), 0) FROM planprodpo_zam L WHERE L.planpoGUID = K.GUID) AS lp
+          FROM planprodpo_zam Z JOIN zmpo O ON O.GUID = Z.zmpoGUID JOIN planprodpo K ON K.GUID = p_kept AND K.idnNG = p_plan AND K.ZamowienieGUID <> ''
+          WHERE Z.planpoGUID = p_gone AND NOT EXISTS (SELECT 1 FROM planprodpo G WHERE G.GUID = p_gone)) T
+    -- Of what was delivered between the two, the earlier one has made its part; and together they make no more than was open then.
+    ON DUPLICATE KEY UPDATE
+      ilosc = LEAST(GREATEST(planprodpo_zam.ilosc + T.ilosc - ABS(planprodpo_zam.zrealizowano - T.zrealizowano),
+                             IF(planprodpo_zam.zrealizowano > T.zrealizowano, planprodpo_zam.ilosc, T.ilosc)),
+                    GREATEST(T.ordered - GREATEST(planprodpo_zam.zrealizowano, T.zrealizowano), 0)),
+      zrealizowano = GREATEST(planprodpo_zam.zrealizowano, T.zrealizowano);
   DELETE Z FROM planprodpo_zam Z LEFT JOIN planprodpo G ON G.GUID = Z.planpoGUID WHERE Z.planpoGUID = p_gone AND G.GUID IS NULL;
 END //
 
@@ -93,11 +110,11 @@ BEGIN
   IF EXISTS (SELECT 1 FROM t_plan_new) THEN
     DO (SELECT COUNT(*) FROM (SELECT P.idn FROM zmpo P JOIN t_plan_for F ON F.zmpo = P.GUID ORDER BY P.idn FOR UPDATE) locked);
     -- Both laid end to end: each position takes the part of the orders that lies beside it.
-    INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
-      SELECT I.GUID, O.zmpo, LEAST(I.till, O.till) - GREATEST(I.till - I.ilosc, O.till - O.otwarte), O.lp, I.grupa
+    INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, zrealizowano, lp, grupa)
+      SELECT I.GUID, O.zmpo, LEAST(I.till, O.till) - GREATEST(I.till - I.ilosc, O.till - O.otwarte), O.zrealizowano, O.lp, I.grupa
       FROM (SELECT GUID, grupa, ilosc, SUM(ilosc) OVER (PARTITION BY grupa ORDER BY idn) AS till FROM t_plan_new) I
-        JOIN (SELECT F.grupa, F.zmpo, F.lp, V.otwarte, SUM(V.otwarte) OVER (PARTITION BY F.grupa ORDER BY F.lp, F.zmpo) AS till
-              FROM t_plan_for F JOIN v_zam_do_planu V ON V.GUID = F.zmpo) O
+        JOIN (SELECT F.grupa, F.zmpo, F.lp, V.otwarte, Z.zrealizowano, SUM(V.otwarte) OVER (PARTITION BY F.grupa ORDER BY F.lp, F.zmpo) AS till
+              FROM t_plan_for F JOIN v_zam_do_planu V ON V.GUID = F.zmpo JOIN zmpo Z ON Z.GUID = F.zmpo) O
           ON O.grupa = I.grupa AND O.till > I.till - I.ilosc AND O.till - O.otwarte < I.till;
     SET v_taken = (SELECT GROUP_CONCAT(DISTINCT N.towrsymb ORDER BY N.towrsymb SEPARATOR ', ') FROM t_plan_new N
                    WHERE NOT N.known AND N.wanted > (SELECT IFNULL(SUM(Z.ilosc), 0) FROM planprodpo_zam Z WHERE Z.planpoGUID = N.GUID));
@@ -109,18 +126,46 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_new, t_plan_for, t_plan_gone;
 END //
 
--- A production order was made of what the plan has under this marker. What an order has already stays there.
-CREATE OR REPLACE PROCEDURE _Plan_Ordered(p_plan varchar(38), p_order varchar(38), p_marker varchar(255))
-BEGIN
+-- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,
+-- which takes over its customers. Once they are on the order, further saves of it change nothing here.
+CREATE OR REPLACE PROCEDURE _Plan_Ordered(p_plan varchar(38))
+this_order: BEGIN
   CALL _Require_Transaction();
-  UPDATE planprodpo P
-    SET P.zlecono = P.ilosc,
-        P.GuidZleceniaPo = (SELECT Z.GUID FROM zmpo Z WHERE Z.idnNG = p_order AND Z.idntowr = P.idnTowr AND Z.MagTyp = 0
-                            ORDER BY Z.RecepturaGUID = P.RecepturaGUID DESC, Z.ZamowienieGUID = P.ZamowienieGUID DESC, Z.idn DESC LIMIT 1)
-    WHERE P.idnNG = p_plan AND P.wyroznik_zlecenia = p_marker AND P.GuidZleceniaPo = ''
-      AND EXISTS (SELECT 1 FROM zmpo Z WHERE Z.idnNG = p_order AND Z.idntowr = P.idnTowr AND Z.MagTyp = 0);
-  UPDATE planprodpo P JOIN zmpo Z ON Z.GUID = P.GuidZleceniaPo SET P.RecepturaGUID = Z.RecepturaGUID
-    WHERE P.idnNG = p_plan AND P.RecepturaGUID = '' AND P.GuidZleceniaPo <> '';
+  DO (SELECT COUNT(*) FROM (SELECT idn FROM planprodpo WHERE idnNG = p_plan ORDER BY idn FOR UPDATE) locked);
+  IF EXISTS (SELECT 1 FROM t_plan_to_order T JOIN planprodpo P ON P.GuidZleceniaPo = T.zmpoGUID WHERE T.zmpoGUID <> '') THEN
+    LEAVE this_order;
+  END IF;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_parts (PRIMARY KEY (GUID)) AS
+    SELECT P.GUID, T.GUID AS first_one, T.zmpoGUID, P.ilosc, SUM(P.ilosc) OVER same - P.ilosc AS before_it, T.ilosc - T.zostaje AS till, T.zlecono
+    FROM t_plan_to_order T JOIN planprodpo R ON R.GUID = T.GUID JOIN TowrNg G ON G.GUID = R.idnTowr
+      JOIN planprodpo P ON P.idnNG = p_plan AND P.idnTowr = R.idnTowr AND P.RecepturaGUID = R.RecepturaGUID AND P.wyroznik_zlecenia = R.wyroznik_zlecenia
+        AND P.GuidZleceniaPo = '' AND (G.nie_agg_z_planer_do_zlec = 0 OR P.GUID = R.GUID)
+    WINDOW same AS (PARTITION BY T.GUID ORDER BY P.idn);
+  IF EXISTS (SELECT 1 FROM t_plan_to_order T LEFT JOIN (SELECT first_one, SUM(ilosc) AS ilosc FROM t_plan_parts GROUP BY first_one) S ON S.first_one = T.GUID
+             WHERE NOT T.ilosc <=> S.ilosc) THEN
+    CALL _Raise('Pozycje tego planu zlecono albo zmieniono w tym czasie na innym stanowisku.\nZamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.');
+  END IF;
+  DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
+  INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
+                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi)
+    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, S.before_it + S.ilosc - S.till,
+           S.before_it + S.ilosc - S.till, P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
+           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi
+    FROM t_plan_parts S JOIN planprodpo P ON P.GUID = S.GUID WHERE S.before_it + S.ilosc > S.till;
+  UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID JOIN zmpo Z ON Z.GUID = S.zmpoGUID
+    SET P.GuidZleceniaPo = S.zmpoGUID, P.ilosc = LEAST(P.ilosc, S.till - S.before_it),
+        P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it), P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
+  DROP TEMPORARY TABLE t_plan_parts;
+  CALL _Plan_Saved(p_plan);
 END //
+
+-- Positions of an order that is deleted, or one of its positions, can be ordered again.
+CREATE OR REPLACE PROCEDURE _Plan_Not_Ordered(p_order varchar(38))
+  UPDATE zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID SET P.GuidZleceniaPo = '', P.zlecono = 0 WHERE Z.idnNG = p_order AND Z.rodzaj = 73 //
+
+CREATE OR REPLACE TRIGGER zmpo_after_delete AFTER DELETE ON zmpo FOR EACH ROW
+  IF OLD.rodzaj = 73 AND OLD.MagTyp = 0 AND OLD.TobGUID = '' THEN
+    UPDATE planprodpo SET GuidZleceniaPo = '', zlecono = 0 WHERE GuidZleceniaPo = OLD.GUID;
+  END IF //
 
 DELIMITER ;

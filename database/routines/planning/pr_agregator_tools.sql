@@ -113,12 +113,16 @@ CREATE OR REPLACE FUNCTION _Month_Hours(p_begin date) RETURNS int READS SQL DATA
               WHERE d.day < p_begin + INTERVAL 1 MONTH
                 AND IF(k.data IS NULL OR k.swieto = 0 AND k.RodzSwieta = 2, WEEKDAY(d.day) < 5, k.roboczy = 1)) //
 
--- Replaces what was summed before. Nobody is paid less than the month's minimum rate for its working hours. What a department
+-- Nobody of the company's own is paid less for an hour.
+CREATE OR REPLACE FUNCTION _Month_Least_Rate(p_year int, p_month int) RETURNS decimal(18,6) READS SQL DATA
+  RETURN IFNULL((SELECT stawka_min FROM pr_agregator WHERE rok = p_year AND mc = p_month) / NULLIF(_Month_Hours(_Month_Begin(p_year, p_month)), 0), 0) //
+
+-- Replaces what was summed before. What a department
 -- made of a sub-order is shared out by the hours worked on it; the last row takes the rest.
 CREATE OR REPLACE PROCEDURE _Month_Write_Sums(p_year int, p_month int)
 BEGIN
   DECLARE v_begin date DEFAULT _Month_Begin(p_year, p_month);
-  DECLARE v_least decimal(18,6) DEFAULT IFNULL((SELECT stawka_min FROM pr_agregator WHERE rok = p_year AND mc = p_month) / NULLIF(_Month_Hours(v_begin), 0), 0);
+  DECLARE v_least decimal(18,6) DEFAULT _Month_Least_Rate(p_year, p_month);
   DELETE FROM pr_agregator_godz WHERE rok = p_year AND mc = p_month;
   CALL _pr_Masses('', v_begin, v_begin + INTERVAL 1 MONTH - INTERVAL 1 DAY);
   CREATE OR REPLACE TEMPORARY TABLE t_month_work AS
@@ -157,6 +161,28 @@ BEGIN
   ELSEIF (SELECT zamkniety FROM akord_drp_ng WHERE GUID = p_report_guid FOR UPDATE) = 1 THEN
     CALL _Raise('Zapis zamknięty nie podlega edycji');
   END IF;
+END //
+
+-- Called when it is written: nobody has more hours than the day, over all of its reports.
+CREATE OR REPLACE PROCEDURE pr_drp_Check_Hours(p_report_guid varchar(38))
+BEGIN
+  DECLARE v_whom text DEFAULT (
+    SELECT CONCAT(O.Nazwisko, ' ', O.Imiona, ' ma w raportach tego dnia ', w.minutes DIV 60, ' godz. ', w.minutes MOD 60, ' min.')
+    FROM (SELECT P.GUID_pracownika, SUM(P.godz + P.GodzNocne + P.godz150 + P.godz200) AS minutes
+          FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID
+          WHERE N.data_wykonania = (SELECT data_wykonania FROM akord_drp_ng WHERE GUID = p_report_guid)
+            AND P.GUID_pracownika IN (SELECT GUID_pracownika FROM akord_drp_po WHERE GUID_ng = p_report_guid)
+          GROUP BY P.GUID_pracownika HAVING minutes > 24 * 60 LIMIT 1) w JOIN osoby O ON O.GUID = w.GUID_pracownika);
+  IF v_whom IS NOT NULL THEN
+    CALL _Raise(v_whom);
+  END IF;
+END //
+
+-- Answers whether there was an open report without workers, which is gone now.
+CREATE OR REPLACE PROCEDURE pr_drp_Delete_Empty(p_report_guid varchar(38))
+BEGIN
+  DELETE FROM akord_drp_ng WHERE GUID = p_report_guid AND zamkniety = 0 AND NOT EXISTS (SELECT 1 FROM akord_drp_po WHERE GUID_ng = p_report_guid);
+  SELECT ROW_COUNT() AS gone;
 END //
 
 -- Opens a closed report again.

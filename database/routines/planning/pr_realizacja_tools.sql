@@ -27,15 +27,18 @@ CREATE OR REPLACE PROCEDURE _Production_Wants_Order(p_order varchar(38))
                     AND G.widoczna_w_zam > 0)
     ORDER BY P.Lp, P.idn //
 
--- A product takes its only recipe. Where there are none or several, or the one named does not make it, somebody must decide.
+-- A product takes the only recipe that the planner may see. Where there are none or several, or the one named does not make it,
+-- somebody must decide.
 CREATE OR REPLACE PROCEDURE _Production_Recipes()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_pw_recipes (PRIMARY KEY (idntowr, GUID)) AS
-    SELECT DISTINCT P.IdnTowr AS idntowr, N.GUID FROM (SELECT DISTINCT idntowr FROM t_pw_wanted) W
+    SELECT DISTINCT P.IdnTowr AS idntowr, N.GUID,
+           N.widoczna_w_zam > 0 AND N.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = @session.CurrOsobaGUID) AS offered
+    FROM (SELECT DISTINCT idntowr FROM t_pw_wanted) W
       JOIN rcpo P ON P.IdnTowr = W.idntowr AND P.przychod <> 0 JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.Top_oper_def_type = '';
   CREATE OR REPLACE TEMPORARY TABLE t_pw_ways (PRIMARY KEY (idntowr)) AS
-    SELECT idntowr, COUNT(*) AS recipes, MIN(GUID) AS one FROM t_pw_recipes GROUP BY idntowr;
-  UPDATE t_pw_wanted W JOIN t_pw_ways R ON R.idntowr = W.idntowr AND R.recipes = 1 SET W.RecepturaGUID = R.one WHERE W.RecepturaGUID = '';
+    SELECT idntowr, COUNT(*) AS recipes, SUM(offered) AS offered, MIN(IF(offered, GUID, NULL)) AS one FROM t_pw_recipes GROUP BY idntowr;
+  UPDATE t_pw_wanted W JOIN t_pw_ways R ON R.idntowr = W.idntowr AND R.offered = 1 SET W.RecepturaGUID = R.one WHERE W.RecepturaGUID = '';
   SELECT W.lp, W.idntowr, T.Nazwa AS towrnazwa, W.RecepturaGUID, IFNULL(R.recipes, 0) AS recipes
   FROM t_pw_wanted W JOIN TowrNg T ON T.GUID = W.idntowr LEFT JOIN t_pw_ways R ON R.idntowr = W.idntowr
     LEFT JOIN t_pw_recipes G ON G.idntowr = W.idntowr AND G.GUID = W.RecepturaGUID
@@ -49,6 +52,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Production_Explode(p_issue boolean, p_warehouse int)
 BEGIN
   DECLARE v_substitutes boolean DEFAULT _Company_Number('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 0);
+  DECLARE v_short int;
 
   CREATE OR REPLACE TEMPORARY TABLE t_pw_runs (PRIMARY KEY (id), KEY (recipe)) AS
     WITH RECURSIVE runs AS (
@@ -77,23 +81,33 @@ BEGIN
            P.idnng_merge <> '' AND P.przychod = 0 AND INSTR(R.way, CONCAT(',', N.idn, ',')) > 0 AS circle,
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
                    P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + IF(P.przychod = 0, P.TPZ, 0)) AS decimal(24,8)) AS ilosc,
-           CAST(0 AS decimal(24,8)) AS brak
+           CAST(0 AS decimal(24,8)) AS brak, FALSE AS spare
     FROM t_pw_runs R JOIN rcpo M ON M.idn = R.output
       JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
     WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0
       OR NOT EXISTS (SELECT 1 FROM rcpo O WHERE O.idnNG = P.idnng_merge AND O.przychod <> 0 AND O.IdnTowr = P.IdnTowr AND O.pomin = 0));
 
-  IF p_issue THEN -- all that needs the same goods shares what there is
-    UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY id) - ilosc AS before_it FROM t_pw_lines) B ON B.id = L.id
-      JOIN TowrNg T ON T.GUID = L.IdnTowr AND T.usluga IN (0, 8, 9) LEFT JOIN TowrPo S ON S.idntowr = L.IdnTowr AND S.magazyn = p_warehouse
-      SET L.brak = GREATEST(L.ilosc - GREATEST(IFNULL(S.ilosc, 0) - B.before_it, 0), 0);
-  END IF;
-  -- Inputs with equal numbers stand in for each other: the first that there is enough of, else the last one is missing.
+  -- Inputs with equal numbers stand in for each other: the first that there is enough of, else the last one is missing. What one
+  -- takes the next ones lack, so the first line that is short gives way to its substitute, until there is none or no substitute.
   IF v_substitutes THEN
-    DELETE L FROM t_pw_lines L
-      JOIN (SELECT id, ROW_NUMBER() OVER (PARTITION BY run, lp ORDER BY brak > 0, IF(brak > 0, -id, id)) AS choice FROM t_pw_lines WHERE NOT receipt) C
-        ON C.id = L.id WHERE C.choice > 1;
+    CREATE OR REPLACE TEMPORARY TABLE t_pw_spare (PRIMARY KEY (id), KEY (instead_of)) AS
+      SELECT * FROM (SELECT id, LAG(id) OVER (PARTITION BY run, lp ORDER BY id) AS instead_of FROM t_pw_lines WHERE NOT receipt) inputs WHERE instead_of IS NOT NULL;
+    UPDATE t_pw_lines L JOIN t_pw_spare S ON S.id = L.id SET L.spare = TRUE;
   END IF;
+  REPEAT
+    SET v_short = NULL;
+    IF p_issue THEN -- all that needs the same goods shares what there is
+      UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY id) - ilosc AS before_it FROM t_pw_lines WHERE NOT spare) B ON B.id = L.id
+        JOIN TowrNg T ON T.GUID = L.IdnTowr AND T.usluga IN (0, 8, 9) LEFT JOIN TowrPo S ON S.idntowr = L.IdnTowr AND S.magazyn = p_warehouse
+        SET L.brak = GREATEST(L.ilosc - GREATEST(IFNULL(S.ilosc, 0) - B.before_it, 0), 0);
+    END IF;
+    IF p_issue AND v_substitutes THEN
+      SET v_short = (SELECT MIN(L.id) FROM t_pw_lines L JOIN t_pw_spare S ON S.instead_of = L.id WHERE NOT L.spare AND L.brak > 0);
+      UPDATE t_pw_lines L JOIN t_pw_spare S ON S.id = L.id AND S.instead_of = v_short SET L.spare = FALSE;
+      DELETE FROM t_pw_lines WHERE id = v_short;
+    END IF;
+  UNTIL v_short IS NULL END REPEAT;
+  DELETE FROM t_pw_lines WHERE spare;
 
   -- Lines of the same goods and person are set off, unless the recipe keeps them apart. What is missing stays a line of its own.
   CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
@@ -105,7 +119,7 @@ BEGIN
          C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial, IF(P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
          W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji, P.idnfazy,
          LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
-         IFNULL(S.ilosc, 0) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
+         IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
          S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
     LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)

@@ -86,8 +86,10 @@ BEGIN
     SELECT P.krngGUID, P.GUID, IF(b.pool <> 0, 'PULA', 'ROZLICZENIE'), b.day, @session.CurrOsobaGUID, P.Seria, b.pieces, b.pool,
            b.hours, b.area, b.workgroup
     FROM t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID ORDER BY P.lp_int;
+  -- Hours that come back to an empty pool are worth what the operations' are.
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
-    SET P.wartosc = P.wartosc + ROUND(b.pool * P.wartosc / P.TimeCaps, 4) WHERE b.pool <> 0 AND P.TimeCaps <> 0;
+    SET P.wartosc = P.wartosc + ROUND(b.pool * IFNULL(IF(P.TimeCaps <> 0, P.wartosc / P.TimeCaps,
+      (SELECT SUM(o.wartnet) / NULLIF(SUM(o.ilosc), 0) FROM zmpo o WHERE o.pr_krpo_GUID = P.GUID)), 0), 4) WHERE b.pool <> 0;
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
     SET P.SeriaDone = P.SeriaDone + b.pieces, P.TimeDone = P.TimeDone + b.hours, P.TimeCaps = P.TimeCaps + b.pool;
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID

@@ -1,12 +1,17 @@
--- What customers have ordered is planned once: never more of it than they want, unless they want less by now.
-SELECT P.GUID, P.towrsymb, P.ilosc, V.zaplanowano FROM v_plan_zamowienia V JOIN zmpo P ON P.GUID = V.zmpoGUID
-WHERE V.zaplanowano > P.ilosc AND P.ilosc >= P.Ilosc_Pierwotna;
+-- What customers have ordered is planned once: never more of it than they still wait for, unless they want less by now.
+SELECT P.GUID, P.towrsymb, P.ilosc, P.zrealizowano, V.zaplanowano FROM v_plan_zamowienia V JOIN zmpo P ON P.GUID = V.zmpoGUID
+WHERE V.zaplanowano > GREATEST(P.ilosc - P.zrealizowano, 0) AND P.ilosc >= P.Ilosc_Pierwotna;
 
 -- A plan position is made for orders of the same product, and for no more than was proposed.
 SELECT P.GUID, P.towrsymb, P.ilosc_pre, SUM(Z.ilosc) FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID
   JOIN zmpo O ON O.GUID = Z.zmpoGUID
 GROUP BY P.GUID HAVING SUM(Z.ilosc) > P.ilosc_pre OR SUM(O.idntowr <> P.idnTowr) > 0;
 
--- One that was ordered names the position of a production order that makes it.
-SELECT P.GUID, P.towrsymb, P.GuidZleceniaPo FROM planprodpo P LEFT JOIN zmpo O ON O.GUID = P.GuidZleceniaPo
-WHERE P.GuidZleceniaPo <> '' AND (O.rodzaj <> 73 OR O.MagTyp <> 0 OR O.idntowr <> P.idnTowr);
+-- One that was ordered names the position of a production order that makes it, and the order is still there.
+SELECT P.GUID, P.towrsymb, P.GuidZleceniaPo FROM planprodpo P LEFT JOIN zmpo O ON O.GUID = P.GuidZleceniaPo LEFT JOIN zmng N ON N.GUID = O.idnNG
+WHERE P.GuidZleceniaPo <> '' AND (N.GUID IS NULL OR N.deleted OR O.rodzaj <> 73 OR O.MagTyp <> 0 OR O.idntowr <> P.idnTowr);
+
+-- A production order makes what its plans count as ordered, unless it uses some of that itself or was reduced later.
+SELECT O.GUID, O.towrsymb, O.Ilosc_Pierwotna, SUM(P.zlecono) FROM planprodpo P JOIN zmpo O ON O.GUID = P.GuidZleceniaPo
+WHERE NOT EXISTS (SELECT 1 FROM rcpo R WHERE R.IdnTowr = O.idntowr AND R.przychod = 0)
+GROUP BY O.GUID HAVING SUM(P.zlecono) > O.Ilosc_Pierwotna + 0.01;

@@ -1,7 +1,7 @@
 #include "integration/outside/C_OutsideDatabase.h"
 #include "platform/data/EError.h"
-#include "platform/data/TSQLConnection.h"
 #include "platform/data/TDecimal.h"
+#include "platform/data/TSQLConnection.h"
 #include "support/TTestOutsideFile.h"
 #include "support/TTestServer.h"
 

@@ -18,7 +18,7 @@ protected:
     {
         report.Start = {.DivisionGUID = "W-2",
                         .BrigadeGUID = "{41000000-0000-4000-8000-000000000002}",
-                        .Account = "P-101/1/2",
+                        .Account = "O-002",
                         .Kind = 2,
                         .Day = day};
         EXPECT_TRUE(report.OpenForKeyWithDetails({}, omNew));
@@ -51,7 +51,7 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
 {
     TShellEAkordDRPNg report;
     const QString key = BeginReport(report, QDate::currentDate());
-    EXPECT_EQ(report["podzlecGUID"]->AsString(), "{60000000-0000-4000-8000-000000000004}");
+    EXPECT_EQ(report["podzlecGUID"]->AsString(), "{60000000-0000-4000-8000-000000000092}");
     AddWorker(report, "lsliwa", "1,5");
     EXPECT_EQ(report.Workers["godz"]->Value().toInt(), 90);
     EXPECT_EQ(report.Workers["godz"]->Text(), "1,5");
@@ -68,6 +68,43 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     EXPECT_EQ(list["PZ"]->AsDecimal(), TDecimal::FromUnits(15, 1));
     EXPECT_EQ(list["PP"]->AsDecimal(), 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_po WHERE GUID_ng = ?", key}), 1);
+}
+
+TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
+{
+    TShellEAkordDRPNg report;
+    const QString key = BeginReport(report, QDate::currentDate());
+    AddWorker(report, "lsliwa", "16");
+    for (const char *const hours : {"-1", "24,5"})
+        EXPECT_THROW(report.Workers["godz"]->SetText(hours), EDatabaseError);
+    report.Workers.CancelIfEditing();
+
+    // General accounts are for other kinds of work than those of the jobs.
+    report.EditIfNeeded();
+    report["rodzaj"]->SetValue(0);
+    Person.Expect([](QDialog &message) { message.close(); });
+    EXPECT_FALSE(report.ApplyChanges());
+    report.EditIfNeeded();
+    report["rodzaj"]->SetValue(2);
+    ASSERT_TRUE(report.ApplyChanges());
+
+    // A day has 24 hours, whoever reports them.
+    TShellEAkordDRPNg another;
+    BeginReport(another, QDate::currentDate());
+    AddWorker(another, "lsliwa", "8,5");
+    EXPECT_THROW(another.ApplyChanges(), EDatabaseError);
+    another.Workers.EditIfNeeded();
+    another.Workers["godz"]->SetText("6");
+    another.Workers.Post();
+    EXPECT_TRUE(another.ApplyChanges());
+
+    // A report that has lost its workers can go; others stay.
+    EXPECT_EQ(SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", key}), 0);
+    ASSERT_TRUE(report.OpenForKeyWithDetails(key, omEdit));
+    EXPECT_TRUE(report.Workers.Permissions.testFlag(spDelete));
+    report.Workers.GetDataSet()->Delete();
+    ASSERT_TRUE(report.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"CALL pr_drp_Delete_Empty(?)", key}), 1);
 }
 
 TEST_F(TBrigadeReports, ReportsTellOfDaysNearTodayAndOldOnesAreOnlyRead)
@@ -97,7 +134,7 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
     };
     EXPECT_THROW(Step(3, month), EDatabaseError);
     EXPECT_THROW(Step(1, month, "dużo"), EDatabaseError);
-    Step(1, month, "4806.00");
+    Step(1, month, "9000.00");
     Step(2, month);
     Step(3, month);
     const QString first = summed();
@@ -112,6 +149,19 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
     EXPECT_EQ(printed, ToDecimal(SqlWork->GetValue({"SELECT SUM(godz) FROM pr_agregator_godz WHERE rok = ? AND mc = ?",
                                                     month.year(), month.month()}))
                            .value_or(-1));
+
+    // The printed costs are those of the sums, with the month's minimum rate.
+    TDecimal costs;
+    const auto costed = SqlWork->OpenQuery(
+        {"CALL fr_pl_CP('KZA', ?)",
+         QString("A.data_wykonania >= '%1'").arg(QDate(month.year(), month.month(), 1).toString(Qt::ISODate))});
+    for (; !costed->Eof(); costed->Next())
+        costs += costed->FieldByName("koszt")->AsDecimal();
+    EXPECT_EQ(
+        costs.Rounded(2),
+        ToDecimal(SqlWork->GetValue({"SELECT ROUND(SUM(koszt), 2) FROM pr_agregator_godz WHERE rok = ? AND mc = ?",
+                                     month.year(), month.month()}))
+            .value_or(-1));
 
     // Whoever worked overtime is printed with all his hours.
     const auto hoursOf = [](const char *paper) {

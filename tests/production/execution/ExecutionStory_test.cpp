@@ -91,6 +91,24 @@ TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
     EXPECT_EQ(rows["New_TimeDone"]->AsDecimal(), rows["TimeToDoRest"]->AsDecimal());
 }
 
+TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
+{
+    const QString position = SqlWork->GetStringValue("SELECT MIN(P.IDN) FROM pr_krpo P WHERE P.TimeDone = 0 AND "
+                                                     "P.SeriaDone = 0 AND P.TimeCaps > 0 AND P.wartosc > 0 "
+                                                     "AND P.Status_Lock = 0 AND P.`Status` = 0");
+    const auto value = [&] {
+        return SqlWork->GetStringValue({"SELECT ROUND(wartosc, 2) FROM pr_krpo WHERE IDN = ?", position});
+    };
+    const QString hours = SqlWork->GetStringValue({"SELECT TimeCaps FROM pr_krpo WHERE IDN = ?", position}),
+                  before = value();
+    for (const QString &pool : {QString("0"), hours}) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL pr_kr_Wizard('Wstaw_korekte_Time_Caps_dlaKrPo', ?, 0, ?, '', '', '')", position, pool});
+        save.Commit();
+        EXPECT_EQ(value(), pool == "0" ? "0.00" : before);
+    }
+}
+
 TEST_F(TExecutionStory, ThePlannerIssuesCardsAndTakesOneAway)
 {
     Person.Expect([&](QDialog &wizard) {

@@ -83,13 +83,69 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     });
     ASSERT_TRUE(needs.FromGoods(GoodsOf("T-BRAMA"), 4));
 
-    // Of substitutes the first that there is enough of; what is missing is said, and never set off.
+    // What is missing is said, and never set off.
     SqlWork->ExecSQL({"DELETE FROM rcpo WHERE idnNG = ? AND lp = 9", FRecipes["rama"]});
-    SqlWork->ExecSQL({"INSERT INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, 12)", GoodsOf("T-STAL")});
+    const auto inStock = [&](const char *goods, int quantity) {
+        SqlWork->ExecSQL({"REPLACE INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, ?)", GoodsOf(goods), quantity});
+    };
+    inStock("T-STAL", 12);
     needs.IssueWarehouse = 1;
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); });
     EXPECT_FALSE(needs.FromGoods(GoodsOf("T-BRAMA"), 4));
-    SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf("T-STAL")});
+
+    // Of substitutes the first that there is enough of. One that is not taken leaves its stock to the next line.
+    const auto useSubstitutes = [](bool use) {
+        SqlWork->ExecSQL({"UPDATE IReg SET ValueB = ? WHERE idkey = 'RecepturyAktywneZamiennikiWgLP'", int(use)});
+    };
+    useSubstitutes(true);
+    Recipe("furtka", {"T-RAMA 1", "T-STAL 10", "T-FARBA 10", "T-FARBA 5"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET lp = 1 WHERE idnNG = ? AND lp = 2", FRecipes["furtka"]});
+    SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", FRecipes["rama"]});
+    inStock("T-FARBA", 5);
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-RAMA"), 1));
+    EXPECT_EQ(LinesOf(needs), "-T-FARBA 5, -T-STAL 10");
+    useSubstitutes(false);
+    for (const char *const goods : {"T-STAL", "T-FARBA"})
+        SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf(goods)});
+}
+
+/// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others.
+TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
+{
+    const QString waiting = SqlWork->GetStringValue("SELECT V.GUID FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID "
+                                                    "WHERE V.otwarte > 2 ORDER BY V.otwarte DESC, V.GUID LIMIT 1");
+    const auto open = [&] {
+        return SqlWork->GetFloatValue({"SELECT otwarte FROM v_zam_oczekiwane WHERE GUID = ?", waiting});
+    };
+    const auto deliver = [&](int quantity) {
+        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = zrealizowano + ? WHERE GUID = ?", quantity, waiting});
+    };
+    const TDecimal ordered = open();
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    const auto orders = SqlWork->OpenClientDataSet(
+        {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', ?)", "p.GUID = '" + waiting + "'"});
+    ASSERT_TRUE(plan.Positions.AppendFromSource(*orders, TShellEPlanProdPo::amReplaceAll));
+    plan.Positions.SetQuantity(plan.Positions.KeyValue(), 2);
+    ASSERT_TRUE(plan.ApplyChanges());
+    EXPECT_EQ(open(), ordered - 2);
+    deliver(1);
+    EXPECT_EQ(open(), ordered - 2);
+    deliver(1);
+    EXPECT_EQ(open(), ordered - 2);
+    deliver(1);
+    EXPECT_EQ(open(), ordered - 3);
+    deliver(-3);
+
+    // A plan that is filled anew gets back what it had.
+    const auto anew = SqlWork->OpenClientDataSet({"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, ?, ?)",
+                                                  plan.KeyValue(), "p.GUID = '" + waiting + "'"});
+    EXPECT_EQ((*anew)["Ilosc"]->AsDecimal(), ordered);
+    TShellEPlanProdNg gone;
+    ASSERT_TRUE(gone.OpenForKeyWithDetails(plan.KeyValue(), omDelete));
+    gone.GetDataSet()->Delete();
+    ASSERT_TRUE(gone.ApplyChanges());
+    EXPECT_EQ(open(), ordered);
 }
 
 TEST_F(TPlanner, PositionsJoinedFromWarehousesKeepTheirOrders)
@@ -176,14 +232,12 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
 
     TShellPW_RW needs;
     const auto wanted = SqlWork->OpenClientDataSet(
-        {"SELECT * FROM planprodpo WHERE idnNG = ? AND idnTowr = ?", plan.KeyValue(), fence});
+        {"SELECT P.*, ilosc AS IloscPlan, ilosc AS Proponowana FROM planprodpo P WHERE idnNG = ? AND idnTowr = ?",
+         plan.KeyValue(), fence});
     ASSERT_TRUE(needs.FromDataSet(*wanted));
     TDZamowienia order;
     order.GetDocObject().SetSource(&needs);
-    order.GetDocObject().AlsoWrite = [&] {
-        SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', ?, '', ?, '', '')",
-                          order.GetDocObject().GetHeaderGUID(), plan.KeyValue()});
-    };
+    order.GetDocObject().AlsoWrite = [&] { MarkAsOrdered(plan.KeyValueAsString(), *wanted, needs); };
     ASSERT_TRUE(order.NewDocument(needs.Start()));
     ASSERT_TRUE(order.GetDocObject().ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue(
@@ -303,9 +357,21 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
             {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan});
     };
     const int before = ordered();
+    const auto planned = [&] {
+        return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ?", plan});
+    };
+    const TDecimal whole = planned();
     Person.Expect([](QDialog &wizard) {
-        for (int page = 0; page < 3; ++page)
-            TTestUser::Press(wizard, "&Następny >");
+        TTestUser::Press(wizard, "&Następny >");
+        for (TFGridList *const list : wizard.findChildren<TFGridList *>())
+            if (auto *const rows = static_cast<TClientDataSetBrowseShell *>(list->Shell());
+                rows->IsActive() && rows->GetDataSet()->FindField("Proponowana")) {
+                rows->EditIfNeeded();
+                (*rows)["Ilosc"]->SetValue(QVariant::fromValue((*rows)["Ilosc"]->AsDecimal() - 3));
+                rows->Post();
+            }
+        TTestUser::Press(wizard, "&Następny >");
+        TTestUser::Press(wizard, "&Następny >");
         TTestUser::Press(wizard, "Buduj zlec.");
     });
     const TTestClerk::Next<TEZamowienie> editor([&](TEZamowienie &order) {
@@ -324,6 +390,18 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
                                        "planprodpo P ON P.GuidZleceniaPo = L.GUID WHERE P.idnNG = ?",
                                        plan}),
               "Produkcja"); // as its strips name it
+
+    // What the planner left for later can be ordered later, and all of it when the order is deleted.
+    EXPECT_EQ(planned(), whole);
+    EXPECT_EQ(SqlWork->GetFloatValue(
+                  {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan}),
+              3);
+    TSaveScope deletion(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL zmng_tools('DELETE', (SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo "
+                      "= Z.GUID WHERE P.idnNG = ?))",
+                      plan});
+    deletion.Commit();
+    EXPECT_EQ(ordered(), 0);
 }
 
 } // namespace
