@@ -106,7 +106,7 @@ QWidget *TFRCRMSearch::BuildFilters()
     edit->setAutoDefault(false);
     row->addWidget(edit);
     connect(FFiltered, &QCheckBox::toggled, this, &TFRCRMSearch::SetFilteringOn);
-    connect(&FRows, &TPersistentDataSetBrowseShell::Reopened, this, &TFRCRMSearch::UpdateFilterCaption);
+    connect(&FRows, &TPersistentDataSetBrowseShell::Reopened, this, &TFRCRMSearch::ShowFound);
     connect(FFiltered, &QCheckBox::toggled, edit, &QWidget::setEnabled);
     connect(edit, &QPushButton::clicked, this, [this] { TApplication::Safely([this] { EditFilters(); }); });
     edit->setEnabled(false);
@@ -119,6 +119,8 @@ void TFRCRMSearch::SetFilteringOn(bool on)
 {
     FRows.SetFilters(on ? &FConditions : nullptr);
     UpdateFilterCaption();
+    if (FRows.IsActive() && !FRows.Phrase.isEmpty())
+        Read();
 }
 
 void TFRCRMSearch::EditFilters()
@@ -186,18 +188,23 @@ void TFRCRMSearch::Search(const QString &words)
 void TFRCRMSearch::Read()
 {
     FList->List()->GL()->SetEmptyText(QString("Nie znaleziono zdarzeń zawierających frazy... <%1>").arg(FRows.Phrase));
-    const bool narrowed = FKind.Active();
-    const auto show = qScopeGuard([this, narrowed] {
-        FFound = FRows.IsActive() ? FRows.GetDataSet()->RecordCount() : 0;
-        FKind.SetActive(narrowed);
-        FKind.ApplyToShell();
-        ShowResult();
-    });
-    FKind.SetActive(false);
-    FKind.ApplyToShell();
+    FResult->clear();
     FRows.Reopen();
     if (FRows.HasRecords())
         FList->List()->GL()->setFocus();
+}
+
+/// The list is also read when its filter is changed there, and when an event is saved.
+void TFRCRMSearch::ShowFound()
+{
+    const bool narrowed = FKind.Active();
+    FKind.SetActive(false);
+    FKind.ApplyToShell();
+    FFound = FRows.GetDataSet()->RecordCount();
+    FKind.SetActive(narrowed);
+    FKind.ApplyToShell();
+    ShowResult();
+    UpdateFilterCaption();
 }
 
 void TFRCRMSearch::ShowKind(const TKindBrowser &kind)

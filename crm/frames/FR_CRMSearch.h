@@ -40,6 +40,7 @@ private:
     void BuildTools(const QString &back);
     QWidget *BuildFilters();
     void Read();
+    void ShowFound();
     void SetFilteringOn(bool on);
     void EditFilters();
     void UpdateFilterCaption();

@@ -1,6 +1,6 @@
 -- Recipes of series products: a fence panel takes gusset plates that the company makes itself, and a fixed quantity for
 -- setting up the coating. Labour and energy are cards of their own.
--- After: goods, prices
+-- After: goods, prices, organisation
 INSERT INTO TowrNg (GUID, symbol, Nazwa, usluga, jednostka, cenazkpnet, cenaewid, sr_cena_zakupu, vat) VALUES
   ('{94000000-0000-4000-8000-000000000001}', 'ROB-CIECIE', 'Robocizna: cięcie i wiercenie', 6, 3, 58, 58, 58, 15),
   ('{94000000-0000-4000-8000-000000000002}', 'ROB-SPAW', 'Robocizna: spawanie', 6, 3, 74, 74, 74, 15),
@@ -42,6 +42,16 @@ INSERT INTO rcpofazy (GUID, idnng, nrfazy, nazwa, opis, zmagazynu, domagazynu, w
   ('{93000000-0000-4000-8000-000000000002}', '{91000000-0000-4000-8000-000000000002}', 2, 'Malowanie proszkowe', NULL, 4, 3, 1)
 ON DUPLICATE KEY UPDATE GUID = rcpofazy.GUID;
 
+-- What the materials weigh and have cost the environment, from their makers' declarations.
+UPDATE TowrNg T JOIN (WITH weights (symbol, kg) AS (VALUES ('BLA-0001', 1.77), ('PRK-0001', 1.12), ('PRK-0003', 3.41), ('PRO-0001', 0.395),
+                                                          ('PRZ-0001', 57.8), ('PRZ-0002', 67.2), ('BAL-0001', 15.4)) SELECT * FROM weights) W
+    ON W.symbol = T.symbol SET T.waga = W.kg WHERE T.waga = 0;
+INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`)
+  WITH contents (goods, carbon, energy) AS (VALUES ('BLG-', 215, 2250), ('PRK-', 242, 2580), ('PRO-', 198, 2040), ('FPR-', 410, 8700))
+  SELECT T.GUID, 'TowrNg', F.seq, IF(F.seq = 11, C.carbon, C.energy) FROM contents C JOIN TowrNg T ON T.symbol LIKE CONCAT(C.goods, '%')
+    JOIN seq_11_to_12 F WHERE T.GUID IN (SELECT IdnTowr FROM rcpo WHERE przychod = 0 AND IsTop = 0)
+ON DUPLICATE KEY UPDATE objGUID = erp_cechy_links.objGUID;
+
 DELIMITER //
 BEGIN NOT ATOMIC
   IF EXISTS (SELECT 1 FROM rcng WHERE GUID LIKE '{91%' AND wartosc_kalkulacyjna = 0) THEN
@@ -49,6 +59,7 @@ BEGIN NOT ATOMIC
     CALL pr_receptury_kalkulacja('KALKULACJA.INIT', '', '', '', '', '');
     INSERT INTO t_kalkulacja_receptur_N_IdnNG SELECT GUID FROM rcng WHERE GUID LIKE '{91%';
     CALL pr_receptury_kalkulacja('KALKULACJA.dla.N.RcNg', '', '', '', '', '');
+    CALL pr_receptury_cechy_tools('calc', '{91000000-0000-4000-8000-000000000002}', '1', '', '', '');
     COMMIT;
   END IF;
 END //

@@ -174,6 +174,7 @@ CREATE TABLE in_rejestracje (
   dt1          datetime COMMENT 'from',
   dt2          datetime COMMENT 'to',
   PracGUID     char(38) NOT NULL DEFAULT '' COMMENT 'worker found by personnel number',
+  NrEwid       varchar(64) NOT NULL DEFAULT '' COMMENT 'that number',
   podzlecGUID  char(38) NOT NULL DEFAULT '' COMMENT 'sub-order found by number',
   divGUID      char(38) NOT NULL DEFAULT '' COMMENT 'department',
   kiosk        varchar(64) NOT NULL DEFAULT '' COMMENT 'terminal that registered',

@@ -14,6 +14,7 @@ CREATE TABLE rcng (
   sr_wartosc_kalkulacyjna    decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'the same at average purchase prices',
   wartosc_kalkulacyjna_poprz decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'value of the previous calculation',
   data_receptury_poprz       date COMMENT 'date of the previous calculation',
+  data_kalkulacji            date COMMENT 'date of the last calculation',
   narzut_kosztow             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'cost mark-up, percent',
   narzutDoCenyMin            decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'mark-up to the minimum price, percent; 0 leaves it',
   klasacen                   int NOT NULL DEFAULT 0 COMMENT 'price class',

@@ -4,7 +4,7 @@
 CREATE OR REPLACE VIEW v_xpertis_do_przeniesienia AS
   SELECT r.*, IFNULL(IF(r.KRZ = '', only_card.GUID, IFNULL(K.GUID, P.krngGUID)), '') AS kngGUID,
          CASE WHEN r.wSec <= 0 THEN 'koniec pracy nie jest po jej początku'
-              WHEN r.PracGUID = '' THEN 'nie ma pracownika o tym numerze ewidencyjnym'
+              WHEN r.PracGUID = '' THEN CONCAT('nie ma pracownika o numerze ewidencyjnym ', r.NrEwid)
               WHEN r.KRZ <> '' AND K.GUID IS NULL AND P.krngGUID IS NULL THEN CONCAT('nie ma karty o kodzie ', r.KRZ)
               WHEN r.KRZ = '' AND only_card.GUID IS NULL THEN 'nie podano karty, a podzlecenie nie ma na wydziale jednej karty'
               ELSE '' END AS powod

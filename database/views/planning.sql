@@ -29,3 +29,13 @@ CREATE OR REPLACE VIEW v_print_loading AS
   FROM planprodng N JOIN planprodpo P ON P.idnNG = N.GUID LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
   GROUP BY N.GUID, P.wyroznik_zlecenia, P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;
+
+-- What one unit of goods weighs; 0 when nobody has said.
+CREATE OR REPLACE VIEW v_towr_kg AS
+  SELECT T.GUID, CASE WHEN T.waga > 0 THEN T.waga WHEN J.EDI_index = 'KGM' THEN 1 WHEN J.EDI_index = 'TNE' THEN 1000 WHEN J.EDI_index = 'GRM' THEN 0.001 ELSE 0 END AS kg
+  FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka;
+
+-- Features that are a content of 100 g, of goods and of what is made of them.
+CREATE OR REPLACE VIEW v_zawartosc_def AS
+  SELECT C.idn, C.opis, C.priorytet, D.priorytet AS klasa_priorytet FROM erp_cechy_def D JOIN erp_cechy C ON C.IdnCechyDef = D.idn
+  WHERE D.EditValue = 2 AND D.kontekst_tabel LIKE '%rcng;%';

@@ -23,7 +23,11 @@ TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, b
     // Where differences are kept, most of them are nothing.
     const bool isCrossedOut =
         !IsCorrectionDocument(header) && DocKinds(header["rodzaj"]->AsInteger()).SubType != dtStockTaking;
+    // Of a production order the products, among their materials.
+    const TField *const direction =
+        header["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne ? rows.FindField("MagTyp") : nullptr;
     Model()->OnGetCellParams = [=, &rows](TCellParams &cell) {
+        cell.Bold = direction && direction->AsInteger() == mtReceipt;
         cell.StrikeOut = isCrossedOut && rows[names.Quantity]->AsDecimal() == 0;
     };
     SetOption(dgFooter, true);

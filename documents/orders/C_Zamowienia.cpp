@@ -41,6 +41,8 @@ static std::vector<TRareColumn> RareOrderColumns()
         {Col("zamawiajacy", "Zamawiający", 20)},
         {Col("datawplywu", "Data|wpływu")},
         {Col("terminrealizacji_plan", "Termin|planowany")},
+        {Col("TydzTerminRealizacji", "Tydz. termin. realizacji", 8), "WEEK(N.terminrealizacji, 3)"},
+        {Col("TydzTerminRealizacjiPlan", "Tydz. termin real. plan", 8), "WEEK(N.terminrealizacji_plan, 3)"},
         {Col("terminrealizacji_gotowosc", "Termin|gotowości")},
         {Col("magazynwysStr", "Magazyn wysyłkowy", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = N.magazynwys)"},
         {Col("nazwaplatnosci", "Płatność", 16),
@@ -121,6 +123,10 @@ void TShellZamowienia::DefineConditions()
          Among(day("DATE(P.terminrealizacji)", "Termin realizacji z pozycji").Named("terminrealizacji_poz"), positions),
          day("N.terminrealizacji_plan", "Termin realizacji planowany"),
          NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
+         // They count departments from 0.
+         Among(NumberFilter("P.wydzial", "Wydział", "SELECT CAST(Idn AS SIGNED) - 1 AS idn, Nazwa AS nazwa FROM "
+                                                    "wydzialy_produkcyjne ORDER BY Nazwa"),
+               positions),
          Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
          Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
          contractor("N.akwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
@@ -250,7 +256,7 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
         return TSqlText("IF(? OR P.rodzaj IN (27, 52, 87), ", int(SeesCosts())) + TSqlText::Name(QString("P.") + name) +
                ", NULL) AS " + TSqlText::Name(name);
     };
-    return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, "
+    return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, "
            "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN P.rodzaj IN (28, 74) THEN 'czeka' "
            "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, "
            "R.DoRealizacji, R.MogeZrealizowac, R.W_Magazynie, R.zarezerwowano, J.Nazwa AS JednostkaStr, "

@@ -30,16 +30,18 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     const auto direction = wanted ? std::optional(int(*wanted)) : ChooseDirection(order);
     if (!direction)
         return false;
+    // Positions of the same goods share what there is.
     TFlatCDSShell positions(
-        {"SELECT 1 AS Checked, P.*, R.DoRealizacji AS Otwarte, R.Dostepne, R.DoRealizacji, R.MogeZrealizowac, J.Nazwa "
-         "AS JednostkaStr FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "
-         "JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
+        {"SELECT 1 AS Checked, P.*, R.DoRealizacji AS Otwarte, R.Dostepne, R.DoRealizacji, IF(R.Dostepne IS NULL, "
+         "R.DoRealizacji, GREATEST(LEAST(R.DoRealizacji, R.Dostepne + R.DoRealizacji - SUM(R.DoRealizacji) OVER same), "
+         "0)) AS MogeZrealizowac, J.Nazwa AS JednostkaStr FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = "
+         "P.wersja JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
          "WHERE P.idnNG = ? AND P.idntowr <> '' AND P.MagTyp = ? AND (R.DoRealizacji > 0 OR P.permanentne = 1) "
-         "ORDER BY P.Lp, P.idn",
+         "WINDOW same AS (PARTITION BY P.idntowr, P.idnmagazyn ORDER BY P.Lp, P.idn) ORDER BY P.Lp, P.idn",
          order, *direction});
     positions.CheckFieldName = "Checked";
     positions.FieldDefs() = {
-        Col("towrsymb", "Symbol", 16),   Col("towrnazwa", "Nazwa", 26),  Quantity("MogeZrealizowac", "Realizuj teraz"),
+        Col("towrsymb", "Symbol", 16),   Col("towrnazwa", "Nazwa", 42),  Quantity("MogeZrealizowac", "Realizuj teraz"),
         Col("JednostkaStr", "J.m.", 5),  Quantity("ilosc", "Zamówiono"), Quantity("zrealizowano", "Zrealizowano"),
         Quantity("Dostepne", "Dostępne")};
     positions.Reopen();

@@ -263,3 +263,9 @@ bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bo
     sale.Positions().Set("wartbrt", gross);
     return header.ApplyChanges();
 }
+
+bool IssueDocument(const TNgTransact &start, IDocumentSource &source)
+{
+    TDSprzedaz document;
+    return document.NewDocument(start, &source) && EditDocument(document);
+}

@@ -3,6 +3,7 @@
 #include "framework/props/TUpodobania.h"
 #include "shell/places/TDBPlaces.h"
 
+class IDocumentSource;
 class TDSprzedaz;
 struct TNgTransact;
 
@@ -41,3 +42,5 @@ private:
 };
 
 TDBPlacesSprzedaz *DBPlacesSprzedaz();
+/// With a clerk: a new document made from what another area has. True when it was saved.
+bool IssueDocument(const TNgTransact &start, IDocumentSource &source);

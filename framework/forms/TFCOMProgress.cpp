@@ -83,6 +83,10 @@ TFCOMProgress::TFCOMProgress()
                                         }}});
     SetAnimation(akFindComputer);
     FCancel = AddButton(QStringLiteral("&Anuluj"), mrCancel);
+    // It is offered when the window is there already, which must keep its size: see TDefaultDBScreenApplication::Progress.
+    QSizePolicy place = FCancel->sizePolicy();
+    place.setRetainSizeWhenHidden(true);
+    FCancel->setSizePolicy(place);
     FCancel->hide();
     // The window comes in the middle of typing: what was meant for another one must not stop the work.
     FCancel->setDefault(false);

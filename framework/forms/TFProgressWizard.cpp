@@ -209,6 +209,7 @@ void TFProgressWizard::Finish(const QString &text, TKind kind)
     else
         Add(text, kind);
     hide();
+    setAttribute(Qt::WA_Moved, false); // after quick work it has no place of its own yet
     FRunning = false;
     if (kind != Line)
         FIcon->setPixmap(style()->standardIcon(icons[kind]).pixmap(fontMetrics().height() * 2));

@@ -72,7 +72,10 @@ static TRegister ReadRegister(TOutsideDatabase &xpertis, const QString &table, Q
         for (const TField *const column : columns->Fields())
             values += ValueFor(*column, rows.value(column->FieldName()));
         read.Rows += values;
-        if (read.Rows.size() % rowsAtOnce == 0 && DBScreenApp->ProgressCancelled())
+        if (read.Rows.size() % rowsAtOnce)
+            continue;
+        DBScreenApp->ProgressText(QString("%1: %2").arg(table).arg(read.Rows.size())); // lets the user's clicks through
+        if (DBScreenApp->ProgressCancelled())
             throw EAbort();
     }
     return read;
@@ -160,6 +163,7 @@ static void ReplaceRegisters(const QList<TRegister> &registers, const TLog &log)
 void ImportXpertisRegistrations(const TLog &log)
 {
     TOutsideDatabase xpertis(RegistrationsSource());
+    xpertis.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
     try {
         xpertis.Open();
     } catch (const EError &error) {

@@ -145,18 +145,22 @@ static QString CheckedProcedure(const QString &name)
 bool TDXpertis::Call(const TKind &kind, const QVariant &row, const QString &step, const QString &procedure,
                      const QVariantList &values)
 {
-    QStringList arguments;
+    QStringList arguments, given;
     QVariantList texts;
     for (const QVariant &value : values)
         if (value.typeId() == qMetaTypeId<TDecimal>()) {
-            arguments += value.value<TDecimal>().Trimmed().ToString();
+            given += arguments.emplaceBack(value.value<TDecimal>().Trimmed().ToString());
         } else {
             arguments += "?";
-            texts += value.toString();
+            texts += given.emplaceBack(value.toString());
         }
     const QString call = QString("CALL %1(%2);").arg(CheckedProcedure(procedure), arguments.join(", "));
 
     SqlWork->ExecSQL(kind.Step("sending.update.one.before.send", {}, row, step));
+    // A call that is broken off leaves a doubt, so it gets time to end by itself.
+    QElapsedTimer since;
+    since.start();
+    FErp->Cancelled = [since] { return since.hasExpired(15000) && ProgressWizard().Cancelled(); };
     QString refusal;
     bool accepted = false;
     try {
@@ -171,6 +175,7 @@ bool TDXpertis::Call(const TKind &kind, const QVariant &row, const QString &step
     }
     SqlWork->ExecSQL(kind.Step("sending.update.one.after.send", {}, row, step, accepted ? "" : "ERR"));
     if (!accepted)
-        ProgressWizard().AddError(refusal.isEmpty() ? "Xpertis odrzucił pozycję bez podania przyczyny." : refusal);
+        ProgressWizard().AddError((refusal.isEmpty() ? "Xpertis odrzucił pozycję bez podania przyczyny." : refusal) +
+                                  u'\n' + given.join(", "));
     return accepted;
 }

@@ -35,7 +35,9 @@ private:
         try {
             ImportXpertisRegistrations(log);
         } catch (const EError &error) {
-            log("Processing error\nImport przerwano. Pozostały dane z poprzedniego importu.");
+            if (!dynamic_cast<const EAbort *>(&error))
+                log("Processing error");
+            log("Import przerwano. Pozostały dane z poprzedniego importu.");
             throw;
         }
         const QStringList unplaced = UnplacedRegistrations();

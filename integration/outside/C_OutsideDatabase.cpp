@@ -4,8 +4,12 @@
 #include <QSqlResult>
 #include <QUuid>
 
+#include <future>
+
 #include <sqlext.h>
 
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
@@ -75,11 +79,7 @@ void TOutsideDatabase::Close()
 class TOutsideValues
 {
 public:
-    explicit TOutsideValues(const QSqlQuery &query, int count) : FValues(count)
-    {
-        const QVariant handle = query.result()->handle();
-        FStatement = *static_cast<const SQLHSTMT *>(handle.constData());
-    }
+    explicit TOutsideValues(SQLHSTMT statement, int count) : FStatement(statement), FValues(count) {}
 
     bool Bind(int index, const QVariant &value)
     {
@@ -149,6 +149,33 @@ private:
     std::vector<TBound> FValues;
 };
 
+static SQLHSTMT HandleOf(const QSqlQuery &query)
+{
+    const QVariant handle = query.result()->handle();
+    return *static_cast<const SQLHSTMT *>(handle.constData());
+}
+
+/// In a thread of its own. A save on our own server lets no events through meanwhile.
+bool TOutsideDatabase::Run(QSqlQuery &query) const
+{
+    constexpr std::chrono::milliseconds moment(20);
+    std::future<bool> done = std::async(std::launch::async, [&query] { return query.exec(); });
+    bool cancelled = false;
+    while (done.wait_for(moment) != std::future_status::ready) {
+        const TSQLConnection *const own = SqlWork->GetConnection();
+        if (DBScreenApp && !(own && own->InTransaction()))
+            DBScreenApp->ProcessMessages();
+        if (!cancelled && Cancelled && Cancelled()) {
+            cancelled = true;
+            SQLCancel(HandleOf(query));
+        }
+    }
+    const bool ran = done.get();
+    if (cancelled && !ran)
+        throw EAbort();
+    return ran;
+}
+
 TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &values)
 {
     Open();
@@ -159,10 +186,10 @@ TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &val
             throw OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), query.lastError());
     };
     check(query.prepare(sql));
-    TOutsideValues bound(query, values.size());
+    TOutsideValues bound(HandleOf(query), values.size());
     for (int i = 0; i < values.size(); ++i)
         check(bound.Bind(i, values[i]));
-    check(query.exec());
+    check(Run(query));
     return TOutsideRows(std::move(query));
 }
 

@@ -29,6 +29,10 @@ public:
     void Close();
     bool IsOpen() const { return FDatabase.isOpen(); }
 
+    /// Asked again and again while the other server works, which the windows survive; true ends the statement and
+    /// raises EAbort.
+    std::function<bool()> Cancelled;
+
     TOutsideRows Query(const QString &sql, const QVariantList &values = {});
     /// How many rows it touched.
     int Execute(const QString &sql, const QVariantList &values = {});
@@ -40,6 +44,8 @@ public:
     void Together(const std::function<void()> &work);
 
 private:
+    bool Run(QSqlQuery &query) const;
+
     const QString FSource, FUser, FPassword;
     const QString FName;
     QSqlDatabase FDatabase;

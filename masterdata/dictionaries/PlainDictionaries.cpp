@@ -5,6 +5,8 @@
 #include "crm/events/C_CommisionKinds.h"
 #include "framework/data/Columns.h"
 #include "masterdata/Identifiers.h"
+#include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
@@ -310,12 +312,13 @@ static QList<TDictionary> Goods()
          .Order = "Nazwa",
          .Deleted = "deleted",
          .Columns = {Col("symbol", "Symbol", 16).Required(), Col("Nazwa", "Nazwa", 44).Required().Default("'(nowa)'"),
-                     Price("cenazkpnet", "Cena").OnChange([](TField *price) {
+                     Price("cenazkpnet", "Cena").Default("0").OnChange([](TField *price) {
                          price->DataSet()->FieldByName("cenaewid")->SetValue(price->Value());
                      }),
                      Price("cenaewid", "Cena ewid").ReadOnly(),
                      Col("usluga", "Typ karty", 12).OneOf({"Robocizna", "Energia"}, {"6", "7"}).Default("6"),
-                     Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis")},
+                     Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis"),
+                     Unseen("katcol0"), Unseen("katcol1"), Unseen("katcol2"), Unseen("katcol3"), Unseen("katcol4")},
          .Fields =
              [](TEEditRecord &card) {
                  return Form{Field("symbol", "&Symbol:").Required(),
@@ -324,7 +327,10 @@ static QList<TDictionary> Goods()
                                  .Width(12)
                                  .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
                              Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
-                             Field("usluga", "&Typ karty:").Choices({{6, "Robocizna"}, {7, "Energia"}}),
+                             Field("usluga", "&Typ karty:")
+                                 .Choices({{6, "Robocizna"}, {7, "Energia"}})
+                                 .Button("Kategorie kolumnowe",
+                                         [&card] { EditRecordCatCols(cctGoods, *card.DataSet()); }),
                              Field("opis", "Opis:").Lines(3)};
              }},
         {.SysId = siSymbProdukcji,

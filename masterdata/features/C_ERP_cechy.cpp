@@ -15,8 +15,14 @@ static TColumnDef AppliesTo()
 {
     return Col("kontekst_tabel", "Dotyczy", 24)
         .Required()
+<<<<<<< HEAD
         .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary", "Oferty cenowe"},
                {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;", "oferty;"});
+=======
+        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary", "Towary i receptury (zawartość w 100 g)"},
+               {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;",
+                "TowrNg;towrng_instancje;rcng;"});
+>>>>>>> main
 }
 
 TShellERP_cechy_def::TShellERP_cechy_def()

@@ -11,11 +11,11 @@ struct TDurationFormat
     enum TStyle { Words, Letters, Dotted };
 
     explicit TDurationFormat(const QString &format)
-        : InMinutes(format.startsWith(u"TM")), BareNumber(format.contains(u"#v")), ZeroText(format.section(u'"', 1, 1)),
+        : InMinutes(format.startsWith(u"TM")), InDays(format.startsWith(u"TD")), BareNumber(format.contains(u"#v")), ZeroText(format.section(u'"', 1, 1)),
           Style(format.contains(u"#Fmt2")   ? Dotted
                 : format.contains(u"#Fmt1") ? Letters
                                             : Words),
-          HoursPerDay(HoursPerDayOf(format))
+          HoursPerDay(HoursPerDayOf(format)), MinutesPerUnit(InMinutes ? 1 : InDays ? HoursPerDay * 60 : 60)
     {
     }
 
@@ -27,15 +27,20 @@ struct TDurationFormat
         return !found.hasMatch() ? 24 : hours > 0 ? hours : 8;
     }
 
-    bool InMinutes, BareNumber;
+    bool InMinutes, InDays, BareNumber;
     QString ZeroText;
     TStyle Style;
-    int HoursPerDay;
+    int HoursPerDay, MinutesPerUnit;
 };
 
 QString HoursText(const TDurationFormat &format, qint64 hours, int minutes)
 {
     const bool letters = format.Style == TDurationFormat::Letters;
+    if (const qint64 days = format.InDays ? hours / format.HoursPerDay : 0) {
+        const QString text = QString::number(days) + (letters ? " d" : days == 1 ? " dzień" : " dni");
+        const qint64 rest = hours % format.HoursPerDay;
+        return rest || minutes ? text + ' ' + HoursText(format, rest, minutes) : text;
+    }
     const QString hourWord = letters ? " h" : " godz.", minuteWord = letters ? " m" : " min.";
     if (minutes == 30 && hours)
         return QString::number(hours) + QLocale().decimalPoint() + '5' + hourWord;
@@ -89,14 +94,14 @@ std::optional<TDecimal> ParseMinutes(const QString &text, const TDurationFormat 
     if (!parts)
         return std::nullopt;
     const TDecimal minutes = parts->InSeconds(format.HoursPerDay).DividedBy(60, 6);
-    return minutes + parts->Bare * (format.InMinutes ? 1 : 60);
+    return minutes + parts->Bare * format.MinutesPerUnit;
 }
 
 } // namespace
 
 bool IsDurationFormat(QStringView format)
 {
-    return format.startsWith(u"TH") || format.startsWith(u"TM") || format.startsWith(u"#Fmt");
+    return format.startsWith(u"TH") || format.startsWith(u"TM") || format.startsWith(u"TD") || format.startsWith(u"#Fmt");
 }
 
 QString FormatDurationText(const QString &format, const TDecimal &value, bool display)
@@ -104,7 +109,7 @@ QString FormatDurationText(const QString &format, const TDecimal &value, bool di
     const TDurationFormat how(format);
     if (!display && how.BareNumber)
         return FormatNumber({}, value);
-    const qint64 minutes = (how.InMinutes ? value : value * 60).Abs().Rounded(0).ToInt64();
+    const qint64 minutes = (value * how.MinutesPerUnit).Abs().Rounded(0).ToInt64();
     if (!minutes)
         return how.ZeroText.isEmpty() ? QStringLiteral("0") : how.ZeroText;
     const auto write = how.Style == TDurationFormat::Dotted ? DottedText : HoursText;
@@ -124,7 +129,7 @@ std::optional<TDecimal> ParseDurationText(const QString &text, const QString &fo
     const auto minutes = ParseMinutes(typed, how);
     if (!minutes)
         return std::nullopt;
-    const TDecimal value = how.InMinutes ? minutes->Rounded(4) : minutes->DividedBy(60, 4);
+    const TDecimal value = minutes->DividedBy(how.MinutesPerUnit, how.InDays ? 6 : 4);
     return negative ? -value : value;
 }
 

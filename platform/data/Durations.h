@@ -9,7 +9,7 @@
 // Working time as short texts: "3 godz. 15 min.", "1,5 godz.". Fields and columns have it as a display format like any
 // other:
 //
-//     TH, TM          the value counts hours (also when the format says nothing), minutes
+//     TH, TM, TD      the value counts hours (also when the format says nothing), minutes, days: "2 dni 3 godz."
 //     #Fmt0           full words; #Fmt1: "3 h 15 m"; #Fmt2: days and hours, "2.3" is 2 days 3 hours
 //     #pd             a typed day has 8 hours instead of 24; #pd7: 7 hours
 //     #v              the editor shows the bare number

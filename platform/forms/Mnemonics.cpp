@@ -114,5 +114,9 @@ void AssignMnemonics(QWidget *window)
         for (const QAction *const action : menu->actions())
             if (const int mark = MarkOf(action->text()); mark >= 0)
                 used += action->text()[mark + 1].toUpper();
+    for (const QAction *const action : window->findChildren<QAction *>())
+        for (const QKeySequence &keys : action->shortcuts())
+            if (const QKeyCombination key = keys[0]; key.keyboardModifiers() == Qt::AltModifier && key.key() < 128)
+                used += QChar(key.key());
     Assign(window, used);
 }

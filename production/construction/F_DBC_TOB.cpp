@@ -207,7 +207,6 @@ void TFDBC_TOB::AddTechnologyCommands()
     AddRowAction({.Caption = "Wyślij zapotrzebowanie materiałowe",
                   .Needs = {ConstructionRight, rlEdit},
                   .Execute = [this] { TDXpertis().SendMaterials(FTree.CaseGUID()); },
-                  .Icon = "document-send",
                   .Visible = TDXpertis::IsUsed},
                  ConstructionMenu);
 }

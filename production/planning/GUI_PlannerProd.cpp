@@ -1,3 +1,4 @@
+#include "C_MMZbiorcza.h"
 #include "E_PlanToZlecenie.h"
 #include "E_PlannerProd.h"
 #include "E_Wydruki_ZM.h"
@@ -33,6 +34,10 @@ public:
                    .Needs = {PlannerRight, rlEdit},
                    .Execute = [this] { BuildOrder(); },
                    .Icon = "run-build",
+                   .Enabled = any});
+        AddAction({.Caption = "Wystaw MM-ke z zamowień na dzień (magazyn)",
+                   .Execute = [this] { TransferPlannedProducts(FList.KeyValueAsString()); },
+                   .Icon = "go-next",
                    .Enabled = any});
         AddAction({.Caption = "Zachowaj plan w pliku",
                    .Execute = [this] { SaveToFile(); },

@@ -1,6 +1,7 @@
 #include "C_Receptury.h"
 
 #include "documents/positions/C_TypedGoods.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -11,7 +12,9 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
+#include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/registers/C_Register.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -22,6 +25,12 @@ static const TSetting<bool> KeepsProductsApart("Produkcja", "Receptury domyslnie
 static const TSetting<bool> TakesOnlyRecipe("Produkcja", "Receptury_przypisz_podrecepture", true);
 static const TSetting<bool> WarnsOfOldPrices("Produkcja", "Kontrola_aktualnosci_cen_zakupu", false);
 static const TSetting<bool> ReckonsOnSaving("", "receptury_kalkulacja_po_zapisie", false);
+
+bool HasAveragePrices()
+{
+    static const TSetting<int> months("", "ilosc_msc_sr_cena_zakupu", 0);
+    return months() > 0;
+}
 
 const TLookupSql Lookups::ProductionDepartments("SELECT Idn, Nazwa, symbol FROM wydzialy_produkcyjne ORDER BY Nazwa",
                                                 "Idn", "Nazwa;symbol");
@@ -75,6 +84,8 @@ void ReckonRecipes(const QVariantList &recipes)
 {
     QString answer;
     {
+        DBScreenApp->ProgressWait("Kalkulacja cen dla receptur w widoku");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->ExecSQL("CALL pr_receptury_kalkulacja('KALKULACJA.INIT', '', '', '', '', '')");
         SqlWork->ExecSQL(
@@ -85,6 +96,38 @@ void ReckonRecipes(const QVariantList &recipes)
     TPlaces::Broadcast(RECORDSCHANGED, int(siReceptury), recipes);
     if (User->HasRight("GlobWidocznoscCenZakupu"))
         DBScreenApp->ShowMessage(answer);
+}
+
+void ReckonHypothetically(const QVariant &recipe)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    const QString answer = SqlWork->GetStringValue(
+        {"CALL pr_receptury_kalkulacja('KALKULACJA.dla.1.RcNg', ?, '', '', '', 'CHECK')", recipe});
+    save.Commit();
+    DBScreenApp->ShowMessage(answer);
+}
+
+bool HasContents()
+{
+    return SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM v_zawartosc_def)") != 0;
+}
+
+void ReckonContents(const QVariant &recipe)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_receptury_cechy_tools('calc', ?, '1', '', '', '')", recipe});
+    save.Commit();
+}
+
+QString ContentsText(const QVariant &recipe)
+{
+    QStringList lines{"Zawartość w 100 g produktu:"};
+    const auto rows =
+        SqlWork->OpenQuery({"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')", recipe});
+    for (; !rows->Eof(); rows->Next())
+        lines += rows->FieldByName("opis")->AsString() + ": " +
+                 FormatNumber("#,##0.####", rows->FieldByName("content")->AsDecimal());
+    return lines.size() > 1 ? lines.join('\n') : QString("Na kartach materiałów nie podano, co zawierają.");
 }
 
 // The register
@@ -108,6 +151,11 @@ TShellRecepturyNg::TShellRecepturyNg()
             column.Item.ExtOptions.NeverVisible = true;
         return column;
     };
+    const auto average = [&worth](const char *name, const char *caption) {
+        TColumnDef column = worth(name, caption).Hidden();
+        column.Item.ExtOptions.NeverVisible |= !HasAveragePrices();
+        return column;
+    };
     FieldDefs() = {Col("nazwa", "Nazwa receptury", 36),
                    Col("symbol_prod_gl", "Produkt", 14),
                    Quantity("Ilosc_Produktu", "Ilość produktu"),
@@ -119,10 +167,11 @@ TShellRecepturyNg::TShellRecepturyNg()
                    worth("wartosc_kalkulacyjna_poprz", "Poprzednia wartość").Hidden(),
                    worth("Roznica_wartosc_kalkulacyjna", "Różnica wartości"),
                    worth("Procent_wartosc_kalkulacyjna", "Różnica [%]"),
-                   worth("sr_wartosc_kalkulacyjna", "Wartość śr.").Hidden(),
-                   worth("sr_cena_Kalkulacyjna", "Cena śr.").Hidden(),
-                   worth("sr_cena_kalk_plus_narzut", "Cena śr. + narzut").Hidden(),
+                   average("sr_wartosc_kalkulacyjna", "Wartość śr."),
+                   average("sr_cena_Kalkulacyjna", "Cena śr."),
+                   average("sr_cena_kalk_plus_narzut", "Cena śr. + narzut"),
                    Col("Data_Receptury", "Data receptury", 11).Format("yyyy-mm-dd"),
+                   Col("czas_technologiczny", "Czas technologiczny", 14).Format(TechnologicalTimeFormat).Hidden(),
                    Col("Priorytet", "Priorytet", 8),
                    Col("widoczna_w_zam", "Widoczna w zam.", 9).OneOf({"NIE", "TAK"}),
                    Col("nieaktywna", "Nieaktywna", 9).OneOf({"", "TAK"}),
@@ -131,10 +180,17 @@ TShellRecepturyNg::TShellRecepturyNg()
                    Col("weryfikacja", "Weryfikacja", 16),
                    Col("GrupaDostep", "Grupa upr.", 14),
                    Col("status_calc", "Status kalkulacji", 14).Hidden(),
+                   Col("Is_Time_Res", "Czy zasób czasowy", 9).OneOf({"", "TAK"}).Hidden(),
+                   Col("SumNieKompensuj", "Nie kompensować", 9).OneOf({"", "TAK"}).Hidden(),
+                   Col("SumPomin", "Pomiń w zleceniu produkcyjnym", 9).OneOf({"", "TAK"}).Hidden(),
+                   Col("SumPrzepCeneKalk", "Przepisuje cenę do karty", 9).OneOf({"", "TAK"}).Hidden(),
                    Quantity("IleDoc", "Dokumenty", 8).ZeroAs("")};
     const TSqlText goods = "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol";
     const auto ofGoods = [&](const char *name, const char *label) {
         return Filter("P.IdnTowr", label).Named(name).LookUp("GUID", "symbol;Nazwa", goods).Flags({ffEqu, ffIN});
+    };
+    const auto ofCategory = [](int column) {
+        return OfItems(CategoryFilter(cctGoods, "T", column), "P.przychod = 1 AND ");
     };
     DefineFilters("cdsRecepturyNg",
                   {OfItems(ofGoods("IdnTowr", "Produkt w recepturze"), "P.przychod = 1 AND "),
@@ -144,6 +200,7 @@ TShellRecepturyNg::TShellRecepturyNg()
                                .LookUp("symbol", "symbol;nazwa", "SELECT symbol, nazwa FROM wyrozniki ORDER BY symbol")
                                .Flags({ffEqu, ffIN}),
                            "P.przychod = 1 AND "),
+                   ofCategory(0), ofCategory(1), ofCategory(2), ofCategory(3), ofCategory(4),
                    Filter("N.nazwa", "Nazwa receptury").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike)});
     RememberFilters();
 }
@@ -163,6 +220,10 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
             "NULLIF(N.wartosc_kalkulacyjna_poprz, 0), 100) AS Procent_wartosc_kalkulacyjna, "
             "(SELECT GROUP_CONCAT(DISTINCT P.towrsymb ORDER BY P.lp SEPARATOR ', ') FROM rcpo P WHERE P.idnNG = "
             "N.GUID AND P.przychod = 1 AND P.priorytet = -1) AS symbol_prod_gl, "
+            "(SELECT MAX(P.NieKompensowac) FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1) "
+            "AS SumNieKompensuj, (SELECT MAX(P.pomin) FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND "
+            "P.priorytet = -1) AS SumPomin, (SELECT MAX(P.przepisac_cene_kalk) FROM rcpo P WHERE P.idnNG = N.GUID AND "
+            "P.przychod = 1 AND P.priorytet = -1) AS SumPrzepCeneKalk, "
             "(SELECT W.Nazwa FROM rcpo P JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial WHERE P.idnNG = N.GUID "
             "AND P.przychod = 1 LIMIT 1) AS wydzial, (SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = N.GUID AND "
             "D.Tabela = 'rcng') AS IleDoc, OO.Nazwisko AS GrupaDostep FROM rcng N JOIN osoby OO ON OO.GUID = "
@@ -191,7 +252,7 @@ TSqlText TShellRecepturyNg::PrepareBaseSQL()
 TShellERecepturyPo::TShellERecepturyPo(TDBAppShellModify &recipe)
 {
     SetupShell(kmList, "r", "GUID");
-    RightName = RecipesRight;
+    Permissions |= spDelete;
     DefaultSQL =
         "SELECT r.*, T.Nazwa AS NazwaTowaru, rn.nazwa AS NazwaRecepturyMerge, T.przelicznik_l, T.przelicznik_m, "
         "T.jednostka_pom AS Jednostka_Pom, ROUND(r.cena_kalulacyjna * r.Ilosc, 2) AS WyliczonaWart FROM rcpo r "
@@ -225,7 +286,7 @@ void TShellERecepturyPo::DefineColumns()
             .Button([this](TField *) { TPlaces::Place(GoodsPlace())->ChoiceForField((*this)["IdnTowr"]); }),
         Col("NazwaTowaru", "Nazwa", 34).ReadOnly(),
         Quantity("Ilosc", "Ilość", 9)
-            .Format(QuantityFormat)
+            .Format("###,##0." + QString(OPNGInfo.IloscRecepturyPrecision(), u'#'))
             .Rule("Ilosc >= 0", "Ilość nie może być ujemna.")
             .OnChange([this](TField *) {
                 FollowQuantity(false);
@@ -236,6 +297,7 @@ void TShellERecepturyPo::DefineColumns()
         worth(Money("WyliczonaWart", "Wartość wylicz.", 10)),
         Col("NazwaRecepturyMerge", "Podreceptura", 20).ReadOnly(),
         Col("typ_zasobu", "Typ zasobu", 14).OneOf(types, typeValues),
+        Col("IloscIsConst", "Stała ilość", 7).OneOf({"", "TAK"}),
         Quantity("iloscJednPom", "Ilość w j.pom.", 9).Hidden().OnChange([this](TField *) { FollowQuantity(true); }),
         Unseen("IdnTowr").OnChange([this](TField *) { FollowGoods(); }),
         Unseen("idnng_merge").OnChange([this](TField *) { FollowComponent(); }),
@@ -287,8 +349,8 @@ void TShellERecepturyPo::NewRecordHook()
                          : int(rtGoods);
     TDBAppShellModify::NewRecordHook();
     GetDataSet()->SetFieldValues(
-        "GUID;przychod;priorytet;lp;jednostka_prod_przelicznik;NieKompensowac;typ_zasobu",
-        QVariantList{NewGUIDString(), 0, 1, NextNumber(false), 1, int(KeepsProductsApart()), type});
+        "GUID;przychod;priorytet;lp;Ilosc;jednostka_prod_przelicznik;NieKompensowac;typ_zasobu",
+        QVariantList{NewGUIDString(), 0, 1, NextNumber(false), 0, 1, int(KeepsProductsApart()), type});
 }
 
 void TShellERecepturyPo::BeforePostHook()
@@ -472,7 +534,7 @@ void TShellERecepturyPo::Renumber()
 TShellErcpofazy::TShellErcpofazy(TDBAppShellModify &recipe)
 {
     SetupShell(kmList, "f", "GUID");
-    RightName = RecipesRight;
+    Permissions |= spDelete;
     DefaultSQL = "SELECT f.* FROM rcpofazy f ORDER BY f.nrfazy";
     const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;
     FieldDefs() = {Col("nrfazy", "Nr fazy", 7),
@@ -505,8 +567,7 @@ TShellERecepturyNg::TShellERecepturyNg()
     RightName = RecipesRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     DefaultSQL = "SELECT n.* FROM rcng n WHERE " + InUsersGroups("n");
-    FieldDefs() = {Quantity("ilosc_produktu_ng", "Ilość produktu")
-                       .Rule("ilosc_produktu_ng > 0", "Ilość produktu musi być większa od zera."),
+    FieldDefs() = {Quantity("ilosc_produktu_ng", "Ilość produktu").ReadOnly(),
                    Money("wartosc_kalkulacyjna", "Wartość kalkulacyjna").ReadOnly(),
                    Money("sr_wartosc_kalkulacyjna", "Wartość śr. kalkulacyjna").ReadOnly(),
                    Money("wartosc_kalkulacyjna_poprz", "Wartość poprzedniej kalkulacji").ReadOnly(),
@@ -519,8 +580,9 @@ void TShellERecepturyNg::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
     const QString group = BelongsToUsersGroup() ? User->GetGroupGUID() : QString();
-    GetDataSet()->SetFieldValues("ilosc_produktu_ng;Data_Receptury;widoczna_w_zam;ugrpGUID",
-                                 QVariantList{1, QDate::currentDate(), 1, group.isEmpty() ? "ALL" : group});
+    GetDataSet()->SetFieldValues(
+        "Data_Receptury;widoczna_w_zam;ugrpGUID;Priorytet;czas_technologiczny;narzut_kosztow;narzutDoCenyMin",
+        QVariantList{QDate::currentDate(), 1, group.isEmpty() ? "ALL" : group, 0, 0, 0, 0});
 }
 
 /// An empty name becomes that of the main product.
@@ -568,7 +630,7 @@ void TShellERecepturyNg::ApplyRecord()
             {"CALL pr_receptury_kalkulacja('KALKULACJA.dla.1.RcNg', ?, '', '', '', '')", KeyValue()});
 }
 
-/// The server has written the VAT rate and perhaps the cost.
+/// The server has written what a run gives, the VAT rate and perhaps the cost.
 void TShellERecepturyNg::ApplyEnded(bool ok)
 {
     TDBAppShellModify::ApplyEnded(ok);

@@ -6,6 +6,11 @@
 // Recipes: what one run of production takes and what comes out of it. An input may be made by a recipe of its own.
 
 inline constexpr char RecipesRight[] = "receptury|poziom";
+/// Days of work: "2 dni 4 godz."
+inline constexpr char TechnologicalTimeFormat[] = "TD#pd\"(brak)\"";
+
+/// The company works out average purchase prices, so recipes have an average cost too.
+bool HasAveragePrices();
 
 /// What an input is. Labour and energy have cards of their own, whose type is this number too.
 enum TResourceType { rtGoods = 0, rtOutsideWork = 1, rtMachines = 5, rtLabour = 6, rtEnergy = 7 };
@@ -28,6 +33,15 @@ bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice 
 /// Reckons the cost of recipes anew, with all that they are made of, and tells the user what came out. Without the
 /// user's leave to see prices nothing is told.
 void ReckonRecipes(const QVariantList &recipes);
+/// What it would cost at today's prices; nothing is written.
+void ReckonHypothetically(const QVariant &recipe);
+
+/// The company measures what 100 g of its goods contain: a class of features describes recipes too.
+bool HasContents();
+/// Works out what 100 g of the product contain, from what is said on the cards of the materials.
+void ReckonContents(const QVariant &recipe);
+/// "emisja CO2 [g]: 248,12", a line for each.
+QString ContentsText(const QVariant &recipe);
 
 /// The register. The Context is a goods card: only recipes in which it occurs are shown then.
 class TShellRecepturyNg : public TClientDataSetBrowseShell

@@ -7,8 +7,10 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
+#include "production/technology/C_DefTOPOper.h"
 #include "shell/places/SysIds.h"
 
 static bool SeesPrices()
@@ -16,13 +18,18 @@ static bool SeesPrices()
     return User->HasRight("GlobWidocznoscCenZakupu");
 }
 
-TEReceptury::TEReceptury(TShellERecepturyNg &recipe) : TEData("EReceptury"), FRecipe(recipe)
+TEReceptury::TEReceptury(TShellERecepturyNg &recipe)
+    : TEData("EReceptury"), FRecipe(recipe), FHasContents(HasContents())
 {
     SetDisplayField("nazwa");
     FRecommendations.SetupShell(kmList, {}, "LP");
     FRecommendations.Permissions = spEdit;
     FRecommendations.FieldDefs() = {Col("LP", "Lp.", 5).ReadOnly(), Col("Opis", "Opis", 60),
                                     Col("Value", "Wartość", 18), Col("Value2", "Wartość 2", 18)};
+    FContents.SetupShell(kmList, {}, "idn");
+    FContents.Permissions = {};
+    FContents.FieldDefs() = {Col("opis", "Cecha", 30), Quantity("content", "wart. w 100g", 15).Format("#,##0.####"),
+                             Quantity("Content_g", "w jednostce produktu", 18).Format("#,##0.##")};
     AddCommands();
 }
 
@@ -47,6 +54,14 @@ void TEReceptury::AddCommands()
                    },
                .Icon = "edit-copy",
                .Enabled = [this] { return CanModify() && FRecipe.GetChangeCount() == 0; }});
+    AddAction({.Caption = "Lista &towarów",
+               .Key = "Alt+F",
+               .Execute =
+                   [this] {
+                       TPlaces::Place(FRecipe.Items.GoodsPlace())->ChoiceForField(FRecipe.Items["IdnTowr"]);
+                   },
+               .Icon = "view-list-details",
+               .Enabled = [this] { return CanModify() && FRecipe.Items.HasRecords(); }});
     AddAction({.Caption = "Receptura składowa",
                .Execute = [this] { FRecipe.Items.ChooseComponentRecipe(); },
                .Icon = "distribute-graph-directed",
@@ -83,9 +98,13 @@ TFormElement TEReceptury::GeneralPage()
     return Column{
         Field("nazwa", "Nazwa:").Wide(),
         Row{Field("Data_Receptury", "Data receptury:").As(ekDate),
-            Field("ilosc_produktu_ng", "Ilość produktu:").Width(10),
             Field("Priorytet", "Priorytet:").Choices(priorities).Width(5),
-            Field("czas_technologiczny", "Czas technologiczny (dni):").Format("0.###;;\"(brak)\"").Width(8)},
+            Field("czas_technologiczny", "Czas technologiczny:")
+                .Format(TechnologicalTimeFormat)
+                .Choices(DurationPickList())
+                .As(ekCombo)
+                .Width(14),
+            Field("numer_wewn", "Nr wewn:").Width(14), Shown("ilosc_produktu_ng", "Ilość produktu:")},
         Row{Field("nieaktywna", "Receptura nieaktywna").As(ekCheck),
             Field("widoczna_w_zam", "Widoczna w zamówieniach").As(ekCheck),
             Field("Is_Time_Res", "Zasób czasowy").As(ekCheck)},
@@ -93,7 +112,9 @@ TFormElement TEReceptury::GeneralPage()
             Field("weryfikacja", "Weryfikacja:").Width(40)},
         worth(Group{"Kalkulacja",
                     Row{Shown("wartosc_kalkulacyjna", "Wartość kalkulacyjna:").Format(MoneyFormat),
-                        Shown("sr_wartosc_kalkulacyjna", "Wartość  śr. kalkulacyjna:").Format(MoneyFormat),
+                        Shown("sr_wartosc_kalkulacyjna", "Wartość  śr. kalkulacyjna:")
+                            .Format(MoneyFormat)
+                            .Visible(HasAveragePrices),
                         Button("Kalkulacja receptury", [this] { Reckon(); })},
                     Row{Shown("wartosc_kalkulacyjna_poprz", "Wartość poprzedniej kalkulacji:").Format(MoneyFormat),
                         Shown("data_receptury_poprz", "Poprzednia kalkulacja:").Format("yyyy-mm-dd")},
@@ -108,6 +129,13 @@ TFormElement TEReceptury::GeneralPage()
         Field("Opis", "Opis receptury:").Lines(4)};
 }
 
+void TEReceptury::ExportContents()
+{
+    for (TCardTable *const table : Tables())
+        if (table->GetDataSet() == FContents.GetDataSet())
+            table->ExecuteGUI(gtExport);
+}
+
 /// What is said of the item under the cursor.
 TFormElement TEReceptury::ItemPanel()
 {
@@ -117,48 +145,90 @@ TFormElement TEReceptury::ItemPanel()
     const auto machinesOrLabour = [&items] {
         return items.ResourceType() == rtMachines || items.ResourceType() == rtLabour;
     };
-    return Column{Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
-                      Field("jednostka_prod_przelicznik", "Przelicznik:")
-                          .Width(8)
-                          .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
-                      Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
-                      Text([this] { return ProductionQuantity(); })},
-                  Row{Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
-                      Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
-                          return output() && SeesPrices();
-                      }),
-                      Field("NieKompensowac", "Nie kompensować").As(ekCheck),
-                      Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
-                      Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible([&items, input] {
-                          return input() && items.ResourceType() == rtGoods;
-                      }),
-                      Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
-                  Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(26),
-                      Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
-                      Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
-                  Field("opislong", "Opis:").Lines(2)};
+    const auto material = [&items, input] { return input() && items.ResourceType() == rtGoods; };
+    const auto hasAuxiliaryUnit = [&items] {
+        return items.HasRecords() && items["Jednostka_Pom"]->AsInteger() != 0 &&
+               !items["przelicznik_m"]->AsDecimal().IsZero();
+    };
+    static const QStringList controls{"",      "1,2,3",        "1,2,3_Const", "0..",       "0.._Const", "0..1", "0..1_Const",
+                                      "Electr", "Electr_Const", "Gas",         "Gas_Const", "Time",      "Time_Const",
+                                      "1..N"};
+    return Pages{
+        Page(" Składnik receptury ",
+             Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
+                 Field("jednostka_prod_przelicznik", "Przelicznik:")
+                     .Width(8)
+                     .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
+                 Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
+                 Text([this] { return ProductionQuantity(); }),
+                 Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)},
+             Row{Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
+                 Field("priorytet", "Priorytet:").Width(4).Visible(output),
+                 Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
+                     return output() && SeesPrices();
+                 }),
+                 Field("kreuj_instancje", "Kreuj instancje").As(ekCheck).Visible(output),
+                 Field("NieKompensowac", "Nie kompensować").As(ekCheck),
+                 Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
+                 Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
+                 Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
+             Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(26),
+                 Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
+                 Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
+             Field("opislong", "Opis:").Lines(2)),
+        Page(" Zasoby i akcyza ",
+             Row{Field("Res_Type", "Typ kontroli zasobu:").Choices(controls).Width(14),
+                 Field("Time_Res", "Zasób czasowy:")
+                     .Choices({{"", "Nie dotyczy"}, {"BEGIN", "Czas przed"}, {"DURING", "Czas prod."}, {"END", "Czas po"}})
+                     .Width(14)},
+             Row{Lookup("areaGUID", "Lokalizacja:", Lookups::WorkCentres).Width(30),
+                 Field("ilosc_w_mieszalniku", "Ilość w mieszalniku:").Width(10).Visible(material)},
+             Row{Field("akcyza", "Akcyza:").Width(10), Field("akcyza_grupa", "Grupa:").Width(16)})};
 }
 
 void TEReceptury::Describe(TEditorPages &pages)
 {
     pages.Page("  &1 Dane ogólne  ", GeneralPage());
     auto *const panel = new TFormView(ItemPanel(), nullptr, ValuesOf(FRecipe.Items.DS()));
+    auto *const phase = new TFormView(Form{Field("opis").Lines(4)}, nullptr, ValuesOf(FRecipe.Phases.DS()));
+    FPanels = {panel, phase};
+    for (TFormView *const part : std::as_const(FPanels))
+        part->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     pages.Page(
         "  &2 Składowe receptury",
         Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("przychod"), Field("lp"), Field("typ_zasobu"),
-                                  Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"), Field("cena_kalulacyjna"),
+                                  Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"), Field("IloscIsConst"), Field("cena_kalulacyjna"),
                                   Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
-        Group{" Składnik receptury ", Control(panel)});
-    pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()));
+        Control(panel));
+    pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()),
+               Group{" Opis fazy/etapu", Control(phase)});
     FTree = new TFRRecepturyTree;
     pages.Page("  &3 Struktura receptury", Control(FTree));
     pages.Page("  &4 Zalecenia technologiczne", Text("Wpisz zalecenia techniczne dla tej receptury"),
                Grid(FRecommendations.DS()));
+    if (!FHasContents)
+        return;
+    const auto reckon = [this] {
+        if (!IsSaved())
+            return;
+        ReckonContents(FRecipe.KeyValue());
+        FContents.Reopen();
+    };
+    pages.Page("Zawartość w 100 g produktu", Grid(FContents.DS()).ReadOnly(),
+               Row{Button("Przelicz wartości", reckon).Enabled([this] { return CanModify(); }),
+                   Button("&Eksportuj wart. odżywcze jako...", [this] { ExportContents(); })});
 }
 
 void TEReceptury::ReadRest()
 {
+    for (TFormView *const part : std::as_const(FPanels))
+        part->SetReadOnly(IsReadOnly());
     ReadRecommendations();
+    if (FHasContents) {
+        FContents.DefaultSQL = {"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')",
+                                FRecipe.KeyValueAsString()};
+        FContents.Reopen();
+    }
     if (FTree)
         FTree->ShowRecipe(FRecipe.KeyValueAsString());
 }
@@ -182,7 +252,7 @@ void TEReceptury::PrepareRecord(const QVariant &key, TEditMode mode)
 void TEReceptury::AfterFormShow()
 {
     TEData::AfterFormShow();
-    FTree->ShowRecipe(FRecipe.KeyValueAsString());
+    ReadRest();
     for (TCardTable *const table : Tables())
         if (table->DS() == FRecipe.Items.DS() || table->DS()->DataSet() == FRecipe.Items.GetDataSet())
             table->OnGetCellParams = [](TCellParams &cell) {
@@ -209,10 +279,17 @@ QString TEReceptury::ProductionQuantity() const
              unit("jednostka_prod"));
 }
 
-void TEReceptury::Reckon()
+bool TEReceptury::IsSaved()
 {
     if (HasChanges())
-        return DBScreenApp->ShowWarning("Przed kalulacją receptury zapisz zmiany.");
+        DBScreenApp->ShowWarning("Przed kalulacją receptury zapisz zmiany.");
+    return !HasChanges();
+}
+
+void TEReceptury::Reckon()
+{
+    if (!IsSaved())
+        return;
     ReckonRecipes({FRecipe.KeyValue()});
     FRecipe.RefreshRecord();
     FTree->Reload();

@@ -27,7 +27,10 @@ private:
     TFormElement GeneralPage();
     TFormElement ItemPanel();
     QString ProductionQuantity() const;
+    /// With a warning when there are changes: the server reckons with what is saved.
+    bool IsSaved();
     void Reckon();
+    void ExportContents();
     void ShowControlSum();
     /// What is shown beside the record: its recommendations and its structure.
     void ReadRest();
@@ -36,5 +39,8 @@ private:
 
     TShellERecepturyNg &FRecipe;
     TClientDataSetBrowseShell FRecommendations;
+    TClientDataSetBrowseShell FContents; // what 100 g of the product contain, where the company measures it
+    const bool FHasContents;
     TFRRecepturyTree *FTree = nullptr;
+    QList<TFormView *> FPanels; // of the current item and step
 };

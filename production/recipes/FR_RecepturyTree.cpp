@@ -4,10 +4,13 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -22,9 +25,11 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
     FRows.SetupShell(kmList, {}, "Id");
     FRows.FieldDefs() = {Col("TowrSymb", "Symbol pozycji", 20),
                          Col("Towar", "Produkt/Surowiec", 38),
-                         Col("przychod", "Kierunek", 7).OneOf({"-", "+"}),
-                         Quantity("ilosc", "Ilość").Format("#,##0.####"),
-                         Col("JednostkaStr", "Jednostka", 8),
+                         Col("IloscStr", "Ilość surowca", 14).Align(taRightJustify),
+                         Col("IloscStrPlus", "Ilość produktu", 14).Align(taRightJustify),
+                         Quantity("ilosc", "Ilość").Format("#,##0.####").Hidden(),
+                         Col("JednostkaStr", "Jednostka", 8).Hidden(),
+                         Col("przychod", "Przychód", 7).OneOf({"-", "+"}).Hidden(),
                          worth(Price("cena_kalulacyjna", "Cena kalk.")),
                          worth(Money("WyliczonaWart", "Wartość")),
                          Col("Nazwa", "Nazwa podreceptury", 26),
@@ -47,13 +52,20 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
                .Execute = [this] { OpenComponent(); },
                .Icon = "document-edit",
                .Enabled = [this] { return FRows.HasRecords() && !FRows["idnng_merge"]->AsString().isEmpty(); }})});
-    FQuantityBox = new TFormView(
+    const auto isTree = [this] { return FView != 0; };
+    FBar = new TFormView(
         Form{Row{Input(FQuantity, "   Ilość produktu: ").Format("#,##0.####").Width(10).OnChange([this] { Reload(); }),
-                 Button("Rozwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(50); }),
-                 Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); })}});
+                 Input(FView, "Widok:")
+                     .Choices({{0, "Pokazuj listę grupowania"}, {1, "Pokazuj drzewo"}})
+                     .OnChange([this] { FList->SetViewKind(TFRGridView::TViewKind(FView)); }),
+                 Button("Rozwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(50); }).Visible(isTree),
+                 Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); }).Visible(isTree)},
+             Row{Text([this] { return "Receptura: " + FName; }), Text([this] {
+                     return "Wartość kalk: " + FormatNumber(MoneyFormat, FWorth);
+                 }).Visible([] { return User->HasRight("GlobWidocznoscCenZakupu"); })}});
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
-    layout->addWidget(FQuantityBox);
+    layout->addWidget(FBar);
     layout->addWidget(FList, 1);
     setMinimumHeight(fontMetrics().height() * 18);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -72,6 +84,10 @@ void TFRRecepturyTree::ShowRecipe(const QString &recipe)
 
 void TFRRecepturyTree::Reload()
 {
+    const auto recipe = SqlWork->OpenQuery({"SELECT nazwa, wartosc_kalkulacyjna FROM rcng WHERE GUID = ?", FRecipe});
+    FName = recipe->IsEmpty() ? QString() : recipe->FieldByName("nazwa")->AsString();
+    FWorth = recipe->IsEmpty() ? TDecimal() : recipe->FieldByName("wartosc_kalkulacyjna")->AsDecimal();
+    FBar->Refresh();
     FRows.DefaultSQL = {"CALL pr_receptury_tools('rcng.SELECT.Tree', ?, ?, '', '', '', '', '')", FRecipe,
                         FQuantity.ToString()};
     FRows.Reopen();
@@ -84,13 +100,13 @@ void TFRRecepturyTree::OpenComponent()
         Reload();
 }
 
-void ShowRecipeStructure(const QString &recipe, const QString &name)
+void ShowRecipeStructure(const QString &recipe)
 {
     TFormDialog window("Struktura receptury");
     window.setObjectName("EStrukturaReceptury");
     auto *const tree = new TFRRecepturyTree;
-    tree->setMinimumWidth(window.fontMetrics().averageCharWidth() * 150);
-    window.SetForm(Form{Text("Receptura: " + name).Heading(), Control(tree)});
+    tree->setMinimumWidth(window.fontMetrics().averageCharWidth() * 190);
+    window.SetForm(Form{Control(tree)});
     window.AddButton("OK", mrOk);
     tree->ShowRecipe(recipe);
     window.exec();

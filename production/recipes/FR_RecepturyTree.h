@@ -22,10 +22,12 @@ private:
 
     TClientDataSetBrowseShell FRows;
     TFRGridView *FList;
-    TFormView *FQuantityBox;
-    QString FRecipe;
+    TFormView *FBar;
+    QString FRecipe, FName;
+    TDecimal FWorth;
+    int FView = 1; // 0 is a plain list, 1 the tree
     TDecimal FQuantity = 1;
 };
 
 /// In a window of its own.
-void ShowRecipeStructure(const QString &recipe, const QString &name);
+void ShowRecipeStructure(const QString &recipe);

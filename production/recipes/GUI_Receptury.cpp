@@ -9,6 +9,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
+#include "platform/data/EError.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -20,6 +21,7 @@ public:
     explicit TFDBCReceptury(TShellRecepturyNg &list) : TFDBChild("FDBCReceptury", siReceptury, &list), FList(list)
     {
         SetViews({"Wszystkie receptury", "Aktywne receptury", "Nieaktywne receptury"});
+        PropsContainer.ItemByName("Views")->IndexA = 1; // until the user chooses another
         FGL()->GL()->SetEmptyText("Nie ma jeszcze receptur. Nowa: Ctrl+N");
         FGL()->OnGetCellParams = [&list](TCellParams &cell) {
             if (list["nieaktywna"]->AsInteger() != 0)
@@ -27,7 +29,7 @@ public:
         };
         const auto any = [&list] { return list.HasRecords(); };
         AddAction({.Caption = "Struktura receptury",
-                   .Execute = [this] { ShowRecipeStructure(FList.KeyValueAsString(), FList["nazwa"]->AsString()); },
+                   .Execute = [this] { ShowRecipeStructure(FList.KeyValueAsString()); },
                    .Icon = "distribute-graph-directed",
                    .Enabled = any});
         AddAction({.Caption = "Dokumenty receptury",
@@ -36,14 +38,37 @@ public:
                    .Icon = "mail-attachment",
                    .Visible = CanSeeAttachments,
                    .Enabled = any});
+        AcceptDrops([this](const TDropped &dropped) {
+            if (!CanSeeAttachments() || !FList.HasRecords() || dropped.Files.isEmpty())
+                return;
+            AttachFiles("rcng", FList.KeyValueAsString(), dropped.Files);
+            FList.RefreshCurrent();
+        });
         const Right reckons{RecipesRight, rlEdit};
-        AddAction({.Caption = "Kalkulacja receptury",
+        AddAction({.Caption = "Kalkulacja receptury NEW",
                    .Needs = reckons,
                    .Execute = [this] { Reckon({FList.KeyValue()}); },
                    .Icon = "accessories-calculator",
                    .Enabled = any},
                   "Kalkulacja");
-        AddAction({.Caption = "Kalkulacja wszystkich receptur",
+        AddAction({.Caption = "Hipotetyczna kalkulacja",
+                   .Needs = {"GlobWidocznoscCenZakupu"},
+                   .Execute = [this] { ReckonHypothetically(FList.KeyValue()); },
+                   .Icon = "accessories-calculator",
+                   .Enabled = any},
+                  "Kalkulacja");
+        AddAction({.Caption = "Kalkulacja wartości energet.",
+                   .Needs = reckons,
+                   .Execute =
+                       [this] {
+                           ReckonContents(FList.KeyValue());
+                           DBScreenApp->ShowMessage(ContentsText(FList.KeyValue()));
+                       },
+                   .Icon = "accessories-calculator",
+                   .Visible = [has = HasContents()] { return has; },
+                   .Enabled = any},
+                  "Kalkulacja");
+        AddAction({.Caption = "Kalkulacja wszystkich receptur NEW",
                    .Needs = reckons,
                    .Execute = [this] { Reckon(ShownKeysOf(FList)); },
                    .Icon = "accessories-calculator",
@@ -83,19 +108,26 @@ private:
     static constexpr int RecipeReport = 20;
     enum TComponentChange { ccAdd, ccRemove, ccReplace };
 
-    /// How many runs the quantities are for, and whether packaging is among them.
+    /// For how many runs the quantities are printed, also beside each other, and what is left out.
     static bool AskRecipePrintParams(QString &options)
     {
-        TDecimal runs = 1;
-        bool packaging = true;
+        TDecimal runs = 1, others = 1;
+        bool discreet = false, packaging = true;
+        const auto positive = [](const QVariant &value) {
+            if (value.value<TDecimal>() <= 0)
+                throw EError("Ilość musi być większa od zera.");
+        };
         TFormDialog dialog("Wybierz poniżej...");
-        dialog.SetForm(
-            Form{Input(runs, "ilość podstawowa").Width(10).Format("0.###"), Input(packaging, "drukuj opakowania")});
+        dialog.SetForm(Form{Input(discreet, "ukrywaj receptury poufne"),
+                            Input(runs, "ilość podstawowa").Width(10).Format("0.###").Check(positive),
+                            Input(others, "ilość dodatkowa").Width(10).Format("0.###").Check(positive),
+                            Input(packaging, "drukuj opakowania")});
         dialog.AddButton("OK", mrOk);
         dialog.AddButton("Anuluj", mrCancel);
         if (dialog.exec() != QDialog::Accepted)
             return false;
-        options = runs.ToString() + ";" + QString::number(packaging);
+        options = QStringList{QString::number(discreet), runs.ToString(), others.ToString(), QString::number(packaging)}
+                      .join(u';');
         return true;
     }
 
@@ -138,6 +170,7 @@ private:
         recipes.SetupShell(kmList, {}, "guid");
         recipes.FieldDefs() = {Col("nazwa", "Receptura", 44).ReadOnly(),
                                Quantity("ilosc", "Ilość").Rule("ilosc >= 0", "Ilość nie może być ujemna."),
+                               Col("podreceptura", "Podreceptura", 10).OneOf({"NIE", "TAK"}),
                                Col("opis", "Opis", 30).ReadOnly()};
         recipes.DefaultSQL = "SELECT * FROM tb_rcng ORDER BY nazwa";
         recipes.Permissions = spEdit;
@@ -146,8 +179,7 @@ private:
             DBScreenApp->ShowMessage("Brak receptur");
             return false;
         }
-        return EDBChoiceExecuteEditable("Edycja ilości składnika w recepturze", recipes, "ilosc") &&
-               recipes.ApplyChanges();
+        return EDBChoiceExecuteDeletable("Edycja ilości składnika w recepturze", recipes) && recipes.ApplyChanges();
     }
 
     void Reckon(const QVariantList &recipes)

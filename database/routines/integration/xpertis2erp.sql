@@ -34,9 +34,11 @@ CREATE OR REPLACE PROCEDURE xpertis2erp(p_action varchar(100), p2 varchar(255), 
 CREATE OR REPLACE PROCEDURE _Xpertis_Take_Registrations()
 BEGIN
   CALL _Require_Transaction();
-  INSERT INTO in_rejestracje (REFERENCE, `DATA`, dt1, dt2, PracGUID, podzlecGUID, divGUID, kiosk, KRZ, rodzaj, RCPAt, AUTO, wSec)
-    SELECT r.REFERENCE, r.`DATA`, r.CZAS_OD, r.CZAS_DO, IFNULL(w.GUID, ''), IFNULL(C.GUID, ''), IFNULL(d.GUID, ''),
-           IFNULL(u.NAZWA, ''), TRIM(r.KARTA), r.RODZAJ, r.ZAPISANO, r.AUTOMAT, IFNULL(TIMESTAMPDIFF(SECOND, r.CZAS_OD, r.CZAS_DO), 0)
+  INSERT INTO in_rejestracje (REFERENCE, `DATA`, dt1, dt2, PracGUID, NrEwid, podzlecGUID, divGUID, kiosk, KRZ, rodzaj, RCPAt, AUTO,
+                              wSec)
+    SELECT r.REFERENCE, r.`DATA`, r.CZAS_OD, r.CZAS_DO, IFNULL(w.GUID, ''), IFNULL(p.NR_EWID, ''), IFNULL(C.GUID, ''),
+           IFNULL(d.GUID, ''), IFNULL(u.NAZWA, ''), TRIM(r.KARTA), r.RODZAJ, r.ZAPISANO, r.AUTOMAT,
+           IFNULL(TIMESTAMPDIFF(SECOND, r.CZAS_OD, r.CZAS_DO), 0)
     FROM QREJH r
       LEFT JOIN QP p ON p.REFERENCE = r.P
       LEFT JOIN (SELECT NrEwidencyjny, MIN(GUID) AS GUID FROM Pracownicy WHERE NrEwidencyjny <> '' GROUP BY NrEwidencyjny
@@ -51,9 +53,9 @@ BEGIN
       (in_rejestracje.dt1, in_rejestracje.dt2, in_rejestracje.RCPAt) <=> (VALUES(dt1), VALUES(dt2), VALUES(RCPAt)) AND
       (in_rejestracje.PracGUID, in_rejestracje.podzlecGUID, in_rejestracje.divGUID, in_rejestracje.KRZ, in_rejestracje.rodzaj,
        in_rejestracje.AUTO) = (VALUES(PracGUID), VALUES(podzlecGUID), VALUES(divGUID), VALUES(KRZ), VALUES(rodzaj), VALUES(AUTO)),
-    `DATA` = VALUES(`DATA`), dt1 = VALUES(dt1), dt2 = VALUES(dt2), PracGUID = VALUES(PracGUID), podzlecGUID = VALUES(podzlecGUID),
-    divGUID = VALUES(divGUID), kiosk = VALUES(kiosk), KRZ = VALUES(KRZ), rodzaj = VALUES(rodzaj), RCPAt = VALUES(RCPAt),
-    AUTO = VALUES(AUTO), wSec = VALUES(wSec);
+    `DATA` = VALUES(`DATA`), dt1 = VALUES(dt1), dt2 = VALUES(dt2), PracGUID = VALUES(PracGUID), NrEwid = VALUES(NrEwid),
+    podzlecGUID = VALUES(podzlecGUID), divGUID = VALUES(divGUID), kiosk = VALUES(kiosk), KRZ = VALUES(KRZ), rodzaj = VALUES(rodzaj),
+    RCPAt = VALUES(RCPAt), AUTO = VALUES(AUTO), wSec = VALUES(wSec);
 END //
 
 -- What cannot be laid to anybody or anything yet is tried again by the next import.
@@ -64,13 +66,13 @@ BEGIN
   INSERT INTO pr_krwork (GUID, kngGUID, KRZ, PracGUID, NrEwidencyjny, dt1, dt2, wSec, wMin, wHour, wTime, AreaGUID, RCP, RCPAt, AUTO,
                          wSecCP, wMinCP, wTimeCP, wSecN50, wMinN50, wTimeN50, wSecN100, wMinN100, wTimeN100, wSecNOC, wMinNOC, wTimeNOC,
                          wSecWOL, wMinWOL, wTimeWOL)
-    SELECT _New_GUID(), r.kngGUID, K.NrWewn, r.PracGUID, p.NrEwidencyjny, r.dt1, r.dt2, r.wSec, r.wSec DIV 60,
+    SELECT _New_GUID(), r.kngGUID, K.NrWewn, r.PracGUID, r.NrEwid, r.dt1, r.dt2, r.wSec, r.wSec DIV 60,
            r.wSec DIV 3600, r.wSec / 3600, K.AreaGUID, r.REFERENCE, r.RCPAt, r.AUTO, CP, CP DIV 60, CP / 3600, N50, N50 DIV 60, N50 / 3600,
            N100, N100 DIV 60, N100 / 3600, NOC, NOC DIV 60, NOC / 3600, WOL, WOL DIV 60, WOL / 3600
     FROM (SELECT *, IF(rodzaj = 'CP', wSec, 0) AS CP, IF(rodzaj = 'N50', wSec, 0) AS N50, IF(rodzaj = 'N100', wSec, 0) AS N100,
                  IF(rodzaj = 'NOC', wSec, 0) AS NOC, IF(rodzaj = 'WOL', wSec, 0) AS WOL
           FROM v_xpertis_do_przeniesienia WHERE powod = '') r
-      JOIN pr_krng K ON K.GUID = r.kngGUID JOIN Pracownicy p ON p.GUID = r.PracGUID;
+      JOIN pr_krng K ON K.GUID = r.kngGUID;
   UPDATE in_rejestracje r JOIN pr_krwork w ON w.RCP = r.REFERENCE SET r.przeniesiony = 1 WHERE r.przeniesiony = 0;
 END //
 

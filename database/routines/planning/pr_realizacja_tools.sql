@@ -46,13 +46,35 @@ BEGIN
   DROP TEMPORARY TABLE t_pw_recipes, t_pw_ways;
 END //
 
+-- An input behind another of the same number, which it can stand in for. It is not made for that; and what is made needs no other.
+CREATE OR REPLACE FUNCTION _Stands_In(p_item int, p_for_made boolean) RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM rcpo P JOIN rcpo O ON O.idnNG = P.idnNG AND O.przychod = 0 AND O.pomin = 0 AND O.lp = P.lp
+                 WHERE P.idn = p_item AND (O.priorytet < P.priorytet OR O.priorytet = P.priorytet AND O.idn < P.idn) AND (NOT p_for_made OR O.idnng_merge <> '')) //
+
+-- Of each goods, the first line that is short, and all that what is left would not do for, give way to what stands in for them. The
+-- others are looked at again.
+CREATE OR REPLACE PROCEDURE _Production_Exchange(p_turn int, OUT p_exchanged int)
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_exchange (PRIMARY KEY (id)) AS
+    SELECT id, other FROM (
+      SELECT id, other, brak, ilosc > stan - SUM(IF(brak = 0, ilosc, 0)) OVER (PARTITION BY IdnTowr) AS hopeless,
+             ROW_NUMBER() OVER (PARTITION BY IdnTowr ORDER BY brak = 0, other IS NULL, turn, id) AS place
+      FROM (SELECT L.*, (SELECT MIN(S.id) FROM t_pw_spare S WHERE S.run = L.run AND S.lp = L.lp AND S.id > L.id) AS other FROM t_pw_lines L) L) L
+    WHERE brak > 0 AND other IS NOT NULL AND (hopeless OR place = 1);
+  SET p_exchanged = (SELECT COUNT(*) FROM t_pw_exchange);
+  DELETE L FROM t_pw_lines L JOIN t_pw_exchange E ON E.id = L.id;
+  UPDATE t_pw_spare S JOIN t_pw_exchange E ON E.other = S.id SET S.turn = p_turn;
+  INSERT INTO t_pw_lines SELECT S.* FROM t_pw_spare S JOIN t_pw_exchange E ON E.other = S.id;
+  DROP TEMPORARY TABLE t_pw_exchange;
+END //
+
 -- All recipes at once, level by level. An input with a recipe of its own is made too, unless that recipe is on the way to itself.
 -- An order lists what comes out and what goes in, a warehouse document (p_issue) only materials, from what is in stock.
 -- A half-product that its recipe no longer makes is a material, too. Items that name no warehouse are of the one given.
 CREATE OR REPLACE PROCEDURE _Production_Explode(p_issue boolean, p_warehouse int)
 BEGIN
   DECLARE v_substitutes boolean DEFAULT _Company_Number('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 0);
-  DECLARE v_short int;
+  DECLARE v_turn, v_exchanged int DEFAULT 0;
 
   CREATE OR REPLACE TEMPORARY TABLE t_pw_runs (PRIMARY KEY (id), KEY (recipe)) AS
     WITH RECURSIVE runs AS (
@@ -68,7 +90,7 @@ BEGIN
                        ORDER BY O.lp, O.priorytet, O.idn LIMIT 1)
         JOIN rcpo P ON P.idnNG = R.recipe AND P.przychod = 0 AND P.pomin = 0 AND P.idnng_merge <> ''
         JOIN rcng N ON N.GUID = P.idnng_merge
-      WHERE R.level < 50 AND INSTR(R.way, CONCAT(',', N.idn, ',')) = 0
+      WHERE R.level < 50 AND INSTR(R.way, CONCAT(',', N.idn, ',')) = 0 AND NOT (v_substitutes AND _Stands_In(P.idn, FALSE))
     )
     SELECT ROW_NUMBER() OVER (ORDER BY wanted, level) AS id, runs.*,
            (SELECT O.idn FROM rcpo O WHERE O.idnNG = runs.recipe AND O.przychod <> 0 AND O.IdnTowr = runs.goods AND O.pomin = 0
@@ -81,33 +103,32 @@ BEGIN
            P.idnng_merge <> '' AND P.przychod = 0 AND INSTR(R.way, CONCAT(',', N.idn, ',')) > 0 AS circle,
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
                    P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + IF(P.przychod = 0, P.TPZ, 0)) AS decimal(24,8)) AS ilosc,
-           CAST(0 AS decimal(24,8)) AS brak, FALSE AS spare
+           CAST(0 AS decimal(24,8)) AS brak, IF(G.usluga IN (0, 8, 9), IFNULL(S.ilosc, 0), NULL) AS stan, 0 AS turn
     FROM t_pw_runs R JOIN rcpo M ON M.idn = R.output
       JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
-    WHERE NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0
-      OR NOT EXISTS (SELECT 1 FROM rcpo O WHERE O.idnNG = P.idnng_merge AND O.przychod <> 0 AND O.IdnTowr = P.IdnTowr AND O.pomin = 0));
+      LEFT JOIN TowrNg G ON G.GUID = P.IdnTowr LEFT JOIN TowrPo S ON S.idntowr = P.IdnTowr AND S.magazyn = p_warehouse
+    WHERE (NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0
+      OR NOT EXISTS (SELECT 1 FROM rcpo O WHERE O.idnNG = P.idnng_merge AND O.przychod <> 0 AND O.IdnTowr = P.IdnTowr AND O.pomin = 0)))
+      AND NOT (v_substitutes AND P.przychod = 0 AND _Stands_In(P.idn, TRUE));
 
-  -- Inputs with equal numbers stand in for each other: the first that there is enough of, else the last one is missing. What one
-  -- takes the next ones lack, so the first line that is short gives way to its substitute, until there is none or no substitute.
+  -- Inputs with equal numbers stand in for each other: the first that there is enough of, else the last one is missing. Those that
+  -- are not taken wait in t_pw_spare and use up nothing.
   IF v_substitutes THEN
-    CREATE OR REPLACE TEMPORARY TABLE t_pw_spare (PRIMARY KEY (id), KEY (instead_of)) AS
-      SELECT * FROM (SELECT id, LAG(id) OVER (PARTITION BY run, lp ORDER BY id) AS instead_of FROM t_pw_lines WHERE NOT receipt) inputs WHERE instead_of IS NOT NULL;
-    UPDATE t_pw_lines L JOIN t_pw_spare S ON S.id = L.id SET L.spare = TRUE;
+    CREATE OR REPLACE TEMPORARY TABLE t_pw_spare (PRIMARY KEY (id), KEY (run, lp)) AS
+      SELECT L.* FROM t_pw_lines L JOIN (SELECT id, ROW_NUMBER() OVER (PARTITION BY run, lp ORDER BY id) AS choice FROM t_pw_lines WHERE NOT receipt) C
+        ON C.id = L.id WHERE C.choice > 1;
+    DELETE L FROM t_pw_lines L JOIN t_pw_spare S ON S.id = L.id;
   END IF;
-  REPEAT
-    SET v_short = NULL;
-    IF p_issue THEN -- all that needs the same goods shares what there is
-      UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY id) - ilosc AS before_it FROM t_pw_lines WHERE NOT spare) B ON B.id = L.id
-        JOIN TowrNg T ON T.GUID = L.IdnTowr AND T.usluga IN (0, 8, 9) LEFT JOIN TowrPo S ON S.idntowr = L.IdnTowr AND S.magazyn = p_warehouse
-        SET L.brak = GREATEST(L.ilosc - GREATEST(IFNULL(S.ilosc, 0) - B.before_it, 0), 0);
-    END IF;
-    IF p_issue AND v_substitutes THEN
-      SET v_short = (SELECT MIN(L.id) FROM t_pw_lines L JOIN t_pw_spare S ON S.instead_of = L.id WHERE NOT L.spare AND L.brak > 0);
-      UPDATE t_pw_lines L JOIN t_pw_spare S ON S.id = L.id AND S.instead_of = v_short SET L.spare = FALSE;
-      DELETE FROM t_pw_lines WHERE id = v_short;
-    END IF;
-  UNTIL v_short IS NULL END REPEAT;
-  DELETE FROM t_pw_lines WHERE spare;
+  IF p_issue THEN -- all that needs the same goods shares what there is
+    REPEAT
+      UPDATE t_pw_lines L JOIN (SELECT id, SUM(ilosc) OVER (PARTITION BY IdnTowr ORDER BY turn, id) - ilosc AS before_it FROM t_pw_lines) B ON B.id = L.id
+        SET L.brak = GREATEST(L.ilosc - GREATEST(L.stan - B.before_it, 0), 0) WHERE L.stan IS NOT NULL;
+      SET v_turn = v_turn + 1;
+      IF v_substitutes THEN
+        CALL _Production_Exchange(v_turn, v_exchanged);
+      END IF;
+    UNTIL v_exchanged = 0 END REPEAT;
+  END IF;
 
   -- Lines of the same goods and person are set off, unless the recipe keeps them apart. What is missing stays a line of its own.
   CREATE OR REPLACE TEMPORARY TABLE t_pw_net (PRIMARY KEY (place)) AS
@@ -125,7 +146,7 @@ BEGIN
     LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
     LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr AND S.magazyn = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
   WHERE ROUND(G.net, 6) <> 0 OR C.brak > 0 ORDER BY lp;
-  DROP TEMPORARY TABLE t_pw_runs, t_pw_lines, t_pw_net;
+  DROP TEMPORARY TABLE IF EXISTS t_pw_runs, t_pw_lines, t_pw_net, t_pw_spare;
 END //
 
 DELIMITER ;

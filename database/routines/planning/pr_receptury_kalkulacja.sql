@@ -32,10 +32,10 @@ BEGIN
   RETURN (v_floor + (v_units - v_floor > 0.5 OR (v_units - v_floor = 0.5 AND MOD(v_floor, 2) <> 0))) / 10000;
 END //
 
-CREATE OR REPLACE PROCEDURE _Recipes_Reckon(p_only_report boolean)
+-- The recipes of t_kalkulacja_receptur_N_IdnNG and all that they are made of.
+CREATE OR REPLACE PROCEDURE _Recipes_Gather()
 BEGIN
   DECLARE v_level, v_added int DEFAULT 0;
-  DECLARE v_text text;
   CALL _Require_Transaction();
   CREATE OR REPLACE TEMPORARY TABLE t_rc_run (GUID char(38) PRIMARY KEY, level int NOT NULL, KEY (level)) AS
     SELECT DISTINCT N.GUID, 0 AS level FROM t_kalkulacja_receptur_N_IdnNG k JOIN rcng N ON N.GUID = k.IdnNG;
@@ -49,6 +49,14 @@ BEGIN
   IF v_level > 50 THEN
     CALL _Raise('Przekroczono maksymalny poziom zagnieżdżenia receptur!\nPrawdopodobnie jedna z receptur zawiera samą siebie lub swoją nadrzędną recepturę.');
   END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE _Recipes_Reckon(p_only_report boolean)
+BEGIN
+  DECLARE v_level int;
+  DECLARE v_text text;
+  CALL _Recipes_Gather();
+  SET v_level = (SELECT IFNULL(MAX(level), -1) + 1 FROM t_rc_run);
 
   CREATE OR REPLACE TEMPORARY TABLE t_rc_goods (GUID char(38) PRIMARY KEY, price decimal(24,4) NOT NULL, average decimal(24,4) NOT NULL,
                                                 least decimal(24,4));
@@ -66,7 +74,8 @@ BEGIN
     UPDATE t_rc_items i JOIN rcpo P ON P.GUID = i.GUID SET P.cena_kalulacyjna = i.price, P.sr_cena_kalulacyjna = i.average;
     UPDATE t_rc_sums s JOIN rcng N ON N.GUID = s.recipe
       SET N.wartosc_kalkulacyjna_poprz = IF(N.wartosc_kalkulacyjna = s.value, N.wartosc_kalkulacyjna_poprz, N.wartosc_kalkulacyjna),
-          N.data_receptury_poprz = IF(N.wartosc_kalkulacyjna = s.value, N.data_receptury_poprz, CURRENT_DATE),
+          N.data_receptury_poprz = IF(N.wartosc_kalkulacyjna = s.value, N.data_receptury_poprz, N.data_kalkulacji),
+          N.data_kalkulacji = CURRENT_DATE, N.status_calc = CONCAT('Skalkulowana ', CURRENT_DATE),
           N.sr_wartosc_kalkulacyjna = s.average, N.wartosc_kalkulacyjna = s.value;
     UPDATE t_rc_goods g JOIN TowrNg T ON T.GUID = g.GUID
       SET T.cenazkpnet = g.price, T.sr_cena_zakupu = g.average, T.cena_minimalna = IFNULL(g.least, T.cena_minimalna);

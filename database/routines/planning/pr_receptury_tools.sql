@@ -17,32 +17,45 @@ BEGIN
   END CASE;
 END //
 
--- All that a quantity of its product needs; 0 is one run. A recipe that is on the way to itself is not opened again.
-CREATE OR REPLACE PROCEDURE _Recipe_Tree(p_recipe varchar(38), p_quantity decimal(18,6))
+-- What one run gives: of the main products, or of all when none is marked.
+CREATE OR REPLACE FUNCTION _Recipe_Yield(p_recipe varchar(38)) RETURNS decimal(18,6) READS SQL DATA
+  RETURN IFNULL((SELECT IFNULL(NULLIF(SUM(IF(priorytet = -1, Ilosc, 0)), 0), NULLIF(SUM(Ilosc), 0)) FROM rcpo WHERE idnNG = p_recipe AND przychod = 1), 1) //
+
+-- t_rc_tree: all that a quantity of the product needs; 0 is one run. A recipe that is on the way to itself is not opened again.
+-- What is `fixed` stays the same for every quantity.
+CREATE OR REPLACE PROCEDURE _Recipe_Explode(p_recipe varchar(38), p_quantity decimal(18,6))
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_tree (PRIMARY KEY (TreeLP)) AS
   WITH RECURSIVE tree AS (
-    SELECT 0 AS Level, P.GUID, P.idnNG, P.idn, CAST(CONCAT(P.przychod = 0, LPAD(P.lp, 4, '0'), LPAD(P.idn, 8, '0')) AS char(2000)) AS way, CAST('' AS char(2000)) AS above,
-           CAST(CONCAT(',', P.idnNG, ',') AS char(4000)) AS recipes, P.idnng_merge, P.IdnTowr, P.przychod, P.lp,
-           CAST(P.Ilosc * IF(P.IloscIsConst = 1 OR p_quantity = 0, 1, p_quantity / m.made) AS decimal(24,8)) AS ilosc
-    FROM rcpo P JOIN (SELECT IFNULL(NULLIF(SUM(IF(priorytet = -1, Ilosc, 0)), 0), IFNULL(NULLIF(SUM(Ilosc), 0), 1)) AS made
-                      FROM rcpo WHERE idnNG = p_recipe AND przychod = 1) m
-    WHERE P.idnNG = p_recipe AND P.IsTop = 0
+    SELECT 0 AS Level, P.idnNG, P.idn, CAST(CONCAT(P.przychod = 0, LPAD(P.lp, 4, '0'), LPAD(P.idn, 8, '0')) AS char(2000)) AS way, CAST('' AS char(2000)) AS above,
+           CAST(CONCAT(',', P.idnNG, ',') AS char(4000)) AS recipes, P.idnng_merge, P.IdnTowr, P.przychod, P.IloscIsConst = 1 AS fixed,
+           CAST(P.Ilosc * IF(P.IloscIsConst = 1 OR p_quantity = 0, 1, p_quantity / _Recipe_Yield(p_recipe)) AS decimal(24,8)) AS ilosc
+    FROM rcpo P WHERE P.idnNG = p_recipe AND P.IsTop = 0
     UNION ALL
-    SELECT t.Level + 1, P.GUID, P.idnNG, P.idn, CONCAT(t.way, '.', LPAD(P.lp, 4, '0'), LPAD(P.idn, 8, '0')), CONCAT(t.above, '/', t.idn),
-           CONCAT(t.recipes, P.idnNG, ','), P.idnng_merge, P.IdnTowr, P.przychod, P.lp,
+    SELECT t.Level + 1, P.idnNG, P.idn, CONCAT(t.way, '.', LPAD(P.lp, 4, '0'), LPAD(P.idn, 8, '0')), CONCAT(t.above, '/', t.idn),
+           CONCAT(t.recipes, P.idnNG, ','), P.idnng_merge, P.IdnTowr, P.przychod, t.fixed OR P.IloscIsConst = 1,
            CAST(P.Ilosc * IF(P.IloscIsConst = 1, 1, t.ilosc / IFNULL(NULLIF(
              (SELECT SUM(o.Ilosc) FROM rcpo o WHERE o.idnNG = t.idnng_merge AND o.przychod = 1 AND o.IdnTowr = t.IdnTowr), 0), 1)) AS decimal(24,8))
     FROM tree t JOIN rcpo P ON P.idnNG = t.idnng_merge AND P.przychod = 0 AND P.IsTop = 0
     WHERE t.przychod = 0 AND t.idnng_merge <> '' AND t.Level < 50 AND INSTR(t.recipes, CONCAT(',', t.idnng_merge, ',')) = 0
   )
-  SELECT ROW_NUMBER() OVER (ORDER BY t.way) AS TreeLP, t.Level, P.towrsymb AS TowrSymb, IFNULL(N.nazwa, '') AS Nazwa,
-         IFNULL(G.Nazwa, '') AS Towar, t.idnng_merge, t.IdnTowr AS idntowr, ROUND(t.ilosc, 6) AS ilosc, IFNULL(J.Nazwa, '') AS JednostkaStr,
+  SELECT ROW_NUMBER() OVER (ORDER BY way) AS TreeLP, Level, idn, idnNG, above, idnng_merge, IdnTowr, przychod, fixed, ilosc FROM tree //
+
+CREATE OR REPLACE PROCEDURE _Recipe_Tree(p_recipe varchar(38), p_quantity decimal(18,6))
+BEGIN
+  CALL _Recipe_Explode(p_recipe, p_quantity);
+  SELECT t.TreeLP, t.Level, P.towrsymb AS TowrSymb, IFNULL(N.nazwa, '') AS Nazwa, IFNULL(G.Nazwa, '') AS Towar, t.idnng_merge, t.IdnTowr AS idntowr,
+         ROUND(t.ilosc, 6) AS ilosc, IFNULL(J.Nazwa, '') AS JednostkaStr,
+         IF(t.przychod, '', CONCAT('- ', _Quantity_Text(ROUND(t.ilosc, 4)), ' ', IFNULL(J.Nazwa, ''))) AS IloscStr,
+         IF(t.przychod, CONCAT('+ ', _Quantity_Text(ROUND(t.ilosc, 4)), ' ', IFNULL(J.Nazwa, '')), '') AS IloscStrPlus,
          P.cena_kalulacyjna, t.przychod, P.GUID, t.idnNG AS IdnNG, t.above AS ParentId, CONCAT(t.above, '/', t.idn) AS Id,
-         IFNULL(W.Nazwa, '') AS wydzialStr, t.idnng_merge <> '' AS IsDrilled, t.lp, IFNULL(W.symbol, '') AS WydzialSymbol,
+         IFNULL(W.Nazwa, '') AS wydzialStr, t.idnng_merge <> '' AS IsDrilled, P.lp, IFNULL(W.symbol, '') AS WydzialSymbol,
          IFNULL(M.Opis, '') AS MagazynStr, ROUND(t.ilosc * P.cena_kalulacyjna, 2) AS WyliczonaWart
-  FROM tree t JOIN rcpo P ON P.GUID = t.GUID LEFT JOIN rcng N ON N.GUID = t.idnng_merge AND t.idnng_merge <> ''
+  FROM t_rc_tree t JOIN rcpo P ON P.idn = t.idn LEFT JOIN rcng N ON N.GUID = t.idnng_merge AND t.idnng_merge <> ''
     LEFT JOIN TowrNg G ON G.GUID = t.IdnTowr LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial LEFT JOIN magazyny M ON M.IdnMagazynu = P.Magazyn
-  ORDER BY TreeLP //
+  ORDER BY t.TreeLP;
+  DROP TEMPORARY TABLE t_rc_tree;
+END //
 
 -- A goods card has changed: its recipes call it by its new symbol and unit.
 CREATE OR REPLACE PROCEDURE _Recipes_Follow_Goods(p_goods varchar(38))
@@ -55,28 +68,42 @@ BEGIN
   SELECT IF(v_changed = 0, '', CONCAT('Zmieniono pozycji receptur: ', v_changed)) AS msg;
 END //
 
--- tb_rcng: the recipes of tb_t_rcng with the quantity that they have of the goods, for the user to change.
+-- The preferred recipe that makes these goods; '' for none.
+CREATE OR REPLACE FUNCTION _Recipe_Of(p_goods varchar(38), p_except varchar(38)) RETURNS char(38) READS SQL DATA
+  RETURN IFNULL((SELECT N.GUID FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND N.Top_oper_def_type = ''
+                 WHERE P.IdnTowr = p_goods AND P.przychod = 1 AND N.GUID <> p_except ORDER BY N.Priorytet, N.nazwa LIMIT 1), '') //
+
+-- tb_rcng: the recipes of tb_t_rcng with the quantity that they have of the goods, and whether it is made by a recipe of its own, for the
+-- user to change.
 CREATE OR REPLACE PROCEDURE _Component_Prepare(p_goods varchar(38), p_new varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE tb_rcng (PRIMARY KEY (guid)) AS
     SELECT N.GUID AS guid, CAST(N.nazwa AS char(150)) AS nazwa, CAST(IFNULL(MAX(T.symbol), '') AS char(150)) AS symbol,
-           CAST(IFNULL(SUM(P.Ilosc), 0) AS decimal(18,6)) AS ilosc, CAST(IFNULL(MAX(P.idnng_merge <> ''), 0) AS int) AS podreceptura,
+           CAST(IFNULL(SUM(P.Ilosc), 0) AS decimal(18,6)) AS ilosc, CAST(IF(IFNULL(p_new, '') = '' AND MAX(P.GUID) IS NOT NULL, MAX(P.idnng_merge <> ''),
+                _Recipe_Of(IF(IFNULL(p_new, '') = '', p_goods, p_new), N.GUID) <> '' AND _Company_Number('Produkcja', 'Receptury_przypisz_podrecepture', 1)) AS int) AS podreceptura,
            CAST(LEFT(IFNULL(N.Opis, ''), 255) AS char(255)) AS opis, p_goods AS idntowr
     FROM tb_t_rcng k JOIN rcng N ON N.GUID = k.GUID LEFT JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 0 AND P.IdnTowr = p_goods
       LEFT JOIN TowrNg T ON T.GUID = p_goods
     WHERE IFNULL(p_new, '') = '' OR P.GUID IS NOT NULL GROUP BY N.GUID //
+
+CREATE OR REPLACE PROCEDURE _Component_Saved()
+  FOR recipe IN (SELECT guid FROM tb_rcng) DO
+    CALL pr_receptury_Saved(recipe.guid);
+  END FOR //
 
 -- Prices follow with the next calculation.
 CREATE OR REPLACE PROCEDURE _Component_Add(p_goods varchar(38))
 BEGIN
   DECLARE v_changed int;
   CALL _Require_Transaction();
-  INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, lp, NieKompensowac)
-    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet,
+  DELETE FROM tb_rcng WHERE ilosc = 0;
+  INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, idnng_merge, lp, NieKompensowac)
+    SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet, IF(r.podreceptura <> 0, _Recipe_Of(p_goods, r.guid), ''),
            IFNULL((SELECT MAX(lp) FROM rcpo WHERE idnNG = r.guid AND przychod = 0), 0) + 1,
            _Company_Number('Produkcja', 'Receptury domyslnie nie kompensowac', 1)
     FROM tb_rcng r JOIN TowrNg T ON T.GUID = p_goods
-    WHERE r.ilosc > 0 AND NOT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = r.guid AND przychod = 0 AND IdnTowr = p_goods);
+    WHERE NOT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = r.guid AND przychod = 0 AND IdnTowr = p_goods);
   SET v_changed = ROW_COUNT();
+  CALL _Component_Saved();
   SELECT CONCAT('Dodano składnik do receptur: ', v_changed) AS msg;
 END //
 
@@ -84,12 +111,14 @@ CREATE OR REPLACE PROCEDURE _Component_Remove(p_goods varchar(38))
 BEGIN
   DECLARE v_changed int;
   CALL _Require_Transaction();
+  DELETE r FROM tb_rcng r WHERE NOT EXISTS (SELECT 1 FROM rcpo P WHERE P.idnNG = r.guid AND P.przychod = 0 AND P.IdnTowr = p_goods);
   DELETE P FROM tb_rcng r JOIN rcpo P ON P.idnNG = r.guid WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
   SET v_changed = ROW_COUNT();
+  CALL _Component_Saved();
   SELECT CONCAT('Usunięto składnik z receptur: ', v_changed) AS msg;
 END //
 
--- A recipe that made the old goods does not make the new one. Where a recipe takes the goods in several positions, they share the
+-- Where a recipe takes the goods in several positions, they share the
 -- quantity as before.
 CREATE OR REPLACE PROCEDURE _Component_Change(p_goods varchar(38), p_new varchar(38))
 BEGIN
@@ -98,14 +127,16 @@ BEGIN
   UPDATE tb_rcng r JOIN rcpo P ON P.idnNG = r.guid JOIN TowrNg T ON T.GUID = p_new
       JOIN (SELECT idnNG, COUNT(*) AS positions, SUM(Ilosc) AS total FROM rcpo WHERE przychod = 0 AND IdnTowr = p_goods GROUP BY idnNG) b ON b.idnNG = r.guid
     SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka,
-        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total), P.cena_kalulacyjna = T.cenazkpnet, P.idnng_merge = ''
+        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total), P.cena_kalulacyjna = T.cenazkpnet,
+        P.idnng_merge = IF(r.podreceptura <> 0, _Recipe_Of(p_new, r.guid), '')
     WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
   SET v_changed = ROW_COUNT();
+  CALL _Component_Saved();
   SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;
 END //
 
--- Whoever saves a recipe calls this in the same transaction. Nothing is made of itself, and the recipe knows the VAT rate of
--- its main product.
+-- Whoever saves a recipe calls this in the same transaction. Nothing is made of itself, and the recipe knows how much one run
+-- gives and the VAT rate of its main product.
 CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))
 BEGIN
   DECLARE v_added int;
@@ -120,6 +151,8 @@ BEGIN
     CALL _Raise(CONCAT('Receptura „', (SELECT nazwa FROM rcng WHERE GUID = p_recipe), '” byłaby składnikiem samej siebie. Wybierz inną podrecepturę.'));
   END IF;
   DROP TEMPORARY TABLE t_rc_below;
+  UPDATE rcpo P LEFT JOIN rcpofazy F ON F.GUID = P.idnfazy SET P.idnfazy = '' WHERE P.idnNG = p_recipe AND P.idnfazy <> '' AND F.GUID IS NULL;
+  UPDATE rcng SET ilosc_produktu_ng = _Recipe_Yield(p_recipe), status_calc = IF(status_calc = '', '', 'Zmieniona po kalkulacji') WHERE GUID = p_recipe;
   UPDATE rcng N JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1 JOIN TowrNg T ON T.GUID = P.IdnTowr
     JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value WHERE N.GUID = p_recipe;
 END //

@@ -132,6 +132,8 @@ TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)
         TTestUser::Key(search, Qt::Key_Return);
         TTestUser::TakePicture(search);
         EXPECT_TRUE(TTestUser::Sees(search, "znaleziono pozycji: 1"));
+        Named({rzTask}, "Zamówić szybę, szyba 4 mm");
+        EXPECT_SOON(TTestUser::Sees(search, "znaleziono pozycji: 2"));
         TTestUser::Key(search, Qt::Key_Space);
         TTestUser::TakePicture(search);
         TTestUser::Press(search, "OK");

@@ -243,7 +243,7 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
 {
     const QString log = Import();
     EXPECT_TRUE(log.endsWith("END")) << qPrintable(log);
-    EXPECT_TRUE(log.contains("rejestracja 502: nie ma pracownika o tym numerze ewidencyjnym")) << qPrintable(log);
+    EXPECT_TRUE(log.contains("rejestracja 502: nie ma pracownika o numerze ewidencyjnym 9999")) << qPrintable(log);
     EXPECT_FALSE(log.contains("rejestracja 503"));
     EXPECT_EQ(Hours(501), Card + " 0014 8.00");
     const QString state = State();

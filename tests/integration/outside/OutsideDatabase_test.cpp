@@ -65,6 +65,20 @@ TEST(OutsideDatabase, KeepsWhatItIsGivenOnAServer)
     EXPECT_THROW(stranger.Open(), EDatabaseError);
 }
 
+TEST(OutsideDatabase, ASlowStatementCanBeEnded)
+{
+    const TTestServer &server = TTestServer::Instance();
+    server.Administer("CREATE OR REPLACE USER waiting IDENTIFIED BY 'x'");
+    TOutsideDatabase database("DRIVER=MariaDB Unicode;SOCKET=" + server.Socket(), "waiting", "x");
+    QElapsedTimer since;
+    since.start();
+    database.Cancelled = [&] { return since.hasExpired(200); };
+    EXPECT_THROW(database.Query("SELECT SLEEP(60) + SLEEP(60)"), EAbort);
+    EXPECT_LT(since.elapsed(), 20000);
+    database.Cancelled = {};
+    EXPECT_TRUE(database.Query("SELECT 1").next());
+}
+
 TEST(OutsideDatabase, SaysWhyItCannotBeReached)
 {
     try {

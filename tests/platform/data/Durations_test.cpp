@@ -21,6 +21,9 @@ TEST(Durations, WhatIsShownReadsBack)
         {"#Fmt2", "5.3333", "0.5:20"},
         {"TM", "90", "1,5 godz."},
         {"TM", "75", "1 godz. 15 min."},
+        {"TD#pd", "0.5", "4 godz."},
+        {"TD#pd", "2.5", "2 dni 4 godz."},
+        {"TD", "1", "1 dzień"},
     };
     for (const auto &one : cases) {
         EXPECT_EQ(FormatDurationText(one.Format, D(one.Value)), one.Text);
@@ -48,6 +51,8 @@ TEST(Durations, AsPeopleTypeThem)
         {"1 000 h", "TH", "1000"},
         {"", "TH", "0"},
         {"1 tydz", "TH", "168"},
+        {"16 godz.", "TD#pd", "2"},
+        {"3", "TD#pd", "3"},
     };
     for (const auto &one : cases)
         EXPECT_EQ(ParseDurationText(one.Typed, one.Format).value(), D(one.Value)) << one.Typed.toStdString();

@@ -148,6 +148,52 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
     EXPECT_EQ(open(), ordered);
 }
 
+/// Inputs with equal numbers stand in for each other. Those that are not taken use up nothing, and first choices go first.
+TEST_F(TPlanner, SubstitutesTakeOnlyWhatTheyStandInFor)
+{
+    SqlWork->ExecSQL("UPDATE IReg SET ValueB = 1 WHERE idkey = 'RecepturyAktywneZamiennikiWgLP'");
+    for (const char *const goods : {"Z-BRAMA", "Z-FURTA", "Z-STAL", "Z-INNA", "Z-RAMA"})
+        NewGoods(goods);
+    Recipe("stal albo inna", {"Z-BRAMA 1", "Z-STAL 12", "Z-INNA 12"});
+    Recipe("inna", {"Z-FURTA 1", "Z-INNA 5"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET lp = 1 WHERE idnNG = ?", FRecipes["stal albo inna"]});
+    static const struct
+    {
+        int Gates, Doors, Steel, Other;
+        const char *Issued;
+    } cases[] = {
+        {1, 1, 12, 5, "Z-STAL 12, Z-INNA 5"},
+        {1, 1, 10, 17, "Z-INNA 17"},
+        {1, 1, 10, 16, "Z-INNA brak 1, Z-INNA 5"},
+        {2, 0, 12, 12, "Z-STAL 12, Z-INNA 12"},
+        {3, 0, 12, 12, "Z-STAL 12, Z-INNA 12, Z-INNA brak 12"},
+    };
+    for (const auto &one : cases) {
+        SqlWork->ExecSQL("DELETE FROM TowrPo WHERE idntowr IN (SELECT GUID FROM TowrNg WHERE symbol LIKE 'Z-%')");
+        for (const auto &[goods, stock] : {std::pair("Z-STAL", one.Steel), std::pair("Z-INNA", one.Other)})
+            SqlWork->ExecSQL({"INSERT INTO TowrPo (idntowr, magazyn, ilosc) VALUES (?, 1, ?)", GoodsOf(goods), stock});
+        SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+        const auto want = [&](const char *goods, const char *recipe) {
+            SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, 1, ?)",
+                              GoodsOf(goods), FRecipes[recipe]});
+        };
+        for (int gate = 0; gate < one.Gates; ++gate)
+            want("Z-BRAMA", "stal albo inna");
+        for (int door = 0; door < one.Doors; ++door)
+            want("Z-FURTA", "inna");
+        QStringList issued;
+        const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ISSUE', '', 1)");
+        for (; !lines->Eof(); lines->Next()) {
+            const TDecimal missing = lines->FieldByName("IloscBrak")->AsDecimal();
+            issued += lines->FieldByName("Symbol")->AsString() + (missing.IsZero() ? " " : " brak ") +
+                      FormatNumber("0.###", missing.IsZero() ? lines->FieldByName("Ilosc")->AsDecimal() : missing);
+        }
+        EXPECT_EQ(issued.join(", "), one.Issued);
+    }
+    SqlWork->ExecSQL("DELETE FROM TowrPo WHERE idntowr IN (SELECT GUID FROM TowrNg WHERE symbol LIKE 'Z-%')");
+    SqlWork->ExecSQL("UPDATE IReg SET ValueB = 0 WHERE idkey = 'RecepturyAktywneZamiennikiWgLP'");
+}
+
 TEST_F(TPlanner, PositionsJoinedFromWarehousesKeepTheirOrders)
 {
     const auto open = [&](const char *what) {

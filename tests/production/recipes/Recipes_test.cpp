@@ -35,6 +35,26 @@ protected:
     }
 };
 
+/// What went in is in what comes out, through the half-products; nobody guesses a weight.
+TEST_F(TRecipes, ContentsFollowTheMaterials)
+{
+    const auto content = [](const QString &recipe) {
+        const auto rows =
+            SqlWork->OpenQuery({"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')", recipe});
+        return rows->IsEmpty() ? TDecimal(-1) : rows->FieldByName("content")->AsDecimal();
+    };
+    ReckonContents(Panel);
+    // 38.4 kg with 215 g in 100 g make 20 plates of 1.77 kg
+    EXPECT_EQ(content(Plates), TDecimal::FromUnits(2332203, 4));
+    // 7.2 m of 3.41 kg and 22.1 m of 1.12 kg with 242, 4 plates, 1.85 kg of paint with 410, in 57.8 kg
+    EXPECT_EQ(content(Panel), TDecimal::FromUnits(2481188, 4));
+
+    SqlWork->ExecSQL("UPDATE TowrNg SET waga = 0 WHERE symbol = 'PRK-0001'");
+    EXPECT_THROW(ReckonContents(Panel), EDatabaseError);
+    EXPECT_EQ(content(Panel), TDecimal::FromUnits(2481188, 4));
+    SqlWork->ExecSQL("UPDATE TowrNg SET waga = 1.12 WHERE symbol = 'PRK-0001'");
+}
+
 /// The half-product is reckoned first, and what comes out has cost what went in.
 TEST_F(TRecipes, ProductsCostWhatTheyAreMadeOf)
 {
@@ -117,6 +137,43 @@ TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
     EXPECT_EQ(needed["FPR-0006"], TDecimal::FromUnits(5, 1));
     EXPECT_EQ(needed["BLA-0001"], 40);
     EXPECT_EQ(needed["BLG-0006"], TDecimal::FromUnits(768, 1));
+}
+
+/// What is added to many recipes brings its own recipe along, unless that closes a circle.
+TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
+{
+    const auto add = [](const char *goods, const QString &recipe) {
+        SqlWork->ExecSQL(
+            {"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", recipe});
+        SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, '', '', '', '', '')", GoodsOf(goods)});
+        SqlWork->ExecSQL("UPDATE tb_rcng SET ilosc = 2");
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->GetStringValue(
+            {"CALL pr_receptury_tools('component.apply.add', '', ?, '', '', '', '', '')", GoodsOf(goods)});
+        save.Commit();
+    };
+    const QString railing = "{91000000-0000-4000-8000-000000000004}";
+    add("PRZ-0001", railing);
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+              Panel);
+    EXPECT_THROW(add("PRZ-0001", Plates), EDatabaseError);
+}
+
+/// Unit prices are of what the run gives, and what has changed is no longer reckoned.
+TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
+{
+    TShellERecepturyNg plates;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    ASSERT_TRUE(plates.Items.GetDataSet()->Locate("przychod", 1));
+    plates.Items.EditIfNeeded();
+    plates.Items["Ilosc"]->SetValue(25);
+    plates.Items.Post();
+    ASSERT_TRUE(plates.Items.GetDataSet()->Locate("typ_zasobu", int(rtLabour)));
+    EXPECT_TRUE(plates.Items.Delete());
+    ASSERT_TRUE(plates.ApplyChanges());
+    EXPECT_EQ(plates["ilosc_produktu_ng"]->AsInteger(), 25);
+    EXPECT_EQ(plates["status_calc"]->AsString(), "Zmieniona po kalkulacji");
 }
 
 /// Goods that stand in two positions are not taken twice.

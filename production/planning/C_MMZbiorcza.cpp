@@ -1,0 +1,70 @@
+#include "C_MMZbiorcza.h"
+
+#include "documents/engine/C_NgPo.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/register/C_PlacesSprzedaz.h"
+#include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/TSQLDataSet.h"
+
+namespace {
+
+class TMMZbiorczaZPlanProd : public IDocumentSource
+{
+public:
+    explicit TMMZbiorczaZPlanProd(const TSqlText &products) : FProducts(products) {}
+
+    bool FillDocument(TOpenMode, TINgPoCOM &document) override
+    {
+        TShlPo &position = *document.GetPoShell();
+        for (const auto product = SqlWork->OpenQuery(FProducts); !product->Eof(); product->Next()) {
+            position.Append();
+            for (const char *const taken : {"idntowr", "jednostka", "ilosc", "GUID_ZmPo_MM"})
+                position.Set(taken, (*product)[taken]->Value());
+            position.Post();
+        }
+        return true;
+    }
+
+private:
+    const TSqlText FProducts;
+};
+
+/// Received for the plan, but in another warehouse; without what earlier transfers have sent.
+TSqlText WaitingProducts(const QString &plan)
+{
+    return {"(SELECT O.GUID AS GUID_ZmPo_MM, O.idnmagazyn, P.domagazynu, P.idnTowr AS idntowr, P.towrsymb, P.jednostka, "
+            "LEAST(SUM(P.ilosc), O.zrealizowano) - IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = O.idntowr AND "
+            "M.GUID_ZmPo_MM = O.GUID AND M.domagazynu = P.domagazynu AND M.Tymczasowa = 0), 0) AS ilosc FROM planprodpo P "
+            "JOIN zmpo O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 AND P.domagazynu <> "
+            "O.idnmagazyn GROUP BY O.GUID, P.domagazynu HAVING ilosc > 0) W",
+            plan};
+}
+
+} // namespace
+
+bool TransferPlannedProducts(const QString &plan)
+{
+    TFlatCDSShell ways("SELECT W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis AS Dokad, COUNT(DISTINCT W.idntowr) AS "
+                       "IlePozycji FROM " +
+                       WaitingProducts(plan) +
+                       " JOIN Magazyny Z ON Z.IdnMagazynu = W.idnmagazyn JOIN Magazyny D ON D.IdnMagazynu = W.domagazynu "
+                       "GROUP BY W.idnmagazyn, W.domagazynu ORDER BY D.Opis, Z.Opis");
+    ways.KeyFieldName = "domagazynu";
+    ways.FieldDefs() = {Col("Skad", "Z magazynu", 30), Col("Dokad", "Do magazynu", 30), Col("IlePozycji", "Pozycji", 8)};
+    ways.Reopen();
+    if (!ways.HasRecords()) {
+        DBScreenApp->ShowInfo("Żaden przyjęty wyrób z tego planu nie czeka na przesunięcie do innego magazynu.");
+        return false;
+    }
+    if (!EDBChoiceExecute("Wystaw MM-ke z zamowień na dzień (magazyn)", ways, {.Size = QSize(640, 320)}))
+        return false;
+    const QVariant from = ways["idnmagazyn"]->Value(), to = ways["domagazynu"]->Value();
+    TMMZbiorczaZPlanProd products(
+        TSqlText("SELECT W.* FROM ") + WaitingProducts(plan) +
+        TSqlText(" WHERE W.idnmagazyn = ? AND W.domagazynu = ? ORDER BY W.towrsymb", from, to));
+    return IssueDocument({.Kind = dkMM, .SourceWarehouse = from.toInt(), .TargetWarehouse = to.toInt()}, products);
+}
