@@ -13,12 +13,12 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
-static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
+template <class T = EDatabaseError>
+static T OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
-    return EDatabaseError(what + '\n' +
-                          (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+    return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
 bool TOutsideRows::next()
@@ -52,16 +52,20 @@ void TOutsideDatabase::Open()
     if (IsOpen())
         return;
     if (FSource.trimmed().isEmpty())
-        throw EDatabaseError("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
+        throw EOutsideNotBegun("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
     if (!QSqlDatabase::isDriverAvailable("QODBC"))
-        throw EDatabaseError("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
+        throw EOutsideNotBegun("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
     if (!FDatabase.isValid())
         FDatabase = QSqlDatabase::addDatabase("QODBC", FName);
     FDatabase.setDatabaseName(FSource);
     FDatabase.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
     FDatabase.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
     if (!FDatabase.open(ConnectionValue(FUser), ConnectionValue(FPassword)))
-        throw OutsideError("Nie udało się połączyć z zewnętrzną bazą danych.", FDatabase.lastError());
+        throw OutsideError<EOutsideNotBegun>(
+            FSource.contains(u'=') // and so may have a password
+                ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
+                : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource),
+            FDatabase.lastError());
 }
 
 void TOutsideDatabase::Close()
@@ -181,15 +185,17 @@ TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &val
     Open();
     QSqlQuery query(FDatabase);
     query.setForwardOnly(true);
-    const auto check = [&](bool done) {
-        if (!done)
-            throw OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), query.lastError());
+    const QString refusal = "Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified();
+    const auto begins = [&](bool ready) {
+        if (!ready)
+            throw OutsideError<EOutsideNotBegun>(refusal, query.lastError());
     };
-    check(query.prepare(sql));
+    begins(query.prepare(sql));
     TOutsideValues bound(HandleOf(query), values.size());
     for (int i = 0; i < values.size(); ++i)
-        check(bound.Bind(i, values[i]));
-    check(Run(query));
+        begins(bound.Bind(i, values[i]));
+    if (!Run(query))
+        throw OutsideError(refusal, query.lastError());
     return TOutsideRows(std::move(query));
 }
 
