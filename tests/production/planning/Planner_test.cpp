@@ -442,12 +442,18 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     EXPECT_EQ(SqlWork->GetFloatValue(
                   {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan}),
               3);
-    TSaveScope deletion(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL zmng_tools('DELETE', (SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo "
-                      "= Z.GUID WHERE P.idnNG = ?))",
-                      plan});
-    deletion.Commit();
+    const int made = ordered();
+    const QString order = SqlWork->GetStringValue(
+        {"SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE P.idnNG = ?", plan});
+    const auto tell = [&](const char *action) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL zmng_tools(?, ?)", QString(action), order});
+        save.Commit();
+    };
+    tell("DELETE");
     EXPECT_EQ(ordered(), 0);
+    tell("RESTORE");
+    EXPECT_EQ(ordered(), made);
 }
 
 } // namespace
