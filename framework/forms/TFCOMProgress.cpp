@@ -83,7 +83,7 @@ TFCOMProgress::TFCOMProgress()
                                         }}});
     SetAnimation(akFindComputer);
     FCancel = AddButton(QStringLiteral("&Anuluj"), mrCancel);
-    // It is offered when the window is there already, which must keep its size: see TDefaultDBScreenApplication::Progress.
+    // It is often offered when the window is there already, which then keeps its size and place.
     QSizePolicy place = FCancel->sizePolicy();
     place.setRetainSizeWhenHidden(true);
     FCancel->setSizePolicy(place);

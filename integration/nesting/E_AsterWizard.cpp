@@ -34,7 +34,7 @@ TEAsterWizard::TEAsterWizard(bool isExport, const QString &caseGUID)
 {
     AddPage({.Title = "Wybór bazy Aster",
              .SubTitle = isExport ? "Detale z blachy idą do programu rozkroju" : "Rozkroje wracają do dokumentacji",
-             .Form = Form{Row{Text("Wybrana baza:"), Text(AsterDatabaseName())}},
+             .Form = Form{Text("Wybrana baza: " + AsterDatabaseName())},
              .Next = [this] {
                  return Run({{"Inicjowanie", [this] { FAster.UpgradeAsterSchema(); }}});
              }});
@@ -77,11 +77,12 @@ void TEAsterWizard::AddExportPages()
         "EAsterWizard_Wyslane", "PartIdx",
         {Col("PartIdx", "Nr", 7), Col("Identyfikator", "Detal", 24), Col("PartDescription", "Nazwa", 28),
          Col("CountAnalog", "Sztuk", 7), Col("CountMirror", "Lustrzanych", 10), Col("PartGeoIdx", "Nr geometrii", 11)});
-    const auto article = [this](int column) { return [this, column] { return FArticle.value(column).toString(); }; };
+    const auto article = [this] {
+        return QString("Nr podzlecenia: %1    Nazwa: %2    Ilość detali: %3")
+            .arg(FArticle.value(0).toString(), FArticle.value(1).toString(), FArticle.value(3).toString());
+    };
     AddPage({.Title = "Detale do wysłania",
-             .Form = Form{Row{Text("Nr podzlecenia:"), Text(article(0)), Text("Nazwa: "), Text(article(1)),
-                              Text("Ilość detali: "), Text(article(3))},
-                          Control(parts)},
+             .Form = Form{Text(article), Control(parts)},
              .Enter = [this, parts] { parts->Read(FAster.PartRows()); },
              .Next =
                  [this, sent] {

@@ -135,12 +135,35 @@ void FindGoodsOf(QList<TFilePosition> &positions, TFileSymbol symbol, const QStr
 
 // Positions
 
+/// What the file says counts, whatever the price list or a discount would make of it. Goods bring their own price when
+/// the position is posted, so its figures come after that.
+static void AddFilePosition(const TFilePosition &position, TShlOperacje &positions)
+{
+    positions.Append();
+    positions.Set("idntowr", position.Goods);
+    positions.Set("ilosc", position.Quantity);
+    positions.Post();
+    const bool isGross = !position.Gross.IsZero(), isValue = isGross || !position.Net.IsZero();
+    if (position.Price.IsZero() && !isValue)
+        return;
+    positions.Set("rabat", 0);
+    if (!position.Price.IsZero()) {
+        positions.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+        positions.Set("cenanet", position.Price);
+    }
+    if (isValue) {
+        positions.Set("Rodzaj_Przeliczenia", int(isGross ? rmGrossValue : rmNetValue));
+        positions.Set(isGross ? "wartbrt" : "wartnetWal", isGross ? position.Gross : position.Net);
+    }
+    positions.Post();
+}
+
 bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions)
 {
-    QStringList unknown;
+    QStringList unknown, refused;
     for (const TFilePosition &position : found)
         if (position.Goods.isEmpty())
-            unknown += QString(position.IsAmbiguous ? "Wiersz %1: kilka towarów ma symbol \"%2\""
+            unknown += QString(position.IsAmbiguous ? "Wiersz %1: Kilka towarów ma symbol \"%2\""
                                                     : "Wiersz %1: Brak towaru o symbolu \"%2\"")
                            .arg(position.Line)
                            .arg(position.Code);
@@ -153,18 +176,18 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     for (const TFilePosition &position : found) {
         if (position.Goods.isEmpty())
             continue;
-        positions.Append();
-        positions.Set("idntowr", position.Goods);
-        positions.Set("ilosc", position.Quantity);
-        if (!position.Price.IsZero())
-            positions.Set("cenanet", position.Price);
-        if (const bool isGross = !position.Gross.IsZero(); isGross || !position.Net.IsZero()) {
-            positions.Set("Rodzaj_Przeliczenia", int(isGross ? rmGrossValue : rmNetValue));
-            positions.Set(isGross ? "wartbrt" : "wartnetWal", isGross ? position.Gross : position.Net);
+        try {
+            AddFilePosition(position, positions);
+        } catch (const EError &refusal) { // the others need not be read again
+            positions.CancelIfEditing();
+            refused += QString("Wiersz %1, \"%2\": %3")
+                           .arg(position.Line)
+                           .arg(position.Code, refusal.Message().isEmpty() ? "nie wstawiono." : refusal.Message());
         }
-        positions.Post();
     }
-    return true;
+    if (!refused.isEmpty())
+        DBScreenApp->ShowStrings("Nie wszystko wstawiono", refused);
+    return unknown.size() + refused.size() < found.size();
 }
 
 static bool AskPositionsFile(QString &fileName)

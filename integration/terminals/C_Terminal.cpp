@@ -62,7 +62,8 @@ bool RunTerminalProgram(const TTerminalStation &station, bool sending)
     process.start(program.filePath(), sending ? station.SendingArguments : station.ReadingArguments);
     if (!process.waitForStarted())
         throw EError(QString("Uruchomienie programu %1 nie powiodło się !!!").arg(program.fileName()));
-    DBScreenApp->ProgressStart(akCopyFiles, sending ? "Eksport danych do urządzenia" : "Trwa import danych");
+    DBScreenApp->ProgressStart(akCopyFiles, sending ? "Trwa eksport danych" : "Trwa import danych");
+    DBScreenApp->ProgressText(sending ? "Eksport danych do urządzenia" : "Odczyt danych z urządzenia");
     DBScreenApp->ProgressSetCancelVisible(true);
     const auto after = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     while (!process.waitForFinished(100) && process.state() != QProcess::NotRunning) {

@@ -97,7 +97,7 @@ BEGIN
   END CASE;
 END //
 
--- A card on which something was settled stays.
+-- A card on which something was settled stays. What the time clock has registered on another is free for the next import.
 CREATE OR REPLACE PROCEDURE _KRz_Delete(p_card varchar(38))
 BEGIN
   DECLARE v_entries, v_positions, v_operations int DEFAULT 0;
@@ -112,6 +112,8 @@ BEGIN
     DELETE FROM pr_krpo WHERE krngGUID = p_card;
     SET v_positions = ROW_COUNT();
     DELETE FROM pr_krpo_r WHERE krngGUID = p_card;
+    UPDATE in_rejestracje r JOIN pr_krwork w ON w.RCP = r.REFERENCE SET r.przeniesiony = 0 WHERE w.kngGUID = p_card;
+    DELETE FROM pr_krwork WHERE kngGUID = p_card;
     DELETE FROM pr_krng WHERE GUID = p_card;
     CALL _Cards_Of_Objects(v_case);
   END IF;

@@ -255,6 +255,22 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
     EXPECT_EQ(Hours(501), Card + " 0014 6.50");
 }
 
+TEST_F(XpertisRegistrations, ADeletedCardFreesThem)
+{
+    const QString card = "{F0000000-0000-4000-8000-000000000001}";
+    SqlWork->ExecSQL(
+        {"INSERT INTO pr_krng (GUID, NrWewn, PodZlecGUID, AreaGUID, divGUID, TypKarty) SELECT ?, 'KR-NOWA', "
+         "PodZlecGUID, AreaGUID, divGUID, TypKarty FROM pr_krng WHERE NrWewn = ?",
+         card, Card});
+    Register(505, 14, "KR-NOWA", "10:00:00");
+    Import();
+    EXPECT_EQ(Hours(505), "KR-NOWA 0014 4.00");
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_kr_Tool('DELETE_krng', ?, '', 0, '', '', '', '')", card});
+    save.Commit();
+    EXPECT_TRUE(Import().contains("rejestracja 505, Mazur Krzysztof Adam: nie ma karty o kodzie KR-NOWA"));
+}
+
 TEST_F(XpertisRegistrations, AFailureLeavesWhatWasThere)
 {
     const QString state = State();

@@ -1,5 +1,7 @@
 #include <QTemporaryDir>
 
+#include "documents/buffer/D_OpngE.h"
+#include "documents/sales/D_Sprzedaz.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TextFiles.h"
 #include "integration/terminals/C_FilePositions.h"
@@ -68,6 +70,32 @@ TEST_F(TFileImport, WaitsForTheMakersProgram)
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
     station.ReadingProgram = folder.filePath("nie ma");
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
+}
+
+/// Whichever editor the document has: what a supplier has confirmed is not replaced by our price list.
+TEST_F(TFileImport, FiguresOfTheFileHold)
+{
+    QList<TFilePosition> found = ParsePositions("BLG-0002\nBLG-0003;2;10;;123\nBLG-0004;2;10;20;\nBLG-0005;3;7,5");
+    FindGoodsOf(found, fsOwn);
+    const TNgTransact start{.Kind = dkFakturaZakupu,
+                            .KontrGUID = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'STALCENT'"),
+                            .TargetWarehouse = 2};
+    const auto expect = [](const TDataSet &rows) {
+        EXPECT_GT(rows.ValueAt(0, rows["cenanet"]).value<TDecimal>(), 0);
+        EXPECT_EQ(rows.ValueAt(1, rows["wartbrt"]).value<TDecimal>(), 123);
+        EXPECT_EQ(rows.ValueAt(2, rows["wartnetWal"]).value<TDecimal>(), 20);
+        EXPECT_EQ(rows.ValueAt(3, rows["cenanet"]).value<TDecimal>(), TDecimal::FromUnits(75, 1));
+        EXPECT_EQ(rows.ValueAt(3, rows["wartnetWal"]).value<TDecimal>(), TDecimal::FromUnits(225, 1));
+    };
+    TDOpngE buffered;
+    ASSERT_TRUE(buffered.NewDocument(start));
+    EXPECT_TRUE(AddFilePositions(found, buffered.Positions));
+    expect(*buffered.Positions.GetDataSet());
+    buffered.Close();
+    TDSprzedaz classic;
+    ASSERT_TRUE(classic.NewDocument(start));
+    EXPECT_TRUE(AddFilePositions(found, classic.Positions()));
+    expect(*classic.Positions().GetDataSet());
 }
 
 /// A part of a barcode is enough as long as no other goods have it.
