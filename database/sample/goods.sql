@@ -164,9 +164,11 @@ INSERT INTO TowrNg (GUID, symbol, Nazwa, TreeNode, GrupaGUID, jednostka, usluga,
          ROUND(price * 1.1, 2), IF(kind = 1, 0, 20), IF(kind = 1, 0, 25), 2,
          IF(supplier = 0, '', CONCAT('{20000000-0000-4000-8000-', LPAD(supplier, 12, '0'), '}')), IF(kind > 7, 3, 2),
          CURRENT_DATE - INTERVAL nr % 900 DAY,
-         CONCAT(code, (10 - (2 + MID(code, 3, 1) + 3 * MID(code, 4, 1) + MID(code, 5, 1) + 3 * MID(code, 6, 1)
-                             + MID(code, 7, 1) + 3 * MID(code, 8, 1) + MID(code, 9, 1) + 3 * MID(code, 10, 1)
-                             + MID(code, 11, 1) + 3 * MID(code, 12, 1)) % 10) % 10)
+         -- The shop sells gloves, which its cash register knows by short codes.
+         IF(symbol LIKE 'REK-%', 501 + nr DIV 40,
+            CONCAT(code, (10 - (2 + MID(code, 3, 1) + 3 * MID(code, 4, 1) + MID(code, 5, 1) + 3 * MID(code, 6, 1)
+                                + MID(code, 7, 1) + 3 * MID(code, 8, 1) + MID(code, 9, 1) + 3 * MID(code, 10, 1)
+                                + MID(code, 11, 1) + 3 * MID(code, 12, 1)) % 10) % 10))
   FROM goods
 ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
 

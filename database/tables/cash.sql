@@ -124,6 +124,7 @@ CREATE TABLE zapisy (
 
 CREATE TABLE kasyfiskalne (
   idn              int NOT NULL AUTO_INCREMENT COMMENT 'cash register',
+  nazwa            varchar(64) NOT NULL DEFAULT '' COMMENT 'what people call it',
   nr_com           int NOT NULL DEFAULT 0 COMMENT 'COM port number',
   nr_tem           int NOT NULL DEFAULT 0 COMMENT 'register''s terminal number',
   Klasa_Cenowa     int NOT NULL DEFAULT 0 COMMENT 'price class sent to the register',
@@ -133,6 +134,22 @@ CREATE TABLE kasyfiskalne (
   alocaltime       timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (idn),
   KEY alocaltime (alocaltime)
+);
+
+-- What cash registers have sold, kept before their counters are zeroed and until it has become a document.
+CREATE TABLE kasyfiskalne_sprzedaz (
+  idn     int NOT NULL AUTO_INCREMENT COMMENT 'row number',
+  odczyt  char(38) NOT NULL DEFAULT '' COMMENT 'reading, and key of the document in opng that it becomes',
+  kasa    int NOT NULL DEFAULT 0 COMMENT 'cash register',
+  czas    datetime NOT NULL DEFAULT CURRENT_TIMESTAMP COMMENT 'when it was read',
+  stan    tinyint NOT NULL DEFAULT 0 COMMENT '0 read, 1 the register was told to zero its counters, 2 it has done so',
+  kod     varchar(20) NOT NULL DEFAULT '' COMMENT 'goods as the register knows them',
+  idntowr char(38) NOT NULL DEFAULT '' COMMENT 'goods; empty when nobody knows them yet',
+  ilosc   decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'quantity sold',
+  wartosc decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'gross value sold',
+  PRIMARY KEY (idn),
+  KEY odczyt (odczyt),
+  KEY kasa (kasa, stan)
 );
 
 CREATE TABLE fk_lata (

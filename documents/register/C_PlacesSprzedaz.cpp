@@ -120,10 +120,15 @@ bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QV
     if (mode == omDelete || !MayEnter() ||
         !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
         return false;
+    ShowChanges(made);
+    return true;
+}
+
+void TDBPlacesSprzedaz::ShowChanges(const QString &made)
+{
     RefreshChanged(); // later documents may have been valued anew
     if (!made.isEmpty() && GetShell()->IsActive())
         GetShell()->LocateKey(made);
-    return true;
 }
 
 /// Keys also come from other records, whose readers need not be in the document's access group.
@@ -197,6 +202,19 @@ bool TDBPlacesSprzedaz::EditNewDocument(QString &document)
         return false;
     document = sale.GetDocObject().GetHeaderGUID();
     return EditDocument(sale);
+}
+
+bool TDBPlacesSprzedaz::IssueDocument(const TNgTransact &start, IDocumentSource &source)
+{
+    CheckWarehouseRights(start.SourceWarehouse, start.TargetWarehouse);
+    TDSprzedaz sale;
+    if (!sale.NewDocument(start, &source))
+        return false;
+    const QString document = sale.GetDocObject().GetHeaderGUID();
+    if (!EditDocument(sale))
+        return false;
+    ShowChanges(document);
+    return true;
 }
 
 void TDBPlacesSprzedaz::ViewItem(const QVariant &key)

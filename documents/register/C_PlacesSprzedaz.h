@@ -23,6 +23,9 @@ public:
 
     TUpodobania &Preferences();
 
+    /// For other areas: a new document with what the source puts into it, in its editor. True when it was saved.
+    bool IssueDocument(const TNgTransact &start, IDocumentSource &source);
+
     // Documents that change without a window. False when it may not be; the user has been told.
     /// Sends its goods to another warehouse; a transfer is closed thereby.
     static bool SetTargetWarehouse(const QString &document, int warehouse);
@@ -36,6 +39,7 @@ private:
     TNgTransact ProposeNewDocument();
     // In the editor of their kind; true when it was saved.
     bool EditNewDocument(QString &document);
+    void ShowChanges(const QString &made);
     static bool EditStored(const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;

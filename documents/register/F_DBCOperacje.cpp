@@ -15,6 +15,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "integration/registers/C_ImportFromKasa.h"
 #include "masterdata/C_Attachments.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/start/TDVerolan.h"
@@ -225,7 +226,7 @@ void TFDBCOperacje::AddMakingCommands()
                   [this] { return CorrectDocument(FList.KeyValueAsString(), true); }, isSale),
               menu);
     const auto contractor = [this] { return FList.HasRecords() ? FList["KontrGUID"]->AsString() : QString(); };
-    const Right ofReturns{"opng|rodzaj|MG", rlCreate}, ofSales{"opng|rodzaj|ST", rlCreate};
+    const Right ofWarehouse{"opng|rodzaj|MG", rlCreate}, ofSales{"opng|rodzaj|ST", rlCreate};
     AddAction({"Faktury do WZ akwizytora...",
                {},
                ofSales,
@@ -234,12 +235,18 @@ void TFDBCOperacje::AddMakingCommands()
                        DBPlacesSprzedaz()->RefreshChanged();
                }},
               menu);
+    AddAction({.Caption = "Sprzedaż z kasy fiskalnej...",
+               .Needs = ofWarehouse,
+               .Execute = TRIOKasa::ImportFromKasa,
+               .Icon = "view-financial-account-cash",
+               .Visible = [] { return TPlaces::CanOpen(siKasyFiskalne); }},
+              menu);
     const QString returns = "Zwroty";
-    AddAction({"Zapisz zwrot w notatniku...", {}, ofReturns, [=] { NoteReturns(contractor()); }}, returns);
+    AddAction({"Zapisz zwrot w notatniku...", {}, ofWarehouse, [=] { NoteReturns(contractor()); }}, returns);
     AddAction({"Zarejestrowane zwroty...", {}, {}, [=] { ShowNotedReturns(contractor()); }}, returns);
     AddAction({"Dokument zwrotu z notatnika...",
                {},
-               ofReturns,
+               ofWarehouse,
                [=] {
                    if (IssueReturnDocument(contractor()))
                        DBPlacesSprzedaz()->RefreshChanged();

@@ -197,6 +197,7 @@ bool TFProgressWizard::Cancelled() const
 bool TFProgressWizard::AskCancel(const QString &question)
 {
     FCancelled = DBScreenApp->AskYesNo(question.isEmpty() ? QStringLiteral("Czy przerwać proces?") : question);
+    ShowState(); // he may press the button again
     return FCancelled;
 }
 

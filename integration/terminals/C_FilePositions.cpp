@@ -9,32 +9,21 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
+#include "integration/devices/C_DeviceFiles.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
 // Reading
 
-/// Each line that is not empty; what a line raises is told for all of them together.
 static QList<TFilePosition> ParseLines(const QString &text,
                                        const std::function<TFilePosition(const QString &line)> &parse)
 {
     QList<TFilePosition> positions;
-    QStringList faults;
-    int number = 0;
-    for (const QString &line : text.split(QRegularExpression("\r?\n"))) {
-        ++number;
-        if (line.trimmed().isEmpty())
-            continue;
-        try {
-            positions += parse(line);
-            positions.last().Line = number;
-        } catch (const EError &fault) {
-            faults += QString("Wiersz %1: %2").arg(number).arg(fault.Message());
-        }
-    }
-    if (!faults.isEmpty())
-        throw EError("Błąd przetwarzania! Nie wczytano niczego.\n" + faults.join(u'\n'));
+    ReadDeviceLines(text.split(QRegularExpression("\r?\n")), [&](const QString &line, int number) {
+        positions += parse(line);
+        positions.last().Line = number;
+    });
     return positions;
 }
 

@@ -1,15 +1,12 @@
 #include "C_Terminal.h"
 
 #include <QDir>
-#include <QProcess>
-#include <QSaveFile>
 #include <QSettings>
-#include <QStringEncoder>
-#include <QThread>
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "integration/devices/C_DeviceFiles.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -56,31 +53,20 @@ bool CanSendToTerminal()
 
 bool RunTerminalProgram(const TTerminalStation &station, bool sending)
 {
-    const QFileInfo program(sending ? station.SendingProgram : station.ReadingProgram);
-    QProcess process;
-    process.setWorkingDirectory(program.path());
-    process.start(program.filePath(), sending ? station.SendingArguments : station.ReadingArguments);
-    if (!process.waitForStarted())
-        throw EError(QString("Uruchomienie programu %1 nie powiodło się !!!").arg(program.fileName()));
     DBScreenApp->ProgressStart(akCopyFiles, sending ? "Trwa eksport danych" : "Trwa import danych");
     DBScreenApp->ProgressText(sending ? "Eksport danych do urządzenia" : "Odczyt danych z urządzenia");
     DBScreenApp->ProgressSetCancelVisible(true);
     const auto after = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-    while (!process.waitForFinished(100) && process.state() != QProcess::NotRunning) {
+    const QString program = sending ? station.SendingProgram : station.ReadingProgram;
+    const auto exitCode = RunDeviceProgram(program, sending ? station.SendingArguments : station.ReadingArguments, [] {
         DBScreenApp->ProcessMessages();
-        if (DBScreenApp->ProgressCancelled()) {
-            process.kill();
-            process.waitForFinished();
-            return false;
-        }
-    }
-    if (process.exitStatus() != QProcess::NormalExit)
-        throw EError(QString("Program %1 przerwał pracę. Spróbuj ponownie.").arg(program.fileName()));
-    if (process.exitCode() != 0)
+        return DBScreenApp->ProgressCancelled();
+    });
+    if (exitCode.value_or(0) != 0)
         throw EError(QString("Program %1 zgłosił błąd %2. Sprawdź urządzenie i spróbuj ponownie.")
-                         .arg(program.fileName())
-                         .arg(process.exitCode()));
-    return true;
+                         .arg(QFileInfo(program).fileName())
+                         .arg(*exitCode));
+    return exitCode.has_value();
 }
 
 QString TerminalLine(const QString &barcode, const QString &name)
@@ -92,21 +78,17 @@ QString TerminalLine(const QString &barcode, const QString &name)
 
 void ExportGoodsToTerminal(const QVariantList &goods)
 {
-    QByteArray lines;
-    QStringEncoder codePage("windows-1250");
+    QStringList lines;
     const auto rows = SqlWork->OpenQuery({"SELECT Kod_kreskowy, IF(kasafiskalnanazwa <> '', kasafiskalnanazwa, "
                                           "CONCAT(symbol, ' ', Nazwa)) AS name FROM TowrNg "
                                           "WHERE GUID IN (?) AND CHAR_LENGTH(Kod_kreskowy) > 1 ORDER BY symbol",
                                           goods});
     for (; !rows->Eof(); rows->Next())
-        lines += QByteArray(codePage(TerminalLine(rows->FieldByName("Kod_kreskowy")->AsString(),
-                                                  rows->FieldByName("name")->AsString().remove(u';')))) +
-                 "\r\n";
+        lines += TerminalLine(rows->FieldByName("Kod_kreskowy")->AsString(),
+                              rows->FieldByName("name")->AsString().remove(u';'));
     if (lines.isEmpty())
         return DBScreenApp->ShowMessage("Nie znaleziono pozycji do eksportu !");
     const TTerminalStation station = ReadTerminalStation();
-    QSaveFile file(QFileInfo(station.ReadingProgram).dir().filePath("kartotek.txt"));
-    if (!file.open(QIODevice::WriteOnly) || file.write(lines) != lines.size() || !file.commit())
-        throw EError(QString("Nie można zapisać pliku \"%1\": %2.").arg(file.fileName(), file.errorString()));
+    WriteDeviceFile(QFileInfo(station.ReadingProgram).dir().filePath("kartotek.txt"), lines);
     RunTerminalProgram(station, true);
 }

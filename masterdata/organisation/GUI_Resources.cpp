@@ -68,12 +68,17 @@ TDictionary Rates()
                         Price("kwota", "Kwota stawki"), Price("KwotaDodana", "Kwota dodana stawki").ZeroAs(""),
                         Col("JednostkaStr", "Jednostka", 10).ReadOnly(), Unseen("Jednostka")},
             .Fields = [](TEEditRecord &card) {
-                return Form{
-                    Field("kod", "Kod stawki:").Width(14).Required(), Field("nazwa", "Nazwa stawki:").Wide().Required(),
-                    Field("kwota", "Kwota stawki:").Width(12), Field("KwotaDodana", "Kwota dodana stawki:").Width(12),
-                    Lookup("Jednostka", "Jednostka:", Lookups::Units)
-                        .Width(12)
-                        .Choose(card.FromPlace(siJednostki, "Jednostka", "Wybierz jednostkę"))};
+                // Others know the rate by its code.
+                const auto isNew = [&card] {
+                    return card.DataSet()->State() == dsInsert || card.DataSet()->UpdateStatus() == usInserted;
+                };
+                return Form{Field("kod", "Kod stawki:").Width(14).Required().Enabled(isNew),
+                            Field("nazwa", "Nazwa stawki:").Wide().Required(),
+                            Field("kwota", "Kwota stawki:").Width(12),
+                            Field("KwotaDodana", "Kwota dodana stawki:").Width(12),
+                            Lookup("Jednostka", "Jednostka:", Lookups::Units)
+                                .Width(12)
+                                .Choose(card.FromPlace(siJednostki, "Jednostka", "Wybierz jednostkę"))};
             }};
 }
 

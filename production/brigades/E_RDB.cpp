@@ -5,6 +5,7 @@
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Durations.h"
 #include "platform/data/TSQLDataSet.h"
@@ -176,6 +177,8 @@ void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
 {
     if (FReport.IsClosed())
         DBScreenApp->ShowError("Zapis zamknięty nie podlega edycji");
+    else if (FReport.OpenMode() == omEdit && User->GetLevel(BrigadeReportsRight) >= rlEditOwn)
+        CheckReportDay(FReport["data_wykonania"]->AsDate()); // says why it is only read
     ShowNames();
     TEData::PrepareRecord(key, mode);
 }

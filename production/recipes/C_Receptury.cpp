@@ -624,6 +624,10 @@ bool TShellERecepturyNg::CanApply()
 void TShellERecepturyNg::ApplyRecord()
 {
     TDBAppShellModify::ApplyRecord();
+    for (const QVariant &gone : ChangedKeys().Deleted)
+        SqlWork->ExecSQL({"CALL pr_receptury_Deleted(?)", gone});
+    if (!HasRecords())
+        return;
     SqlWork->ExecSQL({"CALL pr_receptury_Saved(?)", KeyValue()});
     if (ReckonsOnSaving())
         SqlWork->GetStringValue(

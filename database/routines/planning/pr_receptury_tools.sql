@@ -135,6 +135,18 @@ BEGIN
   SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;
 END //
 
+-- Whoever deletes a recipe calls this in the same transaction. What is made by it keeps it.
+CREATE OR REPLACE PROCEDURE pr_receptury_Deleted(p_recipe varchar(38))
+BEGIN
+  CALL _Require_Transaction();
+  IF EXISTS (SELECT 1 FROM rcpo WHERE idnng_merge = p_recipe) OR EXISTS (SELECT 1 FROM planprodpo WHERE RecepturaGUID = p_recipe)
+     OR EXISTS (SELECT 1 FROM zmpo WHERE RecepturaGUID = p_recipe) THEN
+    CALL _Raise('Tej receptury nie można usunąć, bo korzystają z niej inne receptury, plany albo zamówienia. Oznacz ją jako nieaktywną.');
+  END IF;
+  DELETE FROM rcpofazy WHERE idnng = p_recipe;
+  DELETE FROM erp_cechy_links WHERE objGUID = p_recipe;
+END //
+
 -- Whoever saves a recipe calls this in the same transaction. Nothing is made of itself, and the recipe knows how much one run
 -- gives and the VAT rate of its main product.
 CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))

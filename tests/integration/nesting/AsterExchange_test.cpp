@@ -1,3 +1,5 @@
+#include <QTemporaryFile>
+
 #include "../../production/tools/TTestTools.h"
 #include "framework/props/TSetting.h"
 #include "integration/nesting/C_AsterWizard.h"
@@ -23,12 +25,16 @@ TEST(AsterContour, IsExactToTheByte)
 class TAsterExchange : public TTestTools
 {
 protected:
+    static void Configure(const QString &key, const QString &value)
+    {
+        const TSettingBase &setting = **std::ranges::find(TSettingBase::All(), key, &TSettingBase::Key);
+        static_cast<const TSetting<QString> &>(setting).Set(value);
+    }
+
     /// `numbered`: a column that the database numbers by itself.
     void Begin(const QString &source, const QString &numbered)
     {
-        const TSettingBase &setting =
-            **std::ranges::find(TSettingBase::All(), QString("Zrodlo_danych_aster"), &TSettingBase::Key);
-        static_cast<const TSetting<QString> &>(setting).Set(source);
+        Configure("Zrodlo_danych_aster", source);
         Outside.emplace(source);
         for (const char *const table :
              {"article (ArticleIndex %1, ArticleName VARCHAR(50), ArticleDescription VARCHAR(50), MatNorm VARCHAR(15))",
@@ -126,6 +132,23 @@ TEST_F(TAsterExchange, IsRepeatedWithoutDoubleRowsOnAServer)
           "INT AUTO_INCREMENT PRIMARY KEY");
     IsRepeatedWithoutDoubleRows();
     EXPECT_EQ(AsterDatabaseName(), "aster");
+}
+
+TEST_F(TAsterExchange, OtherShapesBeginAsADrawing)
+{
+    Begin(File.Source(), "INTEGER PRIMARY KEY AUTOINCREMENT");
+    SqlWork->ExecSQL({"UPDATE pr_tob SET shape = 'L' WHERE GUID = ?", Hall(3010102)});
+    EXPECT_THROW(Export(), EError);
+    EXPECT_EQ(There("SELECT COUNT(*) FROM detal"), "0") << "all of it, or nothing";
+
+    QTemporaryFile drawing;
+    ASSERT_TRUE(drawing.open() && drawing.write("rysunek") && drawing.flush());
+    Configure("Nazwa_rysunku_aster", drawing.fileName());
+    Export();
+    EXPECT_EQ(There("SELECT CAST(c.ContGeom AS TEXT) FROM contour c JOIN geodet g ON g.IdxGeoDet = c.ContourGeoDetIdx "
+                    "WHERE g.ShapeType = 1 AND c.GeoSegNo = 16"),
+              "rysunek");
+    SqlWork->ExecSQL({"UPDATE pr_tob SET shape = 'P' WHERE GUID = ?", Hall(3010102)});
 }
 
 TEST_F(TAsterExchange, DetailsGoOutAndComeBackWithTheirRealOutline)

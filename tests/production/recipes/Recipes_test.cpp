@@ -125,6 +125,25 @@ TEST_F(TRecipes, ARecipeWithItemsIsNotDeletedFromTheRegister)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcng WHERE GUID = ?", Panel}), 1);
 }
 
+/// Its steps go with it; what is made by it keeps it.
+TEST_F(TRecipes, OnlyAnUnusedRecipeIsDeleted)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
+    recipe.Clone();
+    while (recipe.Items.HasRecords())
+        recipe.Items.Delete();
+    ASSERT_TRUE(recipe.ApplyChanges());
+    const QVariant copy = recipe.KeyValue();
+    const TSqlText use("UPDATE rcpo SET idnng_merge = ? WHERE towrsymb = 'PRK-0003' AND idnNG = ?", copy, Panel);
+    SqlWork->ExecSQL(use);
+    recipe.GetDataSet()->Delete();
+    EXPECT_THROW(recipe.ApplyChanges(), EDatabaseError);
+    SqlWork->ExecSQL({"UPDATE rcpo SET idnng_merge = '' WHERE idnng_merge = ?", copy});
+    EXPECT_TRUE(recipe.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 0);
+}
+
 /// Fixed quantities stay, all others follow the quantity wanted, through the half-products.
 TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
 {

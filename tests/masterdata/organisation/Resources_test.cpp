@@ -1,0 +1,38 @@
+#include "framework/data/SqlWork.h"
+#include "shell/places/SysIds.h"
+#include "shell/places/TDBPlaces.h"
+#include "support/TTestCard.h"
+#include "support/TTestKeys.h"
+#include "support/TTestMasterdata.h"
+
+namespace {
+
+class TResources : public TTestMasterdata
+{
+protected:
+    TResources() : TTestMasterdata("zcwik") {}
+};
+
+TEST_F(TResources, APersonBecomesAResourceAndGetsARate)
+{
+    Person.Expect([](QDialog &wizard) {
+        EXPECT_EQ(DoubleKeys(wizard).join(' '), "");
+        for (int page = 0; page < 2; ++page) {
+            TTestUser::TakePicture(wizard);
+            TTestUser::Press(wizard, "Następny >");
+        }
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    TTestCard::With([] { TPlaces::Place(siResources)->ModifyItem({}, omNew); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "ShortName", "Technolog");
+                        card.Shell()->EditIfNeeded();
+                        card.Shell()->FieldByName("UnitPrice_Rate")->SetValue("SPAW");
+                        TTestCard::Save(card);
+                    });
+    const char *const resource = "SELECT CONCAT_WS(' ', r.Res_Type, r.ShortName, ROUND(r.UnitPrice), o.isRes) FROM "
+                                 "erp_resources r JOIN osoby o ON o.GUID = r.GUID WHERE o.idnuser = 'zcwik'";
+    EXPECT_EQ(SqlWork->GetStringValue(resource), "HR Technolog 120 1");
+}
+
+} // namespace
