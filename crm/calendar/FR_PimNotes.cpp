@@ -160,6 +160,12 @@ void TFRPimNotes::ShowTitle()
     FTitle->setText("Kalendarz - " + period);
 }
 
+void TFRPimNotes::GoToEvent(const QString &event, QDate day)
+{
+    TurnTo(day);
+    FPlanner->SetCurrentKey(event);
+}
+
 QString TFRPimNotes::CurrentEvent() const
 {
     return FPlanner->CurrentKey().toString();

@@ -22,6 +22,8 @@ public:
     /// Those of the days that the user names.
     void Print();
     QString CurrentEvent() const;
+    /// Turns to the day on which it stands.
+    void GoToEvent(const QString &event, QDate day);
     TPlannerView *Planner() const { return FPlanner; }
 
     /// Makes a new event at that time. Without it none can be drawn.

@@ -67,16 +67,27 @@ TShlCRMSearch::TShlCRMSearch()
                    NumberFilter("C.Status", "Status", "SELECT statusID AS idn, statusName AS nazwa FROM `status`")});
 }
 
+/// The number in "id=15" or "IDN = 15"; nothing for any other phrase.
+static std::optional<int> EventNumberIn(const QString &phrase)
+{
+    static const QRegularExpression number(R"(\A\s*idn?\s*=\s*(\d{1,9})\s*\z)",
+                                           QRegularExpression::CaseInsensitiveOption);
+    const QRegularExpressionMatch match = number.match(phrase);
+    return match.hasMatch() ? std::optional(match.captured(1).toInt()) : std::nullopt;
+}
+
 TSqlText TShlCRMSearch::GetDefaultSQL()
 {
+    const auto number = EventNumberIn(Phrase);
     QList<TSqlText> conditions{"TRUE"};
-    for (const TSqlText &condition : {GetFilters() ? GetFilters()->GetSQLWhere() : TSqlText(),
+    for (const TSqlText &condition : {number ? TSqlText("C.idn = ?", *number) : EventsThatSay(Phrase),
+                                      GetFilters() ? GetFilters()->GetSQLWhere() : TSqlText(),
                                       IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj"),
                                       StatusCondition(TCommisionView::Of(GetOpenParam()).StatusView)})
         if (!condition.IsEmpty())
             conditions += "(" + condition + ")";
-    return {"CALL crm_Select_Tools('CRM_SEARCH', '', ?, ?, FALSE, ?, '')", TSqlText::Joined(conditions, " AND "),
-            User->GetUserGUID(), Phrase};
+    return {"CALL crm_Select_Tools('CRM_SEARCH', '', ?, ?, FALSE, '', '')", TSqlText::Joined(conditions, " AND "),
+            User->GetUserGUID()};
 }
 
 void TShellCRMDetal::SetEventGUID(const QString &event)

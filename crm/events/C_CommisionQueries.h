@@ -37,7 +37,8 @@ private:
     QString FRoot;
 };
 
-/// The user's events of all kinds that hold a phrase and obey the filters and the status view.
+/// The user's events of all kinds that hold the words of a phrase, or the one whose number it gives ("id=15"), and obey
+/// the filters and the status view.
 class TShlCRMSearch : public TShlComsQuery
 {
     Q_OBJECT

@@ -1,5 +1,6 @@
 #include "FR_CRMSearch.h"
 
+#include <QCheckBox>
 #include <QLineEdit>
 #include <QToolButton>
 
@@ -16,16 +17,19 @@
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
-TFRCRMSearch::TFRCRMSearch() : FPhrase(new QComboBox), FResult(new QLabel)
+TFRCRMSearch::TFRCRMSearch(const QString &back)
+    : FPhrase(new QComboBox), FResult(new QLabel), FFiltered(new QCheckBox("Włącz f&iltrację")), FFilters(new QLabel)
 {
     TFRCrmGV::DescribeColumns(FRows);
     FList = new TFRCrmGV("FRCRMSearch", FRows);
     FList->SetDetailPanelVisible(true);
-    FList->List()->GL()->SetInactiveText("Wpisz szukane słowa i naciśnij Enter.");
+    FList->List()->GL()->SetInactiveText("Wpisz szukane słowa albo numer zdarzenia (id=15) i naciśnij Enter.");
+    FList->List()->OnRefresh = [this] { Search(GetPhrase()); };
     FKind.SetShell(&FRows);
     auto *const column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
-    BuildTools();
+    const int side = back.isEmpty() ? 0 : fontMetrics().height() / 2;
+    column->setContentsMargins(side, 0, side, 0);
+    BuildTools(back);
     column->addWidget(FList, 1);
 }
 
@@ -35,37 +39,40 @@ TFRCRMSearch::~TFRCRMSearch()
     delete FList; // before its rows
 }
 
-void TFRCRMSearch::BuildTools()
+void TFRCRMSearch::BuildTools(const QString &back)
 {
     auto *const row = new QHBoxLayout;
     auto *const caption = new QLabel("&Szukaj...");
     caption->setBuddy(FPhrase);
     FPhrase->setEditable(true);
     FPhrase->setInsertPolicy(QComboBox::NoInsert);
+    FPhrase->setCompleter(nullptr); // a shorter phrase than a former one stays as it was typed
     FPhrase->addItems(DCRM2->SearchPhrases());
     FPhrase->clearEditText();
     FPhrase->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     setFocusProxy(FPhrase);
-    row->addWidget(caption);
-    row->addWidget(FPhrase, 1);
     const auto add = [&](const TCommand &command) {
         auto *const button = new QToolButton;
         button->setDefaultAction(new TActionCore(this, command));
         button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
         row->addWidget(button);
+        return button->defaultAction();
     };
+    if (!back.isEmpty())
+        add({.Caption = back, .Key = "Alt+Backspace", .Execute = [this] { Q_EMIT Back(); }, .Icon = "go-previous"});
+    row->addWidget(caption);
+    row->addWidget(FPhrase, 1);
     add({.Caption = "Szukaj...",
-         .Key = "F5",
-         .Execute = [this] { Search(FPhrase->currentText()); },
+         .Key = back.isEmpty() ? "F5" : "",
+         .Execute = [this] { Search(GetPhrase()); },
          .Icon = "edit-find"});
+    QWidget *const filters = BuildFilters();
     add({.Caption = "&Zaawansowane",
          .Key = "Ctrl+Shift+U",
-         .Execute =
-             [this] {
-                 FRows.Phrase = FPhrase->currentText().trimmed();
-                 Read(true);
-             },
-         .Icon = "view-filter"});
+         .Execute = [filters] { filters->setVisible(filters->isHidden()); },
+         .Icon = "view-filter",
+         .Checked = [filters] { return !filters->isHidden(); }})
+        ->setToolTip("Pokaż panel ustawień zaawansowanych (Ctrl+Shift+U)");
     FPhrase->installEventFilter(this);
     FPhrase->lineEdit()->installEventFilter(this);
 
@@ -74,13 +81,62 @@ void TFRCRMSearch::BuildTools()
     result->addWidget(NewViewButton("Oglądasz zdarzenia ...", TM_CRM::SetupViewActions(this, [this](TStatusView view) {
                                         FRows.SetOpenParam(view, false);
                                         if (FRows.IsActive())
-                                            Read(false);
+                                            Read();
                                     })));
     result->addWidget(
         NewViewButton("Oglądasz rodzaje zdarzeń ...",
                       M_CRM->BuildKindActions(this, {}, [this](const TKindBrowser &kind) { ShowKind(kind); })));
-    static_cast<QVBoxLayout *>(layout())->addLayout(row);
-    static_cast<QVBoxLayout *>(layout())->addLayout(result);
+    auto *const column = static_cast<QVBoxLayout *>(layout());
+    column->addLayout(row);
+    column->addWidget(filters);
+    column->addLayout(result);
+}
+
+/// What narrows the search besides its words; hidden until somebody wants it.
+QWidget *TFRCRMSearch::BuildFilters()
+{
+    auto *const filters = new QWidget;
+    auto *const row = new QHBoxLayout(filters);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->addWidget(FFiltered);
+    FFilters->setTextFormat(Qt::PlainText);
+    FFilters->setWordWrap(true);
+    row->addWidget(FFilters, 1);
+    auto *const edit = new QPushButton(QIcon::fromTheme("document-edit"), "Edytuj pozostałe filtry");
+    edit->setAutoDefault(false);
+    row->addWidget(edit);
+    connect(FFiltered, &QCheckBox::toggled, this, &TFRCRMSearch::SetFilteringOn);
+    connect(&FRows, &TPersistentDataSetBrowseShell::Reopened, this, &TFRCRMSearch::ShowFound);
+    connect(FFiltered, &QCheckBox::toggled, edit, &QWidget::setEnabled);
+    connect(edit, &QPushButton::clicked, this, [this] { TApplication::Safely([this] { EditFilters(); }); });
+    edit->setEnabled(false);
+    SetFilteringOn(false);
+    filters->hide();
+    return filters;
+}
+
+void TFRCRMSearch::SetFilteringOn(bool on)
+{
+    FRows.SetFilters(on ? &FConditions : nullptr);
+    UpdateFilterCaption();
+    if (FRows.IsActive() && !FRows.Phrase.isEmpty())
+        Read();
+}
+
+void TFRCRMSearch::EditFilters()
+{
+    if (!FiltersEditor || !FiltersEditor->Edit(FConditions))
+        return;
+    UpdateFilterCaption();
+    Search(GetPhrase());
+}
+
+void TFRCRMSearch::UpdateFilterCaption()
+{
+    const QString conditions = FConditions.Filters.GetSentences().join("; ");
+    FFilters->setText(!FRows.GetFilters()    ? "(brak filtru)"
+                      : conditions.isEmpty() ? "UWAGA! Nie ustawiono warunków filtracji."
+                                             : "Filtracja aktywna: " + conditions);
 }
 
 /// Enter among the words searches, and does not end the dialog around.
@@ -88,8 +144,18 @@ bool TFRCRMSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return QWidget::eventFilter(watched, event);
-    TApplication::Safely([this] { Search(FPhrase->currentText()); });
+    TApplication::Safely([this] { Search(GetPhrase()); });
     return true;
+}
+
+QString TFRCRMSearch::GetPhrase() const
+{
+    return FPhrase->currentText();
+}
+
+TFRGridView *TFRCRMSearch::Found() const
+{
+    return FList->List();
 }
 
 void TFRCRMSearch::SetCheckColumnVisible(bool visible)
@@ -111,29 +177,34 @@ void TFRCRMSearch::Search(const QString &words)
 {
     FRows.Phrase = words.trimmed();
     FPhrase->setEditText(FRows.Phrase);
-    if (FRows.Phrase.isEmpty() && FRows.GetFilters()->GetSQLWhere().IsEmpty())
+    if (FRows.Phrase.isEmpty() && !(FRows.GetFilters() && FConditions.Filters.HasActive()))
         return DBScreenApp->ShowHelpMessage("Brak frazy do wyszukania lub ustawionych filtrów", "HELP_CRMSearch");
     DCRM2->AddSearchPhrases({FRows.Phrase});
     if (!FRows.Phrase.isEmpty() && FPhrase->findText(FRows.Phrase) < 0)
         FPhrase->insertItem(0, FRows.Phrase);
-    Read(false);
+    Read();
 }
 
-void TFRCRMSearch::Read(bool askFilters)
+void TFRCRMSearch::Read()
 {
     FList->List()->GL()->SetEmptyText(QString("Nie znaleziono zdarzeń zawierających frazy... <%1>").arg(FRows.Phrase));
-    const bool narrowed = FKind.Active();
-    const auto show = qScopeGuard([this, narrowed] {
-        FFound = FRows.IsActive() ? FRows.GetDataSet()->RecordCount() : 0;
-        FKind.SetActive(narrowed);
-        FKind.ApplyToShell();
-        ShowResult();
-    });
-    FKind.SetActive(false);
-    FKind.ApplyToShell();
-    FRows.Reopen(askFilters);
+    FResult->clear();
+    FRows.Reopen();
     if (FRows.HasRecords())
         FList->List()->GL()->setFocus();
+}
+
+/// The list is also read when its filter is changed there, and when an event is saved.
+void TFRCRMSearch::ShowFound()
+{
+    const bool narrowed = FKind.Active();
+    FKind.SetActive(false);
+    FKind.ApplyToShell();
+    FFound = FRows.GetDataSet()->RecordCount();
+    FKind.SetActive(narrowed);
+    FKind.ApplyToShell();
+    ShowResult();
+    UpdateFilterCaption();
 }
 
 void TFRCRMSearch::ShowKind(const TKindBrowser &kind)

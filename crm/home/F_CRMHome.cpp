@@ -1,8 +1,8 @@
 #include "F_CRMHome.h"
 
-#include "F_CRMSearch.h"
 #include "crm/calendar/FR_DoubleCalendar.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/frames/FR_CRMSearch.h"
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "framework/grids/TGridList.h"
@@ -222,7 +222,8 @@ QWidget *TFCRMHome::BuildManager()
 void TFCRMHome::AddCommands()
 {
     QMenu *const menu = Menu("&Dane");
-    const auto hasEvent = [this] { return !CurrentEvent().isEmpty(); };
+    // What was found has a list with commands of its own.
+    const auto hasEvent = [this] { return FPages->currentWidget() != FSearch && !CurrentEvent().isEmpty(); };
     const auto isTask = [this] { return CurrentList() == FTaskList && !CurrentEvent().isEmpty(); };
     const auto isTerm = [this] { return CurrentList() == FTermList && !CurrentEvent().isEmpty(); };
     QAction *const editTask = AddAction({.Caption = "Edytuj to zadanie",
@@ -379,15 +380,15 @@ void TFCRMHome::ShowFigures()
 void TFCRMHome::ShowSearch()
 {
     if (!FSearch) {
-        FSearch = new TFCRMSearch;
+        FSearch = new TFRCRMSearch("< Powrót do CRM na dziś...");
         FPages->addWidget(FSearch);
-        connect(FSearch, &TFCRMSearch::Back, this, &TFCRMHome::ShowHome);
-        connect(FSearch->Found()->GL(), &QAbstractItemView::doubleClicked, this, &TFCRMHome::OpenCurrent);
+        connect(FSearch, &TFRCRMSearch::Back, this, &TFCRMHome::ShowHome);
     }
-    FSearch->SetPhrase(FPhrase->text());
     FPages->setCurrentWidget(FSearch);
     FSearchBox->hide();
-    FSearch->Search();
+    FSearch->setFocus();
+    if (const QString phrase = FPhrase->text().trimmed(); !phrase.isEmpty())
+        FSearch->Search(phrase);
 }
 
 void TFCRMHome::ShowHome()

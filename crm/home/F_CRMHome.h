@@ -5,7 +5,7 @@
 #include "framework/forms/TFChild.h"
 
 class QLineEdit;
-class TFCRMSearch;
+class TFRCRMSearch;
 class TFRDoubleCalendar;
 class TFRGridView;
 
@@ -55,7 +55,7 @@ private:
     QLabel *FDate, *FDay;
     QWidget *FSearchBox;
     QLineEdit *FPhrase;
-    TFCRMSearch *FSearch = nullptr;
+    TFRCRMSearch *FSearch = nullptr;
     QToolButton *FTaskView;
     QLabel *FTermsTitle;
     TFRGridView *FTaskList, *FTermList;

@@ -55,9 +55,10 @@ bool GoToCommision(const QString &guid, bool warnIfMissing)
         return false;
     place->GetShell()->OpenIfClosed();
     const bool found = place->GetShell()->LocateKey(guid);
-    if (found)
+    if (found) {
         place->GoToItem(guid);
-    else if (warnIfMissing)
+        TPlaces::Broadcast(GOTOEVENT, guid);
+    } else if (warnIfMissing)
         DBScreenApp->ShowMessage("Brak tego zdarzenia w bieżącym widoku!");
     return found;
 }

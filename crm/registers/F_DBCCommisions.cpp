@@ -222,7 +222,7 @@ void TFDBCCommisions::LoadReportMenu()
 
 void TFDBCCommisions::PresentReport(int number, TPrintKind kind)
 {
-    if (!PresentEventReport(number, kind, PageRows()))
+    if (!PresentEventReport(number, kind, Current()))
         TFDBChild::PresentReport(number, kind);
 }
 

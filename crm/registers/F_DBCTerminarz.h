@@ -1,6 +1,7 @@
 #pragma once
 
 #include "F_DBCCommisions.h"
+#include "framework/props/JPlaces.h"
 
 class TFRPimNotes;
 
@@ -21,10 +22,12 @@ private:
 };
 
 /// Terms and working hours, as a list or as the calendar with all that stands there.
-class TFDBCTerminarz : public TFDBCCommisions
+class TFDBCTerminarz : public TFDBCCommisions, public IPlacesActor
 {
 public:
     explicit TFDBCTerminarz(TShlTerminarz &list);
+
+    bool Notify(const QString &message, const QVariant &event, const QVariant &) override;
 
 protected:
     TShlComsPersist &Current() const override;

@@ -52,8 +52,8 @@ def sql(text, *values):
 class Company:
     """The database of one company."""
 
-    def __init__(self, server, database):
-        self.server, self.database = server, database
+    def __init__(self, server, database, workstation):
+        self.server, self.database, self.workstation = server, database, workstation
 
     def rows(self, text, *values):
         return self.server.run(sql(text, *values), self.database)

@@ -56,12 +56,11 @@ def set_sender(company, address, owner, server, login="", description=""):
     description = description and line(description, "Opis", 255)
     known = mailboxes(company).get(address)
     key = known or new_key()
+    password = company.workstation.sealed(asked_password()) if login else ""
     statements = (
         sql("REPLACE INTO servers (GUID, Nazwa, serverName, serverPort) VALUES (?, ?, ?, ?)", key, host, host, port)
-        + sql("REPLACE INTO user_account (GUID, RecType, mail, osobaGUID, login, opis, ServerGUID) "
-              "VALUES (?, ?, ?, ?, ?, ?, ?)", key, SENDER, address, holder.key, login, description, key))
-    if login:
-        statements += sql("CALL _Mail_Account_Set_Password(?, ?)", key, asked_password())
+        + sql("REPLACE INTO user_account (GUID, RecType, mail, osobaGUID, login, haslo, opis, ServerGUID) "
+              "VALUES (?, ?, ?, ?, ?, ?, ?, ?)", key, SENDER, address, holder.key, login, password, description, key))
     company.change(statements, f"Nadawca {address} ({holder.name}) wysyła przez {host}:{port}.", SETTINGS,
                    "user_account", key, *([] if known else [CREATED]))
 

@@ -90,6 +90,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('E_Sprzedaz', 'Przeliczenie_B_N_z_klasy_cen', 'B', 0),  -- ... as the contractor's price class says
   ('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 'B', 0),  -- ... but the save goes on
   ('E_Sprzedaz', 'WidocznaEdycjaPolInfo3_6', 'B', 0),  -- shows the fields info3 to info6
+  ('E_Sprzedaz', 'WidocznaKolumnaKPiR', 'B', 0),  -- shows the column of the book of revenue and expenses
   ('E_Sprzedaz', 'WidocznePodlegaRozliczeniomWSprzedazy', 'B', 0),  -- ... on sales
   ('E_Sprzedaz', 'WidocznePodlegaRozliczeniomWZakupach', 'B', 0),  -- shows "podlega rozliczeniom" on purchases
   ('E_Sprzedaz', 'WidocznePodlegaRozliczeniomWZPNN', 'B', 0),  -- ... on other purchases

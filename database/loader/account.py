@@ -62,6 +62,12 @@ class Account:
             write_secret(self.key, secrets.token_urlsafe(48) + "\n")
             write_secret(self.credentials, self.openssl("-e", json.dumps({"login": NAME, "password": fresh})))
 
+    def sealed(self, secret):
+        """For the program alone: the server never learns the key."""
+        if not self.key.exists():
+            raise LoadError(f"Nie ma pliku {self.key}. Skopiuj go z działającego stanowiska.")
+        return self.openssl("-e", secret)
+
     def openssl(self, direction, text):
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
                    "-pass", f"file:{self.key}"]

@@ -28,6 +28,9 @@ UPDATE IReg SET ValueX = 'Za opóźnienie w zapłacie naliczamy odsetki ustawowe
 UPDATE IReg SET ValueA = 'Gniezno' WHERE idkey = 'Place' AND idpath = 'Ovra\\SYSTEM\\VEROLAN' AND ValueA = '';
 UPDATE erp_area_nodes SET Nazwa = 'Brzezina' WHERE GUID = 'FIRMA' AND Nazwa = 'Firma';
 UPDATE erp_division_schema SET Nazwa = 'Brzezina' WHERE GUID = 'FIRMA' AND Nazwa = 'Firma';
+-- Customers may lower what they owe the fund for disabled workers.
+UPDATE IReg SET ValueN = IF(idkey = 'Sprzedaz_ogolem_ulga_PFRON', 1480000, 21600)
+  WHERE idpath LIKE '%ZFRON' AND idkey IN ('Sprzedaz_ogolem_ulga_PFRON', 'wskaznik_wynagrodzen_ulga_PFRON') AND ValueN = 1;
 UPDATE banki SET NazwaBanku = 'Bank Spółdzielczy Złota Jesień', Konto = '44999002560001234500006789'
   WHERE Idn = 1 AND Konto = '';
 

@@ -168,7 +168,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                   tabela_kursow, lang_id, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, split_payment,
                   tabwartnetto10, tabwartvat10, tabwartbrutto10, tabwartnetto11, tabwartvat11, tabwartbrutto11,
                   tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
-                  katcol0, katcol1, katcol2)
+                  katcol0, katcol1, katcol2, kolumnaKPR)
   SELECT p.GUID, p.kind, p.grupa, o.RV_Id, p.source, p.target, p.date, p.date, p.date, p.date, IF(o.RV_Id > 0, p.date, NULL),
          p.date + INTERVAL IFNULL(m.dni, 0) DAY, p.date + INTERVAL IFNULL(m.dni, 0) DAY,
          CASE p.grupa WHEN 2 THEN ''
@@ -189,7 +189,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
          IFNULL(low.netto, 0), IFNULL(low.vat, 0), IFNULL(low.brutto, 0), IFNULL(free.netto, 0), IFNULL(free.brutto, 0),
          p.SettlementKind > 0, p.SettlementKind, p.SettlementKind = 1, IF(p.SettlementKind > 0, t.brutto, 0),
          IF(p.SettlementKind > 0, t.BruttoWal, 0), IF(p.SettlementKind > 0, 2, 0),
-         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0)
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), o.KPR
   FROM papers p
     JOIN operdoc o ON o.rodzaj = p.kind
     JOIN osoby u ON u.rodzaj = 1 AND u.idnuser = IF(p.kind IN (9, 11, 13), 'mistrz', 'biuro')

@@ -73,7 +73,7 @@ UPDATE copied SET idn = NULL, GUID = @second, nrdokmag = CONCAT('WZ/', LPAD(@wz,
 INSERT INTO opng SELECT * FROM copied;
 UPDATE copied SET netto = 2 * netto, vat = ROUND(netto * 0.23, 2), brutto = netto + vat;
 UPDATE copied n JOIN operdoc o ON o.rodzaj = 1
-SET n.GUID = @collected, n.rodzaj = 1, n.grupaoper = o.grupa, n.RV_Id = o.RV_Id, n.FVRUdoWZ = 1, n.nrdokmag = '',
+SET n.GUID = @collected, n.rodzaj = 1, n.grupaoper = o.grupa, n.RV_Id = o.RV_Id, n.kolumnaKPR = o.KPR, n.FVRUdoWZ = 1, n.nrdokmag = '',
     n.nrdokfin = CONCAT('FV/', LPAD(@fv, 5, '0'), '/', @year), n.data_vat = @day, n.dataplatnosci = @day + INTERVAL 14 DAY,
     n.dataplatnosci_oczekiwana = @day + INTERVAL 14 DAY, n.ilepoz = 2 * n.ilepoz, n.nettoWal = n.netto, n.BruttoWal = n.brutto,
     n.netto_bez_zaliczki = n.netto, n.tabwartnetto10 = n.netto, n.tabwartvat10 = n.vat, n.tabwartbrutto10 = n.brutto,

@@ -67,13 +67,14 @@ UPDATE TowrNg SET katcol0 = CASE WHEN usluga > 7 THEN 4 WHEN Nazwa LIKE '%1.4%' 
     WHEN TreeNode LIKE '*|Materiały%' THEN 1 ELSE 3 END
   WHERE katcol0 = 0 AND TreeNode LIKE '*|%' AND usluga <> 1;
 
--- Features of contractors and goods.
+-- Features of contractors, goods and offers.
 INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, ma_DataOd, ma_DataDo, radio_button, EditValue, priorytet) VALUES
   (1, 'Certyfikaty', 'kontrah;', 1, 1, 0, 1, 1),
   (2, 'Sposób współpracy', 'kontrah;', 0, 0, 1, 0, 2),
   (3, 'Powłoka', 'TowrNg;towrng_instancje;', 0, 0, 1, 0, 1),
   (4, 'Parametry', 'TowrNg;towrng_instancje;', 0, 0, 0, 2, 2),
-  (5, 'Ślad środowiskowy w 100 g', 'TowrNg;towrng_instancje;rcng;', 0, 0, 0, 2, 3)
+  (5, 'Ślad środowiskowy w 100 g', 'TowrNg;towrng_instancje;rcng;', 0, 0, 0, 2, 3),
+  (6, 'Warunki dostawy', 'oferty;', 0, 0, 0, 1, 1)
 ON DUPLICATE KEY UPDATE idn = erp_cechy_def.idn;
 
 INSERT INTO erp_cechy (idn, IdnCechyDef, priorytet, opis) VALUES
@@ -81,7 +82,8 @@ INSERT INTO erp_cechy (idn, IdnCechyDef, priorytet, opis) VALUES
   (4, 2, 1, 'umowa ramowa'), (5, 2, 2, 'pojedyncze zamówienia'),
   (6, 3, 1, 'bez powłoki'), (7, 3, 2, 'ocynk ogniowy'), (8, 3, 3, 'farba proszkowa'),
   (9, 4, 1, 'granica plastyczności [MPa]'), (10, 4, 2, 'udarność [J]'),
-  (11, 5, 1, 'emisja CO2 [g]'), (12, 5, 2, 'energia wbudowana [kJ]')
+  (11, 5, 1, 'emisja CO2 [g]'), (12, 5, 2, 'energia wbudowana [kJ]'),
+  (13, 6, 1, 'z transportem'), (14, 6, 2, 'termin dostawy')
 ON DUPLICATE KEY UPDATE idn = erp_cechy.idn;
 
 INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`, DataOd, DataDo)

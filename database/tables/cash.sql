@@ -159,6 +159,12 @@ CREATE TABLE fk_lata (
   zamkniety     tinyint NOT NULL DEFAULT 0 COMMENT '1 closed, nothing may be written with its dates',
   blokada_do    date COMMENT 'documents up to this day are locked',
   oppo_archiwum tinyint NOT NULL DEFAULT 0 COMMENT '1 positions of the year are kept in table oppo followed by the year',
+  wart_Remanent_na_BO   decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'ledger: opening stock',
+  wart_Remanent_na_BZ   decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'ledger: closing stock',
+  wart_Zwolnienia_okres decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'ledger: exempt income',
+  wart_ZUS              decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'ledger: social insurance',
+  wart_Odliczenia       decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'ledger: deductions from income',
+  wart_Ulgi             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'ledger: tax reliefs',
   alocaltime    timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (rok),
   KEY alocaltime (alocaltime)

@@ -39,7 +39,7 @@ CREATE TABLE user_account (
   osobaGUID  char(38) NOT NULL DEFAULT '' COMMENT 'owner person or group; ALL company account',
   typ        int NOT NULL DEFAULT 2 COMMENT 'account type, 2 mail',
   login      varchar(100) NOT NULL DEFAULT '' COMMENT 'SMTP login',
-  haslo      varchar(255) NOT NULL DEFAULT '' COMMENT 'secret: mail password, enciphered; given out by a routine only',
+  haslo      varchar(255) NOT NULL DEFAULT '' COMMENT 'secret: mail password, enciphered with the key of the workstations',
   mail       varchar(255) NOT NULL DEFAULT '' COMMENT 'sender address',
   data_od    date COMMENT 'valid from',
   data_do    date COMMENT 'valid until',
@@ -53,12 +53,6 @@ CREATE TABLE user_account (
   UNIQUE KEY GUID (GUID),
   KEY osobaGUID (osobaGUID, RecType),
   KEY alocaltime (alocaltime)
-);
-
-CREATE TABLE user_account_key (
-  idn   int NOT NULL DEFAULT 1 COMMENT 'there is one row',
-  klucz char(64) NOT NULL DEFAULT '' COMMENT 'secret: the key of the mail passwords, drawn when the first is set',
-  PRIMARY KEY (idn)
 );
 
 CREATE TABLE servers (

@@ -36,8 +36,8 @@ class NewCompany(ServerTest):
         assert os.waitpid(process, 0)[1] == 0
 
     def admin(self, *words, status=0, typed=""):
-        ended = subprocess.run([sys.executable, DATABASE / "admin", "--socket", self.socket, *words], text=True,
-                               capture_output=True, input=typed)
+        ended = subprocess.run([sys.executable, DATABASE / "admin", "--socket", self.socket, "--settings",
+                                self.folder / "settings", *words], text=True, capture_output=True, input=typed)
         self.assertEqual(ended.returncode, status, ended)
         self.assertNotIn("Traceback", ended.stderr)
         return re.sub(" +", " ", ended.stdout + ended.stderr)
@@ -199,9 +199,9 @@ class NewCompany(ServerTest):
         self.admin("nadawca", "biuro@stalmet.pl", "firma", "smtp.stalmet.pl:port", status=1)
         self.admin("nadawca", "biuro@stalmet.pl", "firma", "smtp.stalmet.pl", typed="Tajne 'ż'\n")
         self.assertIn("biuro@stalmet.pl firma smtp.stalmet.pl:587", self.admin("poczta"))
-        (key, stored), = self.server.run("SELECT GUID, haslo FROM user_account;", "verolan")
+        (stored,), = self.server.run("SELECT haslo FROM user_account;", "verolan")
         self.assertNotIn("Tajne", stored + str(self.server.run("SELECT info FROM log;", "verolan")))
-        self.assertEqual(self.server.run(f"CALL _Mail_Account_Password('ALL', '{key}');", "verolan"), [["Tajne 'ż'"]])
+        self.assertEqual(Account(self.server, self.folder / "settings").openssl("-d", stored), "Tajne 'ż'")
         self.admin("usun-nadawce", "biuro@stalmet.pl")
         self.assertNotIn("stalmet.pl", self.admin("poczta"))
 

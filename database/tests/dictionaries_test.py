@@ -103,6 +103,19 @@ class Dictionaries(ServerTest):
         self.assertEqual(self.client.ask("SELECT Cecha_IDN, objTable, DataOd FROM erp_cechy_links WHERE objGUID = 'X1'"),
                          [["904", "TowrNg", "2026-05-04"]])
 
+    def test_offers_with_their_features(self):
+        self.client.ask("INSERT INTO erp_cechy_def (idn, nazwa, kontekst_tabel, priorytet) "
+                        "VALUES (91, 'Warunki', 'oferty;', 9)")
+        self.client.ask("INSERT INTO erp_cechy (idn, IdnCechyDef, opis) "
+                        "VALUES (911, 91, 'z transportem'), (912, 91, 'kolor')")
+        self.client.ask("INSERT INTO oferty (GUID, kontrGUID, symbol, nazwa, cena) "
+                        "VALUES ('F1', 'K1', 'A', 'Rura', 2), ('F2', 'K1', 'B', 'Pręt', 3), ('F3', 'K2', 'C', 'Drut', 4)")
+        self.client.ask("INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`) "
+                        "VALUES ('F1', 'oferty', 911, ''), ('F1', 'oferty', 912, 'biały')")
+        self.assertEqual([row[:3] + row[-2:] for row in self.workstation().ask(
+            "CALL erp_cechy_links_do('select.cechy.ofert.kontrahenta', 'K1', '', '', '', '')")],
+            [["F1", "Rura", "A", "Tak", "biały"], ["F2", "Pręt", "B", "", ""]])
+
 
 if __name__ == "__main__":
     unittest.main()

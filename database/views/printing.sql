@@ -43,8 +43,13 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga = 1) AS ilepozusl,
-         WEEK(N.datawystaw) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified
+         WEEK(N.datawystaw) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified,
+         -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
+         IF(x.jpkP19 = 1, CONCAT_WS('; ', NULLIF(x.jpkP19a, ''), NULLIF(x.jpkP19b, ''), NULLIF(x.jpkP19c, '')), '') AS zwolnienie_vat,
+         CONCAT_WS(', ', CONCAT('dopuszczony do użytku ', x.jpkP22a), CONCAT('przebieg ', NULLIF(x.jpkP22b, '')),
+                   CONCAT('godziny pracy ', NULLIF(x.jpkP22c, ''))) AS nowy_pojazd
   FROM opng N
+    LEFT JOIN opng_ext x ON x.guid = N.GUID
     LEFT JOIN waluty W ON W.IDN = N.Waluta
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
@@ -76,7 +81,8 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
          v.shortname AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
          w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, z.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta,
-         IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba
+         IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
+         P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
   FROM oppo P
     JOIN opng w ON w.GUID = P.idnoper
     JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
@@ -86,7 +92,9 @@ CREATE OR REPLACE VIEW v_print_oppo AS
     LEFT JOIN zmpo l ON P.GUIDzm <> '' AND l.GUID = P.GUIDzm
     LEFT JOIN zmng z ON z.GUID = l.idnNG
     LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(P.areaGUID, '')
-    LEFT JOIN osoby os ON os.GUID = NULLIF(P.OsobaGuid, '');
+    LEFT JOIN osoby os ON os.GUID = NULLIF(P.OsobaGuid, '')
+    LEFT JOIN oppo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
+    LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
 CREATE OR REPLACE VIEW v_print_vat AS
   SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, v.shortname AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
@@ -137,7 +145,8 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.DisplayValue, '') AS SpedycjaStr, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, WEEK(N.terminrealizacji) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified
+         0 AS ilepozusl, WEEK(N.terminrealizacji) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified,
+         '' AS zwolnienie_vat, '' AS nowy_pojazd
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
@@ -167,13 +176,16 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
          P.ilewopakowaniu, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
          v.shortname AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
          '' AS nr_wz, N.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta, '' AS lokalizacja,
-         IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba
+         IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
+         P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
   FROM zmpo P
     JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN v_erp_vat v ON v.ID = P.idnvat
-    LEFT JOIN osoby os ON os.GUID = NULLIF(P.osobaGUID, '');
+    LEFT JOIN osoby os ON os.GUID = NULLIF(P.osobaGUID, '')
+    LEFT JOIN zmpo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
+    LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
 -- A correction holds what it changes. Here stands what each position was after the corrections before it ("_bylo"), and
 -- what it is from now on ("_jest"), in the document's currency.

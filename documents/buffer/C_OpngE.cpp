@@ -40,8 +40,10 @@ struct TServerMessage
 QList<TServerMessage> ReadMessages(const TSqlText &call)
 {
     QList<TServerMessage> messages;
+    TSaveScope save(*SqlWork->GetConnection()); // to be asked may change the buffer
     for (const auto rows = SqlWork->OpenQuery(call); !rows->Eof(); rows->Next())
         messages += {(*rows)["msg"]->AsString(), (*rows)["MsgDlg"]->AsString(), (*rows)["Effect"]->AsString()};
+    save.Commit();
     return messages;
 }
 
@@ -52,7 +54,7 @@ QList<TServerMessage> WaitingMessages(const QString &document, const char *event
 
 void Init(const QString &action, const QString &document, const QString &values = {}, const QString &corrected = {})
 {
-    SqlWork->ExecSQL({"CALL Opng_E_init(?, ?, ?, ?, ?)", action, document, User->GetUserGUID(), values, corrected});
+    TShellOpngE::Change({"CALL Opng_E_init(?, ?, ?, ?, ?)", action, document, User->GetUserGUID(), values, corrected});
 }
 
 /// The buffer's rows become the document in one save.
@@ -90,7 +92,7 @@ bool PassesChecks(const QString &document)
 /// Whether there is a shortage that the company or the clerk does not accept. Silent: it is only shown.
 bool IsBlockedByShortage(const QString &document, bool silent, bool &repair)
 {
-    SqlWork->ExecSQL(
+    TShellOpngE::Change(
         {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', '')", document});
     const auto rows =
         SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
@@ -204,15 +206,16 @@ bool TShellOpngE::InitBuffer(const QString &document, const QString &mode, const
     return messages.first().Refuses();
 }
 
-void TShellOpngE::Let(const QString &action, const QString &document, const QString &value, const QString &option)
+void TShellOpngE::Change(const TSqlText &call)
 {
-    SqlWork->ExecSQL({"CALL opng_E_Let(?, ?, ?, ?)", action, document, value, option});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL(call);
+    save.Commit();
 }
 
-void TShellOpngE::RunAction(const QString &action)
+void TShellOpngE::Let(const QString &action, const QString &document, const QString &value, const QString &option)
 {
-    SqlWork->ExecSQL({"CALL Opng_E_Run(?, ?, '', '', '')", action, KeyValue()});
-    LoadRecordRights();
+    Change({"CALL opng_E_Let(?, ?, ?, ?)", action, document, value, option});
 }
 
 int TShellOpngE::RecordValue(const char *field) const
@@ -280,8 +283,10 @@ void TShellOpngE::AfterEditEvents()
         Cancelled = true;
         return;
     }
+    TSaveScope save(*SqlWork->GetConnection());
     for (const char *const step : {"before.run", "", "after.run"})
         SqlWork->ExecSQL({"CALL Opng_E_Run(?, ?, '', '', '')", step, KeyValue()});
+    save.Commit();
     ObeyMessages("handle.BEFORE");
     ObeyMessages("handle.AFTER");
     GetDataSet()->RefreshRecord();
@@ -380,8 +385,7 @@ bool TShellOpngE::CheckStockShortages(bool silent)
     bool repair = false;
     bool blocked = IsBlockedByShortage(document, silent, repair);
     if (repair) {
-        SqlWork->ExecSQL(
-            {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", document});
+        Change({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", document});
         RefreshAll();
         blocked = IsBlockedByShortage(document, true, repair);
     }

@@ -17,12 +17,12 @@ public:
     /// has been told. Asks what becomes of changes that somebody has left behind.
     static bool InitBuffer(const QString &document, const QString &mode, const QString &values = {},
                            const QString &corrected = {});
+    /// Calls a routine that changes the buffer by several statements: all of them hold, or none.
+    static void Change(const TSqlText &call);
     /// "Post", "Cancel", "ChangeWaluta"... A failure raises.
     static void Let(const QString &action, const QString &document, const QString &value = {},
                     const QString &option = {});
 
-    /// "before.run", "", "after.run", "after.print".
-    void RunAction(const QString &action);
     /// What the document may and has, as the server sees it: "OpTyp", "IsKorekta", "Need_Update", "LabelInfo1"... (the
     /// view v_ng_e_rec). Never null; closed without a buffer.
     const TDataSet &Record() const { return *FRecord; }
@@ -60,13 +60,6 @@ public:
     /// Takes back what has not been saved.
     void CancelChanges() override;
     QString GetMainTableName() override { return "opng_e"; }
-
-    /// How prices come from orders: 0 price and rate of the order, 1 its price at today's rate, 2 worked out anew.
-    int OrderPickMode = 0;
-    /// 2 while the window closes, which is the time to print.
-    int ClosingState = 0;
-    /// The last save was refused.
-    bool Refused = false;
 
 protected:
     void BeforeEditEvents() override;

@@ -25,13 +25,6 @@ void TShellBufferRows::ReadAnswer()
     Header.GetDataSet()->RefreshRecord();
 }
 
-void TShellBufferRows::ReopenLocate(const QString &guid)
-{
-    ReopenKeepGuid();
-    if (!guid.isEmpty())
-        Locate("GUID", guid);
-}
-
 void TShellBufferRows::Recompute()
 {
     TShellOpngE::Let("PO.AfterPost", Header.KeyValue().toString());
@@ -161,22 +154,6 @@ void TShellOppoE::ReadAnswer()
     Header.ReadLater();
 }
 
-void TShellOppoE::RecalcPositionPrices(const QString &position, bool goodsChanged)
-{
-    PostIfEditing();
-    SqlWork->ExecSQL({"CALL _pozycje_cenyrabat_oppo_e('', ?, FALSE, ?, '', '')", position, int(!goodsChanged)});
-    ReopenKeepGuid();
-    Header.GetDataSet()->RefreshRecord();
-}
-
-void TShellOppoE::RecalcAllPrices()
-{
-    PostIfEditing();
-    SqlWork->ExecSQL({"CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', ?, FALSE, FALSE, '', '')", Header.KeyValue()});
-    ReopenKeepGuid();
-    Header.GetDataSet()->RefreshRecord();
-}
-
 // Pieces
 
 TShellInstancjeE::TShellInstancjeE(TShellOpngE &header) : TShellBufferRows(header)
@@ -197,6 +174,6 @@ void TShellInstancjeE::RemoveCurrent()
 {
     if (!HasRecords())
         return;
-    SqlWork->ExecSQL({"CALL oppo_instancje_E_Let_Delete('', ?, '', '', '')", KeyValue()});
+    TShellOpngE::Change({"CALL oppo_instancje_E_Let_Delete('', ?, '', '', '')", KeyValue()});
     Header.RefreshAll();
 }

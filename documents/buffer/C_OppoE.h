@@ -12,8 +12,6 @@ public:
 
     /// Reads all rows again, and stays on the current one.
     void ReopenKeepGuid();
-    /// The same, and goes to that one.
-    void ReopenLocate(const QString &guid);
 
 Q_SIGNALS:
     /// The rows show what the server has made of those that were posted.
@@ -36,10 +34,6 @@ class TShellOppoE : public TShellBufferRows
     Q_OBJECT
 public:
     explicit TShellOppoE(TShellOpngE &header);
-
-    /// Price and discount are taken from the lists again, of the position or of all.
-    void RecalcPositionPrices(const QString &position, bool goodsChanged);
-    void RecalcAllPrices();
 
     QString GetMainTableName() override { return "oppo_e"; }
 

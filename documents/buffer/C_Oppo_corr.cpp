@@ -75,7 +75,7 @@ bool TShellOppo_corr::CanPost()
 
 void TShellOppo_corr::Recompute()
 {
-    SqlWork->ExecSQL({"CALL opng_E_LetPostCorr('Update.all.oppo_corr_e.rows', ?, '', '')", Header.KeyValue()});
+    TShellOpngE::Change({"CALL opng_E_LetPostCorr('Update.all.oppo_corr_e.rows', ?, '', '')", Header.KeyValue()});
 }
 
 bool TShellOppo_corr::Remove()
@@ -97,7 +97,7 @@ void TShellOppo_corr::ResetToOriginal(bool lock)
     CancelIfEditing();
     if (!HasRecords())
         return;
-    SqlWork->ExecSQL(
+    TShellOpngE::Change(
         {"CALL opng_E_LetPostCorr('Reset.to.oryginal.1.oppo_corr_e.row', ?, ?, '')", KeyValue(), lock ? "1" : ""});
     ReopenKeepGuid();
     Header.GetDataSet()->RefreshRecord();

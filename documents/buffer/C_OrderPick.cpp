@@ -48,6 +48,7 @@ bool PickOrderPositions(const TDataSet &header)
     TFieldDefsCollection defs{Col("NrZamw", "Zamówienie", 16),
                               Col("NrZamwKontr", "Nr zam. kontrahenta", 16),
                               Col("terminrealizacji", "Term.realizacji"),
+                              Col("Magazyn", "Z magazynu", 6),
                               Col("towrsymb", "Symbol", 14),
                               Col("towrnazwa", "Nazwa towaru", 25),
                               Quantity("ilosc", "Ilość"),
@@ -56,7 +57,8 @@ bool PickOrderPositions(const TDataSet &header)
                               Col("idnuser", "Login", 10)};
     TSqlText columns = "O.GUID, O.idnNG, N.NrZamw, N.NrZamwKontr, DATE(O.terminrealizacji) AS terminrealizacji, "
                        "O.towrsymb, O.towrnazwa, O.ilosc, O.ilosc - O.zrealizowano AS DoRealizacji, O.cenanet, "
-                       "N.idnuser";
+                       "N.idnuser, (SELECT symbol FROM Magazyny WHERE IdnMagazynu = IF(O.magazynwys <> 0, "
+                       "O.magazynwys, O.idnmagazyn)) AS Magazyn";
     AddOrderCategories(columns, defs);
     TFlatCDSShell open(
         "SELECT " + columns +

@@ -99,8 +99,8 @@ void TDOpngE::CountStock(QDate day)
     DBScreenApp->ProgressWait("Uzupełnianie pozycji dokumentu");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     DBScreenApp->ProgressText("Tworzenie pozycji dok. inwent.");
-    SqlWork->ExecSQL({"CALL opng_E_LetInsertInwentaryzacja('Inwentaryzacja', ?, ?, ?, 0, '', '', '', 'TRUE')",
-                      Header.KeyValue(), day, warehouse});
+    TShellOpngE::Change({"CALL opng_E_LetInsertInwentaryzacja('Inwentaryzacja', ?, ?, ?, 0, '', '', '', 'TRUE')",
+                         Header.KeyValue(), day, warehouse});
     Header.RefreshAll();
     Positions.ReopenKeepGuid();
 }

@@ -127,7 +127,7 @@ private:
         if (position.isEmpty())
             return;
         const auto step = [this](const char *action) {
-            SqlWork->ExecSQL(
+            TShellOpngE::Change(
                 {"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, FDocument.KeyValue()});
         };
         {

@@ -313,7 +313,7 @@ bool TEOpngE::TakeContractor()
     FDocument.PostIfEditing();
     if (isAnother && !FModule.Positions.GetDataSet()->IsEmpty() && !FEditing.Kind.IsOneOf({dkZakupKancelarii, 111}) &&
         DBScreenApp->AskYesNo("Przypisano kontrahenta lub się on zmienił\nCzy przeliczyć dla niego ceny?"))
-        SqlWork->ExecSQL({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
+        TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
     return true;
 }
 
@@ -393,6 +393,7 @@ void TEOpngE::PickFromOrders()
         !DBScreenApp->AskYesNo("Dokument po podpięciu zamówień zostanie zapisany na serwerze! Czy kontynuować?") ||
         !PickOrderPositions(*DataSet()))
         return;
+    Run("Post");
     ShowServersAnswer();
     ApplyUpdates();
 }

@@ -327,7 +327,7 @@ void TEOppoE::SplitPosition()
     int count = 1;
     if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
         return;
-    SqlWork->ExecSQL(
+    TShellOpngE::Change(
         {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')", FPosition.Value("GUID"), count});
     ReadAgain();
 }

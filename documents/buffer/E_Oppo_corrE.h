@@ -1,14 +1,12 @@
 #pragma once
 
-#include "framework/editors/TEData.h"
+#include "documents/corrections/E_CorrectedPositions.h"
 
 class TDOpngE;
-class TGridList;
 class TShellOppo_corr;
 
-/// The positions of a correction in the server's buffer: each as it was, as it is now, and the difference. Only the
-/// server calculates.
-class TEOppo_corrE : public TEData
+/// The positions of a correction in the server's buffer. Only the server calculates.
+class TEOppo_corrE : public TECorrectedPositions
 {
     Q_OBJECT
 public:
@@ -17,29 +15,27 @@ public:
 
     /// Nothing waits here to be kept.
     bool HasChanges() const override { return false; }
-    bool CloseQuery() override;
 
 protected:
     void Describe(TEditorPages &pages) override;
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
-    void UpdateCaption() override;
-    void AfterFormShow() override;
     void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
+
+    bool IsChanged() const override;
+    bool CanBeTyped() const override;
+    QStringList EditableFigures() const override;
+    bool IssuesMore() const override;
+    QString Delivery() override;
+    void SetDelivery(const QString &delivery) override;
+    TTotal Total() const override;
 
 private:
     enum TView { vwAll, vwCorrected, vwDeleted };
 
-    TGridList &GL() const;
-    const TDocKindRec &Kind() const;
-    QString SumsText() const;
-    void AddPositionCommands();
+    void AddBufferCommands();
     void ShowView();
-    /// Only the figure that its way of calculating starts from can be typed.
-    void LockColumns();
-    void EditNotes();
     void EditGroup();
-    void ConnectDelivery();
 
     TDOpngE &FModule;
     TShellOppo_corr &FChanges;

@@ -116,7 +116,9 @@ void TFRGV_po_grup_e::Edit()
 
 void TFRGV_po_grup_e::Ungroup()
 {
+    TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL(GroupCall(FOwner, "NEW.Ungroup", FGuid, GroupKey()));
+    save.Commit();
     Reload();
     Q_EMIT Changed();
 }

@@ -25,7 +25,7 @@ const TSetting<bool> GrossToNet("E_Sprzedaz", "Przeliczenie_B_N_Widoczne", false
     NumberInCapitals("OPNGINFOPATH", "NrDokFin_tylko_duze_litery", false),
     EvidenceKind("FK", "Widoczny_rodzaj_dowodu", false), OneDateInWarehouse("", "Jedna_data_na_dok_mag", true),
     InternalCounter("", "Numer wewnetrzny licznik widoczny", false),
-    MoreInfo("E_Sprzedaz", "WidocznaEdycjaPolInfo3_6", false),
+    MoreInfo("E_Sprzedaz", "WidocznaEdycjaPolInfo3_6", false), LedgerColumn("E_Sprzedaz", "WidocznaKolumnaKPiR", false),
     SettlingOfSales("E_Sprzedaz", "WidocznePodlegaRozliczeniomWSprzedazy", false),
     SettlingOfPurchases("E_Sprzedaz", "WidocznePodlegaRozliczeniomWZakupach", false),
     SettlingOfOtherPurchases("E_Sprzedaz", "WidocznePodlegaRozliczeniomWZPNN", false),
@@ -206,6 +206,17 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(kind.IsOneOf({dkPZ, 62, 81}) || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
         OnlyIf(choosesSettling, Field("rozrachunek", "Podlega rozliczeniom").As(ekCheck)),
         OnlyIf(IsOf({dgSales}) && kind.SubType != dtCorrection, Field("usluga_ciagla", "Usługa ciągła").As(ekCheck)),
+        OnlyIf(HeaderShows::LedgerColumn() && FEditing.HasVat,
+               Row{Field("kolumnaKPR", "Kolumna KPiR:")
+                       .Choices({{0, "Poza księgą"},
+                                 {7, "7. Sprzedaż towarów i usług"},
+                                 {8, "8. Pozostałe przychody"},
+                                 {10, "10. Zakup towarów i materiałów"},
+                                 {11, "11. Koszty uboczne zakupu"},
+                                 {12, "12. Wynagrodzenia"},
+                                 {13, "13. Pozostałe wydatki"},
+                                 {14, "14. Inne wydatki"}}),
+                   OnlyIf(IsPurchase(), Field("koszty_sam_KPR", "Koszty samochodu:").Format(MoneyFormat).Width(12))}),
         Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)};
     for (int column = 0; column < 5; ++column)
         if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())

@@ -125,6 +125,7 @@ void TINgPoCOM::NewRecord()
         {"wzordekr", NewDoc.WzorDekr.isEmpty() ? ofKind.value(0) : NewDoc.WzorDekr},
         {"RodzajDowodu", NewDoc.RodzajDowodu.isEmpty() ? ofKind.value(1) : NewDoc.RodzajDowodu},
         {"lang_id", ofKind.value(2)},
+        {"kolumnaKPR", DocKinds(NewDoc.Kind).KPR},
         {"Tymczasowa", NewDoc.Temporary.value_or(DefaultTemporaryOfKind(NewDoc.Kind))},
         {"Przeliczenie_B_N", int(StartsFromGross(DocKinds(NewDoc.Kind)))},
         {"ugrpGUID", User->GetGroupGUID().isEmpty() ? "ALL" : User->GetGroupGUID()}};

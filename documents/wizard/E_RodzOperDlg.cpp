@@ -267,20 +267,23 @@ bool TFRodzajOperacjiDlg::AsksBasis() const
            ((direction == sdReceipt && AsksInvoiceForPZ()) || (direction == sdIssue && AsksInvoiceForWZ()));
 }
 
-/// What the kind needs and the user may use none of.
+/// The kind needs something of which the user may use none.
 QString TFRodzajOperacjiDlg::MissingChoice() const
 {
     if (AsksCashDesk() && FCashDesks->Count() == 0)
-        return Kind().Group == dgCash ? "żadnej kasy" : "żadnego banku";
+        return Kind().Group == dgCash
+                   ? "Nie posiadasz uprawnień do żadnej kasy.\nTworzenie dokumentu zostało anulowane."
+                   : "Nie posiadasz uprawnień do żadnego banku.\nTworzenie dokumentu zostało anulowane.";
     const TStockFlow asked = AskedWarehouses();
-    return (asked.Issue && FSources->Count() == 0) || (asked.Receipt && FTargets->Count() == 0) ? "żadnego magazynu"
-                                                                                                : "";
+    return (asked.Issue && FSources->Count() == 0) || (asked.Receipt && FTargets->Count() == 0)
+               ? "Nie posiadasz uprawnień do żadnego magazynu.\nTworzenie dokumentu zostało anulowane."
+               : "";
 }
 
 bool TFRodzajOperacjiDlg::ApplyResult()
 {
     if (const QString missing = MissingChoice(); !missing.isEmpty()) {
-        DBScreenApp->ShowError("Nie posiadasz uprawnień do " + missing + ".\nTworzenie dokumentu zostało anulowane.");
+        DBScreenApp->ShowError(missing);
         done(Rejected);
         return false;
     }

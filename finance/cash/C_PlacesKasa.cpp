@@ -21,7 +21,12 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     TDesk desk{FGroup};
     if (hasCurrent)
         desk = List().Desk();
-    else if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
+    else if (DKasaBank->AllowedDesks(FGroup).isEmpty()) {
+        DBScreenApp->ShowError(
+            cash ? "Nie posiadasz uprawnień do żadnej kasy.\nTworzenie dokumentu zostało anulowane."
+                 : "Nie posiadasz uprawnień do żadnego banku.\nTworzenie dokumentu zostało anulowane.");
+        return false;
+    } else if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
         return false;
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa",
                                               cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}

@@ -3,6 +3,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/CompanySettings.h"
 #include "platform/data/TSQLDataSet.h"
+#include "shell/login/Installation.h"
 
 static TMailAccounts MailAccountsOfUser()
 {
@@ -40,6 +41,6 @@ TMailAccounts MailAccountsFor(const TMail &mail)
 TSmtpServer ServerOf(const TMailAccount &account)
 {
     TSmtpServer server = account.Server;
-    server.Password = SqlWork->GetStringValue({"CALL user_account_tools('PASSWORD', ?)", account.Key});
+    server.Password = Unsealed(SqlWork->GetStringValue({"CALL user_account_tools('PASSWORD', ?)", account.Key}));
     return server;
 }

@@ -1,5 +1,6 @@
 #include "FR_Kontrah_Stan_Rozrach.h"
 
+#include "finance/settlements/C_Rozrachunki.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -51,7 +52,8 @@ void TFRKontrah_Stan_Rozrach::SetContractor(const QString &guid)
     if (std::exchange(FContractor, guid) == guid)
         return;
     FSummary.DefaultSQL = {"CALL kelt_rozrach_tools('SELECT_SHORT_INFO', ?, '', '', '', '')", guid};
-    FDocuments.DefaultSQL = {"CALL kelt_rozrach_tools('SELECT_NIEROZLICZONE_DOC', ?, '', '', '', '')", guid};
+    FDocuments.DefaultSQL = {"CALL kelt_rozrach_tools('SELECT_NIEROZLICZONE_DOC', ?, ?, '', '', '')", guid,
+                             VisibleSettlements("R")};
     FSummary.Reopen();
     FDocuments.Reopen();
 }

@@ -23,6 +23,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contacts/C_SerialMail.h"
 #include "masterdata/contacts/FR_DetalPim.h"
+#include "masterdata/features/E_ERP_cechy.h"
 
 static const TSetting<bool> OffersMerging("", "MenuScalenieKontrahVisible", false);
 
@@ -139,6 +140,13 @@ void TFDBCKontrahent::AddContractorCommands()
                               .Visible = CanSeeAttachments}),
                   menu),
     });
+    AddAction(ForCurrent({"Cechy kontrahenta",
+                          {},
+                          {"kontrah|poziom", rlEdit},
+                          [this] { EditErpCechyLinks(FList.KeyValue(), "kontrah", FList.GetCaption()); },
+                          "tag"}),
+              menu);
+    AddAction(NewFeaturesCommand("kontrah"), menu);
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
     const Right settlements{"opng|rodzaj|RO|visible"};

@@ -2,12 +2,40 @@
 
 #include "C_CsvImport.h"
 #include "C_Oferty.h"
+#include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/features/E_ERP_cechy.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
+
+/// Each feature is a column.
+static void ShowFeaturesOfOffers(const QString &contractor)
+{
+    TFlatCDSShell offers({"CALL erp_cechy_links_do('select.cechy.ofert.kontrahenta', ?, '', '', '', '')", contractor});
+    offers.KeyFieldName = "guid_oferty";
+    offers.FieldDefs() = {Col("symbol", "Symbol", 14), Col("nazwa", "Nazwa", 37), Price("cena", "Cena")};
+    for (const auto feature = SqlWork->OpenQuery(
+             "SELECT b.idn_cechy, b.nazwa_cechy FROM t_baza_cech b JOIN erp_cechy_def d ON d.idn = b.idn_klasy WHERE "
+             "CONCAT(';', d.kontekst_tabel) LIKE '%;oferty;%' ORDER BY d.priorytet, b.idn_cechy");
+         !feature->Eof(); feature->Next()) {
+        const QString name = "cecha" + (*feature)["idn_cechy"]->AsString();
+        offers.FieldDefs()[name] = Col(name, (*feature)["nazwa_cechy"]->AsString(), 20);
+    }
+    offers.Reopen();
+    auto *const list = new TFRGridView("EOfertyCechy");
+    list->SetShell(&offers);
+    list->setMinimumSize(list->fontMetrics().averageCharWidth() * 110, list->fontMetrics().lineSpacing() * 18);
+    TFormDialog window("Cechy ofert kontrahenta " +
+                       SqlWork->GetStringValue({"SELECT nazwa FROM kontrah WHERE GUID = ?", contractor}));
+    window.SetForm(Form{Control(list)});
+    window.AddButton("Zamknij", mrCancel);
+    window.exec();
+}
 
 namespace {
 
@@ -24,6 +52,9 @@ public:
         if (!FOfGoods && !FOffers.ReadOnly())
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
+        AddSideButton(
+            "Zarządzanie cechami ofert", [] {}, "tag")
+            ->setMenu(FeaturesMenu());
         AddButton("OK", mrOk);
         AddButton("Anuluj", mrCancel);
     }
@@ -144,6 +175,30 @@ private:
             DBScreenApp->ShowWarning("Przed importem ofert zapisz lub anuluj dokonane wcześniej zmiany.");
         else if (ImportCsvToTempTable(u'\t', TShlOferty::ImportTable))
             DBScreenApp->ShowInfo(FOffers.TakeImported());
+    }
+
+    QMenu *FeaturesMenu()
+    {
+        auto *const menu = new QMenu(this);
+        const auto add = [&](const char *caption, const char *icon, const std::function<void()> &work) {
+            // They belong to offers that are there already.
+            return menu->addAction(QIcon::fromTheme(icon), QString::fromUtf8(caption), this, [this, work] {
+                if (!FOffers.HasRecords())
+                    return DBScreenApp->ShowMessage("Nie ma jeszcze żadnej oferty.");
+                if (!View()->TakeOver())
+                    return;
+                FOffers.PostIfEditing();
+                if (FOffers.GetChangeCount() > 0)
+                    return DBScreenApp->ShowWarning("Najpierw zapisz lub anuluj zmiany ofert.");
+                work();
+            });
+        };
+        add("Cechy bieżącej oferty", "tag", [this] {
+            EditErpCechyLinks(FOffers.KeyValue(), "oferty", FOffers["nazwa"]->AsString());
+        })->setEnabled(!FOffers.ReadOnly());
+        add("Zestawienie ofert wraz z cechami ", "view-list-details",
+            [this] { ShowFeaturesOfOffers(FOffers["kontrGUID"]->AsString()); });
+        return menu;
     }
 
     TShlOferty &FOffers;

@@ -15,9 +15,10 @@ static TColumnDef AppliesTo()
 {
     return Col("kontekst_tabel", "Dotyczy", 24)
         .Required()
-        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary", "Towary i receptury (zawartość w 100 g)"},
+        .OneOf({"Kontrahenci", "Towary", "Kontrahenci i towary", "Towary i receptury (zawartość w 100 g)",
+                "Oferty cenowe"},
                {"kontrah;", "TowrNg;towrng_instancje;", "kontrah;TowrNg;towrng_instancje;",
-                "TowrNg;towrng_instancje;rcng;"});
+                "TowrNg;towrng_instancje;rcng;", "oferty;"});
 }
 
 TShellERP_cechy_def::TShellERP_cechy_def()

@@ -4,6 +4,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -154,4 +155,13 @@ bool TEerp_cechy_links::ApplyResult()
 bool EditErpCechyLinks(const QVariant &objectGUID, const QString &objectTable, const QString &name)
 {
     return TEerp_cechy_links(objectGUID, objectTable, name).Execute();
+}
+
+TCommand NewFeaturesCommand(const QString &objectTable)
+{
+    return {.Caption = "Dodaj cechę",
+            .Needs = {"SL_OGOLNE", rlCreate},
+            .Execute = [=] { TPlaces::Place(siERP_cechy_def)->ModifyItem({}, omNew, objectTable); },
+            .Icon = "tag-new",
+            .Visible = [] { return TPlaces::CanOpen(siERP_cechy_def); }};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/editors/TEData.h"
+#include "framework/forms/TActionCore.h"
 
 class TShellEERP_cechy_def;
 
@@ -21,3 +22,6 @@ private:
 /// Lets the user choose the features of a record, whose name he reads above them. True when he ended with OK; then they
 /// are saved.
 bool EditErpCechyLinks(const QVariant &objectGUID, const QString &objectTable, const QString &name = {});
+
+/// "Dodaj cechę": a new class of features for the records of that table.
+TCommand NewFeaturesCommand(const QString &objectTable);

@@ -20,6 +20,7 @@
 #include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/features/E_ERP_cechy.h"
 #include "masterdata/stock/E_EdycjaStanowMin.h"
 #include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TApplication.h"
@@ -287,6 +288,13 @@ void TFDBCTowary::AddGoodsCommands()
                              },
                          .Visible = CanSendToTerminal}),
               SpecialMenu);
+    AddAction(WithGoods({"Cechy towaru",
+                         {},
+                         {"towrng|poziom", rlEdit},
+                         [this] { EditErpCechyLinks(FList.KeyValue(), "TowrNg", FList.GetCaption()); },
+                         "tag"}),
+              SpecialMenu);
+    AddAction(NewFeaturesCommand("TowrNg"), SpecialMenu);
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
     const auto editMinimum = [this] {
         if (EditMinimumStock(FList.KeyValueAsString()) && FList.TowaryPo.IsActive())

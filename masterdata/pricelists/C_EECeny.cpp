@@ -47,6 +47,7 @@ TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
             if (ConverterActive && IsSale())
                 Put("cena", (Number("OldCena") * Number("wsp")).Rounded(2));
         })),
+        Unseen("DostawcaSymb"),
         Unseen("waluta").OnChange(Follows([this] { ReadRate(); })),
         Unseen("klasa").OnChange(Follows([this] {
             FieldByName("czy_ceny_brt")
@@ -72,7 +73,8 @@ TSqlText TShlEECeny::GetDefaultSQL()
     };
     const TSqlText all =
         "SELECT C.*, T.symbol AS TowarSymbol, T.Nazwa AS TowarNazwa, T.TreeNode AS treenode, T.cenazkpnet, "
-        "T.vat AS TowarVat, R.kurs, KC.czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, " +
+        "(SELECT D.Symbol FROM kontrah D WHERE D.GUID = T.DostawcaGUID) AS DostawcaSymb, T.vat AS TowarVat, R.kurs, "
+        "KC.czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, " +
         profitOf("C.cena", "marza_calc", "narzut_calc") +
         profitOf("NULLIF(C.Cena_promocyjna, 0)", "marza_promocja", "narzut_promocja") + "ROUND(C.cena / " + vat +
         " - T.cenazkpnet / NULLIF(R.kurs, 0), 2) AS zysknetto "

@@ -34,8 +34,9 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
                .Icon = "view-refresh",
                .Checked = [this] { return FPrices.ConverterActive; }});
     QWidget *const menu = Menu("&Dane");
-    for (const auto &[caption, order] :
-         {std::pair("Sortuj towary po klasyfikacji", gcPath), {"Sortuj towary po symbolu", gcSymbol}})
+    for (const auto &[caption, order] : {std::pair("Sortuj towary po klasyfikacji", gcPath),
+                                         {"Sortuj towary po symbolu", gcSymbol},
+                                         {"Sortuj towary po dostawcy", gcSupplier}})
         TPersistForm::AddAction(
             {.Caption = caption,
              .Execute = [this, order = order] { FGoods->sortItems(FOrder = order, Qt::AscendingOrder); },
@@ -56,17 +57,19 @@ TEMultiCeny::TEMultiCeny(TShlEECeny &prices)
 
 void TEMultiCeny::ListGoods()
 {
-    FGoods->setHeaderLabels({"Symbol", "Towar", ""});
+    FGoods->setHeaderLabels({"Symbol", "Towar", "", ""});
     FGoods->header()->setSectionResizeMode(gcSymbol, QHeaderView::ResizeToContents);
     FGoods->setRootIsDecorated(false);
     FGoods->setUniformRowHeights(true);
     FGoods->hideColumn(gcPath);
+    FGoods->hideColumn(gcSupplier);
     QString last;
     for (FPrices.First(); !FPrices.Eof(); FPrices.Next())
         if (const QString goods = FPrices["idntowr"]->AsString(); std::exchange(last, goods) != goods) {
             const QString symbol = FPrices["TowarSymbol"]->AsString();
-            (new QTreeWidgetItem(
-                 FGoods, {symbol, FPrices["TowarNazwa"]->AsString(), FPrices["treenode"]->AsString() + ' ' + symbol}))
+            (new QTreeWidgetItem(FGoods, {symbol, FPrices["TowarNazwa"]->AsString(),
+                                          FPrices["treenode"]->AsString() + ' ' + symbol,
+                                          FPrices["DostawcaSymb"]->AsString() + ' ' + symbol}))
                 ->setData(gcSymbol, Qt::UserRole, goods);
         }
     FPrices.First();

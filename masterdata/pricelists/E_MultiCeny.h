@@ -21,7 +21,7 @@ protected:
     void DoDelete() override;
 
 private:
-    enum TGoodsColumn { gcSymbol, gcName, gcPath };
+    enum TGoodsColumn { gcSymbol, gcName, gcPath, gcSupplier };
 
     void BuildLeftPanel();
     TFormElement PriceFields();

@@ -43,7 +43,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("nazwa", "Nazwa", 36), "t.Nazwa");
     columns.Add(Col("Jednostka", "J.m.", 5), "(SELECT Nazwa FROM Jednostki WHERE idn = t.jednostka)");
     columns.Add(Quantity("min_stan_alert", "Stan min."), "t.min_stan_alert");
-    columns.Add(Quantity("IloscAll", "Ilosc na mag.").Hidden(), "SUM(P.ilosc)");
+    columns.Add(Quantity("IloscAll", "Ilosc na mag.").Sum().Hidden(), "SUM(P.ilosc)");
     for (const QVariant &warehouse : std::as_const(FWarehouses)) {
         const auto add = [&](const QString &name, const QString &label, const char *amount) {
             columns.Add(Quantity(name.arg(warehouse.toInt()), label.arg(warehouse.toInt()), 12).Sum(),

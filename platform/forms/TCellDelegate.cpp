@@ -9,9 +9,11 @@
 
 #include "Colours.h"
 #include "TApplication.h"
+#include "TDBGridMT.h"
 #include "TDataSetModel.h"
 #include "TFormControl.h"
 #include "TFormValue.h"
+#include "TFormView.h"
 #include "ViewColours.h"
 
 TCellDelegate::TCellDelegate(QAbstractItemView *view)
@@ -515,6 +517,13 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
             QMetaObject::invokeMethod(
                 editor, [editor] { editor->setFocus(); }, Qt::QueuedConnection);
         return true;
+    }
+    // Where rows are added Enter goes on as Tab does: who stayed would type over what he has just entered.
+    const auto *const table = qobject_cast<TDBGridMT *>(FView);
+    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && table &&
+        !table->DisableDownKeyAppend) {
+        QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+        return QStyledItemDelegate::eventFilter(watched, &tab);
     }
     return QStyledItemDelegate::eventFilter(watched, event);
 }

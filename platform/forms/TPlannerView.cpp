@@ -69,12 +69,6 @@ TPlannerEvent *TPlannerView::CurrentEvent()
 
 void TPlannerView::SetCurrentKey(const QVariant &key)
 {
-    FCurrent = key;
-    viewport()->update();
-}
-
-void TPlannerView::GoTo(const QVariant &key)
-{
     const bool changed = FCurrent != key;
     FCurrent = key;
     if (const TPlannerEvent *const event = CurrentEvent())
@@ -87,7 +81,7 @@ void TPlannerView::GoTo(const QVariant &key)
 void TPlannerView::Choose(const TPlannerSpan &span)
 {
     FChosen = span;
-    GoTo({});
+    SetCurrentKey({});
 }
 
 void TPlannerView::Turn(int periods)
@@ -210,7 +204,7 @@ void TPlannerView::mousePressEvent(QMouseEvent *event)
         FDrag = OnChange && event->button() == Qt::LeftButton ? DragKindAt(*piece, point) : dkNone;
         const TPlannerEvent &grabbed = FSheet.Events[piece->Event];
         FBefore = grabbed.When;
-        GoTo(QVariant(grabbed.Key));
+        SetCurrentKey(QVariant(grabbed.Key));
     } else if (span.Start.isValid()) {
         FDrag = OnNew && event->button() == Qt::LeftButton ? dkDraw : dkNone;
         Choose(span);
@@ -481,6 +475,6 @@ bool TPlannerView::focusNextPrevChild(bool next)
     index += next ? 1 : -1;
     if (!hasFocus() || index < 0 || index >= int(shown.size()))
         return QAbstractScrollArea::focusNextPrevChild(next);
-    GoTo(QVariant(shown[index]->Key));
+    SetCurrentKey(QVariant(shown[index]->Key));
     return true;
 }

@@ -29,6 +29,7 @@ public:
 
     /// No value while a stretch of time is chosen instead.
     QVariant CurrentKey() const { return FCurrent; }
+    /// Scrolls there.
     void SetCurrentKey(const QVariant &key);
     TPlannerSpan ChosenTime() const { return FChosen; }
 
@@ -70,7 +71,6 @@ private:
     void ShowHour(int hour);
     void ShowChosen();
     TPlannerEvent *CurrentEvent();
-    void GoTo(const QVariant &key);
     void Choose(const TPlannerSpan &span);
     void Turn(int periods);
     TDragKind DragKindAt(const TPlannerSheet::TPiece &piece, const QPoint &point) const;

@@ -1,6 +1,8 @@
 #include "C_KpirTax.h"
 
+#include "framework/data/SqlWork.h"
 #include "framework/props/TSetting.h"
+#include "framework/props/Values.h"
 
 static const char *const TaxScale = "Wolmar2003\\Progi_podatkowe_stawki_ZUS";
 
@@ -27,6 +29,36 @@ TDecimal IncomeTaxRate(const TIncomeTaxScale &scale, bool reduced, const TDecima
     if (taxBase > scale.FirstThreshold)
         return reduced ? scale.ReducedAboveFirst : scale.RateAboveFirst;
     return scale.BasicRate;
+}
+
+TKpirYear TKpirYear::Read(int year)
+{
+    const auto valuesOf = [](int one) {
+        return SqlWork->GetRowValues(
+            {"SELECT wart_Remanent_na_BO, wart_Remanent_na_BZ, wart_Zwolnienia_okres, wart_ZUS, wart_Odliczenia, "
+             "wart_Ulgi FROM fk_lata WHERE rok = ?",
+             one});
+    };
+    const QVariantList own = valuesOf(year);
+    const auto amount = [](const QVariantList &row, int column) { return ToDecimal(row.value(column)).value_or(0); };
+    const TDecimal opening = amount(own, 0);
+    return {.OpeningStock = opening.IsZero() ? amount(valuesOf(year - 1), 1) : opening,
+            .ClosingStock = amount(own, 1),
+            .ExemptIncome = amount(own, 2),
+            .SocialInsurance = amount(own, 3),
+            .Deductions = amount(own, 4),
+            .Reliefs = amount(own, 5)};
+}
+
+void TKpirYear::Save(int year) const
+{
+    SqlWork->ExecSQL(
+        {"INSERT INTO fk_lata (rok, data_od, data_do, wart_Remanent_na_BO, wart_Remanent_na_BZ, wart_Zwolnienia_okres, "
+         "wart_ZUS, wart_Odliczenia, wart_Ulgi) VALUES (?, MAKEDATE(?, 1), MAKEDATE(? + 1, 1) - INTERVAL 1 DAY, ?, ?, "
+         "?, ?, ?, ?) ON DUPLICATE KEY UPDATE wart_Remanent_na_BO = VALUES(wart_Remanent_na_BO), "
+         "wart_Remanent_na_BZ = VALUES(wart_Remanent_na_BZ), wart_Zwolnienia_okres = VALUES(wart_Zwolnienia_okres), "
+         "wart_ZUS = VALUES(wart_ZUS), wart_Odliczenia = VALUES(wart_Odliczenia), wart_Ulgi = VALUES(wart_Ulgi)",
+         year, year, year, OpeningStock, ClosingStock, ExemptIncome, SocialInsurance, Deductions, Reliefs});
 }
 
 QHash<QString, TDecimal> ComputeKpirTax(const TIncomeTaxScale &scale, const TKpirYear &year)

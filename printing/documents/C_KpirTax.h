@@ -23,6 +23,10 @@ struct TKpirYear
 {
     TDecimal Revenue, Purchases, IncidentalCosts, Expenses;
     TDecimal OpeningStock, ClosingStock, ExemptIncome, SocialInsurance, Deductions, Reliefs;
+
+    /// With what the accountant has added. A new year begins with the stock that the last one ended with.
+    static TKpirYear Read(int year);
+    void Save(int year) const; // only that
 };
 
 /// By the names under which templates know them.

@@ -20,6 +20,7 @@ struct TPrintedDocument
 
     // Its rows; null while there are none. They belong to the presenter.
     TClientDataSet *Header = nullptr, *Positions = nullptr, *Corrections = nullptr, *Universal = nullptr;
+    qint64 SingleGoods = 0; // the save point of its positions before groups became one
 
     /// Of the header, as its field has it; empty without one.
     QVariant Value(const QString &field) const;

@@ -54,6 +54,8 @@ void TRSTZTMGPresentRep::OpenMore()
                                        {"frOPNgSpec2Call", "NG_SPEC2"},
                                        {"frOPNgSpec3Call", "NG_SPEC3"}})
         offer(name, call(action));
+    offer("frDBDekretka",
+          "SELECT '' AS symbol_fmt, '' AS strona, 0 AS kwota FROM DUAL WHERE FALSE"); // without postings
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
@@ -174,47 +176,91 @@ bool TRSTZTMGPresentRep::OpenPositions()
         !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
         (KindGroup(FDocument.Kind) == dgSales || FDocument.Kind == dkWZ))
         GroupByGoods();
+    FDocument.SingleGoods = positions.SavePoint();
     ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
     return !positions.IsEmpty();
 }
 
-/// Positions of the same goods at the same terms become one.
-void TRSTZTMGPresentRep::GroupByGoods()
+/// Rows with the same key become the first of them, with their sums.
+static void JoinRows(TClientDataSet &rows, const std::function<QString()> &key)
 {
-    TClientDataSet &rows = *FDocument.Positions;
-    static const QStringList terms{"idntowr", "towrnazwa", "cenanet", "rabat", "idnvat"};
     static const QStringList sums{"ilosc",      "wartnet",    "wartvat",    "wartbrt", "wartnetpln", "wartvatpln",
                                   "wartbrtpln", "wartnetWal", "wartbrtWal", "waga",    "wartmag"};
     struct TGroup
     {
         QString First;
         QList<TDecimal> Sums = QList<TDecimal>(sums.size());
+        int Rows = 0;
     };
     QHash<QString, TGroup> groups;
-    const auto groupOfRow = [&]() -> TGroup & {
-        QStringList own;
-        for (const QString &term : terms)
-            own += rows[term]->AsString();
-        return groups[own.join(QChar(1))];
-    };
     for (rows.First(); !rows.Eof(); rows.Next()) {
-        TGroup &group = groupOfRow();
-        if (group.First.isEmpty())
+        TGroup &group = groups[key()];
+        if (++group.Rows == 1)
             group.First = rows["GUID"]->AsString();
         for (int i = 0; i < sums.size(); ++i)
             group.Sums[i] += rows[sums[i]]->AsDecimal();
     }
     for (rows.First(); !rows.Eof();) {
-        const TGroup &group = groupOfRow();
+        const TGroup &group = groups[key()];
         if (group.First != rows["GUID"]->AsString()) {
             rows.Delete();
             continue;
         }
-        rows.Edit();
-        for (int i = 0; i < sums.size(); ++i)
-            rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
-        rows.Post();
+        if (group.Rows > 1) {
+            rows.Edit();
+            for (int i = 0; i < sums.size(); ++i)
+                rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
+            rows.Post();
+        }
         rows.Next();
+    }
+    rows.First();
+}
+
+/// Positions of the same goods at the same terms become one.
+void TRSTZTMGPresentRep::GroupByGoods()
+{
+    TClientDataSet &rows = *FDocument.Positions;
+    static const QStringList terms{"idntowr", "towrnazwa", "cenanet", "rabat", "idnvat", "grp_GUID"};
+    JoinRows(rows, [&] {
+        QStringList own;
+        for (const QString &term : terms)
+            own += rows[term]->AsString();
+        return own.join(QChar(1));
+    });
+}
+
+/// The customer sees the clerk's groups, each as one position; the storeman sees the goods.
+void TRSTZTMGPresentRep::ShowGroups(bool wanted)
+{
+    TClientDataSet *const positions = FDocument.Positions;
+    if (!positions || !positions->FindField("grp_GUID") || FDocument.Kind == dkZlecenieProdukcyjne)
+        return;
+    TClientDataSet &rows = *positions;
+    rows.SetSavePoint(FDocument.SingleGoods);
+    if (!wanted)
+        return rows.First();
+    JoinRows(rows, [&] { return rows[rows["grp_GUID"]->AsString().isEmpty() ? "GUID" : "grp_GUID"]->AsString(); });
+    for (; !rows.Eof(); rows.Next()) {
+        if (rows["grp_GUID"]->AsString().isEmpty())
+            continue;
+        const TDecimal quantity = rows["grp_Ilosc"]->AsDecimal();
+        const auto price = [&](const char *value) {
+            constexpr int places = 4;
+            return quantity.IsZero() ? TDecimal() : rows[value]->AsDecimal().DividedBy(quantity, places);
+        };
+        const std::pair<const char *, QVariant> values[]{{"towrsymb", rows["grp_TowrSymb"]->Value()},
+                                                         {"towrnazwa", rows["grp_TowrNazwa"]->Value()},
+                                                         {"Jednostka", rows["grp_JednostkaStr"]->Value()},
+                                                         {"ilosc", QVariant::fromValue(quantity)},
+                                                         {"rabat", 0},
+                                                         {"cenanet", QVariant::fromValue(price("wartnet"))},
+                                                         {"CenaNetWalzRab", QVariant::fromValue(price("wartnet"))},
+                                                         {"cenabrt", QVariant::fromValue(price("wartbrt"))}};
+        rows.Edit();
+        for (const auto &[name, value] : values)
+            rows[name]->SetValue(value);
+        rows.Post();
     }
     rows.First();
 }
@@ -233,6 +279,7 @@ bool TRSTZTMGPresentRep::OpenOrderPositions()
                " ORDER BY LP, GUID";
     TClientDataSet &positions = OpenReportData("frDBPo", sql);
     FDocument.Positions = &positions;
+    FDocument.SingleGoods = positions.SavePoint();
     ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
     return !positions.IsEmpty();
 }

@@ -113,55 +113,75 @@ bool TRSTZTMGPresentRep::OpenFundGroups()
 {
     const TClientDataSet &rows = OpenUniversal(
         "SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
-        "wskaznik FROM ulga_pfron U JOIN kontrah K ON K.GUID = U.kontrGUID GROUP BY U.kontrGUID ORDER BY K.nazwa");
+        "wskaznik FROM ulga_pfron U JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 "
+        "JOIN kontrah K ON K.GUID = U.kontrGUID GROUP BY U.kontrGUID ORDER BY K.nazwa");
     if (rows.IsEmpty())
-        DBScreenApp->ShowMessage("Brak danych do wydruku.");
+        DBScreenApp->ShowMessage("Brak danych do wydruku.\nZestawienie obejmuje ulgi, dla których sporządzono "
+                                 "informację dla nabywcy.");
     return !rows.IsEmpty();
+}
+
+/// What the sales of a month give their buyer: his part of the company's sales, times its index of wages.
+static void GrantReliefs(const QVariant &buyer, QDate month)
+{
+    const QDate first(month.year(), month.month(), 1);
+    const TSqlText sales("o.KontrGUID = ? AND o.deleted = 0 AND o.nrdokfin <> '' AND o.rodzaj IN "
+                         "(0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? AND o.datawplywu < ?",
+                         buyer, first, first.addMonths(1));
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL("DELETE u FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID WHERE " + sales);
+    SqlWork->ExecSQL(
+        TSqlText("INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, "
+                 "netto, relief, relief FROM (SELECT o.GUID, o.KontrGUID, o.netto, "
+                 "ROUND(ROUND(o.netto / ?, 4) * ?, 2) AS relief FROM opng o WHERE ",
+                 ReliefSales(), ReliefRatio()) +
+        sales + ") granted");
+    save.Commit();
 }
 
 /// By how much a customer may lower what he owes the fund: for one document, for all that he was not told of yet, or
 /// for those of a month.
 bool TRSTZTMGPresentRep::OpenFundInformation()
 {
-    const TSqlText buyer(
-        "SELECT k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', "
-        "k.NazwaMiasta)) AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
-        "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
-        "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
-        "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "),
-        relief(
-            "0 AS U, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki FROM ulga_pfron u "
-            "JOIN opng o ON o.GUID = u.operGUID JOIN kontrah k ON k.GUID = u.kontrGUID WHERE ");
     const QString key = GetObjectKeyText();
-    TSqlText sql;
+    TSqlText which;
     if (DialogOptionB == QVariant("GUIDoper")) {
-        sql = buyer + relief + TSqlText("u.operGUID = ?", key);
+        which = {"u.operGUID = ?", key};
     } else if (DialogOptionA == QVariant("GUID")) {
         const TField *const contractor =
             SourceShell && SourceShell->HasRecords() ? SourceShell->FindField("KontrGUID") : nullptr;
-        sql = buyer + relief +
-              TSqlText("u.kontrGUID = ? AND u.PrintSend = '0'", contractor ? contractor->Value() : QVariant(key));
+        which = {"u.kontrGUID = ? AND u.PrintSend = '0'", contractor ? contractor->Value() : QVariant(key)};
+    } else if (ReliefSales() <= 1) {
+        DBScreenApp->ShowWarning(
+            "Ulgi nie można obliczyć, bo w ustawieniach \"Wydruki\\ZFRON\" nie ma sprzedaży ogółem "
+            "(Sprzedaz_ogolem_ulga_PFRON)\ni wskaźnika wynagrodzeń "
+            "(wskaznik_wynagrodzen_ulga_PFRON).");
+        return false;
     } else {
         // From the register it is the buyer of the current document, and the month in which that was sold.
         const QVariantList document =
             SqlWork->GetRowValues({"SELECT KontrGUID, datawplywu FROM opng WHERE GUID = ?", key});
         const QDate month = DialogOptionA.toDate().isValid() ? DialogOptionA.toDate() : document.value(1).toDate();
-        const QDate first(month.year(), month.month(), 1);
-        sql = buyer + TSqlText("0 AS U, ROUND(ROUND(o.netto / ?, 4) * ?, 2) AS znizka, ROUND(o.netto / ?, 4) * ? / "
-                               "NULLIF(o.netto, 0) * 100 "
-                               "AS proc_znizki FROM opng o JOIN kontrah k ON k.GUID = o.KontrGUID WHERE o.KontrGUID = "
-                               "? AND o.deleted = 0 "
-                               "AND o.nrdokfin <> '' AND o.rodzaj IN (0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND "
-                               "o.datawplywu >= ? AND "
-                               "o.datawplywu < ?",
-                               ReliefSales(), ReliefRatio(), ReliefSales(), ReliefRatio(), document.value(0, key),
-                               first, first.addMonths(1));
+        const QVariant buyer = document.value(0, key);
+        GrantReliefs(buyer, month);
+        which = {"u.kontrGUID = ? AND YEAR(o.datawplywu) = ? AND MONTH(o.datawplywu) = ?", buyer, month.year(),
+                 month.month()};
     }
-    TClientDataSet &rows = OpenUniversal(sql + " ORDER BY o.datawystaw, o.idn");
+    TClientDataSet &rows = OpenUniversal(
+        "SELECT k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', k.NazwaMiasta)) "
+        "AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
+        "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
+        "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
+        "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "
+        "0 AS U, u.idn AS ulga_idn, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki "
+        "FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID JOIN kontrah k ON k.GUID = u.kontrGUID WHERE " +
+        which + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;
-    for (rows.First(); !rows.Eof(); rows.Next())
+    for (rows.First(); !rows.Eof(); rows.Next()) {
         total += rows["znizka"]->AsDecimal();
+        FReliefs += rows["ulga_idn"]->Value();
+    }
     rows.First();
     FDocument.Values["V_Ulga"] = QVariant::fromValue(total);
     if (rows.IsEmpty())

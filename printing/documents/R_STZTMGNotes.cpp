@@ -1,5 +1,6 @@
 #include "R_STZTMGPresentRep.h"
 
+#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -20,7 +21,7 @@ static bool AskForNoteText(QString &text, const QString &caption)
 }
 
 /// Documents that came with a wrong name or address: one note for each contractor, about all of his that are checked in
-/// the list. False when none is.
+/// the list. Our own sales are mended by a correction. False when a note is missing in the end.
 bool TRSTZTMGPresentRep::PrintCorrectionNotes()
 {
     if (!SourceShell) {
@@ -34,19 +35,25 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
         "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS "
         "nrdokfin, K.GUID FROM " +
         TSqlText::Name(GetCheckedTempTableName(*SourceShell)) +
-        " TMP JOIN opng O ON O.GUID = TMP.GUID JOIN kontrah K ON K.GUID = O.KontrGUID "
-        "WHERE K.Symbol <> '' AND O.deleted = 0 GROUP BY K.GUID ORDER BY K.Symbol");
+        TSqlText(" TMP JOIN opng O ON O.GUID = TMP.GUID JOIN operdoc D ON D.rodzaj = O.rodzaj "
+                 "JOIN kontrah K ON K.GUID = O.KontrGUID "
+                 "WHERE K.Symbol <> '' AND O.deleted = 0 AND D.grupa IN (?, ?) GROUP BY K.GUID ORDER BY K.Symbol",
+                 int(dgPurchases), int(dgOtherPurchases)));
     contractors.FieldDefs() = {Col("symbol", "Symbol", 16), Col("nazwa", "Nazwa", 40),
                                Col("nrdokfin", "Dokumenty", 40)};
     contractors.CheckFieldName = "checked";
     contractors.Reopen();
     DropCheckedTempTable(*SourceShell);
+    if (!contractors.HasRecords()) {
+        DBScreenApp->ShowMessage("Notę korygującą wystawia się do faktur otrzymanych, a żadna nie jest zaznaczona.");
+        return false;
+    }
     if (!EDBChoiceExecuteChecked("Wybierz kontrahentów, którym ma zostać przygotowany wydruk", contractors))
-        return true;
+        return false;
     const QList<int> rows = contractors.CheckedRows();
     QString wrong, right;
     if (rows.isEmpty() || !AskForNoteText(wrong, "Treść do korekty") || !AskForNoteText(right, "Treść prawidłowa"))
-        return true;
+        return false;
 
     const auto forget = qScopeGuard([this] {
         FNote.clear();
@@ -63,7 +70,7 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
     for (const int row : rows) {
         QString number = "Nr ";
         if (!AskForNoteText(number, "Proszę podać numer noty korygującej"))
-            return true;
+            return false;
         FNote = {{"V_Tresc1", wrong},
                  {"V_Tresc2", right},
                  {"V_RozliczaneDokumenty", valueAt(row, "nrdokfin")},
@@ -71,8 +78,9 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
         FNoteDocuments.clear();
         for (const QString &document : valueAt(row, "GUIDy").split(';'))
             FNoteDocuments += document;
-        PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"),
-                      params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {}, mode);
+        if (!PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"),
+                           params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {}, mode))
+            return false; // the user knows why
     }
     return true;
 }

@@ -315,6 +315,7 @@ void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEv
         SetBindObject(item.AddToDoc);
     }
     MarkCopy(item);
+    ShowGroups(!FDocument.Copy.OfWarehouse);
 }
 
 /// The preview, the printer's queue and a saved file tell which document it is.

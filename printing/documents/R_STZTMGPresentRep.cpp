@@ -199,7 +199,11 @@ bool TRSTZTMGPresentRep::Execute()
     if (Scenario == "STZTMGZM_NOTA_KOR_CHK")
         return PrintCorrectionNotes();
     FRegistered = false;
-    return TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
+    FReliefs.clear();
+    const bool done = TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
+    if (done && GetPresentState() != psPrepared && !FReliefs.isEmpty())
+        SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", FReliefs});
+    return done;
 }
 
 bool TRSTZTMGPresentRep::BuildCollector()

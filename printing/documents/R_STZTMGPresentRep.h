@@ -70,6 +70,7 @@ private:
     void OpenMore();
     void OpenPostings();
     void GroupByGoods();
+    void ShowGroups(bool wanted);
     static void HideCosts(TClientDataSet &positions);
     void ShowUnder(const QStringList &names, TClientDataSet &rows);
 
@@ -78,6 +79,7 @@ private:
     TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
     std::optional<bool> OpenStatement();
     void OpenOwnCalls();
+    void OpenSpecification();
     bool OpenShownRows();
     bool OpenDeclaration();
     void TellMonth(QDate month);
@@ -115,6 +117,7 @@ private:
     std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
     QHash<QString, QVariant> FNote; // what a correction note says, while one is made
     QVariantList FNoteDocuments;    // and of which documents
+    QVariantList FReliefs;          // that the buyer will know of once the printout is out
     bool FHasOwnSections = false;   // the scenario says what it consists of
     QString FKindOf;                // the key that FDocument's kind was read for
     QHash<QString, bool> FAllowed;

@@ -1,10 +1,14 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "C_KpirTax.h"
+#include "E_KpirYear.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "framework/data/CheckedRows.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
@@ -105,18 +109,38 @@ void TRSTZTMGPresentRep::OpenOwnCalls()
 {
     if (SourceShell && Scenario.startsWith("R_CMR"))
         AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
-    if (IsScenario("STZTMGZM_FV_SPEC") || IsScenario("STPRN_RFV_Specyfikacja"))
+    if (IsScenario("STPRN_RFV_Specyfikacja"))
+        OpenSpecification();
+    AnswerQuestion("transza_zamow", DialogOptionB.toString());
+    if (IsScenario("STZTMGZM_FV_SPEC"))
         for (const int set : {1, 2})
             OpenCallValue(
                 set, {"CALL fr_kelt_fv_spec(?, ?, '', '', '')", "SPEC" + QString::number(set), GetObjectKeyText()});
     for (int call = 1; call <= 4 && !Collector.Items.empty(); ++call) {
-        QString statement = Collector.Items.front().Params["CALL" + QString::number(call)];
-        if (statement.isEmpty())
-            continue;
-        if (call <= 2)
-            statement.replace("#transza_zamow#", MySQLEscapeString(DialogOptionB.toString()));
-        OpenCallValue(call, SectionStatement(statement));
+        const QString statement = Collector.Items.front().Params["CALL" + QString::number(call)];
+        if (!statement.isEmpty())
+            OpenCallValue(call, SectionStatement(statement));
     }
+}
+
+/// What an invoice is packed of. Whoever prints it looks the positions over first, and gets them by colour.
+void TRSTZTMGPresentRep::OpenSpecification()
+{
+    const QString key = GetObjectKeyText();
+    if (!IsNoDialog()) {
+        TFlatCDSShell positions(
+            {"SELECT GUID, LP, towrsymb, towrnazwa, info, pcn, ilosc, Jednostka, waga, nr_wz FROM v_print_oppo "
+             "WHERE idnoper = ? OR idnWZ = ? ORDER BY nr_wz, LP, GUID",
+             key, key});
+        positions.FieldDefs() = {
+            Col("LP", "Lp.", 4),         Col("towrsymb", "Symbol", 16), Col("towrnazwa", "Nazwa", 40),
+            Col("info", "Info", 14),     Col("pcn", "Kod CN", 12),      Quantity("ilosc", "Ilość"),
+            Col("Jednostka", "J.m.", 6), Quantity("waga", "Waga"),      Col("nr_wz", "Nr WZ", 16)};
+        positions.Reopen();
+        if (!EDBChoiceExecute("Wszystkie pozycje dokumentu", positions, {.Size = QSize(1150, 420)}))
+            throw EAbort();
+    }
+    OpenCallValue(1, {"CALL kelt_pr_specyfikacja(?, ?, '', '', '', '')", IsNoDialog() ? "" : "TOLMIR_KOLOR", key});
 }
 
 /// What stands in the list that was asked to be printed: a label for each of its rows.
@@ -191,7 +215,7 @@ bool TRSTZTMGPresentRep::OpenBook()
 }
 
 /// The sums of the last month are those of the year.
-static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, QVariant> &values)
+static void AddTaxOfYear(const TClientDataSet &months, int year, TKpirYear sums, QHash<QString, QVariant> &values)
 {
     const int last = months.RecordCount() - 1;
     if (last < 0)
@@ -199,9 +223,11 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, QHash<QString, 
     const auto sum = [&](const char *column) {
         return ToDecimal(months.ValueAt(last, months.FieldByName(column))).value_or(0);
     };
-    const auto tax = ComputeKpirTax(
-        TIncomeTaxScale::OfYear(year),
-        {.Revenue = sum("col9"), .Purchases = sum("col10"), .IncidentalCosts = sum("col11"), .Expenses = sum("col15")});
+    sums.Revenue = sum("col9");
+    sums.Purchases = sum("col10");
+    sums.IncidentalCosts = sum("col11");
+    sums.Expenses = sum("col15");
+    const auto tax = ComputeKpirTax(TIncomeTaxScale::OfYear(year), sums);
     for (auto value = tax.begin(); value != tax.end(); ++value)
         values[value.key()] = FormatNumber("#,##0.00", *value);
 }
@@ -228,11 +254,14 @@ bool TRSTZTMGPresentRep::OpenYearlyBook()
     } else if (const QDate wanted = QDate::fromString(Params["dataokres"], Qt::ISODate); wanted.isValid()) {
         month = wanted;
     }
+    TKpirYear year = TKpirYear::Read(month.year());
+    if (!IsNoDialog() && !EditKpirYear(month.year(), year))
+        return false;
     TellMonth(month);
     const TClientDataSet &rows = OpenUniversal(
         {"CALL fr_kelt_zest('KPIR_ROCZNE', '', '', '', '', ?, ?, '', '', '', '', '')",
          QDate(month.year(), qMin(from, month.month()), 1), QDate(month.year(), month.month(), month.daysInMonth())});
-    AddTaxOfYear(rows, month.year(), FDocument.Values);
+    AddTaxOfYear(rows, month.year(), year, FDocument.Values);
     WarnOfEmptyBook(rows);
     return true;
 }

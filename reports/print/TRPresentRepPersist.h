@@ -106,6 +106,8 @@ protected:
     void OpenCalls(const QStringList &names);
     /// A statement as sections write it: "%s", [GUID], [Scenario] and #question# stand for values.
     TSqlText SectionStatement(const QString &text) const;
+    /// What stands for a #question# that the presenter itself can answer.
+    void AnswerQuestion(const QString &question, const QVariant &answer) { FAnswers[question] = answer; }
     /// Offers what else can be printed for a kind of object; false when the user gave up.
     bool ChooseScenarioByKind(int kind, int subKind) { return ChooseScenarioByType(DocumentFamily, kind, subKind); }
     bool ChooseScenarioByType(const QString &family, int kind, int subKind);

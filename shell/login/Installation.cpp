@@ -143,3 +143,13 @@ void ApplyCredentials(TConnectionParams &params)
         throw EError(QStringLiteral("Pliki %1 i %2 nie pasują do siebie. Skopiuj oba z tego samego stanowiska.")
                          .arg(FileOf("verolan.key"), FileOf("verolan.ekg")));
 }
+
+QString Unsealed(const QString &secret)
+{
+    const QByteArray plain = secret.isEmpty() ? QByteArray() : Deciphered(secret.toLatin1(), ReadSecret("verolan.key"));
+    if (plain.isEmpty() && !secret.isEmpty())
+        throw EError(QStringLiteral("Zapisane hasło nie pasuje do pliku %1. Administrator poda je na nowo poleceniem "
+                                    "database/admin nadawca.")
+                         .arg(FileOf("verolan.key")));
+    return QString::fromUtf8(plain);
+}

@@ -13,3 +13,7 @@ TNamedConnection ChooseDatabase();
 
 /// Login and password of the program's account.
 void ApplyCredentials(TConnectionParams &params);
+
+/// What database/admin has enciphered for the workstations, so that no database can tell it. Empty for nothing; EError
+/// when it was for another key than this workstation's.
+QString Unsealed(const QString &secret);

@@ -40,10 +40,10 @@ public:
         const TTestServer &company = TTestServer::Instance();
         company.Administer(
             {"REPLACE INTO servers (GUID, serverName, serverPort) VALUES (?, 'localhost', ?)", address, Port});
-        company.Administer({"REPLACE INTO user_account (GUID, RecType, mail, login, ServerGUID, osobaGUID, opis) "
-                            "VALUES (?, 10, ?, ?, ?, ?, ?)",
-                            address, address, address, address, owner, description});
-        company.Administer({"CALL _Mail_Account_Set_Password(?, ?)", address, Password});
+        company.Administer(
+            {"REPLACE INTO user_account (GUID, RecType, mail, login, ServerGUID, osobaGUID, opis, haslo) "
+             "VALUES (?, 10, ?, ?, ?, ?, ?, ?)",
+             address, address, address, address, owner, description, company.Sealed(Password)});
     }
     /// What has arrived since the last call: "envelope", "head", "body", and "files" with their MD5 by name.
     QList<QJsonObject> Take() const

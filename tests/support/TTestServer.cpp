@@ -146,6 +146,17 @@ TConnectionParams TTestServer::Params() const
             .Password = values["password"].toString()};
 }
 
+QString TTestServer::Sealed(const QString &secret) const
+{
+    QProcess openssl;
+    openssl.start("openssl", {"enc", "-e", "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A", "-pass",
+                              "file:" + SettingsFolder() + "/verolan.key"});
+    openssl.write(secret.toUtf8());
+    openssl.closeWriteChannel();
+    openssl.waitForFinished();
+    return QString::fromLatin1(openssl.readAllStandardOutput());
+}
+
 TConnectionParams TTestServer::AdministratorParams() const
 {
     return {.Socket = FSocket, .Database = "verolan", .UserName = getpwuid(getuid())->pw_name};

@@ -23,6 +23,8 @@ public:
     /// value that the statement gives, if any.
     QVariant Administer(const TSqlText &statement) const;
     QString Socket() const { return FSocket; }
+    /// As database/admin enciphers a password for the workstations.
+    QString Sealed(const QString &secret) const;
     /// What a workstation of the sample company has in its settings folder.
     QString SettingsFolder() const;
 

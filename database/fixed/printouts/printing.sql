@@ -98,6 +98,8 @@ WITH words (pl, en, de) AS (VALUES
   ('Warunki dostawy', 'Terms of delivery', 'Lieferbedingungen'),
   ('Spedycja', 'Carrier', 'Spedition'),
   ('Dokumenty WZ', 'Delivery notes', 'Lieferscheine'),
+  ('Zwolnienie od podatku', 'Exempt from tax', 'Steuerbefreiung'),
+  ('Nowy środek transportu', 'New means of transport', 'Neues Fahrzeug'),
   ('Zamówienia', 'Orders', 'Bestellungen'),
   ('Masa', 'Weight', 'Gewicht'),
   ('Z magazynu', 'From warehouse', 'Aus Lager'),

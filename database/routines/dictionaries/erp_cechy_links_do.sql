@@ -17,6 +17,8 @@ BEGIN
     SELECT IFNULL(MAX(GUI_Status), 0) AS GUI_Status FROM t_e_erp_cechy_links;
   WHEN 'edycja.apply.t_e_erp_cechy_links' THEN
     CALL _Features_Apply(p_object);
+  WHEN 'select.cechy.ofert.kontrahenta' THEN
+    CALL _Features_Of_Offers(p_object);
   ELSE
     CALL _Raise_Unknown_Action('erp_cechy_links_do', p_action);
   END CASE;
@@ -81,6 +83,20 @@ BEGIN
     FROM t_e_erp_cechy_links WHERE objGUID = p_object AND Checked <> 0
     ON DUPLICATE KEY UPDATE `Value` = VALUES(`Value`), Opis = VALUES(Opis), DataOd = VALUES(DataOd),
       DataDo = VALUES(DataDo), UGrpGUID = VALUES(UGrpGUID), fixed = VALUES(fixed);
+END //
+
+-- A contractor's offers with a column for each feature that offers can have. Only numbers become part of the statement.
+CREATE OR REPLACE PROCEDURE _Features_Of_Offers(p_contractor varchar(255))
+BEGIN
+  DECLARE v_columns longtext DEFAULT (
+    SELECT GROUP_CONCAT(REPLACE(', MAX(IF(l.Cecha_IDN = #, IF(l.`Value` = '''', ''Tak'', l.`Value`), '''')) AS cecha#',
+                                '#', CAST(c.idn AS INT)) ORDER BY d.priorytet, c.priorytet, c.idn SEPARATOR '')
+    FROM erp_cechy_def d JOIN erp_cechy c ON c.IdnCechyDef = d.idn
+    WHERE LOCATE(';oferty;', CONCAT(';', d.kontekst_tabel)) > 0);
+  EXECUTE IMMEDIATE CONCAT(
+    'SELECT o.GUID AS guid_oferty, o.nazwa, o.symbol, o.cena', IFNULL(v_columns, ''),
+    ' FROM oferty o LEFT JOIN erp_cechy_links l ON l.objGUID = o.GUID AND l.objTable = ''oferty''',
+    ' WHERE o.kontrGUID = ? GROUP BY o.GUID ORDER BY o.symbol, o.cenazaile') USING p_contractor;
 END //
 
 DELIMITER ;

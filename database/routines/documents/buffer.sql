@@ -180,12 +180,12 @@ BEGIN
   CALL _Buffer_Take(p_guid, 'INSERT');
   INSERT INTO opng_e (GUID, rodzaj, grupaoper, zmagazynu, domagazynu, Waluta, Waluta_rozliczen, KontrGUID, platnikGUID, KorektaGUID, rodzaj_typ,
                       Calc_Ver, RV_Id, rozrachunek, wzordekr, RodzajDowodu, lang_id, datawystaw, datasprzed, datawplywu, datawaluty, dataplatnosci,
-                      idnuser, CreatorGUID, Create_At, ugrpGUID, jpkTyp)
+                      idnuser, CreatorGUID, Create_At, ugrpGUID, jpkTyp, kolumnaKPR)
     SELECT p_guid, k.rodzaj, k.grupa, IFNULL(NULLIF(_Value_Of(p_values, 'zmagazynu'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'domagazynu'), ''), 0),
            IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), _Value_Of(p_values, 'KontrGUID'),
            _Value_Of(p_values, 'KontrGUID'), p_corrected, p_corrected <> '', 3, k.RV_Id, k.SettlementKind <> 0, k.wzordekr,
            k.RodzajDowodu, k.lang_id, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE,
-           IFNULL(@session.CurrLogin, ''), @session.CurrOsobaGUID, NOW(), IFNULL(@session.CurrugrpGUID, 'ALL'), ''
+           IFNULL(@session.CurrLogin, ''), @session.CurrOsobaGUID, NOW(), IFNULL(@session.CurrugrpGUID, 'ALL'), '', k.KPR
     FROM operdoc k WHERE k.rodzaj = _Value_Of(p_values, 'rodzaj');
   CALL _Buffer_Begin_Vat(p_guid);
   IF p_corrected <> '' THEN

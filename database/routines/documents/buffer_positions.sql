@@ -90,8 +90,8 @@ END //
 
 -- New positions
 
--- The open part of an ordered position, at its price (p_prices 0 and 1) or at that of today's lists (2). The rate of the order holds only
--- when nothing else stands on the document.
+-- The open part of an ordered position, at its price (p_prices 0 and 1) or at that of today's lists (2). Its goods leave the document's
+-- warehouse, wherever they were ordered. The rate of the order holds only when nothing else stands on the document.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Ordered(p_guid varchar(38), p_ordered varchar(38), p_prices int)
 BEGIN
   DECLARE v_new char(38) DEFAULT _New_GUID();
@@ -105,12 +105,9 @@ BEGIN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
       SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;
-  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs)
     SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
-           z.TypSymbolow, 1, 1, n.kurs,
-           CASE WHEN z.rodzaj IN (28, 74) THEN 0 WHEN z.rodzaj = 91 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
-                ELSE IF(z.magazynwys <> 0 AND z.rodzaj <> 73, z.magazynwys, z.idnmagazyn) END,
-           CASE WHEN z.MagTyp = 2 AND z.rodzaj <> 91 THEN 0 ELSE IF(z.magazynwys <> 0 AND z.rodzaj <> 73, z.magazynwys, z.idnmagazyn) END
+           z.TypSymbolow, 1, 1, n.kurs
     FROM zmpo z JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
   CALL _Buffer_Take_Goods(p_guid);
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper

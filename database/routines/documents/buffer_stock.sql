@@ -13,7 +13,7 @@ BEGIN
                      WHEN 39 THEN IF(v_raises, 67, 68) ELSE p_kind END;
 END //
 
--- One that realises an order moves the goods where they were ordered. An UPDATE locks all that it joins, so the header is read before.
+-- One that realises an order stays in the warehouse that it has. An UPDATE locks all that it joins, so the header is read before.
 CREATE OR REPLACE PROCEDURE _Buffer_Place(p_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_place (PRIMARY KEY (GUID)) ENGINE = MEMORY

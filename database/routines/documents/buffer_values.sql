@@ -211,6 +211,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Compute(p_guid varchar(38))
 BEGIN
+  CALL _Require_Transaction();
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Correction_Compute(p_guid);
   ELSE
@@ -277,7 +278,10 @@ CREATE OR REPLACE PROCEDURE _Buffer_Change_Warehouse(p_guid varchar(38), p_issui
 BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu), domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
-  UPDATE oppo_e FORCE INDEX (idnoper) SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy) WHERE idnoper = p_guid;
+  UPDATE oppo_e FORCE INDEX (idnoper)
+    SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy), zmagazynu = IF(p_issuing, p_warehouse, zmagazynu),
+        domagazynu = IF(p_issuing, domagazynu, p_warehouse)
+    WHERE idnoper = p_guid;
   CALL _Buffer_Place(p_guid);
 END //
 

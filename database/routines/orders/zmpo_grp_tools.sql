@@ -1,31 +1,15 @@
--- Several positions of an order that the customer sees as one. The leading position keeps what is printed for them, and
--- its key is that of the group.
+-- Groups of positions of an order: see documents/position_groups.sql.
 
 DELIMITER //
 
--- What stands on paper: groups, and the positions that are in none.
+-- Those of the present version.
 CREATE OR REPLACE PROCEDURE _Order_Groups(p_order varchar(38))
-  SELECT L.GUID, L.grp_GUID, IF(L.grp_GUID = '', L.towrsymb, L.grp_TowrSymb) AS towrsymb,
-         IF(L.grp_GUID = '', L.towrnazwa, L.grp_TowrNazwa) AS towrnazwa, IF(L.grp_GUID = '', L.ilosc, L.grp_Ilosc) AS ilosc,
-         J.Nazwa AS JednostkaStr, ROUND(S.in_currency / NULLIF(IF(L.grp_GUID = '', L.ilosc, L.grp_Ilosc), 0), 4) AS cenanetWal,
-         S.net AS wartNet, S.gross AS wartBrt, S.in_currency AS WartNetWal, S.gross_in_currency AS WartBrtWal
-  FROM zmpo L
-    JOIN zmng N ON N.GUID = L.idnNG AND N.wersja = L.wersja
-    JOIN (SELECT IF(grp_GUID = '', GUID, grp_GUID) AS leader, SUM(wartnet) AS net, SUM(wartbrt) AS gross,
-                 SUM(WartnetWal) AS in_currency, SUM(wartbrtWal) AS gross_in_currency
-          FROM zmpo WHERE idnNG = p_order GROUP BY leader) S ON S.leader = L.GUID
-    LEFT JOIN Jednostki J ON J.idn = IF(L.grp_GUID = '', L.jednostka, L.grp_Jednostka)
-  WHERE L.idnNG = p_order AND L.grp_GUID IN ('', L.GUID)
-  ORDER BY L.Lp, L.idn //
-
-CREATE OR REPLACE PROCEDURE _Order_Group_Members(p_order varchar(38))
-  SELECT P.GUID, P.grp_GUID, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.CenaNetWalzRab AS cenanetWal,
-         P.wartnet AS wartNet, P.wartbrt AS wartBrt, P.WartnetWal AS WartNetWal, P.wartbrtWal AS WartBrtWal,
-         (SELECT MAX(D.nrdokmag) FROM oppo O JOIN opng D ON D.GUID = O.idnoper WHERE O.GUIDzm = P.GUID) AS nrdokmag,
-         (SELECT MAX(O.datawplywu) FROM oppo O WHERE O.GUIDzm = P.GUID) AS data_wz
-  FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja LEFT JOIN Jednostki J ON J.idn = P.jednostka
-  WHERE P.idnNG = p_order AND P.grp_GUID <> ''
-  ORDER BY P.Lp, P.idn //
+  CREATE OR REPLACE TEMPORARY TABLE t_groups (PRIMARY KEY (GUID))
+    SELECT P.GUID, P.grp_GUID, '' AS idnoper, ROW_NUMBER() OVER (ORDER BY P.Lp, P.idn) AS place, P.towrsymb, P.towrnazwa, P.ilosc, P.jednostka,
+           P.idnvat, P.CenaNetWalzRab, P.wartnet, P.wartbrt, P.WartnetWal, P.wartbrtWal, P.grp_TowrSymb, P.grp_TowrNazwa, P.grp_Ilosc, P.grp_Jednostka,
+           (SELECT MAX(D.nrdokmag) FROM oppo O JOIN opng D ON D.GUID = O.idnoper WHERE O.GUIDzm = P.GUID) AS nrdokmag,
+           (SELECT MAX(O.datawplywu) FROM oppo O WHERE O.GUIDzm = P.GUID) AS data_wz
+    FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE P.idnNG = p_order //
 
 CREATE OR REPLACE PROCEDURE _Order_Ungroup(p_order varchar(38), p_group varchar(38))
   UPDATE zmpo SET grp_GUID = '', grp_TowrSymb = '', grp_TowrNazwa = '', grp_Ilosc = 0, grp_Jednostka = 0
@@ -37,25 +21,6 @@ CREATE OR REPLACE PROCEDURE _Order_Keep_Groups(p_order varchar(38))
             HAVING COUNT(*) < 2 OR SUM(GUID = grp_GUID) = 0) DO
     CALL _Order_Ungroup(p_order, g.grp_GUID);
   END FOR //
-
--- Whoever is in no other group may join, at the same rate of VAT.
-CREATE OR REPLACE PROCEDURE _Order_Group_Begin(p_order varchar(38), p_leader varchar(38))
-BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_xxpo_grp_n (PRIMARY KEY (guid)) AS
-    SELECT GUID AS guid, IF(grp_GUID = '', towrsymb, grp_TowrSymb) AS towrsymb,
-           IF(grp_GUID = '', towrnazwa, grp_TowrNazwa) AS towrnazwa, IF(grp_GUID = '', ilosc, grp_Ilosc) AS ilosc,
-           IF(grp_GUID = '', jednostka, grp_Jednostka) AS jednostka
-    FROM zmpo WHERE idnNG = p_order AND GUID = p_leader;
-  CREATE OR REPLACE TEMPORARY TABLE t_xxpo_grp_p (PRIMARY KEY (guid)) AS
-    SELECT P.GUID AS guid, CAST(P.GUID = L.GUID OR P.grp_GUID = L.GUID AS int) AS checked,
-           CAST(P.idnvat = L.idnvat AS int) AS OK_idnvat, P.towrsymb, P.towrnazwa, P.ilosc AS Ilosc, J.Nazwa AS JednostkaStr,
-           V.shortname AS vatStr, CAST(P.GUID = L.GUID AS int) AS IS_BigBrother,
-           (SELECT MAX(D.nrdokmag) FROM oppo O JOIN opng D ON D.GUID = O.idnoper WHERE O.GUIDzm = P.GUID) AS nrdokmag,
-           (SELECT MAX(O.datawplywu) FROM oppo O WHERE O.GUIDzm = P.GUID) AS data_wz
-    FROM zmpo L JOIN zmpo P ON P.idnNG = L.idnNG AND P.wersja = L.wersja AND P.grp_GUID IN ('', L.GUID)
-      LEFT JOIN Jednostki J ON J.idn = P.jednostka LEFT JOIN v_erp_vat V ON V.ID = P.idnvat
-    WHERE L.idnNG = p_order AND L.GUID = p_leader;
-END //
 
 CREATE OR REPLACE PROCEDURE _Order_Group_Apply(p_order varchar(38), p_leader varchar(38))
 BEGIN
@@ -73,14 +38,19 @@ END //
 
 CREATE OR REPLACE PROCEDURE zmpo_grp_tools(p_action varchar(100), p_doc_guid varchar(38), p_guid varchar(38), p4 varchar(255),
                                            p5 varchar(255))
+BEGIN
+  IF p_action IN ('NEW.select.view', 'NEW.select.view.detail', 'NEW.WIZ.Init') THEN
+    CALL _Order_Groups(p_doc_guid);
+  END IF;
   CASE p_action
-    WHEN 'NEW.select.view' THEN CALL _Order_Groups(p_doc_guid);
-    WHEN 'NEW.select.view.detail' THEN CALL _Order_Group_Members(p_doc_guid);
-    WHEN 'NEW.Ungroup' THEN CALL _Order_Ungroup(p_doc_guid, p_guid);
-    WHEN 'NEW.WIZ.Init' THEN CALL _Order_Group_Begin(p_doc_guid, p_guid);
+    WHEN 'NEW.select.view' THEN CALL _Groups_Show();
+    WHEN 'NEW.select.view.detail' THEN CALL _Groups_Show_Members();
+    WHEN 'NEW.WIZ.Init' THEN CALL _Groups_Begin(p_guid);
     WHEN 'NEW.WIZ.Apply' THEN CALL _Order_Group_Apply(p_doc_guid, p_guid);
     WHEN 'NEW.WIZ.Cancel' THEN DROP TEMPORARY TABLE IF EXISTS t_xxpo_grp_n, t_xxpo_grp_p;
+    WHEN 'NEW.Ungroup' THEN CALL _Order_Ungroup(p_doc_guid, p_guid);
     ELSE CALL _Raise_Unknown_Action('zmpo_grp_tools', p_action);
-  END CASE //
+  END CASE;
+END //
 
 DELIMITER ;

@@ -162,8 +162,22 @@ CREATE OR REPLACE PROCEDURE _Settle_Summary(p_contractor varchar(38))
   UNION ALL SELECT 6, 'Największe opóźnienie', CONCAT(GREATEST(D.days, 0), ' dni'),
                    CONCAT('dozwolone ', P.limitopoznienia, ' dni') FROM payer P JOIN debts D //
 
+-- What a payer has not settled yet; p_condition on "R" leaves what the user may see of it.
+CREATE OR REPLACE PROCEDURE _Settle_List_Open(p_payer varchar(38), p_condition text)
+BEGIN
+  DECLARE v_statement longtext DEFAULT CONCAT(
+    'SELECT R.GUID, D.nazwa AS RodzajStr, R.Numer AS NrDokFin, R.datawystaw AS Datawystaw, R.datasprzed AS DataSprzed, ',
+    'R.dataplatnosci AS DataPlatnosci, R.CKwota, R.CRozliczone, R.CPozostalo, R.Dni, ',
+    'REPLACE(P.nazwa, ''%d'', P.dni) AS NazwaPlatnosci, LEFT(R.opis, 250) AS Opis ',
+    'FROM v_rozrachunki R JOIN operdoc D ON D.rodzaj = R.rodzaj LEFT JOIN platnosc P ON P.idn = R.sposobplatn ',
+    'WHERE R.platnikGUID = ? AND R.deleted = 0 AND R.nierozliczony <> 0 AND ', _Check_Condition(p_condition),
+    ' ORDER BY R.dataplatnosci, R.idn');
+  EXECUTE IMMEDIATE v_statement USING p_payer;
+END //
+
 -- p_kontr_guid: a contractor, or for SETTLE, UNDO and RECOMPUTE a document
 -- SETTLE:       p_text holds the pairs, p4 what is taken back before; UNDO has the latter in p_text
+-- SELECT_NIEROZLICZONE_DOC: p_text is a condition on the documents "R"
 CREATE OR REPLACE PROCEDURE kelt_rozrach_tools(p_action varchar(100), p_kontr_guid varchar(38), p_text text, p4 text,
                                                p5 varchar(255), p6 varchar(255))
 BEGIN
@@ -171,12 +185,7 @@ BEGIN
   WHEN 'SETTLE' THEN CALL _Settle_Change(p_kontr_guid, IF(p4 = '', '[]', p4), p_text);
   WHEN 'UNDO' THEN CALL _Settle_Change(p_kontr_guid, p_text, '[]');
   WHEN 'RECOMPUTE' THEN CALL _Settle_Recompute_Document(p_kontr_guid);
-  WHEN 'SELECT_NIEROZLICZONE_DOC' THEN
-    SELECT R.GUID, D.nazwa AS RodzajStr, R.Numer AS NrDokFin, R.datawystaw AS Datawystaw, R.datasprzed AS DataSprzed,
-           R.dataplatnosci AS DataPlatnosci, R.CKwota, R.CRozliczone, R.CPozostalo, R.Dni,
-           REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(R.opis, 250) AS Opis
-    FROM v_rozrachunki R JOIN operdoc D ON D.rodzaj = R.rodzaj LEFT JOIN platnosc P ON P.idn = R.sposobplatn
-    WHERE R.platnikGUID = p_kontr_guid AND R.deleted = 0 AND R.nierozliczony <> 0 ORDER BY R.dataplatnosci, R.idn;
+  WHEN 'SELECT_NIEROZLICZONE_DOC' THEN CALL _Settle_List_Open(p_kontr_guid, p_text);
   WHEN 'SELECT_SHORT_INFO' THEN
     CALL _Settle_Summary(p_kontr_guid);
     SELECT r_info, r_Value, r_Descr FROM t_settle_summary ORDER BY lp;

@@ -1,4 +1,5 @@
--- The mailboxes that letters go out from. A password is given only to a session whose person may send from it.
+-- The mailboxes that letters go out from. Their passwords are enciphered with the workstations' key, which no database
+-- holds, and even so each is given only to a session whose person may send from it.
 
 DELIMITER //
 
@@ -6,7 +7,7 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE user_account_tools(p_action varchar(100), p_account varchar(38))
 BEGIN
   CALL _Drop_Lookalikes();
-  DROP TEMPORARY TABLE IF EXISTS user_account, user_account_key, servers, grupy_osob;
+  DROP TEMPORARY TABLE IF EXISTS user_account, servers, grupy_osob;
   CASE p_action
   WHEN 'SELECT' THEN
     CALL _Mail_Accounts_Select(_Own_Person());
@@ -43,17 +44,5 @@ BEGIN
   IF NOT _May_Send_From(p_person, p_account) THEN
     CALL _Raise('Nie możesz wysyłać poczty z tego konta.');
   END IF;
-  SELECT CONVERT(MID(AES_DECRYPT(FROM_BASE64(haslo), (SELECT klucz FROM user_account_key)), 17) USING utf8mb4) AS haslo
-  FROM user_account WHERE GUID = p_account;
-END //
-
--- For the server's administrator. Random bytes in front make equal passwords look different.
-CREATE OR REPLACE PROCEDURE _Mail_Account_Set_Password(p_account varchar(38), p_password varchar(120))
-BEGIN
-  INSERT IGNORE INTO user_account_key (idn, klucz) VALUES (1, HEX(RANDOM_BYTES(32)));
-  UPDATE user_account
-    SET haslo = REPLACE(TO_BASE64(AES_ENCRYPT(CONCAT(RANDOM_BYTES(16), CAST(p_password AS binary)),
-                                              (SELECT klucz FROM user_account_key))), '\n', ''),
-        LastUpdate = NOW()
-    WHERE GUID = p_account;
+  SELECT haslo FROM user_account WHERE GUID = p_account;
 END //

@@ -101,7 +101,7 @@ BEGIN
   END CASE;
 END //
 
--- A reminder counts as sent only now.
+-- A reminder counts as sent only now, or when it may have gone: its person is told, and no second one follows.
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Done(p_session char(38), p_idn bigint, p_failure text, p_may_repeat boolean)
 BEGIN
   UPDATE com_mailer_queue
@@ -110,17 +110,24 @@ BEGIN
     WHERE idn = p_idn AND `status` = 1 AND sessionGUID = p_session;
   UPDATE com_mailer_queue q JOIN crm_usr_links l ON l.commisionGUID = q.objGUID AND l.osoba = q.osobaGUID
     SET l.Alert = 3
-    WHERE q.idn = p_idn AND q.akcja = 'SEND_ALERT' AND q.`status` = 2 AND l.Alert = 2 AND l.AlertAt <= q.created_at;
+    WHERE q.idn = p_idn AND q.akcja = 'SEND_ALERT' AND (q.`status` = 2 OR q.`status` = 9 AND NOT p_may_repeat)
+      AND l.Alert = 2 AND l.AlertAt <= q.created_at;
 END //
 
 -- A letter whose workstation never answered may have gone, so nobody sends it again.
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Give_Up()
+BEGIN
+  UPDATE com_mailer_queue q JOIN crm_usr_links l ON l.commisionGUID = q.objGUID AND l.osoba = q.osobaGUID
+    SET l.Alert = 3
+    WHERE q.`status` = 1 AND q.taken_at < NOW() - INTERVAL 1 HOUR AND q.akcja = 'SEND_ALERT'
+      AND l.Alert = 2 AND l.AlertAt <= q.created_at;
   UPDATE com_mailer_queue
     SET blad = IF(`status` = 1, 'Stanowisko przerwało pracę w trakcie wysyłania; nie wiadomo, czy wiadomość doszła.',
                   'Hasło straciło ważność, zanim je wysłano.'),
         tresc = IF(objTable = 'osoby', NULL, tresc), `status` = 9
     WHERE `status` = 1 AND taken_at < NOW() - INTERVAL 1 HOUR
-       OR `status` = 0 AND objTable = 'osoby' AND created_at < NOW() - INTERVAL 30 MINUTE //
+       OR `status` = 0 AND objTable = 'osoby' AND created_at < NOW() - INTERVAL 30 MINUTE;
+END //
 
 -- Answers the letter's number, or 0, and those of the person's own letters that have failed since he last asked.
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Take(p_session char(38), p_person char(38))

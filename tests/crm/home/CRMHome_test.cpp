@@ -1,8 +1,8 @@
 #include "../events/TTestEvents.h"
 #include "crm/calendar/C_Terminy.h"
 #include "crm/calendar/FR_DoubleCalendar.h"
+#include "crm/events/C_CommisionQueries.h"
 #include "crm/home/C_CRMHome.h"
-#include "crm/home/C_CRMSearch.h"
 #include "crm/home/C_LicznikiHR.h"
 #include "support/TTestBooks.h"
 
@@ -108,7 +108,7 @@ TEST_F(CRMHome, SearchFindsWordsAndNumbers)
     Event({rzNote}, {}, {{"Temat", "Brama garażowa"}});
     AddLogEntry(gate, {.Action = "ADD_COMMENT", .After = "Pęknięty zawias"});
     const auto found = [](const QString &phrase) {
-        TShlSearch events;
+        TShlCRMSearch events;
         events.Phrase = phrase;
         events.Reopen();
         return Topics(events);

@@ -1,6 +1,8 @@
 #include "../events/TTestEvents.h"
+#include "crm/calendar/FR_PimNotes.h"
 #include "crm/frames/E_CRMSearch.h"
 #include "crm/frames/FR_CrmDetal.h"
+#include "crm/model/C_EventCommands.h"
 #include "crm/registers/F_DBCUmowy.h"
 #include "crm/templates/C_SzablonyCRM.h"
 #include "crm/templates/E_SzablonyCRM.h"
@@ -106,6 +108,21 @@ TEST_F(TEventRegisters, TickedAgreementsGetAStatusUnlessTheUserThinksBetter)
     EXPECT_EQ(Saved(third, "Status"), int(csReported));
 }
 
+TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)
+{
+    const QString term = Event({rzTerm}, {}, {{"Temat", "Odbiór hali"}, {"StartTime", At("2031-03-12 09:00")}});
+    AddCommisionUserLink(term, User->GetUserGUID(), plPerformer);
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 1 WHERE commisionGUID = ?", term});
+    TTestMain main(AppCenter->Find(siTerminarz)->NewWindow());
+    EXPECT_SOON(TPlaces::Shell(siTerminarz).IsActive());
+    const auto &calendar = *main.findChild<TFRPimNotes *>();
+    ASSERT_TRUE(calendar.isVisible());
+    EXPECT_EQ(calendar.CurrentEvent(), "");
+    EXPECT_TRUE(GoToCommision(term));
+    EXPECT_EQ(calendar.CurrentEvent(), term);
+    TTestUser::TakePicture(main);
+}
+
 TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)
 {
     const QString found = Named({rzRequest}, "Pęknięta szyba w kabinie");
@@ -115,6 +132,8 @@ TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)
         TTestUser::Key(search, Qt::Key_Return);
         TTestUser::TakePicture(search);
         EXPECT_TRUE(TTestUser::Sees(search, "znaleziono pozycji: 1"));
+        Named({rzTask}, "Zamówić szybę, szyba 4 mm");
+        EXPECT_SOON(TTestUser::Sees(search, "znaleziono pozycji: 2"));
         TTestUser::Key(search, Qt::Key_Space);
         TTestUser::TakePicture(search);
         TTestUser::Press(search, "OK");

@@ -84,6 +84,32 @@ TEST_F(Reminders, TwoWorkstationsSendOneLetterWhichCountsOnceItHasGone)
     EXPECT_SOON(AlertOf(second) == alMailSent);
 }
 
+TEST_F(Reminders, OneThatMayHaveGoneIsNotSentAgain)
+{
+    const TTestMailServer smtp;
+    smtp.AddSender("firma@brzezina.example");
+    GiveAddress("cisza@a.example"); // its server never confirms
+    const QString event = DueEvent("Niepewne", alMail);
+    const auto anHourLater = [] {
+        TTestServer::Instance().Administer("UPDATE com_mailer_queue SET created_at = created_at - INTERVAL 2 HOUR, "
+                                           "taken_at = taken_at - INTERVAL 2 HOUR");
+        return SendDueMailAlerts();
+    };
+    SendDueMailAlerts();
+    DMail->SendQueuedSoon();
+    EXPECT_SOON(AlertOf(event) == alMailSent);
+    EXPECT_FALSE(anHourLater());
+
+    // Nor when the workstation broke down while it sent.
+    const QString broken = DueEvent("Przerwane", alMail);
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET AlertAt = AlertAt - INTERVAL 3 HOUR WHERE commisionGUID = ?", broken});
+    SendDueMailAlerts();
+    SqlWork->GetStringValue("CALL com_mailer_queue_tools('TAKE', 0, '')");
+    EXPECT_TRUE(anHourLater());
+    SqlWork->GetStringValue("CALL com_mailer_queue_tools('TAKE', 0, '')");
+    EXPECT_EQ(AlertOf(broken), alMailSent);
+}
+
 TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
 {
     const QString event = Event({rzRequest}, {}, {{"Temat", "Reklamacja"}, {"Opis", "Rysa > 2 mm\ndruga linia"}});

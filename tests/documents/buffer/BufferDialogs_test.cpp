@@ -94,14 +94,16 @@ TEST_F(BufferDialogs, NewPiecesAreTypedAndChosen)
     Person.Expect([](QDialog &wizard) {
         TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Dodaj kolejny egzemplarz");
-        TTestUser::Type(wizard, "KOD-1\n");
+        TTestUser::Type(wizard, "KOD-1");
+        TTestUser::Key(wizard, Qt::Key_Return); // leads to the next cell
+        TTestUser::Type(wizard, "SN-7");
         TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Zakończ");
     });
     EXPECT_TRUE(CreateInstances("", goods));
-    EXPECT_EQ(
-        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(kod_kreskowy) FROM towrng_instancje WHERE idntowr = ?", goods}),
-        "KOD-1");
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT CONCAT_WS(' ', kod_kreskowy, nr_seryjny) FROM towrng_instancje WHERE idntowr = ?", goods}),
+              "KOD-1 SN-7");
     Person.Expect([](QDialog &list) { TTestUser::Press(list, "OK"); });
     EXPECT_TRUE(ChooseInstance(goods, "", 201, piece, itsGoods));
     EXPECT_EQ(itsGoods, goods);

@@ -1,5 +1,6 @@
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
@@ -245,7 +246,7 @@ TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
     const QVariant guid = document.Header.KeyValue();
     const auto weigh = [&](const char *weight) {
         const auto step = [&](const char *action) {
-            SqlWork->ExecSQL({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, guid});
+            TShellOpngE::Change({"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, guid});
         };
         const auto end = qScopeGuard([&] { step("END"); });
         TSaveScope save(*SqlWork->GetConnection());
@@ -424,6 +425,32 @@ TEST_F(Buffer, DutyThatDeviatesIsPointedOut)
     import.Close();
 }
 
+TEST_F(Buffer, OrderedGoodsLeaveTheWarehouseThatTheInvoiceNames)
+{
+    const QString goods = Bought("BUF-ZAM", 10);
+    TDZamowienia order;
+    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy,
+                                   .KontrGUID = Contractor("WIELBUD"),
+                                   .SourceWarehouse = 2,
+                                   .TargetWarehouse = 2}));
+    order.AddPosition(goods, 4, 5);
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    const QVariant position = order.Positions()["GUID"]->Value();
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    TShellOpngE::Change({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, '0', ?, '')",
+                         sale.Header.KeyValue(), order.GetDocObject().GetHeaderGUID(), position});
+    sale.Header.RefreshAll();
+    ASSERT_TRUE(sale.ApplyChanges());
+    EXPECT_TRUE(Stock(goods, 1) == 6 && Stock(goods, 2) == 0);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position}), 4);
+    // Its positions go with the document.
+    TShellOpngE::Let("Change.Magazyny.ZMagazynu", sale.Header.KeyValueAsString(), "2");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zmagazynu FROM oppo_e WHERE idnoper = ?", sale.Header.KeyValue()}), 2);
+    sale.Close();
+    ExpectBooksInOrder();
+}
+
 TEST_F(Buffer, ATypedPositionTakesSixRoundTrips)
 {
     const QString goods = NewGoods("BUF-TRIPS");
@@ -447,11 +474,11 @@ TEST_F(Buffer, PartsOfAPositionAreWorthWhatItWas)
         sale.AddPosition(goods, 10, 1);
         sale.Positions.Set(figure, value);
         sale.Positions.Post();
-        SqlWork->ExecSQL(
+        TShellOpngE::Change(
             {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', 3, 0, '', '', '', '')", sale.Positions.KeyValue()});
         sale.Header.RefreshAll();
         ExpectValues(*sale.Header.GetDataSet(), "ilepoz=3 netto=100 brutto=123");
-        SqlWork->ExecSQL(
+        TShellOpngE::Change(
             {"CALL _po_e_dla_zaznaczonych('delete.for.untag', 'OP', ?, '', '', '', '')", sale.Header.KeyValue()});
         sale.Positions.ReopenKeepGuid();
     }
@@ -486,7 +513,7 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
     SqlWork->ExecSQL({"UPDATE oppo_e SET tag = 1 WHERE idnoper = ? AND LP > 1", guid});
     const auto run = [&](const char *action, const QString &value, const QString &expected, const QString &all = {}) {
         SCOPED_TRACE(action);
-        SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, guid, value, all});
+        TShellOpngE::Change({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, guid, value, all});
         EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM "
                                            "wartnet)) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
                                            "WHERE idnoper = ?",
@@ -499,9 +526,9 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
     run("ZwiekszRabatO", "-9.8", "400 320 320");
     EXPECT_THROW(run("SetRabatForTag", "1 OR 1", ""), EError);
     run("SetRabatForTag", "0", "400 400 400", "1");
-    SqlWork->ExecSQL({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 "
-                      "LIMIT 1), '', '', 3, 0, '', '', '', '')",
-                      guid});
+    TShellOpngE::Change({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 "
+                         "LIMIT 1), '', '', 3, 0, '', '', '', '')",
+                         guid});
     EXPECT_EQ(
         SqlWork
             ->GetStringValue(

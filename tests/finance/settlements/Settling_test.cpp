@@ -137,12 +137,22 @@ TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)
         return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM opng O WHERE O.grupaoper IN (1, 4) AND " +
                                         VisibleSettlements("O"));
     };
+    const QString supplier = SqlWork->GetStringValue(
+        "SELECT platnikGUID FROM v_rozrachunki WHERE rodzaj = 5 AND nierozliczony <> 0 AND deleted = 0 LIMIT 1");
+    const auto openOfSupplier = [&] {
+        return SqlWork
+            ->OpenClientDataSet({"CALL kelt_rozrach_tools('SELECT_NIEROZLICZONE_DOC', ?, ?, '', '', '')", supplier,
+                                 "R.rodzaj = 5 AND " + VisibleSettlements("R")})
+            ->RecordCount();
+    };
     EXPECT_GT(purchases(), 0);
+    EXPECT_GT(openOfSupplier(), 0);
     TTestServer::Instance().Administer(
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'GlobWidocznoscCenZakupu', 0)",
          User->GetUserGUID()});
     DVerolan->RefreshModel();
     EXPECT_EQ(purchases(), 0);
+    EXPECT_EQ(openOfSupplier(), 0);
 }
 
 TEST_F(Settling, EntriesOfTheBookkeepingBecomeDocumentsOnce)

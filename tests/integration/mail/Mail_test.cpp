@@ -87,8 +87,11 @@ TEST_F(TMailOffice, AFailureHasItsReason)
     const TMail mail{.To = {"jan@a.example"}};
     EXPECT_TRUE(FailureOf({.To = {"jan@a.example", "nikt@a.example"}}).contains("<nikt@a.example> 550 No such user"));
     EXPECT_TRUE(FailureOf({.Attachments = {"/nie/ma.pdf"}, .To = mail.To}).contains("/nie/ma.pdf"));
-    Administer("CALL _Mail_Account_Set_Password('firma@brzezina.example', 'inne')");
+    const auto keep = [](const QString &password) { Administer({"UPDATE user_account SET haslo = ?", password}); };
+    keep(TTestServer::Instance().Sealed("inne"));
     EXPECT_TRUE(FailureOf(mail).contains("loginu lub hasła"));
+    keep("U2FsdGVkX18AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA=");
+    EXPECT_TRUE(FailureOf(mail).contains("verolan.key")) << "enciphered with another key";
     Smtp.AddSender("firma@brzezina.example");
     Administer("UPDATE servers SET serverName = '127.0.0.1'");
     EXPECT_TRUE(FailureOf(mail).contains("certyfikatem")) << "made out to another name";
@@ -119,8 +122,9 @@ TEST_F(TMailOffice, EachSendsFromHisOwnAccountsAlone)
     }
     EXPECT_NE(FailureOf({.To = to, .AccountKey = "mistrz@brzezina.example"}), "");
     EXPECT_THROW(Ask("CALL user_account_tools('PASSWORD', 'mistrz@brzezina.example')"), EError);
-    EXPECT_EQ(Administer("SELECT COUNT(DISTINCT haslo) FROM user_account WHERE FROM_BASE64(haslo) NOT LIKE '%Tajne%'"),
-              "4");
+    // Whoever sends statements of his own learns nothing that opens the mailbox.
+    const QString told = Ask("CALL user_account_tools('PASSWORD', 'firma@brzezina.example')");
+    EXPECT_TRUE(QByteArray::fromBase64(told.toLatin1()).startsWith("Salted__"));
 }
 
 TEST_F(TMailOffice, TheCompanyAddsItsFooterAndCopies)

@@ -158,7 +158,18 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
     EXPECT_EQ(Count({"oferty WHERE kontrGUID = ?", firm}), 1);
     EXPECT_EQ(Count("oferty WHERE info = 'do negocjacji'"), 1);
 
-    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Ustaw dostawcę"), TTestUser::Press(dialog, "OK"); });
+    Person.Expect([&](QDialog &dialog) {
+        Person.Expect([](QDialog &features) {
+            EXPECT_TRUE(features.windowTitle().startsWith("Cechy ofert kontrahenta "))
+                << qPrintable(features.windowTitle());
+            TTestUser::TakePicture(features);
+            TTestUser::Press(features, "Zamknij");
+        });
+        for (QAction *const action : dialog.findChildren<QAction *>())
+            if (action->text().startsWith("Zestawienie ofert"))
+                action->trigger();
+        TTestUser::Press(dialog, "Ustaw dostawcę"), TTestUser::Press(dialog, "OK");
+    });
     TPlaces::Place(siOferty)->ExecuteCommand(post, 0);
     EXPECT_EQ(
         Count({"TowrNg t JOIN oferty o ON o.idntowr = t.GUID AND o.kontrGUID = t.DostawcaGUID WHERE t.GUID = ?", post}),

@@ -9,6 +9,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentVariables.h"
+#include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestDocuments.h"
@@ -182,8 +183,33 @@ TEST_F(TDocumentPrintouts, TheReferenceListsTheVariables)
 
 TEST_F(TDocumentPrintouts, TheYearlyBookEndsWithTheIncomeTax)
 {
+    const int year = QDate::currentDate().year();
+    TKpirYear{.SocialInsurance = 1234, .Reliefs = D("56.78")}.Save(year);
+    const TDecimal sold = SqlWork->GetFloatValue(
+        {"SELECT SUM(netto) FROM opng WHERE grupaoper IN (0, 3) AND deleted = 0 AND YEAR(datawplywu) = ?", year});
     const QString text = Pdf({}, "ksiega", "STZTMGZM_KPIR_ROCZNE");
-    EXPECT_TRUE(text.contains("Podatek do zapłaty") && text.contains("Podstawa opodatkowania")) << qPrintable(text);
+    for (const QString &fact : {QString("Podatek do zapłaty"), QString("Podstawa opodatkowania"), QString("1 234,00"),
+                                QString("56,78"), OnPaper(sold)})
+        EXPECT_TRUE(text.contains(fact)) << qPrintable(fact + '\n' + text);
+}
+
+/// The customer sees the clerk's group as one position, and reads why there is no tax.
+TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
+{
+    const QVariantList pair = SqlWork->GetRowValues(
+        "SELECT a.idnoper, a.GUID, b.GUID, b.towrnazwa, a.wartnet + b.wartnet FROM oppo a JOIN oppo b ON b.idnoper = "
+        "a.idnoper AND b.LP > a.LP AND b.IdnVat = a.IdnVat AND b.towrnazwa <> a.towrnazwa WHERE a.rodzaj = 1 AND "
+        "a.kurs = 1 AND a.usluga <> 2 AND b.usluga <> 2 ORDER BY a.idn DESC LIMIT 1");
+    ASSERT_FALSE(pair.isEmpty());
+    SqlWork->ExecSQL({"UPDATE oppo SET grp_GUID = ? WHERE GUID IN (?, ?)", pair[1], pair[1], pair[2]});
+    SqlWork->ExecSQL(
+        {"UPDATE oppo SET grp_TowrNazwa = 'Zestaw ogrodzeniowy', grp_Ilosc = 2, grp_Jednostka = 1 WHERE GUID = ?",
+         pair[1]});
+    SqlWork->ExecSQL({"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 2')", pair[0]});
+    const QString text = Pdf(pair[0].toString(), "grupa");
+    EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
+                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
+        << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)
@@ -292,6 +318,8 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT PrintSend FROM ulga_pfron WHERE operGUID = ?", invoice}), 1)
+        << "the buyer knows of his relief";
 }
 
 /// What the sample company has no use for: a trip, a declaration, extinguishers, the fund for disabled workers.

@@ -146,6 +146,16 @@ TEST_F(TPrintDialogs, ANoteForEachContractorWhoseDocumentsAreWrong)
         << qPrintable(text);
 }
 
+TEST_F(TPrintDialogs, OurOwnSalesAreNotMendedByANote)
+{
+    TFlatCDSShell sales("SELECT GUID, KontrGUID FROM opng WHERE rodzaj = 1 AND deleted = 0 LIMIT 2");
+    sales.KeyFieldName = "GUID";
+    sales.Reopen();
+    sales.CheckAll();
+    Agree({"Notę korygującą wystawia się do faktur otrzymanych"});
+    EXPECT_FALSE(Any.PresentShell("STZTMGZM_NOTA_KOR_CHK", &sales, {}, {}, {}, pmPDF));
+}
+
 TEST_F(TPrintDialogs, LabelsOfPiecesAreCountedWhenTheyAreOut)
 {
     const QString goods = NewGoods("WIERTARKA");

@@ -1,0 +1,167 @@
+#include "E_CorrectedPositions.h"
+
+#include <QStatusBar>
+
+#include "documents/engine/C_ShlOperacje.h"
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/positions/E_KeltUwagi.h"
+#include "documents/positions/E_Positions.h"
+#include "documents/turnover/C_PlacesZObrotyTowaru.h"
+#include "framework/data/Columns.h"
+#include "framework/grids/TGridList.h"
+#include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/Formats.h"
+#include "platform/forms/TFormView.h"
+#include "shell/places/SysIds.h"
+
+TECorrectedPositions::TECorrectedPositions(const QString &name, const QString &title, TShlOperacje &changes,
+                                           const TDataSet &header, const TCorrectionNames &names)
+    : TEData(name), FTitle(title), FPositions(changes), FHeader(header), FNames(names)
+{
+    SetSysId(siSprzedaz);
+    OwnsUpdates = CanAppend = false;
+    ShowPresent(vprNew, false);
+    EnablePresent(vptDelete);
+    resize(QSize(88, 44) * fontMetrics().height()); // as far as the screen allows
+    RenameSaveCommands(*this);
+}
+
+TECorrectedPositions::~TECorrectedPositions()
+{
+    DS()->disconnect(this);
+}
+
+TGridList &TECorrectedPositions::GL() const
+{
+    return *Tables().first()->GL();
+}
+
+const TDocKindRec &TECorrectedPositions::Kind() const
+{
+    return DocKinds(FHeader["rodzaj"]->AsInteger());
+}
+
+bool TECorrectedPositions::HasPosition() const
+{
+    return CanModify() && FPositions.HasRecords();
+}
+
+// What is seen
+
+void TECorrectedPositions::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    setWindowTitle(FTitle);
+}
+
+std::vector<TFormElement> TECorrectedPositions::Columns(bool foreignCurrency) const
+{
+    return CorrectionColumns(*FPositions.GetDataSet(), FNames, foreignCurrency, SeesPricesOf(Kind()));
+}
+
+TFormElement TECorrectedPositions::Sums() const
+{
+    const auto text = [this] {
+        const TTotal total = Total();
+        const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
+        return QString("Zmiana netto: %1      VAT: %2      brutto: %3")
+            .arg(money(total.Net), money(total.Vat), money(total.Gross));
+    };
+    return Text(text).Heading().Visible([this] { return SeesPricesOf(Kind()); });
+}
+
+TFormElement TECorrectedPositions::WayOfCalculating() const
+{
+    return Field(FNames.Is("Rodzaj_Przeliczenia"), "Rodzaj przeliczenia:").Choices(CorrectionModes).Visible([this] {
+        return Kind().Group != dgWarehouse;
+    });
+}
+
+void TECorrectedPositions::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    statusBar()->hide();
+    GL().SetFooterRowCount(0);
+    GL().Model()->OnGetCellParams = [this](TCellParams &cell) {
+        const QString name = cell.Field->FieldName();
+        // What it was is called by the same name, with something before it or behind.
+        const bool tellsWhatWas = name.startsWith(u"b_") || name.endsWith(u"_Bylo", Qt::CaseInsensitive);
+        cell.Bold = IsChanged() && !tellsWhatWas;
+    };
+    connect(DS(), &TDataSource::DataChange, this, [this] {
+        LockColumns();
+        View()->Refresh();
+    });
+    LockColumns();
+    DataSet()->First();
+    GL().FocusFieldColumn(FNames.Is("ilosc"));
+}
+
+void TECorrectedPositions::LockColumns()
+{
+    QStringList free;
+    if (CanBeTyped()) {
+        free += "ilosc";
+        if (Kind().Group != dgWarehouse)
+            free += QStringList{"rabat", "idnvat", "pkwiu", "towrnazwa", "kurs"} + EditableFigures();
+    }
+    for (const char *const name : {"ilosc", "rabat", "idnvat", "pkwiu", "towrnazwa", "kurs", "cenanet", "cenabrt",
+                                   "wartnetWal", "wartnet", "wartvat", "wartbrt", "CenaNetWalzRab"})
+        GL().DisableColumnEdit(FNames.Is(name), !free.contains(name));
+}
+
+bool TECorrectedPositions::CloseQuery()
+{
+    if (!View()->TakeOver())
+        return false;
+    FPositions.PostIfEditing();
+    return true;
+}
+
+// Commands
+
+void TECorrectedPositions::AddPositionCommands()
+{
+    const auto hasPosition = [this] { return HasPosition(); };
+    AddAction({.Caption = "Dodaj uwagi i uwagi2",
+               .Key = "Ctrl+W",
+               .Execute = [this] { EditNotes(); },
+               .Icon = "note-new",
+               .Enabled = hasPosition});
+    AddAction({.Caption = "Podłącz dostawę",
+               .Execute = [this] { ConnectDelivery(); },
+               .Icon = "link",
+               .Visible = [this] { return Kind().StockDir != sdNone; },
+               .Enabled = [this] { return HasPosition() && IssuesMore(); }});
+    const auto enterQuantity = [this] {
+        TDBPlacesTowary::EnterQuantityInAuxUnit(&GL(), FPositions[FNames.Is("idntowr")]->Value(),
+                                                FPositions[FNames.Is("ilosc")]);
+    };
+    TPersistForm::AddAction({.Caption = "Ilość w jednostce pomocniczej",
+                             .Key = "Alt+Down",
+                             .Execute = enterQuantity,
+                             .Enabled = hasPosition},
+                            Menu("P&ozycje"));
+}
+
+void TECorrectedPositions::EditNotes()
+{
+    const QString first = FNames.Is("uwagi"), second = FNames.Is("uwagi2");
+    QString note = FPositions[first]->AsString(), more = FPositions[second]->AsString();
+    if (!EditPositionNotes(note, more))
+        return;
+    FPositions.Set(first, note);
+    if (PositionsHaveSecondNote())
+        FPositions.Set(second, more);
+    FPositions.PostIfEditing();
+}
+
+void TECorrectedPositions::ConnectDelivery()
+{
+    FPositions.PostIfEditing();
+    const int warehouse = std::max(FHeader["domagazynu"]->AsInteger(), FHeader["zmagazynu"]->AsInteger());
+    QString delivery = Delivery(), goods = FPositions[FNames.Is("idntowr")]->AsString();
+    TDecimal all;
+    if (TDBPlacesZObrotyTowaru::ChooseDeliveryForIssue(warehouse, delivery, all, dkFaktura, goods, "Podłącz dostawę"))
+        SetDelivery(delivery);
+}
