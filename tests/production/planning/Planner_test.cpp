@@ -290,6 +290,11 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
 
+    // Nothing can be added to an order by somebody who only looks at it.
+    TDZamowienia seen;
+    seen.GetDocObject().SetSource(&needs);
+    EXPECT_FALSE(seen.GetDocObject().ActivateByState(omOther, order.GetDocObject().GetHeaderGUID()));
+
     // What is on an order stays as it is.
     plan.RefreshRecord();
     plan.Positions.First();
