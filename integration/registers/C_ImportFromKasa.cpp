@@ -417,9 +417,11 @@ int TShellImportFromKasa::ChooseUnfinished()
 
 bool TShellImportFromKasa::ChooseWarehouseAndCreateDocument()
 {
-    TSales sales = Stored();
-    if (sales.isEmpty())
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE GUID = ?", FReading}) > 0) {
+        DBScreenApp->ShowWarning("Ktoś wystawił już dokument tej sprzedaży.");
         return false;
+    }
+    TSales sales = Stored();
     const QDate day = (*this)["czas"]->AsDateTime().date();
     if (std::ranges::any_of(sales, [](const TKasaSale &sale) { return sale.Goods.isEmpty(); })) {
         const auto kasa = SqlWork->OpenQuery({"SELECT * FROM kasyfiskalne WHERE idn = ?", (*this)["kasa"]->Value()});
