@@ -1,4 +1,5 @@
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/positions/C_CollectorsEvid.h"
 #include "documents/stock/TTestStock.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
@@ -332,6 +333,23 @@ TEST_F(Sprzedaz, GoodsNeverLeaveByADocumentThatTheBooksDoNotCount)
 {
     Begin({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1, .FromWZ = true});
     EXPECT_THROW(Position.Append(), EError);
+    // What a collector has brought is gone through to its end.
+    struct TDevice : ICollectorDevice
+    {
+        QStringList Codes{"DRUGI", "PIERWSZY"};
+        bool Open() override { return true; }
+        bool ReadRecord(QStringList &values) override
+        {
+            values = {Codes.isEmpty() ? QString() : Codes.takeLast()};
+            return !values.first().isEmpty();
+        }
+    } device;
+    for (const char *const code : {"DRUGI", "PIERWSZY"})
+        NewGoods(code);
+    TCollectorEvidCodeQuantity collector(device);
+    ASSERT_TRUE(collector.ReadAll());
+    Hears("DRUGI: Faktura");
+    AddCollected(collector, Position);
 
     Begin({.Kind = dkRW, .SourceWarehouse = 1});
     const QString deleted = Save();
