@@ -139,3 +139,30 @@ WITH usual (currency, rate) AS (VALUES
 SELECT currency, 0, day, rate, rate, CONCAT(LPAD(5 * WEEK(day, 3) - 5 + WEEKDAY(day) + 1, 3, '0'), '/A/', YEAR(day))
 FROM rates
 ON DUPLICATE KEY UPDATE idnwaluty = kursy.idnwaluty;
+
+-- How events are sorted, and how they come in.
+INSERT INTO apps (appID, appName, appDesc) VALUES
+  (1, 'Oferty', 'Zapytania i wyceny'),
+  (2, 'Realizacja', 'Od umowy do odbioru'),
+  (3, 'Serwis', 'Reklamacje i naprawy')
+ON DUPLICATE KEY UPDATE appID = apps.appID;
+INSERT INTO mods (modID, modName, modDesc, appID) VALUES
+  (1, 'Konstrukcja', 'Rysunki i obliczenia', 2),
+  (2, 'Warsztat', 'Cięcie, spawanie, malowanie', 2),
+  (3, 'Montaż', 'Prace na budowie', 2)
+ON DUPLICATE KEY UPDATE modID = mods.modID;
+INSERT INTO versions (versionID, version, appID) VALUES
+  (1, 'wstępna', 1),
+  (2, 'końcowa', 1)
+ON DUPLICATE KEY UPDATE versionID = versions.versionID;
+INSERT INTO foundIn (foundInID, foundInName, foundInDesc) VALUES
+  (1, 'Telefon', ''),
+  (2, 'E-mail', ''),
+  (3, 'Osobiście', 'W biurze lub na budowie'),
+  (4, 'Pismo', 'List lub kurier')
+ON DUPLICATE KEY UPDATE foundInID = foundIn.foundInID;
+INSERT INTO `type` (TypeID, typeName, rodzaj, podrodzaj, typeDesc) VALUES
+  (1, 'Zapytanie ofertowe', 2, 0, ''),
+  (2, 'Reklamacja', 2, 2, 'Wada wyrobu lub dostawy'),
+  (3, 'Zmiana w projekcie', 2, 0, 'Inwestor zmienia zakres')
+ON DUPLICATE KEY UPDATE TypeID = `type`.TypeID;

@@ -14,6 +14,8 @@ public:
     bool next();
 };
 
+class TOutsideValues;
+
 /// A database of another maker's program, reached through Qt's ODBC driver by a data source named in the settings. Its
 /// errors have the driver's own words. Values are bound; a TDecimal travels as its text, an empty QVariant as NULL.
 class TOutsideDatabase
@@ -44,7 +46,8 @@ public:
     void Together(const std::function<void()> &work);
 
 private:
-    bool Run(QSqlQuery &query) const;
+    TOutsideValues Prepare(QSqlQuery &query, const QString &sql, const QVariantList &values);
+    bool Run(void *statement, const std::function<bool()> &work) const;
 
     const QString FSource, FUser, FPassword;
     const QString FName;

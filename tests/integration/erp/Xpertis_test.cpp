@@ -255,6 +255,15 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
     EXPECT_EQ(Hours(501), Card + " 0014 6.50");
 }
 
+/// SQLite makes a date's year the number of its days, so these are 41 and 39 days old.
+TEST_F(XpertisRegistrations, OldOnesAreLeftOut)
+{
+    Xpertis.Execute("INSERT INTO QREJH (REFERENCE, DATA) VALUES (506, CURRENT_DATE - 41), (507, CURRENT_DATE - 39)");
+    const QString log = Import();
+    EXPECT_TRUE(log.endsWith("END")) << qPrintable(log);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(REFERENCE) FROM QREJH WHERE REFERENCE > 503"), "507");
+}
+
 TEST_F(XpertisRegistrations, ADeletedCardFreesThem)
 {
     const QString card = "{F0000000-0000-4000-8000-000000000001}";

@@ -292,6 +292,11 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
 
+    // Nothing can be added to an order by somebody who only looks at it.
+    TDZamowienia seen;
+    seen.GetDocObject().SetSource(&needs);
+    EXPECT_FALSE(seen.GetDocObject().ActivateByState(omOther, order.GetDocObject().GetHeaderGUID()));
+
     // What is on an order stays as it is.
     plan.RefreshRecord();
     plan.Positions.First();
@@ -443,13 +448,18 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     EXPECT_EQ(planned(), whole);
     EXPECT_EQ(
         SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan}), 3);
-    TSaveScope deletion(*SqlWork->GetConnection());
-    SqlWork->ExecSQL(
-        {"CALL zmng_tools('DELETE', (SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo "
-         "= Z.GUID WHERE P.idnNG = ?))",
-         plan});
-    deletion.Commit();
+    const int made = ordered();
+    const QString order = SqlWork->GetStringValue(
+        {"SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE P.idnNG = ?", plan});
+    const auto tell = [&](const char *action) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL zmng_tools(?, ?)", QString(action), order});
+        save.Commit();
+    };
+    tell("DELETE");
     EXPECT_EQ(ordered(), 0);
+    tell("RESTORE");
+    EXPECT_EQ(ordered(), made);
 }
 
 } // namespace
