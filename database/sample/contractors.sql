@@ -110,10 +110,10 @@ INSERT INTO bankidef (GUID, nazwa, miasto, idnbanku) VALUES
   ('{90000000-0000-4000-8000-000000000003}', 'Bank Spółdzielczy Złota Jesień', 'Gniezno', '99900256')
 ON DUPLICATE KEY UPDATE GUID = bankidef.GUID;
 
--- Some accounts still wait for their check.
+-- Nearly all of these accounts have been checked.
 INSERT INTO rachbankowe (KontrGUID, NazwaKonta, NrRachunku, BankGUID, data_weryfikacji, status_weryfikacji)
-  SELECT f.GUID, 'Rachunek podstawowy', f.account, b.GUID, IF(RIGHT(f.account, 1) = '7', NULL, CURRENT_DATE - INTERVAL 9 DAY),
-         IF(RIGHT(f.account, 1) = '7', '', 'OK')
+  SELECT f.GUID, 'Rachunek podstawowy', f.account, b.GUID, IF(f.account LIKE '%7', NULL, CURRENT_DATE - INTERVAL 20 DAY),
+         IF(f.account LIKE '%7', '', 'OK, rachunek w wykazie podatników VAT')
   FROM firms f JOIN bankidef b ON b.idnbanku = SUBSTRING(f.account, 3, 8)
   WHERE NOT EXISTS (SELECT 1 FROM rachbankowe r WHERE r.KontrGUID = f.GUID);
 

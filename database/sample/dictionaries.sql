@@ -126,24 +126,7 @@ WITH rates (since, percent) AS (VALUES
 SELECT '{ODSETKI KUPIECKIE}', since, percent FROM rates
 ON DUPLICATE KEY UPDATE tabelaGUID = tabodsetki.tabelaGUID;
 
--- By which events are told apart, and the company's own words for its customers.
-INSERT INTO `type` (TypeID, typeName, rodzaj, typeDesc) VALUES
-  (1, 'Sprzedaż', 2, 'Zapytania, oferty i zamówienia'),
-  (2, 'Realizacja', 2, 'Produkcja, dostawa i montaż'),
-  (3, 'Reklamacja', 2, 'Wady i braki zgłoszone po dostawie'),
-  (4, 'Organizacja', 2, 'Sprawy wewnętrzne firmy')
-ON DUPLICATE KEY UPDATE TypeID = `type`.TypeID;
-INSERT INTO foundIn (foundInID, foundInName, foundInDesc) VALUES
-  (1, 'Telefon', ''), (2, 'E-mail', ''), (3, 'Osobiście', 'W biurze albo na budowie'), (4, 'Pismo', ''), (5, 'Strona WWW', 'Formularz kontaktowy')
-ON DUPLICATE KEY UPDATE foundInID = foundIn.foundInID;
-INSERT INTO apps (appID, appName, appDesc) VALUES
-  (1, 'Biuro', 'Oferty, zamówienia i rozliczenia'), (2, 'Warsztat', 'Cięcie, spawanie i malowanie'), (3, 'Budowa', 'Dostawa i montaż')
-ON DUPLICATE KEY UPDATE appID = apps.appID;
-INSERT INTO mods (modID, modName, modDesc, appID) VALUES
-  (1, 'Ofertowanie', '', 1), (2, 'Spawalnia', '', 2), (3, 'Malarnia', '', 2), (4, 'Montaż', '', 3)
-ON DUPLICATE KEY UPDATE modID = mods.modID;
-INSERT INTO versions (versionID, version, appID) VALUES (1, 'A', 3), (2, 'B', 3)
-ON DUPLICATE KEY UPDATE versionID = versions.versionID;
+-- The company's words for customers, goods and tasks.
 INSERT INTO slowniki_pierwotne (Slownik_GUID, `Value`, DisplayValue, lp) VALUES
   ('K_ZrodloPozyskania', '1', 'polecenie', '01'),
   ('K_ZrodloPozyskania', '2', 'targi', '02'),
@@ -184,3 +167,30 @@ WITH usual (currency, rate) AS (VALUES
 SELECT currency, 0, day, rate, rate, CONCAT(LPAD(5 * WEEK(day, 3) - 5 + WEEKDAY(day) + 1, 3, '0'), '/A/', YEAR(day))
 FROM rates
 ON DUPLICATE KEY UPDATE idnwaluty = kursy.idnwaluty;
+
+-- How events are sorted, and how they come in.
+INSERT INTO apps (appID, appName, appDesc) VALUES
+  (1, 'Oferty', 'Zapytania i wyceny'),
+  (2, 'Realizacja', 'Od umowy do odbioru'),
+  (3, 'Serwis', 'Reklamacje i naprawy')
+ON DUPLICATE KEY UPDATE appID = apps.appID;
+INSERT INTO mods (modID, modName, modDesc, appID) VALUES
+  (1, 'Konstrukcja', 'Rysunki i obliczenia', 2),
+  (2, 'Warsztat', 'Cięcie, spawanie, malowanie', 2),
+  (3, 'Montaż', 'Prace na budowie', 2)
+ON DUPLICATE KEY UPDATE modID = mods.modID;
+INSERT INTO versions (versionID, version, appID) VALUES
+  (1, 'wstępna', 1),
+  (2, 'końcowa', 1)
+ON DUPLICATE KEY UPDATE versionID = versions.versionID;
+INSERT INTO foundIn (foundInID, foundInName, foundInDesc) VALUES
+  (1, 'Telefon', ''),
+  (2, 'E-mail', ''),
+  (3, 'Osobiście', 'W biurze lub na budowie'),
+  (4, 'Pismo', 'List lub kurier')
+ON DUPLICATE KEY UPDATE foundInID = foundIn.foundInID;
+INSERT INTO `type` (TypeID, typeName, rodzaj, podrodzaj, typeDesc) VALUES
+  (1, 'Zapytanie ofertowe', 2, 0, ''),
+  (2, 'Reklamacja', 2, 2, 'Wada wyrobu lub dostawy'),
+  (3, 'Zmiana w projekcie', 2, 0, 'Inwestor zmienia zakres')
+ON DUPLICATE KEY UPDATE TypeID = `type`.TypeID;

@@ -146,6 +146,7 @@ CREATE TABLE planprodpo (
   wyroznik_zlecenia varchar(64) NOT NULL DEFAULT '' COMMENT 'order marker: same marker = same production order',
   komentarz         varchar(255) NOT NULL DEFAULT '' COMMENT 'comment',
   GuidZleceniaPo    char(38) NOT NULL DEFAULT '' COMMENT 'production order position made from it; '''' = not ordered',
+  GuidUsunietegoPo  char(38) NOT NULL DEFAULT '' COMMENT 'position of a deleted production order that made it, for when that is restored',
   ZamowienieGUID    char(38) NOT NULL DEFAULT '' COMMENT 'customer order position',
   uwagi             text COMMENT 'remarks',
   alocaltime        timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
@@ -153,6 +154,7 @@ CREATE TABLE planprodpo (
   UNIQUE KEY GUID (GUID),
   KEY idnNG (idnNG),
   KEY GuidZleceniaPo (GuidZleceniaPo),
+  KEY GuidUsunietegoPo (GuidUsunietegoPo),
   KEY ZamowienieGUID (ZamowienieGUID),
   KEY idnTowr (idnTowr),
   KEY alocaltime (alocaltime)

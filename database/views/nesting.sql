@@ -1,6 +1,7 @@
 -- After: construction
 -- The details that are cut from plates, as the nesting system knows them. Lengths are in millimetres there, the thickness in
--- metres. An assortment that is measured by the square metre tells the thickness by its mass: 7850 kg/m3 is that of steel.
+-- metres. An assortment that is measured by the square metre tells the thickness by its mass: 7850 kg/m3 is that of steel. Plates of
+-- other metals need their thickness as height, and the metal's own density as mass factor.
 CREATE OR REPLACE VIEW v_aster_detale AS
   SELECT p.*, CONCAT(p.Material, '/', CAST(p.Thickness * 1000 AS DOUBLE), '/', p.Norm) AS MaterialUID
   FROM (SELECT t.GUID, t.idn, t.Case_GUID, t.Nazwa, t.shape,

@@ -48,7 +48,8 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     }
     Kontrah = {};
     Kontrah.ReadDiscountClass(FieldByName("KontrGUID")->AsString());
-    if (!AfterActivate() || (source && !source->FillDocument(mode, *this)))
+    // Into one that may only be looked at nothing is taken over. The user was told.
+    if (!AfterActivate() || (source && (ReadOnly() || !source->FillDocument(mode, *this))))
         return false;
     close.dismiss();
     return true;

@@ -204,19 +204,6 @@ bool TDBPlacesSprzedaz::EditNewDocument(QString &document)
     return EditDocument(sale);
 }
 
-bool TDBPlacesSprzedaz::IssueDocument(const TNgTransact &start, IDocumentSource &source)
-{
-    CheckWarehouseRights(start.SourceWarehouse, start.TargetWarehouse);
-    TDSprzedaz sale;
-    if (!sale.NewDocument(start, &source))
-        return false;
-    const QString document = sale.GetDocObject().GetHeaderGUID();
-    if (!EditDocument(sale))
-        return false;
-    ShowChanges(document);
-    return true;
-}
-
 void TDBPlacesSprzedaz::ViewItem(const QVariant &key)
 {
     ModifyItem(key, omOther);
@@ -284,6 +271,13 @@ bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bo
 
 bool IssueDocument(const TNgTransact &start, IDocumentSource &source)
 {
+    CheckWarehouseRights(start.SourceWarehouse, start.TargetWarehouse);
     TDSprzedaz document;
-    return document.NewDocument(start, &source) && EditDocument(document);
+    if (!document.NewDocument(start, &source))
+        return false;
+    const QString guid = document.GetDocObject().GetHeaderGUID();
+    if (!EditDocument(document))
+        return false;
+    DBPlacesSprzedaz()->ShowChanges(guid);
+    return true;
 }

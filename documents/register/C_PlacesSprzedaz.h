@@ -23,8 +23,8 @@ public:
 
     TUpodobania &Preferences();
 
-    /// For other areas: a new document with what the source puts into it, in its editor. True when it was saved.
-    bool IssueDocument(const TNgTransact &start, IDocumentSource &source);
+    /// Documents have been made or changed elsewhere: the list goes to the new one, if there is one.
+    void ShowChanges(const QString &made);
 
     // Documents that change without a window. False when it may not be; the user has been told.
     /// Sends its goods to another warehouse; a transfer is closed thereby.
@@ -39,7 +39,6 @@ private:
     TNgTransact ProposeNewDocument();
     // In the editor of their kind; true when it was saved.
     bool EditNewDocument(QString &document);
-    void ShowChanges(const QString &made);
     static bool EditStored(const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;

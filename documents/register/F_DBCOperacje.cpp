@@ -235,12 +235,14 @@ void TFDBCOperacje::AddMakingCommands()
                        DBPlacesSprzedaz()->RefreshChanged();
                }},
               menu);
-    AddAction({.Caption = "Sprzedaż z kasy fiskalnej...",
-               .Needs = ofWarehouse,
-               .Execute = TRIOKasa::ImportFromKasa,
-               .Icon = "view-financial-account-cash",
-               .Visible = [] { return TPlaces::CanOpen(siKasyFiskalne); }},
-              menu);
+    AddAction(
+        {.Caption = "Sprzedaż z kasy fiskalnej...",
+         .Needs = ofWarehouse,
+         .Execute = TRIOKasa::ImportFromKasa,
+         .Icon = "view-financial-account-cash",
+         .Visible =
+             [] { return TPlaces::CanOpen(siKasyFiskalne) && DVerolan->DocumentGroupLevel(dgSales) >= rlCreate; }},
+        menu);
     const QString returns = "Zwroty";
     AddAction({"Zapisz zwrot w notatniku...", {}, ofWarehouse, [=] { NoteReturns(contractor()); }}, returns);
     AddAction({"Zarejestrowane zwroty...", {}, {}, [=] { ShowNotedReturns(contractor()); }}, returns);

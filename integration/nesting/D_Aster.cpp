@@ -3,6 +3,7 @@
 #include <QDataStream>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QSqlField>
 #include <QSqlRecord>
 
 #include "C_AsterWizard.h"
@@ -53,7 +54,10 @@ static void LetTheUserStop()
         throw EAbort();
 }
 
-TDAster::TDAster() : FOutside(AsterSource()) {}
+TDAster::TDAster() : FOutside(AsterSource())
+{
+    FOutside.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
+}
 
 // Calls
 
@@ -82,13 +86,15 @@ void TDAster::CloseAsterConnections()
 
 void TDAster::UpgradeAsterSchema()
 {
+    const auto columns = [this](const QString &table) {
+        return FOutside.Query("SELECT * FROM " + table + " WHERE 1 = 0").record();
+    };
     for (const auto &[table, column] :
-         {std::pair("article", "ArticleGUID"), {"detal", "detGUID"}, {"geodet", "detGUID"}}) {
-        const bool isThere =
-            FOutside.Query(QString("SELECT * FROM %1 WHERE 1 = 0").arg(table)).record().contains(column);
-        if (!isThere)
+         {std::pair("article", "ArticleGUID"), {"detal", "detGUID"}, {"geodet", "detGUID"}})
+        if (!columns(table).contains(column))
             FOutside.Execute(QString("ALTER TABLE %1 ADD COLUMN %2 VARCHAR(38)").arg(table, column));
-    }
+    if (const int room = columns("detal").field("Identyfikator").length(); room > 0 && room < 50)
+        FOutside.Execute("ALTER TABLE detal ALTER COLUMN Identyfikator VARCHAR(200)");
 }
 
 void TDAster::InitExchange()
@@ -370,12 +376,15 @@ public:
     void InsertInto(const char *table, const std::function<QVariantList()> &more = {},
                     const QStringList &moreColumns = {}) const
     {
-        QList<TSqlText> names;
+        if (IsEmpty())
+            return;
+        QList<TSqlText> names, lines;
         for (const QString &column : FColumns + moreColumns)
             names += TSqlText::Name(column);
         for (const QVariantList &row : FRows)
-            SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(table) + " (" + TSqlText::Joined(names, ", ") +
-                             TSqlText(") VALUES (?)", row + (more ? more() : QVariantList())));
+            lines += TSqlText("(?)", row + (more ? more() : QVariantList()));
+        SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(table) + " (" + TSqlText::Joined(names, ", ") + ") VALUES " +
+                         TSqlText::Joined(lines, ", "));
     }
 
 private:

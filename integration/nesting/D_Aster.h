@@ -15,7 +15,7 @@ public:
 
     QString CaseGUID;
 
-    /// Adds the columns for our keys, where they are missing.
+    /// Adds the columns for our keys, where they are missing, and makes room for our marks.
     void UpgradeAsterSchema();
 
     // Export, in this order

@@ -62,6 +62,8 @@ bool TEAsterWizard::Run(const TSteps &steps)
     DBScreenApp->ProgressSetCancelVisible(true);
     for (const auto &[text, step] : steps) {
         DBScreenApp->ProgressStepBy(1, text);
+        if (DBScreenApp->ProgressCancelled())
+            throw EAbort();
         step();
     }
     return true;
@@ -70,8 +72,9 @@ bool TEAsterWizard::Run(const TSteps &steps)
 void TEAsterWizard::AddExportPages()
 {
     auto *const parts = new TFRWizardRows("EAsterWizard_Detale", "GUID",
-                                          {Col("D_Identyfikator", "Detal", 22), Col("D_PartDescription", "Nazwa", 26),
-                                           Col("D_CountAnalog", "Sztuk", 7), Col("G_MinRectX", "Długość, mm", 11),
+                                          {Col("D_Identyfikator", "Detal", 20), Col("D_PartDescription", "Nazwa", 24),
+                                           Col("D_CountAnalog", "Sztuk", 7), Col("Material", "Materiał", 11),
+                                           Col("Grubosc", "Grubość, mm", 11), Col("G_MinRectX", "Długość, mm", 11),
                                            Col("G_MinRectY", "Szerokość, mm", 12), Col("Shape", "Kształt", 8)});
     auto *const sent = new TFRWizardRows(
         "EAsterWizard_Wyslane", "PartIdx",

@@ -13,12 +13,12 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
-static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
+template <class T = EDatabaseError>
+static T OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
-    return EDatabaseError(what + '\n' +
-                          (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+    return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
 bool TOutsideRows::next()
@@ -52,16 +52,20 @@ void TOutsideDatabase::Open()
     if (IsOpen())
         return;
     if (FSource.trimmed().isEmpty())
-        throw EDatabaseError("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
+        throw EOutsideNotBegun("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
     if (!QSqlDatabase::isDriverAvailable("QODBC"))
-        throw EDatabaseError("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
+        throw EOutsideNotBegun("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
     if (!FDatabase.isValid())
         FDatabase = QSqlDatabase::addDatabase("QODBC", FName);
     FDatabase.setDatabaseName(FSource);
     FDatabase.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
     FDatabase.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
     if (!FDatabase.open(ConnectionValue(FUser), ConnectionValue(FPassword)))
-        throw OutsideError("Nie udało się połączyć z zewnętrzną bazą danych.", FDatabase.lastError());
+        throw OutsideError<EOutsideNotBegun>(
+            FSource.contains(u'=') // and so may have a password
+                ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
+                : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource),
+            FDatabase.lastError());
 }
 
 void TOutsideDatabase::Close()
@@ -149,6 +153,19 @@ private:
     std::vector<TBound> FValues;
 };
 
+/// What the driver has to say of the last call.
+static QSqlError ErrorOf(SQLHSTMT statement)
+{
+    QStringList words;
+    SQLWCHAR state[6], text[SQL_MAX_MESSAGE_LENGTH];
+    SQLINTEGER code;
+    SQLSMALLINT length;
+    while (SQL_SUCCEEDED(SQLGetDiagRecW(SQL_HANDLE_STMT, statement, SQLSMALLINT(words.size() + 1), state, &code, text,
+                                        SQLSMALLINT(std::size(text)), &length)))
+        words += QString::fromUtf16(reinterpret_cast<const char16_t *>(text));
+    return QSqlError(words.join(u'\n'), {}, QSqlError::StatementError);
+}
+
 static SQLHSTMT HandleOf(const QSqlQuery &query)
 {
     const QVariant handle = query.result()->handle();
@@ -156,10 +173,10 @@ static SQLHSTMT HandleOf(const QSqlQuery &query)
 }
 
 /// In a thread of its own. A save on our own server lets no events through meanwhile.
-bool TOutsideDatabase::Run(QSqlQuery &query) const
+bool TOutsideDatabase::Run(SQLHSTMT statement, const std::function<bool()> &work) const
 {
     constexpr std::chrono::milliseconds moment(20);
-    std::future<bool> done = std::async(std::launch::async, [&query] { return query.exec(); });
+    std::future<bool> done = std::async(std::launch::async, work);
     bool cancelled = false;
     while (done.wait_for(moment) != std::future_status::ready) {
         const TSQLConnection *const own = SqlWork->GetConnection();
@@ -167,7 +184,7 @@ bool TOutsideDatabase::Run(QSqlQuery &query) const
             DBScreenApp->ProcessMessages();
         if (!cancelled && Cancelled && Cancelled()) {
             cancelled = true;
-            SQLCancel(HandleOf(query));
+            SQLCancel(statement);
         }
     }
     const bool ran = done.get();
@@ -176,33 +193,56 @@ bool TOutsideDatabase::Run(QSqlQuery &query) const
     return ran;
 }
 
-TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &values)
+template <class T = EDatabaseError>
+static T Refusal(const QString &sql, const QSqlError &error)
+{
+    return OutsideError<T>("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), error);
+}
+
+/// The values live as long as what is returned.
+TOutsideValues TOutsideDatabase::Prepare(QSqlQuery &query, const QString &sql, const QVariantList &values)
 {
     Open();
-    QSqlQuery query(FDatabase);
+    query = QSqlQuery(FDatabase);
     query.setForwardOnly(true);
-    const auto check = [&](bool done) {
-        if (!done)
-            throw OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), query.lastError());
-    };
-    check(query.prepare(sql));
-    TOutsideValues bound(HandleOf(query), values.size());
+    if (!query.prepare(sql))
+        throw Refusal<EOutsideNotBegun>(sql, query.lastError());
+    TOutsideValues bound(HandleOf(query), int(values.size()));
     for (int i = 0; i < values.size(); ++i)
-        check(bound.Bind(i, values[i]));
-    check(Run(query));
+        if (!bound.Bind(i, values[i]))
+            throw Refusal<EOutsideNotBegun>(sql, ErrorOf(HandleOf(query)));
+    return bound;
+}
+
+TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &values)
+{
+    QSqlQuery query;
+    const TOutsideValues bound = Prepare(query, sql, values);
+    if (!Run(HandleOf(query), [&query] { return query.exec(); }))
+        throw Refusal(sql, query.lastError());
     return TOutsideRows(std::move(query));
 }
 
+/// Some drivers call a refused row a mere warning, which Qt would pass over.
 int TOutsideDatabase::Execute(const QString &sql, const QVariantList &values)
 {
-    const int rows = Query(sql, values).numRowsAffected();
-    // Some drivers call a refused row a mere warning.
-    static const QRegularExpression row("^\\s*INSERT\\s.*\\bVALUES\\s*\\(",
-                                        QRegularExpression::CaseInsensitiveOption |
-                                            QRegularExpression::DotMatchesEverythingOption);
-    if (rows == 0 && row.match(sql).hasMatch())
-        throw EDatabaseError("Zewnętrzna baza danych nie przyjęła wiersza:\n" + sql.simplified());
-    return rows;
+    QSqlQuery query;
+    const TOutsideValues bound = Prepare(query, sql, values);
+    const SQLHSTMT statement = HandleOf(query);
+    SQLRETURN result = SQL_ERROR;
+    QSqlError words;
+    const bool ran = Run(statement, [&] {
+        result = SQLExecute(statement);
+        if (result != SQL_SUCCESS)
+            words = ErrorOf(statement);
+        return SQL_SUCCEEDED(result) || result == SQL_NO_DATA;
+    });
+    SQLLEN rows = 0;
+    if (ran)
+        SQLRowCount(statement, &rows);
+    if (!ran || (result == SQL_SUCCESS_WITH_INFO && rows == 0))
+        throw Refusal(sql, words);
+    return int(rows);
 }
 
 static void CheckTurn(bool done, const QSqlDatabase &database)

@@ -5,6 +5,15 @@
 
 #include <functional>
 
+#include "platform/data/EError.h"
+
+/// The outside database has not begun with a statement: nothing of it can have happened there.
+class EOutsideNotBegun : public EDatabaseError
+{
+public:
+    using EDatabaseError::EDatabaseError;
+};
+
 /// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the
 /// rows.
 class TOutsideRows : public QSqlQuery
@@ -13,6 +22,8 @@ public:
     explicit TOutsideRows(QSqlQuery query) : QSqlQuery(std::move(query)) {}
     bool next();
 };
+
+class TOutsideValues;
 
 /// A database of another maker's program, reached through Qt's ODBC driver by a data source named in the settings. Its
 /// errors have the driver's own words. Values are bound; a TDecimal travels as its text, an empty QVariant as NULL.
@@ -44,7 +55,8 @@ public:
     void Together(const std::function<void()> &work);
 
 private:
-    bool Run(QSqlQuery &query) const;
+    TOutsideValues Prepare(QSqlQuery &query, const QString &sql, const QVariantList &values);
+    bool Run(void *statement, const std::function<bool()> &work) const;
 
     const QString FSource, FUser, FPassword;
     const QString FName;

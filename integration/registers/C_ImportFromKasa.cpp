@@ -118,6 +118,14 @@ static void StartGoodsForKasa()
     ProgressWizard().Start("Trwa eksport danych", "Ustalenie rekordów do eksportu", 0, true);
 }
 
+static void FinishGoodsForKasa(qsizetype accepted)
+{
+    if (accepted > 0)
+        ProgressWizard().FinishInfo(QString("Kasa przyjęła towary: %1").arg(accepted));
+    else
+        ProgressWizard().Finish();
+}
+
 void TShellImportFromKasa::ExportGoodsLSH(const QVariantList &goods)
 {
     const QString fileName = "TOWARY.TXT", file = FileOfLSH457(fileName);
@@ -140,7 +148,7 @@ void TShellImportFromKasa::ExportGoodsLSH(const QVariantList &goods)
     const auto result = RunLSH457(FKasa, fileName, lmSendGoods, GivesUpOnKasa);
     if (result.value_or(0) != 0)
         return log.FinishError("Wystąpił błąd: " + KasaErrorText(*result));
-    log.Finish();
+    FinishGoodsForKasa(result ? lines.size() : 0);
 }
 
 /// An answer of more than three lines tells what went wrong.
@@ -178,8 +186,10 @@ void TShellImportFromKasa::ExportGoodsCombo(const QVariantList &goods)
         return log.Finish();
     folders.Send(crGoods, lines);
     log.AddLine("Wprowadzanie danych do kasy");
-    if (!folders.WaitForAnswer(crGoods, GivesUpOnKasa) || !CheckComboErrors(folders.Answer(crGoods)))
-        log.Finish();
+    if (!folders.WaitForAnswer(crGoods, GivesUpOnKasa))
+        FinishGoodsForKasa(0);
+    else if (!CheckComboErrors(folders.Answer(crGoods)))
+        FinishGoodsForKasa(lines.size());
 }
 
 void ExportGoodsToKasa(const QVariantList &goods)
@@ -295,8 +305,12 @@ bool TShellImportFromKasa::ImportSales(const std::function<bool(TSales &sales)> 
     ProgressWizard().AddLine("Zapis wyników do bazy");
     Store(sales, ksRead);
     ProgressWizard().AddLine("Zerowanie liczników w kasie fiskalnej");
-    if (!zero(sales))
+    if (!zero(sales)) {
+        if (ProgressWizard().IsRunning()) // she gave up
+            ProgressWizard().FinishWarning(
+                "Odczyt jest zapamiętany. Następny import sprawdzi, czy kasa wyzerowała liczniki.");
         return false;
+    }
     find(sales);
     Store(sales, ksZeroed);
     return true;
@@ -358,6 +372,7 @@ bool TShellImportFromKasa::ImportSalesCombo()
     const auto read = [&](TSales &sales) {
         TFProgressWizard &log = ProgressWizard();
         log.Start("Import z kasy fiskalnej PostNet Combo", "Ustawienie parametrów", 0, true);
+        log.AddLine(QString("Wybranie kasy nr \"%1\" ").arg(FKasa.Key));
         log.AddLine("Pobranie danych z kasy. Prosze czekać.");
         if (!folders.StartProgram(GivesUpOnKasa) || !answered(crReadSales))
             return false;
@@ -402,9 +417,11 @@ int TShellImportFromKasa::ChooseUnfinished()
 
 bool TShellImportFromKasa::ChooseWarehouseAndCreateDocument()
 {
-    TSales sales = Stored();
-    if (sales.isEmpty())
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM opng WHERE GUID = ?", FReading}) > 0) {
+        DBScreenApp->ShowWarning("Ktoś wystawił już dokument tej sprzedaży.");
         return false;
+    }
+    TSales sales = Stored();
     const QDate day = (*this)["czas"]->AsDateTime().date();
     if (std::ranges::any_of(sales, [](const TKasaSale &sale) { return sale.Goods.isEmpty(); })) {
         const auto kasa = SqlWork->OpenQuery({"SELECT * FROM kasyfiskalne WHERE idn = ?", (*this)["kasa"]->Value()});
@@ -418,8 +435,7 @@ bool TShellImportFromKasa::ChooseWarehouseAndCreateDocument()
     if (!TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn sklepowy"))
         return false;
     FWarehouse = warehouse.toInt();
-    return DBPlacesSprzedaz()->IssueDocument(
-        {.Kind = dkWZ, .SourceWarehouse = FWarehouse, .Date = day, .GUID = FReading}, *this);
+    return IssueDocument({.Kind = dkWZ, .SourceWarehouse = FWarehouse, .Date = day, .GUID = FReading}, *this);
 }
 
 /// The money is what the customers have paid, to the last grosz; prices follow from it.

@@ -6,6 +6,7 @@
 #include <QThread>
 
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TFProgressWizard.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "integration/devices/C_DeviceFiles.h"
@@ -55,6 +56,7 @@ bool TComboFolders::StartProgram(const std::function<bool()> &stopped) const
     const QString program = FRoot + "bin/sk_d.exe";
     if (IsProcessRunning(program))
         return true;
+    ProgressWizard().AddLine("Uruchomienie oprogramowania kasy fiskalnej");
     QProcess process;
     process.setProgram(program);
     process.setWorkingDirectory(FRoot + "bin/");

@@ -162,21 +162,34 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     }
     if (!unknown.isEmpty() && !DBScreenApp->AskYesNo(unknown.join(u'\n') + "\n\nCzy dodać pozostałe pozycje?", false))
         return false;
-    for (const TFilePosition &position : found) {
-        if (position.Goods.isEmpty())
-            continue;
-        try {
-            AddFilePosition(position, positions);
-        } catch (const EError &refusal) { // the others need not be read again
-            positions.CancelIfEditing();
-            refused += QString("Wiersz %1, \"%2\": %3")
-                           .arg(position.Line)
-                           .arg(position.Code, refusal.Message().isEmpty() ? "nie wstawiono." : refusal.Message());
+    int added = 0;
+    {
+        DBScreenApp->ProgressStart(akCopyFiles, "Trwa import danych");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetRange(0, int(found.size()));
+        DBScreenApp->ProgressSetCancelVisible(true);
+        for (const TFilePosition &position : found) {
+            DBScreenApp->ProgressStepBy(1, QString("Analiza rekordu %1 z %2").arg(position.Line).arg(found.last().Line));
+            if (DBScreenApp->ProgressCancelled()) {
+                refused += QString("Przerwano przed wierszem %1.").arg(position.Line);
+                break;
+            }
+            if (position.Goods.isEmpty())
+                continue;
+            try {
+                AddFilePosition(position, positions);
+                ++added;
+            } catch (const EError &refusal) { // the others need not be read again
+                positions.CancelIfEditing();
+                refused += QString("Wiersz %1, \"%2\": %3")
+                               .arg(position.Line)
+                               .arg(position.Code, refusal.Message().isEmpty() ? "nie wstawiono." : refusal.Message());
+            }
         }
     }
     if (!refused.isEmpty())
         DBScreenApp->ShowStrings("Nie wszystko wstawiono", refused);
-    return unknown.size() + refused.size() < found.size();
+    return added > 0;
 }
 
 static bool AskPositionsFile(QString &fileName)

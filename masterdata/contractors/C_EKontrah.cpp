@@ -69,7 +69,9 @@ TShlEKontrah::TShlEKontrah()
 
 TSqlText TShlEKontrah::GetDefaultSQL()
 {
-    return "SELECT K.*, (" + VisibleContractors("K") + ") AS IsSeen FROM kontrah K";
+    return "SELECT K.*, IFNULL((SELECT I.druk_KP_z_WZ_FV FROM kelt_kontrah_info I WHERE I.KontrGUID = K.GUID), 0) "
+           "AS druk_KP_z_WZ_FV, (" +
+           VisibleContractors("K") + ") AS IsSeen FROM kontrah K";
 }
 
 void TShlEKontrah::BeforeOpenForKey(const QVariant &key)
@@ -100,6 +102,7 @@ void TShlEKontrah::NewRecordHook()
         {"klasarabatowa", 0},
         {"seryjnyzm", 0},
         {"WydrukWZpostac", 0},
+        {"druk_KP_z_WZ_FV", 0},
         {"TypSymbolow", 0},
         {"sposplat", DefaultPayment()},
         {"odbiorca", NewContractorIsCustomer()},
@@ -302,12 +305,17 @@ bool TShlEKontrah::CanApply()
 void TShlEKontrah::ApplyRecord()
 {
     const bool changed = HasRecords() && GetDataSet()->ChangeCount() > 0, isNew = changed && IsNew();
+    const TField &voucher = *FieldByName("druk_KP_z_WZ_FV");
+    const bool otherVoucher = changed && voucher.AsInteger() != voucher.OldValue().toInt();
     TDBAppShellModify::ApplyRecord();
     if (isNew && !FDiscountsOf.isEmpty())
         SqlWork->ExecSQL({"CALL _Contractor_Copy_Discounts(?, ?)", FDiscountsOf, KeyValue()});
     if (changed)
         SqlWork->ExecSQL(
             {"CALL kelt_kontrah_info_tools('refresh.zam.kontrah.zam_interval', ?, '', '', '', '')", KeyValue()});
+    if (otherVoucher) // the row is there by now
+        SqlWork->ExecSQL({"UPDATE kelt_kontrah_info SET druk_KP_z_WZ_FV = ? WHERE KontrGUID = ?",
+                          FieldByName("druk_KP_z_WZ_FV")->Value(), KeyValue()});
     if (changed && !FieldByName("data_waznosci_umowy")->IsNull())
         D98_Decl->NumberField(FieldByName("nr_umowy"), {"kontrah", "GUID"}, dkUmowa, 1);
 }

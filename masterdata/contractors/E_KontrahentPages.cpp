@@ -340,6 +340,7 @@ TFormElement TEKontrahent::FinancialDocuments()
               Field("rodzaj2", "Wyst.dok.finansowy:").Choices(DocumentsIssued).Width(34),
               Field("WydrukWZpostac", "Postać wydruku WZ:").Choices(PrintoutsOfWZ).Width(34),
               Lookup("lang_id", "Język:", Lookups::Languages),
+              Lookup("druk_KP_z_WZ_FV", "Wydruk KP:", Lookups::Dictionary("kontrah_info_druk_KP_z_WZ_FV")),
               Lookup("wysylacSMS", "Wyślij SMS:", Lookups::Dictionary("POWIADOMIENIA_RODZAJE")),
               Lookup("idn_tab_kurs", "Tabela kursu:", Lookups::RateTables).Visible(std::cref(HasSeveralRateTables)),
               Row{Check("Druk_zaleglosci_na_FV", "Drukuj zaległości na FV"),

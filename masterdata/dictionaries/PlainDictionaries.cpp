@@ -317,21 +317,21 @@ static QList<TDictionary> Goods()
                      }),
                      Price("cenaewid", "Cena ewid").ReadOnly(),
                      Col("usluga", "Typ karty", 12).OneOf({"Robocizna", "Energia"}, {"6", "7"}).Default("6"),
-                     Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis"),
-                     Unseen("katcol0"), Unseen("katcol1"), Unseen("katcol2"), Unseen("katcol3"), Unseen("katcol4")},
+                     Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis"), Unseen("katcol0"),
+                     Unseen("katcol1"), Unseen("katcol2"), Unseen("katcol3"), Unseen("katcol4")},
          .Fields =
              [](TEEditRecord &card) {
-                 return Form{Field("symbol", "&Symbol:").Required(),
-                             Field("Nazwa", "&Nazwa:").Wide().Required(),
-                             Lookup("jednostka", "&Jednostka:", Lookups::Units)
-                                 .Width(12)
-                                 .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
-                             Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
-                             Field("usluga", "&Typ karty:")
-                                 .Choices({{6, "Robocizna"}, {7, "Energia"}})
-                                 .Button("Kategorie kolumnowe",
-                                         [&card] { EditRecordCatCols(cctGoods, *card.DataSet()); }),
-                             Field("opis", "Opis:").Lines(3)};
+                 return Form{
+                     Field("symbol", "&Symbol:").Required(),
+                     Field("Nazwa", "&Nazwa:").Wide().Required(),
+                     Lookup("jednostka", "&Jednostka:", Lookups::Units)
+                         .Width(12)
+                         .Choose(card.FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
+                     Field("cenazkpnet", "Ostatnia cena nabycia w PLN:").Width(12),
+                     Field("usluga", "&Typ karty:")
+                         .Choices({{6, "Robocizna"}, {7, "Energia"}})
+                         .Button("Kategorie kolumnowe", [&card] { EditRecordCatCols(cctGoods, *card.DataSet()); }),
+                     Field("opis", "Opis:").Lines(3)};
              }},
         {.SysId = siSymbProdukcji,
          .Caption = "Symbole produkcji",

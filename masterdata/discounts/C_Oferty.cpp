@@ -85,6 +85,8 @@ void TShlOferty::BeforeDeleteHook()
 void TShlOferty::ApplyRecord()
 {
     TClientDataSetBrowseShell::ApplyRecord();
+    if (const QVariantList gone = ChangedKeys().Deleted; !gone.isEmpty())
+        SqlWork->ExecSQL({"DELETE FROM erp_cechy_links WHERE objTable = 'oferty' AND objGUID IN (?)", gone});
     for (const QString &key : {Contractor, Goods})
         if (EventLog && !key.isEmpty() && !FDeleted.isEmpty())
             EventLog->WriteText(siOferty, 4, "Usunięto oferty dot.: " + FDeleted.join(", "), "oferty", key);

@@ -368,6 +368,7 @@ void TFDBCTowary::AddExchangeCommands()
         AddAction(
             WithGoods(
                 {.Caption = all ? "Eksport towarów do kasy fiskalnej" : "Eksport wybranych towarów do kasy fiskalnej",
+                 .Needs = edits,
                  .Execute =
                      [=, this] {
                          TPlaces::Place(siKasyFiskalne)->ExecuteCommand(all ? FList.ShownKeys() : ChosenKeys(), 0);

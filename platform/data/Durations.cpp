@@ -11,11 +11,13 @@ struct TDurationFormat
     enum TStyle { Words, Letters, Dotted };
 
     explicit TDurationFormat(const QString &format)
-        : InMinutes(format.startsWith(u"TM")), InDays(format.startsWith(u"TD")), BareNumber(format.contains(u"#v")), ZeroText(format.section(u'"', 1, 1)),
-          Style(format.contains(u"#Fmt2")   ? Dotted
-                : format.contains(u"#Fmt1") ? Letters
-                                            : Words),
-          HoursPerDay(HoursPerDayOf(format)), MinutesPerUnit(InMinutes ? 1 : InDays ? HoursPerDay * 60 : 60)
+        : InMinutes(format.startsWith(u"TM")), InDays(format.startsWith(u"TD")), BareNumber(format.contains(u"#v")),
+          ZeroText(format.section(u'"', 1, 1)), Style(format.contains(u"#Fmt2")   ? Dotted
+                                                      : format.contains(u"#Fmt1") ? Letters
+                                                                                  : Words),
+          HoursPerDay(HoursPerDayOf(format)), MinutesPerUnit(InMinutes ? 1
+                                                             : InDays  ? HoursPerDay * 60
+                                                                       : 60)
     {
     }
 
@@ -101,7 +103,8 @@ std::optional<TDecimal> ParseMinutes(const QString &text, const TDurationFormat 
 
 bool IsDurationFormat(QStringView format)
 {
-    return format.startsWith(u"TH") || format.startsWith(u"TM") || format.startsWith(u"TD") || format.startsWith(u"#Fmt");
+    return format.startsWith(u"TH") || format.startsWith(u"TM") || format.startsWith(u"TD") ||
+           format.startsWith(u"#Fmt");
 }
 
 QString FormatDurationText(const QString &format, const TDecimal &value, bool display)

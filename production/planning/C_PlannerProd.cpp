@@ -334,8 +334,8 @@ void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &
     QVariantMap copied;
     for (const TField *const field : GetDataSet()->Fields())
         if (field->FieldKind() == fkData &&
-            !QStringList{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo"}.contains(field->FieldName(),
-                                                                                            Qt::CaseInsensitive))
+            !QStringList{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo", "GuidUsunietegoPo"}.contains(
+                field->FieldName(), Qt::CaseInsensitive))
             copied[field->FieldName()] = field->Value();
     copied.insert(values);
     Append();

@@ -1,6 +1,7 @@
 #include "E_PlanToZlecenie.h"
 
 #include "C_PW_RW.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TActionCore.h"
@@ -164,7 +165,8 @@ void TEPlanToZlecenieWizard::AddLastPage()
                  FOrders->Read("SELECT N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol, LEFT(N.uwagi, 100) AS "
                                "uwagi, N.GUID FROM zmng N WHERE N.rodzaj = 73 AND N.deleted = 0 AND N.ilepoz > "
                                "N.ilepozzreal AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID) "
-                               "ORDER BY N.nrzamw");
+                               "AND " +
+                               VisibleOrders("N") + " ORDER BY N.nrzamw");
                  if (!FDueDate.isValid() && IsOfPlan())
                      FDueDate =
                          SqlWork->GetValue({"SELECT terminrealizacji FROM planprodng WHERE GUID = ?", FPlan}).toDate();

@@ -158,6 +158,7 @@ TShellRecepturyNg::TShellRecepturyNg()
     };
     FieldDefs() = {Col("nazwa", "Nazwa receptury", 36),
                    Col("symbol_prod_gl", "Produkt", 14),
+                   Col("Kierunek", "Kierunek", 11).Optional(), // of the goods whose recipes these are
                    Quantity("Ilosc_Produktu", "Ilość produktu"),
                    worth("wartosc_kalkulacyjna", "Wartość kalk."),
                    worth("cena_Klakulacyjna", "Cena kalk."),
@@ -207,9 +208,9 @@ TShellRecepturyNg::TShellRecepturyNg()
 
 TSqlText TShellRecepturyNg::GetDefaultSQL()
 {
-    const TSqlText sql =
+    const TSqlText columns =
         TSqlText(
-            "SELECT N.*, N.ilosc_produktu_ng AS Ilosc_Produktu, N.wartosc_kalkulacyjna / N.ilosc_produktu_ng AS "
+            "N.*, N.ilosc_produktu_ng AS Ilosc_Produktu, N.wartosc_kalkulacyjna / N.ilosc_produktu_ng AS "
             "cena_Klakulacyjna, N.sr_wartosc_kalkulacyjna / N.ilosc_produktu_ng AS sr_cena_Kalkulacyjna, "
             "N.sr_wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng AS "
             "sr_cena_kalk_plus_narzut, N.wartosc_kalkulacyjna * (1 + N.narzut_kosztow / 100) / N.ilosc_produktu_ng "
@@ -229,9 +230,12 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
             "D.Tabela = 'rcng') AS IleDoc, OO.Nazwisko AS GrupaDostep FROM rcng N JOIN osoby OO ON OO.GUID = "
             "N.ugrpGUID WHERE N.Top_oper_def_type = '' AND ") +
         InUsersGroups("N");
-    return Context.toString().isEmpty()
-               ? sql + " ORDER BY N.nazwa"
-               : sql + TSqlText(" AND N.GUID IN (SELECT idnNG FROM rcpo WHERE IdnTowr = ?) ORDER BY N.nazwa", Context);
+    if (Context.toString().isEmpty())
+        return "SELECT " + columns + " ORDER BY N.nazwa";
+    return TSqlText("SELECT IF(EXISTS (SELECT 1 FROM rcpo P WHERE P.idnNG = N.GUID AND P.IdnTowr = ? AND P.przychod = "
+                    "1), 'PRZYCHÓD', 'ROZCHÓD') AS Kierunek, ",
+                    Context) +
+           columns + TSqlText(" AND N.GUID IN (SELECT idnNG FROM rcpo WHERE IdnTowr = ?) ORDER BY N.nazwa", Context);
 }
 
 TSqlText TShellRecepturyNg::PrepareBaseSQL()

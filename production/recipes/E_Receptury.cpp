@@ -54,14 +54,12 @@ void TEReceptury::AddCommands()
                    },
                .Icon = "edit-copy",
                .Enabled = [this] { return CanModify() && FRecipe.GetChangeCount() == 0; }});
-    AddAction({.Caption = "Lista &towarów",
-               .Key = "Alt+F",
-               .Execute =
-                   [this] {
-                       TPlaces::Place(FRecipe.Items.GoodsPlace())->ChoiceForField(FRecipe.Items["IdnTowr"]);
-                   },
-               .Icon = "view-list-details",
-               .Enabled = [this] { return CanModify() && FRecipe.Items.HasRecords(); }});
+    AddAction(
+        {.Caption = "Lista &towarów",
+         .Key = "Alt+F",
+         .Execute = [this] { TPlaces::Place(FRecipe.Items.GoodsPlace())->ChoiceForField(FRecipe.Items["IdnTowr"]); },
+         .Icon = "view-list-details",
+         .Enabled = [this] { return CanModify() && FRecipe.Items.HasRecords(); }});
     AddAction({.Caption = "Receptura składowa",
                .Execute = [this] { FRecipe.Items.ChooseComponentRecipe(); },
                .Icon = "distribute-graph-directed",
@@ -150,9 +148,9 @@ TFormElement TEReceptury::ItemPanel()
         return items.HasRecords() && items["Jednostka_Pom"]->AsInteger() != 0 &&
                !items["przelicznik_m"]->AsDecimal().IsZero();
     };
-    static const QStringList controls{"",      "1,2,3",        "1,2,3_Const", "0..",       "0.._Const", "0..1", "0..1_Const",
-                                      "Electr", "Electr_Const", "Gas",         "Gas_Const", "Time",      "Time_Const",
-                                      "1..N"};
+    static const QStringList controls{"",          "1,2,3",      "1,2,3_Const", "0..",          "0.._Const",
+                                      "0..1",      "0..1_Const", "Electr",      "Electr_Const", "Gas",
+                                      "Gas_Const", "Time",       "Time_Const",  "1..N"};
     return Pages{
         Page(" Składnik receptury ",
              Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
@@ -179,7 +177,8 @@ TFormElement TEReceptury::ItemPanel()
         Page(" Zasoby i akcyza ",
              Row{Field("Res_Type", "Typ kontroli zasobu:").Choices(controls).Width(14),
                  Field("Time_Res", "Zasób czasowy:")
-                     .Choices({{"", "Nie dotyczy"}, {"BEGIN", "Czas przed"}, {"DURING", "Czas prod."}, {"END", "Czas po"}})
+                     .Choices(
+                         {{"", "Nie dotyczy"}, {"BEGIN", "Czas przed"}, {"DURING", "Czas prod."}, {"END", "Czas po"}})
                      .Width(14)},
              Row{Lookup("areaGUID", "Lokalizacja:", Lookups::WorkCentres).Width(30),
                  Field("ilosc_w_mieszalniku", "Ilość w mieszalniku:").Width(10).Visible(material)},
@@ -197,11 +196,10 @@ void TEReceptury::Describe(TEditorPages &pages)
     pages.Page(
         "  &2 Składowe receptury",
         Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("przychod"), Field("lp"), Field("typ_zasobu"),
-                                  Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"), Field("IloscIsConst"), Field("cena_kalulacyjna"),
-                                  Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
+                                  Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"), Field("IloscIsConst"),
+                                  Field("cena_kalulacyjna"), Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
         Control(panel));
-    pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()),
-               Group{" Opis fazy/etapu", Control(phase)});
+    pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()), Group{" Opis fazy/etapu", Control(phase)});
     FTree = new TFRRecepturyTree;
     pages.Page("  &3 Struktura receptury", Control(FTree));
     pages.Page("  &4 Zalecenia technologiczne", Text("Wpisz zalecenia techniczne dla tej receptury"),

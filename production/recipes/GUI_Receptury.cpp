@@ -126,8 +126,9 @@ private:
         dialog.AddButton("Anuluj", mrCancel);
         if (dialog.exec() != QDialog::Accepted)
             return false;
-        options = QStringList{QString::number(discreet), runs.ToString(), others.ToString(), QString::number(packaging)}
-                      .join(u';');
+        options =
+            QStringList{QString::number(discreet), runs.ToString(), others.ToString(), QString::number(packaging)}.join(
+                u';');
         return true;
     }
 

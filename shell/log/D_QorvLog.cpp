@@ -11,7 +11,7 @@ TModule<TDQorvLog> DQorvLog;
 TDQorvLog::TDQorvLog() : FFilters(QStringLiteral("cdsLog"))
 {
     FLog.FieldDefs = {
-        Col("czas", "Kiedy", 20).Format("ddd  dd-mm-yyyy, hh:nn "),
+        Col("czas", "Kiedy", 24).Format("ddd  dd-mm-yyyy, hh:nn "),
         Col("uzytkownik", "Użytkownik", 20),
         Col("nazwaczynnosci", "Czynność", 20),
         Col("nazwamiejsca", "Miejsce systemu", 28),

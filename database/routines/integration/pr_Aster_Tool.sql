@@ -21,7 +21,7 @@ BEGIN
     SELECT d.GUID, IF(ROW_NUMBER() OVER (PARTITION BY d.Oznaczenie ORDER BY d.idn) = 1, d.Oznaczenie, CONCAT(d.Oznaczenie, '/', d.idn))
              AS D_Identyfikator, p_article AS D_PartArticleIdx, m.IdxAsrtBl AS D_PartAsrtMatIdx, d.Sztuk AS D_CountAnalog, 0 AS D_CountMirror,
            LEFT(d.Nazwa, 50) AS D_PartDescription, CAST(d.MinRectX AS DOUBLE) AS G_MinRectX, CAST(d.MinRectY AS DOUBLE) AS G_MinRectY,
-           CAST(d.AreaNet AS DOUBLE) AS G_AreaNet, d.shape AS Shape
+           CAST(d.AreaNet AS DOUBLE) AS G_AreaNet, d.shape AS Shape, d.Material, CAST(d.Thickness * 1000 AS DOUBLE) AS Grubosc
     FROM v_aster_detale d JOIN aster_astmatbl m ON m.UID = d.MaterialUID
     WHERE d.Case_GUID = p_case_guid
     ORDER BY NATURAL_SORT_KEY(d.Oznaczenie), d.idn;

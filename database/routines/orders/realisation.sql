@@ -44,9 +44,7 @@ BEGIN
   IF (SELECT deleted <> p_deleted FROM zmng WHERE GUID = p_order FOR UPDATE) THEN
     CALL _Order_Hold_Open(p_order, IFNULL(v_goods, '[]'), IF(p_deleted, -1, 1));
     UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;
-    IF p_deleted THEN
-      CALL _Plan_Not_Ordered(p_order);
-    END IF;
+    CALL _Plan_Order_Deleted(p_order, p_deleted);
   END IF;
 END //
 

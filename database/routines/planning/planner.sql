@@ -159,9 +159,17 @@ this_order: BEGIN
   CALL _Plan_Saved(p_plan);
 END //
 
--- Positions of an order that is deleted, or one of its positions, can be ordered again.
-CREATE OR REPLACE PROCEDURE _Plan_Not_Ordered(p_order varchar(38))
-  UPDATE zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID SET P.GuidZleceniaPo = '', P.zlecono = 0 WHERE Z.idnNG = p_order AND Z.rodzaj = 73 //
+-- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted boolean)
+  IF p_deleted THEN
+    UPDATE zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID SET P.GuidUsunietegoPo = Z.GUID, P.GuidZleceniaPo = '', P.zlecono = 0
+      WHERE Z.idnNG = p_order AND Z.rodzaj = 73;
+  ELSE
+    UPDATE planprodpo P
+      JOIN (SELECT Q.GUID, Z.GUID AS zmpoGUID, Z.ilosc - SUM(Q.ilosc) OVER (PARTITION BY Z.GUID ORDER BY Q.idn) + Q.ilosc AS zostalo
+            FROM zmpo Z JOIN planprodpo Q ON Q.GuidUsunietegoPo = Z.GUID WHERE Z.idnNG = p_order AND Q.GuidZleceniaPo = '') S ON S.GUID = P.GUID
+      SET P.GuidZleceniaPo = S.zmpoGUID, P.GuidUsunietegoPo = '', P.zlecono = GREATEST(LEAST(S.zostalo, P.ilosc), 0);
+  END IF //
 
 CREATE OR REPLACE TRIGGER zmpo_after_delete AFTER DELETE ON zmpo FOR EACH ROW
   IF OLD.rodzaj = 73 AND OLD.MagTyp = 0 AND OLD.TobGUID = '' THEN

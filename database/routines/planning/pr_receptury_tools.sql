@@ -21,7 +21,8 @@ END //
 CREATE OR REPLACE FUNCTION _Recipe_Yield(p_recipe varchar(38)) RETURNS decimal(18,6) READS SQL DATA
   RETURN IFNULL((SELECT IFNULL(NULLIF(SUM(IF(priorytet = -1, Ilosc, 0)), 0), NULLIF(SUM(Ilosc), 0)) FROM rcpo WHERE idnNG = p_recipe AND przychod = 1), 1) //
 
--- t_rc_tree: all that a quantity of the product needs; 0 is one run. A recipe that is on the way to itself is not opened again.
+-- t_rc_tree: all that a quantity of the product needs; 0 is one run. A recipe that is on the way to itself is not opened again,
+-- and one of a group that the person is not in not at all.
 -- What is `fixed` stays the same for every quantity.
 CREATE OR REPLACE PROCEDURE _Recipe_Explode(p_recipe varchar(38), p_quantity decimal(18,6))
   CREATE OR REPLACE TEMPORARY TABLE t_rc_tree (PRIMARY KEY (TreeLP)) AS
@@ -35,7 +36,7 @@ CREATE OR REPLACE PROCEDURE _Recipe_Explode(p_recipe varchar(38), p_quantity dec
            CONCAT(t.recipes, P.idnNG, ','), P.idnng_merge, P.IdnTowr, P.przychod, t.fixed OR P.IloscIsConst = 1,
            CAST(P.Ilosc * IF(P.IloscIsConst = 1, 1, t.ilosc / IFNULL(NULLIF(
              (SELECT SUM(o.Ilosc) FROM rcpo o WHERE o.idnNG = t.idnng_merge AND o.przychod = 1 AND o.IdnTowr = t.IdnTowr), 0), 1)) AS decimal(24,8))
-    FROM tree t JOIN rcpo P ON P.idnNG = t.idnng_merge AND P.przychod = 0 AND P.IsTop = 0
+    FROM tree t JOIN rcng N ON N.GUID = t.idnng_merge AND _Sees_Group(N.ugrpGUID) JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 0 AND P.IsTop = 0
     WHERE t.przychod = 0 AND t.idnng_merge <> '' AND t.Level < 50 AND INSTR(t.recipes, CONCAT(',', t.idnng_merge, ',')) = 0
   )
   SELECT ROW_NUMBER() OVER (ORDER BY way) AS TreeLP, Level, idn, idnNG, above, idnng_merge, IdnTowr, przychod, fixed, ilosc FROM tree //

@@ -146,6 +146,12 @@ TEST_F(XpertisSending, OneWorkstationSendsAtATime)
 
 TEST_F(XpertisSending, MaterialsGoAsFarAsTheyHaveChanged)
 {
+    // A call that Xpertis does not even understand leaves no doubt.
+    Set("Procedura_materialow", "mtech@verolan");
+    ExpectReport("Wysłanie nie powiodło się");
+    TDXpertis().SendMaterials(Columns);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM out_materialy WHERE stan = 1"), 0);
+    Set("Procedura_materialow", "`mtech@verolan`");
     Faults({{"refuses", "mtech@verolan", "%|Blacha 8|%"}});
     ExpectReport("Nie znam: P-101/1/1|Blacha 8|S235JR|H-BL8-1|");
     TDXpertis().SendMaterials(Columns);
@@ -253,6 +259,15 @@ TEST_F(XpertisRegistrations, StandBesideTheirCardsOnce)
     Xpertis.Execute("UPDATE QREJH SET CZAS_DO = REPLACE(CZAS_DO, '14:00', '12:30') WHERE REFERENCE = 501");
     Import();
     EXPECT_EQ(Hours(501), Card + " 0014 6.50");
+}
+
+/// SQLite makes a date's year the number of its days, so these are 41 and 39 days old.
+TEST_F(XpertisRegistrations, OldOnesAreLeftOut)
+{
+    Xpertis.Execute("INSERT INTO QREJH (REFERENCE, DATA) VALUES (506, CURRENT_DATE - 41), (507, CURRENT_DATE - 39)");
+    const QString log = Import();
+    EXPECT_TRUE(log.endsWith("END")) << qPrintable(log);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(REFERENCE) FROM QREJH WHERE REFERENCE > 503"), "507");
 }
 
 TEST_F(XpertisRegistrations, ADeletedCardFreesThem)

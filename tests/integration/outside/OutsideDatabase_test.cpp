@@ -61,6 +61,9 @@ TEST(OutsideDatabase, KeepsWhatItIsGivenOnAServer)
     TOutsideDatabase database(source, "outsider", password);
     KeepsWhatItIsGiven(database);
     EXPECT_THROW(database.Execute("INSERT INTO parts VALUES (3, 'x', ?, NULL)", {"12.5x"}), EDatabaseError);
+    EXPECT_THROW(database.Execute("UPDATE parts SET size = ? WHERE id = 1", {"12.5x"}), EDatabaseError);
+    EXPECT_THROW(database.Query("SELECT id FROM parts WHERE nothing = ?", {1}), EDatabaseError);
+    EXPECT_THROW(database.Execute("UPDATE parts SET id = ? WHERE id = 1", {2}), EDatabaseError);
     TOutsideDatabase stranger(source, "outsider", "wrong");
     EXPECT_THROW(stranger.Open(), EDatabaseError);
 }

@@ -160,6 +160,17 @@ TEST_F(TKontrahFolder, HisPasswordIsSavedButNotLogged)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM log WHERE info LIKE '%tajne123%'"), 0);
 }
 
+TEST_F(TKontrahFolder, AVoucherIsPrintedWithTheDocumentThatHeWants)
+{
+    const QString key = KeyOf("WIELBUD");
+    InCard(key, [](TEData &card) {
+        Write(card, "druk_KP_z_WZ_FV", "z WZ");
+        TTestUser::TakePicture(card);
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT druk_KP_z_WZ_FV FROM kelt_kontrah_info WHERE KontrGUID = ?", key}), 2);
+}
+
 TEST_F(TKontrahFolder, TheCompanyMayInsistOnContacts)
 {
     const TSetting<int> &check = *static_cast<const TSetting<int> *>(

@@ -147,6 +147,10 @@ TEST_F(TTermsOfSale, ACopiedClassHasTheDiscountsOfItsModel)
 TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
 {
     const QString firm = Firm("HALMET"), post = Article("SLU-0001");
+    SqlWork->ExecSQL(
+        {"INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN) SELECT GUID, 'oferty', 13 FROM oferty "
+         "WHERE kontrGUID = ?",
+         firm});
     Person.Expect([&](QDialog &dialog) {
         EXPECT_EQ(TooLargeForSmallScreens(dialog), QStringList());
         TTestUser::Press(dialog, "Usuń towar");
@@ -156,6 +160,7 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
     });
     EXPECT_TRUE(TPlaces::Place(siOferty)->Browse(firm));
     EXPECT_EQ(Count({"oferty WHERE kontrGUID = ?", firm}), 1);
+    EXPECT_EQ(Count("erp_cechy_links WHERE objTable = 'oferty'"), 1) << "features go with their offer";
     EXPECT_EQ(Count("oferty WHERE info = 'do negocjacji'"), 1);
 
     Person.Expect([&](QDialog &dialog) {

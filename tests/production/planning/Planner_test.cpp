@@ -112,8 +112,9 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
 /// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others.
 TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
 {
-    const QString waiting = SqlWork->GetStringValue("SELECT V.GUID FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID "
-                                                    "WHERE V.otwarte > 2 ORDER BY V.otwarte DESC, V.GUID LIMIT 1");
+    const QString waiting =
+        SqlWork->GetStringValue("SELECT V.GUID FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID "
+                                "WHERE V.otwarte > 2 ORDER BY V.otwarte DESC, V.GUID LIMIT 1");
     const auto open = [&] {
         return SqlWork->GetFloatValue({"SELECT otwarte FROM v_zam_oczekiwane WHERE GUID = ?", waiting});
     };
@@ -138,8 +139,8 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
     deliver(-3);
 
     // A plan that is filled anew gets back what it had.
-    const auto anew = SqlWork->OpenClientDataSet({"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, ?, ?)",
-                                                  plan.KeyValue(), "p.GUID = '" + waiting + "'"});
+    const auto anew = SqlWork->OpenClientDataSet(
+        {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, ?, ?)", plan.KeyValue(), "p.GUID = '" + waiting + "'"});
     EXPECT_EQ((*anew)["Ilosc"]->AsDecimal(), ordered);
     TShellEPlanProdNg gone;
     ASSERT_TRUE(gone.OpenForKeyWithDetails(plan.KeyValue(), omDelete));
@@ -148,7 +149,8 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
     EXPECT_EQ(open(), ordered);
 }
 
-/// Inputs with equal numbers stand in for each other. Those that are not taken use up nothing, and first choices go first.
+/// Inputs with equal numbers stand in for each other. Those that are not taken use up nothing, and first choices go
+/// first.
 TEST_F(TPlanner, SubstitutesTakeOnlyWhatTheyStandInFor)
 {
     SqlWork->ExecSQL("UPDATE IReg SET ValueB = 1 WHERE idkey = 'RecepturyAktywneZamiennikiWgLP'");
@@ -289,6 +291,11 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_EQ(SqlWork->GetIntegerValue(
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
+
+    // Nothing can be added to an order by somebody who only looks at it.
+    TDZamowienia seen;
+    seen.GetDocObject().SetSource(&needs);
+    EXPECT_FALSE(seen.GetDocObject().ActivateByState(omOther, order.GetDocObject().GetHeaderGUID()));
 
     // What is on an order stays as it is.
     plan.RefreshRecord();
@@ -439,15 +446,20 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
 
     // What the planner left for later can be ordered later, and all of it when the order is deleted.
     EXPECT_EQ(planned(), whole);
-    EXPECT_EQ(SqlWork->GetFloatValue(
-                  {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan}),
-              3);
-    TSaveScope deletion(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL zmng_tools('DELETE', (SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo "
-                      "= Z.GUID WHERE P.idnNG = ?))",
-                      plan});
-    deletion.Commit();
+    EXPECT_EQ(
+        SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo = ''", plan}), 3);
+    const int made = ordered();
+    const QString order = SqlWork->GetStringValue(
+        {"SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE P.idnNG = ?", plan});
+    const auto tell = [&](const char *action) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL zmng_tools(?, ?)", QString(action), order});
+        save.Commit();
+    };
+    tell("DELETE");
     EXPECT_EQ(ordered(), 0);
+    tell("RESTORE");
+    EXPECT_EQ(ordered(), made);
 }
 
 } // namespace

@@ -173,9 +173,9 @@ TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
     };
     const QString railing = "{91000000-0000-4000-8000-000000000004}";
     add("PRZ-0001", railing);
-    EXPECT_EQ(SqlWork->GetStringValue(
-                  {"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
-              Panel);
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+        Panel);
     EXPECT_THROW(add("PRZ-0001", Plates), EDatabaseError);
 }
 
