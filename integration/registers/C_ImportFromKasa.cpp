@@ -215,8 +215,9 @@ void TShellImportFromKasa::Store(const TSales &sales, TState state)
     for (const TKasaSale &sale : sales)
         rows += TSqlText("(?)", QVariantList{FReading, FKasa.Key, time, int(state), sale.Code, sale.Goods,
                                              QVariant::fromValue(sale.Quantity), QVariant::fromValue(sale.Value)});
-    SqlWork->ExecSQL("INSERT INTO kasyfiskalne_sprzedaz (odczyt, kasa, czas, stan, kod, idntowr, ilosc, wartosc) VALUES " +
-                     TSqlText::Joined(rows, ", "));
+    SqlWork->ExecSQL(
+        "INSERT INTO kasyfiskalne_sprzedaz (odczyt, kasa, czas, stan, kod, idntowr, ilosc, wartosc) VALUES " +
+        TSqlText::Joined(rows, ", "));
     save.Commit();
 }
 
