@@ -54,7 +54,10 @@ static void LetTheUserStop()
         throw EAbort();
 }
 
-TDAster::TDAster() : FOutside(AsterSource()) {}
+TDAster::TDAster() : FOutside(AsterSource())
+{
+    FOutside.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
+}
 
 // Calls
 
