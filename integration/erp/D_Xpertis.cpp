@@ -169,6 +169,9 @@ bool TDXpertis::Call(const TKind &kind, const QVariant &row, const QString &step
             throw EError("Xpertis nie podał wyniku.");
         accepted = answer.value("wynik").toString().trimmed() != "ERR";
         refusal = accepted ? QString() : answer.value("opis").toString();
+    } catch (const EOutsideNotBegun &) {
+        SqlWork->ExecSQL(kind.Step("sending.update.one.after.send", {}, row, step, "ERR"));
+        throw;
     } catch (const EError &error) {
         throw EError(error.Message() + "\nNie wiadomo, czy Xpertis przyjął tę pozycję. Przed następną wysyłką program "
                                        "zapyta, czy ona tam jest.");

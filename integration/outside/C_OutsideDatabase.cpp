@@ -13,12 +13,12 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
-static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
+template <class T = EDatabaseError>
+static T OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
-    return EDatabaseError(what + '\n' +
-                          (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+    return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
 bool TOutsideRows::next()
@@ -52,16 +52,20 @@ void TOutsideDatabase::Open()
     if (IsOpen())
         return;
     if (FSource.trimmed().isEmpty())
-        throw EDatabaseError("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
+        throw EOutsideNotBegun("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
     if (!QSqlDatabase::isDriverAvailable("QODBC"))
-        throw EDatabaseError("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
+        throw EOutsideNotBegun("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
     if (!FDatabase.isValid())
         FDatabase = QSqlDatabase::addDatabase("QODBC", FName);
     FDatabase.setDatabaseName(FSource);
     FDatabase.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
     FDatabase.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
     if (!FDatabase.open(ConnectionValue(FUser), ConnectionValue(FPassword)))
-        throw OutsideError("Nie udało się połączyć z zewnętrzną bazą danych.", FDatabase.lastError());
+        throw OutsideError<EOutsideNotBegun>(
+            FSource.contains(u'=') // and so may have a password
+                ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
+                : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource),
+            FDatabase.lastError());
 }
 
 void TOutsideDatabase::Close()
@@ -189,9 +193,10 @@ bool TOutsideDatabase::Run(SQLHSTMT statement, const std::function<bool()> &work
     return ran;
 }
 
-static EDatabaseError Refusal(const QString &sql, const QSqlError &error)
+template <class T = EDatabaseError>
+static T Refusal(const QString &sql, const QSqlError &error)
 {
-    return OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), error);
+    return OutsideError<T>("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), error);
 }
 
 /// The values live as long as what is returned.
@@ -201,11 +206,11 @@ TOutsideValues TOutsideDatabase::Prepare(QSqlQuery &query, const QString &sql, c
     query = QSqlQuery(FDatabase);
     query.setForwardOnly(true);
     if (!query.prepare(sql))
-        throw Refusal(sql, query.lastError());
+        throw Refusal<EOutsideNotBegun>(sql, query.lastError());
     TOutsideValues bound(HandleOf(query), int(values.size()));
     for (int i = 0; i < values.size(); ++i)
         if (!bound.Bind(i, values[i]))
-            throw Refusal(sql, ErrorOf(HandleOf(query)));
+            throw Refusal<EOutsideNotBegun>(sql, ErrorOf(HandleOf(query)));
     return bound;
 }
 

@@ -5,6 +5,15 @@
 
 #include <functional>
 
+#include "platform/data/EError.h"
+
+/// The outside database has not begun with a statement: nothing of it can have happened there.
+class EOutsideNotBegun : public EDatabaseError
+{
+public:
+    using EDatabaseError::EDatabaseError;
+};
+
 /// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the
 /// rows.
 class TOutsideRows : public QSqlQuery
