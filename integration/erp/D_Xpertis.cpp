@@ -92,8 +92,11 @@ void TDXpertis::Send(const TKind &kind, const QString &caseGUID)
     int accepted = 0;
     const auto result = [&] { return QString("Wysłano %1 zmian.").arg(accepted); };
     try {
+        FErp->Cancelled = [] { return ProgressWizard().Cancelled(); };
         FErp->Open();
         SendRows(kind, *rows, accepted);
+        progress.FinishInfo(result());
+    } catch (const EAbort &) {
         progress.FinishInfo(result());
     } catch (const EError &error) {
         progress.AddLine(result());
