@@ -81,7 +81,9 @@ TFormElement TFEditNgKontrah::ContractorBox()
                      Button("Przypisz osobę", [this] { AssignPerson(); })
                          .Hint("Osoba lub grupa przypisana do pozycji")
                          .Visible(hasPerson)},
-                 Text([this] { return AssignedPerson(); }).Visible(hasPerson)};
+                 Text([this] { return AssignedPerson(); }).Visible([this, hasPerson] {
+                     return hasPerson() && !AssignedPerson().isEmpty();
+                 })};
 }
 
 TFormElement TFEditNgKontrah::TermsBox()

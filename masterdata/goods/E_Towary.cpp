@@ -422,7 +422,7 @@ TFormElement TETowary::Ingredients()
 {
     auto *const view = new QTextBrowser;
     view->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    view->setMaximumHeight(fontMetrics().height() * 6);
+    view->setSizeAdjustPolicy(QAbstractScrollArea::AdjustToContents); // as high as the text beside it
     const auto follow = [this, view] {
         const QString plain = DataSet() && DataSet()->Active() ? (*this)["sklad"]->AsString() : QString();
         if (std::exchange(FIngredients, plain) != plain)

@@ -160,14 +160,14 @@ TFormElement TEReceptury::ItemPanel()
                  Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
                  Text([this] { return ProductionQuantity(); }),
                  Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)},
-             Row{Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
+             Row{Field("NieKompensowac", "Nie kompensować").As(ekCheck),
+                 Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
+                 Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
                  Field("priorytet", "Priorytet:").Width(4).Visible(output),
                  Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
                      return output() && SeesPrices();
                  }),
                  Field("kreuj_instancje", "Kreuj instancje").As(ekCheck).Visible(output),
-                 Field("NieKompensowac", "Nie kompensować").As(ekCheck),
-                 Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
                  Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
                  Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
              Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),
