@@ -16,7 +16,7 @@
 TFRCrmTreeETab::TFRCrmTreeETab() : FList(new TFRGridView("FRCrmTreeETab1"))
 {
     FEvents.FieldDefs() = {Col("IDN", "ID", 12).Format("000000"),
-                           Col("RodzajNazwa", "Zdarzenie", 18),
+                           Col("RodzajNazwa", "Zdarzenie", 24),
                            Col("nrwewn", "Nr wewn", 14),
                            Col("Data", "Data", 10).Format("yyyy-mm-dd"),
                            Col("Temat", "Temat", 40),

@@ -156,7 +156,8 @@ void TGridList::paintEvent(QPaintEvent *event)
         return TDBGridMT::paintEvent(event);
     QPainter painter(viewport());
     const int line = fontMetrics().height();
-    const QRect place = viewport()->rect().adjusted(line, line, -line, -line);
+    const int above = qBound(0, (viewport()->height() - line) / 2, line); // in sight also where there is room for a line only
+    const QRect place = viewport()->rect().adjusted(line, above, -line, 0);
     painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(place, Qt::AlignHCenter | Qt::AlignTop | Qt::TextWordWrap, EmptyReason());
     painter.setPen(palette().color(QPalette::Text));

@@ -121,6 +121,19 @@ static std::function<bool()> Both(const std::function<bool()> &one, const std::f
     return [one, other] { return one() && other(); };
 }
 
+/// Nothing is left of a row or box whose parts are all hidden, neither a title nor a gap.
+static std::function<bool()> VisibleWithParts(const TFormElement &element)
+{
+    std::vector<std::function<bool()>> parts;
+    if (element.P.Kind == feRow || element.P.Kind == feColumn || element.P.Kind == feGroup)
+        for (const TFormElement &part : element.Children)
+            parts.push_back(VisibleWithParts(part));
+    if (parts.empty() || !std::all_of(parts.begin(), parts.end(), [](const auto &part) { return bool(part); }))
+        return element.P.Visible;
+    return Both(element.P.Visible,
+                [parts] { return std::any_of(parts.begin(), parts.end(), [](const auto &part) { return part(); }); });
+}
+
 static std::vector<TFormElement> CellsOf(const TFormElement &element)
 {
     if (element.P.Kind != feRow || !IsCell(element) || HasOwnCaption(element))
@@ -264,6 +277,7 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
         QWidget *const block = Make(element, cell);
         cell.Grid->addWidget(block, cell.Row, cell.Column, 1, cell.Span);
         Parts.push_back({element.P, {block}});
+        Parts.back().Element.Visible = VisibleWithParts(element);
         return;
     }
     QWidget *const control = Make(element, cell), *const first = FirstToFill(control);

@@ -12,7 +12,7 @@
 static TFieldDefsCollection LogColumns()
 {
     return {Col("LogType", "Typ zmiany", 12),
-            Col("DateDone", "Data", 15),
+            Col("DateDone", "Data", 20),
             Col("NazwiskoImiona", "Osoba", 20),
             Quantity("Seria", "Seria", 7),
             Quantity("SeriaDone", "Wykonano", 9),

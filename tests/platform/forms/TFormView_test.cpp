@@ -213,10 +213,13 @@ TEST_F(TFormView, ChangesTheDayOrTheTimeOfAMoment)
 TEST_F(TFormView, HidesARowWithAllItsFields)
 {
     int from = 1, to = 2;
-    Show(Form{Row{Input(from, "Od:"), Input(to, "Do:")}.Visible([&] { return from > 1; })});
+    const auto later = [&] { return from > 1; };
+    Show(Form{Row{Input(from, "Od:"), Input(to, "Do:")}.Visible(later), Group("Dni", Input(to, "Razem:").Visible(later))});
     EXPECT_FALSE(TTestUser::Sees(*View, "Do:"));
+    EXPECT_FALSE(View->findChild<QGroupBox *>()->isVisible()) << "a title without fields";
     from = 2;
     View->Refresh();
+    EXPECT_TRUE(View->findChild<QGroupBox *>()->isVisible());
     EXPECT_TRUE(View->findChildren<QLineEdit *>().last()->isVisible());
 }
 
