@@ -69,7 +69,7 @@ TEWizardPersist::~TEWizardPersist() = default;
 QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::function<void()> &action)
 {
     auto *const button = new QPushButton(caption);
-    button->setAutoDefault(false);
+    button->setAutoDefault(true); // Enter presses it while it has the focus
     connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
     FButtons->addWidget(button);
     return button;

@@ -65,6 +65,22 @@ TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
     EXPECT_TRUE(Contractors["kredyt"]->ReadOnly());
 }
 
+TEST_F(TEDBChoiceTest, AValueThatIsRefusedKeepsItOpen)
+{
+    Contractors["nazwa"]->SetRequired(true);
+    User.Expect([this](QDialog &dialog) {
+        Contractors.EditIfNeeded();
+        Contractors["nazwa"]->SetValue("");
+        TTestUser::Press(dialog, "OK");
+        EXPECT_TRUE(dialog.isVisible());
+        Contractors["nazwa"]->SetValue("Nowa");
+        TTestUser::Press(dialog, "OK");
+    });
+    User.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+    EXPECT_TRUE(EDBChoiceExecuteDeletable("Popraw nazwy", Contractors));
+    EXPECT_EQ(Contractors["nazwa"]->AsString(), "Nowa");
+}
+
 TEST_F(TEDBChoiceTest, ADatasetStaysWithItsShell)
 {
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
