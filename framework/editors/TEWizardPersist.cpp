@@ -149,9 +149,11 @@ void TEWizardPersist::GoToPage(int page)
     if (step.Page.Enter)
         step.Page.Enter();
     step.View->Refresh();
-    step.View->FocusFirst();
+    const bool asks = step.View->FocusFirst();
     ActivePageShown(page);
     UpdateButtons();
+    if (!asks)
+        (FNext->isHidden() ? FFinish : FNext)->setFocus(); // Enter goes on
 }
 
 bool TEWizardPersist::Leave()
