@@ -40,6 +40,10 @@ TFProgressWizard::TFProgressWizard()
         QStringLiteral("Zachowaj zawartość do pliku"), [this] { SaveLog(); }, "document-save");
     FSave->setShortcut(QKeySequence::Save);
     FStop = AddButton(QStringLiteral("&Przerwij"), mrOk);
+    connect(FStop, &QPushButton::pressed, this, [this] { // a key lets go by a timer, and those rest during the work
+        if (FRunning)
+            done(mrOk);
+    });
 }
 
 void TFProgressWizard::Start(const QString &title, const QString &firstLine, int steps, bool canCancel)

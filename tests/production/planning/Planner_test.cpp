@@ -109,8 +109,9 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
         SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf(goods)});
 }
 
-/// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others.
-TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
+/// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
+/// are made comes from elsewhere.
+TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
 {
     const QString waiting =
         SqlWork->GetStringValue("SELECT V.GUID FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID "
@@ -119,7 +120,11 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
         return SqlWork->GetFloatValue({"SELECT otwarte FROM v_zam_oczekiwane WHERE GUID = ?", waiting});
     };
     const auto deliver = [&](int quantity) {
-        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = zrealizowano + ? WHERE GUID = ?", quantity, waiting});
+        const auto before = SqlWork->GetFloatValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", waiting});
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL oper_Delta_Write('[]', '[]', '[]', JSON_ARRAY(JSON_ARRAY(?, ?, ?)), 0, 0)", waiting,
+                          QVariant::fromValue(before), quantity});
+        save.Commit();
     };
     const TDecimal ordered = open();
     TShellEPlanProdNg plan;
@@ -131,12 +136,25 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(open(), ordered - 2);
     deliver(1);
-    EXPECT_EQ(open(), ordered - 2);
-    deliver(1);
-    EXPECT_EQ(open(), ordered - 2);
-    deliver(1);
     EXPECT_EQ(open(), ordered - 3);
-    deliver(-3);
+    const QString order = NewGUIDString(), made = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 73)", order});
+    SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, ilosc, Ilosc_Pierwotna, zrealizowano) "
+                      "SELECT ?, ?, 73, 0, idntowr, 2, 2, 1 FROM zmpo WHERE GUID = ?",
+                      made, order, waiting});
+    SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = ?, zlecono = 2 WHERE idnNG = ?", made, plan.KeyValue()});
+    EXPECT_EQ(open(), ordered - 3);
+    deliver(1); // of the plan
+    EXPECT_EQ(open(), ordered - 3);
+    deliver(1); // the other one is not made yet
+    EXPECT_EQ(open(), ordered - 4);
+    deliver(-1);
+    EXPECT_EQ(open(), ordered - 4);
+    deliver(-2);
+    EXPECT_EQ(open(), ordered - 2);
+    SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = '', zlecono = 0 WHERE idnNG = ?", plan.KeyValue()});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", made});
+    SqlWork->ExecSQL({"DELETE FROM zmng WHERE GUID = ?", order});
 
     // A plan that is filled anew gets back what it had.
     const auto anew = SqlWork->OpenClientDataSet(
