@@ -70,7 +70,7 @@ TEST_F(TEDBChoiceTest, AValueThatIsRefusedKeepsItOpen)
     Contractors["nazwa"]->SetRequired(true);
     User.Expect([this](QDialog &dialog) {
         Contractors.EditIfNeeded();
-        Contractors["nazwa"]->SetValue("");
+        Contractors["nazwa"]->SetValue({});
         TTestUser::Press(dialog, "OK");
         EXPECT_TRUE(dialog.isVisible());
         Contractors["nazwa"]->SetValue("Nowa");
