@@ -241,8 +241,10 @@ void TEWizardPersist::showEvent(QShowEvent *event)
             largest = largest.expandedTo(step->View->minimumSizeHint());
         const QSize around = minimumSizeHint() - FPages->minimumSizeHint();
         adjustSize();
-        resize(size().expandedTo(largest + around).boundedTo(LargestSize(this)));
+        const QSize needed = size().expandedTo(largest + around).boundedTo(LargestSize(this));
+        resize(needed);
         RestoreWindowSize(this);
+        resize(size().expandedTo(needed)); // it may have had fewer steps then
     }
     QDialog::showEvent(event);
 }

@@ -6,6 +6,7 @@
 #include "framework/lists/TFGridList.h"
 #include "support/TTestKeys.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ TEST_F(TEDBChoiceTest, AValueThatIsRefusedKeepsItOpen)
         Contractors.EditIfNeeded();
         Contractors["nazwa"]->SetValue({});
         TTestUser::Press(dialog, "OK");
+        WaitForErrors();
         EXPECT_TRUE(dialog.isVisible());
         Contractors["nazwa"]->SetValue("Nowa");
         TTestUser::Press(dialog, "OK");
