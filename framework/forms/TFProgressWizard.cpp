@@ -222,6 +222,11 @@ void TFProgressWizard::Finish(const QString &text, TKind kind)
                    : FErrors.isEmpty() ? QStringLiteral("Zakończono pomyślnie!")
                                        : QStringLiteral("Zakończono z błędami!"));
     ShowState();
+    // The desktop may still be closing the window of quick work, and puts this one into its corner for that.
+    QTimer::singleShot(200, this, [this] {
+        if (isVisible() && frameGeometry().left() <= screen()->availableGeometry().left())
+            adjustPosition(parentWidget());
+    });
     exec();
 }
 
