@@ -69,7 +69,7 @@ TEWizardPersist::~TEWizardPersist() = default;
 QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::function<void()> &action)
 {
     auto *const button = new QPushButton(caption);
-    button->setAutoDefault(false);
+    button->setAutoDefault(true); // Enter presses it while it has the focus
     connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
     FButtons->addWidget(button);
     return button;
@@ -163,9 +163,11 @@ void TEWizardPersist::GoToPage(int page)
     if (step.Page.Enter)
         step.Page.Enter();
     step.View->Refresh();
-    step.View->FocusFirst();
+    const bool asks = step.View->FocusFirst();
     ActivePageShown(page);
     UpdateButtons();
+    if (!asks)
+        (FNext->isHidden() ? FFinish : FNext)->setFocus(); // Enter goes on
 }
 
 bool TEWizardPersist::Leave()
@@ -251,8 +253,10 @@ void TEWizardPersist::showEvent(QShowEvent *event)
             largest = largest.expandedTo(step->View->minimumSizeHint());
         const QSize around = minimumSizeHint() - FPages->minimumSizeHint();
         adjustSize();
-        resize(size().expandedTo(largest + around).boundedTo(LargestSize(this)));
+        const QSize needed = size().expandedTo(largest + around).boundedTo(LargestSize(this));
+        resize(needed);
         RestoreWindowSize(this);
+        resize(size().expandedTo(needed)); // it may have had fewer steps then
     }
     QDialog::showEvent(event);
 }

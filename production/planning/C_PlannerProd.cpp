@@ -503,7 +503,7 @@ TShlPlanProdNg::TShlPlanProdNg()
                  "ON S.idnNG = N.GUID WHERE N.Deleted = 0 ORDER BY N.terminrealizacji, N.idn";
     const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;
     FieldDefs() = {Col("Nazwa", "Nazwa planu", 36),
-                   Col("datawystaw", "Data powstania", 11).Format("yyyy-mm-dd"),
+                   Col("datawystaw", "Data powstania", 11).Format("dd.mm.yyyy"),
                    Col("terminrealizacji", "Data realizacji planu", 11),
                    Col("TerminRealizacjiPozycji", "Najbliższy termin pozycji", 11),
                    Col("IlePozycji", "Pozycji", 7),
