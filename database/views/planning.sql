@@ -1,11 +1,8 @@
--- What each plan position makes for whom, and what of it they have been given. One that was reduced makes the first ones only, and
--- one that is no longer on a production order makes all of it again.
+-- What each plan position makes for whom, and what of it they have been given. One that is no longer on a production order makes all
+-- of it again.
 CREATE OR REPLACE VIEW v_planprodpo_zam AS
-  SELECT Z.planpoGUID, Z.zmpoGUID, Z.lp, P.idnNG, P.GuidZleceniaPo, LEAST(Z.ilosc, GREATEST(P.ilosc - Z.before_it, 0)) AS ilosc,
-         IF(P.GuidZleceniaPo = '', 0, Z.wydano) AS wydano
-  FROM (SELECT planpoGUID, zmpoGUID, lp, ilosc, wydano, SUM(ilosc) OVER (PARTITION BY planpoGUID ORDER BY lp, zmpoGUID) - ilosc AS before_it
-        FROM planprodpo_zam) Z
-    JOIN planprodpo P ON P.GUID = Z.planpoGUID;
+  SELECT Z.planpoGUID, Z.zmpoGUID, Z.lp, P.idnNG, P.GuidZleceniaPo, Z.ilosc, IF(P.GuidZleceniaPo = '', 0, Z.wydano) AS wydano
+  FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID;
 
 -- What is planned for each customer's order position and still to come to him.
 CREATE OR REPLACE VIEW v_plan_zamowienia AS

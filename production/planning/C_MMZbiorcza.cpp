@@ -55,12 +55,13 @@ TSqlText WaitingProducts(const QString &plan)
 bool TransferPlannedProducts(const QString &plan)
 {
     TFlatCDSShell ways(
-        "SELECT W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis AS Dokad, COUNT(DISTINCT W.idntowr) AS "
+        "SELECT CONCAT(W.idnmagazyn, ' ', W.domagazynu) AS droga, W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis "
+        "AS Dokad, COUNT(DISTINCT W.idntowr) AS "
         "IlePozycji FROM " +
         WaitingProducts(plan) +
         " JOIN Magazyny Z ON Z.IdnMagazynu = W.idnmagazyn JOIN Magazyny D ON D.IdnMagazynu = W.domagazynu "
         "GROUP BY W.idnmagazyn, W.domagazynu ORDER BY D.Opis, Z.Opis");
-    ways.KeyFieldName = "domagazynu";
+    ways.KeyFieldName = "droga";
     ways.FieldDefs() = {Col("Skad", "Z magazynu", 30), Col("Dokad", "Do magazynu", 30),
                         Col("IlePozycji", "Pozycji", 8)};
     ways.Reopen();

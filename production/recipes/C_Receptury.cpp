@@ -171,7 +171,7 @@ TShellRecepturyNg::TShellRecepturyNg()
                    average("sr_wartosc_kalkulacyjna", "Wartość śr."),
                    average("sr_cena_Kalkulacyjna", "Cena śr."),
                    average("sr_cena_kalk_plus_narzut", "Cena śr. + narzut"),
-                   Col("Data_Receptury", "Data receptury", 11).Format("yyyy-mm-dd"),
+                   Col("Data_Receptury", "Data receptury", 11).Format("dd.mm.yyyy"),
                    Col("czas_technologiczny", "Czas technologiczny", 14).Format(TechnologicalTimeFormat).Hidden(),
                    Col("Priorytet", "Priorytet", 8),
                    Col("widoczna_w_zam", "Widoczna w zam.", 9).OneOf({"NIE", "TAK"}),
@@ -504,6 +504,8 @@ void TShellERecepturyPo::ChooseComponentRecipe()
     if (products.GetDataSet()->RecordCount() > 1 &&
         !EDBChoiceExecute("Wybierz produkt do składowej receptury", products))
         return;
+    const bool asks = std::exchange(Interactive, false); // which recipe makes it was just said
+    const auto after = qScopeGuard([this, asks] { Interactive = asks; });
     FieldByName("IdnTowr")->SetValue(products.KeyValue());
     FieldByName("idnng_merge")->SetValue(recipes.KeyValue());
 }

@@ -82,8 +82,8 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_joined, t_plan_made;
 END //
 
--- New positions take what they were proposed for, or what others of the same proposal no longer make. Somebody else may have
--- planned it meanwhile: then nothing is saved.
+-- Positions that were reduced give back the last of their orders. New ones and those that were raised take what they were proposed for, as
+-- far as it is open. Somebody else may have planned all that is new meanwhile: then nothing is saved.
 CREATE OR REPLACE PROCEDURE _Plan_Saved(p_plan varchar(38))
 BEGIN
   DECLARE v_taken text;
@@ -91,12 +91,10 @@ BEGIN
   CREATE TEMPORARY TABLE IF NOT EXISTS t_plan_ordered (GUID char(38) PRIMARY KEY, otwarte decimal(20,6), lp int, first_one char(38), KEY (first_one));
   CREATE OR REPLACE TEMPORARY TABLE t_plan_new (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
-           -- of one that was split before its first save, each part takes what it makes
-           IF(COUNT(*) OVER (PARTITION BY P.ZamowienieGUID) > 1, LEAST(P.ilosc, P.ilosc_pre), P.ilosc_pre) AS ilosc,
+           LEAST(P.ilosc, P.ilosc_pre) - IFNULL((SELECT SUM(Z.ilosc) FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID AND Z.grupa = P.ZamowienieGUID), 0) AS ilosc,
            EXISTS (SELECT 1 FROM planprodpo_zam Z LEFT JOIN planprodpo Q ON Q.GUID = Z.planpoGUID
                    WHERE Z.grupa = P.ZamowienieGUID AND IFNULL(Q.idnNG, p_plan) = p_plan) AS known
-    FROM planprodpo P
-    WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' AND NOT EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID);
+    FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' HAVING ilosc > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_for (PRIMARY KEY (grupa, zmpo), KEY (zmpo)) AS
     SELECT grupa, zmpo, MIN(lp) AS lp
     FROM (SELECT Z.grupa, Z.zmpoGUID AS zmpo, Z.lp FROM planprodpo_zam Z JOIN t_plan_new N ON N.grupa = Z.grupa
@@ -110,6 +108,10 @@ BEGIN
     SELECT Z.planpoGUID, Z.zmpoGUID FROM planprodpo_zam Z LEFT JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.ZamowienieGUID = Z.grupa
     WHERE P.GUID IS NULL;
   DELETE Z FROM t_plan_gone G JOIN planprodpo_zam Z ON Z.planpoGUID = G.planpoGUID AND Z.zmpoGUID = G.zmpoGUID;
+  UPDATE planprodpo_zam Z
+    JOIN (SELECT Y.planpoGUID, Y.zmpoGUID, GREATEST(P.ilosc + Y.ilosc - SUM(Y.ilosc) OVER (PARTITION BY P.GUID ORDER BY Y.lp, Y.zmpoGUID), 0) AS most
+          FROM planprodpo P JOIN planprodpo_zam Y ON Y.planpoGUID = P.GUID WHERE P.idnNG = p_plan) S ON S.planpoGUID = Z.planpoGUID AND S.zmpoGUID = Z.zmpoGUID
+    SET Z.ilosc = S.most WHERE Z.ilosc > S.most;
   IF EXISTS (SELECT 1 FROM t_plan_new) THEN
     -- Both laid end to end: each position takes the part of the orders that lies beside it.
     INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
@@ -117,7 +119,8 @@ BEGIN
       FROM (SELECT GUID, grupa, ilosc, SUM(ilosc) OVER (PARTITION BY grupa ORDER BY idn) AS till FROM t_plan_new) I
         JOIN (SELECT F.grupa, F.zmpo, F.lp, V.otwarte, SUM(V.otwarte) OVER (PARTITION BY F.grupa ORDER BY F.lp, F.zmpo) AS till
               FROM t_plan_for F JOIN v_zam_do_planu V ON V.GUID = F.zmpo) O
-          ON O.grupa = I.grupa AND O.till > I.till - I.ilosc AND O.till - O.otwarte < I.till;
+          ON O.grupa = I.grupa AND O.till > I.till - I.ilosc AND O.till - O.otwarte < I.till
+      ON DUPLICATE KEY UPDATE ilosc = planprodpo_zam.ilosc + VALUES(ilosc);
     SET v_taken = (SELECT GROUP_CONCAT(DISTINCT N.towrsymb ORDER BY N.towrsymb SEPARATOR ', ') FROM t_plan_new N
                    WHERE NOT N.known AND N.wanted > (SELECT IFNULL(SUM(Z.ilosc), 0) FROM planprodpo_zam Z WHERE Z.planpoGUID = N.GUID));
     IF v_taken <> '' THEN
@@ -163,23 +166,35 @@ this_order: BEGIN
 END //
 
 -- t_delta_orders tells what customers are given, or give back. It comes from their plans as soon as these have made it, or found it in
--- stock. Until then it comes from elsewhere, and the plans still make theirs.
+-- stock. Until then it comes from elsewhere, and the plans still make theirs; unless stock was short, and the receipt is only written later.
 CREATE OR REPLACE PROCEDURE _Plan_Delivered()
-  IF EXISTS (SELECT 1 FROM t_delta_orders D JOIN planprodpo_zam Z ON Z.zmpoGUID = D.GUID) THEN
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_deliveries (KEY (GUID)) AS
+    SELECT D.GUID, D.difference FROM t_delta_orders D WHERE EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.zmpoGUID = D.GUID)
+    UNION
+    SELECT C.GUID, LEAST(D.difference, -S.ilosc, C.zrealizowano - (SELECT SUM(Y.wydano) FROM planprodpo_zam Y WHERE Y.zmpoGUID = C.GUID))
+    FROM t_delta_orders D JOIN planprodpo P ON P.GuidZleceniaPo = D.GUID JOIN zmpo O ON O.GUID = D.GUID
+      JOIN TowrPo S ON S.idntowr = O.idntowr AND S.magazyn = O.idnmagazyn AND S.ilosc < 0
+      JOIN planprodpo_zam Z ON Z.planpoGUID = P.GUID JOIN zmpo C ON C.GUID = Z.zmpoGUID
+    WHERE D.difference > 0;
+  IF EXISTS (SELECT 1 FROM t_plan_deliveries) THEN
     CREATE OR REPLACE TEMPORARY TABLE t_plan_given (PRIMARY KEY (planpoGUID, zmpoGUID)) AS
       SELECT planpoGUID, zmpoGUID,
              IF(difference > 0, LEAST(ready, GREATEST(difference + ready - SUM(ready) OVER (PARTITION BY zmpoGUID ORDER BY idn), 0)),
                 -LEAST(wydano, GREATEST(wydano - difference - SUM(wydano) OVER (PARTITION BY zmpoGUID ORDER BY idn DESC), 0))) AS ilosc
       FROM (SELECT planpoGUID, zmpoGUID, idn, difference, wydano, GREATEST(LEAST(ilosc, made - before_it) - wydano, 0) AS ready
             FROM (SELECT Z.planpoGUID, Z.zmpoGUID, P.idn, D.difference, Z.wydano, Z.ilosc,
-                         (SELECT IFNULL(SUM(Y.ilosc), 0) FROM planprodpo_zam Y WHERE Y.planpoGUID = Z.planpoGUID AND Y.lp < Z.lp) AS before_it,
+                         (SELECT IFNULL(SUM(Y.ilosc), 0) FROM planprodpo_zam Y
+                          WHERE Y.planpoGUID = Z.planpoGUID AND (Y.lp < Z.lp OR Y.lp = Z.lp AND Y.zmpoGUID < Z.zmpoGUID)) AS before_it,
                          IF(O.zrealizowano >= O.ilosc, P.ilosc, P.ilosc - P.zlecono + LEAST(P.zlecono, GREATEST(O.zrealizowano -
                            (SELECT IFNULL(SUM(Q.zlecono), 0) FROM planprodpo Q WHERE Q.GuidZleceniaPo = P.GuidZleceniaPo AND Q.idn < P.idn), 0))) AS made
-                  FROM t_delta_orders D JOIN planprodpo_zam Z ON Z.zmpoGUID = D.GUID JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.GuidZleceniaPo <> ''
-                    JOIN zmpo O ON O.GUID = P.GuidZleceniaPo) L) L;
+                  FROM (SELECT GUID, SUM(difference) AS difference FROM t_plan_deliveries GROUP BY GUID) D JOIN planprodpo_zam Z ON Z.zmpoGUID = D.GUID
+                    JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.GuidZleceniaPo <> '' JOIN zmpo O ON O.GUID = P.GuidZleceniaPo) L) L;
     UPDATE planprodpo_zam Z JOIN t_plan_given G ON G.planpoGUID = Z.planpoGUID AND G.zmpoGUID = Z.zmpoGUID SET Z.wydano = Z.wydano + G.ilosc;
     DROP TEMPORARY TABLE t_plan_given;
-  END IF //
+  END IF;
+  DROP TEMPORARY TABLE t_plan_deliveries;
+END //
 
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted boolean)

@@ -8,6 +8,7 @@
 #include "framework/lists/TFGridList.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/planning/C_MMZbiorcza.h"
 #include "production/planning/C_PW_RW.h"
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
@@ -119,13 +120,14 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
     const auto open = [&] {
         return SqlWork->GetFloatValue({"SELECT otwarte FROM v_zam_oczekiwane WHERE GUID = ?", waiting});
     };
-    const auto deliver = [&](int quantity) {
-        const auto before = SqlWork->GetFloatValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", waiting});
+    const auto realise = [&](const QString &position, int quantity) {
+        const auto before = SqlWork->GetFloatValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position});
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL oper_Delta_Write('[]', '[]', '[]', JSON_ARRAY(JSON_ARRAY(?, ?, ?)), 0, 0)", waiting,
+        SqlWork->ExecSQL({"CALL oper_Delta_Write('[]', '[]', '[]', JSON_ARRAY(JSON_ARRAY(?, ?, ?)), 0, 0)", position,
                           QVariant::fromValue(before), quantity});
         save.Commit();
     };
+    const auto deliver = [&](int quantity) { realise(waiting, quantity); };
     const TDecimal ordered = open();
     TShellEPlanProdNg plan;
     ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
@@ -139,10 +141,11 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
     EXPECT_EQ(open(), ordered - 3);
     const QString order = NewGUIDString(), made = NewGUIDString();
     SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 73)", order});
-    SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, ilosc, Ilosc_Pierwotna, zrealizowano) "
-                      "SELECT ?, ?, 73, 0, idntowr, 2, 2, 1 FROM zmpo WHERE GUID = ?",
+    SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna) "
+                      "SELECT ?, ?, 73, 0, idntowr, 77, 2, 2 FROM zmpo WHERE GUID = ?",
                       made, order, waiting});
     SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = ?, zlecono = 2 WHERE idnNG = ?", made, plan.KeyValue()});
+    realise(made, 1);
     EXPECT_EQ(open(), ordered - 3);
     deliver(1); // of the plan
     EXPECT_EQ(open(), ordered - 3);
@@ -150,11 +153,45 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
     EXPECT_EQ(open(), ordered - 4);
     deliver(-1);
     EXPECT_EQ(open(), ordered - 4);
-    deliver(-2);
+    // Where stock may be short, the receipt is sometimes written last.
+    SqlWork->ExecSQL(
+        {"INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT idntowr, 77, -1 FROM zmpo WHERE GUID = ?", made});
+    deliver(-1);
+    deliver(1);
+    EXPECT_EQ(open(), ordered - 3);
+    deliver(1);
+    EXPECT_EQ(open(), ordered - 4);
+    realise(made, 1);
+    EXPECT_EQ(open(), ordered - 3);
+    SqlWork->ExecSQL("DELETE FROM TowrPo WHERE magazyn = 77");
+    deliver(-3);
     EXPECT_EQ(open(), ordered - 2);
     SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = '', zlecono = 0 WHERE idnNG = ?", plan.KeyValue()});
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", made});
     SqlWork->ExecSQL({"DELETE FROM zmng WHERE GUID = ?", order});
+
+    // What a position no longer makes can be planned by others. It does not get it back from them.
+    const auto planned = [&](int quantity) {
+        plan.Positions.First();
+        plan.Positions.SetQuantity(plan.Positions.KeyValue(), quantity);
+        return plan.ApplyChanges();
+    };
+    ASSERT_TRUE(planned(1));
+    EXPECT_EQ(open(), ordered - 1);
+    TShellEPlanProdNg other;
+    ASSERT_TRUE(other.OpenForKeyWithDetails({}, omNew));
+    const auto rest = SqlWork->OpenClientDataSet(
+        {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', ?)", "p.GUID = '" + waiting + "'"});
+    ASSERT_TRUE(other.Positions.AppendFromSource(*rest, TShellEPlanProdPo::amReplaceAll));
+    ASSERT_TRUE(other.ApplyChanges());
+    ASSERT_TRUE(planned(2));
+    ExpectBooksInOrder();
+    EXPECT_EQ(open(), 0);
+    other.GetDataSet()->Delete();
+    ASSERT_TRUE(other.ApplyChanges());
+    EXPECT_EQ(open(), ordered - 1);
+    ASSERT_TRUE(planned(1) && planned(2));
+    EXPECT_EQ(open(), ordered - 2);
 
     // A plan that is filled anew gets back what it had.
     const auto anew = SqlWork->OpenClientDataSet(
@@ -388,6 +425,39 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
     EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
     EXPECT_TRUE(plan.ApplyChanges());
+}
+
+/// What was received for two other warehouses is sent to one of them.
+TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
+{
+    const QString plan = NewGUIDString(), order = NewGUIDString(), made = NewGUIDString(), goods = GoodsOf("PRZ-0001");
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa) VALUES (?, 'Przęsła')", plan});
+    SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 73)", order});
+    SqlWork->ExecSQL(
+        {"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna, zrealizowano) "
+         "VALUES (?, ?, 73, ?, 1, 20, 20, 10)",
+         made, order, goods});
+    for (const int warehouse : {3, 9})
+        SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, ilosc, zlecono, domagazynu, GuidZleceniaPo) "
+                          "VALUES (?, ?, ?, 10, 10, ?, ?)",
+                          NewGUIDString(), plan, goods, warehouse, made});
+    Person.Expect([](QDialog &ways) {
+        EXPECT_EQ(ways.findChild<TFGridList *>()->Shell()->GetDataSet()->RecordCount(), 2);
+        ways.reject();
+    });
+    EXPECT_FALSE(TransferPlannedProducts(plan));
+    SqlWork->ExecSQL(
+        {"INSERT INTO oppo (GUID, rodzaj, idntowr, ilosc, domagazynu, GUID_ZmPo_MM) VALUES (?, 9, ?, 10, 3, ?)", made,
+         goods, made});
+    Person.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "Żaden przyjęty wyrób"));
+        message.close();
+    });
+    EXPECT_FALSE(TransferPlannedProducts(plan));
+    for (const char *const table : {"oppo", "zmpo", "zmng", "planprodng"})
+        SqlWork->ExecSQL("DELETE FROM " + TSqlText::Name(table) +
+                         TSqlText(" WHERE GUID IN (?, ?, ?)", made, order, plan));
+    SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
 }
 
 /// A product that is made by two recipes is in stock only once.
