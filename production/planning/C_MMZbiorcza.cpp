@@ -52,6 +52,8 @@ TSqlText WaitingProducts(const QString &plan)
 
 bool TransferPlannedProducts(const QString &plan)
 {
+    if (!MayCreateDocument(dkMM))
+        return false;
     TFlatCDSShell ways(
         "SELECT CONCAT(W.idnmagazyn, ' ', W.domagazynu) AS droga, W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis "
         "AS Dokad, COUNT(DISTINCT W.idntowr) AS "
