@@ -74,6 +74,13 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     ASSERT_TRUE(needs.FromGoods(GoodsOf("T-BRAMA"), 10));
     EXPECT_EQ(LinesOf(needs), "+T-BRAMA 10, -T-FARBA 1, -T-MAL 8, -T-STAL 50");
 
+    // What comes out in two parts, for two warehouses, is counted together.
+    NewGoods("T-KOSZ");
+    Recipe("kosz", {"T-KOSZ 2", "T-KOSZ 1", "T-STAL 6"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET przychod = 1 WHERE idnNG = ? AND lp = 1", FRecipes["kosz"]});
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-KOSZ"), 6));
+    EXPECT_EQ(LinesOf(needs), "+T-KOSZ 6, -T-STAL 12");
+
     // A recipe that leads back to itself is opened once, and the user hears of it.
     SqlWork->ExecSQL(
         {"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 0.5, ?, 1)",
