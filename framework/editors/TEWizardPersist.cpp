@@ -77,11 +77,23 @@ QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::funct
 
 // Steps
 
+namespace {
+
+/// Tables give way before the page needs a scroll bar, also beside a text that wraps.
+class TWizardPageView : public TFormView
+{
+public:
+    using TFormView::TFormView;
+    int heightForWidth(int width) const override { return layout() ? layout()->totalMinimumHeightForWidth(width) : -1; }
+};
+
+} // namespace
+
 void TEWizardPersist::AddPage(const TWizardPage &page)
 {
     auto step = std::make_unique<TStep>();
     step->Page = page;
-    step->View = new TFormView(page.Form, nullptr, page.Source);
+    step->View = new TWizardPageView(page.Form, nullptr, page.Source);
     connect(step->View, &TFormView::Changed, this, &TEWizardPersist::UpdateButtons);
     step->View->EnterMovesOn = page.EnterMovesOn;
     connect(step->View, &TFormView::Finished, this, [this] { TApplication::Safely([this] { GoNext(); }); });

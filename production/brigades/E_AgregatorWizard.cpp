@@ -47,8 +47,9 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
     const auto changes = [this] { return FMode == amChangeState && FMessage.isEmpty(); };
     FMonths->GL()->SetEmptyText("<Brak pozycji>");
     FLog->GL()->SetEmptyText("W tym miesiącu niczego jeszcze nie zrobiono.");
-    FOperations->setFixedHeight(fontMetrics().height() * 27 / 2); // all of them
-    FLog->setFixedHeight(fontMetrics().height() * 4);
+    FMonths->setMinimumHeight(fontMetrics().height() * 27); // so high that the next page shows all operations
+    FOperations->setMinimumHeight(fontMetrics().height() * 16);
+    FLog->setMinimumHeight(fontMetrics().height() * 5);
     FOperations->OnGetCellParams = [](TCellParams &cell) {
         if ((*cell.Field->DataSet())["InvalidUpr"]->AsInteger() != 0)
             cell.Color = Qt::gray;
