@@ -137,7 +137,8 @@ void TFDBChild::AddRecordCommands()
     AddAction({.Caption = "Przywróć ten rekord ",
                .Execute = [this] { RestoreSelected(); },
                .Icon = "edit-undo",
-               .Visible = [this] { return IsShowingDeleted(); }});
+               .Visible = [this] { return IsShowingDeleted(); },
+               .Enabled = [this] { return FGrid->HasData(); }});
     AddAction({.Caption = "Pokaż usunięte elementy",
                .Execute = [this] { ShowDeleted(!IsShowingDeleted()); },
                .Icon = "user-trash",

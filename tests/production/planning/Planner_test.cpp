@@ -74,6 +74,13 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     ASSERT_TRUE(needs.FromGoods(GoodsOf("T-BRAMA"), 10));
     EXPECT_EQ(LinesOf(needs), "+T-BRAMA 10, -T-FARBA 1, -T-MAL 8, -T-STAL 50");
 
+    // What comes out in two parts, for two warehouses, is counted together.
+    NewGoods("T-KOSZ");
+    Recipe("kosz", {"T-KOSZ 2", "T-KOSZ 1", "T-STAL 6"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET przychod = 1 WHERE idnNG = ? AND lp = 1", FRecipes["kosz"]});
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-KOSZ"), 6));
+    EXPECT_EQ(LinesOf(needs), "+T-KOSZ 6, -T-STAL 12");
+
     // A recipe that leads back to itself is opened once, and the user hears of it.
     SqlWork->ExecSQL(
         {"INSERT INTO rcpo (GUID, idnNG, lp, IdnTowr, Ilosc, idnng_merge, Magazyn) VALUES (?, ?, 9, ?, 0.5, ?, 1)",
@@ -386,6 +393,14 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_EQ(stock(), before + ordered);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}),
               0);
+
+    // A plan that wants them in another warehouse has them taken there.
+    SqlWork->ExecSQL({"UPDATE planprodpo SET domagazynu = 9 WHERE idnNG = ?", plan.KeyValue()});
+    Person.Expect([](QDialog &ways) {
+        EXPECT_TRUE(TTestUser::Sees(ways, "Pozycja 1 z 1"));
+        TTestUser::Press(ways, "Anuluj");
+    });
+    EXPECT_FALSE(TransferPlannedProducts(plan.KeyValueAsString()));
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.
