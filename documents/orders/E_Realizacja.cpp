@@ -2,6 +2,7 @@
 
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
@@ -28,7 +29,7 @@ static std::optional<int> ChooseDirection(const QString &order)
 bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 {
     const auto direction = wanted ? std::optional(int(*wanted)) : ChooseDirection(order);
-    if (!direction)
+    if (!direction || (wanted && !MayCreateDocument(wanted == mtIssue ? dkRW : dkPW)))
         return false;
     // Positions of the same goods share what there is.
     TFlatCDSShell positions(
@@ -54,7 +55,6 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     }
     if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
         return false;
-    positions.PostIfEditing();
     // Only the ones that he has ticked, in the quantities that he wants.
     for (int row = rows.RecordCount(); row > 0; --row) {
         rows.SetRecNo(row);
@@ -78,6 +78,8 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 
 bool IssueMaterialsByRecipes(const QString &order)
 {
+    if (!MayCreateDocument(dkRW))
+        return false;
     TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY IdnMagazynu");
     warehouses.KeyFieldName = "IdnMagazynu";
     warehouses.FieldDefs() = {Col("IdnMagazynu", "Nr", 5), Col("Opis", "Magazyn", 40)};

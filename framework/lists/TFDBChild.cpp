@@ -137,7 +137,8 @@ void TFDBChild::AddRecordCommands()
     AddAction({.Caption = "Przywróć ten rekord ",
                .Execute = [this] { RestoreSelected(); },
                .Icon = "edit-undo",
-               .Visible = [this] { return IsShowingDeleted(); }});
+               .Visible = [this] { return IsShowingDeleted(); },
+               .Enabled = [this] { return FGrid->HasData(); }});
     AddAction({.Caption = "Pokaż usunięte elementy",
                .Execute = [this] { ShowDeleted(!IsShowingDeleted()); },
                .Icon = "user-trash",
@@ -259,19 +260,26 @@ void TFDBChild::DeleteForGood()
 
 namespace {
 
-/// Hears which record of a place was saved last.
+/// Hears which records of a place were saved last.
 struct TLastSaved : IPlacesActor
 {
     explicit TLastSaved(int sysId) : SysId(sysId) {}
     bool Notify(const QString &message, const QVariant &place, const QVariant &keys) override
     {
         if (message == RECORDSCHANGED && place == SysId && !keys.toList().isEmpty())
-            Key = keys.toList().last();
+            Keys = keys.toList();
         return false;
     }
 
+    /// Some records have parts in the same table that no list shows: the last that this one does, if there is any.
+    QVariant ToShow(TPersistentDataSetShell &list) const
+    {
+        const auto shown = std::find_if(Keys.rbegin(), Keys.rend(), [&](const QVariant &key) { return list.LocateKey(key); });
+        return shown != Keys.rend() ? *shown : Keys.value(Keys.size() - 1);
+    }
+
     const int SysId;
-    QVariant Key;
+    QVariantList Keys;
 };
 
 } // namespace
@@ -283,7 +291,7 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
     const QPointer<TFDBChild> self = this;
     TFChild::ExecutePresent(type);
     if (self && FShell && (type == vprNew || type == vptEdit))
-        FGrid->ShowSaved(type == vprNew ? saved.Key : QVariant());
+        FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell) : QVariant());
 }
 
 /// Somebody knows how.
@@ -602,7 +610,12 @@ void TFDBChild::showEvent(QShowEvent *event)
 void TFDBChild::ShowStatus()
 {
     const int selected = FGrid->GetSelectedCount(); // the current row always is
-    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0);
+    const TDataSetModel *const rows = FGrid->GL()->Model();
+    const bool isTree =
+        FGrid->GetDataSet() && !FGrid->GetDataSet()->IsEmpty() && rows->HasLevels() && rows->Groups().isEmpty();
+    const TDataSetTexts texts =
+        GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0,
+                             isTree ? rows->NumberOf(rows->IndexShowing(FGrid->GetDataSet()->RecNo() - 1)) : 0);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);
