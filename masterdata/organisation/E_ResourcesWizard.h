@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/data/TSqlText.h"
-
 /// Where the resources of a kind have their records. These stay there, and are marked.
 struct TResourceSource
 {

@@ -3,7 +3,6 @@
 #include <QWidget>
 
 #include "C_SearchHR.h"
-#include "framework/forms/TActionCore.h"
 
 class QMenu;
 class QToolBar;
