@@ -19,7 +19,8 @@ TECommision::TECommision(TShlEComsPersist &event) : TECommisionCard("ECommision"
                .Key = "Ctrl+Shift+F9",
                .Execute = [this] { SaveAndFollow(); },
                .Icon = "document-save-all",
-               .Enabled = [this] { return CanModify(); }});
+               .Enabled = [this] { return CanModify(); }})
+        ->setIconText("Zapisz i ..."); // Qt would leave out the dots
     AddAction({.Caption = "Podległe zadania",
                .Key = "Ctrl+Z",
                .Execute =

@@ -14,12 +14,12 @@ INSERT INTO erp_vat (country_code, ID, `Value`, name, shortname, visible, not_us
 ON DUPLICATE KEY UPDATE country_code = erp_vat.country_code;
 
 -- Units with fixed numbers.
-INSERT INTO Jednostki (idn, Nazwa, precyzja, Nazwa1, EDI_index) VALUES
-  (1, 'szt', 0, 'pcs', 'PCE'),
-  (2, 'kg', 3, 'kg', 'KGM'),
-  (3, 'godz', 2, 'h', 'HUR'),
-  (14, 'm', 2, 'm', 'MTR'),
-  (20, 'opak', 0, 'pack', 'PK')
+INSERT INTO Jednostki (idn, Nazwa, Opis, precyzja, Nazwa1, EDI_index) VALUES
+  (1, 'szt', 'sztuka', 0, 'pcs', 'PCE'),
+  (2, 'kg', 'kilogram', 3, 'kg', 'KGM'),
+  (3, 'godz', 'godzina', 2, 'h', 'HUR'),
+  (14, 'm', 'metr', 2, 'm', 'MTR'),
+  (20, 'opak', 'opakowanie', 0, 'pack', 'PK')
 ON DUPLICATE KEY UPDATE idn = Jednostki.idn;
 
 -- Ways of payment with fixed numbers; %d stands for the days.

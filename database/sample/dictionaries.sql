@@ -118,6 +118,34 @@ WITH rates (since, percent) AS (VALUES
 )
 SELECT '{ODSETKI}', since, percent FROM rates
 ON DUPLICATE KEY UPDATE tabelaGUID = tabodsetki.tabelaGUID;
+INSERT INTO tabodsetki (tabelaGUID, data, procent)
+WITH rates (since, percent) AS (VALUES
+  ('2016-01-01', 9.5), ('2020-01-01', 11.5), ('2020-07-01', 10.1), ('2022-01-01', 11.75), ('2022-07-01', 16),
+  ('2023-01-01', 16.75), ('2024-01-01', 15.75), ('2025-07-01', 15.25), ('2026-01-01', 14)
+)
+SELECT '{ODSETKI KUPIECKIE}', since, percent FROM rates
+ON DUPLICATE KEY UPDATE tabelaGUID = tabodsetki.tabelaGUID;
+
+-- The company's words for customers, goods and tasks.
+INSERT INTO slowniki_pierwotne (Slownik_GUID, `Value`, DisplayValue, lp) VALUES
+  ('K_ZrodloPozyskania', '1', 'polecenie', '01'),
+  ('K_ZrodloPozyskania', '2', 'targi', '02'),
+  ('K_ZrodloPozyskania', '3', 'strona WWW', '03'),
+  ('K_ZrodloPozyskania', '4', 'przetarg', '04'),
+  ('TOWR_PROD_NIE_AKCEPTOWALNY', 'azbest', 'azbest', '01'),
+  ('TOWR_PROD_NIE_AKCEPTOWALNY', 'farby z ołowiem', 'farby z ołowiem', '02'),
+  ('TOWR_PROD_NIE_AKCEPTOWALNY', 'powłoki z chromem VI', 'powłoki z chromem VI', '03'),
+  ('UBEZPIECZYCIELE', '1', 'Lechickie Towarzystwo Ubezpieczeń', '01'),
+  ('UBEZPIECZYCIELE', '2', 'Polisa Gnieźnieńska SA', '02')
+ON DUPLICATE KEY UPDATE Slownik_GUID = slowniki_pierwotne.Slownik_GUID;
+INSERT INTO slowniki_pierwotne (Slownik_GUID, `Value`, DisplayValue, lp)
+WITH words (list, word, ord) AS (VALUES
+  ('CRM_KEYWORDS', 'dokumentacja', 1), ('CRM_KEYWORDS', 'montaż', 2), ('CRM_KEYWORDS', 'reklamacja', 3), ('CRM_KEYWORDS', 'termin', 4),
+  ('KATEGORIE_KONTRAHENT', 'generalny wykonawca', 1), ('KATEGORIE_KONTRAHENT', 'inwestor', 2), ('KATEGORIE_KONTRAHENT', 'kooperant', 3),
+  ('KATEGORIE_TOWARY', 'na zamówienie', 1), ('KATEGORIE_TOWARY', 'wyprzedaż', 2), ('KATEGORIE_TOWARY', 'z atestem', 3)
+)
+SELECT list, word, word, LPAD(ord, 2, '0') FROM words
+ON DUPLICATE KEY UPDATE Slownik_GUID = slowniki_pierwotne.Slownik_GUID;
 
 INSERT INTO tabeleodsetek (GUID, rodzaj, nazwa) VALUES
   ('{48000000-0000-4000-8000-000000000001}', 2, 'Maszyny, 14% rocznie')

@@ -165,8 +165,8 @@ CREATE TABLE planprodpo (
 CREATE TABLE planprodpo_zam (
   planpoGUID   char(38) NOT NULL COMMENT 'plan position',
   zmpoGUID     char(38) NOT NULL COMMENT 'order position of a customer',
-  ilosc        decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity planned for it; less counts when the plan position has been reduced',
-  zrealizowano decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'what was delivered of the order position when this was planned',
+  ilosc        decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity planned for it',
+  wydano       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'what of it the customer has been given',
   lp           int NOT NULL DEFAULT 0 COMMENT 'the first ones are made first',
   grupa        char(38) NOT NULL DEFAULT '' COMMENT 'what was proposed together, planprodpo.ZamowienieGUID',
   PRIMARY KEY (planpoGUID, zmpoGUID),

@@ -1,21 +1,17 @@
--- What each plan position makes for whom. One that was reduced makes the first ones only.
+-- What each plan position makes for whom, and what of it they have been given. One that is no longer on a production order makes all
+-- of it again.
 CREATE OR REPLACE VIEW v_planprodpo_zam AS
-  SELECT Z.planpoGUID, Z.zmpoGUID, Z.zrealizowano, P.idnNG, P.GuidZleceniaPo, LEAST(Z.ilosc, GREATEST(P.ilosc - Z.before_it, 0)) AS ilosc
-  FROM (SELECT planpoGUID, zmpoGUID, ilosc, zrealizowano, SUM(ilosc) OVER (PARTITION BY planpoGUID ORDER BY lp) - ilosc AS before_it
-        FROM planprodpo_zam) Z
-    JOIN planprodpo P ON P.GUID = Z.planpoGUID;
+  SELECT Z.planpoGUID, Z.zmpoGUID, Z.lp, P.idnNG, P.GuidZleceniaPo, Z.ilosc, IF(P.GuidZleceniaPo = '', 0, Z.wydano) AS wydano
+  FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID;
 
--- What is planned for each customer's order position and still to come: what was delivered since then has come from the plan.
+-- What is planned for each customer's order position and still to come to him.
 CREATE OR REPLACE VIEW v_plan_zamowienia AS
-  SELECT L.zmpoGUID, GREATEST(MAX(L.since_then - GREATEST(O.zrealizowano - L.zrealizowano, 0)), 0) AS zaplanowano
-  FROM (SELECT zmpoGUID, zrealizowano, SUM(ilosc) OVER (PARTITION BY zmpoGUID ORDER BY zrealizowano DESC) AS since_then
-        FROM v_planprodpo_zam) L
-    JOIN zmpo O ON O.GUID = L.zmpoGUID
-  GROUP BY L.zmpoGUID;
+  SELECT zmpoGUID, SUM(GREATEST(ilosc - wydano, 0)) AS zaplanowano FROM v_planprodpo_zam GROUP BY zmpoGUID;
 
 -- What customers wait for, and how much of it nobody has planned yet.
 CREATE OR REPLACE VIEW v_zam_oczekiwane AS
-  SELECT p.GUID, p.ilosc - p.zrealizowano AS oczekiwane, GREATEST(p.ilosc - p.zrealizowano - IFNULL(V.zaplanowano, 0), 0) AS otwarte
+  SELECT p.GUID, p.ilosc - p.zrealizowano AS oczekiwane, IFNULL(V.zaplanowano, 0) AS zaplanowano,
+         GREATEST(p.ilosc - p.zrealizowano - IFNULL(V.zaplanowano, 0), 0) AS otwarte
   FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG AND n.wersja = p.wersja LEFT JOIN v_plan_zamowienia V ON V.zmpoGUID = p.GUID
   WHERE p.rodzaj IN (27, 52) AND p.TobGUID = '' AND p.idntowr <> '' AND p.usluga <= 0 AND p.Tymczasowa = 0 AND p.permanentne = 0
     AND n.deleted = 0 AND n.`status` <> 4 AND p.ilosc > p.zrealizowano;

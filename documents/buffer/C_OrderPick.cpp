@@ -48,7 +48,7 @@ bool PickOrderPositions(const TDataSet &header)
     TFieldDefsCollection defs{Col("NrZamw", "Zamówienie", 16),
                               Col("NrZamwKontr", "Nr zam. kontrahenta", 16),
                               Col("terminrealizacji", "Term.realizacji"),
-                              Col("Magazyn", "Z magazynu", 6),
+                              Col("Magazyn", "Mag.", 5),
                               Col("towrsymb", "Symbol", 14),
                               Col("towrnazwa", "Nazwa towaru", 25),
                               Quantity("ilosc", "Ilość"),

@@ -90,7 +90,8 @@ public:
         AddPage({.Title = "Lista nowych egzemplarzy",
                  .SubTitle = "Wstaw egzemplarze",
                  .Form = Form{Grid(FPieces.DS()).Lines(14), Button("Dodaj kolejny egzemplarz", [this] { AddPiece(); })},
-                 .Next = [this] { return TakePieces(); }});
+                 .Next = [this] { return TakePieces(); },
+                 .EnterMovesOn = true});
         if (document.isEmpty())
             AddPage({.Title = "Operacja",
                      .SubTitle = "Przyjęcie egzemplarzy do narzędziowni",

@@ -70,16 +70,18 @@ TFormElement TFEditNgKontrah::ContractorBox()
         Choose(KontrahField, [](QVariant &key) { return DBPlacesKontrahent()->FindByDocumentNumber({}, key); });
     };
     const auto hasService = [] { return !NipStatusAddress().isEmpty() || !VIESAddress().isEmpty(); };
+    const auto hasPerson = [this] { return Header().FindField("ogk_GUID") != nullptr; };
     return Group{"Kontrahent",
                  KontrahLookup(),
                  Field("kontrnazwa", "Nazwa:").Wide().Width(40),
                  Field("kontradres", "&Adres:").Wide().Width(40),
                  Row{Field("kontrnip", "&NIP:").Width(16),
                      Button("Weryfikacja płatnika vat", [this] { VerifyVatPayer(); }).Visible(hasService)},
-                 Row{Button("Szukaj na serwerze", byPattern), Button("&Szukaj wg operacji", byDocument)},
-                 Row{Button("Przypisz osobę", [this] { AssignPerson(); }).Hint("Osoba lub grupa przypisana do pozycji"),
-                     Text([this] { return AssignedPerson(); })}
-                     .Visible([this] { return Header().FindField("ogk_GUID"); })};
+                 Row{Button("Szukaj na serwerze", byPattern), Button("&Szukaj wg operacji", byDocument),
+                     Button("Przypisz osobę", [this] { AssignPerson(); })
+                         .Hint("Osoba lub grupa przypisana do pozycji")
+                         .Visible(hasPerson)},
+                 Text([this] { return AssignedPerson(); }).Visible(hasPerson)};
 }
 
 TFormElement TFEditNgKontrah::TermsBox()

@@ -83,6 +83,8 @@ void TEWizardPersist::AddPage(const TWizardPage &page)
     step->Page = page;
     step->View = new TFormView(page.Form, nullptr, page.Source);
     connect(step->View, &TFormView::Changed, this, &TEWizardPersist::UpdateButtons);
+    step->View->EnterMovesOn = page.EnterMovesOn;
+    connect(step->View, &TFormView::Finished, this, [this] { TApplication::Safely([this] { GoNext(); }); });
     auto *const area = new QScrollArea;
     area->setFrameShape(QFrame::NoFrame);
     area->setWidgetResizable(true);

@@ -19,6 +19,8 @@ struct TWizardPage
     std::function<void()> Enter = {};
     /// Before the next step, and before the end; false stays here.
     std::function<bool()> Next = {};
+    /// Enter leads from field to field and from cell to cell, and only then to the next step.
+    bool EnterMovesOn = false;
 };
 
 /// Base of all wizards: leads through steps, and does its work after the last.

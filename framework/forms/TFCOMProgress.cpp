@@ -83,6 +83,7 @@ TFCOMProgress::TFCOMProgress()
                                         }}});
     SetAnimation(akFindComputer);
     FCancel = AddButton(QStringLiteral("&Anuluj"), mrCancel);
+    connect(FCancel, &QPushButton::pressed, this, &QDialog::reject); // a key lets go by a timer, and those rest
     // It is often offered when the window is there already, which then keeps its size and place.
     QSizePolicy place = FCancel->sizePolicy();
     place.setRetainSizeWhenHidden(true);
@@ -166,7 +167,7 @@ void TFCOMProgress::SetCancelled(bool cancelled)
 void TFCOMProgress::done(int result)
 {
     Q_UNUSED(result);
-    if (!FCancel->isVisible())
+    if (!FCancel->isVisible() || FCancelled)
         return;
     SetCancelled(true);
     if (FStop)

@@ -40,6 +40,10 @@ TFProgressWizard::TFProgressWizard()
         QStringLiteral("Zachowaj zawartość do pliku"), [this] { SaveLog(); }, "document-save");
     FSave->setShortcut(QKeySequence::Save);
     FStop = AddButton(QStringLiteral("&Przerwij"), mrOk);
+    connect(FStop, &QPushButton::pressed, this, [this] { // a key lets go by a timer, and those rest during the work
+        if (FRunning)
+            done(mrOk);
+    });
 }
 
 void TFProgressWizard::Start(const QString &title, const QString &firstLine, int steps, bool canCancel)
@@ -218,6 +222,11 @@ void TFProgressWizard::Finish(const QString &text, TKind kind)
                    : FErrors.isEmpty() ? QStringLiteral("Zakończono pomyślnie!")
                                        : QStringLiteral("Zakończono z błędami!"));
     ShowState();
+    // The desktop may still be closing the window of quick work, and puts this one into its corner for that.
+    QTimer::singleShot(200, this, [this] {
+        if (isVisible() && frameGeometry().left() <= screen()->availableGeometry().left())
+            adjustPosition(parentWidget());
+    });
     exec();
 }
 

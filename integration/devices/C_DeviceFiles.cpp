@@ -38,12 +38,14 @@ std::optional<int> RunDeviceProgram(const QString &program, const QStringList &a
     return process.exitCode();
 }
 
-/// It does not break off within a line, and nobody has it open to write. Where the file system cannot tell, the former
-/// must do.
-static bool IsWholeDeviceFile(const QString &fileName)
+/// It does not break off within a line, unless it has for long, and nobody has it open to write. Where the file system
+/// cannot tell, the former must do.
+static bool IsWholeDeviceFile(const QString &fileName, bool hasForLong)
 {
     QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly) || (file.size() > 0 && (!file.seek(file.size() - 1) || file.read(1) != "\n")))
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    if (!hasForLong && file.size() > 0 && (!file.seek(file.size() - 1) || file.read(1) != "\n"))
         return false;
     // Who opens it to write in that instant makes the system send a signal, and the usual one would end the program.
     fcntl(file.handle(), F_SETSIG, SIGURG);
@@ -55,7 +57,7 @@ static bool IsWholeDeviceFile(const QString &fileName)
 
 bool WaitForDeviceFile(const QString &fileName, const std::function<bool()> &stopped)
 {
-    constexpr int calm = 1000, calmIfEmpty = 5000; // it may be written in several goes
+    constexpr int calm = 1000, calmIfEmpty = 5000, longCalm = 20000; // it may be written in several goes
     QElapsedTimer unchanged;
     std::pair<qint64, QDateTime> seen;
     while (!stopped()) {
@@ -63,7 +65,8 @@ bool WaitForDeviceFile(const QString &fileName, const std::function<bool()> &sto
         if (const std::pair now{file.size(), file.lastModified()}; now != seen || !unchanged.isValid()) {
             seen = now;
             unchanged.start();
-        } else if (unchanged.elapsed() >= (file.size() > 0 ? calm : calmIfEmpty) && IsWholeDeviceFile(fileName)) {
+        } else if (unchanged.elapsed() >= (file.size() > 0 ? calm : calmIfEmpty) &&
+                   IsWholeDeviceFile(fileName, unchanged.hasExpired(longCalm))) {
             return true;
         }
         QThread::msleep(50);

@@ -165,7 +165,12 @@ void ImportXpertisRegistrations(const TLog &log)
     TOutsideDatabase xpertis(RegistrationsSource());
     xpertis.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
     try {
+        DBScreenApp->ProgressWait("Łączenie z Xpertis");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetCancelVisible(true);
         xpertis.Open();
+    } catch (const EAbort &) {
+        throw;
     } catch (const EError &error) {
         throw EError("Brak połączenia z bazami\n" + error.Message());
     }

@@ -92,8 +92,11 @@ void TDXpertis::Send(const TKind &kind, const QString &caseGUID)
     int accepted = 0;
     const auto result = [&] { return QString("Wysłano %1 zmian.").arg(accepted); };
     try {
+        FErp->Cancelled = [] { return ProgressWizard().Cancelled(); };
         FErp->Open();
         SendRows(kind, *rows, accepted);
+        progress.FinishInfo(result());
+    } catch (const EAbort &) {
         progress.FinishInfo(result());
     } catch (const EError &error) {
         progress.AddLine(result());
@@ -169,6 +172,9 @@ bool TDXpertis::Call(const TKind &kind, const QVariant &row, const QString &step
             throw EError("Xpertis nie podał wyniku.");
         accepted = answer.value("wynik").toString().trimmed() != "ERR";
         refusal = accepted ? QString() : answer.value("opis").toString();
+    } catch (const EOutsideNotBegun &) {
+        SqlWork->ExecSQL(kind.Step("sending.update.one.after.send", {}, row, step, "ERR"));
+        throw;
     } catch (const EError &error) {
         throw EError(error.Message() + "\nNie wiadomo, czy Xpertis przyjął tę pozycję. Przed następną wysyłką program "
                                        "zapyta, czy ona tam jest.");

@@ -54,7 +54,10 @@ static void LetTheUserStop()
         throw EAbort();
 }
 
-TDAster::TDAster() : FOutside(AsterSource()) {}
+TDAster::TDAster() : FOutside(AsterSource())
+{
+    FOutside.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
+}
 
 // Calls
 
@@ -373,12 +376,15 @@ public:
     void InsertInto(const char *table, const std::function<QVariantList()> &more = {},
                     const QStringList &moreColumns = {}) const
     {
-        QList<TSqlText> names;
+        if (IsEmpty())
+            return;
+        QList<TSqlText> names, lines;
         for (const QString &column : FColumns + moreColumns)
             names += TSqlText::Name(column);
         for (const QVariantList &row : FRows)
-            SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(table) + " (" + TSqlText::Joined(names, ", ") +
-                             TSqlText(") VALUES (?)", row + (more ? more() : QVariantList())));
+            lines += TSqlText("(?)", row + (more ? more() : QVariantList()));
+        SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(table) + " (" + TSqlText::Joined(names, ", ") + ") VALUES " +
+                         TSqlText::Joined(lines, ", "));
     }
 
 private:

@@ -62,6 +62,8 @@ bool TEAsterWizard::Run(const TSteps &steps)
     DBScreenApp->ProgressSetCancelVisible(true);
     for (const auto &[text, step] : steps) {
         DBScreenApp->ProgressStepBy(1, text);
+        if (DBScreenApp->ProgressCancelled())
+            throw EAbort();
         step();
     }
     return true;

@@ -4,7 +4,8 @@
 #include <QSqlResult>
 #include <QUuid>
 
-#include <future>
+#include <atomic>
+#include <thread>
 
 #include <sqlext.h>
 
@@ -13,12 +14,12 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
 
-static EDatabaseError OutsideError(const QString &what, const QSqlError &error)
+template <class T = EDatabaseError>
+static T OutsideError(const QString &what, const QSqlError &error)
 {
     QStringList words{error.databaseText().trimmed(), error.driverText().trimmed()};
     words.removeAll(QString());
-    return EDatabaseError(what + '\n' +
-                          (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
+    return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
 bool TOutsideRows::next()
@@ -31,8 +32,7 @@ bool TOutsideRows::next()
 }
 
 TOutsideDatabase::TOutsideDatabase(QString source, QString user, QString password)
-    : FSource(std::move(source)), FUser(std::move(user)), FPassword(std::move(password)),
-      FName("outside " + QUuid::createUuid().toString())
+    : FSource(std::move(source)), FUser(std::move(user)), FPassword(std::move(password))
 {
 }
 
@@ -52,16 +52,58 @@ void TOutsideDatabase::Open()
     if (IsOpen())
         return;
     if (FSource.trimmed().isEmpty())
-        throw EDatabaseError("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
+        throw EOutsideNotBegun("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
     if (!QSqlDatabase::isDriverAvailable("QODBC"))
-        throw EDatabaseError("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
-    if (!FDatabase.isValid())
-        FDatabase = QSqlDatabase::addDatabase("QODBC", FName);
-    FDatabase.setDatabaseName(FSource);
-    FDatabase.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
-    FDatabase.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
-    if (!FDatabase.open(ConnectionValue(FUser), ConnectionValue(FPassword)))
-        throw OutsideError("Nie udało się połączyć z zewnętrzną bazą danych.", FDatabase.lastError());
+        throw EOutsideNotBegun("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
+    Close();
+    Connect();
+    if (!IsOpen())
+        throw OutsideError<EOutsideNotBegun>(
+            FSource.contains(u'=') // and so may have a password
+                ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
+                : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource),
+            FDatabase.lastError());
+}
+
+static QSqlDatabase NewConnection(const QString &name, const QString &source)
+{
+    QSqlDatabase database = QSqlDatabase::addDatabase("QODBC", name);
+    database.setDatabaseName(source);
+    database.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
+    database.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
+    return database;
+}
+
+/// Drivers may wait for ever for a server that is there and says nothing, and none lets itself be stopped. So an
+/// attempt that the user gives up is left to end by itself.
+void TOutsideDatabase::Connect()
+{
+    FName = "outside " + QUuid::createUuid().toString();
+    const auto isLeft = std::make_shared<std::atomic<bool>>(false); // by the attempt or the user: the second clears up
+    std::promise<bool> result;
+    const std::future<bool> done = result.get_future();
+    std::thread attempt([isLeft, name = FName, user = ConnectionValue(FUser), password = ConnectionValue(FPassword),
+                         database = NewConnection(FName, FSource), result = std::move(result)]() mutable {
+        const bool isOpen = database.open(user, password);
+        database = QSqlDatabase();
+        if (isLeft->exchange(true))
+            QSqlDatabase::removeDatabase(name);
+        else
+            result.set_value(isOpen);
+    });
+    try {
+        Wait(done, [] { throw EAbort(); });
+    } catch (...) {
+        if (isLeft->exchange(true)) {
+            attempt.join();
+            QSqlDatabase::removeDatabase(FName);
+        } else {
+            attempt.detach();
+        }
+        throw;
+    }
+    attempt.join();
+    FDatabase = QSqlDatabase::database(FName, false);
 }
 
 void TOutsideDatabase::Close()
@@ -168,11 +210,10 @@ static SQLHSTMT HandleOf(const QSqlQuery &query)
     return *static_cast<const SQLHSTMT *>(handle.constData());
 }
 
-/// In a thread of its own. A save on our own server lets no events through meanwhile.
-bool TOutsideDatabase::Run(SQLHSTMT statement, const std::function<bool()> &work) const
+/// A save on our own server lets no events through meanwhile.
+void TOutsideDatabase::Wait(const std::future<bool> &done, const std::function<void()> &cancel) const
 {
     constexpr std::chrono::milliseconds moment(20);
-    std::future<bool> done = std::async(std::launch::async, work);
     bool cancelled = false;
     while (done.wait_for(moment) != std::future_status::ready) {
         const TSQLConnection *const own = SqlWork->GetConnection();
@@ -180,18 +221,30 @@ bool TOutsideDatabase::Run(SQLHSTMT statement, const std::function<bool()> &work
             DBScreenApp->ProcessMessages();
         if (!cancelled && Cancelled && Cancelled()) {
             cancelled = true;
-            SQLCancel(statement);
+            cancel();
         }
     }
+}
+
+/// In a thread of its own.
+bool TOutsideDatabase::Run(SQLHSTMT statement, const std::function<bool()> &work) const
+{
+    std::future<bool> done = std::async(std::launch::async, work);
+    bool cancelled = false;
+    Wait(done, [&] {
+        cancelled = true;
+        SQLCancel(statement);
+    });
     const bool ran = done.get();
     if (cancelled && !ran)
         throw EAbort();
     return ran;
 }
 
-static EDatabaseError Refusal(const QString &sql, const QSqlError &error)
+template <class T = EDatabaseError>
+static T Refusal(const QString &sql, const QSqlError &error)
 {
-    return OutsideError("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), error);
+    return OutsideError<T>("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), error);
 }
 
 /// The values live as long as what is returned.
@@ -201,11 +254,11 @@ TOutsideValues TOutsideDatabase::Prepare(QSqlQuery &query, const QString &sql, c
     query = QSqlQuery(FDatabase);
     query.setForwardOnly(true);
     if (!query.prepare(sql))
-        throw Refusal(sql, query.lastError());
+        throw Refusal<EOutsideNotBegun>(sql, query.lastError());
     TOutsideValues bound(HandleOf(query), int(values.size()));
     for (int i = 0; i < values.size(); ++i)
         if (!bound.Bind(i, values[i]))
-            throw Refusal(sql, ErrorOf(HandleOf(query)));
+            throw Refusal<EOutsideNotBegun>(sql, ErrorOf(HandleOf(query)));
     return bound;
 }
 

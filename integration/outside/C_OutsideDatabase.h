@@ -4,6 +4,16 @@
 #include <QSqlQuery>
 
 #include <functional>
+#include <future>
+
+#include "platform/data/EError.h"
+
+/// The outside database has not begun with a statement: nothing of it can have happened there.
+class EOutsideNotBegun : public EDatabaseError
+{
+public:
+    using EDatabaseError::EDatabaseError;
+};
 
 /// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the
 /// rows.
@@ -31,7 +41,7 @@ public:
     void Close();
     bool IsOpen() const { return FDatabase.isOpen(); }
 
-    /// Asked again and again while the other server works, which the windows survive; true ends the statement and
+    /// Asked again and again while the other server is called or works, which the windows survive; true ends that and
     /// raises EAbort.
     std::function<bool()> Cancelled;
 
@@ -46,10 +56,12 @@ public:
     void Together(const std::function<void()> &work);
 
 private:
+    void Connect();
+    void Wait(const std::future<bool> &done, const std::function<void()> &cancel) const;
     TOutsideValues Prepare(QSqlQuery &query, const QString &sql, const QVariantList &values);
     bool Run(void *statement, const std::function<bool()> &work) const;
 
     const QString FSource, FUser, FPassword;
-    const QString FName;
+    QString FName; // of the connection
     QSqlDatabase FDatabase;
 };

@@ -211,11 +211,13 @@ void TShellImportFromKasa::Store(const TSales &sales, TState state)
     // What was read before and never zeroed is still in the counters.
     SqlWork->ExecSQL({"DELETE FROM kasyfiskalne_sprzedaz WHERE odczyt = ? OR (kasa = ? AND stan < ?)", FReading,
                       FKasa.Key, int(ksZeroed)});
+    QList<TSqlText> rows;
     for (const TKasaSale &sale : sales)
-        SqlWork->ExecSQL({"INSERT INTO kasyfiskalne_sprzedaz (odczyt, kasa, czas, stan, kod, idntowr, ilosc, wartosc) "
-                          "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                          FReading, FKasa.Key, time, int(state), sale.Code, sale.Goods,
-                          QVariant::fromValue(sale.Quantity), QVariant::fromValue(sale.Value)});
+        rows += TSqlText("(?)", QVariantList{FReading, FKasa.Key, time, int(state), sale.Code, sale.Goods,
+                                             QVariant::fromValue(sale.Quantity), QVariant::fromValue(sale.Value)});
+    SqlWork->ExecSQL(
+        "INSERT INTO kasyfiskalne_sprzedaz (odczyt, kasa, czas, stan, kod, idntowr, ilosc, wartosc) VALUES " +
+        TSqlText::Joined(rows, ", "));
     save.Commit();
 }
 
@@ -324,28 +326,7 @@ static bool CheckKasaResult(std::optional<int> result)
     return result == 0;
 }
 
-bool TShellImportFromKasa::ImportSalesLSH()
-{
-    const QString fileName = "SPRZEDAZ.TXT", file = FileOfLSH457(fileName);
-    const auto read = [&](TSales &sales) {
-        ProgressWizard().Start("Trwa import danych", "Pobieranie informacji z kasy", 0, true);
-        if (QFile::exists(file) && !QFile::remove(file))
-            throw EError(QString("Nie można usunąć pliku \"%1\".").arg(file));
-        if (!CheckKasaResult(RunLSH457(FKasa, fileName, lmReadSales, GivesUpOnKasa)))
-            return false;
-        sales = LoadSalesFileLSH(file);
-        return true;
-    };
-    const auto zero = [&](TSales &) {
-        DBScreenApp->ShowMessage("Proszę poczekać na zakończenie wydruku raportu sprzedaży i nacisnąć OK");
-        SetState(ksZeroing);
-        return CheckKasaResult(RunLSH457(FKasa, fileName, lmReportAndZero, GivesUpOnKasa));
-    };
-    return ImportSales(
-        read, [](TSales &sales) { FindGoodsForKasa(sales); }, zero);
-}
-
-/// The register answers with its counters as they were when it zeroed them: somebody may have sold meanwhile.
+/// The counters as they were last seen before they were zeroed: somebody may have sold since they were first read.
 static void AddSoldMeanwhile(QList<TKasaSale> &sales, const QList<TKasaSale> &atLast)
 {
     for (const TKasaSale &sale : atLast) {
@@ -357,6 +338,34 @@ static void AddSoldMeanwhile(QList<TKasaSale> &sales, const QList<TKasaSale> &at
             same->Value = std::max(same->Value, sale.Value);
         }
     }
+}
+
+bool TShellImportFromKasa::ImportSalesLSH()
+{
+    const QString fileName = "SPRZEDAZ.TXT", file = FileOfLSH457(fileName);
+    const auto counters = [&](TSales &sales) {
+        if (QFile::exists(file) && !QFile::remove(file))
+            throw EError(QString("Nie można usunąć pliku \"%1\".").arg(file));
+        if (!CheckKasaResult(RunLSH457(FKasa, fileName, lmReadSales, GivesUpOnKasa)))
+            return false;
+        sales = LoadSalesFileLSH(file);
+        return true;
+    };
+    const auto read = [&](TSales &sales) {
+        ProgressWizard().Start("Trwa import danych", "Pobieranie informacji z kasy", 0, true);
+        return counters(sales);
+    };
+    const auto zero = [&](TSales &sales) {
+        DBScreenApp->ShowMessage("Proszę poczekać na zakończenie wydruku raportu sprzedaży i nacisnąć OK");
+        TSales atLast;
+        if (!counters(atLast))
+            return false;
+        AddSoldMeanwhile(sales, atLast);
+        Store(sales, ksZeroing);
+        return CheckKasaResult(RunLSH457(FKasa, fileName, lmReportAndZero, GivesUpOnKasa));
+    };
+    return ImportSales(
+        read, [](TSales &sales) { FindGoodsForKasa(sales); }, zero);
 }
 
 bool TShellImportFromKasa::ImportSalesCombo()

@@ -135,16 +135,22 @@ static void AddFilePosition(const TFilePosition &position, TShlOperacje &positio
     const bool isGross = !position.Gross.IsZero(), isValue = isGross || !position.Net.IsZero();
     if (position.Price.IsZero() && !isValue)
         return;
-    positions.Set("rabat", 0);
-    if (!position.Price.IsZero()) {
-        positions.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
-        positions.Set("cenanet", position.Price);
+    try {
+        positions.Set("rabat", 0);
+        if (!position.Price.IsZero()) {
+            positions.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+            positions.Set("cenanet", position.Price);
+        }
+        if (isValue) {
+            positions.Set("Rodzaj_Przeliczenia", int(isGross ? rmGrossValue : rmNetValue));
+            positions.Set(isGross ? "wartbrt" : "wartnetWal", isGross ? position.Gross : position.Net);
+        }
+        positions.Post();
+    } catch (const EError &) { // another price is not what was wanted
+        positions.CancelIfEditing();
+        positions.Delete();
+        throw;
     }
-    if (isValue) {
-        positions.Set("Rodzaj_Przeliczenia", int(isGross ? rmGrossValue : rmNetValue));
-        positions.Set(isGross ? "wartbrt" : "wartnetWal", isGross ? position.Gross : position.Net);
-    }
-    positions.Post();
 }
 
 bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions)
@@ -162,14 +168,14 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     }
     if (!unknown.isEmpty() && !DBScreenApp->AskYesNo(unknown.join(u'\n') + "\n\nCzy dodać pozostałe pozycje?", false))
         return false;
-    int added = 0;
     {
         DBScreenApp->ProgressStart(akCopyFiles, "Trwa import danych");
         const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
         DBScreenApp->ProgressSetRange(0, int(found.size()));
         DBScreenApp->ProgressSetCancelVisible(true);
         for (const TFilePosition &position : found) {
-            DBScreenApp->ProgressStepBy(1, QString("Analiza rekordu %1 z %2").arg(position.Line).arg(found.last().Line));
+            DBScreenApp->ProgressStepBy(1,
+                                        QString("Analiza rekordu %1 z %2").arg(position.Line).arg(found.last().Line));
             if (DBScreenApp->ProgressCancelled()) {
                 refused += QString("Przerwano przed wierszem %1.").arg(position.Line);
                 break;
@@ -178,7 +184,6 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
                 continue;
             try {
                 AddFilePosition(position, positions);
-                ++added;
             } catch (const EError &refusal) { // the others need not be read again
                 positions.CancelIfEditing();
                 refused += QString("Wiersz %1, \"%2\": %3")
@@ -189,7 +194,7 @@ bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions
     }
     if (!refused.isEmpty())
         DBScreenApp->ShowStrings("Nie wszystko wstawiono", refused);
-    return added > 0;
+    return unknown.isEmpty() && refused.isEmpty();
 }
 
 static bool AskPositionsFile(QString &fileName)
@@ -210,16 +215,35 @@ void ImportPositionsFile(TShlOperacje &positions, const QString &contractor)
     AddFilePositions(found, positions);
 }
 
+/// Readings of an earlier time are still there when not all of them were added, and the terminal may have them no more.
+/// True when the user wants them now.
+static bool TakesFormerReadings(const QString &fileName)
+{
+    if (QFileInfo(fileName).size() == 0)
+        return false;
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        QString("Odczyty terminala z %1 nie trafiły w całości do dokumentu. Czy wczytać je jeszcze raz?")
+            .arg(FormatDateTime("dd.mm.yyyy hh:nn", QFileInfo(fileName).lastModified())),
+        "Nie: zostaną usunięte, a program odczyta terminal.", mkYesNoCancel);
+    if (answer == mrCancel)
+        throw EAbort();
+    if (answer == mrNo && !QFile::remove(fileName))
+        throw EError(QString("Nie można usunąć odczytów z poprzedniego razu: \"%1\".").arg(fileName));
+    return answer == mrYes;
+}
+
 void ImportFromTerminal(TShlOperacje &positions)
 {
-    TTerminalStation station = ReadTerminalStation();
-    if (QFile::exists(station.Readings) && !QFile::remove(station.Readings))
-        throw EError(QString("Nie można usunąć odczytów z poprzedniego razu: \"%1\".").arg(station.Readings));
-    if (!RunTerminalProgram(station, false) || (station.Readings.isEmpty() && !AskPositionsFile(station.Readings)))
+    const TTerminalStation station = ReadTerminalStation();
+    QString readings = station.Readings;
+    if (!TakesFormerReadings(readings) && !RunTerminalProgram(station, false))
         return;
-    if (!QFile::exists(station.Readings))
+    if (readings.isEmpty() && !AskPositionsFile(readings))
+        return;
+    if (!QFile::exists(readings))
         return DBScreenApp->ShowWarning("Brak pliku wyjściowego.");
-    QList<TFilePosition> found = ParseReadings(ReadTextFile(station.Readings), station.Separator);
+    QList<TFilePosition> found = ParseReadings(ReadTextFile(readings), station.Separator);
     FindGoodsOf(found, fsBarcode);
-    AddFilePositions(found, positions);
+    if (AddFilePositions(found, positions) && !station.Readings.isEmpty())
+        QFile::remove(readings);
 }

@@ -29,8 +29,8 @@ enum TFileSymbol { fsOwn, fsSupplier, fsProducer, fsOffer, fsBarcode };
 /// other goods have it. The contractor is the one whose offers are meant.
 void FindGoodsOf(QList<TFilePosition> &positions, TFileSymbol symbol, const QString &contractor = {});
 
-/// Positions whose goods are not known for certain are named first: the user says whether the others are wanted. False
-/// when nothing was added.
+/// Positions whose goods are not known for certain are named first: the user says whether the others are wanted. True
+/// when all of them were added.
 bool AddFilePositions(const QList<TFilePosition> &found, TShlOperacje &positions);
 
 /// The commands of the windows for positions.

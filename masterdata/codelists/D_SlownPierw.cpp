@@ -37,7 +37,9 @@ TLookupList TDSlownPierw::CatColValues(int type, int column)
         values->SetupShell(rows);
         values->SetCloneSource(&CatCol);
     }
-    return {values->GetDataSet(), "klucz", "valuex;descr"};
+    TLookupList list{values->GetDataSet(), "klucz", "valuex;descr"};
+    list.TextOf = [](const QVariant &key) { return key.toInt() <= 0 ? QString() : key.toString(); }; // none was chosen
+    return list;
 }
 
 void TDSlownPierw::ApplyCatColCaptions(TFilterConteners &filters, int type, int firstFilter)

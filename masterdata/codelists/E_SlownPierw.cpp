@@ -31,8 +31,8 @@ void TESlownPierw::Describe(TEditorPages &pages)
     categories.TextOf = [](const QVariant &several) { return GetCategoryPath(several.toString()); };
     pages.Page(
         "  &1 Dane ogólne  ",
-        Row{Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
-            Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory)},
+        Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
+        Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory),
         Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
         Lookup("Kategorie", "Kategorie:", categories)
             .Wide()

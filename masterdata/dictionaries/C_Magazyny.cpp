@@ -27,7 +27,7 @@ static TDictionary Warehouses()
                         Col("symbol", "Symbol", 10), Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"),
                         Unseen("ugrpguid").Default("'ALL'")},
             .Fields = [](TEEditRecord &) {
-                return Form{
+                return WithParameterFields({
                     Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
                     Field("Opis", "Opis:").Width(50).Required(),
                     Row{Field("grupa", "Grupa:").Hint("Według niej można nadawać uprawnienia i numery dokumentów"),
@@ -36,8 +36,7 @@ static TDictionary Warehouses()
                     Lookup("ugrpguid", "Grupa użytkowników:", Lookups::AccessGroups),
                     Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
                     Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
-                    Field("Status", "Nieaktywny").As(ekCheck),
-                    ParameterFields()};
+                    Field("Status", "Nieaktywny").As(ekCheck)});
             }};
 }
 

@@ -28,13 +28,12 @@ TDictionary TShlOdsetkiNg::Describe(TTables tables)
                     interest ? Col("rodzaj", "Rodzaj", 20).OneOf(kinds).Default("0") : Unseen("rodzaj").Default("2"),
                     Col("analitykaFK", "Analityka FK", 20)},
         .Fields = [this, interest, kinds](TEEditRecord &) {
-            return Form{
-                Field("nazwa", "Nazwa :").Width(50).Required(),
-                Row{Field("rodzaj", "Rodzaj tabeli :").Choices({{0, kinds[0]}, {1, kinds[1]}}).Visible([interest] {
-                        return interest;
-                    }),
-                    Field("analitykaFK", "Analityka FK :").Width(20)},
-                Grid(FRates->DS())};
+            const TFormElement name = Field("nazwa", "Nazwa :").Width(50).Required(),
+                               account = Field("analitykaFK", "Analityka FK :").Width(20);
+            if (!interest)
+                return Form{name, account, Grid(FRates->DS())};
+            return Form{name, Row{Field("rodzaj", "Rodzaj tabeli :").Choices({{0, kinds[0]}, {1, kinds[1]}}), account},
+                        Grid(FRates->DS())};
         }};
 }
 

@@ -21,6 +21,8 @@ TFormElement TEEditRecord::FieldOf(const QString &name) const
         element.Choices(choices);
     if (column.Required)
         element.Required();
+    if (DataSet()->FieldByName(name)->DataType() == ftMemo)
+        element.Lines(3);
     return element;
 }
 
@@ -34,6 +36,8 @@ TFormElement TEEditRecord::Fields()
         if (const TField *const field = DataSet()->FindField(column->FieldName);
             field && column->CanBeSeen() && !column->ReadOnly && !field->AutoIncrement())
             fields.Children.push_back(FieldOf(column->FieldName));
+    if (fields.Children.size() == 1)
+        fields.Children.front().Wide();
     return fields;
 }
 

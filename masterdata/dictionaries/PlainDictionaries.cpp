@@ -258,9 +258,9 @@ static QList<TDictionary> Goods()
                      Unseen("ugrpGUID").Default("'ALL'")},
          .Fields =
              [](TEEditRecord &) {
-                 return Form{Field("nazwa", "Nazwa:").Width(40).Required(),
-                             Field("czy_ceny_brt", "Ceny brutto").As(ekCheck),
-                             Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required(), ParameterFields()};
+                 return WithParameterFields({Field("nazwa", "Nazwa:").Width(40).Required(),
+                                             Field("czy_ceny_brt", "Ceny brutto").As(ekCheck),
+                                             Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required()});
              }},
         {.SysId = siMarki,
          .Caption = "Marki",

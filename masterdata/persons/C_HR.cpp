@@ -90,7 +90,7 @@ TShellHR::TShellHR()
                                  Col("Group_Cardinality", "Osób w grupie"), Col("group_type", "Typ").Hidden()});
     GetDataSet()->SetIndexFieldNames("NazwiskoImie");
     const QList<TFilterFlag> byName{ffEqu, ffLess, ffGreater, ffLike, ffLikeBegin};
-    TFilterItem hidden = Filter("O.niewidoczna_w_HR", "Niewidoczna w kartotece osób ").Flags({ffLogic}).On();
+    TFilterItem hidden = Filter("O.niewidoczna_w_HR", "Niewidoczna w kartotece osób").Flags({ffLogic}).On();
     hidden.Neg = true;
     DefineFilters("cdsHR", {Filter("O.Nazwisko", "Nazwisko osoby").Flags(byName, ffLike),
                             Filter("O.Imiona", "Imiona osoby").Flags(byName, ffLike),

@@ -28,7 +28,9 @@ TETreeNodes::TETreeNodes(TShell_Tree_Nodes &tree) : TEEditRecord(tree), FNodes(t
 void TETreeNodes::Describe(TEditorPages &pages)
 {
     TFormElement fields = Fields();
-    fields.Children.push_back(Lookup(TShell_Tree_Nodes::Parent, "Podlega:", FNodes.Nodes()).Wide());
+    TLookupList parents = FNodes.Nodes();
+    parents.TextOf = [](const QVariant &) { return QString(); }; // the root stands below nothing
+    fields.Children.push_back(Lookup(TShell_Tree_Nodes::Parent, "Podlega:", parents).Wide());
     pages.Page("  &1 Dane ogólne  ", Row{Control(FTree), fields});
 }
 

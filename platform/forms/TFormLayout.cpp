@@ -61,6 +61,12 @@ static bool GrowsDown(const TFormElement &element)
     return IsTall(element.P) || std::any_of(element.Children.begin(), element.Children.end(), GrowsDown);
 }
 
+/// Without a caption it needs no place for one: it takes the whole width.
+static bool IsTable(const TFormElement &element)
+{
+    return (element.P.Kind == feGrid || element.P.Kind == feWidget) && element.P.Caption.isEmpty() && GrowsDown(element);
+}
+
 /// A row named as a whole is one field with several parts.
 static bool HasOwnCaption(const TFormElement &element)
 {
@@ -261,6 +267,11 @@ void TFormLayout::AddCell(const TCell &cell, const TFormElement &element)
         return;
     }
     QWidget *const control = Make(element, cell), *const first = FirstToFill(control);
+    if (IsTable(element)) {
+        cell.Grid->addWidget(control, cell.Row, cell.Column, 1, cell.Span);
+        Parts.push_back({element.P, {control}});
+        return;
+    }
     int span = cell.Column + cell.Span - cell.ControlColumn;
     bool fills = GrowsWide(element);
     if (!fills && element.P.Kind == feField && IsLine(first)) {

@@ -260,6 +260,11 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
         rows.Edit();
         for (const auto &[name, value] : values)
             rows[name]->SetValue(value);
+        if (!FDocument.Number("Przeliczenie_B_N")) { // as the table of VAT counts it, and not grosz by grosz
+            const TDecimal net = rows["wartnet"]->AsDecimal(), tax = (net * rows["Vat_Value"]->AsDecimal()).Rounded(2);
+            rows["wartvat"]->SetValue(QVariant::fromValue(tax));
+            rows["wartbrt"]->SetValue(QVariant::fromValue(net + tax));
+        }
         rows.Post();
     }
     rows.First();

@@ -41,15 +41,23 @@ void TDeskPanels::AddPanel(const QString &caption, const QList<TDeskButton> &but
     QFont bold = font();
     bold.setBold(true);
     panel->setFont(bold);
-    auto *const line = new QHBoxLayout(panel);
+    panel->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Preferred);
+    auto *const lines = new QVBoxLayout(panel);
     const auto showWithButtons = [panel] {
         const QList<QToolButton *> all = panel->findChildren<QToolButton *>();
         panel->setVisible(std::ranges::any_of(all, [](const QToolButton *button) { return !button->isHidden(); }));
     };
-    for (const TDeskButton &one : buttons) {
-        QToolButton *const button = NewButton(one);
-        line->addWidget(button);
-        connect(button->defaultAction(), &QAction::changed, panel, showWithButtons);
+    // As many lines as it takes, of the same length.
+    const int count = int(buttons.size()), lineCount = (count + room - 1) / room;
+    for (int first = 0; first < count; first += (count + lineCount - 1) / lineCount) {
+        auto *const line = new QHBoxLayout;
+        for (const TDeskButton &one : buttons.mid(first, (count + lineCount - 1) / lineCount)) {
+            QToolButton *const button = NewButton(one);
+            line->addWidget(button);
+            connect(button->defaultAction(), &QAction::changed, panel, showWithButtons);
+        }
+        line->addStretch();
+        lines->addLayout(line);
     }
     FLine->insertWidget(FLine->count() - 1, panel);
     showWithButtons();

@@ -33,28 +33,37 @@ private:
     const TSqlText FProducts;
 };
 
-/// Received for the plan, but in another warehouse; without what earlier transfers have sent.
+/// Received for the plan, but in another warehouse; without what earlier transfers have sent, there or elsewhere.
 TSqlText WaitingProducts(const QString &plan)
 {
-    return {"(SELECT O.GUID AS GUID_ZmPo_MM, O.idnmagazyn, P.domagazynu, P.idnTowr AS idntowr, P.towrsymb, P.jednostka, "
-            "LEAST(SUM(P.ilosc), O.zrealizowano) - IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = O.idntowr AND "
-            "M.GUID_ZmPo_MM = O.GUID AND M.domagazynu = P.domagazynu AND M.Tymczasowa = 0), 0) AS ilosc FROM planprodpo P "
-            "JOIN zmpo O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 AND P.domagazynu <> "
-            "O.idnmagazyn GROUP BY O.GUID, P.domagazynu HAVING ilosc > 0) W",
-            plan};
+    return {
+        "(SELECT S.*, LEAST(S.planned - IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = S.idntowr AND "
+        "M.GUID_ZmPo_MM = S.GUID_ZmPo_MM AND M.domagazynu = S.domagazynu AND M.Tymczasowa = 0), 0), S.received - "
+        "IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = S.idntowr AND M.GUID_ZmPo_MM = S.GUID_ZmPo_MM AND "
+        "M.Tymczasowa = 0), 0)) AS ilosc FROM (SELECT O.GUID AS GUID_ZmPo_MM, O.idnmagazyn, O.zrealizowano AS "
+        "received, "
+        "P.domagazynu, P.idnTowr AS idntowr, P.towrsymb, P.jednostka, SUM(P.ilosc) AS planned FROM planprodpo P JOIN "
+        "zmpo "
+        "O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 AND P.domagazynu <> O.idnmagazyn GROUP "
+        "BY "
+        "O.GUID, P.domagazynu) S HAVING ilosc > 0) W",
+        plan};
 }
 
 } // namespace
 
 bool TransferPlannedProducts(const QString &plan)
 {
-    TFlatCDSShell ways("SELECT W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis AS Dokad, COUNT(DISTINCT W.idntowr) AS "
-                       "IlePozycji FROM " +
-                       WaitingProducts(plan) +
-                       " JOIN Magazyny Z ON Z.IdnMagazynu = W.idnmagazyn JOIN Magazyny D ON D.IdnMagazynu = W.domagazynu "
-                       "GROUP BY W.idnmagazyn, W.domagazynu ORDER BY D.Opis, Z.Opis");
-    ways.KeyFieldName = "domagazynu";
-    ways.FieldDefs() = {Col("Skad", "Z magazynu", 30), Col("Dokad", "Do magazynu", 30), Col("IlePozycji", "Pozycji", 8)};
+    TFlatCDSShell ways(
+        "SELECT CONCAT(W.idnmagazyn, ' ', W.domagazynu) AS droga, W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis "
+        "AS Dokad, COUNT(DISTINCT W.idntowr) AS "
+        "IlePozycji FROM " +
+        WaitingProducts(plan) +
+        " JOIN Magazyny Z ON Z.IdnMagazynu = W.idnmagazyn JOIN Magazyny D ON D.IdnMagazynu = W.domagazynu "
+        "GROUP BY W.idnmagazyn, W.domagazynu ORDER BY D.Opis, Z.Opis");
+    ways.KeyFieldName = "droga";
+    ways.FieldDefs() = {Col("Skad", "Z magazynu", 30), Col("Dokad", "Do magazynu", 30),
+                        Col("IlePozycji", "Pozycji", 8)};
     ways.Reopen();
     if (!ways.HasRecords()) {
         DBScreenApp->ShowInfo("Żaden przyjęty wyrób z tego planu nie czeka na przesunięcie do innego magazynu.");

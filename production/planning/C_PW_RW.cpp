@@ -88,7 +88,8 @@ bool TShellPW_RW::NameRecipes() const
         else if (!ChooseRecipeForGoods((*open)["idntowr"]->Value(), recipe, rcAskOfMany, name) &&
                  !RecipesOfGoods((*open)["idntowr"]->Value())->HasRecords())
             without += name; // none that he may see
-        SqlWork->ExecSQL({"UPDATE t_pw_wanted SET RecepturaGUID = ? WHERE lp = ?", recipe, (*open)["lp"]->Value()});
+        if (!recipe.isEmpty())
+            SqlWork->ExecSQL({"UPDATE t_pw_wanted SET RecepturaGUID = ? WHERE lp = ?", recipe, (*open)["lp"]->Value()});
     }
     if (!without.isEmpty() && TellsOfMissingRecipes())
         DBScreenApp->ShowMessage("Brak receptury dla tego towaru : " + without.join(", "));
@@ -205,8 +206,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     return true;
 }
 
-QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing,
-                             const std::function<void()> &alongWith)
+QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const std::function<void()> &alongWith)
 {
     TDZamowienia order;
     TINgPoCOMZamowienia &document = order.GetDocObject();

@@ -161,9 +161,9 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     };
     for (int row = 0; row < source.RecordCount(); ++row) {
         const auto value = [&](const char *name) { return source.ValueAt(row, source[name]); };
-        const bool isThere = mode != amReplaceAll &&
-                             findReplaceable(OpenPositions(value("idnTowr").toString(), value("RecepturaGUID").toString(),
-                                                           value("domagazynu").toInt()));
+        const bool isThere = mode != amReplaceAll && findReplaceable(OpenPositions(value("idnTowr").toString(),
+                                                                                   value("RecepturaGUID").toString(),
+                                                                                   value("domagazynu").toInt()));
         if (isThere && mode == amAddNew)
             continue;
         if (isThere)
@@ -186,8 +186,8 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
 
 namespace {
 
-/// What customers have ordered. The server sums it by product and recipe, or also by warehouse. Of a plan that is filled
-/// anew, what it has comes back.
+/// What customers have ordered. The server sums it by product and recipe, or also by warehouse. Of a plan that is
+/// filled anew, what it has comes back.
 class TShlZamowienia : public TClientDataSetBrowseShell
 {
 public:
@@ -417,6 +417,25 @@ void TShellEPlanProdPo::JoinWarehouses()
     }
 }
 
+/// The positions are still there on the server. A position that came back, because the changes were given up, keeps its
+/// own.
+void TShellEPlanProdPo::GiveOrdersToJoined()
+{
+    const TDataSet &rows = *GetDataSet();
+    QHash<QString, QVariant> orders;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        orders[rows.ValueAt(row, rows["GUID"]).toString()] = rows.ValueAt(row, rows["ZamowienieGUID"]);
+    QList<TSqlText> joined;
+    for (const auto &[gone, kept] : std::as_const(FJoined))
+        if (!orders.contains(gone) && !orders.value(kept).toString().isEmpty())
+            joined += TSqlText("(?, ?, ?)", gone, kept, orders[kept]);
+    if (joined.isEmpty())
+        return;
+    SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('to.join', '', '', '', '', '')");
+    SqlWork->ExecSQL("INSERT INTO t_plan_joined (gone, kept, grupa) VALUES " + TSqlText::Joined(joined, ", "));
+    SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('joined', '', '', '', '', '')");
+}
+
 void TShellEPlanProdPo::MarkAsNotOrdered()
 {
     const TDataSetPosition position(GetDataSet());
@@ -457,9 +476,8 @@ void TShellEPlanProdNg::ApplyRecord()
         if (status == usDeleted)
             deleted = FieldByName("GUID")->OldValue();
     });
+    Positions.GiveOrdersToJoined();
     TDBAppShellModify::ApplyRecord();
-    for (const auto &[gone, kept] : Positions.Joined())
-        SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('joined', ?, ?, ?, '', '')", gone, kept, KeyValue()});
     SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools(?, '', '', ?, '', '')",
                       QString(deleted.isNull() ? "saved" : "delete.from.planprodpo"),
                       deleted.isNull() ? KeyValue() : deleted});

@@ -47,8 +47,8 @@ public:
     void SetQuantity(const QVariant &position, const TDecimal &quantity);
     /// Rows that differ only by warehouse become one, which is made for the customers of all. Only in a saved plan.
     void JoinWarehouses();
-    /// Which positions are gone since then, and which stand for them.
-    const QList<std::pair<QString, QString>> &Joined() const { return FJoined; }
+    /// A part of the plan's save: those that were joined are made for the customers of all.
+    void GiveOrdersToJoined();
     /// They can be ordered again.
     void MarkAsNotOrdered();
     bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
@@ -65,7 +65,7 @@ private:
     void FollowGoods();
 
     bool FFilling = false;
-    QList<std::pair<QString, QString>> FJoined;
+    QList<std::pair<QString, QString>> FJoined; // which are gone, and which stand for them
 };
 
 /// The plan in its card.

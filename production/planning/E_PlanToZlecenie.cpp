@@ -110,14 +110,15 @@ void TEPlanToZlecenieWizard::AddPlanPages()
     AddPage(
         {.Title = "Edycja zestawu danych",
          .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
-         .Form = Form{Control(FPositions), Text([this] {
-                          return QString("Liczba produktów: %1      ").arg(FPositions->Rows.GetDataSet()->RecordCount()) +
-                                 (FQuantity == qtDifference
-                                      ? "F6: Przepisz ilość z różnicy planu i stanu mag.      "
-                                        "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
-                                      : "F6: Przepisz ilość z planu.      "
-                                        "Ctrl+F6: Dla wszystkich - przepisz ilość z planu.");
-                      })},
+         .Form =
+             Form{Control(FPositions), Text([this] {
+                      return QString("Liczba produktów: %1      ").arg(FPositions->Rows.GetDataSet()->RecordCount()) +
+                             (FQuantity == qtDifference
+                                  ? "F6: Przepisz ilość z różnicy planu i stanu mag.      "
+                                    "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                  : "F6: Przepisz ilość z planu.      "
+                                    "Ctrl+F6: Dla wszystkich - przepisz ilość z planu.");
+                  })},
          .Next = [this] {
              FPositions->Rows.PostIfEditing();
              return Explode();

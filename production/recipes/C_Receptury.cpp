@@ -504,6 +504,8 @@ void TShellERecepturyPo::ChooseComponentRecipe()
     if (products.GetDataSet()->RecordCount() > 1 &&
         !EDBChoiceExecute("Wybierz produkt do składowej receptury", products))
         return;
+    const bool asks = std::exchange(Interactive, false); // which recipe makes it was just said
+    const auto after = qScopeGuard([this, asks] { Interactive = asks; });
     FieldByName("IdnTowr")->SetValue(products.KeyValue());
     FieldByName("idnng_merge")->SetValue(recipes.KeyValue());
 }

@@ -170,7 +170,7 @@ TFormElement TEReceptury::ItemPanel()
                  Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
                  Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
                  Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
-             Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(26),
+             Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),
                  Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
                  Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
              Field("opislong", "Opis:").Lines(2)),

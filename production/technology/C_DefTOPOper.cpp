@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 
 namespace Lookups {
 const TLookupSql
@@ -20,6 +21,7 @@ TShellDefTOPOper::TShellDefTOPOper()
     SetupShell(kmList, "P", "GUID");
     DefaultSQL = "SELECT P.*, GetJednostki2Str(P.jednostka, P.pr_jednostka_in, '') AS pr_jednostka_MulStr "
                  "FROM v_pr_rcpo P";
+    const TLookupList resources = Lookups::Dictionary("RESOURCE_TYPE");
     FieldDefs() = {Col("SymbolNazwa", "Symbol nazwa", 34),
                    Col("towrsymb", "Symbol", 8),
                    Col("Opis", "Opis", 28).Hidden(),
@@ -28,7 +30,7 @@ TShellDefTOPOper::TShellDefTOPOper()
                    Col("pr_jednostka_MulStr", "Jednostka", 9),
                    Quantity("TPZ", "TPZ", 6),
                    Price("cena_kalulacyjna", "Cena kalkulacyjna"),
-                   Col("Res_Type", "Typ zasobu", 6),
+                   Col("Res_Type", "Typ zasobu", 16).From(resources.DataSet, resources.Key, resources.Shown),
                    YesNo("IsTop", "TOP"),
                    YesNo("deleted", "Nieaktywna"),
                    Col("UnitPrice_Rate", "Stawka", 10).Hidden(),

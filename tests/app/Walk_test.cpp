@@ -39,6 +39,7 @@ void LookAt(QWidget &window)
             if (pages->isTabVisible(page) && pages->isTabEnabled(page)) {
                 pages->setCurrentIndex(page);
                 QCoreApplication::processEvents();
+                TTestUser::TakePicture(window);
                 window.grab();
             }
 }

@@ -68,6 +68,7 @@ BEGIN
       CALL _Raise('BŁĄD: pozycję zamówienia zrealizowano w tym czasie na innym stanowisku. Zapisz dokument ponownie.');
     END IF;
   END FOR;
+  CALL _Plan_Delivered();
   -- What a deleted order held in stock has been given back already.
   SELECT MAX(n.nrzamw) INTO v_deleted FROM t_delta_orders d STRAIGHT_JOIN zmpo p ON p.GUID = d.GUID
     STRAIGHT_JOIN zmng n ON n.GUID = p.idnNG WHERE n.deleted = 1 AND d.difference > 0;

@@ -1,6 +1,7 @@
 -- Production plans: what customers have ordered becomes positions of a plan, and these become production orders.
 -- t_plan_ordered: which order positions each proposed row stands for
 -- t_plan_to_order: what of a plan goes to a production order; the caller fills it within the order's save
+-- t_plan_joined: positions that become one with another; the caller fills it before he saves them
 
 DELIMITER //
 
@@ -10,10 +11,10 @@ BEGIN
   DECLARE v_sql longtext DEFAULT CONCAT(
     'CREATE TEMPORARY TABLE t_plan_open (PRIMARY KEY (GUID)) AS
      SELECT p.GUID, p.idntowr, p.RecepturaGUID, IF(p.magazynwys > 0, p.magazynwys, p.idnmagazyn) AS magazyn,
-            LEAST(V.otwarte + IFNULL(W.ilosc, 0), V.oczekiwane) AS otwarte,
+            V.oczekiwane - V.zaplanowano + IFNULL(W.ilosc, 0) AS otwarte,
             DATE(IFNULL(p.terminrealizacji, n.terminrealizacji)) AS termin, p.rodzaj, n.datawystaw, n.KontrGUID, p.osobaGUID, p.uwagi
      FROM v_zam_oczekiwane V JOIN zmpo p ON p.GUID = V.GUID JOIN zmng n ON n.GUID = p.idnNG LEFT JOIN t_plan_anew W ON W.zmpoGUID = V.GUID
-     WHERE (V.otwarte > 0 OR W.ilosc > 0) AND ', _Check_Condition(p_condition));
+     WHERE V.oczekiwane + IFNULL(W.ilosc, 0) > V.zaplanowano AND ', _Check_Condition(p_condition));
   DROP TEMPORARY TABLE IF EXISTS t_plan_open;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_anew (PRIMARY KEY (zmpoGUID)) AS
     SELECT zmpoGUID, SUM(ilosc) AS ilosc FROM v_planprodpo_zam WHERE idnNG = p_plan AND GuidZleceniaPo = '' GROUP BY zmpoGUID;
@@ -39,7 +40,10 @@ CREATE OR REPLACE PROCEDURE kelt_planner_prod_WIZ_Tools(p_action varchar(100), p
                                                         p5 varchar(255), p6 varchar(255))
   CASE p_action
     WHEN 'delete.from.planprodpo' THEN CALL _Plan_Delete_Positions(p_plan_guid);
-    WHEN 'joined' THEN CALL _Plan_Joined(p_plan_guid, p2, p3);
+    WHEN 'to.join' THEN
+      CREATE OR REPLACE TEMPORARY TABLE t_plan_joined (
+        gone char(38) PRIMARY KEY, kept char(38) NOT NULL, grupa char(38) NOT NULL COMMENT 'ZamowienieGUID of the one that is kept');
+    WHEN 'joined' THEN CALL _Plan_Joined();
     WHEN 'saved' THEN CALL _Plan_Saved(p_plan_guid);
     WHEN 'to.order' THEN
       CREATE OR REPLACE TEMPORARY TABLE t_plan_to_order (
@@ -62,27 +66,24 @@ BEGIN
   DELETE FROM planprodpo WHERE idnNG = p_plan;
 END //
 
--- A position that was joined to another leaves it its orders, or they would be planned twice.
-CREATE OR REPLACE PROCEDURE _Plan_Joined(p_plan varchar(38), p_gone varchar(38), p_kept varchar(38))
+-- Positions that are about to be joined to others leave them their orders, or these would be planned twice.
+CREATE OR REPLACE PROCEDURE _Plan_Joined()
 BEGIN
   CALL _Require_Transaction();
-  INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, zrealizowano, lp, grupa)
-    SELECT T.GUID, T.zmpoGUID, T.ilosc, T.zrealizowano, T.lp, T.grupa
-    FROM (SELECT K.GUID, Z.zmpoGUID, Z.ilosc, Z.zrealizowano, O.ilosc AS ordered, K.ZamowienieGUID AS grupa,
-                 Z.lp + (SELECT IFNULL(MAX(L.lp), 0) FROM planprodpo_zam L WHERE L.planpoGUID = K.GUID) AS lp
-          FROM planprodpo_zam Z JOIN zmpo O ON O.GUID = Z.zmpoGUID JOIN planprodpo K ON K.GUID = p_kept AND K.idnNG = p_plan AND K.ZamowienieGUID <> ''
-          WHERE Z.planpoGUID = p_gone AND NOT EXISTS (SELECT 1 FROM planprodpo G WHERE G.GUID = p_gone)) T
-    -- Of what was delivered between the two, the earlier one has made its part; and together they make no more than was open then.
-    ON DUPLICATE KEY UPDATE
-      ilosc = LEAST(GREATEST(planprodpo_zam.ilosc + T.ilosc - ABS(planprodpo_zam.zrealizowano - T.zrealizowano),
-                             IF(planprodpo_zam.zrealizowano > T.zrealizowano, planprodpo_zam.ilosc, T.ilosc)),
-                    GREATEST(T.ordered - GREATEST(planprodpo_zam.zrealizowano, T.zrealizowano), 0)),
-      zrealizowano = GREATEST(planprodpo_zam.zrealizowano, T.zrealizowano);
-  DELETE Z FROM planprodpo_zam Z LEFT JOIN planprodpo G ON G.GUID = Z.planpoGUID WHERE Z.planpoGUID = p_gone AND G.GUID IS NULL;
+  DELETE J FROM t_plan_joined J LEFT JOIN planprodpo G ON G.GUID = J.gone WHERE G.GUID IS NULL; -- in an earlier save
+  INSERT INTO t_plan_joined (gone, kept, grupa) SELECT DISTINCT kept, kept, grupa FROM t_plan_joined;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (kept, zmpoGUID)) AS
+    SELECT J.kept, V.zmpoGUID, J.grupa, SUM(V.ilosc) AS ilosc, MIN(V.lp) AS lp FROM t_plan_joined J JOIN v_planprodpo_zam V ON V.planpoGUID = J.gone
+    WHERE V.ilosc > 0 GROUP BY J.kept, V.zmpoGUID;
+  DO (SELECT COUNT(*) FROM (SELECT P.idn FROM zmpo P JOIN t_plan_made M ON M.zmpoGUID = P.GUID ORDER BY P.idn FOR UPDATE) locked);
+  DELETE Z FROM t_plan_joined J JOIN planprodpo_zam Z ON Z.planpoGUID = J.gone;
+  INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
+    SELECT kept, zmpoGUID, ilosc, ROW_NUMBER() OVER (PARTITION BY kept ORDER BY lp, zmpoGUID), grupa FROM t_plan_made;
+  DROP TEMPORARY TABLE t_plan_joined, t_plan_made;
 END //
 
--- New positions take what they were proposed for, or what others of the same proposal no longer make. Somebody else may have
--- planned it meanwhile: then nothing is saved.
+-- Positions that were reduced give back the last of their orders. New ones and those that were raised take what they were proposed for, as
+-- far as it is open. Somebody else may have planned all that is new meanwhile: then nothing is saved.
 CREATE OR REPLACE PROCEDURE _Plan_Saved(p_plan varchar(38))
 BEGIN
   DECLARE v_taken text;
@@ -90,32 +91,36 @@ BEGIN
   CREATE TEMPORARY TABLE IF NOT EXISTS t_plan_ordered (GUID char(38) PRIMARY KEY, otwarte decimal(20,6), lp int, first_one char(38), KEY (first_one));
   CREATE OR REPLACE TEMPORARY TABLE t_plan_new (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
-           -- of one that was split before its first save, each part takes what it makes
-           IF(COUNT(*) OVER (PARTITION BY P.ZamowienieGUID) > 1, LEAST(P.ilosc, P.ilosc_pre), P.ilosc_pre) AS ilosc,
+           LEAST(P.ilosc, P.ilosc_pre) - IFNULL((SELECT SUM(Z.ilosc) FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID AND Z.grupa = P.ZamowienieGUID), 0) AS ilosc,
            EXISTS (SELECT 1 FROM planprodpo_zam Z LEFT JOIN planprodpo Q ON Q.GUID = Z.planpoGUID
                    WHERE Z.grupa = P.ZamowienieGUID AND IFNULL(Q.idnNG, p_plan) = p_plan) AS known
-    FROM planprodpo P
-    WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' AND NOT EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID);
+    FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' HAVING ilosc > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_for (PRIMARY KEY (grupa, zmpo), KEY (zmpo)) AS
     SELECT grupa, zmpo, MIN(lp) AS lp
     FROM (SELECT Z.grupa, Z.zmpoGUID AS zmpo, Z.lp FROM planprodpo_zam Z JOIN t_plan_new N ON N.grupa = Z.grupa
           UNION ALL SELECT W.first_one, W.GUID, W.lp FROM t_plan_ordered W JOIN t_plan_new N ON N.grupa = W.first_one
           UNION ALL SELECT grupa, grupa, 1 FROM t_plan_new) positions
     GROUP BY grupa, zmpo;
+  -- Before anything is written, as documents do that deliver them.
+  DO (SELECT COUNT(*) FROM (SELECT P.idn FROM zmpo P JOIN t_plan_for F ON F.zmpo = P.GUID ORDER BY P.idn FOR UPDATE) locked);
   -- Looked for without locks: other plans are saved at the same time.
   CREATE OR REPLACE TEMPORARY TABLE t_plan_gone (PRIMARY KEY (planpoGUID, zmpoGUID)) AS
     SELECT Z.planpoGUID, Z.zmpoGUID FROM planprodpo_zam Z LEFT JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.ZamowienieGUID = Z.grupa
     WHERE P.GUID IS NULL;
   DELETE Z FROM t_plan_gone G JOIN planprodpo_zam Z ON Z.planpoGUID = G.planpoGUID AND Z.zmpoGUID = G.zmpoGUID;
+  UPDATE planprodpo_zam Z
+    JOIN (SELECT Y.planpoGUID, Y.zmpoGUID, GREATEST(P.ilosc + Y.ilosc - SUM(Y.ilosc) OVER (PARTITION BY P.GUID ORDER BY Y.lp, Y.zmpoGUID), 0) AS most
+          FROM planprodpo P JOIN planprodpo_zam Y ON Y.planpoGUID = P.GUID WHERE P.idnNG = p_plan) S ON S.planpoGUID = Z.planpoGUID AND S.zmpoGUID = Z.zmpoGUID
+    SET Z.ilosc = S.most WHERE Z.ilosc > S.most;
   IF EXISTS (SELECT 1 FROM t_plan_new) THEN
-    DO (SELECT COUNT(*) FROM (SELECT P.idn FROM zmpo P JOIN t_plan_for F ON F.zmpo = P.GUID ORDER BY P.idn FOR UPDATE) locked);
     -- Both laid end to end: each position takes the part of the orders that lies beside it.
-    INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, zrealizowano, lp, grupa)
-      SELECT I.GUID, O.zmpo, LEAST(I.till, O.till) - GREATEST(I.till - I.ilosc, O.till - O.otwarte), O.zrealizowano, O.lp, I.grupa
+    INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
+      SELECT I.GUID, O.zmpo, LEAST(I.till, O.till) - GREATEST(I.till - I.ilosc, O.till - O.otwarte), O.lp, I.grupa
       FROM (SELECT GUID, grupa, ilosc, SUM(ilosc) OVER (PARTITION BY grupa ORDER BY idn) AS till FROM t_plan_new) I
-        JOIN (SELECT F.grupa, F.zmpo, F.lp, V.otwarte, Z.zrealizowano, SUM(V.otwarte) OVER (PARTITION BY F.grupa ORDER BY F.lp, F.zmpo) AS till
-              FROM t_plan_for F JOIN v_zam_do_planu V ON V.GUID = F.zmpo JOIN zmpo Z ON Z.GUID = F.zmpo) O
-          ON O.grupa = I.grupa AND O.till > I.till - I.ilosc AND O.till - O.otwarte < I.till;
+        JOIN (SELECT F.grupa, F.zmpo, F.lp, V.otwarte, SUM(V.otwarte) OVER (PARTITION BY F.grupa ORDER BY F.lp, F.zmpo) AS till
+              FROM t_plan_for F JOIN v_zam_do_planu V ON V.GUID = F.zmpo) O
+          ON O.grupa = I.grupa AND O.till > I.till - I.ilosc AND O.till - O.otwarte < I.till
+      ON DUPLICATE KEY UPDATE ilosc = planprodpo_zam.ilosc + VALUES(ilosc);
     SET v_taken = (SELECT GROUP_CONCAT(DISTINCT N.towrsymb ORDER BY N.towrsymb SEPARATOR ', ') FROM t_plan_new N
                    WHERE NOT N.known AND N.wanted > (SELECT IFNULL(SUM(Z.ilosc), 0) FROM planprodpo_zam Z WHERE Z.planpoGUID = N.GUID));
     IF v_taken <> '' THEN
@@ -155,8 +160,40 @@ this_order: BEGIN
   UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID JOIN zmpo Z ON Z.GUID = S.zmpoGUID
     SET P.GuidZleceniaPo = S.zmpoGUID, P.ilosc = LEAST(P.ilosc, S.till - S.before_it),
         P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it), P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
+  UPDATE planprodpo_zam Z JOIN t_plan_parts S ON S.GUID = Z.planpoGUID SET Z.wydano = 0;
   DROP TEMPORARY TABLE t_plan_parts;
   CALL _Plan_Saved(p_plan);
+END //
+
+-- t_delta_orders tells what customers are given, or give back. It comes from their plans as soon as these have made it, or found it in
+-- stock. Until then it comes from elsewhere, and the plans still make theirs; unless stock was short, and the receipt is only written later.
+CREATE OR REPLACE PROCEDURE _Plan_Delivered()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_deliveries (KEY (GUID)) AS
+    SELECT D.GUID, D.difference FROM t_delta_orders D WHERE EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.zmpoGUID = D.GUID)
+    UNION
+    SELECT C.GUID, LEAST(D.difference, -S.ilosc, C.zrealizowano - (SELECT SUM(Y.wydano) FROM planprodpo_zam Y WHERE Y.zmpoGUID = C.GUID))
+    FROM t_delta_orders D JOIN planprodpo P ON P.GuidZleceniaPo = D.GUID JOIN zmpo O ON O.GUID = D.GUID
+      JOIN TowrPo S ON S.idntowr = O.idntowr AND S.magazyn = O.idnmagazyn AND S.ilosc < 0
+      JOIN planprodpo_zam Z ON Z.planpoGUID = P.GUID JOIN zmpo C ON C.GUID = Z.zmpoGUID
+    WHERE D.difference > 0;
+  IF EXISTS (SELECT 1 FROM t_plan_deliveries) THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_plan_given (PRIMARY KEY (planpoGUID, zmpoGUID)) AS
+      SELECT planpoGUID, zmpoGUID,
+             IF(difference > 0, LEAST(ready, GREATEST(difference + ready - SUM(ready) OVER (PARTITION BY zmpoGUID ORDER BY idn), 0)),
+                -LEAST(wydano, GREATEST(wydano - difference - SUM(wydano) OVER (PARTITION BY zmpoGUID ORDER BY idn DESC), 0))) AS ilosc
+      FROM (SELECT planpoGUID, zmpoGUID, idn, difference, wydano, GREATEST(LEAST(ilosc, made - before_it) - wydano, 0) AS ready
+            FROM (SELECT Z.planpoGUID, Z.zmpoGUID, P.idn, D.difference, Z.wydano, Z.ilosc,
+                         (SELECT IFNULL(SUM(Y.ilosc), 0) FROM planprodpo_zam Y
+                          WHERE Y.planpoGUID = Z.planpoGUID AND (Y.lp < Z.lp OR Y.lp = Z.lp AND Y.zmpoGUID < Z.zmpoGUID)) AS before_it,
+                         IF(O.zrealizowano >= O.ilosc, P.ilosc, P.ilosc - P.zlecono + LEAST(P.zlecono, GREATEST(O.zrealizowano -
+                           (SELECT IFNULL(SUM(Q.zlecono), 0) FROM planprodpo Q WHERE Q.GuidZleceniaPo = P.GuidZleceniaPo AND Q.idn < P.idn), 0))) AS made
+                  FROM (SELECT GUID, SUM(difference) AS difference FROM t_plan_deliveries GROUP BY GUID) D JOIN planprodpo_zam Z ON Z.zmpoGUID = D.GUID
+                    JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.GuidZleceniaPo <> '' JOIN zmpo O ON O.GUID = P.GuidZleceniaPo) L) L;
+    UPDATE planprodpo_zam Z JOIN t_plan_given G ON G.planpoGUID = Z.planpoGUID AND G.zmpoGUID = Z.zmpoGUID SET Z.wydano = Z.wydano + G.ilosc;
+    DROP TEMPORARY TABLE t_plan_given;
+  END IF;
+  DROP TEMPORARY TABLE t_plan_deliveries;
 END //
 
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.

@@ -39,11 +39,14 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_pw_ways (PRIMARY KEY (idntowr)) AS
     SELECT idntowr, COUNT(*) AS recipes, SUM(offered) AS offered, MIN(IF(offered, GUID, NULL)) AS one FROM t_pw_recipes GROUP BY idntowr;
   UPDATE t_pw_wanted W JOIN t_pw_ways R ON R.idntowr = W.idntowr AND R.offered = 1 SET W.RecepturaGUID = R.one WHERE W.RecepturaGUID = '';
-  SELECT W.lp, W.idntowr, T.Nazwa AS towrnazwa, W.RecepturaGUID, IFNULL(R.recipes, 0) AS recipes
-  FROM t_pw_wanted W JOIN TowrNg T ON T.GUID = W.idntowr LEFT JOIN t_pw_ways R ON R.idntowr = W.idntowr
-    LEFT JOIN t_pw_recipes G ON G.idntowr = W.idntowr AND G.GUID = W.RecepturaGUID
-  WHERE G.GUID IS NULL ORDER BY W.lp;
-  DROP TEMPORARY TABLE t_pw_recipes, t_pw_ways;
+  CREATE OR REPLACE TEMPORARY TABLE t_pw_unclear (PRIMARY KEY (lp)) AS
+    SELECT W.lp, W.idntowr, T.Nazwa AS towrnazwa, W.RecepturaGUID, IFNULL(R.recipes, 0) AS recipes
+    FROM t_pw_wanted W JOIN TowrNg T ON T.GUID = W.idntowr LEFT JOIN t_pw_ways R ON R.idntowr = W.idntowr
+      LEFT JOIN t_pw_recipes G ON G.idntowr = W.idntowr AND G.GUID = W.RecepturaGUID
+    WHERE G.GUID IS NULL;
+  UPDATE t_pw_wanted W JOIN t_pw_unclear U ON U.lp = W.lp SET W.RecepturaGUID = '';
+  SELECT * FROM t_pw_unclear ORDER BY lp;
+  DROP TEMPORARY TABLE t_pw_recipes, t_pw_ways, t_pw_unclear;
 END //
 
 -- An input behind another of the same number, which it can stand in for. It is not made for that; and what is made needs no other.

@@ -87,9 +87,10 @@ CREATE OR REPLACE PROCEDURE _Component_Prepare(p_goods varchar(38), p_new varcha
     WHERE IFNULL(p_new, '') = '' OR P.GUID IS NOT NULL GROUP BY N.GUID //
 
 CREATE OR REPLACE PROCEDURE _Component_Saved()
-  FOR recipe IN (SELECT guid FROM tb_rcng) DO
-    CALL pr_receptury_Saved(recipe.guid);
-  END FOR //
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS SELECT guid AS GUID FROM tb_rcng;
+  CALL _Recipes_Saved();
+END //
 
 -- Prices follow with the next calculation.
 CREATE OR REPLACE PROCEDURE _Component_Add(p_goods varchar(38))
@@ -148,26 +149,36 @@ BEGIN
   DELETE FROM erp_cechy_links WHERE objGUID = p_recipe;
 END //
 
--- Whoever saves a recipe calls this in the same transaction. Nothing is made of itself, and the recipe knows how much one run
--- gives and the VAT rate of its main product.
+-- Whoever saves a recipe calls this in the same transaction.
 CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))
 BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS SELECT p_recipe AS GUID;
+  CALL _Recipes_Saved();
+END //
+
+-- Those of t_rc_saved. Nothing is made of itself, and a recipe knows how much one run gives and the VAT rate of its main product.
+CREATE OR REPLACE PROCEDURE _Recipes_Saved()
+BEGIN
   DECLARE v_added int;
+  DECLARE v_circle text;
   CALL _Require_Transaction();
-  CREATE OR REPLACE TEMPORARY TABLE t_rc_below (GUID char(38) PRIMARY KEY) AS
-    SELECT DISTINCT idnng_merge AS GUID FROM rcpo WHERE idnNG = p_recipe AND przychod = 0 AND idnng_merge <> '';
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_below (recipe char(38), GUID char(38), PRIMARY KEY (recipe, GUID)) AS
+    SELECT DISTINCT S.GUID AS recipe, P.idnng_merge AS GUID FROM t_rc_saved S JOIN rcpo P ON P.idnNG = S.GUID AND P.przychod = 0 AND P.idnng_merge <> '';
   REPEAT
-    INSERT IGNORE INTO t_rc_below SELECT P.idnng_merge FROM t_rc_below b JOIN rcpo P ON P.idnNG = b.GUID AND P.przychod = 0 AND P.idnng_merge <> '';
+    INSERT IGNORE INTO t_rc_below (recipe, GUID)
+      SELECT b.recipe, P.idnng_merge FROM t_rc_below b JOIN rcpo P ON P.idnNG = b.GUID AND P.przychod = 0 AND P.idnng_merge <> '';
     SET v_added = ROW_COUNT();
   UNTIL v_added = 0 END REPEAT;
-  IF EXISTS (SELECT 1 FROM t_rc_below WHERE GUID = p_recipe) THEN
-    CALL _Raise(CONCAT('Receptura „', (SELECT nazwa FROM rcng WHERE GUID = p_recipe), '” byłaby składnikiem samej siebie. Wybierz inną podrecepturę.'));
+  SET v_circle = (SELECT MIN(N.nazwa) FROM t_rc_below b JOIN rcng N ON N.GUID = b.recipe WHERE b.GUID = b.recipe);
+  IF v_circle IS NOT NULL THEN
+    CALL _Raise(CONCAT('Receptura „', v_circle, '” byłaby składnikiem samej siebie. Wybierz inną podrecepturę.'));
   END IF;
-  DROP TEMPORARY TABLE t_rc_below;
-  UPDATE rcpo P LEFT JOIN rcpofazy F ON F.GUID = P.idnfazy SET P.idnfazy = '' WHERE P.idnNG = p_recipe AND P.idnfazy <> '' AND F.GUID IS NULL;
-  UPDATE rcng SET ilosc_produktu_ng = _Recipe_Yield(p_recipe), status_calc = IF(status_calc = '', '', 'Zmieniona po kalkulacji') WHERE GUID = p_recipe;
-  UPDATE rcng N JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1 JOIN TowrNg T ON T.GUID = P.IdnTowr
-    JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value WHERE N.GUID = p_recipe;
+  UPDATE t_rc_saved S JOIN rcpo P ON P.idnNG = S.GUID AND P.idnfazy <> '' LEFT JOIN rcpofazy F ON F.GUID = P.idnfazy SET P.idnfazy = '' WHERE F.GUID IS NULL;
+  UPDATE t_rc_saved S JOIN rcng N ON N.GUID = S.GUID
+    SET N.ilosc_produktu_ng = _Recipe_Yield(N.GUID), N.status_calc = IF(N.status_calc = '', '', 'Zmieniona po kalkulacji');
+  UPDATE t_rc_saved S JOIN rcng N ON N.GUID = S.GUID JOIN rcpo P ON P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1
+    JOIN TowrNg T ON T.GUID = P.IdnTowr JOIN v_erp_vat V ON V.ID = T.vat SET N.stawkaVat = V.value;
+  DROP TEMPORARY TABLE t_rc_saved, t_rc_below;
 END //
 
 DELIMITER ;

@@ -1,11 +1,11 @@
--- What customers have ordered is planned once: never more of it than they still wait for, unless they want less by now.
-SELECT P.GUID, P.towrsymb, P.ilosc, P.zrealizowano, V.zaplanowano FROM v_plan_zamowienia V JOIN zmpo P ON P.GUID = V.zmpoGUID
-WHERE V.zaplanowano > GREATEST(P.ilosc - P.zrealizowano, 0) AND P.ilosc >= P.Ilosc_Pierwotna;
+-- What customers have ordered is planned once, unless they want less by now; and they are given no more from plans than they got.
+SELECT P.GUID, P.towrsymb, P.ilosc, P.Ilosc_Pierwotna, P.zrealizowano, SUM(V.ilosc), SUM(V.wydano) FROM v_planprodpo_zam V JOIN zmpo P ON P.GUID = V.zmpoGUID
+GROUP BY P.GUID HAVING SUM(V.ilosc) > P.ilosc AND P.ilosc >= P.Ilosc_Pierwotna OR SUM(V.wydano) > P.zrealizowano;
 
--- A plan position is made for orders of the same product, and for no more than was proposed.
-SELECT P.GUID, P.towrsymb, P.ilosc_pre, SUM(Z.ilosc) FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID
+-- A plan position is made for orders of the same product, and for no more than was proposed and is made.
+SELECT P.GUID, P.towrsymb, P.ilosc, P.ilosc_pre, SUM(Z.ilosc) FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID
   JOIN zmpo O ON O.GUID = Z.zmpoGUID
-GROUP BY P.GUID HAVING SUM(Z.ilosc) > P.ilosc_pre OR SUM(O.idntowr <> P.idnTowr) > 0;
+GROUP BY P.GUID HAVING SUM(Z.ilosc) > LEAST(P.ilosc, P.ilosc_pre) OR SUM(O.idntowr <> P.idnTowr) > 0;
 
 -- One that was ordered names the position of a production order that makes it, and the order is still there.
 SELECT P.GUID, P.towrsymb, P.GuidZleceniaPo FROM planprodpo P LEFT JOIN zmpo O ON O.GUID = P.GuidZleceniaPo LEFT JOIN zmng N ON N.GUID = O.idnNG

@@ -208,7 +208,7 @@ TEST_F(TDefaultDBScreenApplicationTest, LongWorkIsStoppedByItsButton)
     EXPECT_TRUE(Screen.ProgressCancelled());
     EXPECT_TRUE(window.isVisible());
     Screen.ProgressSetCancelled(false); // the next piece of work
-    TTestUser::Press(window, "Anuluj");
+    TTestUser::Key(window, Qt::Key_A, Qt::AltModifier);
     EXPECT_TRUE(Screen.ProgressCancelled());
     Screen.ProgressEnd();
     EXPECT_EQ(QApplication::activeModalWidget(), nullptr);

@@ -146,6 +146,12 @@ TEST_F(XpertisSending, OneWorkstationSendsAtATime)
 
 TEST_F(XpertisSending, MaterialsGoAsFarAsTheyHaveChanged)
 {
+    // A call that Xpertis does not even understand leaves no doubt.
+    Set("Procedura_materialow", "mtech@verolan");
+    ExpectReport("Wysłanie nie powiodło się");
+    TDXpertis().SendMaterials(Columns);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM out_materialy WHERE stan = 1"), 0);
+    Set("Procedura_materialow", "`mtech@verolan`");
     Faults({{"refuses", "mtech@verolan", "%|Blacha 8|%"}});
     ExpectReport("Nie znam: P-101/1/1|Blacha 8|S235JR|H-BL8-1|");
     TDXpertis().SendMaterials(Columns);

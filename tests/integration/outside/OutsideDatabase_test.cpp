@@ -1,3 +1,5 @@
+#include <QTcpServer>
+
 #include "integration/outside/C_OutsideDatabase.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
@@ -80,6 +82,18 @@ TEST(OutsideDatabase, ASlowStatementCanBeEnded)
     EXPECT_LT(since.elapsed(), 20000);
     database.Cancelled = {};
     EXPECT_TRUE(database.Query("SELECT 1").next());
+}
+
+TEST(OutsideDatabase, NobodyHasToWaitForASilentServer)
+{
+    QTcpServer silent;
+    ASSERT_TRUE(silent.listen(QHostAddress::LocalHost));
+    TOutsideDatabase database(QString("DRIVER=MariaDB Unicode;SERVER=127.0.0.1;PORT=%1").arg(silent.serverPort()), "a");
+    QElapsedTimer since;
+    since.start();
+    database.Cancelled = [&] { return since.hasExpired(200); };
+    EXPECT_THROW(database.Open(), EAbort);
+    EXPECT_FALSE(database.IsOpen());
 }
 
 TEST(OutsideDatabase, SaysWhyItCannotBeReached)

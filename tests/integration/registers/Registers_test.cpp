@@ -176,12 +176,15 @@ TEST_F(TCashRegister, LosesNoSale)
     EXPECT_EQ(States(), "1:501:3.0000:57.3000 1:503:2.0000:99.9100");
     // It had not zeroed them, and has sold more.
     QFile::remove(Folder.filePath("pada"));
-    Write("liczniki", "501,7640,4000\r\n503,9991,2000\r\n");
+    Write("liczniki", "501,6000,3500\r\n503,9991,2000\r\n");
     Answer("Czy wydrukowała wtedy raport", "Anuluj");
     EXPECT_FALSE(kasa.ImportSalesLSH());
     EXPECT_EQ(States(), "1:501:3.0000:57.3000 1:503:2.0000:99.9100");
     Answer("Czy wydrukowała wtedy raport", "Nie");
-    Answer(printed, "OK");
+    Person.Expect([this](QDialog &message) { // and goes on selling until this is answered
+        Write("liczniki", "501,7640,4000\r\n503,9991,2000\r\n");
+        TTestUser::Press(message, "OK");
+    });
     EXPECT_TRUE(kasa.ImportSalesLSH());
     EXPECT_EQ(States(), "2:501:4.0000:76.4000 2:503:2.0000:99.9100");
     // The next day it has, but could not say so. It has sold a little since.

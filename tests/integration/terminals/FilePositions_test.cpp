@@ -4,6 +4,7 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TextFiles.h"
+#include "framework/props/TDRegOvra.h"
 #include "integration/terminals/C_FilePositions.h"
 #include "integration/terminals/C_Terminal.h"
 #include "platform/data/EError.h"
@@ -72,6 +73,31 @@ TEST_F(TFileImport, WaitsForTheMakersProgram)
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
 }
 
+/// The terminal has forgotten them by then.
+TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
+{
+    const QTemporaryDir folder;
+    const auto write = [&folder](const char *name, const QByteArray &text) {
+        QFile file(folder.filePath(name));
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly) && file.write(text) == text.size());
+        file.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    };
+    SettingsRegistry->WriteString("Systemowy Katalog Terminala", folder.filePath("czytaj"), "");
+    write("czytaj", "#!/bin/sh\nmv pamiec a\n");
+    write("pamiec", "2000000000312   4\n2000000000312   x\n");
+    TDSprzedaz document;
+    ASSERT_TRUE(document.NewDocument({.Kind = dkRW, .SourceWarehouse = 3}));
+    EXPECT_THROW(ImportFromTerminal(document.Positions()), EError);
+    write("a", "2000000000312   4\n"); // somebody has mended them
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "nie trafiły w całości do dokumentu"));
+        TTestUser::Press(question, "Tak");
+    });
+    ImportFromTerminal(document.Positions());
+    EXPECT_EQ(document.Positions().GetDataSet()->RecordCount(), 1);
+    EXPECT_FALSE(QFile::exists(folder.filePath("a")));
+}
+
 /// Whichever editor the document has: what a supplier has confirmed is not replaced by our price list.
 TEST_F(TFileImport, FiguresOfTheFileHold)
 {
@@ -91,6 +117,15 @@ TEST_F(TFileImport, FiguresOfTheFileHold)
     ASSERT_TRUE(buffered.NewDocument(start));
     EXPECT_TRUE(AddFilePositions(found, buffered.Positions));
     expect(*buffered.Positions.GetDataSet());
+    // One whose price is refused does not come in at ours.
+    QList<TFilePosition> refused = ParsePositions("BLG-0002;1;99999999999999999");
+    FindGoodsOf(refused, fsOwn);
+    Person.Expect([](QDialog &report) {
+        EXPECT_TRUE(TTestUser::Sees(report, "Wiersz 1"));
+        report.accept();
+    });
+    EXPECT_FALSE(AddFilePositions(refused, buffered.Positions));
+    EXPECT_EQ(buffered.Positions.GetDataSet()->RecordCount(), 4);
     buffered.Close();
     TDSprzedaz classic;
     ASSERT_TRUE(classic.NewDocument(start));

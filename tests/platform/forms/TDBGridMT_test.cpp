@@ -228,8 +228,6 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     }
     EXPECT_EQ(way.join(", "), "3 termin, 4 towar, 4 termin, 5 towar");
     sheet.Edit("towar", "Zawór");
-    EXPECT_EQ(cell(), "5 termin") << "Enter goes on as well";
-    TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
     TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
     EXPECT_EQ(cell(), "4 termin");
     EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Zawór");

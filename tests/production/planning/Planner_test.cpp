@@ -109,8 +109,9 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
         SqlWork->ExecSQL({"DELETE FROM TowrPo WHERE idntowr = ?", GoodsOf(goods)});
 }
 
-/// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others.
-TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
+/// Of 20 ordered 10 are planned, made and delivered: the customer still waits for the others. What he gets before they
+/// are made comes from elsewhere.
+TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
 {
     const QString waiting =
         SqlWork->GetStringValue("SELECT V.GUID FROM v_zam_do_planu V JOIN zmpo P ON P.GUID = V.GUID "
@@ -118,9 +119,14 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
     const auto open = [&] {
         return SqlWork->GetFloatValue({"SELECT otwarte FROM v_zam_oczekiwane WHERE GUID = ?", waiting});
     };
-    const auto deliver = [&](int quantity) {
-        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = zrealizowano + ? WHERE GUID = ?", quantity, waiting});
+    const auto realise = [&](const QString &position, int quantity) {
+        const auto before = SqlWork->GetFloatValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position});
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL oper_Delta_Write('[]', '[]', '[]', JSON_ARRAY(JSON_ARRAY(?, ?, ?)), 0, 0)", position,
+                          QVariant::fromValue(before), quantity});
+        save.Commit();
     };
+    const auto deliver = [&](int quantity) { realise(waiting, quantity); };
     const TDecimal ordered = open();
     TShellEPlanProdNg plan;
     ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
@@ -131,12 +137,60 @@ TEST_F(TPlanner, WhatIsDeliveredIsNoLongerPlanned)
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(open(), ordered - 2);
     deliver(1);
-    EXPECT_EQ(open(), ordered - 2);
-    deliver(1);
-    EXPECT_EQ(open(), ordered - 2);
+    EXPECT_EQ(open(), ordered - 3);
+    const QString order = NewGUIDString(), made = NewGUIDString();
+    SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 73)", order});
+    SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna) "
+                      "SELECT ?, ?, 73, 0, idntowr, 77, 2, 2 FROM zmpo WHERE GUID = ?",
+                      made, order, waiting});
+    SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = ?, zlecono = 2 WHERE idnNG = ?", made, plan.KeyValue()});
+    realise(made, 1);
+    EXPECT_EQ(open(), ordered - 3);
+    deliver(1); // of the plan
+    EXPECT_EQ(open(), ordered - 3);
+    deliver(1); // the other one is not made yet
+    EXPECT_EQ(open(), ordered - 4);
+    deliver(-1);
+    EXPECT_EQ(open(), ordered - 4);
+    // Where stock may be short, the receipt is sometimes written last.
+    SqlWork->ExecSQL(
+        {"INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT idntowr, 77, -1 FROM zmpo WHERE GUID = ?", made});
+    deliver(-1);
     deliver(1);
     EXPECT_EQ(open(), ordered - 3);
+    deliver(1);
+    EXPECT_EQ(open(), ordered - 4);
+    realise(made, 1);
+    EXPECT_EQ(open(), ordered - 3);
+    SqlWork->ExecSQL("DELETE FROM TowrPo WHERE magazyn = 77");
     deliver(-3);
+    EXPECT_EQ(open(), ordered - 2);
+    SqlWork->ExecSQL({"UPDATE planprodpo SET GuidZleceniaPo = '', zlecono = 0 WHERE idnNG = ?", plan.KeyValue()});
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", made});
+    SqlWork->ExecSQL({"DELETE FROM zmng WHERE GUID = ?", order});
+
+    // What a position no longer makes can be planned by others. It does not get it back from them.
+    const auto planned = [&](int quantity) {
+        plan.Positions.First();
+        plan.Positions.SetQuantity(plan.Positions.KeyValue(), quantity);
+        return plan.ApplyChanges();
+    };
+    ASSERT_TRUE(planned(1));
+    EXPECT_EQ(open(), ordered - 1);
+    TShellEPlanProdNg other;
+    ASSERT_TRUE(other.OpenForKeyWithDetails({}, omNew));
+    const auto rest = SqlWork->OpenClientDataSet(
+        {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', ?)", "p.GUID = '" + waiting + "'"});
+    ASSERT_TRUE(other.Positions.AppendFromSource(*rest, TShellEPlanProdPo::amReplaceAll));
+    ASSERT_TRUE(other.ApplyChanges());
+    ASSERT_TRUE(planned(2));
+    ExpectBooksInOrder();
+    EXPECT_EQ(open(), 0);
+    other.GetDataSet()->Delete();
+    ASSERT_TRUE(other.ApplyChanges());
+    EXPECT_EQ(open(), ordered - 1);
+    ASSERT_TRUE(planned(1) && planned(2));
+    EXPECT_EQ(open(), ordered - 2);
 
     // A plan that is filled anew gets back what it had.
     const auto anew = SqlWork->OpenClientDataSet(

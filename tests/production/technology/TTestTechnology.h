@@ -16,7 +16,8 @@ protected:
     static void TakeCardsBack()
     {
         SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID <> ''");
-        for (const char *table : {"pr_krpo_r", "pr_krpo", "pr_krng"})
+        SqlWork->ExecSQL("UPDATE in_rejestracje SET przeniesiony = 0");
+        for (const char *table : {"pr_krwork", "pr_krpo_r", "pr_krpo", "pr_krng"})
             SqlWork->ExecSQL("DELETE FROM " + TSqlText(table));
     }
 
