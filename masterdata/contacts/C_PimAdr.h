@@ -1,5 +1,6 @@
 #pragma once
 
+#include "C_PhoneNumber.h"
 #include "framework/data/TDBAppShellModify.h"
 
 /// Whose contacts they are. The server knows them by these letters.

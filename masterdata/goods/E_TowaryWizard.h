@@ -1,5 +1,6 @@
 #pragma once
 
+#include "FR_LookUpAsortyment.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 
 /// The values that one of the two parameters of an assortment may have.

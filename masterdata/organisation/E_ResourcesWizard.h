@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/data/TSqlText.h"
+
 /// Where the resources of a kind have their records. These stay there, and are marked.
 struct TResourceSource
 {

@@ -3,6 +3,7 @@
 #include <QWidget>
 
 #include "C_SearchHR.h"
+#include "framework/forms/TActionCore.h"
 
 class QMenu;
 class QToolBar;
