@@ -259,19 +259,26 @@ void TFDBChild::DeleteForGood()
 
 namespace {
 
-/// Hears which record of a place was saved last.
+/// Hears which records of a place were saved last.
 struct TLastSaved : IPlacesActor
 {
     explicit TLastSaved(int sysId) : SysId(sysId) {}
     bool Notify(const QString &message, const QVariant &place, const QVariant &keys) override
     {
         if (message == RECORDSCHANGED && place == SysId && !keys.toList().isEmpty())
-            Key = keys.toList().last();
+            Keys = keys.toList();
         return false;
     }
 
+    /// Some records have parts in the same table that no list shows: the last that this one does, if there is any.
+    QVariant ToShow(TPersistentDataSetShell &list) const
+    {
+        const auto shown = std::find_if(Keys.rbegin(), Keys.rend(), [&](const QVariant &key) { return list.LocateKey(key); });
+        return shown != Keys.rend() ? *shown : Keys.value(Keys.size() - 1);
+    }
+
     const int SysId;
-    QVariant Key;
+    QVariantList Keys;
 };
 
 } // namespace
@@ -283,7 +290,7 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
     const QPointer<TFDBChild> self = this;
     TFChild::ExecutePresent(type);
     if (self && FShell && (type == vprNew || type == vptEdit))
-        FGrid->ShowSaved(type == vprNew ? saved.Key : QVariant());
+        FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell) : QVariant());
 }
 
 /// Somebody knows how.

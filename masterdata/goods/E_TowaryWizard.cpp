@@ -67,6 +67,9 @@ TETowaryWizard::TETowaryWizard(TClientDataSetBrowseShell *record, const TAsortym
     FAsortyment = new TFRAsortyment(FFolders);
     FAsortyment->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FFolders.Reopen();
+    // A card cannot be put together from an empty catalogue.
+    if (record && !SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM erp_asort_types WHERE IS_Folder = 0)"))
+        FMode = gwClassic;
     if (!first.AsortymentGUID.isEmpty())
         FAsortyment->LocateItem(first.AsortymentGUID);
 
@@ -109,7 +112,7 @@ bool TETowaryWizard::TakeItem()
 {
     const TShellEAsortyment &item = FFolders.Items;
     if (!item.HasRecords()) {
-        DBScreenApp->ShowWarning("Wybierz pozycję asortymentu.");
+        DBScreenApp->ShowWarning("Wybierz pozycję asortymentu. Nowe dodaje się w \"Słowniki | Towary | Typy asortymentu\".");
         return false;
     }
     FParamA.ShowDictionary(item["ParamA_Slownik_GUID"]->AsString());

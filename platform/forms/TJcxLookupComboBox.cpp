@@ -1,6 +1,7 @@
 #include "TJcxLookupComboBox.h"
 
 #include <QCompleter>
+#include <QToolTip>
 #include <QTreeView>
 
 #include "platform/data/EError.h"
@@ -286,7 +287,12 @@ void TJcxLookupComboBox::DropDown()
 {
     FLine->setFocus();
     Filter(FList.Search ? FBefore : QString());
-    FCompleter->complete();
+    if (FRows->rowCount() > 0)
+        FCompleter->complete();
+    else if (!FAnyText)
+        QToolTip::showText(FLine->mapToGlobal(QPoint(0, FLine->height() / 2)),
+                           FList.Search ? QStringLiteral("Wpisz początek, aby szukać.") : QStringLiteral("Lista jest pusta."),
+                           FLine);
 }
 
 /// False when there was nothing to take back.
