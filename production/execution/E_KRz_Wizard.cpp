@@ -186,7 +186,7 @@ void TEKRz_Wizard::SendTicks(const TFRWizardRows &rows, const char *action)
 QString TEKRz_Wizard::DepartmentText() const
 {
     if (!FDepartments->Rows.HasRecords())
-        return "Gniazda bez kart pracy: nie posiada technologii na żadnym z wydziałów !!!";
+        return "Gniazda bez kart pracy: " + NoDepartments;
     const auto text = [this](const char *field) { return FDepartments->Rows[field]->AsString(); };
     return text("Wydzial") + " - operacje bez kart pracy: " + text("OperacjeKarty") +
            "\nGniazda bez kart pracy: " + text("GniazdaKarty");
