@@ -118,7 +118,9 @@ void TEKRz_Wizard::AddLists()
              .Next =
                  [this] {
                      SendTicks(*FOrders, "CHECK_ZLECENIE");
-                     return FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
+                     return FOrders->HasChoice("Żadne podzlecenie z tych dni nie ma operacji, które czekają na kartę "
+                                              "tego typu.") &&
+                           FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
                  }});
     AddStep({.Title = "Etapy/wyróżniki",
              .Form = Form{Control(FStages)},
