@@ -69,7 +69,7 @@ TEWizardPersist::~TEWizardPersist() = default;
 QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::function<void()> &action)
 {
     auto *const button = new QPushButton(caption);
-    button->setAutoDefault(false);
+    button->setAutoDefault(true); // Enter presses it while it has the focus
     connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
     FButtons->addWidget(button);
     return button;
@@ -77,11 +77,23 @@ QPushButton *TEWizardPersist::AddButton(const QString &caption, const std::funct
 
 // Steps
 
+namespace {
+
+/// Tables give way before the page needs a scroll bar, also beside a text that wraps.
+class TWizardPageView : public TFormView
+{
+public:
+    using TFormView::TFormView;
+    int heightForWidth(int width) const override { return layout() ? layout()->totalMinimumHeightForWidth(width) : -1; }
+};
+
+} // namespace
+
 void TEWizardPersist::AddPage(const TWizardPage &page)
 {
     auto step = std::make_unique<TStep>();
     step->Page = page;
-    step->View = new TFormView(page.Form, nullptr, page.Source);
+    step->View = new TWizardPageView(page.Form, nullptr, page.Source);
     connect(step->View, &TFormView::Changed, this, &TEWizardPersist::UpdateButtons);
     step->View->EnterMovesOn = page.EnterMovesOn;
     connect(step->View, &TFormView::Finished, this, [this] { TApplication::Safely([this] { GoNext(); }); });
@@ -151,9 +163,11 @@ void TEWizardPersist::GoToPage(int page)
     if (step.Page.Enter)
         step.Page.Enter();
     step.View->Refresh();
-    step.View->FocusFirst();
+    const bool asks = step.View->FocusFirst();
     ActivePageShown(page);
     UpdateButtons();
+    if (!asks)
+        (FNext->isHidden() ? FFinish : FNext)->setFocus(); // Enter goes on
 }
 
 bool TEWizardPersist::Leave()
@@ -239,8 +253,10 @@ void TEWizardPersist::showEvent(QShowEvent *event)
             largest = largest.expandedTo(step->View->minimumSizeHint());
         const QSize around = minimumSizeHint() - FPages->minimumSizeHint();
         adjustSize();
-        resize(size().expandedTo(largest + around).boundedTo(LargestSize(this)));
+        const QSize needed = size().expandedTo(largest + around).boundedTo(LargestSize(this));
+        resize(needed);
         RestoreWindowSize(this);
+        resize(size().expandedTo(needed)); // it may have had fewer steps then
     }
     QDialog::showEvent(event);
 }

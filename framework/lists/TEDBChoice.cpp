@@ -71,6 +71,13 @@ void TEDBChoice::OfferDelete()
                                                   .Enabled = [this] { return FGrid->HasData(); }})});
 }
 
+bool TEDBChoice::CanAccept()
+{
+    if (FGrid->GL()->Options().testFlag(dgEditing))
+        FShell.PostIfEditing();
+    return true;
+}
+
 bool TEDBChoice::Execute(const QString &locateText)
 {
     FGrid->SetCheckMarks(FCheckMode);

@@ -28,6 +28,10 @@ public:
     /// Begins with the search for a text; true when the user chose.
     bool Execute(const QString &locateText = {});
 
+protected:
+    /// What is being typed is the record's before the window closes: a value that is refused keeps it open.
+    bool CanAccept() override;
+
 private:
     void ShowPosition();
 

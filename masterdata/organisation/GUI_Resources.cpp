@@ -36,6 +36,7 @@ TDictionary Resources()
                         Col("UnitPrice_Rate", "Stawka", 12).OnChange(TakeResourceRate),
                         Col("TableName", "Nazwa tabeli", 16).ReadOnly().Hidden(), Unseen("Res_Type")},
             .Fields = [](TEEditRecord &card) {
+                card.CanAppend = false; // a new one begins with the wizard
                 const auto paid = [&card] {
                     return QStringList{"HR", "W"}.contains(card.DataSet()->FieldByName("Res_Type")->AsString());
                 };

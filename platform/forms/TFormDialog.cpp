@@ -36,6 +36,7 @@ QPushButton *TFormDialog::AddButton(const QString &caption, int result)
     QPushButton *const button = MakeButton(caption, {});
     connect(button, &QPushButton::clicked, this, [this, result] { Leave(result); });
     button->setProperty("answers", true);
+    button->setAutoDefault(true); // Enter presses it while it has the focus
     FButtons->addWidget(button);
     FResults[result] = button;
     FLastResult = result;

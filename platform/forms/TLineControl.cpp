@@ -1,5 +1,6 @@
 #include "TLineControl.h"
 
+#include <QStyle>
 #include <QToolTip>
 
 #include "SafeLinks.h"
@@ -8,7 +9,11 @@ QSize TEditLine::sizeHint() const
     constexpr int ofQt = 17;
     const QSize usual = QLineEdit::sizeHint();
     const int characters = Characters > 0 ? Characters : ofQt;
-    return {usual.width() + (characters - ofQt) * fontMetrics().horizontalAdvance(QLatin1Char('x')), usual.height()};
+    // Qt counts the buttons inside only once they are seen, and the page of a wizard is laid out before.
+    const int button = style()->pixelMetric(QStyle::PM_LineEditIconSize, nullptr, this) + 10;
+    const int buttons = isVisible() ? 0 : int(actions().size()) * button;
+    return {usual.width() + buttons + (characters - ofQt) * fontMetrics().horizontalAdvance(QLatin1Char('x')),
+            usual.height()};
 }
 
 /// Where room is short, long texts give way before short ones.

@@ -75,7 +75,7 @@ TShellAkordDRP::TShellAkordDRP()
     FieldDefs() = {Col("NrEwidencyjny", "Nr ewid.", 9),
                    Col("Nazwisko", "Nazwisko", 16),
                    Col("Imiona", "Imiona", 13),
-                   Col("data_wykonania", "Data wykon.", 11).Format("yyyy-mm-dd"),
+                   Col("data_wykonania", "Data wykon.", 11).Format("dd.mm.yyyy"),
                    Col("konto_zlecenia", "Konto zlecenia", 13),
                    Col("wydzial", "Wydział", 7),
                    Col("wydzial_zatrudnienie", "Wydział (zatrudnienie)", 11),
@@ -264,7 +264,7 @@ TShellEAkordDRPNg::TShellEAkordDRPNg()
     RightName = BrigadeReportsRight;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     FieldDefs() = {Col("konto_zlecenia", "Zlecenie").OnChange([this](TField *) { FollowAccount(); }),
-                   Col("rodzaj", "Rodzaj (typ pracy)"), Col("data_wykonania", "Data wykonania").Format("yyyy-mm-dd"),
+                   Col("rodzaj", "Rodzaj (typ pracy)"), Col("data_wykonania", "Data wykonania").Format("dd.mm.yyyy"),
                    OtherColumns()};
     DefaultSQL = "SELECT n.* FROM akord_drp_ng n WHERE " + VisibleReports("n");
 }

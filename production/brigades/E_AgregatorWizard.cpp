@@ -33,11 +33,11 @@ private:
     TFRWizardRows *const FMonths = new TFRWizardRows("EAgregator_Miesiace", "RokMc",
                                                      {Col("Grupa_Rok", "Rok", 10).Hidden(), Col("McStr", "Miesiąc", 14),
                                                       Col("Msg_CurrentState", "Stan", 34),
-                                                      Col("localtime", "Zmieniono", 12).Format("yyyy-mm-dd")});
+                                                      Col("localtime", "Zmieniono", 12).Format("dd.mm.yyyy")});
     TFRWizardRows *const FOperations = new TFRWizardRows(
         "EAgregator_Operacje", "ID_Oper", {Col("Msg_Group", "Grupa", 20).Hidden(), Col("Msg_Oper", "Operacja", 50)});
     TFRWizardRows *const FLog = new TFRWizardRows("EAgregator_Log", {},
-                                                  {Col("czas", "Czas", 17).Format("yyyy-mm-dd hh:nn"),
+                                                  {Col("czas", "Czas", 17).Format("dd.mm.yyyy hh:nn"),
                                                    Col("useridn", "Id użytkownika", 16), Col("info", "Opis", 46)});
 };
 
@@ -47,8 +47,9 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
     const auto changes = [this] { return FMode == amChangeState && FMessage.isEmpty(); };
     FMonths->GL()->SetEmptyText("<Brak pozycji>");
     FLog->GL()->SetEmptyText("W tym miesiącu niczego jeszcze nie zrobiono.");
-    FOperations->setFixedHeight(fontMetrics().height() * 27 / 2); // all of them
-    FLog->setFixedHeight(fontMetrics().height() * 4);
+    FMonths->setMinimumHeight(fontMetrics().height() * 27); // so high that the next page shows all operations
+    FOperations->setMinimumHeight(fontMetrics().height() * 16);
+    FLog->setMinimumHeight(fontMetrics().height() * 5);
     FOperations->OnGetCellParams = [](TCellParams &cell) {
         if ((*cell.Field->DataSet())["InvalidUpr"]->AsInteger() != 0)
             cell.Color = Qt::gray;

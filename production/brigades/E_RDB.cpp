@@ -129,6 +129,7 @@ bool RunBrigadeReportWizard(TBrigadeReportStart &start)
 
 TEDRPAkord::TEDRPAkord(TShellEAkordDRPNg &report) : TEData("EDRPAkord"), FReport(report)
 {
+    CanAppend = false; // a new report begins with the wizard
     FAccounts.SetupShell(kmList, {}, "nr_zlecenia");
     FReport.Workers.OnChooseWorker = [this](const QString &typed) { return ChooseWorker(typed, false); };
     AddAction({.Caption = "Dodaj pozycję (pełna lista)",

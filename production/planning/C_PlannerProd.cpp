@@ -268,10 +268,12 @@ int TShellEPlanProdPo::AssignMissingRecipes()
     QHash<QString, QStringList> recipes;
     QSet<QString> inactive;
     for (const auto rows = SqlWork->OpenQuery(
-             {"SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG "
-              "WHERE "
-              "P.przychod <> 0 AND N.Top_oper_def_type = '' AND P.IdnTowr IN (?) ORDER BY N.Priorytet, N.nazwa",
-              products});
+             TSqlText("SELECT DISTINCT P.IdnTowr, N.GUID, N.nazwa, N.nieaktywna FROM rcpo P JOIN rcng N ON N.GUID = "
+                      "P.idnNG WHERE P.przychod <> 0 AND N.Top_oper_def_type = '' AND P.IdnTowr IN (?) AND "
+                      "(N.nieaktywna <> 0 "
+                      "OR N.widoczna_w_zam > 0 AND ",
+                      products) +
+             InUsersGroups("N") + ") ORDER BY N.Priorytet, N.nazwa");
          !rows->Eof(); rows->Next())
         if ((*rows)["nieaktywna"]->AsInteger() != 0)
             inactive += (*rows)["GUID"]->AsString();
@@ -305,7 +307,7 @@ bool TShellEPlanProdPo::CheckRecipes()
     QSet<QString> good;
     for (const auto rows = SqlWork->OpenQuery(
              {"SELECT DISTINCT CONCAT(P.IdnTowr, N.GUID) AS way FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
-              "P.przychod <> 0 AND N.nieaktywna = 0 AND N.GUID IN (?)",
+              "P.przychod <> 0 AND N.nieaktywna = 0 AND N.widoczna_w_zam > 0 AND N.GUID IN (?)",
               named});
          !rows->Eof(); rows->Next())
         good += (*rows)["way"]->AsString();
@@ -501,7 +503,7 @@ TShlPlanProdNg::TShlPlanProdNg()
                  "ON S.idnNG = N.GUID WHERE N.Deleted = 0 ORDER BY N.terminrealizacji, N.idn";
     const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;
     FieldDefs() = {Col("Nazwa", "Nazwa planu", 36),
-                   Col("datawystaw", "Data powstania", 11).Format("yyyy-mm-dd"),
+                   Col("datawystaw", "Data powstania", 11).Format("dd.mm.yyyy"),
                    Col("terminrealizacji", "Data realizacji planu", 11),
                    Col("TerminRealizacjiPozycji", "Najbliższy termin pozycji", 11),
                    Col("IlePozycji", "Pozycji", 7),

@@ -111,6 +111,7 @@ void TEPlannerProd::Describe(TEditorPages &pages)
     FRemarks = new TFormView(
         Form{position(Field("komentarz", "Komentarz:").Wide()), position(Field("uwagi", "Uwagi:").Lines(2))}, nullptr,
         ValuesOf(FPlan.Positions.DS()));
+    FRemarks->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     // Whoever only reads the plan may group it, too.
     auto *const groups = new TFormView(Form{Input(FGroups, "Grupuj po:")
                                                 .Choices({{0, "Brak"}, {1, "Symbol towaru"}, {2, "Magazyn"}})

@@ -171,7 +171,7 @@ TShellRecepturyNg::TShellRecepturyNg()
                    average("sr_wartosc_kalkulacyjna", "Wartość śr."),
                    average("sr_cena_Kalkulacyjna", "Cena śr."),
                    average("sr_cena_kalk_plus_narzut", "Cena śr. + narzut"),
-                   Col("Data_Receptury", "Data receptury", 11).Format("yyyy-mm-dd"),
+                   Col("Data_Receptury", "Data receptury", 11).Format("dd.mm.yyyy"),
                    Col("czas_technologiczny", "Czas technologiczny", 14).Format(TechnologicalTimeFormat).Hidden(),
                    Col("Priorytet", "Priorytet", 8),
                    Col("widoczna_w_zam", "Widoczna w zam.", 9).OneOf({"NIE", "TAK"}),

@@ -115,7 +115,7 @@ TFormElement TEReceptury::GeneralPage()
                             .Visible(HasAveragePrices),
                         Button("Kalkulacja receptury", [this] { Reckon(); })},
                     Row{Shown("wartosc_kalkulacyjna_poprz", "Wartość poprzedniej kalkulacji:").Format(MoneyFormat),
-                        Shown("data_receptury_poprz", "Poprzednia kalkulacja:").Format("yyyy-mm-dd")},
+                        Shown("data_receptury_poprz", "Poprzednia kalkulacja:").Format("dd.mm.yyyy")},
                     Row{Field("narzut_kosztow", "Narzut kosztów:").Width(8),
                         Field("narzutDoCenyMin", "Narzut do ceny min (%)").Width(8).Hint("0 - bez zmiany ceny min.")},
                     Row{Lookup("klasacen", "Klasa &cenowa:", Lookups::PriceClasses)

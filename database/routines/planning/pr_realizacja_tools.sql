@@ -86,18 +86,16 @@ BEGIN
       FROM t_pw_wanted W JOIN rcng N ON N.GUID = W.RecepturaGUID WHERE W.ilosc > 0
       UNION ALL
       SELECT R.wanted, R.level + 1, N.GUID, P.IdnTowr,
-             CAST(IF(P.IloscIsConst = 1, P.Ilosc, P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + P.TPZ) AS decimal(24,8)), CONCAT(R.way, N.idn, ',')
-      FROM runs R
-        JOIN rcpo M ON M.idnNG = R.recipe AND M.przychod <> 0 AND M.IdnTowr = R.goods AND M.pomin = 0
-          AND M.idn = (SELECT O.idn FROM rcpo O WHERE O.idnNG = R.recipe AND O.przychod <> 0 AND O.IdnTowr = R.goods AND O.pomin = 0
-                       ORDER BY O.lp, O.priorytet, O.idn LIMIT 1)
-        JOIN rcpo P ON P.idnNG = R.recipe AND P.przychod = 0 AND P.pomin = 0 AND P.idnng_merge <> ''
+             CAST(IF(P.IloscIsConst = 1, P.Ilosc, P.Ilosc * IFNULL(R.quantity / NULLIF(
+               (SELECT SUM(O.Ilosc) FROM rcpo O WHERE O.idnNG = R.recipe AND O.przychod <> 0 AND O.IdnTowr = R.goods AND O.pomin = 0), 0), 1) + P.TPZ) AS decimal(24,8)),
+             CONCAT(R.way, N.idn, ',')
+      FROM runs R JOIN rcpo P ON P.idnNG = R.recipe AND P.przychod = 0 AND P.pomin = 0 AND P.idnng_merge <> ''
         JOIN rcng N ON N.GUID = P.idnng_merge
-      WHERE R.level < 50 AND INSTR(R.way, CONCAT(',', N.idn, ',')) = 0 AND NOT (v_substitutes AND _Stands_In(P.idn, FALSE))
+      WHERE EXISTS (SELECT 1 FROM rcpo O WHERE O.idnNG = R.recipe AND O.przychod <> 0 AND O.IdnTowr = R.goods AND O.pomin = 0)
+        AND R.level < 50 AND INSTR(R.way, CONCAT(',', N.idn, ',')) = 0 AND NOT (v_substitutes AND _Stands_In(P.idn, FALSE))
     )
     SELECT ROW_NUMBER() OVER (ORDER BY wanted, level) AS id, runs.*,
-           (SELECT O.idn FROM rcpo O WHERE O.idnNG = runs.recipe AND O.przychod <> 0 AND O.IdnTowr = runs.goods AND O.pomin = 0
-            ORDER BY O.lp, O.priorytet, O.idn LIMIT 1) AS output
+           (SELECT SUM(O.Ilosc) FROM rcpo O WHERE O.idnNG = runs.recipe AND O.przychod <> 0 AND O.IdnTowr = runs.goods AND O.pomin = 0) AS output
     FROM runs;
 
   CREATE OR REPLACE TEMPORARY TABLE t_pw_lines (PRIMARY KEY (id)) AS
@@ -105,12 +103,11 @@ BEGIN
            P.lp, P.NieKompensowac AS apart, IF(P.przychod <> 0, W.OsobaGUID, '') AS OsobaGUID, P.idnng_merge <> '' AND P.przychod = 0 AS made,
            P.idnng_merge <> '' AND P.przychod = 0 AND INSTR(R.way, CONCAT(',', N.idn, ',')) > 0 AS circle,
            CAST(IF(P.przychod = 0 AND P.IloscIsConst = 1, P.Ilosc,
-                   P.Ilosc * IF(M.Ilosc > 0, R.quantity / M.Ilosc, 1) + IF(P.przychod = 0, P.TPZ, 0)) AS decimal(24,8)) AS ilosc,
+                   P.Ilosc * IFNULL(R.quantity / NULLIF(R.output, 0), 1) + IF(P.przychod = 0, P.TPZ, 0)) AS decimal(24,8)) AS ilosc,
            CAST(0 AS decimal(24,8)) AS brak, IF(G.usluga IN (0, 8, 9), IFNULL(S.ilosc, 0), NULL) AS stan, 0 AS turn
-    FROM t_pw_runs R JOIN rcpo M ON M.idn = R.output
-      JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
+    FROM t_pw_runs R JOIN rcpo P ON P.idnNG = R.recipe AND P.pomin = 0 JOIN t_pw_wanted W ON W.lp = R.wanted LEFT JOIN rcng N ON N.GUID = P.idnng_merge
       LEFT JOIN TowrNg G ON G.GUID = P.IdnTowr LEFT JOIN TowrPo S ON S.idntowr = P.IdnTowr AND S.magazyn = p_warehouse
-    WHERE (NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0
+    WHERE R.output IS NOT NULL AND (NOT p_issue OR P.przychod = 0 AND (P.idnng_merge = '' OR INSTR(R.way, CONCAT(',', N.idn, ',')) > 0
       OR NOT EXISTS (SELECT 1 FROM rcpo O WHERE O.idnNG = P.idnng_merge AND O.przychod <> 0 AND O.IdnTowr = P.IdnTowr AND O.pomin = 0)))
       AND NOT (v_substitutes AND P.przychod = 0 AND _Stands_In(P.idn, TRUE));
 

@@ -47,6 +47,11 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
         Answer(one.Key);
         EXPECT_EQ(Screen.AskYesNo("Czy przerwać proces?", one.DefaultYes), one.Answer) << one.Key;
     }
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Tab);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(Screen.AskYesNo("Czy przerwać proces?", false)); // the button with the focus, not the usual one
     Answer(Qt::Key_Escape);
     EXPECT_EQ(Screen.MessageBoxKind("Dokonano modyfikacji danych!", "Czy zachować?", mkYesNoCancel), mrCancel);
     Answer(Qt::Key_Escape);

@@ -6,6 +6,7 @@
 #include "framework/lists/TFGridList.h"
 #include "support/TTestKeys.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -63,6 +64,23 @@ TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)
     EXPECT_FALSE(EDBChoiceExecuteEditable("Ustal kredyt", Contractors, "KREDYT"));
     EXPECT_FALSE(Contractors["Symbol"]->ReadOnly());
     EXPECT_TRUE(Contractors["kredyt"]->ReadOnly());
+}
+
+TEST_F(TEDBChoiceTest, AValueThatIsRefusedKeepsItOpen)
+{
+    Contractors["nazwa"]->SetRequired(true);
+    User.Expect([this](QDialog &dialog) {
+        Contractors.EditIfNeeded();
+        Contractors["nazwa"]->SetValue({});
+        TTestUser::Press(dialog, "OK");
+        WaitForErrors();
+        EXPECT_TRUE(dialog.isVisible());
+        Contractors["nazwa"]->SetValue("Nowa");
+        TTestUser::Press(dialog, "OK");
+    });
+    User.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); });
+    EXPECT_TRUE(EDBChoiceExecuteDeletable("Popraw nazwy", Contractors));
+    EXPECT_EQ(Contractors["nazwa"]->AsString(), "Nowa");
 }
 
 TEST_F(TEDBChoiceTest, ADatasetStaysWithItsShell)

@@ -8,6 +8,7 @@
 #include "framework/lists/TFGridList.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/planning/C_MMZbiorcza.h"
 #include "production/planning/C_PW_RW.h"
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
@@ -72,6 +73,13 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     TShellPW_RW needs;
     ASSERT_TRUE(needs.FromGoods(GoodsOf("T-BRAMA"), 10));
     EXPECT_EQ(LinesOf(needs), "+T-BRAMA 10, -T-FARBA 1, -T-MAL 8, -T-STAL 50");
+
+    // What comes out in two parts, for two warehouses, is counted together.
+    NewGoods("T-KOSZ");
+    Recipe("kosz", {"T-KOSZ 2", "T-KOSZ 1", "T-STAL 6"});
+    SqlWork->ExecSQL({"UPDATE rcpo SET przychod = 1 WHERE idnNG = ? AND lp = 1", FRecipes["kosz"]});
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-KOSZ"), 6));
+    EXPECT_EQ(LinesOf(needs), "+T-KOSZ 6, -T-STAL 12");
 
     // A recipe that leads back to itself is opened once, and the user hears of it.
     SqlWork->ExecSQL(
@@ -424,6 +432,39 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
     EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
     EXPECT_TRUE(plan.ApplyChanges());
+}
+
+/// What was received for two other warehouses is sent to one of them.
+TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
+{
+    const QString plan = NewGUIDString(), order = NewGUIDString(), made = NewGUIDString(), goods = GoodsOf("PRZ-0001");
+    SqlWork->ExecSQL({"INSERT INTO planprodng (GUID, Nazwa) VALUES (?, 'Przęsła')", plan});
+    SqlWork->ExecSQL({"INSERT INTO zmng (GUID, rodzaj) VALUES (?, 73)", order});
+    SqlWork->ExecSQL(
+        {"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, idnmagazyn, ilosc, Ilosc_Pierwotna, zrealizowano) "
+         "VALUES (?, ?, 73, ?, 1, 20, 20, 10)",
+         made, order, goods});
+    for (const int warehouse : {3, 9})
+        SqlWork->ExecSQL({"INSERT INTO planprodpo (GUID, idnNG, idnTowr, ilosc, zlecono, domagazynu, GuidZleceniaPo) "
+                          "VALUES (?, ?, ?, 10, 10, ?, ?)",
+                          NewGUIDString(), plan, goods, warehouse, made});
+    Person.Expect([](QDialog &ways) {
+        EXPECT_EQ(ways.findChild<TFGridList *>()->Shell()->GetDataSet()->RecordCount(), 2);
+        ways.reject();
+    });
+    EXPECT_FALSE(TransferPlannedProducts(plan));
+    SqlWork->ExecSQL(
+        {"INSERT INTO oppo (GUID, rodzaj, idntowr, ilosc, domagazynu, GUID_ZmPo_MM) VALUES (?, 9, ?, 10, 3, ?)", made,
+         goods, made});
+    Person.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "Żaden przyjęty wyrób"));
+        message.close();
+    });
+    EXPECT_FALSE(TransferPlannedProducts(plan));
+    for (const char *const table : {"oppo", "zmpo", "zmng", "planprodng"})
+        SqlWork->ExecSQL("DELETE FROM " + TSqlText::Name(table) +
+                         TSqlText(" WHERE GUID IN (?, ?, ?)", made, order, plan));
+    SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
 }
 
 /// A product that is made by two recipes is in stock only once.
