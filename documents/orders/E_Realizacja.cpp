@@ -2,23 +2,15 @@
 
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
-#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
-#include "shell/start/TDVerolan.h"
-
-/// Asked before the user has picked positions and quantities.
-static bool MayCreate(int kind)
-{
-    const auto right = DVerolan->DocumentKindLevel(kind);
-    return CheckOperation(roNew, right.Level, right.Place);
-}
 
 /// Materials leave a warehouse and products enter one: not on the same document. None when the user chose neither.
 static std::optional<int> ChooseDirection(const QString &order)
@@ -37,7 +29,7 @@ static std::optional<int> ChooseDirection(const QString &order)
 bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 {
     const auto direction = wanted ? std::optional(int(*wanted)) : ChooseDirection(order);
-    if (!direction || (wanted && !MayCreate(wanted == mtIssue ? dkRW : dkPW)))
+    if (!direction || (wanted && !MayCreateDocument(wanted == mtIssue ? dkRW : dkPW)))
         return false;
     // Positions of the same goods share what there is.
     TFlatCDSShell positions(
@@ -86,7 +78,7 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 
 bool IssueMaterialsByRecipes(const QString &order)
 {
-    if (!MayCreate(dkRW))
+    if (!MayCreateDocument(dkRW))
         return false;
     TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY IdnMagazynu");
     warehouses.KeyFieldName = "IdnMagazynu";

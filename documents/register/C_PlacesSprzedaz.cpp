@@ -16,6 +16,7 @@
 #include "framework/props/TDProfile.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "shell/start/TDVerolan.h"
 
 static const char *const UsesDefaultWarehouse = "Używam domyślny magazyn", *const DefaultWarehouse = "Domyślny magazyn";
 
@@ -267,6 +268,12 @@ bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bo
     sale.Positions().Set("Rodzaj_Przeliczenia", int(rmGrossValue));
     sale.Positions().Set("wartbrt", gross);
     return header.ApplyChanges();
+}
+
+bool MayCreateDocument(int kind)
+{
+    const auto right = DVerolan->DocumentKindLevel(kind);
+    return CheckOperation(roNew, right.Level, right.Place);
 }
 
 bool IssueDocument(const TNgTransact &start, IDocumentSource &source)

@@ -44,5 +44,7 @@ private:
 };
 
 TDBPlacesSprzedaz *DBPlacesSprzedaz();
+/// Whether the user may make documents of a kind. If not, he hears so: ask before he has chosen what goes into one.
+bool MayCreateDocument(int kind);
 /// With a clerk: a new document made from what another area has. True when it was saved.
 bool IssueDocument(const TNgTransact &start, IDocumentSource &source);

@@ -2,7 +2,7 @@
 
 #include "C_FiscalDriver.h"
 #include "documents/kinds/C_DocKinds.h"
-#include "framework/data/Rights.h"
+#include "documents/register/C_PlacesSprzedaz.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -14,7 +14,6 @@
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
-#include "shell/start/TDVerolan.h"
 
 static const TSetting<int> LettersOfName("", "DrukarkaFiskalnaIleZankowNazwaTowaru", 40);
 static const TSetting<int> PrinterTimeout("Wydruki", "DrukarkaFiskalna_PrintTimeOut", 500);
@@ -74,9 +73,7 @@ bool IsFree(const QString &document)
 /// To register a sale is to issue its receipt: whoever only looks at sales prints the document alone.
 bool MayRegister(const QString &document)
 {
-    const int kind = SqlWork->GetIntegerValue({"SELECT rodzaj FROM opng WHERE GUID = ?", document});
-    const auto right = DVerolan->DocumentKindLevel(kind);
-    return CheckOperation(roNew, right.Level, right.Place);
+    return MayCreateDocument(SqlWork->GetIntegerValue({"SELECT rodzaj FROM opng WHERE GUID = ?", document}));
 }
 
 /// What was registered today was sold today.

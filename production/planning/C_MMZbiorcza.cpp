@@ -36,24 +36,24 @@ private:
 /// Received for the plan, but in another warehouse; without what earlier transfers have sent, there or elsewhere.
 TSqlText WaitingProducts(const QString &plan)
 {
-    return {
-        "(SELECT S.*, LEAST(S.planned - IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = S.idntowr AND "
-        "M.GUID_ZmPo_MM = S.GUID_ZmPo_MM AND M.domagazynu = S.domagazynu AND M.Tymczasowa = 0), 0), S.received - "
-        "IFNULL((SELECT SUM(M.ilosc) FROM oppo M WHERE M.idntowr = S.idntowr AND M.GUID_ZmPo_MM = S.GUID_ZmPo_MM AND "
-        "M.Tymczasowa = 0), 0)) AS ilosc FROM (SELECT O.GUID AS GUID_ZmPo_MM, O.idnmagazyn, O.zrealizowano AS "
-        "received, "
-        "P.domagazynu, P.idnTowr AS idntowr, P.towrsymb, P.jednostka, SUM(P.ilosc) AS planned FROM planprodpo P JOIN "
-        "zmpo "
-        "O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 AND P.domagazynu <> O.idnmagazyn GROUP "
-        "BY "
-        "O.GUID, P.domagazynu) S HAVING ilosc > 0) W",
-        plan};
+    const TSqlText sent("SELECT SUM(M.ilosc) FROM oppo M WHERE M.rodzaj = ? AND M.Tymczasowa = 0 AND M.idntowr = "
+                        "S.idntowr AND M.GUID_ZmPo_MM = S.GUID_ZmPo_MM",
+                        dkMM);
+    return "(SELECT S.*, LEAST(S.planned - IFNULL((" + sent + " AND M.domagazynu = S.domagazynu), 0), S.received - " +
+           "IFNULL((" + sent +
+           TSqlText("), 0)) AS ilosc FROM (SELECT O.GUID AS GUID_ZmPo_MM, O.idnmagazyn, O.zrealizowano AS received, "
+                    "P.domagazynu, P.idnTowr AS idntowr, P.towrsymb, P.jednostka, SUM(P.ilosc) AS planned "
+                    "FROM planprodpo P JOIN zmpo O ON O.GUID = P.GuidZleceniaPo WHERE P.idnNG = ? AND P.domagazynu > 0 "
+                    "AND P.domagazynu <> O.idnmagazyn GROUP BY O.GUID, P.domagazynu) S HAVING ilosc > 0) W",
+                    plan);
 }
 
 } // namespace
 
 bool TransferPlannedProducts(const QString &plan)
 {
+    if (!MayCreateDocument(dkMM))
+        return false;
     TFlatCDSShell ways(
         "SELECT CONCAT(W.idnmagazyn, ' ', W.domagazynu) AS droga, W.domagazynu, W.idnmagazyn, Z.Opis AS Skad, D.Opis "
         "AS Dokad, COUNT(DISTINCT W.idntowr) AS "

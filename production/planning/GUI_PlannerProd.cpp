@@ -3,6 +3,7 @@
 #include "E_PlannerProd.h"
 #include "E_Wydruki_ZM.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/register/C_PlacesSprzedaz.h"
 #include "framework/data/Rights.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
@@ -11,7 +12,6 @@
 #include "framework/props/JClasses.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/places/TDBPlaces.h"
-#include "shell/start/TDVerolan.h"
 
 namespace {
 
@@ -73,8 +73,7 @@ private:
     void BuildOrder()
     {
         const QString plan = FList.KeyValueAsString();
-        const auto right = DVerolan->DocumentKindLevel(dkZlecenieProdukcyjne);
-        if (!CheckOperation(roNew, right.Level, right.Place) || !BuildOrderFromPlan(plan))
+        if (!MayCreateDocument(dkZlecenieProdukcyjne) || !BuildOrderFromPlan(plan))
             return;
         FList.RefreshRow(plan);
         FList.Positions.ReopenKeepPosition();
@@ -112,8 +111,7 @@ public:
     {
         if (!context.isValid())
             return TDBPlaces::Browse(context);
-        const auto right = DVerolan->DocumentKindLevel(dkZlecenieProdukcyjne);
-        return CheckOperation(roNew, right.Level, right.Place) && BuildOrderForGoods(context);
+        return MayCreateDocument(dkZlecenieProdukcyjne) && BuildOrderForGoods(context);
     }
 };
 

@@ -185,7 +185,7 @@ TShellRecepturyNg::TShellRecepturyNg()
                    Col("SumNieKompensuj", "Nie kompensować", 9).OneOf({"", "TAK"}).Hidden(),
                    Col("SumPomin", "Pomiń w zleceniu produkcyjnym", 9).OneOf({"", "TAK"}).Hidden(),
                    Col("SumPrzepCeneKalk", "Przepisuje cenę do karty", 9).OneOf({"", "TAK"}).Hidden(),
-                   Quantity("IleDoc", "Dokumenty", 8).ZeroAs("")};
+                   Quantity("IleDoc", "Dokumenty", 9).ZeroAs("")};
     const TSqlText goods = "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol";
     const auto ofGoods = [&](const char *name, const char *label) {
         return Filter("P.IdnTowr", label).Named(name).LookUp("GUID", "symbol;Nazwa", goods).Flags({ffEqu, ffIN});

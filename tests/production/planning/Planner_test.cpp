@@ -393,6 +393,14 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_EQ(stock(), before + ordered);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND zrealizowano <> ilosc", key}),
               0);
+
+    // A plan that wants them in another warehouse has them taken there.
+    SqlWork->ExecSQL({"UPDATE planprodpo SET domagazynu = 9 WHERE idnNG = ?", plan.KeyValue()});
+    Person.Expect([](QDialog &ways) {
+        EXPECT_TRUE(TTestUser::Sees(ways, "Pozycja 1 z 1"));
+        TTestUser::Press(ways, "Anuluj");
+    });
+    EXPECT_FALSE(TransferPlannedProducts(plan.KeyValueAsString()));
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.
