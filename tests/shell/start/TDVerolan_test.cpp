@@ -3,6 +3,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
