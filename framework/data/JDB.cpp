@@ -59,7 +59,7 @@ static QString StateText(TDataSetState state)
     }
 }
 
-TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int checkedCount)
+TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int checkedCount, int number)
 {
     if (!dataSet)
         return {};
@@ -67,7 +67,9 @@ TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly, int 
     if (dataSet->IsEmpty())
         return texts;
     texts.Count = totalOnly ? QStringLiteral(" Pozycji %1").arg(dataSet->RecordCount())
-                            : QStringLiteral(" Pozycja %1 z %2").arg(dataSet->RecNo()).arg(dataSet->RecordCount());
+                            : QStringLiteral(" Pozycja %1 z %2")
+                                  .arg(number > 0 ? number : dataSet->RecNo())
+                                  .arg(dataSet->RecordCount());
     if (checkedCount > 0)
         texts.Count = QStringLiteral("%1, ... zaznacz.: %2").arg(texts.Count).arg(checkedCount);
     if (dataSet->Filtered())

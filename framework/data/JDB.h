@@ -29,7 +29,9 @@ struct TDataSetTexts
     QString Filter; // " Kartoteka filtrowana"
     QString State;  // " Modyfikacja aktualnej pozycji..."
 };
-TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly = false, int checkedCount = 0);
+/// `number`: the row's own in the list, where that is not its place in the dataset.
+TDataSetTexts GetDataSetStateTexts(const TDataSet *dataSet, bool totalOnly = false, int checkedCount = 0,
+                                   int number = 0);
 
 // Position. Controls stand still between the two.
 QString SaveDataSetPosition(TDataSet *dataSet);

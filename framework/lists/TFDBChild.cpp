@@ -610,7 +610,12 @@ void TFDBChild::showEvent(QShowEvent *event)
 void TFDBChild::ShowStatus()
 {
     const int selected = FGrid->GetSelectedCount(); // the current row always is
-    const TDataSetTexts texts = GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0);
+    const TDataSetModel *const rows = FGrid->GL()->Model();
+    const bool isTree =
+        FGrid->GetDataSet() && !FGrid->GetDataSet()->IsEmpty() && rows->HasLevels() && rows->Groups().isEmpty();
+    const TDataSetTexts texts =
+        GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0,
+                             isTree ? rows->NumberOf(rows->IndexShowing(FGrid->GetDataSet()->RecNo() - 1)) : 0);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);

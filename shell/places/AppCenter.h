@@ -10,10 +10,10 @@ class TFormMerge;
 /// The menus in which entries of the program stand.
 enum TAppMenu {
     amNone, // opened from elsewhere
-    amEwidencja,
-    amSlowniki,
     amCRM,
+    amEwidencja,
     amProdukcja,
+    amSlowniki,
     amNarzedzia
 };
 
@@ -45,7 +45,7 @@ public:
     /// In place of an earlier one with the same number.
     void Add(const TAppNode &node);
     void Remove(int sysId);
-    /// Menu by menu and group by group; dictionaries by their captions, the others by their numbers.
+    /// Menu by menu and group by group; dictionaries by their captions, the others as the business goes.
     const QList<TAppNode> &Nodes() const { return FNodes; }
     const TAppNode *Find(int sysId) const;
 
@@ -62,6 +62,9 @@ private:
 
 /// Never null.
 extern TAppCenter *const AppCenter;
+
+/// Entries of one section stand together; a line divides it from the next.
+int MenuSection(int sysId);
 
 /// It is there, and the logged-in user may open it.
 bool IsNodeVisible(int sysId);

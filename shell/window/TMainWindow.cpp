@@ -55,7 +55,7 @@ bool TMainWindow::event(QEvent *event)
 /// A menu for each area, in the order of TAppMenu. Their keys are none that the menus of lists have.
 void TMainWindow::BuildAreaMenus()
 {
-    for (const char *const area : {"Ew&idencja", "Słow&niki", "CR&M", "Prod&ukcja", "Na&rzędzia"})
+    for (const char *const area : {"CR&M", "Ew&idencja", "Prod&ukcja", "Słow&niki", "Na&rzędzia"})
         FAreaMenus += Menu(QString::fromUtf8(area));
 }
 
@@ -76,11 +76,18 @@ void TMainWindow::FillAreaMenus()
         qDeleteAll(menu->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly));
         menu->clear();
     }
-    for (const TAppNode &node : AppCenter->Nodes())
-        if (node.Menu != amNone && IsOffered(node.SysId))
-            GroupMenu(*FAreaMenus[node.Menu - 1], node.Group)
-                .addAction(QIcon::fromTheme(node.Icon), CaptionOf(node), this,
-                           [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
+    const TAppNode *before = nullptr;
+    for (const TAppNode &node : AppCenter->Nodes()) {
+        if (node.Menu == amNone || !IsOffered(node.SysId))
+            continue;
+        QMenu &menu = GroupMenu(*FAreaMenus[node.Menu - 1], node.Group);
+        if (before && before->Menu == node.Menu && before->Group == node.Group &&
+            MenuSection(before->SysId) != MenuSection(node.SysId))
+            menu.addSeparator();
+        menu.addAction(QIcon::fromTheme(node.Icon), CaptionOf(node), this,
+                       [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });
+        before = &node;
+    }
     for (const TAreaCommands *const commands : TAreaCommands::All())
         if (QMenu *const menu = commands->Menu == amNone ? FNew->menu() : FAreaMenus[commands->Menu - 1];
             IsOffered(siCRMHome) || !menu->isEmpty())

@@ -35,7 +35,7 @@ protected:
     virtual QList<int> PanePlaces() const;
     virtual int HomePlace() const;
 
-    /// After the menus that a window has before them: "Ew&idencja", "Słow&niki", "CR&M" ...
+    /// After the menus that a window has before them: "CR&M", "Ew&idencja", "Prod&ukcja" ...
     void BuildAreaMenus();
     /// The commands about the pane, in a menu behind those of the window in front.
     void AddPaneCommands(QMenu &options);
