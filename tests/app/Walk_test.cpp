@@ -176,6 +176,7 @@ TEST_F(TWalk, EveryEntryOpensWithAllItsViewsAndFilters)
     int views = 0, filters = 0;
     for (const TAppNode &node : QList(AppCenter->Nodes())) {
         SCOPED_TRACE(node.Caption.toStdString());
+        TTestUser::TurnTo(*FTesmarSubMain); // another main window may have come in front
         Step("opening", [&] { AppCenter->ExecuteSysId(node.SysId); });
         if (!node.NewWindow)
             continue;
