@@ -118,7 +118,9 @@ void TEKRz_Wizard::AddLists()
              .Next =
                  [this] {
                      SendTicks(*FOrders, "CHECK_ZLECENIE");
-                     return FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
+                     return FOrders->HasChoice("Żadne podzlecenie z tych dni nie ma operacji, które czekają na kartę "
+                                              "tego typu.") &&
+                           FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
                  }});
     AddStep({.Title = "Etapy/wyróżniki",
              .Form = Form{Control(FStages)},
@@ -186,7 +188,7 @@ void TEKRz_Wizard::SendTicks(const TFRWizardRows &rows, const char *action)
 QString TEKRz_Wizard::DepartmentText() const
 {
     if (!FDepartments->Rows.HasRecords())
-        return "Gniazda bez kart pracy: nie posiada technologii na żadnym z wydziałów !!!";
+        return "Gniazda bez kart pracy: " + NoDepartments;
     const auto text = [this](const char *field) { return FDepartments->Rows[field]->AsString(); };
     return text("Wydzial") + " - operacje bez kart pracy: " + text("OperacjeKarty") +
            "\nGniazda bez kart pracy: " + text("GniazdaKarty");

@@ -62,7 +62,8 @@ void TEprKolie::Describe(TEditorPages &pages)
     pages.Head = {
         Control(new TFRZlecInfo(FParcel.OrderGUID())),
         Text([this] {
-            return QString("Kolia nr \"%1\", %2 ").arg((*this)["Nr_kolii"]->AsString(), (*this)["opis"]->AsString());
+            const QString name = (*this)["opis"]->AsString();
+            return QString("Kolia nr \"%1\"").arg((*this)["Nr_kolii"]->AsString()) + (name.isEmpty() ? "" : ", " + name);
         }).Heading()};
     pages.Page("  &1 Kolie", Text([this] { return FParcel.IsAdditional() ? "Kolia dodatkowa" : "Kolia"; }),
                Row{Field("Nr_kolii", "Nr kolii:").Width(14), Field("data_utworzenia", "Data utworzenia:").As(ekDate)},

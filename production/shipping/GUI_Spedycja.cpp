@@ -20,7 +20,7 @@ public:
     explicit TFDBCprKolie(TShellkolie &list) : TFDBChild("FDBCprKolie", siKolie, &list), FList(list)
     {
         EnablePresent(vptDelete);
-        FGL()->GL()->SetEmptyText("Zlecenie nie ma kolii. Wybierz inne podzlecenie (F9)");
+        FGL()->GL()->SetEmptyText("Zlecenie nie ma jeszcze kolii. Nową dodaje Ctrl+N, inne podzlecenie wybiera F9.");
         FGL()->OnGetCellParams = [&list](TCellParams &cell) {
             cell.Bold = !list["GUID_WZ"]->AsString().isEmpty();
             if (list["TypKolii"]->AsInteger() == ptAdditional)

@@ -320,7 +320,7 @@ bool TEKarty_Pracy_Wizard::OrderChosen()
 
 bool TEKarty_Pracy_Wizard::DepartmentChosen()
 {
-    if (!FDepartments->HasChoice(FOrderLabel + "nie posiada technologii na żadnym z wydziałów !!!"))
+    if (!FDepartments->HasChoice(FOrderLabel + NoDepartments))
         return false;
     SqlWork->ExecSQL({"CALL pr_KartyPracy_CreateTemp_karty_pracy(?)", CaseGUID});
     return true;
