@@ -1,6 +1,5 @@
 #include "TBench.h"
 #include "framework/data/SqlWork.h"
-#include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
 #include "production/planning/C_PW_RW.h"
 

@@ -3,7 +3,6 @@
 
 #include "documents/buffer/D_OpngE.h"
 #include "documents/sales/D_Sprzedaz.h"
-#include "framework/props/Values.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 

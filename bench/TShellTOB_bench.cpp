@@ -1,5 +1,4 @@
 #include "TBenchTree.h"
-#include "platform/data/TSqlResult.h"
 #include "production/construction/C_TOB.h"
 
 namespace {

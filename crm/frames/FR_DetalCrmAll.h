@@ -2,7 +2,6 @@
 
 #include <QTabWidget>
 
-class TBxMasterDataListener;
 class TDataSource;
 class TFRCrmDetal;
 class TFRCrmLog;

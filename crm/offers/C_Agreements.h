@@ -4,8 +4,6 @@
 
 #include <optional>
 
-class TXMLForm;
-
 // What was agreed with a client beside goods and prices: a form that the company has drawn, filled in for an offer, an
 // order or a contract. Its versions stand in xml_form_values, or with the event's documents (TShlCrmDoc).
 

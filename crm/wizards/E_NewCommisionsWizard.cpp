@@ -15,6 +15,7 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFormValue.h"
 

@@ -14,7 +14,7 @@ struct TNgTransact;
 ///
 ///     TDOpngE DOpngE;
 ///     if (DOpngE.NewDocument({.Kind = dkFaktura, .KontrGUID = customer, .SourceWarehouse = 1}))
-///         EditDocument(DOpngE);
+///         EditBufferedDocument(DOpngE);
 ///
 /// What is typed lies on the server at once. Until Close it stays there, also when the program dies, and is found again
 /// by OpenDocument or, when the document was never saved, by AbandonedDocuments.

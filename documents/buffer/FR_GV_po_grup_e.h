@@ -3,8 +3,6 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TFGridList.h"
 
-class QSplitter;
-
 /// The positions of a document or an order as they stand on paper: groups and single ones, with what is in the current
 /// group below. The server keeps them.
 class TFRGV_po_grup_e : public QWidget

@@ -11,19 +11,15 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settlement/C_Settling.h"
 #include "documents/sources/C_InvoiceSource.h"
-#include "documents/vat/FR_Vat.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "platform/data/Formats.h"
-#include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
-#include "shell/places/SysIds.h"
 
 bool EditDocument(TDSprzedaz &module)
 {

@@ -15,7 +15,6 @@ public:
     /// Those of that record of that table.
     void Open(const QString &objectGUID, const QString &objectTable);
     bool IsOpen() const { return FLinks.IsActive(); }
-    const QString &ObjectGUID() const { return FObject; }
     /// The record was never saved, and will not be.
     void DeleteAll();
 

@@ -86,22 +86,6 @@ QString DocumentStatusText(int status)
     return status & issued ? text + " (wydano)" : text;
 }
 
-QString OrderStatusText(int status)
-{
-    return NameOfStatus("zamwstatus", status);
-}
-
-QString ProductionOrderStatusText(int status)
-{
-    return NameOfStatus("ZmZPStatus", status);
-}
-
-void OrderStatusGetText(TField *status, QString &text, bool)
-{
-    const bool production = KindOfRow(*status->DataSet()).Kind == dkZlecenieProdukcyjne;
-    text = production ? ProductionOrderStatusText(status->AsInteger()) : OrderStatusText(status->AsInteger());
-}
-
 const QStringList SettlementGroupNames{"nieokreslony (nie rozrachunek)",   "należność (WN)",
                                        "korekta należności (-WN)",         "zobowiązanie (MA)",
                                        "korekta zobowiązania (-MA)",       "spłata nalezności (MA)",

@@ -24,14 +24,11 @@ QString WarehouseFlowText(const TDocKindRec &kind, const TNamedWarehouse &source
 
 /// The company's name for it, else what its bits say.
 QString DocumentStatusText(int status);
-QString OrderStatusText(int status);
-QString ProductionOrderStatusText(int status);
 
 /// By "gruparozrach".
 extern const QStringList SettlementGroupNames;
 
 // For TField::OnGetText
-void OrderStatusGetText(TField *status, QString &text, bool display);
 void GrupaRozracGetText(TField *group, QString &text, bool display);
 
 void ShowDocumentInUse();

@@ -13,11 +13,6 @@ QString SettleDialogCaption(const TDataSet &header)
         .arg(RodzajSymbol(header["rodzaj"]->AsInteger()), DocumentNumberOf(header), header["kontrnazwa"]->AsString());
 }
 
-void KindSymbolText(TField *field, QString &text, bool)
-{
-    text = field->IsNull() ? QString() : RodzajSymbol(field->AsInteger());
-}
-
 void AuthorisationText(TField *field, QString &text, bool display)
 {
     if (field->AsInteger() < 1)

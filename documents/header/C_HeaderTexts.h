@@ -10,11 +10,10 @@ class TField;
 /// Internal numbers, also those that events take from their documents.
 inline const TSetting<bool> InternalNumberInCapitals("OPNGINFOPATH", "Nr_wewn_tylko_duze_litery", false);
 
+/// "Rozliczenie dok.ST FV Nr:'FV/00034/2026' (Wielbud sp. z o.o.)"
 QString SettleDialogCaption(const TDataSet &header);
 
 // For OnGetText
-/// Of "rodzaj".
-void KindSymbolText(TField *field, QString &text, bool display);
 /// Of "kontrupowaznienie".
 void AuthorisationText(TField *field, QString &text, bool display);
 

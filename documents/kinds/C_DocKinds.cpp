@@ -125,12 +125,6 @@ int DocumentWarehouse(const TDataSet &documents)
     }
 }
 
-std::pair<QString, QString> WarehouseDescriptions(const TDataSet &warehouses, int first, int second)
-{
-    const auto describe = [&](int number) { return warehouses.Lookup("IdnMagazynu", number, "Opis").toString(); };
-    return {describe(first), describe(second)};
-}
-
 int StatusIconIndex(int status)
 {
     if (status & 4)

@@ -186,7 +186,5 @@ bool IsDeliveryDifferenceKind(const TDataSet &documents);
 /// The one whose stock it moves, of a transfer the source; 0 when it moves none.
 int DocumentWarehouse(const TDataSet &documents);
 
-/// "Opis" of two warehouses; empty for one that is not among the rows.
-std::pair<QString, QString> WarehouseDescriptions(const TDataSet &warehouses, int first, int second);
 /// The picture for the bits of a document's status.
 int StatusIconIndex(int status);

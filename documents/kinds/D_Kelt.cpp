@@ -24,11 +24,6 @@ QByteArray TM_Kelt::GetKindsData()
     return kinds.Data();
 }
 
-QByteArray TM_Kelt::GetKindTypesData()
-{
-    return KindTypes().Data();
-}
-
 QString TM_Kelt::GetKindTypeName(int kind, int type)
 {
     return KindTypes().Lookup("Rodzaj;Typ", QVariantList{kind, type}, "Nazwa").toString();

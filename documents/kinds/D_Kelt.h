@@ -16,7 +16,6 @@ public:
 
     // Packets for a dataset of the caller's own; "nazwaopis" is the text to choose by.
     QByteArray GetKindsData();
-    QByteArray GetKindTypesData();
 
     // Empty for a type that is unknown or disabled.
     QString GetKindTypeName(int kind, int type);

@@ -84,14 +84,6 @@ int TNumDokSupport::SetNumberInDataSet(TField *number, const TNumberRequest &req
     return NumberInDataSet(number, request, false, preset);
 }
 
-int TNumDokSupport::SetInternalNumberInDataSet(TField *number, const TNumberRequest &request, int preset)
-{
-    if (request.Tags.ProofKind.isEmpty() ||
-        !QSet{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases}.contains(KindGroup(request.Kind)))
-        return NotNumbered;
-    return NumberInDataSet(number, request, true, preset);
-}
-
 int TNumDokSupport::NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset)
 {
     if (MaskOfKind(request.Kind, internal).isEmpty()) {

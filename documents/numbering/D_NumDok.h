@@ -33,7 +33,6 @@ public:
 
     // Of a record in memory, which is posted. A preset number above 0 is used instead of the counter's.
     int SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset = 0);
-    int SetInternalNumberInDataSet(TField *number, const TNumberRequest &request, int preset = 0);
 
     /// The text for a sequence number; without one, for the counter's.
     TDocNumber FormatNumberFull(TNumberRequest request, bool internal, int sequence = NotNumbered);

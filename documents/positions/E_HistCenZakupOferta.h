@@ -4,7 +4,6 @@
 #include "platform/forms/TFormDialog.h"
 
 class TFGridList;
-struct TCellParams;
 
 /// At which prices some goods were bought, and offered by suppliers, with their people beside it.
 class TEHistCenZakupOferta : public TFormDialog

@@ -4,7 +4,6 @@
 #include "shell/places/TDBPlaces.h"
 
 class IDocumentSource;
-class TDSprzedaz;
 struct TNgTransact;
 
 /// The place of trade and warehouse documents. Each that is opened has a document object and an editor of its own: that

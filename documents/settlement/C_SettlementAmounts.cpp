@@ -123,13 +123,6 @@ void MarkWhatIsOpen(TDataSet &header)
     PutValue(header, "nierozliczony", settled ? 0 : Amount(header, "CRozliczone").IsZero() ? 2 : 1);
 }
 
-TDecimal InterestByTable(const char *table, const TDecimal &amount, QDate to, QDate from)
-{
-    if (amount.IsZero() || from > to)
-        return 0;
-    return InterestOverPeriods(BuildRatePeriods(TShlOdsetkiNg::Rates(table), from.addDays(1), to.addDays(1)), amount);
-}
-
 } // namespace
 
 void CalcSettlementFields(TDataSet &header)
@@ -227,25 +220,10 @@ TDecimal SettlementRemainder(const TDataSet &header)
     return Remainder(header, "CKwota", "CRozliczone");
 }
 
-TDecimal SettlementRemainderCur(const TDataSet &header)
-{
-    return Remainder(header, "CKwotaWal", "CRozliczoneWal");
-}
-
-std::optional<TDecimal> CurAmountDiffers(const TDataSet &header, const TDecimal &value)
-{
-    const TDecimal amount = Amount(header, "CKwotaWal").Abs();
-    if (KindOfHeader(header).IsOneOf(PaymentsAndEntries) && amount != value)
-        return amount;
-    return {};
-}
-
 TDecimal StatutoryInterest(const TDecimal &amount, QDate to, QDate from)
 {
-    return InterestByTable("{ODSETKI}", amount, to, from);
-}
-
-TDecimal CommercialInterest(const TDecimal &amount, QDate to, QDate from)
-{
-    return InterestByTable("{ODSETKI KUPIECKIE}", amount, to, from);
+    if (amount.IsZero() || from > to)
+        return 0;
+    const auto rates = BuildRatePeriods(TShlOdsetkiNg::Rates("{ODSETKI}"), from.addDays(1), to.addDays(1));
+    return InterestOverPeriods(rates, amount);
 }

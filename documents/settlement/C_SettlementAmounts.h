@@ -28,10 +28,6 @@ bool IsPositiveCorrection(const TDataSet &header);
 TDecimal SettlementAmountCur(const TDataSet &header);
 /// What is still open: above 0 on the side Wn.
 TDecimal SettlementRemainder(const TDataSet &header);
-TDecimal SettlementRemainderCur(const TDataSet &header);
-/// The amount of a payment or a settling entry when it is not the one given; nothing for other documents.
-std::optional<TDecimal> CurAmountDiffers(const TDataSet &header, const TDecimal &value);
 
 // For the days after "from", up to and with "to".
 TDecimal StatutoryInterest(const TDecimal &amount, QDate to, QDate from);
-TDecimal CommercialInterest(const TDecimal &amount, QDate to, QDate from);

@@ -3,7 +3,6 @@
 #include "C_InvoiceSource.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
-#include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"

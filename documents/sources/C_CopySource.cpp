@@ -2,6 +2,7 @@
 
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_RowChanges.h"
+#include "platform/data/EError.h"
 
 TNgTransact TCopySource::Start(std::optional<int> kind) const
 {

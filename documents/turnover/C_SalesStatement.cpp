@@ -2,7 +2,6 @@
 
 #include "C_Turnover.h"
 #include "framework/data/Columns.h"
-#include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TClientDataSet.h"
 

@@ -99,11 +99,6 @@ TPositionFields TPositionFields::Full(const TDataSet &positions)
     return fields;
 }
 
-bool CalcInProgress()
-{
-    return Calculating;
-}
-
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency)
 {
     if (Calculating)

@@ -26,8 +26,6 @@ struct TPositionFields
 
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
-/// Whether a field is being changed by the calculation, and not by the user.
-bool CalcInProgress();
 
 /// Whether the document goes to the fiscal printer.
 bool IsFiscalReceiptDocument(const TDataSet &header);

@@ -11,7 +11,6 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/TSQLDataSet.h"
-#include "shell/places/SysIds.h"
 
 TShellKasaBank::TShellKasaBank(TDocGroup group) : FGroup(group)
 {

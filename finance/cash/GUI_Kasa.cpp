@@ -10,7 +10,6 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
-#include "platform/data/Formats.h"
 #include "printing/documents/C_PrintDocument.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TSQLDataSet.h"
-#include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<QString> SettlementAccount("FK", "GenerujZapisyRODlaKont", "20");

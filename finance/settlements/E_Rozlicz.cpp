@@ -1,7 +1,7 @@
 #include "E_Rozlicz.h"
 
 #include "D_Rozlicz.h"
-#include "documents/engine/C_DocTexts.h"
+#include "documents/header/C_HeaderTexts.h"
 #include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "framework/data/Columns.h"
@@ -11,15 +11,8 @@
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
-/// "Rozliczenie dok.ST FV Nr:'FV/00034/2026' (Wielbud sp. z o.o.)"
-static QString SettleDialogCaption(const TINgPoCOMDokumenty &document)
-{
-    return QString("Rozliczenie dok.%1 Nr:'%2' (%3)")
-        .arg(document.Kind().Symbol, DocumentNumberOf(*document.GetNgDataSet()), document["kontrnazwa"]->AsString());
-}
-
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
-    : TEOkCancelDlg(SettleDialogCaption(document)), FDocument(document.GetHeaderGUID()),
+    : TEOkCancelDlg(SettleDialogCaption(*document.GetNgDataSet())), FDocument(document.GetHeaderGUID()),
       FCurrency(SqlWork->GetStringValue(
           {"SELECT Symbol FROM waluty WHERE IDN = ?", document["Waluta_rozliczen"]->AsInteger()}))
 {

@@ -33,15 +33,6 @@ TField *AddFloatField(TDataSet *dataSet, TFieldKind kind, const QString &name, c
     return field;
 }
 
-void CopyFieldFormats(const TField *source, TField *target)
-{
-    if (!source || !target || source->DisplayFormat().isEmpty())
-        return;
-    target->SetDisplayFormat(source->DisplayFormat());
-    if (source->IsNumeric())
-        target->SetEditFormat(source->EditFormat());
-}
-
 TFormatSections SplitFormatSections(const QString &format)
 {
     const QStringList given = FormatSections(format);
@@ -75,13 +66,6 @@ void SetFloatFieldFormat(TField *field, int decimals, const QString &label, cons
         field->SetDisplayLabel(label);
     SetFloatFieldDecimals(field, decimals);
     SetFieldFormatSections(field, sections);
-}
-
-void SetFieldFormatByName(TDataSet *dataSet, const QString &name, int decimals, const TFormatSections &sections,
-                          const QString &label)
-{
-    if (TField *const field = dataSet->FindField(name))
-        SetFloatFieldFormat(field, decimals, label, sections);
 }
 
 QString FormatFloatDef(const QString &format, const TDecimal &value)

@@ -13,8 +13,6 @@ class TDataSet;
 /// when it is no such field. Without an edit format it is the display format's number without its texts.
 TField *AddFloatField(TDataSet *dataSet, TFieldKind kind, const QString &name, const QString &label,
                       const QString &displayFormat, const QString &editFormat = {});
-/// Gives a field the formats of another, unless that has none.
-void CopyFieldFormats(const TField *source, TField *target);
 
 /// Parts of a number format. An empty one means: as it is (when setting), or the standard (when reading).
 struct TFormatSections
@@ -28,9 +26,6 @@ void SetFieldFormatSections(TField *field, const TFormatSections &sections);
 /// So many places are shown and kept; below three, up to four when the value has them, and four more when asked.
 void SetFloatFieldDecimals(TField *field, int decimals, bool more = false);
 void SetFloatFieldFormat(TField *field, int decimals, const QString &label = {}, const TFormatSections &sections = {});
-/// Does nothing when the dataset has no such field.
-void SetFieldFormatByName(TDataSet *dataSet, const QString &name, int decimals, const TFormatSections &sections = {},
-                          const QString &label = {});
 
 /// A number by its format; without one grouped, with hundredths.
 QString FormatFloatDef(const QString &format, const TDecimal &value);

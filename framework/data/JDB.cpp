@@ -151,14 +151,6 @@ void RestoreDetailDataSetsActive(const QList<QPointer<TDataSet>> &wereActive)
 
 // Copying
 
-void CopyFieldValueFrom(TField *field, const QString &sourceFieldName, const TDataSet *source)
-{
-    if (!field || !source || !source->Active())
-        return;
-    DataSetEditIfNeeded(field->DataSet());
-    field->SetValue(source->FieldByName(sourceFieldName)->Value());
-}
-
 void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QString &sourceFields,
                             const QString &targetFields)
 {
@@ -170,19 +162,6 @@ void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QStr
     DataSetEditIfNeeded(target);
     for (qsizetype i = 0; i < from.size(); ++i)
         to[i]->SetValue(from[i]->Value());
-}
-
-void CopyFieldValuesByName(TDataSet *target, const TDataSet *source, const TDataSet *fieldSet, bool nullAsZero)
-{
-    if (!source || !target || !fieldSet)
-        return;
-    DataSetEditIfNeeded(target);
-    for (const TField *listed : fieldSet->Fields()) {
-        const TField *const from = source->FindField(listed->FieldName());
-        TField *const to = target->FindField(listed->FieldName());
-        if (from && to)
-            to->SetValue(nullAsZero && from->IsNumeric() && from->IsNull() ? QVariant(0) : from->Value());
-    }
 }
 
 void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &excluded, bool appendNew)
@@ -236,44 +215,6 @@ bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QStri
     for (qsizetype i = 0; i < to.size(); ++i)
         to[i]->SetValue(values[i + 1]);
     return true;
-}
-
-bool CopyLinkedFieldsBySQL(const TSqlText &sql, TDataSet *target, const QString &pairs, const QString &keyField,
-                           const QString &targetKeyField, const QVariant &keyValue)
-{
-    const auto row = SqlWork->OpenQuery(AddSQLWhere(sql, BuildSQLKeyCondition(keyField, keyValue)));
-    return CopyLinkedFieldValues(row.get(), target, pairs, keyField.section(u'.', -1), targetKeyField);
-}
-
-bool CopyFieldsFromTableRow(TDataSet *target, const QString &table, const QString &keyField, const QVariant &keyValue,
-                            const QString &sourceFields, const QString &targetFields)
-{
-    const auto row = SqlWork->OpenQuery("SELECT * FROM " + TSqlText::Name(table) + " WHERE " +
-                                        BuildSQLKeyCondition(keyField, keyValue) + " LIMIT 1");
-    if (row->IsEmpty())
-        return false;
-    CopyFieldValuesByLists(row.get(), target, sourceFields, targetFields);
-    return true;
-}
-
-void CopyDistinctValues(const TDataSet *source, TDataSet *target, const QString &fieldName,
-                        const QString &displayFieldName)
-{
-    if (!source || !target)
-        return;
-    const TField *const from = source->FieldByName(fieldName);
-    TField *const to = target->FieldByName(fieldName);
-    for (int row = 0; row < source->RecordCount(); ++row) {
-        const QVariant value = source->ValueAt(row, from);
-        if (row > 0 && value == source->ValueAt(row - 1, from))
-            continue;
-        target->Append();
-        to->SetValue(value);
-        if (!displayFieldName.isEmpty())
-            target->FieldByName(displayFieldName)->SetValue(source->DisplayTextAt(row, from));
-        target->Post();
-    }
-    to->OnGetText = from->OnGetText;
 }
 
 // Many rows
@@ -332,10 +273,10 @@ TTempUpdateFlags::~TTempUpdateFlags()
 
 // Single fields
 
-void SetDateIfEmpty(TField *field, const QDate &value)
+void SetTodayIfEmpty(TField *field)
 {
     if (field && field->IsNull())
-        field->SetValue(value);
+        field->SetValue(QDate::currentDate());
 }
 
 void SetFlagField(TDataSet *dataSet, const QString &fieldName, bool on)
@@ -486,23 +427,5 @@ void CopyFieldSettings(const TDataSet *source, TDataSet *target, bool withFormat
             to->SetDisplayWidth(from->DisplayWidth());
         if (withFormats && (to->IsNumeric() || to->IsDateOrTime()))
             to->SetDisplayFormat(from->DisplayFormat());
-    }
-}
-
-void CopyDisplaySettings(const TDataSet *source, TDataSet *target)
-{
-    if (!source || !target)
-        return;
-    for (const TField *from : source->Fields()) {
-        TField *const to = target->FindField(from->FieldName());
-        if (!to)
-            continue;
-        to->SetDisplayLabel(from->DisplayLabel());
-        to->SetVisible(from->Visible());
-        to->SetDisplayWidth(from->DisplayWidth());
-        if (from->IsNumeric() && to->IsNumeric()) {
-            to->SetDisplayFormat(from->DisplayFormat());
-            to->SetEditFormat(from->EditFormat());
-        }
     }
 }

@@ -60,12 +60,9 @@ QList<QPointer<TDataSet>> SetDetailDataSetsActive(TDataSet *dataSet, bool active
 void RestoreDetailDataSetsActive(const QList<QPointer<TDataSet>> &wereActive);
 
 // Copying. The row written to is edited if it is not yet, and not posted.
-void CopyFieldValueFrom(TField *field, const QString &sourceFieldName, const TDataSet *source);
 /// Pair by pair; lists of different lengths copy nothing.
 void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QString &sourceFields,
                             const QString &targetFields);
-/// The fields of fieldSet that both have.
-void CopyFieldValuesByName(TDataSet *target, const TDataSet *source, const TDataSet *fieldSet, bool nullAsZero = false);
 /// All fields that both have but the excluded ones, read-only ones and numbers the server gives.
 void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &excluded = {}, bool appendNew = false);
 /// Pairs "source=target" (with ";" or on lines) from the row of source that has the given key (an empty one finds no
@@ -73,15 +70,6 @@ void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &
 /// False when there is no row.
 bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField = {},
                            const QString &targetKeyField = {}, const std::optional<QVariant> &keyValue = std::nullopt);
-/// The same from the row that a SELECT gives for the key.
-bool CopyLinkedFieldsBySQL(const TSqlText &sql, TDataSet *target, const QString &pairs, const QString &keyField,
-                           const QString &targetKeyField, const QVariant &keyValue);
-/// Fields of a table's row into a dataset, pair by pair; false when there is no such row.
-bool CopyFieldsFromTableRow(TDataSet *target, const QString &table, const QString &keyField, const QVariant &keyValue,
-                            const QString &sourceFields, const QString &targetFields);
-/// A row for each value that differs from that of the row before it. The display text goes into displayFieldName.
-void CopyDistinctValues(const TDataSet *source, TDataSet *target, const QString &fieldName,
-                        const QString &displayFieldName = {});
 
 // Many rows
 /// Deletes every row that has the same value as the one before it.
@@ -102,11 +90,7 @@ private:
 };
 
 // Single fields
-void SetDateIfEmpty(TField *field, const QDate &value);
-inline void SetTodayIfEmpty(TField *field)
-{
-    SetDateIfEmpty(field, QDate::currentDate());
-}
+void SetTodayIfEmpty(TField *field);
 /// A number that is set already keeps its value. The row is posted.
 void SetFlagField(TDataSet *dataSet, const QString &fieldName, bool on);
 void ToggleFlagField(TDataSet *dataSet, const QString &fieldName);
@@ -134,20 +118,9 @@ TFieldClass *CreateDataSetField(TDataSet *dataSet, const QString &fieldName, TFi
     AddDataSetField(field, dataSet, fieldName, kind, providerFlags, displayLabel);
     return field;
 }
-/// The one of that name, or a new one.
-template <class TFieldClass>
-TField *FindOrCreateDataSetField(TDataSet *dataSet, const QString &fieldName, TFieldKind kind = fkData,
-                                 TProviderFlags providerFlags = pfInUpdate | pfInWhere,
-                                 const QString &displayLabel = {})
-{
-    TField *const field = dataSet->FindField(fieldName);
-    return field ? field : CreateDataSetField<TFieldClass>(dataSet, fieldName, kind, providerFlags, displayLabel);
-}
 TAggregateField *CreateAggregateField(TDataSet *dataSet, const QString &fieldName, const QString &displayLabel,
                                       const QString &expression);
 /// Gives the target the data fields of the source instead of its own.
 void CloneFieldStructure(const TDataSet *source, TDataSet *target);
 /// Settings of data fields for those of the same name: what is saved, how they are looked up and shown.
 void CopyFieldSettings(const TDataSet *source, TDataSet *target, bool withFormats = false);
-/// Labels, widths, visibility and formats for fields of the same name.
-void CopyDisplaySettings(const TDataSet *source, TDataSet *target);

@@ -3,7 +3,6 @@
 #include <QHash>
 #include <QString>
 
-class TDataSet;
 class TField;
 
 /// Which aggregate field stands below which column of a list.

@@ -180,14 +180,6 @@ void DeleteArrayValuesFromDataSet(const TArrayIN &list, TDataSet &dataSet, const
             dataSet.Delete();
 }
 
-int TIntListSQL::AddUnique(int number)
-{
-    if (contains(number))
-        return -1;
-    append(number);
-    return int(size()) - 1;
-}
-
 TSqlText TIntListSQL::GetSQLCondition(const char *field) const
 {
     return isEmpty() ? TSqlText() : TSqlText(field) + " IN (" + TSqlText::List(QVariantList(begin(), end())) + ")";

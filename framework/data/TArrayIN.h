@@ -82,8 +82,6 @@ class TIntListSQL : public QList<int>
 public:
     using QList<int>::QList;
 
-    /// Its place, or -1 when it was there already.
-    int AddUnique(int number);
     /// "field IN (1,2)"; nothing when the list is empty.
     TSqlText GetSQLCondition(const char *field) const;
 };

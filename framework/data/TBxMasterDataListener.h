@@ -26,8 +26,6 @@ public:
     }
 
     const QString &KeyValue() const { return FKeyValue; }
-    /// There is no current record.
-    bool MasterEmpty() const { return FMasterEmpty; }
     /// The details of the same record are others now.
     void RefreshListener();
 

@@ -62,11 +62,6 @@ public:
     QPointer<QObject> AccessOwner = this;
     bool CheckAccess(TAccessKind kind, const QVariant &data = {});
     bool CheckPermission(TAccessKind, const QVariant &, TDBAppShellModify &, TOpenMode) override { return true; }
-    /// The shell's own answer, whoever the owner is.
-    bool CheckModePermission(TAccessKind kind, const QVariant &data = {})
-    {
-        return CheckPermission(kind, data, *this, OpenMode());
-    }
 
     void RefreshRecord() override;
     void PostIfEditing() override;

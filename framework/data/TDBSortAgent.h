@@ -34,7 +34,6 @@ public:
 
     /// Fields that are not there are left out; an empty text gives the order in which the rows came.
     void ApplySortText(const QString &text);
-    void ClearSort() { ApplySortText({}); }
     /// Another order instead of the former one (names with ";" between). One that begins with the field in that
     /// direction stays, with its further fields. NotSorted leaves any order that has the field, else it runs upwards.
     void SortByField(const QString &fieldNames, TState direction = Ascending);

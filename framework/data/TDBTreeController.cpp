@@ -22,7 +22,6 @@ void TDBTreeController::NewRecord()
     FDataSet[ParentIDField]->SetValue(FParentID);
     if (FCopiedValues.isValid())
         FDataSet.SetFieldValues(CopyingFields, FCopiedValues);
-    FLastIDValue = FDataSet[IDField]->Value();
 }
 
 void TDBTreeController::AddNode(bool asChild)

@@ -22,8 +22,6 @@ public:
     bool Active() const { return !IDField.isEmpty() && !ParentIDField.isEmpty(); }
     void AddSibling() { AddNode(false); }
     void AddChild() { AddNode(true); }
-    /// The key of the last row added.
-    const QVariant &LastIDValue() const { return FLastIDValue; }
 
 private:
     friend class TJClientDataSet;
@@ -33,5 +31,5 @@ private:
 
     TDataSet &FDataSet;
     bool FInsertAsChild = false;
-    QVariant FParentID, FCopiedValues, FLastIDValue;
+    QVariant FParentID, FCopiedValues;
 };

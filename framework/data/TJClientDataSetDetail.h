@@ -22,7 +22,6 @@ class TJClientDataSetDetail : public TBroxSQLClientDataSet
 public:
     Q_INVOKABLE explicit TJClientDataSetDetail(QObject *owner = nullptr);
 
-    TDataSource *MasterDataSource() const { return FLink.DataSource(); }
     void SetMasterDataSource(TDataSource *source);
     /// Builds the statement for the master's row where values alone do not suffice. It gets the command, which stays
     /// as it is; with an empty one the dataset opens only once the master has. The columns are the same every time.

@@ -327,12 +327,6 @@ void TPersistentDataSetBrowseShell::GoToKey(const QVariant &key)
 
 // Rights
 
-void TPersistentDataSetBrowseShell::SetViewMode(int level)
-{
-    if (std::exchange(FExternalRightLevel, level) != level)
-        ApplyRights();
-}
-
 int TPersistentDataSetBrowseShell::RightLevel() const
 {
     if (RightName.isEmpty())
@@ -344,6 +338,12 @@ QString TPersistentDataSetBrowseShell::RightPlace() const
 {
     const QString given = QStringLiteral("%1.ExternalUprawnienie=%2").arg(metaObject()->className());
     return RightName.isEmpty() ? given.arg(FExternalRightLevel) : RightName;
+}
+
+void TPersistentDataSetBrowseShell::SetViewMode(int level)
+{
+    if (std::exchange(FExternalRightLevel, level) != level)
+        ApplyRights();
 }
 
 static TRightOperation OperationOf(TOpenMode mode)

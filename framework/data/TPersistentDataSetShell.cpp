@@ -168,14 +168,6 @@ bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
     return DBScreenApp->AskYesNo(text) && Delete();
 }
 
-void TPersistentDataSetShell::DuplicateRecordExcept(const QString &excludedFields)
-{
-    if (!HasRecords() || !Permissions.testFlags(spDuplicate | spInsert))
-        return;
-    PostIfEditing();
-    CopyCurrentRecord(FDataSet, FDataSet, excludedFields, true);
-}
-
 // Check marks
 
 QString TPersistentDataSetShell::CheckKeyAt(int row) const

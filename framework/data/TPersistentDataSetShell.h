@@ -74,8 +74,6 @@ public:
     bool Delete();
     /// Asks first.
     bool ConfirmDelete(const QString &question = {});
-    /// A new record like the current one but for those fields.
-    void DuplicateRecordExcept(const QString &excludedFields);
 
     // Check marks. They stand in a field of the rows (0 or 1) when the shell names one, else they are kept by key.
     QString CheckFieldName;

@@ -4,8 +4,6 @@
 
 #include "platform/data/TSqlText.h"
 
-class TDataSet;
-
 /// How fields are filled from a row of another table that is found by a key.
 struct TSetFieldsFromServer
 {

@@ -8,7 +8,6 @@
 #include "platform/forms/Form.h"
 
 class QLabel;
-class TBxMasterDataListener;
 class TFieldValidator;
 class TFormView;
 class TPersistentDataSetBrowseShell;
@@ -87,7 +86,6 @@ public:
     TPersistentDataSetShell *Shell() const { return FShell; }
     /// What is saved and cancelled: the edited shell, or the one it is a part of.
     TPersistentDataSetBrowseShell *GetBrowseShell() const;
-    void SetBrowseShell(TPersistentDataSetBrowseShell *shell) { FExplicitBrowseShell = shell; }
 
     /// Stands above the pages, so that one sees whose card it is.
     void SetDisplayField(const QString &name) { FDisplayField = name; }
@@ -189,6 +187,7 @@ private:
 
     bool ShowRecord();
     void BeginNew();
+    void UndoLastChange();
     void AddCommands();
     void BuildBars();
     void BuildPages();
@@ -214,7 +213,6 @@ private:
     void RememberActivePage();
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
-    TPersistentDataSetBrowseShell *FExplicitBrowseShell = nullptr;
     TDataSource FSource;
     TFormView *FView = nullptr;
     QLabel *FHeadIcon, *FHeadText, *FState, *FUnsaved, *FKeys, *FPosition;

@@ -2,12 +2,10 @@
 
 #include "framework/filters/TEditVariants.h"
 #include "framework/props/TStoredContainer.h"
-#include "platform/data/TDataSource.h"
 #include "platform/forms/TFormDialog.h"
 
 class QListWidget;
 class QStackedWidget;
-class TFRGetValue;
 
 /// One step of a wizard.
 struct TWizardPage

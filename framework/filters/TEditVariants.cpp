@@ -43,56 +43,12 @@ TFieldType TEditVarItem::FieldType() const
     return VarType == 0 ? TypeOfValue(Value) : NumberedTypes.value(VarType, ftString);
 }
 
-TEditVarItem *TEditVariants::FindLast(const std::function<bool(const TEditVarItem &item)> &wanted) const
-{
-    for (int i = Count() - 1; i >= 0; --i) {
-        if (wanted(*FItems[i]))
-            return FItems[i].get();
-    }
-    return nullptr;
-}
-
-TEditVarItem *TEditVariants::FindPage(const QString &name) const
-{
-    return FindLast([&](const auto &item) { return item.VarEditItemType == eitPage && item.PageName() == name; });
-}
-
 TEditVarItem *TEditVariants::FindValue(const QString &id, const QString &page) const
 {
-    return FindLast([&](const auto &item) {
-        return item.VarEditItemType == eitValue && item.PageName() == page && item.VarId() == id;
-    });
-}
-
-void TEditVariants::AssignItems(const TEditVariants &source,
-                                const std::function<bool(const TEditVarItem &item)> &wanted)
-{
-    TEditVariants taken;
-    for (const auto &item : source) {
-        if (wanted(*item))
-            *taken.Add() = *item;
+    for (int i = Count() - 1; i >= 0; --i) {
+        TEditVarItem &item = *FItems[i];
+        if (item.VarEditItemType == eitValue && item.PageName() == page && item.VarId() == id)
+            return &item;
     }
-    *this = taken;
-}
-
-void TEditVariants::AssignPages(const TEditVariants &source)
-{
-    AssignItems(source, [](const auto &item) { return item.VarEditItemType == eitPage; });
-}
-
-void TEditVariants::AssignSections(const TEditVariants &source, const QString &page)
-{
-    AssignItems(source, [name = page.isEmpty() ? QStringLiteral("*") : page](const auto &item) {
-        return item.VarEditItemType == eitSection && item.PageName() == name;
-    });
-}
-
-void TEditVariants::MergeValues(const TEditVariants &source, const QString &page)
-{
-    for (const auto &item : source) {
-        TEditVarItem *const own =
-            item->VarEditItemType == eitValue && item->PageName() == page ? FindValue(item->VarId(), page) : nullptr;
-        if (own)
-            *own = *item;
-    }
+    return nullptr;
 }

@@ -71,17 +71,6 @@ using enum TEditVarItem::TEditDataType;
 class TEditVariants : public TCollectionOf<TEditVarItem>
 {
 public:
-    // Of several with one name the last; null without any.
-    TEditVarItem *FindPage(const QString &name) const;
+    /// Of several with one name the last; null without any.
     TEditVarItem *FindValue(const QString &id, const QString &page) const;
-
-    /// Only the source's pages; only the sections of a page.
-    void AssignPages(const TEditVariants &source);
-    void AssignSections(const TEditVariants &source, const QString &page);
-    /// Values of a page that are here too take over what the source says; none are added.
-    void MergeValues(const TEditVariants &source, const QString &page);
-
-private:
-    void AssignItems(const TEditVariants &source, const std::function<bool(const TEditVarItem &item)> &wanted);
-    TEditVarItem *FindLast(const std::function<bool(const TEditVarItem &item)> &wanted) const;
 };

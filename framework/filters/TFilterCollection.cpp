@@ -116,27 +116,15 @@ QStringList TFilterCollection::GetSentences()
 
 // ---- Set by the program
 
-static void Switch(TFilterItem *item, bool active, bool visible)
-{
-    if (!item)
-        return;
-    item->Active = active;
-    item->Visible = visible;
-}
-
 void TFilterCollection::SetEqualFilter(const QString &fieldName, const QVariant &value, const QString &aliasName,
                                        bool visible)
 {
     if (TFilterItem *const item = FindByField(fieldName, aliasName)) {
         item->Flag = ffEqu;
         item->ValueDown = value;
-        Switch(item, true, visible);
+        item->Active = true;
+        item->Visible = visible;
     }
-}
-
-void TFilterCollection::SetFilterActive(const QString &fieldName, bool active, const QString &aliasName, bool visible)
-{
-    Switch(FindByField(fieldName, aliasName), active, visible);
 }
 
 void TFilterCollection::SetFilterNeg(const QString &fieldName, bool neg, const QString &aliasName)

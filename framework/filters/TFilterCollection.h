@@ -51,7 +51,6 @@ public:
     // Set by the program. Nothing happens when there is no such field.
     void SetEqualFilter(const QString &fieldName, const QVariant &value, const QString &aliasName = {},
                         bool visible = true);
-    void SetFilterActive(const QString &fieldName, bool active, const QString &aliasName = {}, bool visible = true);
     void SetFilterNeg(const QString &fieldName, bool neg, const QString &aliasName = {});
     void SetAllActive(bool active);
     /// All that the user may switch himself.

@@ -70,12 +70,9 @@ class TFLP_Zestawienia : public TSectionsSlide
 {
 public:
     void AddStatementButtons(const QList<QAction *> &actions) { AddButtons(FStatements, actions); }
-    /// Those that people have made themselves.
-    void AddSets(QWidget *list) { AddContent(FSets, list); }
 
 private:
     QBoxLayout *const FStatements = AddSection("Zestawienia");
-    QBoxLayout *const FSets = AddSection("Zestawienia OLAP-owe");
 };
 
 /// The panel beside a list with what belongs to its current record. Parts stand side by side or in tabs, and the panel

@@ -7,9 +7,7 @@
 #include "framework/props/TStoredContainer.h"
 
 class QSplitter;
-class QStackedWidget;
 class QToolButton;
-class TFLP_Default;
 class TFRDP;
 class TSlideCollection;
 

@@ -66,7 +66,6 @@ public:
     const QStringList &Errors() const { return FErrors; }
     // The same in a window of their own, to be copied or printed.
     void ShowLog(const QString &caption) const { DBScreenApp->ShowStrings(caption, Log()); }
-    void ShowErrors(const QString &caption) const { DBScreenApp->ShowStrings(caption, FErrors); }
 
     void done(int result) override;
 

@@ -12,13 +12,6 @@ void TPopupPresenterItems::AddReport(const TReportItem &item)
         FItems += added;
 }
 
-void TPopupPresenterItems::SetVisibleForNo(int number, bool visible)
-{
-    for (TReportItem &item : FItems)
-        if (item.Number == number)
-            item.Visible = visible;
-}
-
 QString TPopupPresenterItems::CaptionOf(int number) const
 {
     for (const TReportItem &item : FItems)

@@ -39,7 +39,6 @@ public:
     void Clear() { FItems.clear(); }
     /// A number that is there already keeps its line; another one can lead the same report out in other ways.
     void AddReport(const TReportItem &item);
-    void SetVisibleForNo(int number, bool visible);
 
     /// Lines that run a report, not those that open a menu.
     int CountVisible(TPrintKind kind) const;

@@ -3,7 +3,6 @@
 #include "TGridList.h"
 #include "framework/data/SeenFields.h"
 #include "framework/data/TFieldDefsCollection.h"
-#include "platform/forms/TApplication.h"
 
 static QString TitleOf(const TField &field)
 {

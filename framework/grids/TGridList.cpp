@@ -83,8 +83,6 @@ TGridList::TGridList(QWidget *owner)
     connect(Model(), &QAbstractItemModel::layoutChanged, Titles()->viewport(), qOverload<>(&QWidget::update));
     connect(Model(), &TDataSetModel::ActiveChanged, this, [this] {
         FSortAgent.SetDataSet(GetDataSet());
-        if (DataSet())
-            FInfoText.clear();
         // Rows that are read again are all shown at first.
         FHeaderFilter->SetDataSet(GetDataSet());
         TApplication::Safely([this] { FHeaderFilter->Clear(); });
@@ -117,12 +115,6 @@ void TGridList::SetInactiveText(const QString &text)
 {
     FInactiveText = text;
     viewport()->update();
-}
-
-void TGridList::SetInfoText(const QString &text)
-{
-    FInfoText = text;
-    viewport()->repaint();
 }
 
 void TGridList::SetBusy(bool busy, const QString &caption)
@@ -159,8 +151,6 @@ void TGridList::paintEvent(QPaintEvent *event)
     const QRect place = viewport()->rect().adjusted(line, line, -line, -line);
     painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(place, Qt::AlignHCenter | Qt::AlignTop | Qt::TextWordWrap, EmptyReason());
-    painter.setPen(palette().color(QPalette::Text));
-    painter.drawText(place.adjusted(0, 2 * line, 0, 0), Qt::AlignLeft | Qt::AlignTop | Qt::TextWordWrap, FInfoText);
 }
 
 // Order and search
@@ -365,11 +355,6 @@ void TGridList::ChooseForField()
         return;
     TField *const key = field->FieldKind() == fkLookup ? rows->FindField(field->Lookup().KeyFields) : nullptr;
     rows->ChoiceForField(key ? key : field);
-}
-
-bool TGridList::ShowGraphics() const
-{
-    return Cells()->ShowGraphics;
 }
 
 void TGridList::SetShowGraphics(bool show)

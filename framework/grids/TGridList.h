@@ -30,8 +30,6 @@ public:
     /// Open without rows: "Brak dokumentów".
     void SetEmptyText(const QString &text);
     void SetInactiveText(const QString &text);
-    /// A second text below, until the dataset opens.
-    void SetInfoText(const QString &text);
     /// While something long is done to the rows. The text is shown at once.
     void SetBusy(bool busy, const QString &caption = {});
 
@@ -66,7 +64,6 @@ public:
     /// What the user switches on and off about the list.
     TGridSwitches &Switches() { return *FSwitches; }
 
-    bool ShowGraphics() const;
     void SetShowGraphics(bool show);
 
     /// Asks for a new value right below the current cell.
@@ -125,6 +122,6 @@ private:
     TGridSwitches *FSwitches;
     TGridFilterRow *FFilterRow = nullptr; // while it is shown
     TDataSetFindRec FFindRec;
-    QString FEmptyText, FInactiveText, FInfoText, FBusyText;
+    QString FEmptyText, FInactiveText, FBusyText;
     std::unique_ptr<TAutoFieldFilter> FHeaderFilter;
 };

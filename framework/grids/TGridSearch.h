@@ -7,7 +7,6 @@
 
 #include "platform/data/TSqlText.h"
 
-class QMenu;
 class TField;
 class TGridList;
 class TViewSearch;

@@ -241,36 +241,10 @@ void TFGridList::LayoutChanged()
         OnLayoutChanged();
 }
 
-// Details
-
-void TFGridList::SetAutoOpenDetail(bool on)
-{
-    FAutoOpen = on;
-    FollowVisibility();
-}
-
-void TFGridList::FollowVisibility()
-{
-    if (!FAutoOpen || !GetDataSet())
-        return;
-    if (isVisible())
-        GetDataSet()->Open();
-    else if (!GetDataSet()->IsEditing())
-        GetDataSet()->Close();
-}
-
 void TFGridList::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
     NeedTools();
-    FollowVisibility();
-}
-
-void TFGridList::hideEvent(QHideEvent *event)
-{
-    QWidget::hideEvent(event);
-    if (!event->spontaneous())
-        FollowVisibility();
 }
 
 // Tools and menu. Their commands are the window's, which is known only when they are first needed.

@@ -10,7 +10,6 @@
 #include "platform/data/TDataSource.h"
 
 class TFRFilterInfo;
-class TFRecord;
 class TGridList;
 class TGroupByBox;
 class TFilterConteners;
@@ -68,9 +67,6 @@ public:
     /// The rows as they stand here. Below the caption stands what they were chosen by, behind a text of the window's.
     void PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle = {});
 
-    /// The rows are read when the list comes in sight, and forgotten when it goes: for what stands beside other lists.
-    void SetAutoOpenDetail(bool on);
-
     // IDBGUIViewer
     void SelectAll() override;
     void CopyToClipboard() override;
@@ -88,7 +84,6 @@ public:
 
 protected:
     void showEvent(QShowEvent *event) override;
-    void hideEvent(QHideEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
@@ -100,7 +95,6 @@ private:
     void BuildMenu();
     void ApplyLook();
     void DataSetOpened();
-    void FollowVisibility();
     bool CanCheck() const;
     void Check(TDBGUIType type);
     TPersistentDataSetBrowseShell *BrowseShell() const;
@@ -123,5 +117,5 @@ private:
     QList<QAction *> FMenuActions, FToolActions, FGroupActions, FLookActions;
     QPointer<QWidget> FRecord, FSums;
     QTimer FLayoutChanges;
-    bool FCheckMarks = false, FAutoOpen = false, FLayoutLoaded = false;
+    bool FCheckMarks = false, FLayoutLoaded = false;
 };

@@ -20,7 +20,6 @@ public:
     void SetTree(const QString &keyField, const QString &parentField);
     enum TViewKind { vkTable, vkTree };
     /// The same rows as a table, and as the tree that SetTree made of them.
-    TViewKind ViewKind() const { return FKind; }
     void SetViewKind(TViewKind kind);
 
     /// Cells can be edited; otherwise rows are chosen.

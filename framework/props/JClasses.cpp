@@ -57,16 +57,6 @@ int PrintKindToReportMode(int kind)
     }
 }
 
-bool IsPrintRunKind(int actionKind)
-{
-    return actionKind == 15 || actionKind == 16;
-}
-
-int PrintRunKindToMode(int actionKind)
-{
-    return actionKind == 16 ? 2 : 1;
-}
-
 bool OpenHelpWikiPage(const QString &title)
 {
     if (HelpServer.isEmpty())
@@ -74,13 +64,4 @@ bool OpenHelpWikiPage(const QString &title)
     QUrl page(HelpServer + QStringLiteral("/wiki/index.php"));
     page.setQuery(QStringLiteral("title=") + QString::fromLatin1(QUrl::toPercentEncoding(title)), QUrl::StrictMode);
     return QDesktopServices::openUrl(page);
-}
-
-bool CheckFileExists(const QString &fileName)
-{
-    if (QFileInfo::exists(fileName))
-        return true;
-    if (DBScreenApp)
-        DBScreenApp->ShowMessage(QStringLiteral("Nie odnaleziono pliku \n\"%1\"").arg(fileName));
-    return false;
 }

@@ -10,7 +10,6 @@ class QDate;
 class QIcon;
 class QMenu;
 class QObject;
-class QVariant;
 class TDataSet;
 class TDecimal;
 
@@ -191,13 +190,8 @@ protected:
 
 // Print actions: 1 prints, 2 shows the preview, 4 mails.
 int PrintKindToReportMode(int kind);
-bool IsPrintRunKind(int actionKind);
-int PrintRunKindToMode(int actionKind);
 
 /// Address of the server with the help pages, set at start from the installation's settings. Help is hidden without.
 extern QString HelpServer;
 /// Opens the help page of a topic; false without a help server.
 bool OpenHelpWikiPage(const QString &title);
-
-/// Tells the user when there is no such file.
-bool CheckFileExists(const QString &fileName);

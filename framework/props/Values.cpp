@@ -59,9 +59,3 @@ QString MakeNumberFormat(int decimals, bool grouped)
     const QString whole = grouped ? QStringLiteral("#,##0") : QStringLiteral("0");
     return decimals > 0 ? whole + u'.' + QString(decimals, u'0') : whole;
 }
-
-QString CurrencyFormatText(bool withSymbol)
-{
-    const QString format = QStringLiteral("#,###,###,###,##0.00");
-    return withSymbol ? format + u' ' + QLocale().currencySymbol() : format;
-}

@@ -23,5 +23,3 @@ bool VarBetween(const QVariant &value, const QVariant &low, const QVariant &high
 
 /// "#,##0.00", ungrouped "0.00".
 QString MakeNumberFormat(int decimals, bool grouped);
-/// Up to a thousand billions in the locale's currency: "#,###,###,###,##0.00", with its symbol behind when asked.
-QString CurrencyFormatText(bool withSymbol);

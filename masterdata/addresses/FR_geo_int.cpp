@@ -68,11 +68,6 @@ void TFRgeo_int::LoadAddress(const QString &guid)
     FView->FocusFirst();
 }
 
-bool TFRgeo_int::HasChanges() const
-{
-    return (FView && FView->IsTyping()) || FShell.IsEditing() || FShell.GetChangeCount() > 0;
-}
-
 bool TFRgeo_int::SaveAddress()
 {
     if (!FView->TakeOver() || !FShell.ApplyChanges())

@@ -20,7 +20,6 @@ public:
     void LoadAddress(const QString &guid);
     /// False when a field refuses. A new address counts from then on.
     bool SaveAddress();
-    bool HasChanges() const;
 
 private:
     QString Value(const char *field) const;

@@ -10,7 +10,6 @@ public:
 
     static bool IsSunday(QDate date) { return date.dayOfWeek() == Qt::Sunday; }
     static bool IsSaturday(QDate date) { return date.dayOfWeek() == Qt::Saturday; }
-    static bool IsWeekend(QDate date) { return IsSaturday(date) || IsSunday(date); }
 
     virtual bool IsWorkingDay(QDate date) { return !IsSunday(date); }
     /// A Sunday or feast on which nobody works.
@@ -19,7 +18,6 @@ public:
     bool IsSundayOrFeast(QDate date) { return IsSunday(date) || IsFeast(date); }
     /// Of the days that the calendar names, only those it says are worked.
     virtual bool IsWorkingDayStrict(QDate) { return false; }
-    bool IsDayOffStrict(QDate date) { return !IsWorkingDayStrict(date); }
 
     /// Whether Saturdays are free that the calendar does not name.
     void SetSaturdayFree(bool free) { FSaturdayFree = free; }
@@ -29,7 +27,6 @@ public:
     QDate PriorWorkingDay(QDate date) { return Step(date, -1, &TSysKalendarzPersist::IsWorkingDay); }
     QDate NextHoliday(QDate date) { return Step(date, 1, &TSysKalendarzPersist::IsHoliday); }
     QDate NextWorkingDayStrict(QDate date) { return Step(date, 1, &TSysKalendarzPersist::IsWorkingDayStrict); }
-    QDate PriorWorkingDayStrict(QDate date) { return Step(date, -1, &TSysKalendarzPersist::IsWorkingDayStrict); }
 
 protected:
     bool IsFreeByWeek(QDate date) const { return IsSunday(date) || (FSaturdayFree && IsSaturday(date)); }

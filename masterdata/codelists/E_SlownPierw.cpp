@@ -7,7 +7,6 @@
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TDataSetModel.h"
-#include "shell/places/SysIds.h"
 
 constexpr int ColourValues = -13; // IntVarType
 

@@ -40,11 +40,6 @@ std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnove
     return (profit * TDecimal(100)).DividedBy(turnover, 2);
 }
 
-void SetKontrahVatPayer(const QVariant &status, const QString &contractorGUID)
-{
-    SqlWork->ExecSQL({"UPDATE kontrah SET vat = ? WHERE GUID = ?", int(status.toInt() == 2), contractorGUID});
-}
-
 TShlEKontrah::TShlEKontrah()
 {
     SetupShell(kmRecord, "K", "GUID");

@@ -60,5 +60,3 @@ private:
 QString BareNip(const QString &nip);
 /// Profit in percent of turnover, with two places; none without turnover.
 std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnover);
-/// After a check of his tax status; 2 is that of an active payer.
-void SetKontrahVatPayer(const QVariant &status, const QString &contractorGUID);

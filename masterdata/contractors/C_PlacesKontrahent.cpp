@@ -139,31 +139,6 @@ bool TDBPlacesKontrahent::ChooseInRole(const QString &role, QVariant &key, const
     return MayLook() && DBGuiSupport::ChooseKeyInShell(&list, key, caption);
 }
 
-bool TDBPlacesKontrahent::ChooseCarrierForField(const TFieldRef &field, const QString &caption)
-{
-    TShlKontrahDisct carriers(ContractorsInRole("Spedytor"));
-    return MayLook() && DBGuiSupport::ChooseKeyForField(&carriers, field, caption);
-}
-
-bool TDBPlacesKontrahent::ChooseForFieldInRole(const QString &role, const TFieldRef &field, const QString &caption)
-{
-    const TShellPtr chosen =
-        field ? ChooseRecord({.Caption = caption, .Current = field->Value(), .Context = role}) : nullptr;
-    if (chosen)
-        field.Assign(chosen->KeyValue());
-    return bool(chosen);
-}
-
-bool TDBPlacesKontrahent::ChoiceForFieldCustomers(const TFieldRef &field, const QString &caption)
-{
-    return ChooseForFieldInRole("odbiorca", field, caption);
-}
-
-bool TDBPlacesKontrahent::ChoiceForFieldSuppliers(const TFieldRef &field, const QString &caption)
-{
-    return ChooseForFieldInRole("dostawca", field, caption);
-}
-
 TLookupList TDBPlacesKontrahent::GetDiscountDataSet()
 {
     if (!OffersFilteredContractors())

@@ -39,13 +39,9 @@ public:
 
     // Choosing one of a role in a short list; all begin with the key given
     bool ChooseSupplier(QVariant &key, const QString &caption) { return ChooseInRole("dostawca", key, caption); }
-    bool ChooseCarrier(QVariant &key, const QString &caption) { return ChooseInRole("Spedytor", key, caption); }
     bool ChooseAkwizytor(QVariant &key, const QString &caption) { return ChooseInRole("akwizytor", key, caption); }
     bool ChooseGroup(QVariant &key, const QString &caption) { return ChooseInRole("grupakontrahentow", key, caption); }
-    bool ChooseCarrierForField(const TFieldRef &field, const QString &caption);
     // The same in the register
-    bool ChoiceForFieldCustomers(const TFieldRef &field, const QString &caption);
-    bool ChoiceForFieldSuppliers(const TFieldRef &field, const QString &caption);
     /// For the contractor's field of a document: all, or those in the user's list if the company has it so.
     TLookupList GetDiscountDataSet();
     /// A class of contractors, by its path.
@@ -90,7 +86,6 @@ protected:
 
 private:
     bool ChooseInRole(const QString &role, QVariant &key, const QString &caption);
-    bool ChooseForFieldInRole(const QString &role, const TFieldRef &field, const QString &caption);
     bool MayLook() const;
 
     std::unique_ptr<TUpodobania> FPreferences;

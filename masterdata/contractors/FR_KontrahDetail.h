@@ -7,7 +7,6 @@
 
 class TEKontrahent;
 class TFGridList;
-class TShlEKontrah;
 
 /// A list on a contractor's card whose records have windows of their own, and are saved by those. It is read when it
 /// comes in sight, and nothing is added to it before the contractor himself is saved.

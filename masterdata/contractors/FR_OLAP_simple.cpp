@@ -28,17 +28,11 @@ void TFROLAP_simple::SetKeyValue(const QString &key)
         Refresh();
 }
 
-void TFROLAP_simple::SetIntParam(int value)
-{
-    if (std::exchange(FIntParam, value) != value)
-        Refresh();
-}
-
 void TFROLAP_simple::Refresh()
 {
     constexpr int mostRows = 10;
     FRows.Close();
-    FRows.SetCommandText({"CALL OLAP_showfunction(?, ?, ?, '', '')", FFunctionId, FIntParam, FKeyValue});
+    FRows.SetCommandText({"CALL OLAP_showfunction(?, 0, ?, '', '')", FFunctionId, FKeyValue});
     FRows.Open();
     for (TField *const field : FRows.Fields()) {
         field->SetVisible(true);

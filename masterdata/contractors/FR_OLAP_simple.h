@@ -19,13 +19,11 @@ public:
     // Another value asks the server again.
     void SetKeyValue(const QString &key);
     void SetMasterKey(const QString &key, bool) { SetKeyValue(key); }
-    void SetIntParam(int value);
     void Refresh();
 
 private:
     const QString FFunctionId;
     QString FKeyValue;
-    int FIntParam = 0;
     TBroxSQLClientDataSet FRows;
     TDataSource FSource{nullptr, &FRows};
     TGridList *FGrid;

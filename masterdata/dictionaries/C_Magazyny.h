@@ -31,7 +31,4 @@ public:
     enum { CashIn, CashOut };
 
     explicit TShlKasy(QObject *owner = nullptr);
-
-    /// 0 when the user may not take money anywhere.
-    int GetFirstCashDesk() { return Allowed(CashIn).value(0); }
 };

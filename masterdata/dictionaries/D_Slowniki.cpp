@@ -30,11 +30,6 @@ QString TDSlowniki::GetDeliveryText(int method)
     return text;
 }
 
-int TDSlowniki::GetPaymentKind(int payment)
-{
-    return SqlWork->GetIntegerValue({"SELECT rodzaj FROM platnosc WHERE idn = ?", payment}, 1);
-}
-
 TBankAccountVerificationRec TDSlowniki::VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo)
 {
     const QVariantList last =
@@ -51,15 +46,6 @@ bool TDSlowniki::IsStatusEditable(const QString &statuses, const QVariant &statu
                 ->GetStringValue({"SELECT ParamExtra FROM slowniki_pierwotne WHERE Slownik_GUID = ? AND `Value` = ?",
                                   statuses, status.toString()})
                 .contains("NoEdit");
-}
-
-void TDSlowniki::AddCorrectionReasons(const QStringList &reasons)
-{
-    for (const QString &reason : reasons)
-        SqlWork->ExecSQL({"INSERT INTO powody_korekty (nazwa) SELECT ? FROM DUAL "
-                          "WHERE NOT EXISTS (SELECT 1 FROM powody_korekty WHERE nazwa = ?)",
-                          reason, reason});
-    RefreshLookups();
 }
 
 bool TDSlowniki::ChooseBrands(QString &brands)

@@ -22,14 +22,10 @@ public:
     // Questions about single rows
     /// "Dostawa: kurier"
     QString GetDeliveryText(int method);
-    /// 0 cash, 1 transfer, 2 card, 3 factoring, 4 PayLink. An unknown way of payment is a transfer.
-    int GetPaymentKind(int payment);
     /// Nobody is asked: it is the last check of that account, so that who keeps the answer loses nothing.
     TBankAccountVerificationRec VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo);
     /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.
     bool IsStatusEditable(const QString &statuses, const QVariant &status);
-    /// Correction reasons typed into documents are offered next time.
-    void AddCorrectionReasons(const QStringList &reasons);
     /// The brands of a good, with ";" between them; false when the user changed his mind.
     bool ChooseBrands(QString &brands);
 

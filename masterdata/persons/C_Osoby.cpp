@@ -47,11 +47,6 @@ std::optional<TPersonInfo> GetPersonInfo(const QString &personKey)
                        row[4].toString(), row[5].toString(), row[6].toString(), row[7].toString()};
 }
 
-TPersonInfo GetCurrentPerson()
-{
-    return GetPersonInfo(User->GetUserGUID()).value_or(TPersonInfo());
-}
-
 QString GetPersonContractor(const QString &personKey)
 {
     return SqlWork->GetStringValue({"SELECT kontrGUID FROM osoby WHERE GUID = ?", personKey});
@@ -191,14 +186,5 @@ QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddress
         for (const TPersonAddress other : {paCorrespondence, paHome})
             if (address.isEmpty())
                 address = format(other);
-    return address;
-}
-
-QString GetPlainPostalAddress(const QString &personKey, TPersonAddress kind)
-{
-    const QString polish = "ąćęłńóśźżĄĆĘŁŃÓŚŹŻ", plain = "acelnoszzACELNOSZZ";
-    QString address = GetPostalAddress(personKey, kind);
-    for (qsizetype letter = 0; letter < polish.size(); ++letter)
-        address.replace(polish[letter], plain[letter]);
     return address;
 }

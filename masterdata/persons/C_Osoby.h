@@ -29,8 +29,6 @@ struct TPersonInfo
     QString GroupKey; // his group of rights
 };
 std::optional<TPersonInfo> GetPersonInfo(const QString &personKey);
-/// Of the person at the keyboard.
-TPersonInfo GetCurrentPerson();
 QString GetPersonContractor(const QString &personKey);
 /// The first of his numbers or addresses of that medium, as people write it.
 QString GetContactAddress(const QString &personKey, int mediumType);
@@ -65,5 +63,3 @@ QString FormatAddressParts(const QString &parts, TAddressLayout layout);
 
 enum TPersonAddress { paAny = -1, paRegistered, paHome, paCorrespondence };
 QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout = alOneLine);
-/// For files that take no Polish letters.
-QString GetPlainPostalAddress(const QString &personKey, TPersonAddress kind);

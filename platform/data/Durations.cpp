@@ -2,8 +2,6 @@
 
 #include "Formats.h"
 
-const QString DurationInputChars = QStringLiteral(" +-,.:0123456789adeghimnostyzńADEGHIMNOSTYZŃ");
-
 namespace {
 
 struct TDurationFormat

@@ -31,9 +31,6 @@ std::optional<TDecimal> ParseHoursMinutes(const QString &text);
 /// Durations offered where one is chosen: from 10 minutes to 30 days of work.
 QStringList DurationPickList();
 
-/// The characters of typed durations.
-extern const QString DurationInputChars;
-
 /// A typed duration by its units. A number without one belongs to the next smaller unit than the number before it.
 struct TDurationParts
 {

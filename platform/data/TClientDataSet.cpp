@@ -90,11 +90,6 @@ bool TClientDataSet::ProviderEOF() const
     return !FMoreToCome;
 }
 
-void TClientDataSet::SetProviderEOF(bool all)
-{
-    FMoreToCome = !all;
-}
-
 bool TClientDataSet::FetchMore()
 {
     return FMoreToCome && D->Store->Hidden() > 0 && GetNextPacket() > 0;
@@ -105,10 +100,6 @@ int TClientDataSet::GetNextPacket()
     D->CheckActive();
     if (!FMoreToCome)
         return 0;
-    if (D->Store->Hidden() == 0) {
-        FMoreToCome = false;
-        return AppendRows(FCommandText);
-    }
     const int count = D->Store->ShowMore(FPacketRecords > 0 ? FPacketRecords : D->Store->Hidden());
     FMoreToCome = D->Store->Hidden() > 0;
     D->Store->Announce();
@@ -286,13 +277,6 @@ void TClientDataSet::AddIndex(const TIndexDef &index)
     }
 }
 
-void TClientDataSet::DeleteIndex(const QString &name)
-{
-    if (name.compare(FIndexName, Qt::CaseInsensitive) == 0)
-        SetIndexName({});
-    FIndexDefs.removeIf([&](const TIndexDef &index) { return index.Name.compare(name, Qt::CaseInsensitive) == 0; });
-}
-
 TIndexDef *TClientDataSet::FindIndex(const QString &name)
 {
     const auto found = std::find_if(FIndexDefs.begin(), FIndexDefs.end(), [&](const TIndexDef &index) {
@@ -417,8 +401,6 @@ void TClientDataSet::CheckRecord()
         if (place >= 0 && place != D->Row)
             RaiseRepeated(fields, values);
     }
-    if (FConstraintsDisabled > 0)
-        return;
     for (const TCheckConstraint &rule : std::as_const(FConstraints))
         rule.Check(*this);
 }
@@ -446,11 +428,6 @@ void TClientDataSet::FindNearest(const QVariantList &values)
 }
 
 // Changes
-
-bool TClientDataSet::LogChanges() const
-{
-    return D->LogChanges;
-}
 
 void TClientDataSet::SetLogChanges(bool log)
 {
@@ -668,11 +645,6 @@ void TClientDataSet::InitRecord()
 const QList<TAggregateField *> &TClientDataSet::AggregateFields() const
 {
     return D->AggregateFields;
-}
-
-bool TClientDataSet::AggregatesActive() const
-{
-    return D->Aggregates.Active;
 }
 
 void TClientDataSet::SetAggregatesActive(bool active)

@@ -58,12 +58,9 @@ public:
     /// Removes every row; nothing is logged.
     void EmptyDataSet();
     /// Rows handed to the list at a time; -1 all. They are all read at once, GetNextPacket only shows its next ones.
-    int PacketRecords() const { return FPacketRecords; }
     void SetPacketRecords(int count) { FPacketRecords = count; }
     int GetNextPacket();
     bool ProviderEOF() const;
-    /// Told that there is more although all rows are shown, the next packet is what the command gives by now.
-    void SetProviderEOF(bool all);
     /// Adds the rows of a further query behind those shown; columns are matched by name. Given key fields, a row that
     /// is there already takes the new values in its place. Nothing is logged. Returns the number of rows read.
     int AppendRows(const TSqlText &sql, const QString &keyFields = {});
@@ -80,11 +77,9 @@ public:
     void MarkAllRows(const QString &fieldName, const QVariant &value);
 
     // Order and search
-    QList<TIndexDef> &IndexDefs() { return FIndexDefs; }
     void AddIndex(const TIndexDef &index);
-    void DeleteIndex(const QString &name);
     TIndexDef *FindIndex(const QString &name);
-    /// One of IndexDefs, or empty for the order the rows came in.
+    /// One of those added, or empty for the order the rows came in.
     QString IndexName() const { return FIndexName; }
     void SetIndexName(const QString &name);
     /// An ascending order without a definition.
@@ -100,7 +95,6 @@ public:
     bool ReadOnly() const { return FReadOnly; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
     /// Switched off, changes become the rows at once and cannot be applied or taken back.
-    bool LogChanges() const;
     void SetLogChanges(bool log);
     int ChangeCount() const;
     /// Takes back the last change; with follow goes to its row.
@@ -133,7 +127,6 @@ public:
 
     // Sums
     const QList<TAggregateField *> &AggregateFields() const;
-    bool AggregatesActive() const;
     void SetAggregatesActive(bool active);
     /// What an aggregate field with this expression would show, over the rows for which a condition is true:
     /// "Sum(netto)", "checked = 1". Kept up to date from the first question on.
@@ -142,8 +135,6 @@ public:
     QVariant AggregateOf(const std::vector<int> &rows, const QString &expression) const;
 
     QList<TCheckConstraint> &Constraints() { return FConstraints; }
-    void DisableConstraints() { ++FConstraintsDisabled; }
-    void EnableConstraints() { --FConstraintsDisabled; }
 
     /// Opens with the rows of another dataset, shared from now on, under a cursor, filter and order of its own: those
     /// of the source to begin with, none when reset, its own when they are to be kept.
@@ -202,5 +193,4 @@ private:
     QString FKeyFieldName = QStringLiteral("IDN");
     int FNextTempKey = 0;
     QList<TCheckConstraint> FConstraints;
-    int FConstraintsDisabled = 0;
 };

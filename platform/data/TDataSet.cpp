@@ -463,25 +463,6 @@ bool TDataSet::ControlsDisabled() const
     return D->Disabled > 0;
 }
 
-bool TDataSet::AutoCalcFields() const
-{
-    return D->AutoCalcFields;
-}
-
-void TDataSet::SetAutoCalcFields(bool automatic)
-{
-    D->AutoCalcFields = automatic;
-}
-
-void TDataSet::Recalculate()
-{
-    D->ForgetCalculated();
-    if (D->View)
-        D->View->ForgetKeys();
-    D->News.Rows = 2;
-    D->TellNews();
-}
-
 QList<TDataSet *> TDataSet::DetailDataSets() const
 {
     QList<TDataSet *> details;

@@ -114,11 +114,6 @@ public:
     void DisableControls();
     void EnableControls();
     bool ControlsDisabled() const;
-    /// Whether calculated fields follow every change of a field while a row is being edited.
-    bool AutoCalcFields() const;
-    void SetAutoCalcFields(bool automatic);
-    /// Has calculated fields worked out anew: something they read elsewhere has changed.
-    void Recalculate();
 
     /// The open or closed datasets that follow the current row of this one.
     QList<TDataSet *> DetailDataSets() const;

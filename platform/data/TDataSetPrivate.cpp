@@ -315,8 +315,7 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
     const bool formerModified = std::exchange(Modified, true);
     const QVariantList formerCalculated = EditedCalculated;
     Edited[field->FColumn] = value;
-    if (AutoCalcFields)
-        EditedCalculated.clear();
+    EditedCalculated.clear();
     try {
         Owner.ValidateField(field);
         if (field->OnChange)

@@ -138,7 +138,6 @@ struct TDataSet::TPrivate
 
     TFilter Filter;
 
-    bool AutoCalcFields = true;
     int CalculatedCount = 0;
     QHash<TRowId, QVariantList> Calculated; // what CalcFields gave for rows read lately
     QVariantList EditedCalculated;

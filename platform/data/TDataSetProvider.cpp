@@ -287,13 +287,12 @@ void TDataSetProvider::Update(const TTarget &target)
         written += column.Field;
         const bool emptied = !value.isValid() && column.Of.NotNull;
         changes += column.Name + " = " + (emptied ? TSqlText("DEFAULT") : TSqlText::Value(value));
-        if (FUpdateMode != upWhereKeyOnly && column.Comparable && column.Field->ProviderFlags().testFlag(pfInWhere))
+        if (column.Comparable && column.Field->ProviderFlags().testFlag(pfInWhere))
             conditions += Unchanged(column, old);
     }
     if (changes.isEmpty())
         return;
-    if (FUpdateMode != upWhereKeyOnly)
-        conditions += target.OutOfBin();
+    conditions += target.OutOfBin();
     const qint64 found = SQLConnection()->Execute("UPDATE " + target.Table + " SET " + TSqlText::Joined(changes, ", ") +
                                                   " WHERE " + TSqlText::Joined(conditions, " AND "));
     if (found == 0 && !LockRow(target))
@@ -306,7 +305,7 @@ void TDataSetProvider::Update(const TTarget &target)
 void TDataSetProvider::ReadBack(TClientDataSet *delta, const QList<QVariantList *> &rows,
                                 const std::function<int(const TField *)> &placeOf)
 {
-    if (rows.isEmpty() || FUpdateMode == upWhereKeyOnly)
+    if (rows.isEmpty())
         return;
     const TTarget &target = TargetOf(delta);
     // The key comes first, then what later saves compare.
@@ -363,8 +362,7 @@ void TDataSetProvider::Delete(const TTarget &target)
         const bool typed = IsWritten(column.Field) && !column.Field->ReadOnly() && column.Of.Type != ftTimeStamp &&
                            column.Of.Type != ftFloat && column.Of.Type != ftBlob &&
                            !SameName(column.Of.Name, target.Bin);
-        if (FUpdateMode != upWhereKeyOnly && typed && column.Comparable &&
-            column.Field->ProviderFlags().testFlag(pfInWhere)) {
+        if (typed && column.Comparable && column.Field->ProviderFlags().testFlag(pfInWhere)) {
             conditions += Unchanged(column, column.Field->OldValue());
             compared += column.Field;
         }

@@ -10,12 +10,6 @@ class TSQLConnection;
 class TSQLDataSet;
 class TSqlResult;
 
-enum TUpdateMode {
-    upWhereAll,     // the old values of the columns written are compared: nobody overwrites a colleague unseen
-    upWhereChanged, // the same
-    upWhereKeyOnly  // written by key alone: settings, profiles
-};
-
 /// Somebody else has changed the row since it was read. Read again, it can be saved.
 class EUpdateConflict : public EDatabaseError
 {
@@ -25,7 +19,8 @@ public:
 
 /// Reads the rows of a client dataset from its source and writes the changes back as INSERT, UPDATE and DELETE on the
 /// source's main table, in one save scope. Which columns are written and which identify a row is said by the fields'
-/// ProviderFlags; without a key flag the table's primary key serves.
+/// ProviderFlags; without a key flag the table's primary key serves. The old values of what is written are compared, so
+/// nobody overwrites a colleague unseen.
 class TDataSetProvider : public QObject
 {
     Q_OBJECT
@@ -35,8 +30,6 @@ public:
 
     TSQLDataSet *DataSet() const { return FSource; }
     void SetDataSet(TSQLDataSet *source) { FSource = source; }
-    TUpdateMode UpdateMode() const { return FUpdateMode; }
-    void SetUpdateMode(TUpdateMode mode) { FUpdateMode = mode; }
     /// The table written to; empty: the first one of the SELECT.
     QString TableName() const { return FTableName; }
     void SetTableName(const QString &name) { FTableName = name; }
@@ -93,7 +86,6 @@ private:
     QStringList CaptionsIn(const ESqlError &error, const TTarget &target);
 
     TSQLDataSet *FSource;
-    TUpdateMode FUpdateMode = upWhereAll;
     QString FTableName, FBinColumn;
     std::unique_ptr<TTarget> FTarget;
 };

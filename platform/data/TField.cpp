@@ -270,15 +270,6 @@ void TField::GetText(QString &text, bool display) const
     case QMetaType::Double:
         text = FormatNumber(format, value.toDouble());
         break;
-    case QMetaType::QDate:
-        text = FormatDateTime(format, value.toDate());
-        break;
-    case QMetaType::QTime:
-        text = FormatDateTime(format, value.toTime());
-        break;
-    case QMetaType::QDateTime:
-        text = FormatDateTime(format, value.toDateTime());
-        break;
     case QMetaType::QByteArray:
         text = QStringLiteral("(dane binarne)");
         break;
@@ -316,19 +307,6 @@ void TField::SetTextValue(const QString &text)
             if (word.startsWith(text.trimmed(), Qt::CaseInsensitive))
                 return SetValue(word == u"Tak");
     SetValue(text);
-}
-
-bool TField::IsValidChar(QChar c) const
-{
-    if (OnSetText)
-        return c.isPrint();
-    if (ShowsDurations())
-        return DurationInputChars.contains(c);
-    if (IsNumeric())
-        return c.isDigit() || c.isSpace() || QStringView(u"+-.,").contains(c);
-    if (IsDateOrTime())
-        return c.isDigit() || c.isSpace() || QStringView(u"-./:,").contains(c);
-    return c.isPrint() || FDataType == ftMemo;
 }
 
 // What it is and how it is shown

@@ -28,11 +28,10 @@ enum TFieldType {
 };
 
 enum TFieldKind {
-    fkData,         // a column of the rows
-    fkCalculated,   // worked out by CalcFields, row by row
-    fkLookup,       // taken from another dataset by key
-    fkInternalCalc, // worked out once per row and kept with it: can be sorted, filtered and saved
-    fkAggregate     // a sum over the rows
+    fkData,       // a column of the rows
+    fkCalculated, // worked out by CalcFields, row by row
+    fkLookup,     // taken from another dataset by key
+    fkAggregate   // a sum over the rows
 };
 
 enum TProviderFlag {
@@ -144,8 +143,6 @@ public:
     void SetAutoIncrement(bool automatic) { FAutoIncrement = automatic; }
     /// Whether the user may change it now.
     bool CanModify() const;
-    /// Whether a character may stand in the field's text.
-    virtual bool IsValidChar(QChar c) const;
     TProviderFlags ProviderFlags() const { return FProviderFlags; }
     void SetProviderFlags(TProviderFlags flags) { FProviderFlags = flags; }
     /// Value of new rows, as SQL writes a constant.

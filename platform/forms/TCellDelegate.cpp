@@ -33,7 +33,7 @@ void TCellDelegate::SetFound(int column, int length)
 int TCellDelegate::RowHeight() const
 {
     const QFontMetrics type = FView->fontMetrics();
-    return (type.lineSpacing() * Lines + qMax(4, type.height() / 3)) * FModel->RecordLines();
+    return (type.lineSpacing() + qMax(4, type.height() / 3)) * FModel->RecordLines();
 }
 
 QRect TCellDelegate::LineRect(const QRect &place, int column) const
@@ -288,10 +288,6 @@ void TCellDelegate::PaintText(QPainter &painter, const QRect &place, const QMode
     QString text = index.data().toString();
     if (text.isEmpty())
         return;
-    if (Lines > 1) {
-        painter.drawText(place, int(alignment | Qt::AlignTop) | Qt::TextWordWrap, text);
-        return;
-    }
     text.replace(u'\n', u' ');
     // Measuring costs as much as painting: most texts fit by far.
     const QFontMetrics type = painter.fontMetrics();
@@ -393,7 +389,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
         return nullptr;
     TElementProps props = EditedProps(index.column());
     FValue = ValuesOf(FModel->DataSource())(props);
-    if (props.Edit == ekMemo && Lines == 1)
+    if (props.Edit == ekMemo)
         props.Edit = ekText;
     FControl = TFormControl::Make(props, owner);
     FTyped = false;

@@ -21,7 +21,6 @@ public:
     explicit TCellDelegate(QAbstractItemView *view);
     ~TCellDelegate() override;
 
-    int Lines = 1; // of text in a row
     bool RowLines = true, ColLines = false, ShowGraphics = true;
     /// The beginning of the current row's text that somebody has typed to find it.
     void SetFound(int column, int length);

@@ -2,9 +2,8 @@
 
 #include <QMessageBox>
 
-#include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSet.h"
 
-#include "RequiredCells.h"
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TTitleHeader.h"
@@ -137,12 +136,6 @@ void TDBGridMT::FollowColumns()
     HideColumns();
     ShowEdges();
     FTitles->SetFrozenCount(FrozenCols());
-}
-
-void TDBGridMT::SetRowLines(int lines)
-{
-    FCells->Lines = qMax(1, lines);
-    FollowFont();
 }
 
 void TDBGridMT::FollowFont()
@@ -285,6 +278,19 @@ void TDBGridMT::KeepOrder(int column)
     // The titles are still busy moving it.
     QMetaObject::invokeMethod(
         moved, [moved, place] { moved->SetIndex(place); }, Qt::QueuedConnection);
+}
+
+QSize TDBGridMT::sizeHint() const
+{
+    constexpr int readable = 100; // characters
+    const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    int columns = viewportSizeHint().width() + around;
+    if (FFit) { // they have been given whatever width there was
+        columns = around;
+        for (int column = 0; column < FModel->columnCount(); ++column)
+            columns += isColumnHidden(column) ? 0 : WidthFor(column);
+    }
+    return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
 }
 
 // Where cells stand: frozen ones do not scroll, and some stand under others.
@@ -458,340 +464,4 @@ void TDBGridMT::ToggleCheck(bool moveNext)
     });
     viewport()->update();
     FMarks->update();
-}
-
-// Keys
-
-QSize TDBGridMT::sizeHint() const
-{
-    constexpr int readable = 100; // characters
-    const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    int columns = viewportSizeHint().width() + around;
-    if (FFit) { // they have been given whatever width there was
-        columns = around;
-        for (int column = 0; column < FModel->columnCount(); ++column)
-            columns += isColumnHidden(column) ? 0 : WidthFor(column);
-    }
-    return {qMin(columns, fontMetrics().averageCharWidth() * readable), QTableView::sizeHint().height()};
-}
-
-void TDBGridMT::keyPressEvent(QKeyEvent *event)
-{
-    const auto isOurs = [&] {
-        if (event->key() == Qt::Key_Delete && event->modifiers().testFlag(Qt::ControlModifier) && AllowDelete) {
-            DeleteSelected();
-            return true;
-        }
-        return (FModel->HasLevels() && KeyInLevels(event)) || (IsRowSelect() ? KeyInRows(event) : KeyInCells(event));
-    };
-    if (state() != EditingState && DataSet() && isOurs())
-        return event->accept();
-    QTableView::keyPressEvent(event);
-}
-
-/// Right opens a line and Left closes it, or goes to the one above; on rows with Ctrl.
-bool TDBGridMT::KeyInLevels(QKeyEvent *event)
-{
-    const QModelIndex line = currentIndex();
-    const bool opens = event->key() == Qt::Key_Right;
-    if ((!opens && event->key() != Qt::Key_Left) || !line.isValid() ||
-        (!FModel->IsHeading(line) && !event->modifiers().testFlag(Qt::ControlModifier)))
-        return false;
-    if (opens || FModel->IsOpen(line)) {
-        FModel->SetOpen(line, opens);
-        return true;
-    }
-    if (const QModelIndex above = FModel->Above(line); above.isValid()) {
-        setCurrentIndex(above);
-        FModel->SetOpen(above, false);
-    }
-    return true;
-}
-
-void TDBGridMT::mousePressEvent(QMouseEvent *event)
-{
-    const QPoint point = event->position().toPoint();
-    const QModelIndex line = indexAt(point);
-    if (event->button() != Qt::LeftButton || !FCells->MarkRect(line).contains(point)) {
-        const bool presses =
-            event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
-        const QPersistentModelIndex cell = line;
-        QTableView::mousePressEvent(event);
-        // The row before may not have let go.
-        if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
-            TApplication::Safely([this] { PressCell(); });
-        return;
-    }
-    setFocus();
-    // The current row may be about to go out of sight.
-    if (FModel->IsOpen(line))
-        setCurrentIndex(line.siblingAtColumn(qMax(0, currentIndex().column())));
-    FModel->SetOpen(line, !FModel->IsOpen(line));
-}
-
-void TDBGridMT::mouseDoubleClickEvent(QMouseEvent *event)
-{
-    const QModelIndex line = indexAt(event->position().toPoint());
-    if (FCells->MarkRect(line).contains(event->position().toPoint()) ||
-        FCells->ButtonRect(line).contains(event->position().toPoint()))
-        mousePressEvent(event);
-    else if (!FModel->IsHeading(line) || !ToggleGroup())
-        QTableView::mouseDoubleClickEvent(event);
-}
-
-bool TDBGridMT::KeyInRows(QKeyEvent *event)
-{
-    QScrollBar *const bar = horizontalScrollBar();
-    const int step = fontMetrics().averageCharWidth() * 10;
-    switch (event->key()) {
-    case Qt::Key_Home:
-    case Qt::Key_End: {
-        // As with the arrows, Shift selects what lies between.
-        const Qt::Key arrow = Qt::Key(event->key());
-        QKeyEvent there(event->type(), arrow, event->modifiers() | Qt::ControlModifier);
-        QTableView::keyPressEvent(&there);
-        return true;
-    }
-    case Qt::Key_Left:
-        bar->setValue(bar->value() - step);
-        return true;
-    case Qt::Key_Right:
-        bar->setValue(bar->value() + step);
-        return true;
-    case Qt::Key_Space:
-        if (!FMarks->Indicators().testFlag(inCheck))
-            return false;
-        ToggleCheck(true);
-        return true;
-    default:
-        return false;
-    }
-}
-
-/// Behind the last row another one begins, unless nothing has been typed into that one yet.
-bool TDBGridMT::CanAppend() const
-{
-    const TDataSet *const dataSet = DataSet();
-    const int below = FModel->rowCount() - 1 - currentIndex().row();
-    const bool isLast = FModel->HasLevels() ? below == 0 : dataSet->RecNo() == dataSet->RecordCount();
-    return dataSet->CanModify() && !DisableDownKeyAppend && isLast &&
-           (dataSet->State() != dsInsert || dataSet->Modified());
-}
-
-void TDBGridMT::AddItem()
-{
-    setFocus();
-    TDataSet *const dataSet = DataSet();
-    if (dataSet->State() != dsInsert || dataSet->Modified())
-        dataSet->Append();
-    if (const QModelIndex first = CellIn(currentIndex(), 0, 1); dataSet->State() == dsInsert && first.isValid()) {
-        setCurrentIndex(first);
-        edit(first, AllEditTriggers, nullptr);
-    }
-}
-
-bool TDBGridMT::PressCell()
-{
-    const QModelIndex cell = currentIndex();
-    if (!cell.flags().testFlag(Qt::ItemIsEditable))
-        return false;
-    if (!FModel->IsCheck(cell.column()))
-        return FCells->PressButton(cell) || DropDown();
-    FCells->Toggle(cell);
-    return true;
-}
-
-bool TDBGridMT::DropDown()
-{
-    const QModelIndex cell = currentIndex();
-    if (!cell.isValid() || !FCells->DropsDown(cell.column()) || !edit(cell, AllEditTriggers, nullptr))
-        return false;
-    QKeyEvent drop(QEvent::KeyPress, Qt::Key_F4, {});
-    if (QWidget *const editor = indexWidget(cell))
-        QCoreApplication::sendEvent(editor, &drop);
-    return true;
-}
-
-bool TDBGridMT::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
-{
-    // Check boxes need no editor.
-    if (!index.isValid() || FModel->IsCheck(index.column()))
-        return false;
-    const bool wasEditing = state() == EditingState;
-    if (!QTableView::edit(index, trigger, event))
-        return false;
-    auto *const line = qobject_cast<QLineEdit *>(indexWidget(index));
-    if (line && !wasEditing && !FModel->Column(index.column()).InTable.AutoSelect && trigger != AnyKeyPressed)
-        line->end(false);
-    return true;
-}
-
-QList<int> TDBGridMT::ReadingOrder() const
-{
-    QList<int> columns;
-    for (int line = 0; line < FModel->RecordLines(); ++line)
-        for (int place = 0; place < FTitles->count(); ++place)
-            if (const int top = FTitles->logicalIndex(place);
-                !isColumnHidden(top) && line < FModel->StackOf(top).size())
-                columns += FModel->StackOf(top)[line];
-    return columns;
-}
-
-/// The next cell of that row that can be edited, from that place in the order of reading; none behind the last one.
-QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
-{
-    const QList<int> columns = ReadingOrder();
-    for (int place = from; place >= 0 && place < columns.size(); place += step)
-        if (const QModelIndex cell = row.siblingAtColumn(columns[place]); cell.flags().testFlag(Qt::ItemIsEditable))
-            return cell;
-    return {};
-}
-
-QModelIndex TDBGridMT::CellBeside(int step) const
-{
-    const QList<int> columns = ReadingOrder();
-    const QModelIndex now = currentIndex(), cell = CellIn(now, int(columns.indexOf(now.column())) + step, step);
-    if (cell.isValid())
-        return cell;
-    QModelIndex row = now.siblingAtRow(now.row() + step);
-    while (FModel->IsHeading(row))
-        row = row.siblingAtRow(row.row() + step);
-    return CellIn(row, step > 0 ? 0 : int(columns.size()) - 1, step);
-}
-
-bool TDBGridMT::TakesFocus(int column) const
-{
-    return FModel->Column(column).InTable.Focusing && !isColumnHidden(FModel->TopOf(column));
-}
-
-/// On the same line of the record, where there is one.
-QModelIndex TDBGridMT::CellAside(int step) const
-{
-    const QModelIndex now = currentIndex();
-    const qsizetype line = FModel->StackOf(now.column()).indexOf(now.column());
-    for (int place = FTitles->visualIndex(FModel->TopOf(now.column())) + step; place >= 0 && place < FTitles->count();
-         place += step) {
-        const int top = FTitles->logicalIndex(place);
-        const QList<int> &stack = FModel->StackOf(top);
-        if (const int column = stack.value(line, stack.last()); !isColumnHidden(top) && TakesFocus(column))
-            return now.siblingAtColumn(column);
-    }
-    return now;
-}
-
-/// The next line of the record, or the nearest one of the next record.
-QModelIndex TDBGridMT::CellBelow(int step) const
-{
-    const QModelIndex now = currentIndex();
-    const QList<int> &stack = FModel->StackOf(now.column());
-    // Who types goes on to what can be typed.
-    const bool types = now.flags().testFlag(Qt::ItemIsEditable);
-    const auto isStop = [&](const QModelIndex &row, int column) {
-        return TakesFocus(column) && (!types || row.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable));
-    };
-    const auto from = [&](const QModelIndex &row, qsizetype line) {
-        while (line >= 0 && line < stack.size() && !isStop(row, stack[line]))
-            line += step;
-        return row.siblingAtColumn(stack.value(line, -1));
-    };
-    if (const QModelIndex cell = from(now, stack.indexOf(now.column()) + step);
-        cell.isValid() && !FModel->IsHeading(now))
-        return cell;
-    const QModelIndex next = now.siblingAtRow(now.row() + step), cell = from(next, step > 0 ? 0 : stack.size() - 1);
-    return cell.isValid() ? cell : next;
-}
-
-bool TDBGridMT::GoesByCells() const
-{
-    return !IsRowSelect() && CellIn(currentIndex(), 0, 1).isValid();
-}
-
-/// Tab goes from cell to cell: behind the last one of a row to the next row, which may be a new one.
-QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
-{
-    const QModelIndex now = currentIndex();
-    if (!IsRowSelect() && now.isValid() && (action == MoveLeft || action == MoveRight))
-        return CellAside(action == MoveRight ? 1 : -1);
-    if (!IsRowSelect() && now.isValid() && FModel->RecordLines() > 1 && (action == MoveUp || action == MoveDown))
-        return CellBelow(action == MoveDown ? 1 : -1);
-    if ((action != MoveNext && action != MovePrevious) || !GoesByCells()) {
-        // The table itself knows only of the columns on top.
-        if (now.isValid() && FModel->TopOf(now.column()) != now.column())
-            selectionModel()->setCurrentIndex(now.siblingAtColumn(FModel->TopOf(now.column())),
-                                              QItemSelectionModel::NoUpdate);
-        return QTableView::moveCursor(action, modifiers);
-    }
-    const int step = action == MoveNext ? 1 : -1;
-    const QModelIndex cell = CellBeside(step);
-    if (cell.isValid() || step < 0 || !CanAppend())
-        return cell;
-    bool isAdded = false;
-    TApplication::Safely([&] { DataSet()->Append(), isAdded = true; });
-    if (!isAdded)
-        return CellToMend(*FModel, currentIndex());
-    return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
-}
-
-/// Where there is no other cell the next field of the window follows.
-bool TDBGridMT::focusNextPrevChild(bool next)
-{
-    if (!GoesByCells() || CellBeside(next ? 1 : -1).isValid() || (next && CanAppend()))
-        return QTableView::focusNextPrevChild(next);
-    QWidget::focusNextPrevChild(next);
-    return true;
-}
-
-bool TDBGridMT::KeyInCells(QKeyEvent *event)
-{
-    TDataSet *const dataSet = DataSet();
-    const bool canAppend = dataSet->CanModify() && !DisableDownKeyAppend;
-    const bool isLast = dataSet->RecNo() == dataSet->RecordCount();
-    const QModelIndex cell = currentIndex();
-    const auto hasLine = [&](int step) { return cell.isValid() && CellBelow(step).row() == cell.row(); };
-    if (FCells->IsButtonKey(*event, cell))
-        return FCells->PressButton(cell);
-    switch (event->key()) {
-    case Qt::Key_Space:
-        return cell.isValid() && FModel->IsCheck(cell.column()) && PressCell();
-    case Qt::Key_F4:
-        return !event->modifiers() && DropDown();
-    case Qt::Key_Down:
-        if (event->modifiers() == Qt::AltModifier)
-            return DropDown() || FCells->PressButton(cell);
-        if (event->modifiers() || !CanAppend() || hasLine(1))
-            return false;
-        dataSet->Append();
-        return true;
-    case Qt::Key_Up:
-        if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast || hasLine(-1))
-            return false;
-        dataSet->Cancel();
-        return true;
-    case Qt::Key_Insert:
-        if (event->modifiers() || !canAppend)
-            return false;
-        dataSet->Insert();
-        return true;
-    case Qt::Key_Escape:
-        if (!dataSet->IsEditing())
-            return false;
-        dataSet->Cancel();
-        return true;
-    default:
-        return false;
-    }
-}
-
-// The selection is paler while somebody else has the focus.
-
-void TDBGridMT::focusInEvent(QFocusEvent *event)
-{
-    QTableView::focusInEvent(event);
-    viewport()->update();
-}
-
-void TDBGridMT::focusOutEvent(QFocusEvent *event)
-{
-    QTableView::focusOutEvent(event);
-    viewport()->update();
 }

@@ -62,8 +62,6 @@ public:
     bool DisableDownKeyAppend = false;
     /// The columns share the width there is.
     void SetAutoFitColWidths(bool fit);
-    /// Lines of text in a row.
-    void SetRowLines(int lines);
     /// So many columns stay in sight while the others scroll; -1: as their description says.
     void SetFrozenCols(int count);
     int FrozenCols() const;

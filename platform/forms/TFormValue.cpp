@@ -26,14 +26,12 @@ public:
         if (FKind == ekDuration)
             return value.isValid() ? FormatDurationText(FFormat, ToDecimal(value).value_or(0), display) : QString();
         if (value.typeId() == qMetaTypeId<TDecimal>())
-            return display ? FormatNumber(FFormat, value.value<TDecimal>()) : FormatNumber({}, value.value<TDecimal>());
+            return FormatNumber(display ? FFormat : QString(), value.value<TDecimal>());
         switch (value.typeId()) {
         case QMetaType::QDate:
-            return value.toDate().isValid() ? FormatDateTime(FFormat, value.toDate()) : QString();
         case QMetaType::QTime:
-            return value.toTime().isValid() ? FormatDateTime(FFormat, value.toTime()) : QString();
         case QMetaType::QDateTime:
-            return value.toDateTime().isValid() ? FormatDateTime(FFormat, value.toDateTime()) : QString();
+            return FormatVariant(FFormat, value);
         default:
             return value.toString();
         }

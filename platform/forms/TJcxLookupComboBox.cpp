@@ -5,7 +5,6 @@
 #include <QTreeView>
 
 #include "platform/data/EError.h"
-#include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
 #include "TApplication.h"

@@ -3,7 +3,6 @@
 #include "TPreparedPages.h"
 
 class QPainter;
-class QTextLayout;
 
 /// For every font of a printout: "fi" as one sign is copied from a PDF as one, and no search finds it.
 void AvoidLigatures(QFont &font);

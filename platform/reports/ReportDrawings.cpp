@@ -4,7 +4,6 @@
 #include <QtCharts>
 #include <zint.h>
 
-#include "EReportError.h"
 #include "PagePainter.h"
 #include "ReportExpressions.h"
 #include "TReportDataSet.h"

@@ -1,6 +1,5 @@
 // How the runner turns the views of a band into what stands on a page.
 
-#include "EReportError.h"
 #include "PagePainter.h"
 #include "ReportDrawings.h"
 #include "ReportProperties.h"
@@ -184,20 +183,7 @@ QString TReportRunner::FormatValue(const TMemoView &memo, const QVariant &value)
         if (!memo.HideZeros || !number->IsZero())
             text = FormatNumber(IsDateFormat(memo.Format) ? QString() : memo.Format, *number);
     } else {
-        const QString format = IsDateFormat(memo.Format) ? memo.Format : QString();
-        switch (value.typeId()) {
-        case QMetaType::QDate:
-            text = FormatDateTime(format, value.toDate());
-            break;
-        case QMetaType::QTime:
-            text = FormatDateTime(format, value.toTime());
-            break;
-        case QMetaType::QDateTime:
-            text = FormatDateTime(format, value.toDateTime());
-            break;
-        default:
-            text = value.toString();
-        }
+        text = FormatVariant(IsDateFormat(memo.Format) ? memo.Format : QString(), value);
     }
     if (memo.OnFormat)
         memo.OnFormat(memo, value, text, memo.Format);

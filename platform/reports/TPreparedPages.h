@@ -61,8 +61,6 @@ public:
     QStringList Problems;
 
     int PageCount() const { return int(FPages.size()); }
-    /// No more pages will come, and their total is known.
-    bool IsComplete() const { return FComplete; }
     TPreparedPage Page(int index) const;
     /// In 1/96 inch.
     QSizeF PageSize(int index) const { return FPages[index].Size; }

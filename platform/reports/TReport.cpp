@@ -3,7 +3,6 @@
 #include "EReportError.h"
 #include "ReportTemplate.h"
 #include "TReportRunner.h"
-#include "TReportScript.h"
 
 /// A printout is made of several templates: what goes wrong tells in which.
 template <class F>
@@ -93,23 +92,4 @@ void TReport::Prepare(bool append)
     });
     FRunner = &runner;
     InTemplate(FFileName, [&] { runner.Run(); });
-}
-
-QVariant TReport::Calculate(const QString &expression)
-{
-    if (FRunner)
-        return TReportExpression(expression, *FRunner).Value(*FRunner);
-    TPreparedPages nowhere;
-    TReportRunner runner(*this, nowhere);
-    return InTemplate(FFileName, [&] { return TReportExpression(expression, runner).Value(runner); });
-}
-
-QVariant TReport::ScriptValue(const QString &name)
-{
-    if (Script.isEmpty())
-        return {};
-    if (FRunner)
-        return FRunner->Script().Value(name);
-    TPreparedPages nowhere;
-    return InTemplate(FFileName, [&] { return TReportRunner(*this, nowhere).Script().Value(name); });
 }

@@ -90,11 +90,6 @@ public:
     std::shared_ptr<TPreparedPages> Pages() const { return FPages; }
     bool IsPreparing() const { return FRunner != nullptr; }
 
-    /// Value of an expression as the template would see it now.
-    QVariant Calculate(const QString &expression);
-    /// Of a variable of the script; invalid without one.
-    QVariant ScriptValue(const QString &name);
-
 private:
     friend class TReportRunner;
 

@@ -38,7 +38,7 @@ bool TDBReportDataSet::MoveTo(int row)
 {
     if (!FDataSet)
         return false;
-    if (!FDataSet->Active() && FOpenDataSet)
+    if (!FDataSet->Active())
         FDataSet->Open();
     if (!FDataSet->Active() || FDataSet->IsEmpty())
         return false;

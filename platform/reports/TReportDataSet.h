@@ -18,7 +18,6 @@ public:
     TReportDataSet(const QString &name, QObject *owner) : QObject(owner) { setObjectName(name); }
 
     QString Name() const { return objectName(); }
-    void SetName(const QString &name) { setObjectName(name); }
 
     /// Goes to a row, counted from 0; without such a row stays on the last one and gives false.
     virtual bool MoveTo(int row) = 0;
@@ -44,9 +43,6 @@ public:
 
     TDataSet *DataSet() const;
     void SetDataSet(TDataSet *dataSet);
-    /// Switched off, a closed dataset has no rows.
-    bool OpenDataSet() const { return FOpenDataSet; }
-    void SetOpenDataSet(bool open) { FOpenDataSet = open; }
 
     bool MoveTo(int row) override;
     bool HasField(const QString &name) const override { return Field(name) != nullptr; }
@@ -62,5 +58,4 @@ private:
     mutable QHash<QString, TField *> FFields;
     int FRow = -1;
     int FVersion = 0;
-    bool FOpenDataSet = true;
 };

@@ -1,6 +1,5 @@
 #include "TReportPreview.h"
 
-#include "EReportError.h"
 #include "TReport.h"
 #include "platform/forms/TApplication.h"
 

@@ -32,7 +32,7 @@ protected:
         section.File = section.FileName = "R_RWPW.fr3";
         section.Params = TPrintParams("NoStopka=1");
         section.Opis = "Rozchód lub przychód wewnętrzny";
-        return TPrintScenario{Scenario, section.Opis, {}, false, {section}};
+        return TPrintScenario{Scenario, section.Opis, {}, {section}};
     }
 
     bool OpenPresentData() override

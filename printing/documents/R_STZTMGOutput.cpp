@@ -145,7 +145,7 @@ void TRSTZTMGPresentRep::ChooseSections()
 /// words: the document, and its delivery note.
 void TRSTZTMGPresentRep::AskForCopies()
 {
-    if (PresentMode != pmPrint || FDocument.IsOfMoney() || FixedScenario || IsNoDialog() || Collector.Items.empty() ||
+    if (PresentMode != pmPrint || FDocument.IsOfMoney() || IsNoDialog() || Collector.Items.empty() ||
         Params.IsOn("PrintWithNoDialogs") || Params.IsOn("SimplePath") || Params.IsOn("NoSectionChoice") ||
         Collector.Items.front().Params.IsOn("NoPrintChoice"))
         return;

@@ -161,11 +161,11 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
         return ReadScenario(Scenario);
     if (Scenario == "STPRN_PARAGON") { // the till does it all
         if (PresentMode == pmPrint && !FDocument.IsOrder && HasFiscalReceipt(FDocument.Kind))
-            return TPrintScenario{Scenario, FDocument.Title(), {}, false, {}};
+            return TPrintScenario{Scenario, FDocument.Title(), {}, {}};
         DBScreenApp->ShowInfo("Paragon fiskalny można tylko wydrukować, i tylko do paragonu lub rachunku.");
         return std::nullopt;
     }
-    TPrintScenario scenario{Scenario, FDocument.Title(), {}, false, {}};
+    TPrintScenario scenario{Scenario, FDocument.Title(), {}, {}};
     const auto add = [&](const QString &section, const QString &file, int copies, const char *params) {
         TPrintSection added;
         added.Lp = int(scenario.Sections.size()) + 1;
@@ -208,7 +208,7 @@ bool TRSTZTMGPresentRep::Execute()
 
 bool TRSTZTMGPresentRep::BuildCollector()
 {
-    if (FKindOf != GetObjectKeyText() || FixedScenario)
+    if (FKindOf != GetObjectKeyText())
         ReadKind();
     FDocument.Scenario = Scenario;
     FDocument.Params = Params;

@@ -4,8 +4,6 @@
 
 #include "framework/forms/TFChild.h"
 
-struct TStatement;
-
 /// The foreman's desk: large buttons for what he does all day. He picks a sub-order once and goes on with it. A card
 /// that he scans while the desk is in front is settled at once.
 class TFCMistrzowka : public TFChild

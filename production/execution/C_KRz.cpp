@@ -6,7 +6,6 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
-#include "shell/places/SysIds.h"
 
 const TLookupSql Lookups::Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID",
                                    "Nazwa;Symbol");
@@ -255,35 +254,28 @@ void TShellKRzRozlicz::BrigadeChosen(const TField &brigade)
         FieldByName("New_AreaGUID")->SetValue(FAreaOfBrigade);
 }
 
-bool TShellKRzRozlicz::Realizuj100()
+bool TShellKRzRozlicz::Enter(const QString &field, const QVariant &value)
 {
-    if (!IsOpen())
-        return false;
     EditIfNeeded();
-    FieldByName("New_SeriaDone")->SetValue(FieldByName("SeriaToDo")->Value());
+    FieldByName(field)->SetValue(value);
     Post();
     return true;
 }
 
+bool TShellKRzRozlicz::Realizuj100()
+{
+    return IsOpen() && Enter("New_SeriaDone", FieldByName("SeriaToDo")->Value());
+}
+
 bool TShellKRzRozlicz::RealizujReszte()
 {
-    if (!IsOpen())
-        return false;
-    EditIfNeeded();
-    FieldByName("New_TimeDone")->SetValue(FieldByName("TimeToDoRest")->Value());
-    Post();
-    return true;
+    return IsOpen() && Enter("New_TimeDone", FieldByName("TimeToDoRest")->Value());
 }
 
 bool TShellKRzRozlicz::RealizujByCzas(const QString &text)
 {
     const auto pieces = IsOpen() ? PiecesTyped(Position(), text) : std::nullopt;
-    if (!pieces)
-        return false;
-    EditIfNeeded();
-    FieldByName("New_SeriaDone")->SetValue(QVariant::fromValue(*pieces));
-    Post();
-    return true;
+    return pieces && Enter("New_SeriaDone", QVariant::fromValue(*pieces));
 }
 
 void TShellKRzRozlicz::EachRow(const std::function<void()> &action)

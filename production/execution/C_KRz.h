@@ -100,6 +100,7 @@ private:
     TSettledPosition Position() const;
     void PiecesChanged();
     void BrigadeChosen(const TField &brigade);
+    bool Enter(const QString &field, const QVariant &value);
     void EachRow(const std::function<void()> &action);
 
     QString FKey, FCut;

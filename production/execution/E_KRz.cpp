@@ -7,7 +7,6 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
-#include "shell/places/SysIds.h"
 
 static TFieldDefsCollection LogColumns()
 {

@@ -101,7 +101,7 @@ std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell)
     const QString station = GetFirstMacAddress();
     const auto rows = SqlWork->OpenClientDataSet(
         TSqlText("SELECT r.*, sf.FileName, sf.updateAlert, "
-                 "rs.CheckRodzaj, rs.MailSubject, rs.nazwa NazwaWydruku, sp.Printer_Name, pa.NetAddress "
+                 "rs.MailSubject, rs.nazwa NazwaWydruku, sp.Printer_Name, pa.NetAddress "
                  "FROM rep_sekcje r JOIN rep_scenariusze rs ON rs.GUID = r.scenario "
                  "LEFT JOIN system_files sf ON sf.GUID = r.file AND sf.Type LIKE '%PRN%' "
                  "LEFT JOIN printer_alias pa ON pa.GUID = r.Printer_Alias "
@@ -117,20 +117,11 @@ std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell)
                                          "HELP_PrintScenario");
         return std::nullopt;
     }
-    const int check = rows->FieldByName("CheckRodzaj")->AsInteger();
-    TPrintScenario result{scenario,
-                          rows->FieldByName("NazwaWydruku")->AsString(),
-                          rows->FieldByName("MailSubject")->AsString(),
-                          check != 0 && check != 2,
-                          {}};
+    TPrintScenario result{
+        scenario, rows->FieldByName("NazwaWydruku")->AsString(), rows->FieldByName("MailSubject")->AsString(), {}};
     for (; !rows->Eof(); rows->Next())
         result.Sections += SectionOf(*rows);
     return result;
-}
-
-bool ScenarioExists(const QString &scenario)
-{
-    return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rep_scenariusze WHERE Not_Used = 0 AND GUID = ?", scenario});
 }
 
 bool MayPrintScenario(const QString &scenario)
@@ -219,15 +210,4 @@ void SetPrintCheckedGUID(const QStringList &keys)
         rows += TSqlText("(?)", key);
     if (!rows.isEmpty())
         SqlWork->ExecSQL("INSERT INTO tmp_Prn_Chk_GUID (GUID) VALUES " + TSqlText::Joined(rows, ", "));
-}
-
-void SetPrintCheckedFromDataSet(const TDataSet &dataSet)
-{
-    const TField *const checked = dataSet.FieldByName("checked"), *const key = dataSet.FieldByName("GUID");
-    QStringList keys;
-    for (int row = 0; row < dataSet.RecordCount(); ++row) {
-        if (dataSet.ValueAt(row, checked).toInt() != 0)
-            keys += dataSet.ValueAt(row, key).toString();
-    }
-    SetPrintCheckedGUID(keys);
 }

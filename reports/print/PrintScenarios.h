@@ -36,14 +36,12 @@ struct TPrintSection
 struct TPrintScenario
 {
     QString GUID, Name, MailSubject;
-    bool ChecksKind = false; // only for documents of linked kinds
     QList<TPrintSection> Sections;
 };
 
 /// A scenario with its sections; nothing when there is none that this user and workstation may print. Says so, unless
 /// the scenario wants that to pass in silence, or whoever asks can do without it.
 std::optional<TPrintScenario> ReadScenario(const QString &scenario, bool tell = true);
-bool ScenarioExists(const QString &scenario);
 /// False when it is there for other groups of users.
 bool MayPrintScenario(const QString &scenario);
 /// Tells why a section without a registered template is not printed; administrators may have it registered.
@@ -75,5 +73,3 @@ QHash<QString, QVariant> AskSectionParams(const QString &ipsGuid, const TDataSet
 
 /// The records a printout is about, for its statements to join: tmp_Prn_Chk_GUID.
 void SetPrintCheckedGUID(const QStringList &keys);
-/// Rows whose field "checked" is set.
-void SetPrintCheckedFromDataSet(const TDataSet &dataSet);

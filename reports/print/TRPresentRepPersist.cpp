@@ -92,7 +92,7 @@ bool TRPresentRepPersist::SetupPresent(const QString &scenario, const QString &p
     DialogOptionB = optionB;
     PresentMode = mode;
     OutputBaseName.clear();
-    return FixedScenario || ResolveScenario();
+    return ResolveScenario();
 }
 
 bool TRPresentRepPersist::IsNoDialog() const
@@ -190,9 +190,7 @@ bool TRPresentRepPersist::Execute()
         const bool mail = PresentMode == pmMail;
         if (mail && !PrepareMail())
             return false;
-        const bool done = Run() && (!mail || SendMail());
-        LastScenario = Scenario;
-        return done;
+        return Run() && (!mail || SendMail());
     } catch (const EAbort &) {
         return false;
     }
@@ -277,8 +275,8 @@ bool TRPresentRepPersist::AddSection(const TPrintSection &section, TPresentMode 
     item.Podajnik = section.Podajnik - 1;
     item.Landscape = section.Landscape;
     // After a printer that was chosen beforehand nobody is asked for those of the other sections.
-    item.ShowDialogBeforePrint = section.ShowDialog && !FixedScenario && !IsNoDialog() &&
-                                 !Params.IsOn("PrintWithNoDialogs") && !HasOwnPrinter(item) &&
+    item.ShowDialogBeforePrint = section.ShowDialog && !IsNoDialog() && !Params.IsOn("PrintWithNoDialogs") &&
+                                 !HasOwnPrinter(item) &&
                                  std::none_of(Collector.Items.begin(), Collector.Items.end(), HasOwnPrinter);
     item.PageFooterAutoCreate =
         !section.Params.IsOn("NoStopka") && !section.Params.IsOn("NoFooter") && !section.Params.IsOn("X_NoFooter");

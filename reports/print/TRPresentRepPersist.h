@@ -12,7 +12,6 @@
 
 class TClientDataSet;
 class TPersistentDataSetBrowseShell;
-class TDBReportDataSet;
 struct TMail;
 
 /// Base of everything that prints by scenarios. It is asked to present a scenario for a record or a list, makes a
@@ -50,18 +49,14 @@ public:
     /// Mails the printout of a record as PDF; what is not named is that of the last printout.
     virtual bool SendByMail(const QString &scenario, const QString &objectKey);
 
-    /// Neither another scenario is offered nor a printer.
-    void SetFixedScenario(bool fixed) { FixedScenario = fixed; }
     /// The list's record, or the one that ExternalShell names, is CurrentPrintObject while it is printed.
     void SetBindObject(bool bind);
-    bool GetBindObject() const { return FBindObject; }
     void SetExternalShellText(const QString &text) { ExternalShell.ExtraText = text; }
     virtual void ClearExternalShellText() { ExternalShell.ExtraText.clear(); }
 
     /// How far the last printout has come: pages that were only looked at stay prepared.
     enum TPresentState { psPrinted = 0, psPrepared = 1, psExported = 3, psBuilding = 7 };
     TPresentState GetPresentState() const { return FPresentState; }
-    QString GetLastScenario() const { return LastScenario; }
     int GetPrintedCount() const { return Collector.GetPrintedCount(); }
     /// The scenario asked for, or the one chosen instead.
     bool IsScenario(const QString &scenario) const { return scenario == Scenario || scenario == GroupKey; }
@@ -114,7 +109,7 @@ protected:
     bool IsNoDialog() const;
 
     TFRCollector Collector;
-    QString Scenario, GroupKey, LastScenario; // GroupKey: the one first asked for
+    QString Scenario, GroupKey; // GroupKey: the one first asked for
     QPointer<TPersistentDataSetBrowseShell> SourceShell;
     QVariant ObjectKey, SecondKey, DialogOptionA, DialogOptionB;
     QString TextArgument;
@@ -124,7 +119,6 @@ protected:
     TPresentMode PresentMode = pmPreview;
     /// Folder and beginning of the names of files.
     QString OutputBaseName;
-    bool FixedScenario = false;
 
 private:
     void SetSubject(TPersistentDataSetBrowseShell *shell, const QVariant &objectKey, const QVariant &secondKey,
@@ -152,7 +146,6 @@ private:
     QHash<QString, QVariant> FAnswers;
     QStringList FFinalStatements;
     QString FMailSubject;
-    QString FCountryName;
     TPresentState FPresentState = psPrinted;
     bool FBindObject = false, FRunning = false;
 };

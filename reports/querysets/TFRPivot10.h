@@ -4,7 +4,6 @@
 
 #include "TSQD.h"
 
-class QActionGroup;
 class QChart;
 class QChartView;
 class QComboBox;
@@ -12,7 +11,6 @@ class QLabel;
 class QStackedWidget;
 class QTableView;
 class QToolBar;
-class TFormView;
 
 /// The result of a saved query, looked at across: which values stand in lines, which in columns, what is summed. As a
 /// table or as a chart.

@@ -6,7 +6,6 @@
 #include "framework/props/TDBSessionPersist.h"
 
 class TSQLConnection;
-class TSqlText;
 
 /// Logs people in. The program has one account in the database; who sits at the keyboard is proved to the server's
 /// routines, which then know his session. Logins and passwords travel as digests mixed with the server's salt.

@@ -15,14 +15,3 @@ bool DBGuiSupport::ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &
     key = shell->KeyValue();
     return true;
 }
-
-bool DBGuiSupport::ChooseKeyForField(TClientDataSetBrowseShell *shell, const TFieldRef &field, const QString &caption)
-{
-    if (!field)
-        return false;
-    QVariant key = field->Value();
-    if (!ChooseKeyInShell(shell, key, caption))
-        return false;
-    field.Assign(key);
-    return true;
-}

@@ -9,7 +9,5 @@ namespace DBGuiSupport {
 
 /// Begins with the row of that key, and gives the key of the row chosen. Nothing opens without a shell.
 bool ChooseKeyInShell(TClientDataSetBrowseShell *shell, QVariant &key, const QString &caption = {});
-/// The same into a field, whose dataset is edited if it is not yet.
-bool ChooseKeyForField(TClientDataSetBrowseShell *shell, const TFieldRef &field, const QString &caption = {});
 
 } // namespace DBGuiSupport

@@ -1,0 +1,181 @@
+#include "TEData.h"
+#include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/TFieldValidator.h"
+#include "framework/lists/TFRecord.h"
+#include "framework/props/JClasses.h"
+
+// The commands of a card: its menus and tool bars, and what it answers to the standard ones.
+
+void TEData::AddCommands()
+{
+    const auto canSave = [this] { return !IsReadOnly() && GetBrowseShell(); };
+    const auto editing = [this] {
+        const TDataSet *const rows = GetActiveDataSource()->DataSet();
+        return rows && rows->IsEditing();
+    };
+    QAction *const saveAndClose = TPersistForm::AddAction({.Caption = "Zapisz w bazie i  zamknij",
+                                                           .Key = "Ctrl+F10",
+                                                           .Execute = [this] { ApplyAndClose(); },
+                                                           .Icon = "dialog-ok-apply",
+                                                           .Enabled = canSave});
+    QAction *const save = TPersistForm::AddAction({.Caption = "Zapisz w bazie",
+                                                   .Key = "Ctrl+F9",
+                                                   .Execute = [this] { ApplyUpdates(), ShowHead(); },
+                                                   .Icon = "document-save",
+                                                   .Enabled = canSave});
+    QAction *const cancel = TPersistForm::AddAction({.Caption = "Anuluj i zamknij",
+                                                     .Key = "Alt+F4",
+                                                     .Execute = [this] { CancelAndClose(); },
+                                                     .Icon = "dialog-cancel"});
+    QAction *const saveAndNew = TPersistForm::AddAction({.Caption = "Zachowaj i stwórz nowy",
+                                                         .Key = "Ctrl+F8",
+                                                         .Execute = [this] { ApplyAndInsert(), ShowHead(); },
+                                                         .Icon = "document-new",
+                                                         .Visible = [this] { return FOffersInsert && CanModify(); }});
+    QAction *const post = TPersistForm::AddAction({.Caption = "Zachowaj",
+                                                   .Key = "Ctrl+S",
+                                                   .Execute =
+                                                       [this] {
+                                                           if (TCardTable *const detail = ActiveDetail())
+                                                               detail->FinishRow();
+                                                           else if (TakeOver())
+                                                               FShell->PostIfEditing();
+                                                       },
+                                                   .Enabled = editing});
+    QAction *const undo = TPersistForm::AddAction({.Caption = "Cofnij zmiany",
+                                                   .Key = "Alt+Backspace",
+                                                   .Execute = [this] { UndoLastChange(); },
+                                                   .Icon = "edit-undo",
+                                                   .Enabled = [this] { return HasChanges(); }});
+    QAction *const close = TPersistForm::AddAction(
+        {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});
+
+    const auto go = [this](const char *caption, const char *key, const char *icon, TNavigate where) {
+        return TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
+                                        .Key = QString::fromLatin1(key),
+                                        .Execute = [this, where] { Navigate(where); },
+                                        .Icon = QString::fromLatin1(icon),
+                                        .Enabled = [this, where] { return CanNavigate(where); }});
+    };
+    QAction *const first = go("Idź do pierwszej pozycji", "", "go-first", nvFirst);
+    QAction *const prior = go("Poprzednia pozycja", "Ctrl+Up", "go-previous", nvPrior);
+    QAction *const next = go("Następna pozycja", "Ctrl+Down", "go-next", nvNext);
+    QAction *const last = go("Idź do ostatniej pozycji", "", "go-last", nvLast);
+
+    QAction *const keepPage = TPersistForm::AddAction(
+        {.Caption = "Ustaw tę zakładkę jako domyślną",
+         .Execute = [this] { FPageAutoSave = false, RememberActivePage(); },
+         .Checked = [this] { return !FPageAutoSave && FView && PageControl()->currentIndex() == FActivePage; }});
+    QAction *const followPage = TPersistForm::AddAction({.Caption = "Zapamiętuj numer zakładki",
+                                                         .Execute = [this] { FPageAutoSave = true; },
+                                                         .Checked = [this] { return FPageAutoSave; }});
+    QAction *const validate = TPersistForm::AddAction({.Caption = "Kontrola poprawności wprowadzania.",
+                                                       .Execute =
+                                                           [this] {
+                                                               FValidates = !FValidates;
+                                                               Validator()->SetValidationOn(FValidates);
+                                                           },
+                                                       .Visible = [this] { return Validator(); },
+                                                       .Checked = [this] { return FValidates; }});
+    QAction *const help = TPersistForm::AddAction({.Caption = "Pomoc",
+                                                   .Key = "F1",
+                                                   .Execute = [this] { OpenHelpWikiPage(GetStoredId()); },
+                                                   .Icon = "help-contents",
+                                                   .Visible = [] { return !HelpServer.isEmpty(); }});
+
+    const auto standard = [this](auto type) { return StandardAction(this, type); };
+    const auto fill = [](QWidget *place, std::initializer_list<QAction *> actions) {
+        for (QAction *const action : actions) {
+            if (!action) {
+                auto *const line = new QAction(place);
+                line->setSeparator(true);
+                place->addAction(line);
+            } else {
+                place->addAction(action);
+            }
+        }
+    };
+    fill(Menu("&Plik"), {standard(vprNew), nullptr, standard(vptPrint), standard(vptPreview), nullptr, close});
+    fill(Menu("&Edycje"),
+         {undo, standard(vptDelete), nullptr, standard(gtEditCut), standard(gtEditCopy), standard(gtEditPaste),
+          standard(gtEditSelectAll), nullptr, FindAction(this), FindNextAction(this), standard(gtExport)});
+    QMenu *const checks = Menu("&Edycje")->addMenu("Zaznaczanie pozycji...");
+    fill(checks, {standard(gtCheck), standard(gtUnCheck), standard(gtCheckAll), standard(gtUnCheckAll)});
+    connect(Menu("&Edycje"), &QMenu::aboutToShow, this,
+            [this, checks] { checks->menuAction()->setVisible(TableInSight()); });
+    fill(Menu("&Widok"),
+         {standard(gtRefreshF5), standard(gtEditorProperties), standard(gtEditorSort), standard(gtEditorColumns)});
+    fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
+    fill(Menu("&Dane"),
+         {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
+    fill(Menu("Pomo&c"), {help});
+    Menu("Pomo&c")->menuAction()->setVisible(!HelpServer.isEmpty());
+
+    QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
+    bar->setObjectName(QStringLiteral("ToolBarOper"));
+    bar->setMovable(false);
+    fill(bar, {saveAndClose, save, saveAndNew, cancel, nullptr, standard(vprNew), undo, nullptr, prior, next});
+    for (QAction *const action : {saveAndClose, save, saveAndNew, cancel})
+        static_cast<QToolButton *>(bar->widgetForAction(action))->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+}
+
+TActionCore *TEData::AddAction(const TCommand &command)
+{
+    if (!FOwnBar) {
+        FOwnBar = addToolBar(QStringLiteral("Polecenia"));
+        FOwnBar->setObjectName(QStringLiteral("ToolBarCustom"));
+        FOwnBar->setMovable(false);
+        FOwnBar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+        Menu("&Dane")->addSeparator();
+    }
+    TActionCore *const action = TPersistForm::AddAction(command, Menu("&Dane"));
+    FOwnBar->addAction(action);
+    return action;
+}
+
+std::function<void()> TEData::FromPlace(int sysId, const QString &field, const QString &caption, const QString &column)
+{
+    if (!TPlaces::CanOpen(sysId))
+        return {};
+    return [=, this] { TPlaces::Place(sysId)->ChoiceForField(DataSet()->FieldByName(field), caption, column); };
+}
+
+// Standard commands
+
+bool TEData::IsGUIEnabled(TDBGUIType type) const
+{
+    return type == gtRefreshF5 || type == gtEditorProperties || (TableInSight() && TableInSight()->IsGUIEnabled(type));
+}
+
+void TEData::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
+{
+    if (type != gtRefreshF5 && type != gtEditorProperties)
+        return TableInSight()->UpdateGUIAction(action, type, execute);
+    if (execute)
+        return ExecuteGUI(type);
+    action->setEnabled(HasData());
+    if (type == gtEditorProperties)
+        action->setChecked(FRecordViewer && FRecordViewer->isVisible());
+}
+
+void TEData::ExecuteGUI(TDBGUIType type)
+{
+    if (type == gtEditorProperties)
+        ToggleRecordViewer();
+    else if (type != gtRefreshF5)
+        TableInSight()->ExecuteGUI(type);
+    else
+        RefreshRecord();
+}
+
+bool TEData::HasData() const
+{
+    return DataSet() && !DataSet()->IsEmpty();
+}
+
+void TEData::ToggleRecordViewer()
+{
+    if (!FRecordViewer)
+        FRecordViewer = new TFRecord(&FSource, this);
+    FRecordViewer->setVisible(FRecordViewer->isHidden());
+}
