@@ -124,11 +124,16 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
                                                               : "Zaległości kontrahenta. Sprzedaż jest niemożliwa.") &&
                mayGoOn;
     }
-    if (!verdict.Messages.isEmpty())
-        DBScreenApp->ShowMessage(verdict.Messages.join('\n'));
+    const bool mayExceed = User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
+    QStringList messages = verdict.Messages;
+    if (!verdict.Passes && !mayExceed && paysLater)
+        messages += "Dokument z odroczoną płatnością nie może być wystawiony. Limity stoją na karcie kontrahenta, "
+                    "w zakładce \"Rozliczenia\".";
+    if (!messages.isEmpty())
+        DBScreenApp->ShowMessage(messages.join('\n'));
     if (verdict.Passes)
         return true;
-    if (User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
+    if (mayExceed)
         return DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów!\nCzy mimo to kontynuować?");
     return !paysLater &&
            DBScreenApp->AskYesNo("Kontrahent przekracza jeden z limitów, ale zadeklarowano płatność gotówką "

@@ -20,7 +20,9 @@ bool TMAIL_GUI_Manager::SendDirect()
 {
     if (FAccounts.isEmpty()) {
         DBScreenApp->ShowHelpMessage(FMail.FromCompany ? NoSenderFound
-                                                       : "Brak zdefiniowanego przynajmniej jednego konta nadawcy",
+                                                       : "Brak zdefiniowanego przynajmniej jednego konta nadawcy\n"
+                                                         "Zakłada je administrator serwera poleceniem "
+                                                         "\"database/admin nadawca\".",
                                      "HELP_SMTPBrakNadawcy");
         return false;
     }

@@ -17,14 +17,6 @@ const TSetting<bool> ShowsWholePaths(Path, "Pelne drzewo towarow", false);
 const TMemoSetting BankNames(Path, "Nazwy bankow dostawcy na KUWH", "");
 const TMemoSetting AccountNumbers(Path, "Nazwy rachunkow dostawcy na KUWH", "");
 
-/// The street alone may lack the number of the house.
-QString CompanyAddress()
-{
-    if (OwnerApp.AddressInfo != OwnerApp.Street)
-        return OwnerApp.AddressInfo;
-    return OwnerApp.Street + ", " + OwnerApp.PostalCode + ' ' + OwnerApp.City;
-}
-
 /// How the company appears there; what is not set is as everywhere else.
 const struct
 {
@@ -37,7 +29,7 @@ const struct
     {"V_DostawcaREGON", {Path, "REGON dostawcy na KUWH", ""}, [] { return OwnerApp.REGON; }},
     {"V_DostawcaDokRejestr", {Path, "KRS dostawcy na KUWH", ""}},
     {"V_DostawcaKapitalZakladowy", {Path, "Kapital zakladowy na KUWH", ""}},
-    {"V_DostawcaAdres", {Path, "Adres dostawcy na KUWH", ""}, CompanyAddress},
+    {"V_DostawcaAdres", {Path, "Adres dostawcy na KUWH", ""}, [] { return OwnerApp.AddressInfo; }},
     {"V_DostawcaTel", {Path, "Telefon dostawcy na KUWH", ""}, [] { return OwnerApp.Phone; }},
     {"V_DostawcaFax", {Path, "Telefax dostawcy na KUWH", ""}, [] { return OwnerApp.Fax; }},
     {"V_DostawcaMail", {Path, "E-mail dostawcy na KUWH", ""}, [] { return OwnerApp.Mail; }},

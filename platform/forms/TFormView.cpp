@@ -269,7 +269,8 @@ bool TFormView::TakeOver()
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
         bool right = Take(*entry);
-        if (right && entry->Field.Required && !FReadOnly && IsOffered(control) && entry->Value->Text(false).isEmpty()) {
+        if (right && entry->Field.Required && !FReadOnly && IsOffered(control) &&
+            entry->Value->Text(false).trimmed().isEmpty()) {
             Refuse(*entry, QStringLiteral("To pole trzeba wypełnić."));
             right = false;
         }

@@ -6,6 +6,8 @@
 
 static const TSetting<int> CompanyTown("DaneFirmy", "Miasto", 0);
 static const TSetting<QString> CompanyStreet("DaneFirmy", "Ulica", "");
+static const TSetting<QString> CompanyHouse("DaneFirmy", "Nr_domu", "");
+static const TSetting<QString> CompanyFlat("DaneFirmy", "Nr_lokalu", "");
 static const TSetting<QString> CompanyAddressInfo("DaneFirmy", "Address Info", "");
 static const TSetting<QString> CompanyPostalCode("DaneFirmy", "Kod_poczt", "");
 static const TSetting<QString> CompanyNIP("DaneFirmy", "NIP", "");
@@ -22,15 +24,25 @@ static const TSetting<int> BranchNumber("", "Oddzial", 0);
 
 TOwnerApp OwnerApp;
 
+/// In one line, as printouts show it when the company has not worded it itself.
+static QString WholeAddress(const QString &street, const QString &postalCode, const QString &city)
+{
+    QStringList house{CompanyHouse(), CompanyFlat()};
+    house.removeAll({});
+    QStringList address{QString(street + ' ' + house.join('/')).trimmed(), QString(postalCode + ' ' + city).trimmed()};
+    address.removeAll({});
+    return address.join(", ");
+}
+
 void TOwnerApp::Load()
 {
     Name = CompanyName().isEmpty() ? "Właściciel Nieznany" : CompanyName();
     Street = CompanyStreet();
-    AddressInfo = CompanyAddressInfo();
-    if (AddressInfo.isEmpty())
-        AddressInfo = Street;
     PostalCode = CompanyPostalCode();
     City = SqlWork->GetStringValue({"SELECT NazwaMiasta FROM Miasta WHERE idn = ?", CompanyTown()});
+    AddressInfo = CompanyAddressInfo();
+    if (AddressInfo.isEmpty())
+        AddressInfo = WholeAddress(Street, PostalCode, City);
     NIP = CompanyNIP();
     REGON = CompanyREGON();
     Bank = CompanyBank();
@@ -48,7 +60,7 @@ void TOwnerApp::Load()
         return value.isEmpty() ? otherwise : value;
     };
     Name = own("NazwaFirmy", Name);
-    Place = own("Miejsce wystawienia", PlaceOfIssue());
+    Place = own("Miejsce wystawienia", PlaceOfIssue().isEmpty() ? City : PlaceOfIssue());
     Branch = own("Oddzial", {});
     BranchAddress = own("Adres oddzialu", {});
     BranchNo = BranchNumber();

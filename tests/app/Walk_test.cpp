@@ -176,7 +176,8 @@ TEST_F(TWalk, EveryEntryOpensWithAllItsViewsAndFilters)
     int views = 0, filters = 0;
     for (const TAppNode &node : QList(AppCenter->Nodes())) {
         SCOPED_TRACE(node.Caption.toStdString());
-        Step("opening", [&] { AppCenter->ExecuteSysId(node.SysId); });
+        // Here, though another main window may have been opened on the way.
+        Step("opening", [&] { FTesmarSubMain->OpenSysId(node.SysId); });
         if (!node.NewWindow)
             continue;
         TFormMerge *const window = FTesmarSubMain->ActiveChild();

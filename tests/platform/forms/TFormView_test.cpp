@@ -73,6 +73,8 @@ TEST_F(TFormView, RefusesUnreadableTextAndKeepsIt)
     EXPECT_FALSE(TTestUser::Sees(*View, "to nie jest data"));
     EXPECT_FALSE(View->TakeOver()) << "the name is missing";
     EXPECT_TRUE(View->ControlOf("nazwa")->hasFocus());
+    Enter("nazwa", "  ");
+    EXPECT_FALSE(View->TakeOver());
     Enter("nazwa", "Zakład Ślusarski");
     EXPECT_TRUE(View->TakeOver());
 }

@@ -3,6 +3,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
@@ -133,6 +134,12 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
 {
     EXPECT_EQ(OwnerApp.Name, "Brzezina Konstrukcje Stalowe sp. z o.o.");
     EXPECT_EQ(OwnerApp.City, "Gniezno");
+    // Unless it words its address itself, its printouts put it together.
+    TSetting<QString>("DaneFirmy", "Address Info", "").Set("");
+    TSetting<QString>("", "Place", "").Set("");
+    OwnerApp.Load();
+    EXPECT_EQ(OwnerApp.AddressInfo, "ul. Kolejowa 14, 62-200 Gniezno");
+    EXPECT_EQ(OwnerApp.Place, "Gniezno");
     OwnerApp.NIP = "123-456-78-90";
     EXPECT_EQ(OwnerApp.GetNIPDigits(), "1234567890");
     EXPECT_EQ(DVerolan->VatRates().Lookup("idn", DVerolan->DefaultVatId(), "Opis"), "23 %");
