@@ -7,6 +7,7 @@
 #include "framework/props/TSetting.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TClientDataSet.h"
 
 #include <QFileInfo>
 
@@ -77,6 +78,7 @@ void AddCollected(const TCollectorEvidCodeQuantity &collector, TShlOperacje &pos
             errors += QString("Nie ma towaru o kodzie \"%1\".").arg(code);
             continue;
         }
+        const qint64 before = positions.GetDataSet()->SavePoint();
         try {
             positions.Append();
             positions.Set("idntowr", goods);
@@ -84,6 +86,8 @@ void AddCollected(const TCollectorEvidCodeQuantity &collector, TShlOperacje &pos
             positions.Post();
         } catch (const EError &refusal) { // the others need not be collected again
             positions.CancelIfEditing();
+            // A row that only the server refused would be sent again with each later one.
+            positions.GetDataSet()->SetSavePoint(before);
             errors += QString("%1: %2").arg(code, refusal.Message().isEmpty() ? "nie wstawiono." : refusal.Message());
         }
     }

@@ -99,6 +99,7 @@ bool TOrderSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     CopyOrderPositions(FPositions, document, FPrices);
     if (wanted != ordered)
         ChangeCurrency(*document.GetNgDataSet(), *document.GetPoDataSet(), wanted);
+    document.CheckPositions(pcNoPositions | pcOnlyServices | pcAllZero);
     return true;
 }
 

@@ -121,21 +121,22 @@ bool TRSTZTMGPresentRep::OpenFundGroups()
     return !rows.IsEmpty();
 }
 
-/// What the sales of a month give their buyer: his part of the company's sales, times its index of wages.
+/// What the sales of a month give their buyer: his part of the company's sales, times its index of wages. What is still
+/// true stays, for he may know of it already.
 static void GrantReliefs(const QVariant &buyer, QDate month)
 {
     const QDate first(month.year(), month.month(), 1);
     const TSqlText sales("o.KontrGUID = ? AND o.deleted = 0 AND o.nrdokfin <> '' AND o.rodzaj IN "
                          "(0, 1, 2, 3, 4, 29, 30, 31, 32, 50, 61) AND o.datawplywu >= ? AND o.datawplywu < ?",
-                         buyer, first, first.addMonths(1));
+                         buyer, first, first.addMonths(1)),
+        relief("ROUND(ROUND(o.netto / ?, 4) * ?, 2)", ReliefSales(), ReliefRatio());
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL("DELETE u FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID WHERE " + sales);
-    SqlWork->ExecSQL(
-        TSqlText("INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, "
-                 "netto, relief, relief FROM (SELECT o.GUID, o.KontrGUID, o.netto, "
-                 "ROUND(ROUND(o.netto / ?, 4) * ?, 2) AS relief FROM opng o WHERE ",
-                 ReliefSales(), ReliefRatio()) +
-        sales + ") granted");
+    SqlWork->ExecSQL("DELETE u FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID WHERE " + sales +
+                     " AND (u.kontrGUID, u.kwota, u.znizka) <> (o.KontrGUID, o.netto, " + relief + ")");
+    SqlWork->ExecSQL("INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, netto, "
+                     "relief, relief FROM (SELECT o.GUID, o.KontrGUID, o.netto, " +
+                     relief + " AS relief FROM opng o LEFT JOIN ulga_pfron u ON u.operGUID = o.GUID WHERE " + sales +
+                     " AND u.idn IS NULL) granted");
     save.Commit();
 }
 
@@ -174,7 +175,8 @@ bool TRSTZTMGPresentRep::OpenFundInformation()
         "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "
         "r.idnoper2 WHERE r.idnoper = o.GUID), o.dataplatnosci)) AS dataplatnosciX, "
         "0 AS U, u.idn AS ulga_idn, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki "
-        "FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID JOIN kontrah k ON k.GUID = u.kontrGUID WHERE " +
+        "FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID AND o.KontrGUID = u.kontrGUID AND o.deleted = 0 "
+        "JOIN kontrah k ON k.GUID = u.kontrGUID WHERE " +
         which + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;
