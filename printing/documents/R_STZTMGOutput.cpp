@@ -225,9 +225,10 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
         throw EAbort();
     AskForCopies();
     if (!IsNoDialog() && !Params.IsOn("Seryjna") && LacksAccount() &&
-        !DBScreenApp->AskYesNo("Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
-                               "\"Słowniki | Finanse | Rachunki własne\".\n\nCzy mimo to kontynuować?",
-                               false))
+        !DBScreenApp->AskYesNo(
+            "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
+            "\"Słowniki | Finanse | Rachunki własne\".\n\nCzy mimo to kontynuować?",
+            false))
         throw EAbort();
     OpenArrears();
     for (TFRCollectorItem &item : Collector.Items)

@@ -480,7 +480,7 @@ TEST_F(Buffer, ATypedPositionTakesSixRoundTrips)
     const auto trips = [] { return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt(); };
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale));
-    sale.AddPosition(goods, 1);
+    sale.AddPosition(goods, 2); // reads what is kept, as the rates of VAT
     const int before = trips();
     sale.AddPosition(goods, 2);
     EXPECT_LE(trips() - before - 1, 6);
