@@ -66,14 +66,14 @@ class Account:
 
     def sealed(self, ask):
         """The secret that is asked for, for the program alone: the server never learns the key."""
-        if not self.key.exists():
-            raise LoadError(f"Nie ma pliku {self.key}. Skopiuj go z działającego stanowiska.")
+        if not os.access(self.key, os.R_OK):
+            raise LoadError(f"Nie można odczytać pliku {self.key}. Skopiuj go z działającego stanowiska.")
         return self.openssl("-e", ask())
 
     def openssl(self, direction, text):
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
                    "-pass", f"file:{self.key}"]
-        return subprocess.run(command, input=text, capture_output=True, text=True, check=True).stdout
+        return subprocess.run(command, input=text, capture_output=True, encoding="utf-8", check=True).stdout
 
 
 def write_secret(path, text):
