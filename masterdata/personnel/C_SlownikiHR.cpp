@@ -25,6 +25,8 @@ const TLookupSql Brigades("SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER 
 
 } // namespace Lookups
 
+static const QStringList KindsOfWorkers{"Pracownik umysłowy", "Prac. fizyczny - dniówka", "Prac. fizyczny - akord"};
+
 /// A worker belongs to the department of his brigade.
 static void TakeDepartment(TField *brigade)
 {
@@ -44,7 +46,8 @@ static TFormElement WorkerFields(TEEditRecord &card)
                     .Enabled([isNew] { return isNew; })
                     .Choose(card.FromPlace(siHR, "GUID", "Wybierz osobę")),
                 Field("NrEwidencyjny", "Nr ewidencyjny:").Required(),
-                Field("rodzaj_pracownika", "Rodzaj pracownika:").Width(30),
+                Field("rodzaj_pracownika", "Rodzaj pracownika:")
+                    .Choices({{0, KindsOfWorkers[0]}, {1, KindsOfWorkers[1]}, {2, KindsOfWorkers[2]}}),
                 Lookup("GUID_workgroup", "Brygada:", Lookups::Brigades)
                     .Width(40)
                     .Choose(card.FromPlace(siErp_Workgroups, "GUID_workgroup", "Wybierz brygadę")),
@@ -101,7 +104,7 @@ QList<TDictionary> PlainPersonnelDictionaries()
                      Col("Imiona", "Imiona", 14).ReadOnly(), Col("brygada", "Brygada", 12).ReadOnly(),
                      Col("wydzial", "Wydział", 10).ReadOnly(),
                      Col("rodzaj_pracownika", "Rodzaj pracownika", 24)
-                         .OneOf({"Pracownik umysłowy", "Prac. fizyczny - dniówka", "Prac. fizyczny - akord"})
+                         .OneOf(KindsOfWorkers)
                          .Default("1"),
                      YesNo("CzyObecniePracuje", "Pracuje").Default("1"), Unseen("aktywny").Default("1"),
                      Unseen("ToPracownik").Default("1"), Unseen("GUID_workgroup").OnChange(TakeDepartment)},
