@@ -152,12 +152,12 @@ void TEPrzekazyMWWizard::AddWhatPage()
                  }});
 }
 
+/// Only who gives up gets a transfer without a number.
 void TEPrzekazyMWWizard::AskNumber()
 {
-    if (FNumber.trimmed().isEmpty() && !DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
-        FNumber.clear();
-    if (FNumber.trimmed().isEmpty())
-        FNumber = "?";
+    while (FNumber.trimmed().isEmpty())
+        if (!DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
+            FNumber = "?";
 }
 
 /// What the next step has people choose from.
