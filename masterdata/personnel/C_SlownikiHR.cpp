@@ -99,7 +99,7 @@ QList<TDictionary> PlainPersonnelDictionaries()
          .Alias = "P",
          .Key = "GUID",
          .Order = "Nazwisko;Imiona",
-         .Active = "CzyObecniePracuje = 1",
+         .Active = "P.CzyObecniePracuje = 1",
          .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8).Required(), Col("Nazwisko", "Nazwisko", 18).ReadOnly(),
                      Col("Imiona", "Imiona", 14).ReadOnly(), Col("brygada", "Brygada", 12).ReadOnly(),
                      Col("wydzial", "Wydział", 10).ReadOnly(),

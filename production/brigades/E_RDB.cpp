@@ -52,7 +52,7 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
       FDay(start.Day.isValid() ? start.Day : QDate::currentDate()), FKind(start.Kind)
 {
     FAccounts->GL()->SetEmptyText("Dla tego rodzaju pracy nie ma czynnych kont zleceń.\n"
-                                  "Zakłada się je w „Produkcja | Zlecenia kosztowe”.");
+                                  "Zakłada się je w „Produkcja | Kontrakty zlecenia”.");
     FBrigades->GL()->SetEmptyText("Ten wydział nie ma brygad.\nDodaje się je w „Słowniki | Organizacja | Brygady robocze”; "
                                   "wydział bierze się z gniazda.");
     FAccounts->OnRefresh = [this] { ReadAccounts(); };
