@@ -109,6 +109,7 @@ void TShellOppoE::Reckon()
         return;
     const QScopedValueRollback busy(FReckons, true);
     RecalcPositionFields(TPositionFields::Full(*GetDataSet()), false, Header["Waluta"]->AsInteger() > 1);
+    FollowQuantity(*GetDataSet());
 }
 
 void TShellOppoE::NetPriceTyped(TField *price, const QString &text)

@@ -155,9 +155,12 @@ void TEPrzekazyMWWizard::AddWhatPage()
 /// Only who gives up gets a transfer without a number.
 void TEPrzekazyMWWizard::AskNumber()
 {
-    while (FNumber.trimmed().isEmpty())
-        if (!DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
+    QString prompt = "Numer przekazu:";
+    while (FNumber.trimmed().isEmpty()) {
+        if (!DBScreenApp->InputQuery("Numer przekazu:", prompt, FNumber))
             FNumber = "?";
+        prompt = "Wpisz numer przekazu. Po naciśnięciu \"Anuluj\" będzie nim \"?\".";
+    }
 }
 
 /// What the next step has people choose from.

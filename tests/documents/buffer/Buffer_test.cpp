@@ -138,7 +138,7 @@ TEST_F(Buffer, WhatFollowsFromATypedFigureIsSeenBeforeTheServerIsAsked)
     static const struct
     {
         const char *Typed, *Value, *Expected;
-    } cases[]{{"ilosc", "4", "Rodzaj_Przeliczenia=0 cenanet=10 wartnet=40 wartvat=9.2 wartbrt=49.2"},
+    } cases[]{{"ilosc", "4", "IleOpakowan=4 cenanet=10 wartnet=40 wartvat=9.2 wartbrt=49.2"},
               {"rabat", "50", "Rodzaj_Przeliczenia=0 cenanet=10 wartnet=20 wartvat=4.6 wartbrt=24.6"},
               {"wartbrt", "49.2", "Rodzaj_Przeliczenia=4 cenanet=20 wartnet=40 wartvat=9.2 wartbrt=49.2"}};
     for (const auto &row : cases) {
