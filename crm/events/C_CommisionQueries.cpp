@@ -79,10 +79,11 @@ static std::optional<int> EventNumberIn(const QString &phrase)
 TSqlText TShlCRMSearch::GetDefaultSQL()
 {
     const auto number = EventNumberIn(Phrase);
-    QList<TSqlText> conditions{"TRUE"};
-    for (const TSqlText &condition : {number ? TSqlText("C.idn = ?", *number) : EventsThatSay(Phrase),
-                                      GetFilters() ? GetFilters()->GetSQLWhere() : TSqlText(),
-                                      IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj"),
+    const TSqlText words = number ? TSqlText("C.idn = ?", *number) : EventsThatSay(Phrase);
+    const TSqlText filters = GetFilters() ? GetFilters()->GetSQLWhere() : TSqlText();
+    // Whoever looks for nothing finds nothing, and not all there is.
+    QList<TSqlText> conditions{TSqlText(words.IsEmpty() && filters.IsEmpty() ? "FALSE" : "TRUE")};
+    for (const TSqlText &condition : {words, filters, IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj"),
                                       StatusCondition(TCommisionView::Of(GetOpenParam()).StatusView)})
         if (!condition.IsEmpty())
             conditions += "(" + condition + ")";

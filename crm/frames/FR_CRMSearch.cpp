@@ -119,7 +119,7 @@ void TFRCRMSearch::SetFilteringOn(bool on)
 {
     FRows.SetFilters(on ? &FConditions : nullptr);
     UpdateFilterCaption();
-    if (FRows.IsActive() && !FRows.Phrase.isEmpty())
+    if (FRows.IsActive())
         Read();
 }
 
@@ -175,10 +175,11 @@ QString TFRCRMSearch::CurrentEvent() const
 
 void TFRCRMSearch::Search(const QString &words)
 {
-    FRows.Phrase = words.trimmed();
-    FPhrase->setEditText(FRows.Phrase);
-    if (FRows.Phrase.isEmpty() && !(FRows.GetFilters() && FConditions.Filters.HasActive()))
+    const QString phrase = words.trimmed();
+    FPhrase->setEditText(phrase);
+    if (phrase.isEmpty() && !(FRows.GetFilters() && FConditions.Filters.HasActive()))
         return DBScreenApp->ShowHelpMessage("Brak frazy do wyszukania lub ustawionych filtrów", "HELP_CRMSearch");
+    FRows.Phrase = phrase;
     DCRM2->AddSearchPhrases({FRows.Phrase});
     if (!FRows.Phrase.isEmpty() && FPhrase->findText(FRows.Phrase) < 0)
         FPhrase->insertItem(0, FRows.Phrase);

@@ -56,7 +56,7 @@ def set_sender(company, address, owner, server, login="", description=""):
     description = description and line(description, "Opis", 255)
     known = mailboxes(company).get(address)
     key = known or new_key()
-    password = company.workstation.sealed(asked_password()) if login else ""
+    password = company.workstation.sealed(asked_password) if login else ""
     statements = (
         sql("REPLACE INTO servers (GUID, Nazwa, serverName, serverPort) VALUES (?, ?, ?, ?)", key, host, host, port)
         + sql("REPLACE INTO user_account (GUID, RecType, mail, osobaGUID, login, haslo, opis, ServerGUID) "

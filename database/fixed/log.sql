@@ -81,6 +81,7 @@ INSERT INTO log_miejsca (idn, nazwa, tabela) VALUES
   (5166, 'Parametry dla asortymentów', 'slowniki_pierwotne'),
   (5167, 'Brygady robocze', 'erp_workgroups'),
   (5168, 'Źródła pozyskania', 'slowniki_pierwotne'),
+  (5169, 'Pracownicy brygad', 'Pracownicy'),
   (5210, 'Banki - definicje', 'bankidef'),
   (5220, 'Rachunki bankowe kontrahentów', 'rachbankowe'),
   (5300, 'Sposoby płatności', 'platnosc'),

@@ -19,6 +19,7 @@ class Account:
         self.server, self.settings = server, settings
         self.host = "%" if "host" in server.place else "localhost"
         self.name = f"'{NAME}'@'{self.host}'"
+        self.has_new_key = False
         self.key, self.credentials = settings / "verolan.key", settings / "verolan.ekg"
 
     def prepare(self, new_password=False):
@@ -60,18 +61,19 @@ class Account:
         if not password:
             self.settings.mkdir(mode=0o700, parents=True, exist_ok=True)
             write_secret(self.key, secrets.token_urlsafe(48) + "\n")
+            self.has_new_key = True
             write_secret(self.credentials, self.openssl("-e", json.dumps({"login": NAME, "password": fresh})))
 
-    def sealed(self, secret):
-        """For the program alone: the server never learns the key."""
-        if not self.key.exists():
-            raise LoadError(f"Nie ma pliku {self.key}. Skopiuj go z działającego stanowiska.")
-        return self.openssl("-e", secret)
+    def sealed(self, ask):
+        """The secret that is asked for, for the program alone: the server never learns the key."""
+        if not os.access(self.key, os.R_OK):
+            raise LoadError(f"Nie można odczytać pliku {self.key}. Skopiuj go z działającego stanowiska.")
+        return self.openssl("-e", ask())
 
     def openssl(self, direction, text):
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
                    "-pass", f"file:{self.key}"]
-        return subprocess.run(command, input=text, capture_output=True, text=True, check=True).stdout
+        return subprocess.run(command, input=text, capture_output=True, encoding="utf-8", check=True).stdout
 
 
 def write_secret(path, text):

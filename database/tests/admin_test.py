@@ -12,6 +12,7 @@ from routines_test import Program
 from support import DATABASE, NAME, Account, Server, ServerTest
 
 README = (DATABASE.parent / "README.md").read_text()
+README_COMMANDS = re.search(r"let people in:\n\n((?: +.+\n)+)", README)[1]
 OWN_PASSWORD = "Moje-własne-7"
 
 
@@ -78,7 +79,7 @@ class NewCompany(ServerTest):
         return program
 
     def test_from_the_first_administrator_to_a_copy_on_another_server(self):
-        ewa, jan = (told for told in self.follow_readme("database/admin") if "Hasło" in told)
+        ewa, jan = re.findall("Hasło jednorazowe: .*", self.admin(typed=README_COMMANDS))
         self.first_day("ewa", ewa)
         self.first_day("jan", jan)
         self.assertIn("kontrah|poziom 4 Edycja BIURO", self.admin("prawa", "ewa"))
@@ -194,6 +195,11 @@ class NewCompany(ServerTest):
                 self.assertIn(reason, said)
                 self.assertNotIn("Tajne", said)
         self.assertEqual(self.server.run(state, "verolan"), before)
+
+    def test_a_file_of_commands_ends_at_the_first_mistake(self):
+        told = self.admin(typed="firma Miasto 'Nowy Sącz'\n\nfirma Miasto 'Stary\nfirma Miasto Gniezno\n", status=1)
+        self.assertIn("cudzysłowu", told)
+        self.assertIn("Miasto Nowy Sącz", self.admin("firma"))
 
     def test_a_mailbox_keeps_its_password_for_those_who_send_from_it(self):
         self.admin("nadawca", "biuro@stalmet.pl", "firma", "smtp.stalmet.pl:port", status=1)

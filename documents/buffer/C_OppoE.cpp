@@ -1,5 +1,7 @@
 #include "C_OppoE.h"
 
+#include <QScopedValueRollback>
+
 #include "documents/engine/C_SubOperPozycje.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/D_VatRates.h"
@@ -65,6 +67,8 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
         if (Header.Kind().SubType == dtStockTaking)
             FollowCountedQuantity(*GetDataSet(), *field);
     });
+    OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;wartnetWal;wartvat;wartbrt;Rodzaj_Przeliczenia",
+             [this](TField *) { Reckon(); });
     // A deleted row is gone from the server at once too.
     connect(GetDataSet(), &TDataSet::AfterDelete, this, [this] { TShellBufferRows::AfterPostHook(); });
 }
@@ -81,6 +85,8 @@ void TShellOppoE::CreateExtraFields()
 /// The others follow from it: the position's mode is one that begins with it.
 void TShellOppoE::FigureTyped(const TField &figure)
 {
+    if (FReckons)
+        return;
     static const struct
     {
         const char *Figure;
@@ -94,6 +100,16 @@ void TShellOppoE::FigureTyped(const TField &figure)
     for (const auto &row : modes)
         if (figure.FieldName().compare(row.Figure, Qt::CaseInsensitive) == 0 && !std::ranges::count(row.Modes, mode))
             Set("Rodzaj_Przeliczenia", *row.Modes.begin());
+}
+
+/// Shows while the clerk types what the server will answer to the posted position.
+void TShellOppoE::Reckon()
+{
+    if (FReckons)
+        return;
+    const QScopedValueRollback busy(FReckons, true);
+    RecalcPositionFields(TPositionFields::Full(*GetDataSet()), false, Header["Waluta"]->AsInteger() > 1);
+    FollowQuantity(*GetDataSet());
 }
 
 void TShellOppoE::NetPriceTyped(TField *price, const QString &text)

@@ -45,8 +45,11 @@ protected:
 
 private:
     void FigureTyped(const TField &figure);
+    void Reckon();
     void NetPriceTyped(TField *price, const QString &text);
     void DiscountTyped(TField *discount, const QString &text);
+
+    bool FReckons = false;
 };
 
 /// The single pieces that positions name (oppo_instancje_e). They are only shown.

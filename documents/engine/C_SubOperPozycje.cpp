@@ -32,17 +32,16 @@ void TSubOper_Pozycje::RecalcByRodzajPrzeliczenia()
     DataSetEditIfNeeded(position.GetDataSet());
     RecalcPositionFields(TPositionFields::Full(*position.GetDataSet()), FDocument.IsCorrection(),
                          FDocument.IsForeignCurrency());
-    position.Set("waga", position["waga_jedn"]->AsDecimal() * position["ilosc"]->AsDecimal());
-    UpdatePackageCounts();
+    FollowQuantity(*position.GetDataSet());
 }
 
-void TSubOper_Pozycje::UpdatePackageCounts()
+void FollowQuantity(TDataSet &position)
 {
-    TShlPo &position = Positions();
     const TDecimal quantity = position["ilosc"]->AsDecimal();
-    position.Set("IleOpakowan", CountOfPackages(quantity, position["ilewopakowaniu"]->AsDecimal()));
+    PutAmount(position, "waga", position["waga_jedn"]->AsDecimal() * quantity);
+    PutAmount(position, "IleOpakowan", CountOfPackages(quantity, position["ilewopakowaniu"]->AsDecimal()));
     if (const TField *const factor = position.FindField("przelicznik_jedn_pom"))
-        position.Set("IloscJednPom", CountOfPackages(quantity, factor->AsDecimal()));
+        PutAmount(position, "IloscJednPom", CountOfPackages(quantity, factor->AsDecimal()));
 }
 
 void TSubOper_Pozycje::QuantityFromPackages(int count)

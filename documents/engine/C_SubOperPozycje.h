@@ -14,6 +14,8 @@ bool MayTypeNetPrice();
 bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount);
 /// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
 void FollowCountedQuantity(TDataSet &position, const TField &changed);
+/// Its weight, and how many packages and auxiliary units it is.
+void FollowQuantity(TDataSet &position);
 
 /// The numbers of a document's positions: values, packages, what the user may do with prices and discounts, and the
 /// costs of a purchase. Unless it says otherwise an operation is about the current position.
@@ -53,7 +55,6 @@ public:
 private:
     TShlPo &Positions() const;
     bool SpreadsCosts() const;
-    void UpdatePackageCounts();
 
     TINgPoCOM &FDocument;
     bool FRecalcBusy = false;

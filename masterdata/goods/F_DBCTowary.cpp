@@ -281,6 +281,7 @@ void TFDBCTowary::AddGoodsCommands()
                   SpecialMenu),
     });
     AddAction(WithGoods({.Caption = "Eksport towarów do terminalu",
+                         .Needs = {"towrng|poziom", rlEdit},
                          .Execute =
                              [this] {
                                  const QVariantList ticked = FList.CheckedKeys();

@@ -5,6 +5,7 @@
 #include "framework/filters/TFilterItem.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "shell/places/SysIds.h"
 
 namespace Lookups {
@@ -20,8 +21,38 @@ const TLookupSql PositionClasses("SELECT GUID, nazwa_klasy FROM klasy_stanowisk 
 const TLookupSql PositionFeatures("SELECT C.GUID, C.opis, K.nazwa_klasy FROM cechy_stanowisk C JOIN klasy_stanowisk K "
                                   "ON K.GUID = C.idn_klasy_cech ORDER BY C.opis",
                                   "GUID", "opis;nazwa_klasy");
+const TLookupSql Brigades("SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol", "GUID", "Symbol;Nazwa");
 
 } // namespace Lookups
+
+static const QStringList KindsOfWorkers{"Pracownik umysłowy", "Prac. fizyczny - dniówka", "Prac. fizyczny - akord"};
+
+/// A worker belongs to the department of his brigade.
+static void TakeDepartment(TField *brigade)
+{
+    brigade->DataSet()
+        ->FieldByName("GUID_division")
+        ->SetValue(SqlWork->GetStringValue(
+            {"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()}));
+}
+
+static TFormElement WorkerFields(TEEditRecord &card)
+{
+    const bool isNew = card.DataSet()->State() == dsInsert;
+    const TLookupSql persons("SELECT GUID, CONCAT(Nazwisko, ' ', Imiona) AS Osoba FROM osoby O", "GUID", "Osoba");
+    return Form{Lookup("GUID", "Osoba:", persons.Searched("rodzaj = 1 AND deleted = 0 AND " + VisiblePersons("O")))
+                    .Width(40)
+                    .Required()
+                    .Enabled([isNew] { return isNew; })
+                    .Choose(card.FromPlace(siHR, "GUID", "Wybierz osobę")),
+                Field("NrEwidencyjny", "Nr ewidencyjny:").Required(),
+                Field("rodzaj_pracownika", "Rodzaj pracownika:")
+                    .Choices({{0, KindsOfWorkers[0]}, {1, KindsOfWorkers[1]}, {2, KindsOfWorkers[2]}}),
+                Lookup("GUID_workgroup", "Brygada:", Lookups::Brigades)
+                    .Width(40)
+                    .Choose(card.FromPlace(siErp_Workgroups, "GUID_workgroup", "Wybierz brygadę")),
+                Field("CzyObecniePracuje", "Obecnie pracuje").As(ekCheck)};
+}
 
 QList<TDictionary> PlainPersonnelDictionaries()
 {
@@ -57,6 +88,27 @@ QList<TDictionary> PlainPersonnelDictionaries()
          .Active = "uzywana = 1",
          .Columns = {Col("symbol", "Symbol", 10).Required(), Col("nazwa", "Nazwa", 50).Required(),
                      Col("uzywana", "używana", 12).OneOf({"nieużywana", "używana"}).Default("1")}},
+        {.SysId = siPracownicy,
+         .Caption = "Pracownicy brygad",
+         .Group = "Organizacja",
+         .Icon = "user-group-properties",
+         .Right = "PL_SL_BRYGADY_ROBOCZE",
+         .Select = "SELECT P.*, O.Nazwisko, O.Imiona, W.Symbol AS brygada, D.Symbol AS wydzial FROM Pracownicy P "
+                   "JOIN osoby O ON O.GUID = P.GUID LEFT JOIN erp_workgroups W ON W.GUID = P.GUID_workgroup "
+                   "LEFT JOIN erp_division_schema D ON D.GUID = P.GUID_division",
+         .Alias = "P",
+         .Key = "GUID",
+         .Order = "Nazwisko;Imiona",
+         .Active = "P.CzyObecniePracuje = 1",
+         .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8).Required(), Col("Nazwisko", "Nazwisko", 18).ReadOnly(),
+                     Col("Imiona", "Imiona", 14).ReadOnly(), Col("brygada", "Brygada", 12).ReadOnly(),
+                     Col("wydzial", "Wydział", 10).ReadOnly(),
+                     Col("rodzaj_pracownika", "Rodzaj pracownika", 24)
+                         .OneOf(KindsOfWorkers)
+                         .Default("1"),
+                     YesNo("CzyObecniePracuje", "Pracuje").Default("1"), Unseen("aktywny").Default("1"),
+                     Unseen("ToPracownik").Default("1"), Unseen("GUID_workgroup").OnChange(TakeDepartment)},
+         .Fields = WorkerFields},
     };
 }
 

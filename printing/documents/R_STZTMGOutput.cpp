@@ -1,5 +1,6 @@
 #include "R_STZTMGPresentRep.h"
 
+#include "C_DocumentAccounts.h"
 #include "E_OpngPrint.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
@@ -168,6 +169,18 @@ void TRSTZTMGPresentRep::AskForCopies()
     throw EAbort();
 }
 
+/// The customer is to pay by transfer, and would not learn where to.
+bool TRSTZTMGPresentRep::LacksAccount() const
+{
+    constexpr int byTransfer = 1;
+    const auto isForHim = [](const TFRCollectorItem &item) {
+        return item.Copies != 0 && item.Sekcja != "KP" && !IsOfWarehouse(item);
+    };
+    return !FDocument.IsOrder && KindGroup(FDocument.Kind) == dgSales && Scenario != "STPRN_MAGAZYNOWY" &&
+           FDocument.Number("rodzaj_platnosci") == byTransfer && FDocument.Due() > 0 &&
+           std::ranges::any_of(Collector.Items, isForHim) && BankAccountsOf(FDocument).trimmed().isEmpty();
+}
+
 /// Names of files tell the document: "[kontrsymbol]/[nrdokfin]". What stands for such a name is one folder or file.
 QString TRSTZTMGPresentRep::FileName(QString name) const
 {
@@ -211,6 +224,12 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
         !DBScreenApp->AskYesNo("Czy na pewno wysłać duplikat e-faktury?"))
         throw EAbort();
     AskForCopies();
+    if (!IsNoDialog() && !Params.IsOn("Seryjna") && LacksAccount() &&
+        !DBScreenApp->AskYesNo(
+            "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
+            "\"Słowniki | Finanse | Rachunki własne\".\n\nCzy mimo to kontynuować?",
+            false))
+        throw EAbort();
     OpenArrears();
     for (TFRCollectorItem &item : Collector.Items)
         if (!OutputBaseName.isEmpty())

@@ -106,6 +106,7 @@ private:
     bool IsForCustomer() const { return PresentMode == pmPDF || PresentMode == pmMail || PresentMode == pmToDB; }
     void ChooseSections();
     void AskForCopies();
+    bool LacksAccount() const;
     bool DropsWarehouseSections();
     void RegisterSale();
     bool IsElectronic() const;

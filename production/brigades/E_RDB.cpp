@@ -51,8 +51,10 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
     : TEWizardPersist("EAkordDRPWizard", "Kreator dziennego raportu pracy"), FStart(start),
       FDay(start.Day.isValid() ? start.Day : QDate::currentDate()), FKind(start.Kind)
 {
-    FAccounts->GL()->SetEmptyText("Dla tego rodzaju pracy nie ma czynnych kont zleceń.");
-    FBrigades->GL()->SetEmptyText("Ten wydział nie ma brygad.");
+    FAccounts->GL()->SetEmptyText("Dla tego rodzaju pracy nie ma czynnych kont zleceń.\n"
+                                  "Zakłada się je w „Produkcja | Kontrakty zlecenia”.");
+    FBrigades->GL()->SetEmptyText("Ten wydział nie ma brygad.\nDodaje się je w „Słowniki | Organizacja | Brygady robocze”; "
+                                  "wydział bierze się z gniazda.");
     FAccounts->OnRefresh = [this] { ReadAccounts(); };
     AddPage({.Title = "Wybierz wydział", .Form = Form{Control(FDivisions)}, .Next = [this] {
                  if (!FDivisions->HasChoice("Wybierz wydział"))

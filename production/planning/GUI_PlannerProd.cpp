@@ -63,6 +63,12 @@ public:
     }
 
 protected:
+    void DoNew() override
+    {
+        TFDBChild::DoNew();
+        FList.Positions.ReopenKeepPosition();
+    }
+
     void DoEdit() override
     {
         TFDBChild::DoEdit();

@@ -152,12 +152,15 @@ void TEPrzekazyMWWizard::AddWhatPage()
                  }});
 }
 
+/// Only who gives up gets a transfer without a number.
 void TEPrzekazyMWWizard::AskNumber()
 {
-    if (FNumber.trimmed().isEmpty() && !DBScreenApp->InputQuery("Numer przekazu:", "Numer przekazu:", FNumber))
-        FNumber.clear();
-    if (FNumber.trimmed().isEmpty())
-        FNumber = "?";
+    QString prompt = "Numer przekazu:";
+    while (FNumber.trimmed().isEmpty()) {
+        if (!DBScreenApp->InputQuery("Numer przekazu:", prompt, FNumber))
+            FNumber = "?";
+        prompt = "Wpisz numer przekazu. Po naciśnięciu \"Anuluj\" będzie nim \"?\".";
+    }
 }
 
 /// What the next step has people choose from.

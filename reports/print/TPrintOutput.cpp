@@ -89,9 +89,8 @@ bool TPrintOutput::Deliver(const TPrintout &printout, TPresentMode mode)
     return true;
 }
 
-static bool HasPrinter(const QString &name)
+static bool HasPrinter(const QList<TPrinter> &printers, const QString &name)
 {
-    const QList<TPrinter> printers = ListPrinters();
     return std::any_of(printers.begin(), printers.end(), [&](const TPrinter &printer) {
         return name.isEmpty() ? printer.IsDefault : printer.Name.compare(name, Qt::CaseInsensitive) == 0;
     });
@@ -103,11 +102,13 @@ bool TPrintOutput::Print(const TPrintout &printout)
     TPrintOptions options;
     options.Printer = printout.Item.PrinterName;
     options.Copies = PrinterMakesCopies() ? printout.Item.Copies : 1;
-    const bool found = HasPrinter(options.Printer);
+    const QList<TPrinter> printers = ListPrinters();
+    const bool found = HasPrinter(printers, options.Printer);
     if (!found) {
-        DBScreenApp->ShowWarning(options.Printer.isEmpty()
-                                     ? QStringLiteral("Domyślna drukarka zniknęła?")
-                                     : QString("Drukarka: %1 nie została znaleziona").arg(options.Printer));
+        DBScreenApp->ShowWarning(
+            printers.isEmpty() ? "Na tym komputerze nie ma żadnej drukarki. Dokument można zapisać w pliku PDF."
+            : options.Printer.isEmpty() ? "Domyślna drukarka zniknęła?"
+                                        : QString("Drukarka: %1 nie została znaleziona").arg(options.Printer));
         options.Printer.clear();
     }
     const bool always = AlwaysAsksForPrinter();

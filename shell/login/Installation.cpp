@@ -147,7 +147,8 @@ void ApplyCredentials(TConnectionParams &params)
 QString Unsealed(const QString &secret)
 {
     const QByteArray plain = secret.isEmpty() ? QByteArray() : Deciphered(secret.toLatin1(), ReadSecret("verolan.key"));
-    if (plain.isEmpty() && !secret.isEmpty())
+    // One wrong key in 256 seems to fit, but what it gives is no text.
+    if (!secret.isEmpty() && (plain.isEmpty() || !plain.isValidUtf8()))
         throw EError(QStringLiteral("Zapisane hasło nie pasuje do pliku %1. Administrator poda je na nowo poleceniem "
                                     "database/admin nadawca.")
                          .arg(FileOf("verolan.key")));

@@ -1,13 +1,13 @@
--- Events found by a phrase, or by their place in the tree. No template is among them, and none that is deleted.
+-- Events found by a condition, or by their place in the tree. No template is among them, and none that is deleted.
 
 DELIMITER //
 
 CREATE OR REPLACE PROCEDURE crm_Select_Tools(p_action varchar(100), p_event_guid varchar(38), p_condition longtext,
-                                             p_person_guid varchar(38), p5 boolean, p_phrase text, p_detail varchar(5))
+                                             p_person_guid varchar(38), p5 boolean, p6 text, p_detail varchar(5))
 BEGIN
   CASE p_action
   WHEN 'CRM_SEARCH' THEN
-    CALL _Events_Search(p_phrase, p_condition, p_person_guid);
+    CALL _Events_Search(p_condition, p_person_guid);
   WHEN 'CRM_SELECT_DETAILS' THEN
     CALL _Events_Find_Below(p_event_guid, 1);
     CALL _Events_List_Below(p_condition, p_person_guid);
@@ -22,18 +22,14 @@ BEGIN
 END //
 
 -- The condition may name the event "C" and the persons on its client's side "o".
-CREATE OR REPLACE PROCEDURE _Events_Search(p_phrase text, p_condition longtext, p_person varchar(38))
+CREATE OR REPLACE PROCEDURE _Events_Search(p_condition longtext, p_person varchar(38))
 BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
     'SELECT 0 AS Checked, E.* FROM v_crm_events E WHERE E.GUID IN (SELECT C.GUID FROM v_crm_live C',
     ' JOIN v_crm_visible v ON v.commisionGUID = C.GUID AND v.osobaGUID = ?',
     ' LEFT JOIN v_crm_persons o ON o.commisionGUID = C.GUID AND o.poziom = 4',
-    ' WHERE (LOCATE(?, CONCAT_WS(''\\n'', C.Temat, C.Opis, C.nrwewn, C.idn)) > 0',
-    -- The history holds the same words, but as formatted text that hides Polish letters.
-    ' OR EXISTS (SELECT 1 FROM crm_log L WHERE L.commissionguid = C.GUID AND LOCATE(?, L.jest) > 0',
-    ' AND L.zmiana_dotyczy = ''ADD_COMMENT'' AND (L.log_private = 0 OR L.osobaguid = ?)))',
-    ' AND ', _Check_Condition(p_condition), ') ORDER BY E.idn DESC');
-  EXECUTE IMMEDIATE v_statement USING p_person, p_phrase, p_phrase, p_person;
+    ' WHERE ', _Check_Condition(p_condition), ') ORDER BY E.idn DESC');
+  EXECUTE IMMEDIATE v_statement USING p_person;
 END //
 
 -- Fills t_events_below with the root and its children and parts, so many levels deep. An event that can be reached in

@@ -163,6 +163,10 @@ TEST_F(TEventPrintouts, TheOtherPapersHaveTheirRows)
     EXPECT_TRUE(
         Pdf({}, SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'K-102'"), "kontrakt", {}, packet)
             .contains("Wielbud Inwestycje"));
+    // What the agreements leave open is that of the order.
+    EXPECT_TRUE(Pdf("CRM_PRN_KONTRAKT_ZLECENIE",
+                    SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'K-101'"), "bez inwestora")
+                    .contains("Wielbud Generalne Wykonawstwo"));
 }
 
 } // namespace

@@ -128,6 +128,29 @@ TEST_F(Buffer, BothEditorsMakeTheSameDocument)
     ExpectBooksInOrder();
 }
 
+TEST_F(Buffer, WhatFollowsFromATypedFigureIsSeenBeforeTheServerIsAsked)
+{
+    const QString goods = Bought("BUF-T", 100);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(goods, 1, D("10"));
+    TShellOppoE &position = document.Positions;
+    static const struct
+    {
+        const char *Typed, *Value, *Expected;
+    } cases[]{{"ilosc", "4", "IleOpakowan=4 cenanet=10 wartnet=40 wartvat=9.2 wartbrt=49.2"},
+              {"rabat", "50", "Rodzaj_Przeliczenia=0 cenanet=10 wartnet=20 wartvat=4.6 wartbrt=24.6"},
+              {"wartbrt", "49.2", "Rodzaj_Przeliczenia=4 cenanet=20 wartnet=40 wartvat=9.2 wartbrt=49.2"}};
+    for (const auto &row : cases) {
+        SCOPED_TRACE(row.Typed);
+        position.Set(row.Typed, D(row.Value));
+        ExpectValues(*position.GetDataSet(), row.Expected);
+        position.Post();
+        ExpectValues(*position.GetDataSet(), row.Expected);
+    }
+    document.Close();
+}
+
 TEST_F(Buffer, KilledProgramsInvoiceIsFinishedLater)
 {
     const QString goods = Bought("BUF-K", 100);
@@ -457,7 +480,7 @@ TEST_F(Buffer, ATypedPositionTakesSixRoundTrips)
     const auto trips = [] { return SqlWork->GetRowValues("SHOW SESSION STATUS LIKE 'Questions'")[1].toInt(); };
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale));
-    sale.AddPosition(goods, 1);
+    sale.AddPosition(goods, 2); // reads what is kept, as the rates of VAT
     const int before = trips();
     sale.AddPosition(goods, 2);
     EXPECT_LE(trips() - before - 1, 6);

@@ -113,6 +113,21 @@ TEST_F(TPrintDialogs, ACancelledChoiceOfCopiesPrintsNothing)
         Any.PresentObject("", SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 1"), {}, {}, {}, pmPrint));
 }
 
+/// The customer could not pay it.
+TEST_F(TPrintDialogs, AnInvoiceWithoutABankAccountIsPrintedOnlyOnPurpose)
+{
+    const QVariant invoice =
+        SqlWork->GetValue("SELECT MAX(o.GUID) FROM opng o JOIN platnosc p ON p.idn = o.sposobplatn "
+                          "WHERE o.rodzaj = 1 AND p.rodzaj = 1 AND o.brutto > 0");
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = nieaktywna + 2");
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Rachunki własne"));
+        TTestUser::Press(dialog, "Nie");
+    });
+    EXPECT_FALSE(Any.PresentObject("", invoice, "OutputPath=" + Folder.path(), {}, {}, pmPDF));
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = nieaktywna - 2");
+}
+
 TEST_F(TPrintDialogs, ANoteForEachContractorWhoseDocumentsAreWrong)
 {
     TFlatCDSShell documents(
