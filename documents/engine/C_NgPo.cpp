@@ -188,19 +188,21 @@ void TINgPoCOMDokumenty::NewRecord()
 {
     TINgPoCOM::NewRecord();
     const TDocKindRec &kind = Kind();
-    const std::pair<const char *, QVariant> values[]{{"idnuser", User->GetLogin()},
-                                                     {"CreatorGUID", User->GetUserGUID()},
-                                                     {"Create_At", QDateTime::currentDateTime()},
-                                                     {"grupaoper", int(kind.Group)},
-                                                     {"RV_Id", kind.VatRegister},
-                                                     {"rozrachunek", int(kind.SettlementKind != seNone)},
-                                                     {"zmagazynu", NewDoc.SourceWarehouse},
-                                                     {"domagazynu", NewDoc.TargetWarehouse},
-                                                     {"fvrudowz", int(NewDoc.FromWZ)},
-                                                     {"nrkasy", NewDoc.CashDesk},
-                                                     {"rodzaj2", int(dkFaktura)},
-                                                     {"kontrklasacenowa", 1},
-                                                     {"nrwewn", kind.Kind == dkZakupKancelarii ? "KANCELARIA" : ""}};
+    const std::pair<const char *, QVariant> values[]{
+        {"idnuser", User->GetLogin()},
+        {"CreatorGUID", User->GetUserGUID()},
+        {"Create_At", QDateTime::currentDateTime()},
+        {"grupaoper", int(kind.Group)},
+        {"RV_Id", kind.VatRegister},
+        {"rozrachunek", int(kind.SettlementKind != seNone)},
+        {"zmagazynu", NewDoc.SourceWarehouse},
+        {"domagazynu", NewDoc.TargetWarehouse},
+        {"fvrudowz", int(NewDoc.FromWZ)},
+        {"nrkasy", NewDoc.CashDesk},
+        {"rodzaj2", int(dkFaktura)},
+        {"kontrklasacenowa", 1},
+        {"dotyczy", kind.Kind == dkFaktura ? OPNGInfo.PoleDotyczyNaFV() : ""},
+        {"nrwewn", kind.Kind == dkZakupKancelarii ? "KANCELARIA" : ""}};
     for (const auto &[field, value] : values)
         Set(field, value);
     for (TField *const field : GetDataSet()->FieldList("ilepoz;deleted;rozliczone;zaplacono;brutto;netto;vat;status;"

@@ -1,3 +1,4 @@
+#include "documents/settings/C_OPNGInfo.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/C_CollectorsEvid.h"
 #include "documents/stock/TTestStock.h"
@@ -165,6 +166,16 @@ TEST_F(Sprzedaz, ANewDocumentInACurrencyIsOwedAtTheRateOfTheTable)
     EXPECT_GT(Doc["kurs"]->AsDecimal(), 4);
     EXPECT_EQ(Doc["kurs_rozliczen"]->AsDecimal(), Doc["kurs"]->AsDecimal());
     EXPECT_LT(Doc["datawaluty"]->AsDate(), QDate::currentDate());
+}
+
+TEST_F(Sprzedaz, AnInvoiceBeginsWithWhatTheCompanySaysItConcerns)
+{
+    OPNGInfo.PoleDotyczyNaFV.Set("Umowa ramowa");
+    Begin({.Kind = dkFaktura, .SourceWarehouse = 1});
+    EXPECT_EQ(Doc["dotyczy"]->AsString(), "Umowa ramowa");
+    Begin({.Kind = dkWZ, .SourceWarehouse = 1});
+    EXPECT_EQ(Doc["dotyczy"]->AsString(), "");
+    OPNGInfo.PoleDotyczyNaFV.Set("");
 }
 
 TEST_F(Sprzedaz, PositionsFollowTheirHeaderToAnotherDayWarehouseAndRate)
