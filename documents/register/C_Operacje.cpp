@@ -1,6 +1,7 @@
 #include "C_Operacje.h"
 
 #include "OperacjeColumns.h"
+#include "documents/engine/C_DocTexts.h"
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
@@ -127,6 +128,12 @@ TShellOperacje::TShellOperacje() : TPeriodRegisterShell(siSprzedaz, "Operacja", 
     DefineConditions();
 }
 
+/// The company names the usual ones; several at once are told by their bits.
+static void StatusGetText(TField *name, QString &text, bool)
+{
+    text = name->IsNull() ? DocumentStatusText((*name->DataSet())["status"]->AsInteger()) : name->AsString();
+}
+
 void TShellOperacje::DefineColumns()
 {
     FieldDefs() = {
@@ -141,7 +148,7 @@ void TShellOperacje::DefineColumns()
         Money("Zysk", "Zysk", 11).Sum(),
         Col("SymbolWaluty", "Waluta", 5),
         Col("Magazyny", "Magazyn", 9),
-        Col("StatusStr", "Status", 13),
+        Col("StatusStr", "Status", 13).OnGetText(StatusGetText),
         Col("nrdokmag", "Nr magazynowy", 14),
     };
     const std::vector<TRareColumn> rare = RareDocumentColumns();

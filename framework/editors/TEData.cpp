@@ -617,7 +617,7 @@ bool TEData::CanNavigate(TNavigate where) const
 static void Move(TDataSet &rows, int where)
 {
     void (TDataSet::*const moves[])() = {&TDataSet::First, &TDataSet::Prior, &TDataSet::Next, &TDataSet::Last};
-    (rows.*moves[where])();
+    std::invoke(moves[where], rows);
 }
 
 void TEData::Navigate(TNavigate where)

@@ -9,8 +9,8 @@ namespace {
 class TEFilters : public TEOkCancelDlg
 {
 public:
-    explicit TEFilters(TFilterConteners &filters, const TFilterProfileTexts &texts = {})
-        : TEOkCancelDlg({}), FFrame(new TFRFilters(texts)), FFilters(filters), FBefore(filters.Filters)
+    explicit TEFilters(TFilterConteners &filters)
+        : TEOkCancelDlg({}), FFrame(new TFRFilters), FFilters(filters), FBefore(filters.Filters)
     {
         setObjectName(QStringLiteral("TEFilters"));
         SetForm(Form{Control(FFrame)});
@@ -86,21 +86,10 @@ private:
 
 } // namespace
 
-static bool Show(TFilterConteners &filters, const TFilterProfileTexts &texts = {})
+bool TCustomFiltersEditor::Edit(TFilterConteners &filters)
 {
     Q_EMIT filters.BeforeEditor();
     if (filters.ExtraValues.Count() > 0)
         return TEFiltersWizard(filters).Execute();
-    return filters.Filters.CountVisible() == 0 || TEFilters(filters, texts).Execute();
-}
-
-bool TCustomFiltersEditor::Edit(TFilterConteners &filters)
-{
-    return Show(filters);
-}
-
-bool ShowFilterWindow(TFilterConteners &filters)
-{
-    return Show(filters, {QStringLiteral("Zachowaj filtr"), QStringLiteral("Zachowaj jako wzorzec..."),
-                          QStringLiteral("Pobierz filtry ze wzorca")});
+    return filters.Filters.CountVisible() == 0 || TEFilters(filters).Execute();
 }

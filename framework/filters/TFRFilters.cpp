@@ -23,8 +23,7 @@ static void AddKey(QWidget *frame, const QString &caption, const QKeySequence &k
     QObject::connect(key, &QAction::triggered, frame, [action] { TApplication::Safely(action); });
 }
 
-TFRFilters::TFRFilters(const TFilterProfileTexts &texts, QWidget *owner)
-    : QWidget(owner), FList(new TFilterList), FItem(new TFRFiltersFilterItem)
+TFRFilters::TFRFilters(QWidget *owner) : QWidget(owner), FList(new TFilterList), FItem(new TFRFiltersFilterItem)
 {
     const auto title = [this] {
         const QString place = FContainer && AppTree ? AppTree->GetCaption(FContainer->CoreID) : QString();
@@ -35,7 +34,7 @@ TFRFilters::TFRFilters(const TFilterProfileTexts &texts, QWidget *owner)
             Text(title).Heading().Visible([title] { return !title().isEmpty(); }),
             Control(FList),
             Control(FItem),
-            ProfileButtons(texts),
+            ProfileButtons(),
         },
         this);
     auto *const column = new QVBoxLayout(this);
@@ -155,14 +154,14 @@ void TFRFilters::ApplyToContainer()
 
 // ---- Profiles
 
-TFormElement TFRFilters::ProfileButtons(const TFilterProfileTexts &texts)
+TFormElement TFRFilters::ProfileButtons()
 {
     Row buttons{};
     if (ProfileStore) {
-        buttons.Children = {Button(texts.Save, [this] { Save(); }), Button(texts.SaveAs, [this] { SaveAs(); })};
+        buttons.Children = {Button("Zachowaj", [this] { Save(); }), Button("Zachowaj jako ...", [this] { SaveAs(); })};
     }
     if (ProfileStore && ProfileDialogs)
-        buttons.Children.push_back(Button(texts.Fetch, [this] { Fetch(); }));
+        buttons.Children.push_back(Button("Pobierz", [this] { Fetch(); }));
     buttons.Children.push_back(Button("Przywróć ustawienia początkowe", [this] { Restore(); }));
     return Column{buttons}.Visible([this] { return FContainer && !FContainer->HideProfileActions; });
 }

@@ -11,20 +11,13 @@ class TFilterConteners;
 class TFilterList;
 class TFormElement;
 
-/// How a window calls what it does with the user's profiles of filters.
-struct TFilterProfileTexts
-{
-    QString Save = QStringLiteral("Zachowaj"), SaveAs = QStringLiteral("Zachowaj jako ..."),
-            Fetch = QStringLiteral("Pobierz");
-};
-
 /// The conditions of a list, each in its words, and below them the one that the user is setting. He works on a copy
 /// until ApplyToContainer.
 class TFRFilters : public QWidget
 {
     Q_OBJECT
 public:
-    explicit TFRFilters(const TFilterProfileTexts &texts = {}, QWidget *owner = nullptr);
+    explicit TFRFilters(QWidget *owner = nullptr);
     ~TFRFilters() override;
 
     /// False without filters.
@@ -48,7 +41,7 @@ private:
     void CurrentChanged();
     void MoveBy(int distance);
 
-    TFormElement ProfileButtons(const TFilterProfileTexts &texts);
+    TFormElement ProfileButtons();
     void Save();
     void SaveAs();
     void Fetch();

@@ -97,7 +97,7 @@ void TESortDB::ListSort(int current)
         const char *const icon = entry.Descending ? "view-sort-descending" : "view-sort-ascending";
         FSorted->addItem(new QListWidgetItem(QIcon::fromTheme(QString::fromLatin1(icon)), LabelOf(entry.FieldName)));
     }
-    FSorted->setCurrentRow(qBound(0, current, int(FSort.size()) - 1));
+    FSorted->setCurrentRow(qMin(qMax(0, current), int(FSort.size()) - 1));
 }
 
 void TESortDB::Check(const QListWidgetItem &item)

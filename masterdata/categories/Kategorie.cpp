@@ -140,32 +140,6 @@ bool ChooseCheckedCategories(const QString &kind, QString &keys)
     return true;
 }
 
-bool EditCategoryLinks(const QString &kind, const QString &linkKey)
-{
-    const QString before = SqlWork->GetStringValue({"SELECT GROUP_CONCAT(l.GUID_Kat) FROM kategorie_links l "
-                                                    "JOIN kategorie_def d ON d.GUID = l.GUID_Kat "
-                                                    "WHERE l.GUID_Link = ? AND d.Rodzaj_Kat = ?",
-                                                    linkKey, kind});
-    QStringList keys = before.split(u',', Qt::SkipEmptyParts);
-    if (!ChooseCategories(kind, keys, true))
-        return false;
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"DELETE l FROM kategorie_links l JOIN kategorie_def d ON d.GUID = l.GUID_Kat "
-                      "WHERE l.GUID_Link = ? AND d.Rodzaj_Kat = ?",
-                      linkKey, kind});
-    for (const QString &key : keys)
-        LinkCategory(key, linkKey);
-    save.Commit();
-    return true;
-}
-
-void LinkCategory(const QString &categoryKey, const QString &linkKey)
-{
-    SqlWork->ExecSQL({"INSERT INTO kategorie_links (GUID_Link, GUID_Kat) VALUES (?, ?) "
-                      "ON DUPLICATE KEY UPDATE GUID_Kat = kategorie_links.GUID_Kat",
-                      linkKey, categoryKey});
-}
-
 QString GetCategoryPath(const QString &keys)
 {
     return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(Path ORDER BY Path SEPARATOR '; ') FROM kategorie_def "

@@ -25,8 +25,5 @@ bool EditCategories(const QString &kind, const QVariant &key = {});
 bool ChooseCategory(const QString &kind, QVariant &key);
 /// Several of them: their keys, each followed by ";".
 bool ChooseCheckedCategories(const QString &kind, QString &keys);
-/// Under which categories the record with that key is filed.
-bool EditCategoryLinks(const QString &kind, const QString &linkKey);
-void LinkCategory(const QString &categoryKey, const QString &linkKey);
 /// "Słowniki|Asortyment"; of several keys with ";" between, all theirs. Empty for an unknown one.
 QString GetCategoryPath(const QString &keys);

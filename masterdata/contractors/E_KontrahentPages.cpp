@@ -57,10 +57,10 @@ void TEKontrahent::Describe(TEditorPages &pages)
     pages.Page(" 1 Dane ogólne  ", GeneralData(), ServiceButtons());
     pages.Page(" 2 Identyfikacja kontrahenta ", Identification());
     pages.Page(" 3 Rozliczenia ",
-               Row{Prices(), Column{Limits(), Group("Płatnik kontrahenta...", Payer("faktura_na_platnika", true))
-                                                  .Visible([this] {
-                                                      return !(*this)["platnikGUID"]->AsString().isEmpty();
-                                                  })}});
+               Row{Prices(),
+                   Column{Limits(), Group("Płatnik kontrahenta...", Payer("faktura_na_platnika", true)).Visible([this] {
+                              return !(*this)["platnikGUID"]->AsString().isEmpty();
+                          })}});
     pages.Page(" 4 Pozostałe dane i Uwagi ", Row{Remarks(), FinancialDocuments()});
     pages.Page(" 5 Spedycja - dostarcz.przesyłek", Delivery(),
                Group(" Lokalizacje", Detail(NewKontrahLocations(*this))));
@@ -184,7 +184,7 @@ TFormElement TEKontrahent::ServiceButtons()
     const auto mayChange = [this] { return CanModify(); };
     const auto asking = [=, this](const char *caption, void (TShlEKontrah::*ask)(),
                                   const std::function<QString()> &address) {
-        return Button(caption, [this, ask] { (FRecord.*ask)(), LookForSimilar(); })
+        return Button(caption, [this, ask] { std::invoke(ask, FRecord), LookForSimilar(); })
             .Visible([address] { return !address().isEmpty(); })
             .Enabled(mayChange);
     };

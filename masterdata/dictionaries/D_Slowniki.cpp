@@ -12,24 +12,6 @@ TModule<TDSlowniki> DSlowniki{ssModules};
 
 // Single rows
 
-QString TDSlowniki::GetDeliveryText(int method)
-{
-    constexpr int courier = 3;
-    const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT S.RodzajSpedycji, R.DisplayValue, T.DisplayValue, P.DisplayValue FROM spedycje S "
-         "LEFT JOIN slowniki_pierwotne R ON R.Slownik_GUID = 'RODZ_SPED' AND R.`Value` = S.RodzajSpedycji "
-         "LEFT JOIN slowniki_pierwotne T ON T.Slownik_GUID = 'TYP_TRANSPORT' AND T.`Value` = S.TypTransportu "
-         "LEFT JOIN slowniki_pierwotne P ON P.Slownik_GUID = 'PLATNOSC_SPED' AND P.`Value` = S.PlatnoscSpedycji "
-         "WHERE S.idn = ?",
-         method});
-    if (row.isEmpty())
-        return {};
-    QString text = "Dostawa: " + row[1].toString();
-    if (const int kind = row[0].toInt(); kind != 0 && kind != courier)
-        text += QString(" (transport:%1)\nOpłata: %2").arg(row[2].toString(), row[3].toString());
-    return text;
-}
-
 TBankAccountVerificationRec TDSlowniki::VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo)
 {
     const QVariantList last =

@@ -20,8 +20,6 @@ public:
     TShlKasy ShlKasy;
 
     // Questions about single rows
-    /// "Dostawa: kurier"
-    QString GetDeliveryText(int method);
     /// Nobody is asked: it is the last check of that account, so that who keeps the answer loses nothing.
     TBankAccountVerificationRec VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo);
     /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.

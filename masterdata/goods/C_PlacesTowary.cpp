@@ -79,15 +79,6 @@ bool TDBPlacesTowary::ChooseGroup(QString &symbol)
     return true;
 }
 
-bool TDBPlacesTowary::GoodsExists(const QVariant &key, bool showMessage)
-{
-    const bool exists = SqlWork->GetIntegerValue({"SELECT 1 FROM TowrNg WHERE GUID = ?", key});
-    if (!exists && showMessage)
-        DBScreenApp->ShowMessage(
-            "Takiej karty towarowej nie ma na serwerze\nByć może nie została ona jeszcze zachowana na serwerze!");
-    return exists;
-}
-
 void TDBPlacesTowary::SetReserved(const QVariantList &keys, bool flag)
 {
     SqlWork->ExecSQL({"UPDATE TowrNg SET isRes = ? WHERE GUID IN (?)", int(flag), keys});

@@ -29,8 +29,6 @@ public:
 
     /// A class of goods, by its path.
     static bool ChooseGroup(QString &symbol);
-    /// It has been saved.
-    static bool GoodsExists(const QVariant &key, bool showMessage);
     /// Makes them resources of production, or takes that back.
     void SetReserved(const QVariantList &keys, bool flag);
     /// Asks first, and what goes with the copies. The key of the last one; none when the user thought better of it.
@@ -52,8 +50,6 @@ public:
     /// With the check the user chooses among several, and one that awaits verification is refused.
     static bool FindInstanceByBarcode(const QString &barcode, QVariant &goodsKey, QVariant &instanceKey,
                                       bool checkVerification);
-    static bool AskBarcodeAndFind(const QString &initial, QVariant &goodsKey, QVariant &instanceKey, bool instances,
-                                  bool &cancelled);
     /// Asks for any code of any kind, and takes the list to its goods.
     static bool GoToBarcode(TPersistentDataSetShell &list, const QString &initial);
     /// The same for a serial number.

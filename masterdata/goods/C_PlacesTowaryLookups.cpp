@@ -194,18 +194,6 @@ bool TDBPlacesTowary::FindInstanceByBarcode(const QString &barcode, QVariant &go
            SqlWork->GetIntegerValue({"SELECT weryfikuj FROM towrng_instancje WHERE GUID = ?", instanceKey}) != 1;
 }
 
-bool TDBPlacesTowary::AskBarcodeAndFind(const QString &initial, QVariant &goodsKey, QVariant &instanceKey,
-                                        bool instances, bool &cancelled)
-{
-    QString code = initial;
-    instanceKey.clear();
-    cancelled = !DBScreenApp->InputQuery("Wyszukiwanie...", "Podaj kod kreskowy:", code);
-    if (cancelled)
-        return false;
-    return instances ? FindInstanceByBarcode(BareCode(code), goodsKey, instanceKey, true)
-                     : FindByBarcode(BareCode(code), goodsKey);
-}
-
 bool TDBPlacesTowary::GoToBarcode(TPersistentDataSetShell &list, const QString &initial)
 {
     QString code = BareCode(initial);

@@ -303,7 +303,8 @@ int TRowView::FindTyped(const TField *field, const QString &typed, Qt::CaseSensi
         return place < Count() && valueAt(place).toString().startsWith(typed, how);
     };
     // Most texts begin with another letter, which shows in their first byte.
-    const quint8 small = quint8(typed.toLower().toUtf8()[0]), capital = quint8(typed.toUpper().toUtf8()[0]);
+    const quint8 small = quint8(*typed.toLower().toUtf8().constData()),
+                 capital = quint8(*typed.toUpper().toUtf8().constData());
     const auto mayBegin = [&](int place) {
         const int first = field->FieldKind() == fkData ? FStore->FirstByte(FRows[place], field->FColumn) : -1;
         return first < 0 || first == small || first == capital;

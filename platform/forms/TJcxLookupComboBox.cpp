@@ -255,7 +255,7 @@ int TJcxLookupComboBox::WantedWidth() const
     int width = table->verticalScrollBar()->sizeHint().width() + 2 * table->frameWidth();
     for (int column = 0; column < FRows->columnCount(); ++column)
         width += table->columnWidth(column);
-    return qBound(FLine->width(), width, FLine->screen()->availableSize().width() / 2);
+    return qMax(FLine->width(), qMin(width, FLine->screen()->availableSize().width() / 2));
 }
 
 void TJcxLookupComboBox::Complete(const QString &typed)
@@ -290,9 +290,9 @@ void TJcxLookupComboBox::DropDown()
     if (FRows->rowCount() > 0)
         FCompleter->complete();
     else if (!FAnyText)
-        QToolTip::showText(FLine->mapToGlobal(QPoint(0, FLine->height() / 2)),
-                           FList.Search ? QStringLiteral("Wpisz początek, aby szukać.") : QStringLiteral("Lista jest pusta."),
-                           FLine);
+        QToolTip::showText(
+            FLine->mapToGlobal(QPoint(0, FLine->height() / 2)),
+            FList.Search ? QStringLiteral("Wpisz początek, aby szukać.") : QStringLiteral("Lista jest pusta."), FLine);
 }
 
 /// False when there was nothing to take back.

@@ -184,7 +184,7 @@ void TETOBPersist::Navigate(TNavigate where)
                                                         &TPersistentDataSetShell::Prior, &TPersistentDataSetShell::Next,
                                                         &TPersistentDataSetShell::Last};
     if (View()->TakeOver())
-        (Current().*moves[where])();
+        std::invoke(moves[where], Current());
 }
 
 // The server

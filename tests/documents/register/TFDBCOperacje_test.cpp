@@ -232,6 +232,13 @@ TEST_F(TDocumentsOfAdministrator, ADocumentThatAColleagueHasOpenIsNotDeleted)
     EXPECT_EQ(Ask("SELECT deleted FROM opng WHERE GUID = 't-open'"), "0");
 }
 
+TEST_F(TDocumentsRegister, TellsAStatusThatTheCompanyHasNotNamed)
+{
+    AddDocument("t-sent", dkWZ, "`status` = 9");
+    OwnInView();
+    EXPECT_EQ(List["StatusStr"]->DisplayText(), "Wysłana (wydano)");
+}
+
 TEST_F(TDocumentsRegister, ClosesThoseInViewThatAreStillOpen)
 {
     for (const int status : {0, 3, 1, 3, 0})
