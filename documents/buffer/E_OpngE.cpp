@@ -440,10 +440,8 @@ void TEOpngE::ChangeWarehouse(bool issuing)
 
 void TEOpngE::GetKurs()
 {
-    if (!PostHeader())
-        return;
-    TakePublishedRate(*DataSet());
-    PostHeader();
+    if (PostHeader() && ChoosePublishedRate(*DataSet()))
+        PostHeader();
 }
 
 /// Settlements know only what is stored.

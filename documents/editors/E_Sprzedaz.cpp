@@ -180,7 +180,7 @@ void TESprzedaz::ChangeWalutaRozliczen()
 void TESprzedaz::GetKurs()
 {
     if (PostHeader())
-        TakePublishedRate(*DataSet());
+        ChoosePublishedRate(*DataSet());
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

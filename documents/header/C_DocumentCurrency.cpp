@@ -8,6 +8,7 @@
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
+#include "masterdata/currencies/D_Waluty.h"
 
 namespace {
 
@@ -125,6 +126,12 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions)
 void TakePublishedRate(TDataSet &header)
 {
     PutHeaderRate(header, RateForHeader(header, header["Waluta"]->AsInteger()), true);
+}
+
+bool ChoosePublishedRate(TDataSet &header)
+{
+    return DWaluty->FillRateFields(header["Waluta"]->AsInteger(), header["Idn_tab_kurs"]->AsInteger(),
+                                   header["datawaluty"], header["tabela_kursow"], header["kurs"]);
 }
 
 void HeaderCurrencyChanged(TDataSet &header)

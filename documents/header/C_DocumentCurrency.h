@@ -18,6 +18,8 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 
 /// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
 void TakePublishedRate(TDataSet &header);
+/// The user chooses among those published, beginning with the one it has; false when he did not.
+bool ChoosePublishedRate(TDataSet &header);
 /// The same, and it is settled in that currency too.
 void HeaderCurrencyChanged(TDataSet &header);
 void ChangeSettlementCurrency(TDataSet &header, int currency);

@@ -263,5 +263,5 @@ void TEZamowienie::ChangeCurrency()
 void TEZamowienie::GetRate()
 {
     if (PostHeader())
-        TakePublishedRate(*DataSet());
+        ChoosePublishedRate(*DataSet());
 }

@@ -50,13 +50,16 @@ std::optional<TDecimal> TDWaluty::GetPreviousDayRate(int currency, int table)
     return GetExchangeRate(currency, table, QDate::currentDate().addDays(-1));
 }
 
-bool TDWaluty::ChooseRate(int currency, QDate &day, QString &tableNo, TDecimal &rate)
+bool TDWaluty::ChooseRate(int currency, int table, QDate &day, QString &tableNo, TDecimal &rate)
 {
     const QString symbol = GetCurrencySymbol(currency);
     if (IsHomeCurrency(currency) || symbol.isEmpty())
         return false;
-    const auto chosen = TPlaces::Place(siKursy)->ChooseRecord(
-        {.Caption = symbol, .Current = day, .Column = "data", .Context = QVariant::fromValue(TRatesOf{currency})});
+    const auto chosen =
+        TPlaces::Place(siKursy)->ChooseRecord({.Caption = symbol,
+                                               .Current = day,
+                                               .Column = "data",
+                                               .Context = QVariant::fromValue(TRatesOf{currency, table})});
     if (!chosen)
         return false;
     day = chosen->FieldByName("data")->AsDate();
@@ -65,16 +68,16 @@ bool TDWaluty::ChooseRate(int currency, QDate &day, QString &tableNo, TDecimal &
     return true;
 }
 
-bool TDWaluty::FillRateFields(int currency, const TFieldRef &day, const TFieldRef &tableNo, const TFieldRef &rate)
+bool TDWaluty::FillRateFields(int currency, int table, const TFieldRef &day, const TFieldRef &tableNo,
+                              const TFieldRef &rate)
 {
     QDate chosenDay = day->AsDate();
     QString chosenTable;
     TDecimal chosenRate;
-    if (!ChooseRate(currency, chosenDay, chosenTable, chosenRate))
+    if (!ChooseRate(currency, table, chosenDay, chosenTable, chosenRate))
         return false;
     day.Assign(chosenDay);
     rate.Assign(QVariant::fromValue(chosenRate));
-    if (tableNo)
-        tableNo.Assign(chosenTable);
+    tableNo.Assign(chosenTable);
     return true;
 }

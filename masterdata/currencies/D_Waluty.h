@@ -16,9 +16,9 @@ public:
     /// Documents take the rate of the day before.
     std::optional<TDecimal> GetPreviousDayRate(int currency, int table);
     /// The user chooses one of the currency's rates; it begins with that of the day given. False when he did not.
-    bool ChooseRate(int currency, QDate &day, QString &tableNo, TDecimal &rate);
-    /// The same into the fields of a document, which may have none for the number of the rates' table.
-    bool FillRateFields(int currency, const TFieldRef &day, const TFieldRef &tableNo, const TFieldRef &rate);
+    bool ChooseRate(int currency, int table, QDate &day, QString &tableNo, TDecimal &rate);
+    /// The same into the fields of a document.
+    bool FillRateFields(int currency, int table, const TFieldRef &day, const TFieldRef &tableNo, const TFieldRef &rate);
     /// Empty for an unknown one.
     QString GetCurrencySymbol(int currency);
 

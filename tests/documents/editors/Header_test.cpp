@@ -202,6 +202,27 @@ TEST_F(DocumentHeader, ThePublishedRateFollowsTheDayOfIssueAndATypedOneStays)
          });
 }
 
+TEST_F(DocumentHeader, TheRateOfAnotherDayIsChosenAmongThosePublished)
+{
+    const QDate day(2001, 3, 2);
+    SqlWork->ExecSQL({"INSERT INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, numer_tab_kurs) "
+                      "VALUES (978, 0, ?, 3.7, '44/A')",
+                      day});
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .Currency = 978, .TargetWarehouse = 2},
+         [&](TESprzedaz &window) {
+             const Next<TFDBChild> rates([&](TFDBChild &list) {
+                 EXPECT_EQ((*list.Shell())["data"]->AsString(), Value("datawaluty"));
+                 list.Shell()->Locate("data", day);
+                 Keys(list, "\n");
+             });
+             TTestUser::Press(window, "Pobierz kurs");
+             ExpectValues(*Sale.GetDocObject().GetDataSet(), "kurs=3.7 kurs_rozliczen=3.7");
+             EXPECT_EQ(Sale.GetDocObject()["datawaluty"]->AsDate(), day);
+             EXPECT_EQ(Value("tabela_kursow"), "44/A");
+             GiveUp(window);
+         });
+}
+
 TEST_F(DocumentHeader, AnotherCurrencyConvertsDiscountedPositions)
 {
     SqlWork->ExecSQL("UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978");
