@@ -237,6 +237,16 @@ void TShellEAkordDRPPo::NewRecordHook()
     GetDataSet()->SetFieldValues("GUID;idnuser", QVariantList{NewGUIDString(), User->GetLogin()});
 }
 
+/// Rows without a worker are not kept, so none may hold hours.
+void TShellEAkordDRPPo::BeforePostHook()
+{
+    if (FieldByName("GUID_pracownika")->AsString().isEmpty())
+        for (const char *const hours : {"godz", "GodzNocne", "godz150", "godz200"})
+            if (FieldByName(hours)->AsInteger() != 0)
+                throw EDatabaseError("Wybierz pracownika, który przepracował te godziny.");
+    TDBAppShellModify::BeforePostHook();
+}
+
 static bool IsMine(const TField &user)
 {
     return user.AsString().isEmpty() || user.AsString() == User->GetLogin();

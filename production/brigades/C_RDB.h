@@ -53,6 +53,7 @@ public:
 
 protected:
     void NewRecordHook() override;
+    void BeforePostHook() override;
     void ApplyRecord() override;
     bool IsOwnRecord() override;
 };

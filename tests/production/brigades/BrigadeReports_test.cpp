@@ -59,6 +59,8 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     report.Workers.CancelIfEditing();
     report.Workers.Append();
     report.Workers["godz"]->SetText("8");
+    EXPECT_THROW(report.Workers.Post(), EDatabaseError); // whose hours?
+    report.Workers["godz"]->SetText("0");
     report.Workers.Post();
     ASSERT_TRUE(report.ApplyChanges());
 
