@@ -14,7 +14,12 @@ bool TClientDataSetBrowseShell::LogsEditing = false;
 
 TClientDataSetBrowseShell::TClientDataSetBrowseShell(QObject *owner) : TPersistentDataSetBrowseShell(owner) {}
 
-TClientDataSetBrowseShell::~TClientDataSetBrowseShell() = default;
+/// Whoever hears of changes would ask a shell that is half gone.
+TClientDataSetBrowseShell::~TClientDataSetBrowseShell()
+{
+    if (FSource)
+        FSource->blockSignals(true);
+}
 
 // What it owns
 

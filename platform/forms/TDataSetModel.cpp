@@ -321,10 +321,14 @@ void TDataSetModel::BuildTree()
 {
     const TDataSet &dataSet = *DataSet();
     const TField *const id = dataSet.FieldByName(FIdField), *const parent = dataSet.FieldByName(FParentField);
-    FOutline->KeyOfRow = [&dataSet, id](int row) { return PlainText(dataSet.ValueAt(row, id)); };
+    // Branches are opened also while the rows are being read again.
+    QStringList keys;
     QHash<QString, int> places;
-    for (int place = 0; place < FRows.Count(); ++place)
-        places.insert(FOutline->KeyOfRow(place), place);
+    for (int place = 0; place < FRows.Count(); ++place) {
+        keys += PlainText(dataSet.ValueAt(place, id));
+        places.insert(keys.back(), place);
+    }
+    FOutline->KeyOfRow = [keys](int row) { return keys[row]; };
     std::vector<int> parents;
     for (int place = 0; place < FRows.Count(); ++place)
         parents.push_back(places.value(PlainText(dataSet.ValueAt(place, parent)), -1));

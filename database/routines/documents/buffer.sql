@@ -48,7 +48,9 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Hold(p_guid varchar(38))
 BEGIN
   DECLARE v_mine boolean;
-  SELECT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?')) INTO v_mine;
+  -- Locked before anything reads it: two who read it first and change it then would wait for each other.
+  SELECT COUNT(*) > 0 INTO v_mine FROM _ng_e_rec
+    WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?') FOR UPDATE;
   IF NOT v_mine THEN
     CALL _Raise('Ten dokument nie jest już otwarty do edycji na tym stanowisku.\nZamknij go i otwórz ponownie.');
   ELSEIF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) AND GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
