@@ -1,6 +1,6 @@
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/C_CollectorsEvid.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "documents/stock/TTestStock.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
