@@ -124,8 +124,9 @@ void TShellZamowienia::DefineConditions()
          day("N.terminrealizacji_plan", "Termin realizacji planowany"),
          NumberFilter("N.idnmagazyn", "Dot.magazynu...", warehouses),
          // They count departments from 0.
-         Among(NumberFilter("P.wydzial", "Wydział", "SELECT CAST(Idn AS SIGNED) - 1 AS idn, Nazwa AS nazwa FROM "
-                                                    "wydzialy_produkcyjne ORDER BY Nazwa"),
+         Among(NumberFilter("P.wydzial", "Wydział",
+                            "SELECT CAST(Idn AS SIGNED) - 1 AS idn, Nazwa AS nazwa FROM "
+                            "wydzialy_produkcyjne ORDER BY Nazwa"),
                positions),
          Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
          Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
@@ -256,7 +257,8 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
         return TSqlText("IF(? OR P.rodzaj IN (27, 52, 87), ", int(SeesCosts())) + TSqlText::Name(QString("P.") + name) +
                ", NULL) AS " + TSqlText::Name(name);
     };
-    return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, "
+    return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, "
+           "P.zrealizowano, "
            "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN P.rodzaj IN (28, 74) THEN 'czeka' "
            "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, "
            "R.DoRealizacji, R.MogeZrealizowac, R.W_Magazynie, R.zarezerwowano, J.Nazwa AS JednostkaStr, "

@@ -49,7 +49,8 @@ void TFDBCZamowienia::MarkPosition(TCellParams &cell) const
 {
     const TDataSet &position = *FList.Positions.GetDataSet();
     // Of a production order the products, among their materials.
-    cell.Bold = position["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne && position["MagTyp"]->AsInteger() == mtReceipt;
+    cell.Bold =
+        position["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne && position["MagTyp"]->AsInteger() == mtReceipt;
     if (cell.Field->FieldName() == "stan_txt")
         cell.Icon = QIcon::fromTheme(StateIcons.value(cell.Field->AsString()));
     else if (cell.Field->FieldName() == "zrealizowano")

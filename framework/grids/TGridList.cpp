@@ -148,7 +148,8 @@ void TGridList::paintEvent(QPaintEvent *event)
         return TDBGridMT::paintEvent(event);
     QPainter painter(viewport());
     const int line = fontMetrics().height();
-    const int above = qBound(0, (viewport()->height() - line) / 2, line); // in sight also where there is room for a line only
+    const int above =
+        qBound(0, (viewport()->height() - line) / 2, line); // in sight also where there is room for a line only
     const QRect place = viewport()->rect().adjusted(line, above, -line, 0);
     painter.setPen(palette().color(QPalette::PlaceholderText));
     painter.drawText(place, Qt::AlignHCenter | Qt::AlignTop | Qt::TextWordWrap, EmptyReason());

@@ -274,7 +274,8 @@ struct TLastSaved : IPlacesActor
     /// Some records have parts in the same table that no list shows: the last that this one does, if there is any.
     QVariant ToShow(TPersistentDataSetShell &list) const
     {
-        const auto shown = std::find_if(Keys.rbegin(), Keys.rend(), [&](const QVariant &key) { return list.LocateKey(key); });
+        const auto shown =
+            std::find_if(Keys.rbegin(), Keys.rend(), [&](const QVariant &key) { return list.LocateKey(key); });
         return shown != Keys.rend() ? *shown : Keys.value(Keys.size() - 1);
     }
 

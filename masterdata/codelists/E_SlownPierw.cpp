@@ -29,25 +29,23 @@ void TESlownPierw::Describe(TEditorPages &pages)
     TLookupList categories =
         TLookupSql("SELECT GUID, Path FROM kategorie_def WHERE Rodzaj_Kat = 'SLOWPRW' ORDER BY Path", "GUID", "Path");
     categories.TextOf = [](const QVariant &several) { return GetCategoryPath(several.toString()); };
-    pages.Page(
-        "  &1 Dane ogólne  ",
-        Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
-        Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory),
-        Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
-        Lookup("Kategorie", "Kategorie:", categories)
-            .Wide()
-            .Choose(
-                [this] {
-                    QString chosen = (*this)["Kategorie"]->AsString();
-                    if (ChooseCheckedCategories("SLOWPRW", chosen)) {
-                        chosen.chop(1); // a single one stands there as it is
-                        SetValue("Kategorie", chosen);
-                    }
-                },
-                "Zmień kategorie tego słownika")
-            .Enabled(mayDefine)
-            .Visible([isCategory] { return !isCategory(); }),
-        Group("Pozycje słownika", Grid(&FValues).Lines(16)));
+    pages.Page("  &1 Dane ogólne  ", Field("Nazwa", "&Nazwa:").Wide().Required().MaxLength(150).Enabled(mayDefine),
+               Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck).Enabled(mayDefine).Visible(isCategory),
+               Field("Opis", "O&pis:").Wide().Enabled(mayDefine),
+               Lookup("Kategorie", "Kategorie:", categories)
+                   .Wide()
+                   .Choose(
+                       [this] {
+                           QString chosen = (*this)["Kategorie"]->AsString();
+                           if (ChooseCheckedCategories("SLOWPRW", chosen)) {
+                               chosen.chop(1); // a single one stands there as it is
+                               SetValue("Kategorie", chosen);
+                           }
+                       },
+                       "Zmień kategorie tego słownika")
+                   .Enabled(mayDefine)
+                   .Visible([isCategory] { return !isCategory(); }),
+               Group("Pozycje słownika", Grid(&FValues).Lines(16)));
 }
 
 void TESlownPierw::AfterFormShow()

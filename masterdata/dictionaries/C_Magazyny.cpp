@@ -27,16 +27,16 @@ static TDictionary Warehouses()
                         Col("symbol", "Symbol", 10), Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"),
                         Unseen("ugrpguid").Default("'ALL'")},
             .Fields = [](TEEditRecord &) {
-                return WithParameterFields({
-                    Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
-                    Field("Opis", "Opis:").Width(50).Required(),
-                    Row{Field("grupa", "Grupa:").Hint("Według niej można nadawać uprawnienia i numery dokumentów"),
-                        Field("grupa_dekretacji", "Grupa dekretacji:")},
-                    Field("pozabilans", "Klasa pozabilansowa:").Hint("Przesuwać towar można tylko w obrębie klasy"),
-                    Lookup("ugrpguid", "Grupa użytkowników:", Lookups::AccessGroups),
-                    Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
-                    Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
-                    Field("Status", "Nieaktywny").As(ekCheck)});
+                return WithParameterFields(
+                    {Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
+                     Field("Opis", "Opis:").Width(50).Required(),
+                     Row{Field("grupa", "Grupa:").Hint("Według niej można nadawać uprawnienia i numery dokumentów"),
+                         Field("grupa_dekretacji", "Grupa dekretacji:")},
+                     Field("pozabilans", "Klasa pozabilansowa:").Hint("Przesuwać towar można tylko w obrębie klasy"),
+                     Lookup("ugrpguid", "Grupa użytkowników:", Lookups::AccessGroups),
+                     Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
+                     Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
+                     Field("Status", "Nieaktywny").As(ekCheck)});
             }};
 }
 

@@ -112,7 +112,8 @@ bool TETowaryWizard::TakeItem()
 {
     const TShellEAsortyment &item = FFolders.Items;
     if (!item.HasRecords()) {
-        DBScreenApp->ShowWarning("Wybierz pozycję asortymentu. Nowe dodaje się w \"Słowniki | Towary | Typy asortymentu\".");
+        DBScreenApp->ShowWarning(
+            "Wybierz pozycję asortymentu. Nowe dodaje się w \"Słowniki | Towary | Typy asortymentu\".");
         return false;
     }
     FParamA.ShowDictionary(item["ParamA_Slownik_GUID"]->AsString());

@@ -32,8 +32,8 @@ static void TakeDepartment(TField *brigade)
 {
     brigade->DataSet()
         ->FieldByName("GUID_division")
-        ->SetValue(SqlWork->GetStringValue(
-            {"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()}));
+        ->SetValue(
+            SqlWork->GetStringValue({"SELECT GUID_division FROM erp_workgroups WHERE GUID = ?", brigade->Value()}));
 }
 
 static TFormElement WorkerFields(TEEditRecord &card)
@@ -103,9 +103,7 @@ QList<TDictionary> PlainPersonnelDictionaries()
          .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8).Required(), Col("Nazwisko", "Nazwisko", 18).ReadOnly(),
                      Col("Imiona", "Imiona", 14).ReadOnly(), Col("brygada", "Brygada", 12).ReadOnly(),
                      Col("wydzial", "Wydział", 10).ReadOnly(),
-                     Col("rodzaj_pracownika", "Rodzaj pracownika", 24)
-                         .OneOf(KindsOfWorkers)
-                         .Default("1"),
+                     Col("rodzaj_pracownika", "Rodzaj pracownika", 24).OneOf(KindsOfWorkers).Default("1"),
                      YesNo("CzyObecniePracuje", "Pracuje").Default("1"), Unseen("aktywny").Default("1"),
                      Unseen("ToPracownik").Default("1"), Unseen("GUID_workgroup").OnChange(TakeDepartment)},
          .Fields = WorkerFields},

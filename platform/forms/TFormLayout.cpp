@@ -64,7 +64,8 @@ static bool GrowsDown(const TFormElement &element)
 /// Without a caption it needs no place for one: it takes the whole width.
 static bool IsTable(const TFormElement &element)
 {
-    return (element.P.Kind == feGrid || element.P.Kind == feWidget) && element.P.Caption.isEmpty() && GrowsDown(element);
+    return (element.P.Kind == feGrid || element.P.Kind == feWidget) && element.P.Caption.isEmpty() &&
+           GrowsDown(element);
 }
 
 /// A row named as a whole is one field with several parts.

@@ -53,8 +53,9 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
 {
     FAccounts->GL()->SetEmptyText("Dla tego rodzaju pracy nie ma czynnych kont zleceń.\n"
                                   "Zakłada się je w „Produkcja | Kontrakty zlecenia”.");
-    FBrigades->GL()->SetEmptyText("Ten wydział nie ma brygad.\nDodaje się je w „Słowniki | Organizacja | Brygady robocze”; "
-                                  "wydział bierze się z gniazda.");
+    FBrigades->GL()->SetEmptyText(
+        "Ten wydział nie ma brygad.\nDodaje się je w „Słowniki | Organizacja | Brygady robocze”; "
+        "wydział bierze się z gniazda.");
     FAccounts->OnRefresh = [this] { ReadAccounts(); };
     AddPage({.Title = "Wybierz wydział", .Form = Form{Control(FDivisions)}, .Next = [this] {
                  if (!FDivisions->HasChoice("Wybierz wydział"))

@@ -119,8 +119,8 @@ void TEKRz_Wizard::AddLists()
                  [this] {
                      SendTicks(*FOrders, "CHECK_ZLECENIE");
                      return FOrders->HasChoice("Żadne podzlecenie z tych dni nie ma operacji, które czekają na kartę "
-                                              "tego typu.") &&
-                           FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
+                                               "tego typu.") &&
+                            FOrders->HasTicks("Zaznacz podzlecenia, dla których mają powstać karty.");
                  }});
     AddStep({.Title = "Etapy/wyróżniki",
              .Form = Form{Control(FStages)},

@@ -59,12 +59,12 @@ void TEprKolie::Describe(TEditorPages &pages)
 {
     const auto ofObjects = [this] { return !FParcel.IsAdditional(); };
     const auto additional = [this] { return FParcel.IsAdditional(); };
-    pages.Head = {
-        Control(new TFRZlecInfo(FParcel.OrderGUID())),
-        Text([this] {
-            const QString name = (*this)["opis"]->AsString();
-            return QString("Kolia nr \"%1\"").arg((*this)["Nr_kolii"]->AsString()) + (name.isEmpty() ? "" : ", " + name);
-        }).Heading()};
+    pages.Head = {Control(new TFRZlecInfo(FParcel.OrderGUID())),
+                  Text([this] {
+                      const QString name = (*this)["opis"]->AsString();
+                      return QString("Kolia nr \"%1\"").arg((*this)["Nr_kolii"]->AsString()) +
+                             (name.isEmpty() ? "" : ", " + name);
+                  }).Heading()};
     pages.Page("  &1 Kolie", Text([this] { return FParcel.IsAdditional() ? "Kolia dodatkowa" : "Kolia"; }),
                Row{Field("Nr_kolii", "Nr kolii:").Width(14), Field("data_utworzenia", "Data utworzenia:").As(ekDate)},
                Field("opis", "Nazwa kolii:").Width(50),

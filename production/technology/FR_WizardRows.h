@@ -6,8 +6,9 @@
 #include "framework/lists/TFRGridView.h"
 
 /// Work belongs to the department of the place where it is done.
-inline const QString NoDepartments = "nie posiada technologii na żadnym z wydziałów !!!\nWydział mają te miejsca operacji, "
-                                     "którym wpisano dział (\"Słowniki | Organizacja | Edycja miejsc\").";
+inline const QString NoDepartments =
+    "nie posiada technologii na żadnym z wydziałów !!!\nWydział mają te miejsca operacji, "
+    "którym wpisano dział (\"Słowniki | Organizacja | Edycja miejsc\").";
 
 /// A base, so that the rows outlive the grid that shows them.
 struct TWizardRows

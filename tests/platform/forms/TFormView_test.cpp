@@ -216,7 +216,8 @@ TEST_F(TFormView, HidesARowWithAllItsFields)
 {
     int from = 1, to = 2;
     const auto later = [&] { return from > 1; };
-    Show(Form{Row{Input(from, "Od:"), Input(to, "Do:")}.Visible(later), Group("Dni", Input(to, "Razem:").Visible(later))});
+    Show(Form{Row{Input(from, "Od:"), Input(to, "Do:")}.Visible(later),
+              Group("Dni", Input(to, "Razem:").Visible(later))});
     EXPECT_FALSE(TTestUser::Sees(*View, "Do:"));
     EXPECT_FALSE(View->findChild<QGroupBox *>()->isVisible()) << "a title without fields";
     from = 2;
