@@ -106,9 +106,9 @@ bool TPrintOutput::Print(const TPrintout &printout)
     const bool found = HasPrinter(printers, options.Printer);
     if (!found) {
         DBScreenApp->ShowWarning(
-            printers.isEmpty() ? "Na tym komputerze nie ma żadnej drukarki. Dokument można zapisać w pliku PDF."
-            : options.Printer.isEmpty() ? "Domyślna drukarka zniknęła?"
-                                        : QString("Drukarka: %1 nie została znaleziona").arg(options.Printer));
+            !options.Printer.isEmpty() ? QString("Drukarka: %1 nie została znaleziona").arg(options.Printer)
+            : printers.isEmpty() ? "Na tym komputerze nie ma żadnej drukarki. Dokument można zapisać w pliku PDF."
+                                 : "Domyślna drukarka zniknęła?");
         options.Printer.clear();
     }
     const bool always = AlwaysAsksForPrinter();
