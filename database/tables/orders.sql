@@ -123,6 +123,7 @@ CREATE TABLE zmpo (
   KEY Commision_GUID (Commision_GUID),
   KEY pr_krpo_GUID (pr_krpo_GUID),
   KEY rcpoGUID (rcpoGUID),
+  KEY RecepturaGUID (RecepturaGUID),
   KEY rodzaj (rodzaj, terminrealizacji),
   KEY ZamowienieGUID (ZamowienieGUID),
   KEY grp_GUID (grp_GUID),

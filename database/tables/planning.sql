@@ -157,6 +157,7 @@ CREATE TABLE planprodpo (
   KEY GuidUsunietegoPo (GuidUsunietegoPo),
   KEY ZamowienieGUID (ZamowienieGUID),
   KEY idnTowr (idnTowr),
+  KEY RecepturaGUID (RecepturaGUID),
   KEY alocaltime (alocaltime)
 );
 

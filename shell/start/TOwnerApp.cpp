@@ -24,12 +24,17 @@ static const TSetting<int> BranchNumber("", "Oddzial", 0);
 
 TOwnerApp OwnerApp;
 
-/// In one line, as printouts show it when the company has not worded it itself.
-static QString WholeAddress(const QString &street, const QString &postalCode, const QString &city)
+static QString StreetWithNumber()
 {
     QStringList house{CompanyHouse(), CompanyFlat()};
     house.removeAll({});
-    QStringList address{QString(street + ' ' + house.join('/')).trimmed(), QString(postalCode + ' ' + city).trimmed()};
+    return QString(CompanyStreet() + ' ' + house.join('/')).trimmed();
+}
+
+/// In one line, as printouts show it when the company has not worded it itself.
+static QString WholeAddress(const QString &street, const QString &postalCode, const QString &city)
+{
+    QStringList address{street, QString(postalCode + ' ' + city).trimmed()};
     address.removeAll({});
     return address.join(", ");
 }
@@ -37,7 +42,7 @@ static QString WholeAddress(const QString &street, const QString &postalCode, co
 void TOwnerApp::Load()
 {
     Name = CompanyName().isEmpty() ? "Właściciel Nieznany" : CompanyName();
-    Street = CompanyStreet();
+    Street = StreetWithNumber();
     PostalCode = CompanyPostalCode();
     City = SqlWork->GetStringValue({"SELECT NazwaMiasta FROM Miasta WHERE idn = ?", CompanyTown()});
     AddressInfo = CompanyAddressInfo();

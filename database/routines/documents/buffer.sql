@@ -306,6 +306,7 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'ChangeWaluta' THEN CALL _Buffer_Change_Currency(p_doc_guid, p_value, p_option = '1');
     WHEN 'ChangeWalutaRozliczen' THEN CALL _Buffer_Change_Settlement_Currency(p_doc_guid, p_value);
     WHEN 'Update.kurs.z.zaglowka.i.przelicz' THEN
+      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
       UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper SET p.kurs = n.kurs WHERE p.idnoper = p_doc_guid;
       CALL _Buffer_Post(p_doc_guid);
     WHEN 'refresh.real.to.e' THEN

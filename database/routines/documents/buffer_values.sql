@@ -313,9 +313,9 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Settlement_Currency(p_guid varchar(38), p_currency int)
 BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   UPDATE opng_e SET kurs_rozliczen = IF(p_currency = Waluta, kurs, _Rate_Before(p_currency, Idn_tab_kurs, datawystaw)),
                     Waluta_rozliczen = p_currency WHERE GUID = p_guid;
-  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
 END //
 
 DELIMITER ;
