@@ -174,5 +174,6 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
 )
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(c.name, '.', -1), u.parent, u.parent_column, p.caption
 FROM used_by u
-  JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]' COLUMNS (name varchar(130) PATH '$')) c
+  JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
+                  COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
   JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','));

@@ -148,7 +148,7 @@ WITH districts (province, names) AS (VALUES
   SELECT CONCAT(LPAD(d.province, 2, '0'), LPAD(n.nr, 2, '0')) AS gus, REPLACE(n.name, '_', ' ') AS name
   FROM districts d
     JOIN JSON_TABLE(CONCAT('["', REPLACE(d.names, ' ', '","'), '"]'), '$[*]'
-                    COLUMNS (nr FOR ORDINALITY, name varchar(100) PATH '$')) n
+                    COLUMNS (nr FOR ORDINALITY, name varchar(100) COLLATE utf8mb4_polish_ci PATH '$')) n
   WHERE n.name <> '-'
 )
 SELECT CONCAT('P', gus), CONCAT('W', LEFT(gus, 2)), name, 'powiat', 1, gus, '2026-01-01' FROM numbered

@@ -455,11 +455,12 @@ TSqlText TDAster::AsterPartRows()
             row += rows.value(column).toString();
         details += row;
     }
-    return {
-        "SELECT * FROM JSON_TABLE(?, '$[*]' COLUMNS (PartIdx int PATH '$[0]', Identyfikator varchar(255) PATH '$[1]', "
-        "PartDescription varchar(255) PATH '$[2]', CountAnalog int PATH '$[3]', CountMirror int PATH '$[4]', "
-        "PartGeoIdx int PATH '$[5]')) rows_there",
-        QString(QJsonDocument(details).toJson(QJsonDocument::Compact))};
+    return {"SELECT * FROM JSON_TABLE(?, '$[*]' COLUMNS (PartIdx int PATH '$[0]', "
+            "Identyfikator varchar(255) COLLATE utf8mb4_polish_ci PATH '$[1]', "
+            "PartDescription varchar(255) COLLATE utf8mb4_polish_ci PATH '$[2]', "
+            "CountAnalog int PATH '$[3]', CountMirror int PATH '$[4]', "
+            "PartGeoIdx int PATH '$[5]')) rows_there",
+            QString(QJsonDocument(details).toJson(QJsonDocument::Compact))};
 }
 
 TSqlText TDAster::GeometryRows() const

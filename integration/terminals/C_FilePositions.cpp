@@ -89,7 +89,8 @@ static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const Q
                         codes, contractor);
     if (match == cmPartOfBarcode)
         return "SELECT C.code" + answer +
-               TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) PATH '$')) C JOIN TowrNg T ON "
+               TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) "
+                        "COLLATE utf8mb4_polish_ci PATH '$')) C JOIN TowrNg T ON "
                         "INSTR(T.Kod_kreskowy, C.code) > 0 WHERE T.deleted = 0 GROUP BY 1",
                         QString(QJsonDocument(QJsonArray::fromVariantList(codes)).toJson(QJsonDocument::Compact)));
     const TSqlText column = "T." + TSqlText::Name(columns[match]);

@@ -98,7 +98,8 @@ BEGIN
     UPDATE opng_e SET jpkgtu = (
         SELECT GROUP_CONCAT(code ORDER BY nr) FROM (
           SELECT code, MIN(nr) AS nr FROM JSON_TABLE(CONCAT('["', REPLACE(REPLACE(v_codes, ' ', ''), ',', '","'), '"]'), '$[*]'
-            COLUMNS (nr FOR ORDINALITY, code varchar(32) PATH '$')) c WHERE code <> '' GROUP BY code) codes)
+            COLUMNS (nr FOR ORDINALITY, code varchar(32) COLLATE utf8mb4_polish_ci PATH '$')) c
+          WHERE code <> '' GROUP BY code) codes)
       WHERE GUID = p_guid;
   ELSEIF v_has_goods THEN
     UPDATE opng_e SET jpkgtu = '' WHERE GUID = p_guid;

@@ -8,7 +8,7 @@ BEGIN
   DECLARE v_short text;
   CREATE OR REPLACE TEMPORARY TABLE temp_delta ENGINE = MEMORY
     SELECT * FROM JSON_TABLE(p_stock, '$[*]' COLUMNS (
-      idntowr char(38) PATH '$[0]', magazyn int PATH '$[1]', ilosc decimal(18,6) PATH '$[2]',
+      idntowr char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', magazyn int PATH '$[1]', ilosc decimal(18,6) PATH '$[2]',
       zamowiono decimal(18,6) PATH '$[3]', zamowiono_OO decimal(18,6) PATH '$[4]', zarezerwowano decimal(18,6) PATH '$[5]')) d;
   -- Only the missing rows are inserted: meeting one that is there would lock the gap before it, which is other goods'.
   INSERT INTO TowrPo (idntowr, magazyn)
@@ -31,7 +31,8 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Delta_Write_Deliveries(p_deliveries json, p_accept_shortage bool)
   FOR d IN (SELECT * FROM JSON_TABLE(p_deliveries, '$[*]' COLUMNS (
-              GUID char(38) PATH '$[0]', was decimal(18,6) PATH '$[1]', difference decimal(18,6) PATH '$[2]')) d ORDER BY GUID) DO
+              GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', was decimal(18,6) PATH '$[1]',
+              difference decimal(18,6) PATH '$[2]')) d ORDER BY GUID) DO
     BEGIN
       DECLARE v_found int;
       SELECT COUNT(*) INTO v_found FROM oppo
@@ -61,7 +62,8 @@ BEGIN
   DECLARE v_deleted varchar(64);
   CREATE OR REPLACE TEMPORARY TABLE t_delta_orders ENGINE = MEMORY
     SELECT * FROM JSON_TABLE(p_orders, '$[*]' COLUMNS (
-      GUID char(38) PATH '$[0]', was decimal(18,6) PATH '$[1]', difference decimal(18,6) PATH '$[2]')) d;
+      GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', was decimal(18,6) PATH '$[1]',
+      difference decimal(18,6) PATH '$[2]')) d;
   FOR d IN (SELECT * FROM t_delta_orders ORDER BY GUID) DO
     UPDATE zmpo SET zrealizowano = zrealizowano + d.difference WHERE GUID = d.GUID AND zrealizowano = d.was;
     IF ROW_COUNT() = 0 THEN

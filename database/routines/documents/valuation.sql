@@ -24,7 +24,8 @@ BEGIN
   DECLARE v_locked int;
   CALL _Require_Transaction();
   CREATE OR REPLACE TEMPORARY TABLE t_locked_goods ENGINE = MEMORY
-    SELECT GUID FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) PATH '$')) goods ORDER BY GUID;
+    SELECT GUID FROM JSON_TABLE(p_goods, '$[*]'
+      COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) goods ORDER BY GUID;
   SELECT COUNT(*) INTO v_locked
     FROM t_locked_goods t STRAIGHT_JOIN TowrNg g FORCE INDEX (GUID) ON g.GUID = t.GUID FOR UPDATE;
 END //

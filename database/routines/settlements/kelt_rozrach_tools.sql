@@ -99,17 +99,19 @@ CREATE OR REPLACE PROCEDURE _Settle_Change(p_document varchar(38), p_undone json
 BEGIN
   CALL _Require_Transaction();
   CREATE OR REPLACE TEMPORARY TABLE t_settle_undone (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT DISTINCT GUID FROM JSON_TABLE(p_undone, '$[*]' COLUMNS (GUID char(38) PATH '$')) undone;
+    SELECT DISTINCT GUID FROM JSON_TABLE(p_undone, '$[*]'
+      COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) undone;
   CREATE OR REPLACE TEMPORARY TABLE t_settled (GUID char(38), PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT p_document AS GUID UNION SELECT GUID FROM t_settle_undone
-    UNION SELECT GUID FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (GUID char(38) PATH '$[0]')) pairs;
+    UNION SELECT GUID FROM JSON_TABLE(p_pairs, '$[*]'
+      COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]')) pairs;
   CALL _Settle_Lock();
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = u.GUID
     WHERE r.idnoper2 = p_document;
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = u.GUID
     WHERE r.idnoper = p_document;
   FOR pair IN (SELECT * FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (
-                 GUID char(38) PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) pairs) DO
+                 GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) pairs) DO
     CALL _Settle_Pair(p_document, pair.GUID, pair.kwota);
   END FOR;
   CALL _Settle_Recompute();
