@@ -5,6 +5,7 @@
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSqlResult.h"
+#include "shell/login/TFVerolanHello.h"
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
 
@@ -143,6 +144,26 @@ TEST_F(TDMain, ANewUserGivesHimselfAPassword)
     EXPECT_EQ(User->GetLogin(), "nowy");
     Log({"nowy"}, "Nowe-haslo1");
     EXPECT_EQ(User->GetLogin(), "nowy");
+}
+
+TEST_F(TDMain, SomebodyWhoForgotHisPasswordIsMailedAnother)
+{
+    TFVerolanHello window;
+    QTimer::singleShot(0, &window, [&] {
+        Read("Login użytkownika musi być uzupełniony");
+        TTestUser::Press(window, "Zapomniałem hasła");
+        TTestUser::Type(window, "gosc");
+        Read("wysłano jednorazowe hasło");
+        TTestUser::Press(window, "Zapomniałem hasła");
+        EXPECT_EQ(One("SELECT q.opis FROM com_mailer_queue q JOIN _user_accounts a USING (osobaGUID) "
+                      "WHERE a.login = 'gosc'"),
+                  "Jednorazowe hasło");
+        Read("Czy chcesz zrezygnować z rejestracji ?", "Tak");
+        Read("Nastąpiła rezygnacja z rejestracji");
+        TTestUser::Press(window, "Anuluj");
+    });
+    Program = std::make_unique<::TDMain>();
+    EXPECT_THROW(Program->Login(window), EAbort);
 }
 
 TEST_F(TDMain, TheServerIsGoneBeforeDuringAndAfterTheLogin)
