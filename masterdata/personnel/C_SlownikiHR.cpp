@@ -98,7 +98,7 @@ QList<TDictionary> PlainPersonnelDictionaries()
         {.SysId = siZawody,
          .Caption = "Zawody",
          .Group = "Kadry",
-         .Icon = "user-identity",
+         .Icon = "applications-engineering",
          .Right = "PL_SL_ZAWODY",
          .Select = "SELECT * FROM zawody",
          .Order = "stanowisko",
