@@ -146,10 +146,22 @@ TEST_F(TDMain, ANewUserGivesHimselfAPassword)
     EXPECT_EQ(User->GetLogin(), "nowy");
 }
 
+/// The real window, with somebody at it as soon as it asks.
+struct TWindow : TFVerolanHello
+{
+    std::function<void()> Asked;
+
+    bool AskCredentials(const QString &database, TCredentials &credentials) override
+    {
+        QTimer::singleShot(0, this, Asked);
+        return TFVerolanHello::AskCredentials(database, credentials);
+    }
+};
+
 TEST_F(TDMain, SomebodyWhoForgotHisPasswordIsMailedAnother)
 {
-    TFVerolanHello window;
-    QTimer::singleShot(0, &window, [&] {
+    TWindow window;
+    window.Asked = [&] {
         Read("Login użytkownika musi być uzupełniony");
         TTestUser::Press(window, "Zapomniałem hasła");
         TTestUser::Type(window, "gosc");
@@ -161,7 +173,8 @@ TEST_F(TDMain, SomebodyWhoForgotHisPasswordIsMailedAnother)
         Read("Czy chcesz zrezygnować z rejestracji ?", "Tak");
         Read("Nastąpiła rezygnacja z rejestracji");
         TTestUser::Press(window, "Anuluj");
-    });
+    };
+    window.show();
     Program = std::make_unique<::TDMain>();
     EXPECT_THROW(Program->Login(window), EAbort);
 }
