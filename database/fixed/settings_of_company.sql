@@ -461,12 +461,10 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki\\FR', 'Niestandardowe marginesy', 'B', 0),  -- own margins
   ('Wydruki\\FR', 'Sprawdzaj nowsze wersje', 'B', 0),  -- looks for newer templates
   ('Wydruki\\FR', 'Tryb_Laczenia_Wydrukow', 'I', 1),  -- joins the printouts of a series
-  ('Wydruki\\FR', 'Wymuszaj_refresh_drukarek_przed_drukiem', 'B', 0),  -- reads the printer list before each print
   ('Wydruki\\FR', 'Wysokosc dolnego marginesu', 'N', 0),  -- own lower margin
   ('Wydruki\\FR', 'Wysokosc gornego marginesu', 'N', 0),  -- own upper margin
   ('Wydruki\\FR', 'Wysokosc lewego marginesu', 'N', 0),  -- own left margin
   ('Wydruki\\FR', 'Wysokosc prawego marginesu', 'N', 0),  -- own right margin
-  ('Wydruki\\FR', 'Zawsze_domyslna_drukarka_systemowa', 'B', 1),  -- prints on the system's default printer
   ('Wydruki\\FR', 'Zawsze_wymuszaj_pytanie_o_drukarke', 'B', 0),  -- always asks for the printer
   ('Wydruki\\FV', 'Dodatkowe uwagi na fakturze', 'X', ''),  -- further remark on invoices
   ('Wydruki\\FV', 'dok_seryjne_drukuj_oryginal', 'B', 1),  -- originals in serial printing
@@ -573,7 +571,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'WydrukWZpodpis5tresc', 'A', ''),  -- signature lines of WZ warehouse documents
   ('Wydruki', 'WydrukWZpostac', 'I', 1),  -- layout of WZ warehouse documents
   ('Wydruki', 'WydrukZS ilosc kopii', 'I', 1),  -- copies of receipts
-  ('Wydruki', 'WymuszajPoleGrupowaniaWRaportach', 'B', 0),  -- list printouts always group
   ('Wydruki', 'Zapytania do wydrukow ZM CALL', 'B', 0),  -- order header and positions by fr_kelt_ZM
   ('Wydruki', 'Zapytania do wydrukow ZP CALL', 'B', 0),  -- production order header and positions by fr_kelt_ZP
   ('Wydruki', 'Zawsze drukuj NIP z prefiksem', 'B', 0),  -- prints the prefix also on domestic documents
