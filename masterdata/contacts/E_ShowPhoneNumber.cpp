@@ -35,9 +35,18 @@ TPhoneDialogResult ShowPhoneNumberDialog(const QString &contractorGUID, const QS
             "view-pim-notes");
     if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siKontrahent))
         dialog.AddButton("Przejdź do &karty kontrah.", pdContractor);
-    if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siZgloszenie))
+    if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siZgloszenia))
         dialog.AddButton("Przejdź do &zgłoszeń kontrah.", pdTickets);
     dialog.AddButton("Zamknij", pdClosed);
     dialog.SetDefaultResult(pdClosed);
     return TPhoneDialogResult(dialog.exec());
+}
+
+void ShowPhoneNumber(const QString &contractor, const QString &number, const QString &whose)
+{
+    const TPhoneDialogResult next = ShowPhoneNumberDialog(contractor, number, whose);
+    if (next == pdContractor)
+        TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit);
+    else if (next == pdTickets)
+        TPlaces::Place(siZgloszenia)->Browse(contractor);
 }
