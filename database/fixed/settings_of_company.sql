@@ -161,7 +161,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Mail', 'Stopka dopisywana na koniec tresci maila', 'X', ''),  -- footer of every message
   ('Mail', 'System_raport_mail', 'A', ''),  -- recipient of error reports; empty = not mailed
   ('Mail', 'System_raport_zalacznik', 'B', 1),  -- attaches the diagnostic file to error reports
-  ('Mail', 'Tryb wydruku', 'I', 0),  -- 1 = sends without showing the message
   ('Mail', 'Ukryta kopia maila', 'A', ''),  -- blind-copy address
   ('Mail', 'Ukryta kopia maila do nadawcy', 'B', 0),  -- blind copy to the sender
   ('Mail', 'Ukryta kopia maila eFV', 'A', ''),  -- blind-copy address for e-invoices
@@ -384,7 +383,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Systemowy Katalog Terminala', 'A', ''),  -- program that reads the data-collector terminal
   ('', 'Systemowy Katalog Terminala wprowadz', 'A', ''),  -- program that sends data to the terminal
   ('', 'Szukanie_inkrementalne_po_staremu', 'B', 0),  -- 1 = older find dialog instead of the incremental search
-  ('', 'TagColor', 'I', 255),  -- colour of ticked rows
   ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing that a detail of any shape begins as in the nesting system
   ('Tesmar', 'Zrodlo_danych_aster', 'A', ''),  -- ODBC data source of the nesting system; empty = none
   ('Tesmar', 'Wydzial_obrobki', 'A', 'W-1'),  -- the department of the statements D3
