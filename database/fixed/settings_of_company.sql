@@ -168,7 +168,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Maska kodu pocztowego adresu osoby', 'B', 1),  -- postal codes of persons are checked by the mask 00-000
   ('', 'MenuScalenieKontrahVisible', 'B', 0),  -- shows the merging of contractors
   ('', 'MozliwoscEdycjiDokZadekretowanego', 'B', 0),  -- booked documents may be edited with the right Mozliwosc_edycji_po_zadekr
-  ('', 'Nazwa systemu', 'A', 'System nadzoru produkcji'),  -- title shown by the program
   ('', 'NazwaUbezpieczyciela1', 'A', 'Ubezpieczyciel 1'),  -- caption of the first insurer's limit; neutral caption chosen among the defaults in use
   ('', 'NazwaUbezpieczyciela2', 'A', 'Ubezpieczyciel 2'),  -- caption of the second insurer's limit; neutral caption chosen among the defaults in use
   ('', 'NieNadawajNumerowDlaTymczas', 'B', 0),  -- temporary documents get no number

@@ -21,7 +21,6 @@ static const TMemoSetting CompanyInvitation("DaneFirmy", "Zapraszamy", "");
 static const TMemoSetting CompanyAccounts("DaneFirmy", "Konta", "");
 static const TSetting<QString> PlaceOfIssue("", "Place", "");
 static const TSetting<int> BranchNumber("", "Oddzial", 0);
-static const TSetting<QString> ProgramTitle("", "Nazwa systemu", "System nadzoru produkcji");
 
 TOwnerApp OwnerApp;
 
@@ -70,8 +69,6 @@ void TOwnerApp::Load()
     Branch = own("Oddzial", {});
     BranchAddress = own("Adres oddzialu", {});
     BranchNo = BranchNumber();
-    if (const QString title = ProgramTitle(); !title.isEmpty())
-        QGuiApplication::setApplicationDisplayName(title);
     if (!std::exchange(FCompared, true))
         CompareWithOlderData();
 }
