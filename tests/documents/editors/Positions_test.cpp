@@ -125,6 +125,21 @@ TEST_F(TypedPositions, ARefusedDiscountLeavesTheFormerOne)
     ExpectValues(*Sale.Positions().GetDataSet(), "rabat=0 wartnet=5.54");
 }
 
+TEST_F(TypedPositions, ADiscountMayDifferALittleFromThatOfThePriceList)
+{
+    SqlWork->ExecSQL({"INSERT INTO matrab (GUID, GuidK, GuidT, cennik, procent) "
+                      "SELECT 'M', ?, GUID, 1, 20 FROM TowrNg WHERE symbol = 'BLG-0001'",
+                      Contractor("WIELBUD")});
+    Begin();
+    Edit([&](TEOppoZmpo &window) { Keys(window, "BLG-0001\n\n\n19\n\n"); });
+    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=19");
+    Edit([&](TEOppoZmpo &) {
+        Answer("Rabat tego kontrahenta wynosi 20,00");
+        Sale.Positions()["rabat"]->SetText("14");
+    });
+    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=19");
+}
+
 TEST_F(TypedPositions, PackagesAndThePriceAfterDiscountAreTypedToo)
 {
     SqlWork->ExecSQL("UPDATE TowrNg SET ilewopakowaniu = 25 WHERE symbol = 'KTN-0001'");
