@@ -131,13 +131,14 @@ TEST_F(TypedPositions, ADiscountMayDifferALittleFromThatOfThePriceList)
                       "SELECT 'M', ?, GUID, 1, 20 FROM TowrNg WHERE symbol = 'BLG-0001'",
                       Contractor("WIELBUD")});
     Begin();
-    Edit([&](TEOppoZmpo &window) { Keys(window, "BLG-0001\n\n\n19\n\n"); });
-    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=19");
-    Edit([&](TEOppoZmpo &) {
-        Answer("Rabat tego kontrahenta wynosi 20,00");
-        Sale.Positions()["rabat"]->SetText("14");
-    });
-    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=19");
+    Add("BLG-0001", 1);
+    const TDataSet &position = *Sale.Positions().GetDataSet();
+    ExpectValues(position, "rabat=20");
+    position["rabat"]->SetText("19");
+    ExpectValues(position, "rabat=19");
+    Answer("Rabat tego kontrahenta wynosi 20,00");
+    position["rabat"]->SetText("14");
+    ExpectValues(position, "rabat=19");
 }
 
 TEST_F(TypedPositions, PackagesAndThePriceAfterDiscountAreTypedToo)

@@ -6,6 +6,7 @@
 
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentVariables.h"
