@@ -129,15 +129,6 @@ TXMLForm TFRXMLDataList::LoadForm()
     return form;
 }
 
-void TFRXMLDataList::EditAndStore(TXMLForm &form, const std::function<void()> &store)
-{
-    for (bool stored = false; !stored && EditXMLForm(form);)
-        TApplication::Safely([&] {
-            store();
-            stored = true;
-        });
-}
-
 /// All its fields, or none.
 void TFRXMLDataList::StoreVersion(const TXMLForm &form, const QString &version)
 {
@@ -159,7 +150,7 @@ void TFRXMLDataList::NewOrEdit()
 void TFRXMLDataList::ActionNew()
 {
     TXMLForm form = LoadForm();
-    EditAndStore(form, [&] {
+    EditXMLForm(form, [&] {
         FValues.Ver.clear();
         FValues.LastVersion();
         FValues.NextVersion();
@@ -182,7 +173,7 @@ void TFRXMLDataList::ActionEdit()
         FValues.OpenVersion(version);
         form.ImportValues(*FValues.GetDataSet());
     }
-    EditAndStore(form, [&] {
+    EditXMLForm(form, [&] {
         const bool isNew = !FForm.Single && DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?");
         if (IsAmongDocuments())
             return isNew ? FDocuments->AddPacket((*FDocuments)["Nazwa"]->AsString(), form.GetDataPacket())

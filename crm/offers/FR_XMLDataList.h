@@ -61,8 +61,6 @@ private:
     void ActionCopy();
 
     TXMLForm LoadForm();
-    /// A form that could not be saved is there again, with everything that was entered.
-    static void EditAndStore(TXMLForm &form, const std::function<void()> &store);
     void StoreVersion(const TXMLForm &form, const QString &version);
 
     IXMLFormOwner &FOwner;

@@ -4,6 +4,7 @@
 
 #include "EditField.h"
 #include "TXMLForm.h"
+#include "platform/forms/TApplication.h"
 
 static constexpr int FieldRole = Qt::UserRole, PageRole = Qt::UserRole + 1;
 
@@ -148,7 +149,13 @@ bool TEXML_Form_Editor::Execute()
     return true;
 }
 
-bool EditXMLForm(TXMLForm &form)
+bool EditXMLForm(TXMLForm &form, const std::function<void()> &store)
 {
-    return TEXML_Form_Editor(form).Execute();
+    bool isStored = false;
+    while (!isStored && TEXML_Form_Editor(form).Execute())
+        TApplication::Safely([&] {
+            store();
+            isStored = true;
+        });
+    return isStored;
 }

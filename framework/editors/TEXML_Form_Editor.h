@@ -34,5 +34,5 @@ private:
     int FPage = 0;
 };
 
-/// True when the user has filled it in.
-bool EditXMLForm(TXMLForm &form);
+/// A form that `store` could not save is there again, with everything that was entered. False when the user gave it up.
+bool EditXMLForm(TXMLForm &form, const std::function<void()> &store);

@@ -93,8 +93,7 @@ public:
 ///     TXMLForm form;
 ///     form.LoadFromFile("Forms_KUWH.xml");
 ///     form.SetDataPacket(document["dokument"]->AsString());
-///     if (EditXMLForm(form))
-///         document["dokument"]->SetValue(form.GetDataPacket());
+///     EditXMLForm(form, [&] { Save(form.GetDataPacket()); });
 class TXMLForm
 {
 public:

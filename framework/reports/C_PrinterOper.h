@@ -3,8 +3,8 @@
 #include <QList>
 #include <QString>
 
-// Printouts that the program asks for by the name of an operation, such as labels or receipts, go to the printer that
-// this workstation's user has chosen for it.
+// Printouts for which the company has described no printer, labels for example, go to the one that this workstation's
+// user has chosen for their kind: the operation, which is called as the printout is.
 
 struct TOperationPrinter
 {

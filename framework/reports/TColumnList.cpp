@@ -267,15 +267,16 @@ void TColumnList::AddSums(TReportBand *band, const std::vector<TColumnInfo> &col
 {
     const auto first = std::find_if(columns.begin(), columns.end(),
                                     [&](const TColumnInfo &column) { return !SumOf(column, scope).isEmpty(); });
-    if (!band || first == columns.end())
+    if (!band || columns.empty() || (first == columns.end() && scope != OfGroup))
         return;
-    TMemoView *const caption = AddCell(*band, "Summary", 0, first->Left, label);
+    const double room = first == columns.end() ? columns.back().Left + columns.back().Width : first->Left;
+    TMemoView *const caption = AddCell(*band, "Summary", 0, room, label);
     const double height = caption->Height;
-    if (first->Left < LabelWidth * height) {
+    if (room < LabelWidth * height) {
         caption->Width = std::max(columns.back().Left + columns.back().Width, LabelWidth * height);
         band->Height += height;
-        if (first->Left > 0)
-            AddCell(*band, "Summary", 0, first->Left, {});
+        if (room > 0)
+            AddCell(*band, "Summary", 0, room, {});
     }
     for (auto column = first; column != columns.end(); ++column) {
         TMemoView *const cell = AddCell(*band, "Summary", column->Left, column->Width, SumOf(*column, scope));
@@ -326,8 +327,9 @@ void TColumnList::BuildGroups(TReport &report, const std::vector<TColumnInfo> &c
         header->Height = RowHeight(report, "Summary") * 1.5;
         cell->SetBounds(0, header->Height / 3, 100, header->Height * 2 / 3);
     }
-    if (Group_ShowFooter && HasSums())
-        AddSums(footer, columns, "Suma grupy [" + field + ']', OfGroup);
+    const QString total = HasSums() ? "Suma grupy [%1] ([Line])" : "[%1], pozycji: [Line]";
+    if (Group_ShowFooter)
+        AddSums(footer, columns, total.arg(field), OfGroup);
 }
 
 /// As wide as the columns, in the same look.

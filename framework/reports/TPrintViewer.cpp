@@ -74,7 +74,9 @@ void TPrintViewer::AddActions()
     FBar->addWidget(FPage);
     Add("Następna strona", "go-down", QKeySequence("Ctrl+PgDown"), &TPrintViewer::NextPage);
     FBar->addSeparator();
+    Add("Lupa -", "zoom-out", QKeySequence("Ctrl+-"), &TPrintViewer::Reduce);
     AddZoom();
+    Add("Lupa +", "zoom-in", QKeySequence("Ctrl++"), &TPrintViewer::Enlarge);
     AddSearch();
     for (QAction *const action : std::as_const(FWhenReady))
         action->setEnabled(false);
@@ -201,6 +203,18 @@ void TPrintViewer::NextPage()
 void TPrintViewer::PreviousPage()
 {
     FPreview->SetCurrentPage(FPreview->CurrentPage() - 1);
+}
+
+constexpr int ZoomStep = 25; // per cent
+
+void TPrintViewer::Enlarge()
+{
+    FPreview->SetZoom(TReportPreview::Percent, (FPreview->ZoomPercent() / ZoomStep + 1) * ZoomStep);
+}
+
+void TPrintViewer::Reduce()
+{
+    FPreview->SetZoom(TReportPreview::Percent, (FPreview->ZoomPercent() - 1) / ZoomStep * ZoomStep);
 }
 
 void TPrintViewer::Print()

@@ -43,6 +43,8 @@ private:
     void SavePictures();
     void NextPage();
     void PreviousPage();
+    void Enlarge();
+    void Reduce();
     QString FileNameFor(const QString &ending) const;
 
     const QString FPrinter;

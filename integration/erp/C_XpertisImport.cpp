@@ -58,7 +58,6 @@ static QVariant ValueFor(const TField &column, const QVariant &value)
 
 static TRegister ReadRegister(TOutsideDatabase &xpertis, const QString &table, QString sql)
 {
-    constexpr int rowsAtOnce = 200;
     TRegister read{table};
     const auto columns = SqlWork->OpenQuery("SELECT * FROM " + TSqlText::Name(table) + " LIMIT 0");
     TOutsideRows rows = xpertis.Query(sql.replace("%d", QString::number(CountOfDaysBack())));
@@ -72,11 +71,6 @@ static TRegister ReadRegister(TOutsideDatabase &xpertis, const QString &table, Q
         for (const TField *const column : columns->Fields())
             values += ValueFor(*column, rows.value(column->FieldName()));
         read.Rows += values;
-        if (read.Rows.size() % rowsAtOnce)
-            continue;
-        DBScreenApp->ProgressText(QString("%1: %2").arg(table).arg(read.Rows.size())); // lets the user's clicks through
-        if (DBScreenApp->ProgressCancelled())
-            throw EAbort();
     }
     return read;
 }

@@ -1,10 +1,13 @@
 #include "C_OutsideDatabase.h"
 
+#include <QSqlDatabase>
 #include <QSqlError>
+#include <QSqlQuery>
 #include <QSqlResult>
 #include <QUuid>
 
 #include <atomic>
+#include <future>
 #include <thread>
 
 #include <sqlext.h>
@@ -22,14 +25,63 @@ static T OutsideError(const QString &what, const QSqlError &error)
     return T(what + '\n' + (words.isEmpty() ? QString("Sterownik nie podał przyczyny.") : words.join(u'\n')));
 }
 
-bool TOutsideRows::next()
+/// Its last holder closes it, and takes back what was not committed.
+struct TOutsideConnection
 {
-    if (QSqlQuery::next())
-        return true;
-    if (lastError().isValid())
-        throw OutsideError("Zewnętrzna baza danych przerwała odczyt.", lastError());
-    return false;
-}
+    explicit TOutsideConnection(const QString &source)
+    {
+        Database.setDatabaseName(source);
+        Database.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
+        Database.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
+    }
+
+    ~TOutsideConnection()
+    {
+        if (Database.isOpen())
+            Database.rollback();
+        Database = QSqlDatabase();
+        QSqlDatabase::removeDatabase(Name);
+    }
+
+    Q_DISABLE_COPY(TOutsideConnection)
+
+    const QString Name = "outside " + QUuid::createUuid().toString();
+    QSqlDatabase Database = QSqlDatabase::addDatabase("QODBC", Name);
+};
+
+/// Drivers may wait for ever for a server that is there and says nothing. So whatever may ask the server has a thread
+/// of its own, and owns what it works with: one that is given up is left to end by itself.
+class TOutsideCall
+{
+public:
+    explicit TOutsideCall(std::function<void()> work)
+    {
+        std::packaged_task<void()> task(std::move(work));
+        FDone = task.get_future();
+        FThread = std::thread(std::move(task));
+    }
+
+    ~TOutsideCall()
+    {
+        if (FThread.joinable())
+            FThread.detach();
+    }
+
+    Q_DISABLE_COPY(TOutsideCall)
+
+    bool EndsWithin(std::chrono::milliseconds time) const { return FDone.wait_for(time) == std::future_status::ready; }
+
+    /// Raises what the work raised.
+    void Finish()
+    {
+        FThread.join();
+        FDone.get();
+    }
+
+private:
+    std::future<void> FDone;
+    std::thread FThread;
+};
 
 TOutsideDatabase::TOutsideDatabase(QString source, QString user, QString password)
     : FSource(std::move(source)), FUser(std::move(user)), FPassword(std::move(password))
@@ -55,65 +107,58 @@ void TOutsideDatabase::Open()
         throw EOutsideNotBegun("Nie podano źródła danych ODBC zewnętrznej bazy danych. Wpisz je w ustawieniach firmy.");
     if (!QSqlDatabase::isDriverAvailable("QODBC"))
         throw EOutsideNotBegun("Na tym stanowisku brakuje sterownika ODBC biblioteki Qt (pakiet libqt6sql6-odbc).");
-    Close();
-    Connect();
-    if (!IsOpen())
-        throw OutsideError<EOutsideNotBegun>(
-            FSource.contains(u'=') // and so may have a password
-                ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
-                : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource),
-            FDatabase.lastError());
-}
-
-static QSqlDatabase NewConnection(const QString &name, const QString &source)
-{
-    QSqlDatabase database = QSqlDatabase::addDatabase("QODBC", name);
-    database.setDatabaseName(source);
-    database.setNumericalPrecisionPolicy(QSql::HighPrecision); // decimals as texts
-    database.setConnectOptions("SQL_ATTR_LOGIN_TIMEOUT=15");
-    return database;
-}
-
-/// Drivers may wait for ever for a server that is there and says nothing, and none lets itself be stopped. So an
-/// attempt that the user gives up is left to end by itself.
-void TOutsideDatabase::Connect()
-{
-    FName = "outside " + QUuid::createUuid().toString();
-    const auto isLeft = std::make_shared<std::atomic<bool>>(false); // by the attempt or the user: the second clears up
-    std::promise<bool> result;
-    const std::future<bool> done = result.get_future();
-    std::thread attempt([isLeft, name = FName, user = ConnectionValue(FUser), password = ConnectionValue(FPassword),
-                         database = NewConnection(FName, FSource), result = std::move(result)]() mutable {
-        const bool isOpen = database.open(user, password);
-        database = QSqlDatabase();
-        if (isLeft->exchange(true))
-            QSqlDatabase::removeDatabase(name);
-        else
-            result.set_value(isOpen);
+    const QString refusal = FSource.contains(u'=') // and so may have a password
+                                ? QString("Nie udało się połączyć z zewnętrzną bazą danych.")
+                                : QString("Nie udało się połączyć z zewnętrzną bazą danych \"%1\".").arg(FSource);
+    const auto connection = std::make_shared<TOutsideConnection>(FSource);
+    Run([=, user = ConnectionValue(FUser), password = ConnectionValue(FPassword)] {
+        if (!connection->Database.open(user, password))
+            throw OutsideError<EOutsideNotBegun>(refusal, connection->Database.lastError());
     });
-    try {
-        Wait(done, [] { throw EAbort(); });
-    } catch (...) {
-        if (isLeft->exchange(true)) {
-            attempt.join();
-            QSqlDatabase::removeDatabase(FName);
-        } else {
-            attempt.detach();
-        }
-        throw;
-    }
-    attempt.join();
-    FDatabase = QSqlDatabase::database(FName, false);
+    FConnection = connection;
 }
 
+/// The server has a moment to say goodbye.
 void TOutsideDatabase::Close()
 {
-    if (!FDatabase.isValid())
+    if (!FConnection)
         return;
-    FDatabase.rollback();
-    FDatabase.close();
-    FDatabase = QSqlDatabase();
-    QSqlDatabase::removeDatabase(FName);
+    TOutsideCall call([connection = std::exchange(FConnection, nullptr)]() mutable { connection.reset(); });
+    if (call.EndsWithin(std::chrono::seconds(3)))
+        call.Finish();
+}
+
+/// The windows live on meanwhile, except during a save on our own server, which lets no events through. `stop` asks the
+/// server to end the work, and gives it some time for that; without it the user waits no longer than he wants to.
+void TOutsideDatabase::Run(const std::function<void()> &work, const std::function<void()> &stop)
+{
+    constexpr std::chrono::milliseconds moment(20), patience(3000);
+    TOutsideCall call(work);
+    std::optional<TOutsideCall> stopping;
+    QDeadlineTimer end(QDeadlineTimer::Forever);
+    auto leave = qScopeGuard([this] { FConnection.reset(); });
+    while (!call.EndsWithin(moment) || (stopping && !stopping->EndsWithin(moment))) {
+        const TSQLConnection *const own = SqlWork->GetConnection();
+        if (DBScreenApp && !(own && own->InTransaction()))
+            DBScreenApp->ProcessMessages();
+        if (end.isForever() && Cancelled && Cancelled()) {
+            end.setRemainingTime(stop ? patience : std::chrono::milliseconds(0));
+            if (stop)
+                stopping.emplace(stop);
+        }
+        if (end.hasExpired())
+            throw EAbort();
+    }
+    leave.dismiss();
+    if (stopping)
+        stopping->Finish();
+    try {
+        call.Finish();
+    } catch (const EError &) {
+        if (stopping)
+            throw EAbort();
+        throw;
+    }
 }
 
 /// Qt 6.4 binds a text with the zero that ends it, and a database that takes the driver at its word keeps it. So the
@@ -210,119 +255,105 @@ static SQLHSTMT HandleOf(const QSqlQuery &query)
     return *static_cast<const SQLHSTMT *>(handle.constData());
 }
 
-/// A save on our own server lets no events through meanwhile.
-void TOutsideDatabase::Wait(const std::future<bool> &done, const std::function<void()> &cancel) const
-{
-    constexpr std::chrono::milliseconds moment(20);
-    bool cancelled = false;
-    while (done.wait_for(moment) != std::future_status::ready) {
-        const TSQLConnection *const own = SqlWork->GetConnection();
-        if (DBScreenApp && !(own && own->InTransaction()))
-            DBScreenApp->ProcessMessages();
-        if (!cancelled && Cancelled && Cancelled()) {
-            cancelled = true;
-            cancel();
-        }
-    }
-}
-
-/// In a thread of its own.
-bool TOutsideDatabase::Run(SQLHSTMT statement, const std::function<bool()> &work) const
-{
-    std::future<bool> done = std::async(std::launch::async, work);
-    bool cancelled = false;
-    Wait(done, [&] {
-        cancelled = true;
-        SQLCancel(statement);
-    });
-    const bool ran = done.get();
-    if (cancelled && !ran)
-        throw EAbort();
-    return ran;
-}
-
 template <class T = EDatabaseError>
 static T Refusal(const QString &sql, const QSqlError &error)
 {
     return OutsideError<T>("Zewnętrzna baza danych odrzuciła polecenie:\n" + sql.simplified(), error);
 }
 
-/// The values live as long as what is returned.
-TOutsideValues TOutsideDatabase::Prepare(QSqlQuery &query, const QString &sql, const QVariantList &values)
+void TOutsideDatabase::Run(const QString &sql, const QVariantList &values,
+                           const std::function<void(QSqlQuery &query)> &work)
 {
+    struct TStatement
+    {
+        std::shared_ptr<TOutsideConnection> Connection;
+        QSqlQuery Query{Connection->Database};
+        std::atomic<SQLHSTMT> Handle = nullptr;
+        std::atomic<bool> Stopped = false;
+    };
     Open();
-    query = QSqlQuery(FDatabase);
-    query.setForwardOnly(true);
-    if (!query.prepare(sql))
-        throw Refusal<EOutsideNotBegun>(sql, query.lastError());
-    TOutsideValues bound(HandleOf(query), int(values.size()));
-    for (int i = 0; i < values.size(); ++i)
-        if (!bound.Bind(i, values[i]))
-            throw Refusal<EOutsideNotBegun>(sql, ErrorOf(HandleOf(query)));
-    return bound;
+    const std::shared_ptr<TStatement> statement(new TStatement{FConnection});
+    const auto run = [=] {
+        QSqlQuery &query = statement->Query;
+        query.setForwardOnly(true);
+        if (!query.prepare(sql))
+            throw Refusal<EOutsideNotBegun>(sql, query.lastError());
+        const SQLHSTMT handle = HandleOf(query);
+        TOutsideValues bound(handle, int(values.size()));
+        for (int i = 0; i < values.size(); ++i)
+            if (!bound.Bind(i, values[i]))
+                throw Refusal<EOutsideNotBegun>(sql, ErrorOf(handle));
+        statement->Handle = handle;
+        if (statement->Stopped)
+            throw EAbort();
+        work(query);
+    };
+    Run(run, [statement] {
+        statement->Stopped = true;
+        if (const SQLHSTMT handle = statement->Handle)
+            SQLCancel(handle);
+    });
 }
 
 TOutsideRows TOutsideDatabase::Query(const QString &sql, const QVariantList &values)
 {
-    QSqlQuery query;
-    const TOutsideValues bound = Prepare(query, sql, values);
-    if (!Run(HandleOf(query), [&query] { return query.exec(); }))
-        throw Refusal(sql, query.lastError());
-    return TOutsideRows(std::move(query));
+    const auto rows = std::make_shared<TOutsideRows>();
+    Run(sql, values, [=](QSqlQuery &query) {
+        if (!query.exec())
+            throw Refusal(sql, query.lastError());
+        rows->FRecord = query.record();
+        while (query.next()) {
+            QVariantList &row = rows->FRows.emplace_back();
+            for (int column = 0; column < rows->FRecord.count(); ++column)
+                row += query.value(column);
+        }
+        if (query.lastError().isValid())
+            throw OutsideError("Zewnętrzna baza danych przerwała odczyt.", query.lastError());
+    });
+    return std::move(*rows);
 }
 
 /// Some drivers call a refused row a mere warning, which Qt would pass over.
 int TOutsideDatabase::Execute(const QString &sql, const QVariantList &values)
 {
-    QSqlQuery query;
-    const TOutsideValues bound = Prepare(query, sql, values);
-    const SQLHSTMT statement = HandleOf(query);
-    SQLRETURN result = SQL_ERROR;
-    QSqlError words;
-    const bool ran = Run(statement, [&] {
-        result = SQLExecute(statement);
-        if (result != SQL_SUCCESS)
-            words = ErrorOf(statement);
-        return SQL_SUCCEEDED(result) || result == SQL_NO_DATA;
+    const auto touched = std::make_shared<SQLLEN>(0);
+    Run(sql, values, [=](QSqlQuery &query) {
+        const SQLHSTMT statement = HandleOf(query);
+        const SQLRETURN result = SQLExecute(statement);
+        const QSqlError words = result == SQL_SUCCESS ? QSqlError() : ErrorOf(statement);
+        const bool ran = SQL_SUCCEEDED(result) || result == SQL_NO_DATA;
+        if (ran)
+            SQLRowCount(statement, touched.get());
+        if (!ran || (result == SQL_SUCCESS_WITH_INFO && *touched == 0))
+            throw Refusal(sql, words);
     });
-    SQLLEN rows = 0;
-    if (ran)
-        SQLRowCount(statement, &rows);
-    if (!ran || (result == SQL_SUCCESS_WITH_INFO && rows == 0))
-        throw Refusal(sql, words);
-    return int(rows);
+    return int(*touched);
 }
 
-static void CheckTurn(bool done, const QSqlDatabase &database)
+void TOutsideDatabase::Turn(bool (QSqlDatabase::*what)(), const std::function<void()> &stop)
 {
-    if (!done)
-        throw OutsideError("Zewnętrzna baza danych nie zapisała danych jako całości.", database.lastError());
-}
-
-void TOutsideDatabase::Begin()
-{
-    Open();
-    CheckTurn(FDatabase.transaction(), FDatabase);
-}
-
-void TOutsideDatabase::Commit()
-{
-    CheckTurn(FDatabase.commit(), FDatabase);
-}
-
-void TOutsideDatabase::Rollback()
-{
-    CheckTurn(FDatabase.rollback(), FDatabase);
+    Run(
+        [what, connection = FConnection] {
+            if (!(connection->Database.*what)())
+                throw OutsideError("Zewnętrzna baza danych nie zapisała danych jako całości.",
+                                   connection->Database.lastError());
+        },
+        stop);
 }
 
 void TOutsideDatabase::Together(const std::function<void()> &work)
 {
-    Begin();
+    Open();
     try {
+        Turn(&QSqlDatabase::transaction);
         work();
-        Commit();
+        try {
+            Turn(&QSqlDatabase::commit, [] {}); // it can only be waited for
+        } catch (const EAbort &) {
+            throw EDatabaseError("Zewnętrzna baza danych nie potwierdziła zapisu. Nie wiadomo, czy ma te dane.");
+        }
     } catch (...) {
-        FDatabase.rollback(); // what went wrong first is what the user reads
+        Close();
         throw;
     }
 }

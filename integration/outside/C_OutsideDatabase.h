@@ -1,10 +1,9 @@
 #pragma once
 
-#include <QSqlDatabase>
-#include <QSqlQuery>
+#include <QSqlRecord>
 
 #include <functional>
-#include <future>
+#include <memory>
 
 #include "platform/data/EError.h"
 
@@ -15,16 +14,26 @@ public:
     using EDatabaseError::EDatabaseError;
 };
 
-/// The rows that an outside database answers with. A row that cannot be fetched raises: it is never the end of the
-/// rows.
-class TOutsideRows : public QSqlQuery
+/// The rows that an outside database has answered with, all of them.
+class TOutsideRows
 {
 public:
-    explicit TOutsideRows(QSqlQuery query) : QSqlQuery(std::move(query)) {}
-    bool next();
+    /// The first call leads to the first row.
+    bool next() { return ++FRow < FRows.size(); }
+    const QSqlRecord &record() const { return FRecord; }
+    QVariant value(int column) const { return FRows[FRow].value(column); }
+    QVariant value(const QString &column) const { return value(FRecord.indexOf(column)); }
+
+private:
+    friend class TOutsideDatabase;
+    QSqlRecord FRecord;
+    QList<QVariantList> FRows;
+    qsizetype FRow = -1;
 };
 
-class TOutsideValues;
+class QSqlDatabase;
+class QSqlQuery;
+struct TOutsideConnection;
 
 /// A database of another maker's program, reached through Qt's ODBC driver by a data source named in the settings. Its
 /// errors have the driver's own words. Values are bound; a TDecimal travels as its text, an empty QVariant as NULL.
@@ -39,29 +48,24 @@ public:
 
     void Open(); // may be called again
     void Close();
-    bool IsOpen() const { return FDatabase.isOpen(); }
+    bool IsOpen() const { return FConnection != nullptr; }
 
     /// Asked again and again while the other server is called or works, which the windows survive; true ends that and
-    /// raises EAbort.
+    /// raises EAbort. A server that does not even answer to that is left alone.
     std::function<bool()> Cancelled;
 
     TOutsideRows Query(const QString &sql, const QVariantList &values = {});
     /// How many rows it touched.
     int Execute(const QString &sql, const QVariantList &values = {});
 
-    void Begin();
-    void Commit();
-    void Rollback();
     /// All that the work writes, or nothing of it when it raises.
     void Together(const std::function<void()> &work);
 
 private:
-    void Connect();
-    void Wait(const std::future<bool> &done, const std::function<void()> &cancel) const;
-    TOutsideValues Prepare(QSqlQuery &query, const QString &sql, const QVariantList &values);
-    bool Run(void *statement, const std::function<bool()> &work) const;
+    void Run(const std::function<void()> &work, const std::function<void()> &stop = {});
+    void Run(const QString &sql, const QVariantList &values, const std::function<void(QSqlQuery &query)> &work);
+    void Turn(bool (QSqlDatabase::*what)(), const std::function<void()> &stop = {});
 
     const QString FSource, FUser, FPassword;
-    QString FName; // of the connection
-    QSqlDatabase FDatabase;
+    std::shared_ptr<TOutsideConnection> FConnection;
 };

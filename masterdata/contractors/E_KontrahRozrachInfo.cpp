@@ -2,12 +2,15 @@
 
 #include "FR_Kontrah_Stan_Rozrach.h"
 #include "documents/guards/C_CreditLimits.h"
+#include "documents/turnover/C_ZObrotyTowaru.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 
 namespace {
 
@@ -44,6 +47,39 @@ TFormElement Told(const QString &caption, const QString &text)
     told.P.Get = [text] { return text; };
     return told.As(ekShown).ReadOnly();
 }
+
+/// What was bought from him and sold to him; read when somebody looks.
+class TContractorOperations : public QWidget
+{
+public:
+    explicit TContractorOperations(const QString &contractor) : FContractor(contractor), FList(new TFGridList)
+    {
+        FTurnover.FollowColumnsOf(*FList);
+        FList->SetShell(&FTurnover);
+        FList->SetStoredId("EKontrahZestaw");
+        setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        auto *const column = new QVBoxLayout(this);
+        column->setContentsMargins({});
+        column->addWidget(FList);
+    }
+    ~TContractorOperations() override
+    {
+        delete FList; // before its rows
+    }
+
+protected:
+    void showEvent(QShowEvent *event) override
+    {
+        QWidget::showEvent(event);
+        if (!FTurnover.IsActive())
+            TApplication::Safely([this] { FTurnover.FilterByContractor(FContractor); });
+    }
+
+private:
+    const QString FContractor;
+    TShellZObrotyTowaru FTurnover;
+    TFGridList *const FList;
+};
 
 } // namespace
 
@@ -98,14 +134,15 @@ bool ShowContractorSummary(const QString &guid)
     auto *const settlements = new TFRKontrah_Stan_Rozrach;
     settlements->SetContractor(guid);
     const QStringList exceeded = ExceededLimits(GetContractorCreditState(guid));
-    return TEOkCancelDlg(QString("Informacja o ...\"%1\"").arg(contractor["nazwa"]->AsString()),
-                         Form{Pages{Page("Dane ogólne", Told("Nazwa", contractor["nazwa"]->AsString()),
-                                         Told("Symbol", contractor["Symbol"]->AsString()),
-                                         Row{Group{"Sprzedaż/Zysk", Row{ofPeriod("90"), ofPeriod("365")}},
-                                             Group{"Średnie (ważone) opóźnienie w płatnościach",
-                                                   Told("90 dni:", amount("opozn_sr90", "0.#")),
-                                                   Told("365 dni:", amount("opozn_sr365", "0.#"))}},
-                                         Text(exceeded.join('\n'))),
-                                    Page("Rozliczenia", Control(settlements))}})
-        .Execute();
+    Pages pages{
+        Page("Dane ogólne", Told("Nazwa", contractor["nazwa"]->AsString()),
+             Told("Symbol", contractor["Symbol"]->AsString()),
+             Row{Group{"Sprzedaż/Zysk", Row{ofPeriod("90"), ofPeriod("365")}},
+                 Group{"Średnie (ważone) opóźnienie w płatnościach", Told("90 dni:", amount("opozn_sr90", "0.#")),
+                       Told("365 dni:", amount("opozn_sr365", "0.#"))}},
+             Text(exceeded.join('\n'))),
+        Page("Rozliczenia", Control(settlements))};
+    if (User->HasRight("Obroty_Kontrahenta"))
+        pages.Children.push_back(Page("Dotychczasowe operacje...", Control(new TContractorOperations(guid))));
+    return TEOkCancelDlg(QString("Informacja o ...\"%1\"").arg(contractor["nazwa"]->AsString()), Form{pages}).Execute();
 }

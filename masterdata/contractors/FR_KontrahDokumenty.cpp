@@ -55,7 +55,7 @@ private:
             SqlWork->GetValue({"SELECT dokument FROM dokumenty WHERE GUID = ?", Rows->KeyValue()}).toByteArray());
     }
 
-    bool EditPacket(QString &packet)
+    void EditPacket(const QString &packet, const std::function<void(const QString &packet)> &store)
     {
         TXMLForm form;
         form.Provider = this;
@@ -64,10 +64,7 @@ private:
             throw EError("Brak definicji formularza Forms_KUWH.xml w katalogu wydruków.");
         if (!packet.isEmpty())
             form.SetDataPacket(packet);
-        if (!EditXMLForm(form))
-            return false;
-        packet = form.GetDataPacket();
-        return true;
+        EditXMLForm(form, [&] { store(form.GetDataPacket()); });
     }
 
     void Append(const QString &name, const QString &packet)
@@ -78,19 +75,18 @@ private:
 
     void Add()
     {
-        if (QString name, packet; AskName(name) && EditPacket(packet))
-            Append(name, packet);
+        if (QString name; AskName(name))
+            EditPacket({}, [&](const QString &packet) { Append(name, packet); });
     }
 
     void Edit()
     {
-        QString packet = CurrentPacket();
-        if (!EditPacket(packet))
-            return;
-        if (DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?"))
-            return Append((*Rows)["Nazwa"]->AsString(), packet);
-        SqlWork->ExecSQL({"UPDATE dokumenty SET dokument = ? WHERE GUID = ?", packet, Rows->KeyValue()});
-        Reload();
+        EditPacket(CurrentPacket(), [this](const QString &packet) {
+            if (DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?"))
+                return Append((*Rows)["Nazwa"]->AsString(), packet);
+            SqlWork->ExecSQL({"UPDATE dokumenty SET dokument = ? WHERE GUID = ?", packet, Rows->KeyValue()});
+            Reload();
+        });
     }
 
     void SaveAs()

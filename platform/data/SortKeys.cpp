@@ -60,6 +60,11 @@ public:
     /// Texts in Polish order, nothing (a null text) before them.
     explicit TTextRanks(const std::vector<QString> &texts) : FPlaces(texts.size())
     {
+        qsizetype characters = 0;
+        for (const QString &text : texts)
+            characters += text.size();
+        // About what Polish names need; growing piece by piece takes a third of the whole work.
+        FKeys.reserve(2 * characters + 16 * qsizetype(texts.size()));
         for (size_t i = 0; i < texts.size(); ++i) {
             FPlaces[i] = FKeys.size();
             if (texts[i].isNull())

@@ -7,6 +7,7 @@
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "framework/reports/C_PrinterOper.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
@@ -212,6 +213,20 @@ bool TRPresentRepPersist::Run()
     return true;
 }
 
+/// Where the company has named no printer, the workstation's user may have chosen one for such printouts.
+static void UseOperationPrinter(TPrintScenario &scenario)
+{
+    const auto isOpen = [](const TPrintSection &section) { return section.Printer.isEmpty(); };
+    if (std::none_of(scenario.Sections.begin(), scenario.Sections.end(), isOpen))
+        return;
+    const QString operation =
+        SqlWork->GetStringValue({"SELECT nazwa FROM rep_scenariusze WHERE GUID = ?", scenario.GUID});
+    const QString printer = operation.isEmpty() ? QString() : GetOperationPrinter(operation);
+    for (TPrintSection &section : scenario.Sections)
+        if (isOpen(section))
+            section.Printer = printer;
+}
+
 bool TRPresentRepPersist::BuildCollector()
 {
     Collector.Items.clear();
@@ -225,9 +240,11 @@ bool TRPresentRepPersist::BuildCollector()
             ChooseOutput(Params, "Dok_");
         }
     }
-    const auto scenario = LoadScenario();
+    auto scenario = LoadScenario();
     if (!scenario)
         return false;
+    if (PresentMode == pmPrint || PresentMode == pmPreview)
+        UseOperationPrinter(*scenario);
     FMailSubject = scenario->MailSubject.size() > 1 ? scenario->MailSubject : scenario->Name;
     TPresentMode mode = PresentMode;
     return std::all_of(scenario->Sections.begin(), scenario->Sections.end(),

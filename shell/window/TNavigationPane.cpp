@@ -135,6 +135,8 @@ void TNavigationPane::SetSmall(bool small)
     const int whole = qBound(line * (docked ? 18 : 12), FPlaces->sizeHintForColumn(0), line * 24);
     FDock->setVisible(docked && !small);
     FPlaces->setMaximumHeight(docked && !small ? FPlaces->count() * line * 2 + line / 2 : QWIDGETSIZE_MAX);
+    // Beside a scroll bar there is no room for the icons; who wants the rest unfolds the pane.
+    FPlaces->setVerticalScrollBarPolicy(small ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
     setFixedWidth(small ? FPlaces->iconSize().width() + line / 2 : whole);
     for (int row = 0; row < FPlaces->count(); ++row)
         FPlaces->item(row)->setText(small ? QString() : FPlaces->item(row)->toolTip());

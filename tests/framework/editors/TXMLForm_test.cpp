@@ -4,6 +4,7 @@
 
 #include "framework/data/TestShells.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "platform/data/EError.h"
 #include "support/TTestUser.h"
 
 namespace {
@@ -63,7 +64,19 @@ TEST_F(TXMLForm, IsFilledInByKeyboardAndKeptInVersions)
         line("Kredyt")->setText("");
         TTestUser::Press(dialog, "Akceptuj");
     });
-    ASSERT_TRUE(EditXMLForm(form));
+    User.Expect([](QDialog &dialog) {
+        EXPECT_EQ(dialog.findChild<QLineEdit *>("Nr_KUWH")->text(), "KU/1") << "what could not be saved is still there";
+        TTestUser::Press(dialog, "Akceptuj");
+    });
+    User.Expect([](QDialog &refusal) {
+        EXPECT_TRUE(TTestUser::Sees(refusal, "Brak połączenia"));
+        refusal.accept();
+    });
+    int attempts = 0;
+    ASSERT_TRUE(EditXMLForm(form, [&] {
+        if (++attempts == 1)
+            throw EError("Brak połączenia");
+    }));
 
     TShellXMLData values;
     values.Model = "KUWH";

@@ -137,7 +137,7 @@ TEST_F(GridReport, GroupsRowsAndLeavesTheListInItsOrder)
     });
     EXPECT_TRUE(text.contains("grupa: Blachy\n")) << text.toStdString();
     EXPECT_TRUE(text.contains("grupa: Farby\n")) << text.toStdString();
-    EXPECT_TRUE(text.contains("Suma grupy Farby|12,5\nSuma całkowita|16,5")) << text.toStdString();
+    EXPECT_TRUE(text.contains("Suma grupy Farby (2)|12,5\nSuma całkowita|16,5")) << text.toStdString();
     Rows.First();
     EXPECT_EQ(Rows["nazwa"]->AsString(), "Biała");
 }

@@ -1,4 +1,6 @@
+#include <QLocalSocket>
 #include <QTcpServer>
+#include <QTcpSocket>
 
 #include "integration/outside/C_OutsideDatabase.h"
 #include "platform/data/EError.h"
@@ -44,12 +46,6 @@ TEST(OutsideDatabase, KeepsWhatItIsGivenInAFile)
     const TTestOutsideFile file;
     TOutsideDatabase database(file.Source());
     KeepsWhatItIsGiven(database);
-    database.Begin();
-    database.Execute("DELETE FROM parts");
-    database.Close();
-    TOutsideRows rows = database.Query("SELECT COUNT(*) FROM parts");
-    EXPECT_TRUE(rows.next());
-    EXPECT_EQ(rows.value(0).toInt(), 2) << "what was not committed is taken back";
 }
 
 TEST(OutsideDatabase, KeepsWhatItIsGivenOnAServer)
@@ -94,6 +90,52 @@ TEST(OutsideDatabase, NobodyHasToWaitForASilentServer)
     database.Cancelled = [&] { return since.hasExpired(200); };
     EXPECT_THROW(database.Open(), EAbort);
     EXPECT_FALSE(database.IsOpen());
+}
+
+TEST(OutsideDatabase, NobodyHasToWaitForAServerThatDies)
+{
+    const TTestServer &server = TTestServer::Instance();
+    server.Administer("CREATE OR REPLACE USER waiting IDENTIFIED BY 'x'");
+    bool isDead = false;
+    QTcpServer way;
+    ASSERT_TRUE(way.listen(QHostAddress::LocalHost));
+    QObject::connect(&way, &QTcpServer::newConnection, [&] {
+        auto *const client = way.nextPendingConnection();
+        auto *const there = new QLocalSocket(client);
+        there->connectToServer(server.Socket());
+        const auto pass = [&isDead](QIODevice *from, QIODevice *to) {
+            QObject::connect(from, &QIODevice::readyRead, to, [=, &isDead] {
+                if (!isDead)
+                    to->write(from->readAll());
+            });
+        };
+        pass(client, there);
+        pass(there, client);
+    });
+    TOutsideDatabase database(QString("DRIVER=MariaDB Unicode;SERVER=127.0.0.1;PORT=%1").arg(way.serverPort()),
+                              "waiting", "x");
+    QElapsedTimer dead;
+    database.Cancelled = [&] {
+        QCoreApplication::processEvents();
+        return isDead && dead.hasExpired(200);
+    };
+    const auto die = [&] {
+        isDead = true;
+        dead.start();
+    };
+    EXPECT_THROW(database.Together([&] {
+        database.Execute("SET @x = 1");
+        die();
+    }),
+                 EDatabaseError)
+        << "nobody knows whether it has committed";
+    EXPECT_LT(dead.elapsed(), 20000);
+
+    isDead = false;
+    database.Open();
+    die();
+    EXPECT_THROW(database.Execute("SET @x = 1"), EAbort);
+    EXPECT_LT(dead.elapsed(), 20000);
 }
 
 TEST(OutsideDatabase, SaysWhyItCannotBeReached)

@@ -5,6 +5,7 @@
 #include "TPresentTest.h"
 #include "framework/props/Files.h"
 #include "framework/props/Host.h"
+#include "framework/reports/C_PrinterOper.h"
 #include "reports/print/TRCallPresentRep.h"
 #include "support/TTestPost.h"
 
@@ -166,14 +167,19 @@ TEST_F(TRPresentRepPersistTest, AMissingPrinterIsToldAndAnotherOneChosen)
     SqlWork->ExecSQL(
         {"REPLACE INTO station_printers (MacAddress, Printer_Name, Printer_Alias) VALUES (?, 'Stara', 'ALIAS')",
          GetFirstMacAddress()});
+    WritePrintersInReg({{"Próba", "Własna"}}); // the user's own, for such printouts
     TTestUser user;
-    user.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Drukarka: Stara nie została znaleziona"));
-        TTestUser::Press(dialog, "OK");
-    });
-    user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
-    EXPECT_FALSE(Presenter.PresentObject("PROBA", {}, {}, {}, {}, pmPrint));
-    EXPECT_EQ(Presenter.GetPrintedCount(), 0);
+    for (const QString printer : {"Stara", "Własna"}) {
+        user.Expect([&](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, QString("Drukarka: %1 nie została znaleziona").arg(printer)));
+            TTestUser::Press(dialog, "OK");
+        });
+        user.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
+        EXPECT_FALSE(Presenter.PresentObject("PROBA", {}, {}, {}, {}, pmPrint));
+        EXPECT_EQ(Presenter.GetPrintedCount(), 0);
+        SqlWork->ExecSQL("DELETE FROM station_printers WHERE Printer_Alias = 'ALIAS'");
+    }
+    WritePrintersInReg({});
 }
 
 TEST_F(TRPresentRepPersistTest, SaysWhatCannotBePrinted)
