@@ -40,12 +40,12 @@ public:
 
 } // namespace
 
-void ShowOppoE(TDOpngE &module)
+void ShowOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
 {
-    TEOppoE(module).OpenRecord(module.Positions);
+    TEOppoE(module, chooseContractor).OpenRecord(module.Positions);
 }
 
-TEOppoE::TEOppoE(TDOpngE &module)
+TEOppoE::TEOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
     : TEPositions("EOppoE", std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
                   PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
       FModule(module)
@@ -60,6 +60,12 @@ TEOppoE::TEOppoE(TDOpngE &module)
     AddImportCommands();
     AddOrderCommands();
     AddViewCommands();
+    TPersistForm::AddAction(
+        {.Caption = "Wybierz kontrahenta",
+         .Execute = [this, chooseContractor] { FKeys->FinishPosition(), chooseContractor(), ReadAgain(); },
+         .Visible = [this] { return NeedsContractor(Kind()); },
+         .Enabled = [this] { return CanModify(); }},
+        Menu("Poz&ycje"));
 }
 
 bool TEOppoE::HasChanges() const

@@ -13,7 +13,7 @@ class TEOppoE : public TEPositions
 {
     Q_OBJECT
 public:
-    explicit TEOppoE(TDOpngE &module);
+    TEOppoE(TDOpngE &module, const std::function<void()> &chooseContractor);
 
     /// Nothing waits here to be kept.
     bool HasChanges() const override;
@@ -49,5 +49,5 @@ private:
     TFRGV_po_grup_e *FGroups = nullptr;
 };
 
-/// Until the user returns to the header.
-void ShowOppoE(TDOpngE &module);
+/// Until the user returns to the header, whose contractor can be chosen here too.
+void ShowOppoE(TDOpngE &module, const std::function<void()> &chooseContractor);
