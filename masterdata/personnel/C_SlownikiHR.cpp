@@ -21,7 +21,6 @@ const TLookupSql PositionClasses("SELECT GUID, nazwa_klasy FROM klasy_stanowisk 
 const TLookupSql PositionFeatures("SELECT C.GUID, C.opis, K.nazwa_klasy FROM cechy_stanowisk C JOIN klasy_stanowisk K "
                                   "ON K.GUID = C.idn_klasy_cech ORDER BY C.opis",
                                   "GUID", "opis;nazwa_klasy");
-const TLookupSql Brigades("SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol", "GUID", "Symbol;Nazwa");
 
 } // namespace Lookups
 

@@ -382,9 +382,7 @@ void TShellERecepturyPo::FollowDirection()
 
 void TShellERecepturyPo::FindGoods(const QString &text)
 {
-    QString goods = GoodsOfCode(text);
-    if (goods.isEmpty() && GoodsPlace() == siTowary && FindTypedGoods(text, 0, goods) != tgFound)
-        throw EAbort();
+    const QString goods = GoodsPlace() == siTowary ? TypedGoods(text) : GoodsOfCode(text);
     if (!goods.isEmpty())
         FieldByName("IdnTowr")->SetValue(goods);
     else if (!TPlaces::Place(GoodsPlace())->FindForField((*this)["IdnTowr"], text))
@@ -632,6 +630,7 @@ bool TShellERecepturyNg::CanApply()
 
 void TShellERecepturyNg::ApplyRecord()
 {
+    SqlWork->ExecSQL("CALL pr_receptury_Lock()");
     TDBAppShellModify::ApplyRecord();
     for (const QVariant &gone : ChangedKeys().Deleted)
         SqlWork->ExecSQL({"CALL pr_receptury_Deleted(?)", gone});
