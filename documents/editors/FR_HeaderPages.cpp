@@ -78,11 +78,7 @@ void THeaderPages::Describe(TEditorPages &pages) const
         tables.Children.push_back(Column{table});
     TFormElement &document = pages.Page(" &1 Dokument ");
     if (FEditing.HasContractor)
-        document.Children.push_back(Row{FParty.KontrahLookup(), Text([&header = FHeader] {
-                                                                    const QString nip = header["kontrnip"]->AsString();
-                                                                    return header["kontradres"]->AsString() +
-                                                                           (nip.isEmpty() ? "" : ", NIP " + nip);
-                                                                }).Wide()});
+        document.Children.push_back(FParty.KontrahRow());
     document.Children.insert(document.Children.end(),
                              {Row{Numbers(), Dates(), Payment(), Currency()}, Correction(),
                               Remembered(Field("opis", "Opis:").As(ekText), siSprzedaz, FEditing.Kind.Kind).Wide(),
