@@ -75,9 +75,10 @@ void TFDBCZamowienia::AddStatusCommands()
             FList.RefreshRow(order);
     };
     const auto status = [this] {
-        if (const auto right = DVerolan->DocumentKindLevel(FList["rodzaj"]->AsInteger());
-            CheckOperation(roEdit, right.Level, right.Place))
-            ChangeDocumentStatus(FList, siZamowienia);
+        const auto right = DVerolan->DocumentKindLevel(FList["rodzaj"]->AsInteger());
+        if (right.Level < rlEdit)
+            return ShowPermissionMessage(rlEdit, right.Place);
+        ChangeDocumentStatus(FList, siZamowienia);
     };
     const auto realise = [this] {
         if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order)) {

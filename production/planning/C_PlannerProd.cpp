@@ -35,7 +35,7 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Col("towrsymb", "Symbol towaru", 12)
             .OnSetText([this](TField *, const QString &text) { (*this)["idnTowr"]->SetValue(TypedGoods(text)); })
             .Button([this](TField *) { TPlaces::Place(siTowary)->ChoiceForField((*this)["idnTowr"]); }),
-        Col("towrnazwa", "Nazwa towaru", 34),
+        Col("towrnazwa", "Nazwa towaru", 34).ReadOnly(),
         Quantity("ilosc", "Ilość do zlecenia", 9).Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
