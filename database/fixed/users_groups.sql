@@ -63,6 +63,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('PL_SL_BRYGADY_ROBOCZE',                          4, 1, 4, 1),
   ('PL_SL_DZIALY_FIRMOWE',                           4, 1, 1, 1),
   ('PL_SL_KALEND_PRACY',                             4, 1, 1, 1),
+  ('PL_SL_PLAN_KONT',                                4, 0, 0, 1),
   ('PL_SL_WYROZNIKI',                                4, 1, 1, 1),
   ('PL_SL_%_PLAC',                                   0, 0, 0, 0),
   ('Definicja_%_modyfi',                             4, 0, 0, 0),
