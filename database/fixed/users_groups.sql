@@ -90,6 +90,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('kasy|1|%',                                       4, 0, 0, 1),
   ('Operacje_wybor_rachunku_kontrahenta',            4, 0, 0, 0),
   ('Wystawianie_Dokumentow_Nietymczasowych',         4, 0, 4, 0),
+  ('zmiana_mag_w_edycji_operacji',                   4, 0, 4, 0),
   ('Obroty_%',                                       4, 1, 0, 1),
   ('Rejestry_sprzedazy_widoczne_w_systemie',         4, 0, 0, 1),
   ('Zestawienia_Kelt',                               4, 0, 0, 1),

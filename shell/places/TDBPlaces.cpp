@@ -30,7 +30,7 @@ TDBPlaces::~TDBPlaces()
     AppCenter->Remove(GetSysId());
 }
 
-bool TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant &)
+void TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == UPDATEUPRAWNIENIA)
         RightsChanged();
@@ -38,7 +38,6 @@ bool TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant 
         RegSettingsChanged();
     else if (message == CATCOLCHANGED)
         CatColChanged();
-    return false;
 }
 
 bool TDBPlaces::CheckRight() const
