@@ -25,7 +25,6 @@ const TLookupSql PositionFeatures("SELECT C.GUID, C.opis, K.nazwa_klasy FROM cec
                                   "GUID", "opis;nazwa_klasy");
 const TLookupSql WorkerCategories("SELECT idn, nazwa FROM kategorie_pracownikow ORDER BY nazwa", "idn", "nazwa");
 const TLookupSql Professions("SELECT idn, stanowisko FROM zawody ORDER BY stanowisko", "idn", "stanowisko");
-const TLookupSql Brigades("SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol", "GUID", "Symbol;Nazwa");
 
 } // namespace Lookups
 
