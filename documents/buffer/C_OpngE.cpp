@@ -10,10 +10,11 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "framework/props/JPlaces.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -399,7 +400,8 @@ void TShellOpngE::ApplyBuffer()
     const QString document = KeyValue().toString();
     SaveBuffer(document);
     RefreshAll();
-    TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{document});
+    // It is saved, whatever becomes of the lists.
+    TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{document}); });
     if (Interactive)
         RewritePurchasePrices(document);
 }

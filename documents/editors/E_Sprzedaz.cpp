@@ -41,7 +41,7 @@ void FinishDocument(const QString &guid, int kind, bool isNew)
         TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
     if (isNew) // or of its printout
         TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
-    DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString());
+    TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString()); });
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)

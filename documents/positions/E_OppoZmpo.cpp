@@ -7,6 +7,7 @@
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -35,12 +36,15 @@ TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
 void TEOppoZmpo::PrepareRecord(const QVariant &key, TEditMode mode)
 {
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
-    FDocument.GetPoShell()->Permissions.setFlag(spInsert, !FPosition.IsOfInvoiceFromWZ());
+    // Only the window offers none: without the permission an import would write over the current position.
+    CanAppend = !FPosition.IsOfInvoiceFromWZ();
     TEPositions::PrepareRecord(key, mode);
 }
 
 void TEOppoZmpo::SetUpGrid()
 {
+    if (!CanAppend)
+        GL().DisableDownKeyAppend = true;
     TEPositions::SetUpGrid();
     const auto number = [](const QString &text) { return ReadTyped(text, ekNumber).value<TDecimal>(); };
     TakeTextsOf("IleOpakowan", [=, this](const QString &text) {

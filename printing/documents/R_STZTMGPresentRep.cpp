@@ -155,7 +155,9 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
     static const QSet<QString> withPrices{"STZTMGZM_FV_DEFAULT", "STZTMGZM_FV_SPEC", "STPRN_RFV_Specyfikacja",
                                           "STZTMGZM_RFV_RR",     "STZTMGZM_RFV_RR2", "STZTMGZM_RFV_KRR"};
     auto described = ReadScenario(Scenario, false);
-    if (withPrices.contains(Scenario) && !FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind)))
+    const bool hasPrices =
+        FDocument.IsOrder ? Scenario.startsWith("STZTMGZM_ZAMOWIENIE") : withPrices.contains(Scenario);
+    if (hasPrices && !SeesPricesOf(DocKinds(FDocument.Kind))) // the company's own template would tell them
         described.reset();
     FHasOwnSections = described.has_value();
     if (described)

@@ -53,9 +53,11 @@ bool TJConnectionObj::Login(ILoginProvider &provider, const QString &database)
     const auto version = TDecimal::Parse(Registration.VersionText);
     if (!version)
         throw EError(QStringLiteral("Serwer podał nieznaną wersję logowania: \"%1\".").arg(Registration.VersionText));
-    const auto login = *version < TDecimal::FromUnits(215, 2) ? &TJConnectionObj::LoginOld : &TJConnectionObj::LoginNew;
+    const bool isOld = *version < TDecimal::FromUnits(215, 2);
+    const auto login = isOld ? &TJConnectionObj::LoginOld : &TJConnectionObj::LoginNew;
 
-    provider.ShowRemindButton([this](const QString &typed) { return RemindPassword(typed); });
+    if (!isOld)
+        provider.ShowRemindButton([this](const QString &typed) { return RemindPassword(typed); });
     FTriesLeft = MaxTries;
     TCredentials credentials{Registration.Login, {}};
     while (FTriesLeft > 0 && provider.AskCredentials(database, credentials)) {

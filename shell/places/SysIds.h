@@ -29,7 +29,6 @@ enum TSysId {
     siKasa = 2500,                       // Kasa
     siBank = 2510,                       // Bank
     siRodzajeDowodow = 2602,             // Rodzaje dowodów
-    siZgloszenie = 2640,                 // Teczka zgłoszeń kontrahentów
     siZamowienia = 3000,                 // Zamówienia
     siEdycjaZamowien = 3001,             // Zamówienia - edycja
     siRozrachunki = 4000,                // Rozrachunki
@@ -101,9 +100,6 @@ enum TSysId {
     siReceptury = 5940,                  // Receptury
     siWydzialyZmianyProd = 5941,         // Wydziały i zmiany produkcyjne
     siMacierzRabatow = 6000,             // Macierz rabatów
-    siPrjGrupyTematow = 8100,            // Grupy tematów zgłoszeń
-    siPrjTematy = 8120,                  // Tematy zgłoszeń
-    siPrjEtapy = 8220,                   // Etapy realizacji projektów
     siStanyMinimalne = 9990,             // Stany i minima w magazynach
     siStanAll = 9991,                    // Obroty i stan na dzień
     siStanLista = 9992,                  // Obroty i stan na dzień wg magazynów
