@@ -47,10 +47,7 @@ const TCRMPlace Places[] = {{siCRMHome, true, &ShowsHome},
                             {siSev},
                             {siType},
                             {siVer},
-                            {siRodzDok},
-                            {siPrjGrupyTematow},
-                            {siPrjTematy},
-                            {siPrjEtapy}};
+                            {siRodzDok}};
 
 const TCRMPlace *FindPlace(int sysId)
 {

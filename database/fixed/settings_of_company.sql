@@ -327,21 +327,15 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Place', 'Inicjuj_grupe_upr_pracownik', 'B', 0),  -- new employees get the user's group
   ('Pliki_Wydrukow\\Place', 'ZFRON_NazwaFirmy', 'A', ''),  -- company line of disabled-workers statements; empty = name, address and tax number
   ('', 'Podlaczona_linia_tel', 'B', 0),  -- numbers are dialled through a connected line
-  ('Produkcja', 'Aktywne zlecenia produkcyjne', 'B', 1),  -- production orders are in use
   ('Produkcja', 'Informuj_o_braku_receptury_dla_towru', 'B', 1),  -- tells when a product has no recipe; the spelling belongs to the key
   ('Produkcja', 'Inicjuj_grupe_upr_receptur', 'B', 1),  -- new recipes get the user's group
   ('Produkcja', 'Kalkukacja receptury wg. cen ewidencyjnych', 'B', 0),  -- cost of a recipe from evidence prices; the spelling belongs to the key
   ('Produkcja', 'KalkulacjaTylkoDlaProduktuGlownego', 'B', 1),  -- by-products carry no cost
   ('Produkcja', 'Kontrola_aktualnosci_cen_zakupu', 'B', 0),  -- warns of old purchase prices in the calculation
-  ('Produkcja\\Planer', 'Czy_każdy_produkt_na_osobnym_zleceniu', 'B', 0),  -- one production order per product
-  ('Produkcja', 'Przepisywac_Terminrealizacji_Z_Naglowka dla zlecen', 'B', 1),  -- the same for production orders
-  ('Produkcja', 'PrzypiszKatColNgNaPodstZamowienia', 'B', 0),  -- production order takes the order's categories
-  ('Produkcja', 'PrzypiszKontrahentaNaPodstZamowienia', 'B', 0),  -- ... the order's contractor
-  ('Produkcja', 'PrzypiszMagazynWyrobowNaPodstZamowienia', 'B', 0),  -- ... the order's warehouse
+  ('Produkcja', 'Przepisywac_Terminrealizacji_Z_Naglowka dla zlecen', 'B', 1),  -- positions of production orders take the header's date
   ('Produkcja', 'Receptury domyslnie nie kompensowac', 'B', 1),  -- new recipe products are not merged
   ('Produkcja', 'Receptury_przypisz_podrecepture', 'B', 1),  -- a component with one recipe gets it at once
   ('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 'B', 0),  -- substitutes of recipe inputs by their order
-  ('Produkcja\\RWPW', 'Warunek zrealizowania co do pozycji', 'B', 1),  -- an order counts as done when every position is done
   ('', 'PrzekroczIlosciZeZlecProdNaDokRW', 'B', 0),  -- issues may exceed the quantity of the production order
   ('Przelewy', 'Transakcje_SP', 'B', 1),  -- offers split payment in transfers
   ('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 'B', 1),  -- VAT table recalculated on imports and intra-community purchases
@@ -449,13 +443,9 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', '46_0_Usuniete_poz_aktywne', 'B', 0),  -- deleted positions are printed on internal documents
   ('Wydruki', '47_0_Usuniete_poz_aktywne', 'B', 0),  -- deleted positions are printed on internal documents
   ('Wydruki', 'CALL_OF_PR', 'B', 0),  -- offer data by fr_kelt_OP
-  ('Wydruki', 'CALL_OP_PR', 'B', 0),  -- document data by fr_kelt_OP
-  ('Wydruki', 'CALL_pozycji_wydruku_OpNg', 'B', 0),  -- positions of internal documents by fr_kelt_doc_serw
   ('Wydruki', 'CALL_Wydruk_OP', 'X', ''),  -- query in place of the positions query, #GUID# = document; empty = off
-  ('Wydruki', 'CALL_ZM_PR', 'B', 0),  -- order data by fr_kelt_OP
   ('Wydruki', 'Dopuszczaj_zerowe_pozycje_na_wydrukach', 'B', 0),  -- documents without positions may be printed
   ('Wydruki', 'DrukarkaFiskalna_PrintTimeOut', 'I', 500),  -- timeout of the fiscal printer in milliseconds
-  ('Wydruki', 'DrukowacKursNaFakturzeEksportowej', 'I', 2),  -- 1 = prints the exchange rate on export invoices
   ('Wydruki', 'Drukować WZ za FV', 'B', 1),  -- prints the goods-issue note after the invoice
   ('Wydruki', 'Drukuj czas w stopce', 'B', 0),  -- prints the time in the footer
   ('Wydruki', 'Drukuj_DUPLIKAT_na_dok_magazynowych', 'B', 0),  -- marks reprinted warehouse documents
@@ -469,12 +459,10 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki\\FR', 'Niestandardowe marginesy', 'B', 0),  -- own margins
   ('Wydruki\\FR', 'Sprawdzaj nowsze wersje', 'B', 0),  -- looks for newer templates
   ('Wydruki\\FR', 'Tryb_Laczenia_Wydrukow', 'I', 1),  -- joins the printouts of a series
-  ('Wydruki\\FR', 'Wymuszaj_refresh_drukarek_przed_drukiem', 'B', 0),  -- reads the printer list before each print
   ('Wydruki\\FR', 'Wysokosc dolnego marginesu', 'N', 0),  -- own lower margin
   ('Wydruki\\FR', 'Wysokosc gornego marginesu', 'N', 0),  -- own upper margin
   ('Wydruki\\FR', 'Wysokosc lewego marginesu', 'N', 0),  -- own left margin
   ('Wydruki\\FR', 'Wysokosc prawego marginesu', 'N', 0),  -- own right margin
-  ('Wydruki\\FR', 'Zawsze_domyslna_drukarka_systemowa', 'B', 1),  -- prints on the system's default printer
   ('Wydruki\\FR', 'Zawsze_wymuszaj_pytanie_o_drukarke', 'B', 0),  -- always asks for the printer
   ('Wydruki\\FV', 'Dodatkowe uwagi na fakturze', 'X', ''),  -- further remark on invoices
   ('Wydruki\\FV', 'dok_seryjne_drukuj_oryginal', 'B', 1),  -- originals in serial printing
@@ -484,7 +472,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki\\FV', 'Domyslny wydruk FV', 'A', ''),  -- scenario of invoices after issue; empty = first linked scenario
   ('Wydruki\\FV', 'Domyslny wydruk po wystawieniu paragonu', 'A', 'STPRN_PARAGON_I_DOKUMENT'),  -- scenario after a receipt
   ('Wydruki\\FV', 'Domyslny wydruk po wystawieniu ST RU', 'A', 'STPRN_PARAGON_I_DOKUMENT'),  -- scenario after a simplified bill
-  ('Wydruki\\FV', 'Drukuj FV w FR3', 'B', 1),  -- prints after issue by the report presenter; 1 because the older printout is not available
   ('Wydruki\\FV', 'Drukuj wage na FV/WZ', 'B', 0),  -- prints weights
   ('Wydruki\\FV', 'Drukuj zaleglosci na kopiach FV', 'B', 1),  -- arrears also on copies
   ('Wydruki\\FV', 'Drukuj_KP_w_dok_seryjnych', 'B', 0),  -- cash vouchers in serial printing
@@ -582,7 +569,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'WydrukWZpodpis5tresc', 'A', ''),  -- signature lines of WZ warehouse documents
   ('Wydruki', 'WydrukWZpostac', 'I', 1),  -- layout of WZ warehouse documents
   ('Wydruki', 'WydrukZS ilosc kopii', 'I', 1),  -- copies of receipts
-  ('Wydruki', 'WymuszajPoleGrupowaniaWRaportach', 'B', 0),  -- list printouts always group
   ('Wydruki', 'Zapytania do wydrukow ZM CALL', 'B', 0),  -- order header and positions by fr_kelt_ZM
   ('Wydruki', 'Zapytania do wydrukow ZP CALL', 'B', 0),  -- production order header and positions by fr_kelt_ZP
   ('Wydruki', 'Zawsze drukuj NIP z prefiksem', 'B', 0),  -- prints the prefix also on domestic documents

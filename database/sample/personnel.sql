@@ -41,6 +41,15 @@ UPDATE Pracownicy p JOIN osoby o USING (GUID) LEFT JOIN stanowiska s ON s.stanow
   SET p.stanowisko = IFNULL(s.GUID, ''), p.KategoriaPracownicza = IF(s.KodZUS >= '7', 2, 1)
   WHERE p.KategoriaPracownicza = 0;
 
+INSERT INTO zawody (idn, stanowisko) VALUES
+  (1, 'Spawacz'), (2, 'Ślusarz'), (3, 'Lakiernik'), (4, 'Kierowca samochodu ciężarowego'), (5, 'Operator maszyn')
+ON DUPLICATE KEY UPDATE idn = zawody.idn;
+
+UPDATE Pracownicy p JOIN stanowiska s ON s.GUID = p.stanowisko
+  SET p.ZawodWykonGUS = ELT(FIND_IN_SET(s.stanowisko, 'Spawacz,Ślusarz,Malarz,Kierowca,Operator wypalarki'), 1, 2, 3, 4, 5)
+  WHERE p.ZawodWykonGUS = 0
+    AND s.stanowisko IN ('Spawacz', 'Ślusarz', 'Malarz', 'Kierowca', 'Operator wypalarki');
+
 -- The two welders stand in for each other.
 UPDATE Pracownicy p JOIN Pracownicy z ON z.stanowisko = p.stanowisko AND z.GUID <> p.GUID SET p.Zast1GUID = z.GUID
   WHERE p.stanowisko = '{10000000-0000-4000-8001-000000000001}' AND p.Zast1GUID = '';

@@ -165,12 +165,14 @@ CREATE TABLE planprodpo (
 -- Workstations: indirect
 CREATE TABLE planprodpo_zam (
   planpoGUID   char(38) NOT NULL COMMENT 'plan position',
+  idnNG        char(38) NOT NULL DEFAULT '' COMMENT 'its plan',
   zmpoGUID     char(38) NOT NULL COMMENT 'order position of a customer',
   ilosc        decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'quantity planned for it',
   wydano       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'what of it the customer has been given',
   lp           int NOT NULL DEFAULT 0 COMMENT 'the first ones are made first',
   grupa        char(38) NOT NULL DEFAULT '' COMMENT 'what was proposed together, planprodpo.ZamowienieGUID',
   PRIMARY KEY (planpoGUID, zmpoGUID),
+  KEY idnNG (idnNG),
   KEY zmpoGUID (zmpoGUID),
   KEY grupa (grupa)
 );

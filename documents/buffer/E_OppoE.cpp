@@ -35,17 +35,6 @@ class TGUI_OppoE : public TGUI_EOppoZmpo
 public:
     using TGUI_EOppoZmpo::TGUI_EOppoZmpo;
 
-    /// It has been taken over from another document.
-    bool IsTakenOver() const { return IsOfInvoiceFromWZ() && Value("FullEditing") == u"0"; }
-
-    bool MayChange(const QString &field) const override
-    {
-        if (!IsTakenOver() || !FixedByWarehouse.contains(field, Qt::CaseInsensitive))
-            return TGUI_EOppoZmpo::MayChange(field);
-        DBScreenApp->ShowWarning("Nie można zmienić towaru podpiętego z innego dokumentu.");
-        return false;
-    }
-
     void SetGoods(const QVariant &goods) override
     {
         TGUI_EOppoZmpo::SetGoods(goods);
@@ -168,8 +157,6 @@ void TEOppoE::DoDelete()
 {
     if (DataSet()->State() == dsInsert)
         return DataSet()->Cancel();
-    if (static_cast<TGUI_OppoE &>(FPosition).IsTakenOver())
-        return DBScreenApp->ShowWarning("Nie można usunąć towaru podpiętego z innego dokumentu.");
     DataSetCancelIfEditing(DataSet());
     DataSet()->Delete();
 }

@@ -1,12 +1,14 @@
 #include "E_DocumentHeader.h"
 
 #include "documents/engine/C_KindRules.h"
+#include "documents/engine/C_NgPo.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/positions/E_Positions.h"
 #include "documents/sales/C_NgPoSprzed.h"
 #include "documents/vat/FR_Vat.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "platform/forms/Later.h"
@@ -138,6 +140,10 @@ void TEDocumentHeader::AfterFormShow()
 {
     TEData::AfterFormShow();
     FParty.ShowIn(*View());
+    connect(DS(), &TDataSource::DataChange, this, [this](const TField *field) {
+        if (field && field->FieldName().compare(u"zlecenieGUID", Qt::CaseInsensitive) == 0)
+            TakePostingTemplateOfOrder();
+    });
     if (FVat) { // a supplier's paper may differ by a grosz from what its positions give
         FVat->SetReadOnly(IsReadOnly() || FEditing.HasPositions);
         FVat->ShowEditButton(!IsReadOnly() && IsPurchase(FEditing.Kind));
@@ -154,9 +160,18 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
         SetValue("KontrGUID", ContractorOfReceipts());
     if (!IsNew() && !FEditing.HasContractor) // the first field is its number, which a stray key would replace
         Later(this, [this] { View()->GoTo("opis"); });
+    const bool needsOrder = IsNew() && InternalMovesNeedOrder() && FHeader["zlecenieGUID"]->AsString().isEmpty() &&
+                            FEditing.Kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && TPlaces::CanOpen(siZlec);
     const bool namesNobody = hasUsualBuyer || !FEditing.HasContractor;
-    if (IsNew() && FEditing.HasPositions && (isCorrection || (namesNobody && !hasItsGoods)))
-        Later(this, [this] { ShowPozycje(); });
+    const bool beginsWithGoods = IsNew() && FEditing.HasPositions && (isCorrection || (namesNobody && !hasItsGoods));
+    if (!needsOrder && !beginsWithGoods)
+        return;
+    Later(this, [=, this] {
+        if (needsOrder)
+            TPlaces::Place(siZlec)->ChoiceForField(FHeader["zlecenieGUID"], "Wybór numeru zlecenia");
+        if (beginsWithGoods)
+            ShowPozycje();
+    });
 }
 
 /// A supplier's paper has a number and dates to be copied first; of our own the goods come next.
@@ -227,6 +242,17 @@ std::optional<int> TEDocumentHeader::ChooseSettlementCurrency()
     if (!PostHeader() || !TPlaces::Place(siWaluty)->Choose(currency, "Wybierz walutę..."))
         return {};
     return currency.toInt();
+}
+
+/// A warehouse document is posted as its order says, where that says anything.
+void TEDocumentHeader::TakePostingTemplateOfOrder()
+{
+    const QString posting = SqlWork->GetStringValue(
+        {"SELECT CASE ? WHEN 11 THEN wzordekrRW WHEN 13 THEN wzordekrPW WHEN 14 THEN wzordekrZW ELSE '' END FROM zlec "
+         "WHERE GUID = ?",
+         FEditing.Kind.Kind, FHeader["zlecenieGUID"]->AsString()});
+    if (!posting.isEmpty())
+        SetValue("wzordekr", posting);
 }
 
 void TEDocumentHeader::AppendNumberToDescription()

@@ -60,6 +60,7 @@ protected:
     const bool FIsCorrected; // other documents correct its positions
 
 private:
+    void TakePostingTemplateOfOrder();
     void AppendNumberToDescription();
 
     TDataSet &FHeader;

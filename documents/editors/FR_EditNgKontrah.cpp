@@ -46,6 +46,16 @@ TFormElement TFEditNgKontrah::KontrahLookup()
         .Enabled(CanChange);
 }
 
+TFormElement TFEditNgKontrah::KontrahRow()
+{
+    return Row{KontrahLookup(), Text([this] {
+                                    const QString nip = Value("kontrnip");
+                                    QStringList known{Value("kontradres"), nip.isEmpty() ? nip : "NIP " + nip};
+                                    known.removeAll(QString());
+                                    return known.join(", ");
+                                }).Wide()};
+}
+
 TFormElement TFEditNgKontrah::Describe()
 {
     const auto when = [](bool shown) { return [shown] { return shown; }; };

@@ -25,8 +25,8 @@ public:
     /// "Nabywca", "Dostawca"
     QString Role = "Kontrahent";
 
-    /// The one field in which he is found by typing: for other pages too.
-    TFormElement KontrahLookup();
+    /// Finds him by typing and tells who he is: for the first page.
+    TFormElement KontrahRow();
     TFormElement Describe();
     /// The form that was made of it.
     void ShowIn(TFormView &view);
@@ -48,6 +48,7 @@ private:
     /// With a search of the contractors' place.
     bool Choose(const QString &field, const std::function<bool(QVariant &key)> &search);
 
+    TFormElement KontrahLookup();
     TFormElement ContractorBox();
     TFormElement TermsBox();
     TFormElement AccountBox();

@@ -2,6 +2,7 @@
 
 #include "documents/buffer/E_MultiCheckedDlg.h"
 #include "documents/buffer/E_OpngJPKDlg.h"
+#include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "framework/data/Columns.h"
@@ -56,6 +57,15 @@ static TFormElement WithButton(TFormElement field, const QString &caption, const
                   : field;
 }
 
+/// With the list of a place behind its button, for who may open that.
+static TFormElement FromPlace(TDataSet &header, TFormElement field, int sysId, const QString &caption)
+{
+    const auto choose = [&header, name = field.P.Name, sysId, caption] {
+        TPlaces::Place(sysId)->ChoiceForField(header[name], caption);
+    };
+    return field.Choose(TPlaces::CanOpen(sysId) ? std::function<void()>(choose) : nullptr, caption);
+}
+
 /// Several values of a dictionary in one text.
 static TFormElement CodesField(const QString &name, const QString &caption, const std::function<void()> &choose)
 {
@@ -78,11 +88,7 @@ void THeaderPages::Describe(TEditorPages &pages) const
         tables.Children.push_back(Column{table});
     TFormElement &document = pages.Page(" &1 Dokument ");
     if (FEditing.HasContractor)
-        document.Children.push_back(Row{FParty.KontrahLookup(), Text([&header = FHeader] {
-                                                                    const QString nip = header["kontrnip"]->AsString();
-                                                                    return header["kontradres"]->AsString() +
-                                                                           (nip.isEmpty() ? "" : ", NIP " + nip);
-                                                                }).Wide()});
+        document.Children.push_back(FParty.KontrahRow());
     document.Children.insert(document.Children.end(),
                              {Row{Numbers(), Dates(), Payment(), Currency()}, Correction(),
                               Remembered(Field("opis", "Opis:").As(ekText), siSprzedaz, FEditing.Kind.Kind).Wide(),
@@ -137,17 +143,12 @@ TFormElement THeaderPages::Dates() const
 
 TFormElement THeaderPages::Payment() const
 {
-    const auto choose = [&header = FHeader] {
-        TPlaces::Place(siPlatnosc)->ChoiceForField(header["sposobplatn"], "Wybierz płatność");
-    };
-    return OnlyIf(
-        FEditing.Kind.SettlementKind != seNone || FEditing.Kind.Kind == dkWZ,
-        Group{"Płatność",
-              Lookup("sposobplatn", "Sposób:", Lookups::PaymentMethods)
-                  .Width(15)
-                  .Choose(TPlaces::CanOpen(siPlatnosc) ? std::function<void()>(choose) : nullptr, "Wybierz płatność"),
-              Field("dataplatnosci", "Termin:"),
-              OnlyIf(FEditing.HasVat, Field("split_payment", "Podzielona płatność").As(ekCheck))});
+    return OnlyIf(FEditing.Kind.SettlementKind != seNone || FEditing.Kind.Kind == dkWZ,
+                  Group{"Płatność",
+                        FromPlace(FHeader, Lookup("sposobplatn", "Sposób:", Lookups::PaymentMethods).Width(15),
+                                  siPlatnosc, "Wybierz płatność"),
+                        Field("dataplatnosci", "Termin:"),
+                        OnlyIf(FEditing.HasVat, Field("split_payment", "Podzielona płatność").As(ekCheck))});
 }
 
 TFormElement THeaderPages::Currency() const
@@ -189,8 +190,14 @@ TFormElement THeaderPages::Accounting() const
                                  (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
     const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
     const bool hasCosts = HeaderShows::AcquisitionCost() > 0 && (IsOf({dgPurchases}) || kind.Kind == dkPZ);
-    static const TLookupSql costOrders("SELECT GUID, Symbol, Nazwa FROM zlec WHERE deleted = 0 ORDER BY Symbol", "GUID",
-                                       "Symbol;Nazwa");
+    static const TLookupSql costOrders(
+        "SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia", "GUID",
+        "nr_zlecenia;nazwa");
+    const bool typesAmounts = !FEditing.HasPositions && (IsOf({dgOtherPurchases, dgInternal}) || !FEditing.HasVat ||
+                                                         FHeader["bezodliczen"]->AsDecimal() != 0);
+    TChoices settlementGroups;
+    for (const QString &name : SettlementGroupNames)
+        settlementGroups.append({int(settlementGroups.size()), name});
     TFormElement box = Group{
         "Ewidencja",
         WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…", "Nadaj następny numer",
@@ -200,11 +207,19 @@ TFormElement THeaderPages::Accounting() const
                WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
-        OnlyIf(InternalMovesNeedOrder(), Lookup("zlecenieGUID", "Zlecenie:", costOrders)),
+        OnlyIf(InternalMovesNeedOrder(),
+               FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", costOrders), siZlec, "Wybór numeru zlecenia")),
+        Lookup("wzordekr", "Wzór dekretacji:", Lookups::ValuesUsed("operdoc", "wzordekr"))
+            .AnyText()
+            .Visible(
+                [&header = FHeader] { return PostingTemplateIsNeeded() || !header["wzordekr"]->AsString().isEmpty(); }),
         OnlyIf(HasSeveralRateTables(), Lookup("Idn_tab_kurs", "Tabela kursu:", Lookups::RateTables)),
         OnlyIf(hasCosts || paysDuty, Field("koszt_nabycia", "Koszt nabycia:").Format(MoneyFormat)),
         OnlyIf(kind.IsOneOf({dkPZ, 62, 81}) || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
+        OnlyIf(typesAmounts, Field("bezodliczen", "Kwota bez odliczeń:").Format(MoneyFormat)),
         OnlyIf(choosesSettling, Field("rozrachunek", "Podlega rozliczeniom").As(ekCheck)),
+        OnlyIf(HeaderShows::InternalCounter() && IsOf({dgInternal}),
+               Field("gruparozrach_wymus", "Grupa rozrachunków:").Choices(settlementGroups)),
         OnlyIf(IsOf({dgSales}) && kind.SubType != dtCorrection, Field("usluga_ciagla", "Usługa ciągła").As(ekCheck)),
         OnlyIf(HeaderShows::LedgerColumn() && FEditing.HasVat,
                Row{Field("kolumnaKPR", "Kolumna KPiR:")
@@ -254,20 +269,26 @@ TFormElement THeaderPages::Tax() const
 
 TFormElement THeaderPages::Information() const
 {
+    static const TLookupSql productSymbols("SELECT symbol, nazwa FROM symbole_produktow ORDER BY symbol", "symbol",
+                                           "symbol;nazwa");
     const auto info = [](int number) {
         return Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide();
     };
-    return Column{Field("uwagi", "Uwagi:").Lines(4),
-                  Field("dotyczy", "Dotyczy:").Lines(2),
-                  info(1),
-                  info(2),
-                  OnlyIf(HeaderShows::MoreInfo(), Column{info(3), info(4), info(5), info(6)}),
-                  Lookup("lang_id", "Język:", Lookups::Languages)};
+    return Column{
+        Field("uwagi", "Uwagi:").Lines(4),
+        Field("dotyczy", "Dotyczy:").Lines(2),
+        info(1),
+        info(2),
+        OnlyIf(HeaderShows::MoreInfo(), Column{info(3), info(4), info(5), info(6)}),
+        Row{Lookup("lang_id", "Język:", Lookups::Languages),
+            Lookup("symbol_produktu", "Symbol produktu:", productSymbols),
+            OnlyIf(IsSale(), Lookup("ubezpieczyciel", "Ubezpieczyciel:", Lookups::Dictionary("UBEZPIECZYCIELE")))}};
 }
 
 TFormElement THeaderPages::Delivery() const
 {
-    return Column{Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
-                  Field("nr_list_przewozowy", "List przewozowy:").Width(30),
-                  Field("warunki_dostawy_2", "Warunki dostawy:").Lines(5)};
+    return Column{
+        FromPlace(FHeader, Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40), siSpedycje, "Spedycja"),
+        Field("nr_list_przewozowy", "List przewozowy:").Width(30),
+        Field("warunki_dostawy_2", "Warunki dostawy:").Lines(5)};
 }

@@ -12,6 +12,7 @@
 
 inline const TSetting<bool> PurchasesStartWithoutVatDate("", "InicjujDateVatNullDlaZTZP", false);
 inline const TSetting<bool> InternalMovesNeedOrder("E_Sprzedaz", "wybor_nr_zlecenia_w_operacji", false);
+inline const TSetting<bool> PostingTemplateIsNeeded("E_Sprzedaz", "Kontroluj_wypelnienie_pola_wzordekr", false);
 
 /// What a new document starts from.
 struct TNgTransact

@@ -3,6 +3,8 @@
 #include "documents/header/C_DocumentCurrency.h"
 
 static const TSetting<bool> PositionsTakeDueDate("Zamowienia", "Przepisywac_Terminrealizacji_Z_Naglowka", true);
+static const TSetting<bool> ProductionTakesDueDate("Produkcja", "Przepisywac_Terminrealizacji_Z_Naglowka dla zlecen",
+                                                   true);
 
 TDZamowienia::TDZamowienia() : TDDokument(FOrder)
 {
@@ -24,7 +26,7 @@ void TDZamowienia::WireHeader()
     for (const char *const field : {"idnmagazyn", "magazynwys"})
         FOrder.OnChange(field, [=, this](TField *changed) { HandDownToPositions(*changed, field); });
     FOrder.OnChange("terminrealizacji", [this](TField *changed) {
-        if (PositionsTakeDueDate())
+        if (FOrder.Kind().Kind == dkZlecenieProdukcyjne ? ProductionTakesDueDate() : PositionsTakeDueDate())
             HandDownToPositions(*changed, "terminrealizacji");
     });
     FOrder.OnChange("rezerwacja", [this](TField *changed) { HandDownToPositions(*changed, "reserve"); });

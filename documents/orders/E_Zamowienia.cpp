@@ -103,12 +103,7 @@ void TEZamowienie::Describe(TEditorPages &pages)
 {
     const bool priced = SeesPricesOf(FOrder.Kind());
     pages.Head = {Text([this] { return HeadText(); }).Heading()};
-    pages.Page(" &1 Zamówienie ", Row{FParty.KontrahLookup(), Text([this] {
-                                                                  const QString nip = FOrder["kontrnip"]->AsString();
-                                                                  return FOrder["kontradres"]->AsString() +
-                                                                         (nip.isEmpty() ? "" : ", NIP " + nip);
-                                                              }).Wide()},
-               Row{Order(), Dates(), Warehouses(), Currency()},
+    pages.Page(" &1 Zamówienie ", FParty.KontrahRow(), Row{Order(), Dates(), Warehouses(), Currency()},
                Column{Control(new TFPositionsPreview(*FOrder.GetNgDataSet(), *FOrder.GetPoDataSet(), priced,
                                                      [this] { ShowPozycje(); }))},
                Text([this] { return SumsText(); }).Heading().Visible([priced] { return priced; }));

@@ -81,9 +81,13 @@ bool TGUI_EOppoZmpo::IsFixed(const QString &field) const
 
 bool TGUI_EOppoZmpo::MayChange(const QString &field) const
 {
-    if (IsInvoiced() && IsFixed(field))
+    if (!IsFixed(field))
+        return true;
+    if (IsInvoiced())
         DBScreenApp->ShowWarning("Pozycji dok. mag. zafakturowanej nie można edytować");
-    return !IsFixed(field);
+    else if (IsOfInvoiceFromWZ())
+        DBScreenApp->ShowWarning("Nie można zmienić towaru podpiętego z innego dokumentu.");
+    return false;
 }
 
 // Goods

@@ -34,7 +34,7 @@ public:
     bool IsOfInvoiceFromWZ() const;
     bool IsFixed(const QString &field) const;
     /// Tells the user when an invoice is the reason.
-    virtual bool MayChange(const QString &field) const;
+    bool MayChange(const QString &field) const;
 
     /// Without any position it begins one.
     virtual void SetGoods(const QVariant &goods);

@@ -11,7 +11,6 @@
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<bool> NeedsPostingTemplate("E_Sprzedaz", "Kontroluj_wypelnienie_pola_wzordekr", false);
 static const TSetting<bool> WantsSuppliersNumber("E_Sprzedaz", "Kontroluj_wypelnienie_pola_nrdokfin", false);
 static const TSetting<bool> SavesWithoutSuppliersNumber("E_Sprzedaz", "UmozliwiajZapisBezWypelPolaNrDokFin", false);
 
@@ -192,7 +191,7 @@ bool TINgPoCOMSprzed::CheckRequiredFields()
     if ((FieldByName("rozrachunek")->AsInteger() >= 1 || kind.IsOneOf({dkWZ, dkPZ})) &&
         (lacks("KontrGUID") || lacks("platnikGUID")))
         return RefuseSave("Kontrahent lub płatnik nie został wybrany");
-    if (Interactive && NeedsPostingTemplate() && lacks("wzordekr") && kind.Kind != dkZakupKancelarii)
+    if (Interactive && PostingTemplateIsNeeded() && lacks("wzordekr") && kind.Kind != dkZakupKancelarii)
         return RefuseSave("Brak wzoru dekretacji");
     if (InternalMovesNeedOrder() && kind.IsOneOf({dkRW, dkPW, dkMinusRW, dkMinusPW}) && lacks("zlecenieGUID"))
         return RefuseSave("Należy wypełnić pole \"Zlecenie\" !");

@@ -184,10 +184,9 @@ TSqlText AnalysedContractor(const QString &key)
         return TSqlText(SeesProfitOfTurnover() ? ", " : ", IF(TRUE, NULL, ") + figure +
                (SeesProfitOfTurnover() ? " AS " : ") AS ") + name;
     };
-    return TSqlText(
-               "SELECT K.idn, K.GUID, K.Symbol AS symbol, K.nazwa AS Nazwa, K.nip, K.regon, K.KRS, K.kredyt, "
-               "K.zabezpieczenia, K.kapital_zakladowy, K.forma_prawna, K.nr_umowy, K.zalozona, K.rabat, K.odpowiada, "
-               "K.ostkontakt, K.msc_plan_sprzed, K.obrot_365, K.obrot_90") +
+    return TSqlText("SELECT K.idn, K.GUID, K.Symbol AS symbol, K.nazwa AS Nazwa, K.nip, K.regon, K.KRS, K.kredyt, "
+                    "K.zabezpieczenia, K.kapital_zakladowy, K.forma_prawna, NULLIF(K.nr_umowy, '.') AS nr_umowy, "
+                    "K.zalozona, K.rabat, K.odpowiada, K.ostkontakt, K.msc_plan_sprzed, K.obrot_365, K.obrot_90") +
            profit("K.zysk_365", "zysk_365") + profit("K.zysk_90", "zysk_90") +
            profit("ROUND(100 * K.zysk_365 / NULLIF(K.obrot_365, 0), 2)", "Marza_365") +
            profit("ROUND(100 * K.zysk_90 / NULLIF(K.obrot_90, 0), 2)", "Marza_90") +

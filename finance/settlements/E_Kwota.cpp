@@ -47,9 +47,7 @@ void TEKwota::Describe(TEditorPages &pages)
         pages.Page(" &1 Dokument ", Row{Particulars(), sum}, Field("opis", "Opis:").As(ekText).Wide());
         return;
     }
-    pages.Page(" &1 Dokument ", Row{Particulars(), sum},
-               Row{Party.KontrahLookup(), Text([this] { return Document["kontradres"]->AsString(); }).Wide()},
-               Field("opis", "Opis:").As(ekText).Wide(),
+    pages.Page(" &1 Dokument ", Row{Particulars(), sum}, Party.KontrahRow(), Field("opis", "Opis:").As(ekText).Wide(),
                Group{"Rozliczenia", Text([this] { return SettledText(); }),
                      Grid(Document.Settlements.DS()).Lines(4).ReadOnly()});
 }

@@ -98,16 +98,16 @@ QString TDBGridV::CurrentValueText() const
 // TFRecord
 
 TFRecord::TFRecord(TDataSource *source, QWidget *window)
-    : QWidget(window, Qt::Tool), FGrid(new TDBGridV), FPosition(new QLabel)
+    : QWidget(window, Qt::Tool), FGrid(new TDBGridV), FBottom(new QWidget), FPosition(new QLabel)
 {
     const int line = fontMetrics().height();
     setObjectName(QStringLiteral("FRecord"));
     auto *const column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(FGrid);
-    auto *const bottom = new QHBoxLayout;
+    auto *const bottom = new QHBoxLayout(FBottom);
     bottom->setContentsMargins(line / 3, 0, line / 3, line / 3);
-    column->addLayout(bottom);
+    column->addWidget(FBottom);
     const auto add = [&](const char *icon, const QString &hint, void (TDataSet::*move)()) {
         auto *const button = new QToolButton;
         button->setIcon(QIcon::fromTheme(QString::fromLatin1(icon)));
@@ -125,6 +125,7 @@ TFRecord::TFRecord(TDataSource *source, QWidget *window)
     add("go-last-view", QStringLiteral("Ostatnia"), &TDataSet::Last);
     bottom->addWidget(FPosition, 1, Qt::AlignRight);
     connect(FGrid, &TDBGridV::RecordShown, this, &TFRecord::ShowPosition);
+    connect(FGrid, &QAbstractItemView::doubleClicked, this, [this] { ShowOnlyVignette(!FBottom->isHidden()); });
     AddMenu();
     FGrid->SetDataSource(source);
     resize(line * 24, line * 28);
@@ -139,9 +140,21 @@ void TFRecord::ShowPosition()
     FPosition->setText(QStringLiteral("Pozycja %1 z %2").arg(number).arg(count));
 }
 
+void TFRecord::ShowOnlyVignette(bool only)
+{
+    const QRect place = geometry();
+    FBottom->setHidden(only);
+    setWindowFlag(Qt::FramelessWindowHint, only); // that hides it
+    setGeometry(place);
+    show();
+}
+
 void TFRecord::AddMenu()
 {
     const auto copy = [](const QString &text) { QGuiApplication::clipboard()->setText(text); };
+    new TActionCore(this, {.Caption = "Pokaż tylko winietę",
+                           .Execute = [this] { ShowOnlyVignette(!FBottom->isHidden()); },
+                           .Checked = [this] { return FBottom->isHidden(); }});
     new TActionCore(this, {.Caption = "Ukrywaj niewidoczne pola",
                            .Execute = [this] { FGrid->SetHideInvisible(!FGrid->HideInvisible()); },
                            .Checked = [this] { return FGrid->HideInvisible(); }});

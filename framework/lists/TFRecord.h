@@ -56,7 +56,10 @@ public:
 private:
     void AddMenu();
     void ShowPosition();
+    /// Only the fields, without frame and buttons.
+    void ShowOnlyVignette(bool only);
 
     TDBGridV *FGrid;
+    QWidget *FBottom;
     QLabel *FPosition;
 };

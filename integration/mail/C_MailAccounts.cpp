@@ -40,7 +40,10 @@ TMailAccounts MailAccountsFor(const TMail &mail)
 
 TSmtpServer ServerOf(const TMailAccount &account)
 {
-    TSmtpServer server = account.Server;
+    // Its administrator may have mended it while the letter was being written.
+    const TMailAccounts known = MailAccountsOfUser();
+    const auto now = std::ranges::find(known, account.Key, &TMailAccount::Key);
+    TSmtpServer server = now == known.end() ? account.Server : now->Server;
     server.Password = Unsealed(SqlWork->GetStringValue({"CALL user_account_tools('PASSWORD', ?)", account.Key}));
     return server;
 }

@@ -35,7 +35,7 @@ TPhoneDialogResult ShowPhoneNumberDialog(const QString &contractorGUID, const QS
             "view-pim-notes");
     if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siKontrahent))
         dialog.AddButton("Przejdź do &karty kontrah.", pdContractor);
-    if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siZgloszenie))
+    if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siZgloszenia))
         dialog.AddButton("Przejdź do &zgłoszeń kontrah.", pdTickets);
     dialog.AddButton("Zamknij", pdClosed);
     dialog.SetDefaultResult(pdClosed);

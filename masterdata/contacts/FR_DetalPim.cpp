@@ -115,5 +115,5 @@ void TFRDetalPim::Call()
     if (next == pdContractor)
         TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit);
     else if (next == pdTickets)
-        TPlaces::Place(siZgloszenie)->Browse(contractor);
+        TPlaces::Place(siZgloszenia)->Browse(contractor);
 }

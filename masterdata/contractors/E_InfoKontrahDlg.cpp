@@ -1,6 +1,9 @@
 #include "C_ContractorInfo.h"
 
+#include <QScrollArea>
+
 #include "FR_Kontrah_Stan_Rozrach.h"
+#include "FR_OLAP_simple.h"
 #include "crm/frames/FR_KontrahTasks.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -8,28 +11,71 @@
 #include "framework/props/IUser.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/forms/TApplication.h"
 
 namespace {
 
-const char ContractorInfoSQL[] = "SELECT K.GUID, K.idn, K.Symbol AS symbol, K.nazwa AS Nazwa, K.nip, K.regon, K.KRS, "
-                                 "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, "
-                                 "TRIM(CONCAT_WS(' ', K.w_ulica, K.W_zipcode, K.W_NazwaMiasta)) AS AdresKor, P.Symbol "
-                                 "AS PlatnikSymbol, P.nazwa AS PlatnikNazwa, "
-                                 "REPLACE(S.nazwa, '%d', S.dni) AS Sposob_Platnosci, IFNULL((SELECT MIN(user_name) "
-                                 "FROM userlist WHERE loginname = K.odpowiada AND "
-                                 "loginname <> ''), K.odpowiada) AS odpowiada, (SELECT GROUP_CONCAT(NrRachunku "
-                                 "SEPARATOR ', ') FROM rachbankowe WHERE kontrguid = K.GUID "
-                                 "AND nieaktywny = 0) AS konta_bankowe, K.data_waznosci_upowaznienia, "
-                                 "K.zabezpieczenia, K.ostkontakt, K.nr_umowy, K.Blokujsprzedaz, "
-                                 "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.UwagiNaFV FROM kontrah K LEFT JOIN "
-                                 "kontrah P ON P.GUID = K.platnikGUID AND P.GUID <> K.GUID "
-                                 "LEFT JOIN platnosc S ON S.idn = K.sposplat WHERE K.GUID = ? AND ";
+const char ContractorInfoSQL[] =
+    " AS Sposob_Platnosci, K.GUID, K.idn, K.Symbol AS symbol, K.nazwa AS Nazwa, K.nip, K.regon, K.KRS, "
+    "CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta) AS Adres, "
+    "TRIM(CONCAT_WS(' ', K.w_ulica, K.W_zipcode, K.W_NazwaMiasta)) AS AdresKor, "
+    "P.Symbol AS PlatnikSymbol, P.nazwa AS PlatnikNazwa, IFNULL((SELECT MIN(user_name) FROM userlist "
+    "WHERE loginname = K.odpowiada AND loginname <> ''), K.odpowiada) AS odpowiada, "
+    "(SELECT GROUP_CONCAT(NrRachunku SEPARATOR ', ') FROM rachbankowe WHERE kontrguid = K.GUID AND nieaktywny = 0) "
+    "AS konta_bankowe, K.data_waznosci_upowaznienia, K.zabezpieczenia, K.ostkontakt, "
+    "NULLIF(K.nr_umowy, '.') AS nr_umowy, K.Blokujsprzedaz, K.kredyt + K.kredyt_tymczasowy AS kredyt, K.UwagiNaFV "
+    "FROM kontrah K LEFT JOIN kontrah P ON P.GUID = K.platnikGUID AND P.GUID <> K.GUID "
+    "LEFT JOIN platnosc S ON S.idn = K.sposplat WHERE K.GUID = ? AND ";
 
 /// The rows of his contacts need a list that they belong to.
 class TShlContractorInfo : public TFlatCDSShell
 {
 public:
     TShellDetalPim Contacts{this, "kontrGUID"};
+};
+
+/// What the company has worked out for each contractor, one small table below the other. Only while somebody looks.
+class TContractorAnalyses : public QScrollArea
+{
+public:
+    TContractorAnalyses()
+    {
+        auto *const list = new QWidget;
+        auto *const column = new QVBoxLayout(list);
+        for (const auto functions = SqlWork->OpenQuery("CALL OLAP_Functions('kontrah', '')"); !functions->Eof();
+             functions->Next())
+            column->addWidget(FTables.emplace_back(new TFROLAP_simple((*functions)["ID"]->AsString())));
+        column->addStretch();
+        setWidget(list);
+        setWidgetResizable(true);
+        setFrameShape(NoFrame);
+        for (QWidget *const part : {list, viewport()}) // the page shows through
+            part->setAutoFillBackground(false);
+    }
+
+    void SetContractor(const QString &guid)
+    {
+        FGuid = guid;
+        if (isVisible())
+            Show();
+    }
+
+protected:
+    void showEvent(QShowEvent *event) override
+    {
+        QScrollArea::showEvent(event);
+        TApplication::Safely([this] { Show(); });
+    }
+
+private:
+    void Show()
+    {
+        for (TFROLAP_simple *const table : FTables)
+            table->SetKeyValue(FGuid);
+    }
+
+    std::vector<TFROLAP_simple *> FTables;
+    QString FGuid;
 };
 
 /// The pages of the window.
@@ -59,6 +105,10 @@ public:
             pages.Children.push_back(Page("  &3 Stan rozrachunków   ", Control(FSettlements)));
         else
             FSettlements->setParent(this), FSettlements->hide();
+        if (FSeesSettlements && User->HasRight("Obroty_Kontrahenta")) {
+            FAnalyses = new TContractorAnalyses;
+            pages.Children.push_back(Page("  &4 Zestawienia   ", Control(FAnalyses)));
+        }
         FView = new TFormView(Form{Row{Text([this] { return Title(); }).Heading()}, pages}, this,
                               ValuesOf(FContractor.DS()));
         auto *const column = new QVBoxLayout(this);
@@ -80,13 +130,16 @@ public:
         FEvents->SetMasterKey(guid, !FContractor.HasRecords());
         if (FSeesSettlements)
             FSettlements->SetContractor(FContractor.HasRecords() ? guid : QString());
+        if (FAnalyses)
+            FAnalyses->SetContractor(FContractor.HasRecords() ? guid : QString());
         FView->Refresh();
     }
 
 private:
     void Open(const QString &guid)
     {
-        FContractor.DefaultSQL = TSqlText(ContractorInfoSQL, guid) + VisibleContractors();
+        FContractor.DefaultSQL =
+            "SELECT " + PaymentName("S") + TSqlText(ContractorInfoSQL, guid) + VisibleContractors();
         FContractor.Reopen();
     }
     QString Title() const
@@ -102,6 +155,7 @@ private:
     TFRDetalPim *const FContacts;
     TFRKontrahTasks *const FEvents;
     TFRKontrah_Stan_Rozrach *const FSettlements;
+    TContractorAnalyses *FAnalyses = nullptr;
     const bool FSeesSettlements = User->HasRight("opng|rodzaj|RO|visible");
     TFormView *FView = nullptr;
     QString FGuid;

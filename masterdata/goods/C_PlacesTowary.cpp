@@ -79,12 +79,6 @@ bool TDBPlacesTowary::ChooseGroup(QString &symbol)
     return true;
 }
 
-void TDBPlacesTowary::SetReserved(const QVariantList &keys, bool flag)
-{
-    SqlWork->ExecSQL({"UPDATE TowrNg SET isRes = ? WHERE GUID IN (?)", int(flag), keys});
-    RefreshRows(keys);
-}
-
 // Cloning
 
 /// Features and documents go along as the company has it; about the rest the user is asked. None when he gives up.

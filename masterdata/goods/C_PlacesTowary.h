@@ -29,8 +29,6 @@ public:
 
     /// A class of goods, by its path.
     static bool ChooseGroup(QString &symbol);
-    /// Makes them resources of production, or takes that back.
-    void SetReserved(const QVariantList &keys, bool flag);
     /// Asks first, and what goes with the copies. The key of the last one; none when the user thought better of it.
     QVariant CloneGoods(const QVariant &key, int count = 1);
     /// What is not found stays as it is. Without a payer the contractor pays.

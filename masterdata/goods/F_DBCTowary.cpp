@@ -21,6 +21,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/features/E_ERP_cechy.h"
+#include "masterdata/organisation/C_Resources.h"
 #include "masterdata/stock/E_EdycjaStanowMin.h"
 #include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TApplication.h"
@@ -319,7 +320,7 @@ void TFDBCTowary::AddGoodsCommands()
     for (const bool mark : {true, false})
         AddAction(ForCurrent({.Caption = mark ? "Wprowadź jako zasób" : "Odznacz zasób",
                               .Needs = {"towrng|poziom", rlEdit},
-                              .Execute = [=, this] { DBPlacesTowary()->SetReserved(ChosenKeys(), mark); }}),
+                              .Execute = [=, this] { SetReserved("TowrNg", ChosenKeys(), mark); }}),
                   "Zasoby");
     AddAction(ForCurrent({"Klonuj towar i go otwórz", "Ctrl+Shift+F8", Right{"towrng|poziom", rlCreate},
                           [this] { CloneAndOpen(); }, "edit-copy"}));

@@ -1,20 +1,14 @@
 #include "E_ResourcesWizard.h"
 
+#include "C_Resources.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "production/technology/FR_WizardRows.h"
 #include "shell/places/SysIds.h"
-
-const QList<TResourceSource> ResourceSources{{"HR", "osoby", siHR},
-                                             {"M", "TowrNg", siTowary},
-                                             {"MD", "TowrNg", siProdRobociznaMedia},
-                                             {"W", "TowrNg", siProdRobociznaMedia},
-                                             {"PL", "erp_area_nodes", siErp_Area_Nodes}};
 
 namespace {
 
@@ -69,11 +63,11 @@ TEResourcesWizard::TEResourcesWizard() : TEWizardPersist("EResourcesWizard", "Za
              .Form = Form{Control(FRecords), Button("&Dodaj zasób", [this] { AddRecord(); })},
              .Next = [this] { return FRecords->HasChoice("Wybierz zasób."); }});
     AddPage({.Title = "Informacje dodatkwe",
-             .SubTitle = "Został wprowadzony nowy zasób.",
+             .SubTitle = "Zakończ, aby wprowadzić nowy zasób.",
              .Form = Form{Text([this] {
                               return FRecords->Rows.HasRecords() ? FRecords->Rows["nazwa"]->AsString() : QString();
                           }).Heading(),
-                          Text("Po zakończeniu można podać jego stawkę i koszty.")}});
+                          Text("Potem można podać jego stawkę i koszty.")}});
 }
 
 const TResourceSource &TEResourcesWizard::Source() const
@@ -106,11 +100,7 @@ void TEResourcesWizard::AddRecord()
 
 bool TEResourcesWizard::ApplyResult()
 {
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL(
-        {"UPDATE " + TSqlText::Name(Source().Table) + TSqlText(" SET isRes = 1 WHERE GUID = ?", Resource())});
-    SqlWork->ExecSQL({"UPDATE erp_resources SET Res_Type = ? WHERE GUID = ?", Source().Kind, Resource()});
-    save.Commit();
+    SetReserved(Source().Table, {Resource()}, true, Source().Kind);
     return true;
 }
 

@@ -1,4 +1,5 @@
 #include "C_LabourRates.h"
+#include "C_Resources.h"
 #include "E_ResourcesWizard.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
@@ -97,7 +98,6 @@ public:
         const QString record = ExecuteResourcesWizard();
         if (record.isEmpty())
             return false;
-        RefreshAll();
         TDBPlaces::ModifyItem(record, omEdit, extra);
         return true;
     }
@@ -110,8 +110,7 @@ public:
         const QString table = SqlWork->GetStringValue({"SELECT TableName FROM erp_resources WHERE GUID = ?", resource});
         if (std::ranges::none_of(ResourceSources, [&](const TResourceSource &source) { return table == source.Table; }))
             return TDBPlaces::DeleteConfirmed(key);
-        SqlWork->ExecSQL({"UPDATE " + TSqlText::Name(table) + TSqlText(" SET isRes = 0 WHERE GUID = ?", resource)});
-        RefreshAll();
+        SetReserved(table, {resource}, false);
         return true;
     }
 };

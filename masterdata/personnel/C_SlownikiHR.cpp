@@ -21,6 +21,7 @@ const TLookupSql PositionClasses("SELECT GUID, nazwa_klasy FROM klasy_stanowisk 
 const TLookupSql PositionFeatures("SELECT C.GUID, C.opis, K.nazwa_klasy FROM cechy_stanowisk C JOIN klasy_stanowisk K "
                                   "ON K.GUID = C.idn_klasy_cech ORDER BY C.opis",
                                   "GUID", "opis;nazwa_klasy");
+const TLookupSql Professions("SELECT idn, stanowisko FROM zawody ORDER BY stanowisko", "idn", "stanowisko");
 const TLookupSql Brigades("SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol", "GUID", "Symbol;Nazwa");
 
 } // namespace Lookups
@@ -51,6 +52,12 @@ static TFormElement WorkerFields(TEEditRecord &card)
                 Lookup("GUID_workgroup", "Brygada:", Lookups::Brigades)
                     .Width(40)
                     .Choose(card.FromPlace(siErp_Workgroups, "GUID_workgroup", "Wybierz brygadę")),
+                Lookup("stanowisko", "Stanowisko:", Lookups::JobPositions)
+                    .Width(40)
+                    .Choose(card.FromPlace(siStanowiska, "stanowisko", "Wybierz stanowisko")),
+                Lookup("ZawodWykonGUS", "Zawód:", Lookups::Professions)
+                    .Width(40)
+                    .Choose(card.FromPlace(siZawody, "ZawodWykonGUS", "Wybierz zawód")),
                 Field("CzyObecniePracuje", "Obecnie pracuje").As(ekCheck)};
 }
 
@@ -88,6 +95,14 @@ QList<TDictionary> PlainPersonnelDictionaries()
          .Active = "uzywana = 1",
          .Columns = {Col("symbol", "Symbol", 10).Required(), Col("nazwa", "Nazwa", 50).Required(),
                      Col("uzywana", "używana", 12).OneOf({"nieużywana", "używana"}).Default("1")}},
+        {.SysId = siZawody,
+         .Caption = "Zawody",
+         .Group = "Kadry",
+         .Icon = "applications-engineering",
+         .Right = "PL_SL_ZAWODY",
+         .Select = "SELECT * FROM zawody",
+         .Order = "stanowisko",
+         .Columns = {Col("stanowisko", "Zawód", 50).Required()}},
         {.SysId = siPracownicy,
          .Caption = "Pracownicy brygad",
          .Group = "Organizacja",

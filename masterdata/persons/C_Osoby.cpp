@@ -111,11 +111,6 @@ bool ChooseContractorRepresentative(QString &contractorKey)
     return true;
 }
 
-bool SetReserved(const QString &personKey, bool value)
-{
-    return SqlWork->ExecSQL({"UPDATE osoby SET isRes = ? WHERE GUID = ?", int(value), personKey}) > 0;
-}
-
 // Mail
 
 bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey)

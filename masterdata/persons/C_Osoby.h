@@ -41,8 +41,6 @@ void AddPersonToGroups(const QString &personKey, int kind);
 QString CreateRepresentative(const QString &contractorKey);
 /// The same for a contractor whom the user chooses.
 bool ChooseContractorRepresentative(QString &contractorKey);
-/// Marks him as a resource of production, or no more; false when there is no such person.
-bool SetReserved(const QString &personKey, bool value);
 
 /// Adds those of his e-mail addresses that the user ticks, or without asking the first one; false when there is none.
 bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey);

@@ -4,7 +4,6 @@
 #include "C_Osoby.h"
 #include "GUI_HR.h"
 #include "framework/data/JDB.h"
-#include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
@@ -12,6 +11,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/contacts/FR_DetalPim.h"
+#include "masterdata/organisation/C_Resources.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormView.h"
@@ -105,11 +105,7 @@ void TFDBCHR::MarkAsResources(bool value)
 {
     TArrayIN keys;
     keys.AddFromBookmarks(*FList.GetDataSet(), "GUID", false, FGL()->ChosenRows());
-    TSaveScope save(*SqlWork->GetConnection());
-    for (const QVariant &key : keys.Values())
-        SetReserved(key.toString(), value);
-    save.Commit();
-    TPlaces::Place(siHR)->RefreshRows(keys.Values());
+    SetReserved("osoby", keys.Values(), value);
 }
 
 // What is dropped

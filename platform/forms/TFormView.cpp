@@ -143,7 +143,14 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
         button->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Minimum);
         if (side.Chooses)
             LetChoose(button, control);
-        Connect(button, side.Action);
+        Connect(button, [this, &entry, action = side.Action] {
+            const QVariant before = entry.Value->Value();
+            action();
+            if (entry.Value->Value() == before)
+                return;
+            entry.Typed = false; // a choice takes the place of what was refused
+            Accept(entry);
+        });
         row->addWidget(button);
         entry.SideButtons += button;
     }

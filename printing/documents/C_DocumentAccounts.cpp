@@ -21,6 +21,7 @@ const TSetting<bool> HasIndividualNumbers("Wydruki", "Dynamiczny numer konta", f
 const TSetting<QString> BaseOfIndividualNumbers("Wydruki", "Numer konta dla przelewow indywidualnych", "");
 const TSetting<QString> BankOfIndividualNumbers("Wydruki", "Nazwa banku przy generowanym IBAN", "");
 const TSetting<bool> AsksForBank("Wydruki", "Wybor banku na FV", false);
+const TSetting<bool> AsksForBankOfOrders("Wydruki", "Wybor banku na potwierdzeniu zamowienia", false);
 const TSetting<bool> StoresChosenBank("Wydruki", "Wybor banku uzupelnia rekord naglowka o bank", false);
 const TSetting<bool> PrintsSWIFT("Wydruki", "Wydrukuj SWIFT przy kontach na FV", false);
 const TMemoSetting BeforeAccounts("Wydruki", "Uzupelnienie opisu kont bankowych na dok", "");
@@ -108,6 +109,8 @@ QString FindAccounts(const TPrintedDocument &document)
     QString text;
     if (KindGroup(document.Kind) == dgSales && document.Number("status") > 0 && document.Number("nrkasy") > 0)
         text = ofBank(document.Number("nrkasy"));
+    else if (document.IsOrder && AsksForBankOfOrders() && !document.Params.IsOn("Seryjna"))
+        text = ofBank(ChosenBank(document));
     else if (HasIndividualNumbers())
         text = IndividualAccount(document);
     else if (const int usual = document.Number("DomyslnyBank"); usual > 0)

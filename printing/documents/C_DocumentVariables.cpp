@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "masterdata/persons/C_Kadry.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
@@ -203,19 +204,8 @@ QVariant ToWhomToPay(TDoc d)
 /// Clothes and shoes are handed out by what the person's card says.
 QVariant Sizes(TDoc d)
 {
-    constexpr int ofClothes = 8;
     const TField *const person = d.Positions && !d.Positions->IsEmpty() ? d.Positions->FindField("osobaGUID") : nullptr;
-    if (!person || person->AsString().isEmpty())
-        return QString();
-    const auto rows = SqlWork->OpenClientDataSet(
-        {"SELECT c.opis AS nazwa, u.Opis AS wartosc FROM umiejetnosci u JOIN osoby_cechy c ON c.idn = u.IdnDetalu "
-         "WHERE u.GUID_Pracownika = ? AND c.klasa_cech = ? AND c.wymagane = 1 AND u.Opis <> '' ORDER BY c.priorytet",
-         person->Value(), ofClothes});
-    QString text;
-    for (int row = 1; !rows->Eof(); rows->Next(), ++row)
-        text += (*rows)["nazwa"]->AsString().leftJustified(20) + ": " +
-                (*rows)["wartosc"]->AsString().leftJustified(10) + (row % 3 == 0 ? "\n" : "");
-    return text;
+    return person && !person->AsString().isEmpty() ? AnthropometricSummary(person->AsString()) : QString();
 }
 
 /// Remarks are for the customer, not for the storeman or a supplier.

@@ -438,6 +438,13 @@ void TShellEPlanProdPo::GiveOrdersToJoined()
     SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('joined', '', '', '', '', '')");
 }
 
+void TShellEPlanProdPo::ApplyEnded(bool ok)
+{
+    if (ok)
+        FJoined.clear();
+    TDBAppShellModify::ApplyEnded(ok);
+}
+
 void TShellEPlanProdPo::MarkAsNotOrdered()
 {
     const TDataSetPosition position(GetDataSet());

@@ -60,12 +60,13 @@ protected:
     void BeforeDeleteHook() override;
     void NewRecordHook() override;
     void CalcFieldsHook() override;
+    void ApplyEnded(bool ok) override;
 
 private:
     void FollowGoods();
 
     bool FFilling = false;
-    QList<std::pair<QString, QString>> FJoined; // which are gone, and which stand for them
+    QList<std::pair<QString, QString>> FJoined; // which are gone since the last save, and which stand for them
 };
 
 /// The plan in its card.

@@ -14,7 +14,6 @@
 #include "framework/props/Values.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "masterdata/registers/C_Register.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -142,7 +141,15 @@ static TFilterItem OfItems(TFilterItem filter, const char *items)
     return filter;
 }
 
-TShellRecepturyNg::TShellRecepturyNg()
+/// Whether that is said of a main product.
+static TRareColumn OfMainProducts(const char *name, const char *caption, const char *field)
+{
+    return {Col(name, caption, 9), "(SELECT IF(MAX(P." + TSqlText::Name(field) +
+                                       "), 'TAK', '') FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND "
+                                       "P.priorytet = -1)"};
+}
+
+TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura")
 {
     SetupShell(kmList, "N", "GUID");
     const auto worth = [](const char *name, const char *caption) {
@@ -182,10 +189,10 @@ TShellRecepturyNg::TShellRecepturyNg()
                    Col("GrupaDostep", "Grupa upr.", 14),
                    Col("status_calc", "Status kalkulacji", 14).Hidden(),
                    Col("Is_Time_Res", "Czy zasób czasowy", 9).OneOf({"", "TAK"}).Hidden(),
-                   Col("SumNieKompensuj", "Nie kompensować", 9).OneOf({"", "TAK"}).Hidden(),
-                   Col("SumPomin", "Pomiń w zleceniu produkcyjnym", 9).OneOf({"", "TAK"}).Hidden(),
-                   Col("SumPrzepCeneKalk", "Przepisuje cenę do karty", 9).OneOf({"", "TAK"}).Hidden(),
                    Quantity("IleDoc", "Dokumenty", 9).ZeroAs("")};
+    AddRareColumns({OfMainProducts("SumNieKompensuj", "Nie kompensować", "NieKompensowac"),
+                    OfMainProducts("SumPomin", "Pomiń w zleceniu produkcyjnym", "pomin"),
+                    OfMainProducts("SumPrzepCeneKalk", "Przepisuje cenę do karty", "przepisac_cene_kalk")});
     const TSqlText goods = "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol";
     const auto ofGoods = [&](const char *name, const char *label) {
         return Filter("P.IdnTowr", label).Named(name).LookUp("GUID", "symbol;Nazwa", goods).Flags({ffEqu, ffIN});
@@ -221,14 +228,10 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
             "NULLIF(N.wartosc_kalkulacyjna_poprz, 0), 100) AS Procent_wartosc_kalkulacyjna, "
             "(SELECT GROUP_CONCAT(DISTINCT P.towrsymb ORDER BY P.lp SEPARATOR ', ') FROM rcpo P WHERE P.idnNG = "
             "N.GUID AND P.przychod = 1 AND P.priorytet = -1) AS symbol_prod_gl, "
-            "(SELECT MAX(P.NieKompensowac) FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND P.priorytet = -1) "
-            "AS SumNieKompensuj, (SELECT MAX(P.pomin) FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND "
-            "P.priorytet = -1) AS SumPomin, (SELECT MAX(P.przepisac_cene_kalk) FROM rcpo P WHERE P.idnNG = N.GUID AND "
-            "P.przychod = 1 AND P.priorytet = -1) AS SumPrzepCeneKalk, "
             "(SELECT W.Nazwa FROM rcpo P JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial WHERE P.idnNG = N.GUID "
             "AND P.przychod = 1 LIMIT 1) AS wydzial, (SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = N.GUID AND "
-            "D.Tabela = 'rcng') AS IleDoc, OO.Nazwisko AS GrupaDostep FROM rcng N JOIN osoby OO ON OO.GUID = "
-            "N.ugrpGUID WHERE N.Top_oper_def_type = '' AND ") +
+            "D.Tabela = 'rcng') AS IleDoc, OO.Nazwisko AS GrupaDostep") +
+        RareColumnsSQL() + " FROM rcng N JOIN osoby OO ON OO.GUID = N.ugrpGUID WHERE N.Top_oper_def_type = '' AND " +
         InUsersGroups("N");
     if (Context.toString().isEmpty())
         return "SELECT " + columns + " ORDER BY N.nazwa";
@@ -240,7 +243,7 @@ TSqlText TShellRecepturyNg::GetDefaultSQL()
 
 TSqlText TShellRecepturyNg::PrepareBaseSQL()
 {
-    const TSqlText sql = TClientDataSetBrowseShell::PrepareBaseSQL();
+    const TSqlText sql = TRegisterShell::PrepareBaseSQL();
     switch (GetOpenParam()) {
     case 1:
         return AddSQLWhere(sql, "N.nieaktywna = 0");

@@ -2,6 +2,7 @@
 
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TLookupSql.h"
+#include "masterdata/registers/C_Register.h"
 
 // Recipes: what one run of production takes and what comes out of it. An input may be made by a recipe of its own.
 
@@ -43,7 +44,7 @@ void ReckonContents(const QVariant &recipe);
 QString ContentsText(const QVariant &recipe);
 
 /// The register. The Context is a goods card: only recipes in which it occurs are shown then.
-class TShellRecepturyNg : public TClientDataSetBrowseShell
+class TShellRecepturyNg : public TRegisterShell
 {
     Q_OBJECT
 public:

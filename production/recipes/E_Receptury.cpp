@@ -148,41 +148,28 @@ TFormElement TEReceptury::ItemPanel()
         return items.HasRecords() && items["Jednostka_Pom"]->AsInteger() != 0 &&
                !items["przelicznik_m"]->AsDecimal().IsZero();
     };
-    static const QStringList controls{"",          "1,2,3",      "1,2,3_Const", "0..",          "0.._Const",
-                                      "0..1",      "0..1_Const", "Electr",      "Electr_Const", "Gas",
-                                      "Gas_Const", "Time",       "Time_Const",  "1..N"};
-    return Pages{
-        Page(" Składnik receptury ",
-             Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
-                 Field("jednostka_prod_przelicznik", "Przelicznik:")
-                     .Width(8)
-                     .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
-                 Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
-                 Text([this] { return ProductionQuantity(); }),
-                 Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)},
-             Row{Field("NieKompensowac", "Nie kompensować").As(ekCheck),
-                 Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
-                 Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
-                 Field("priorytet", "Priorytet:").Width(4).Visible(output),
-                 Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
-                     return output() && SeesPrices();
-                 }),
-                 Field("kreuj_instancje", "Kreuj instancje").As(ekCheck).Visible(output),
-                 Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
-                 Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
-             Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),
-                 Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
-                 Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
-             Field("opislong", "Opis:").Lines(2)),
-        Page(" Zasoby i akcyza ",
-             Row{Field("Res_Type", "Typ kontroli zasobu:").Choices(controls).Width(14),
-                 Field("Time_Res", "Zasób czasowy:")
-                     .Choices(
-                         {{"", "Nie dotyczy"}, {"BEGIN", "Czas przed"}, {"DURING", "Czas prod."}, {"END", "Czas po"}})
-                     .Width(14)},
-             Row{Lookup("areaGUID", "Lokalizacja:", Lookups::WorkCentres).Width(30),
-                 Field("ilosc_w_mieszalniku", "Ilość w mieszalniku:").Width(10).Visible(material)},
-             Row{Field("akcyza", "Akcyza:").Width(10), Field("akcyza_grupa", "Grupa:").Width(16)})};
+    return Group{" Składnik receptury ",
+                 Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
+                     Field("jednostka_prod_przelicznik", "Przelicznik:")
+                         .Width(8)
+                         .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
+                     Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
+                     Text([this] { return ProductionQuantity(); }),
+                     Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)},
+                 Row{Field("NieKompensowac", "Nie kompensować").As(ekCheck),
+                     Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
+                     Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),
+                     Field("priorytet", "Priorytet:").Width(4).Visible(output),
+                     Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
+                         return output() && SeesPrices();
+                     }),
+                     Field("kreuj_instancje", "Kreuj instancje").As(ekCheck).Visible(output),
+                     Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
+                     Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
+                 Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),
+                     Lookup("wydzial", "Wydział:", Lookups::ProductionDepartments).Width(18),
+                     Lookup("idnfazy", "Faza (etap):", {FRecipe.Phases.GetDataSet(), "GUID", "nazwa"}).Width(20)},
+                 Field("opislong", "Opis:").Lines(2)};
 }
 
 void TEReceptury::Describe(TEditorPages &pages)
@@ -290,7 +277,7 @@ void TEReceptury::Reckon()
         return;
     ReckonRecipes({FRecipe.KeyValue()});
     FRecipe.RefreshRecord();
-    FTree->Reload();
+    FTree->ShowRecipe(FRecipe.KeyValueAsString());
     View()->Refresh();
 }
 

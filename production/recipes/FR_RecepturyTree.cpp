@@ -11,6 +11,7 @@
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Later.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
@@ -80,11 +81,23 @@ TFRRecepturyTree::~TFRRecepturyTree()
 void TFRRecepturyTree::ShowRecipe(const QString &recipe)
 {
     FRecipe = recipe;
-    Reload();
+    FIsStale = true;
+    if (isVisible())
+        Reload();
+}
+
+void TFRRecepturyTree::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    Later(this, [this] {
+        if (FIsStale)
+            Reload();
+    });
 }
 
 void TFRRecepturyTree::Reload()
 {
+    FIsStale = false;
     const auto recipe = SqlWork->OpenQuery({"SELECT nazwa, wartosc_kalkulacyjna FROM rcng WHERE GUID = ?", FRecipe});
     FName = recipe->IsEmpty() ? QString() : recipe->FieldByName("nazwa")->AsString();
     FWorth = recipe->IsEmpty() ? TDecimal() : recipe->FieldByName("wartosc_kalkulacyjna")->AsDecimal();

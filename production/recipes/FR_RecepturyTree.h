@@ -14,16 +14,21 @@ public:
     TFRRecepturyTree();
     ~TFRRecepturyTree() override;
 
+    /// Read as soon as somebody sees it.
     void ShowRecipe(const QString &recipe);
-    void Reload();
+
+protected:
+    void showEvent(QShowEvent *event) override;
 
 private:
+    void Reload();
     void OpenComponent();
 
     TClientDataSetBrowseShell FRows;
     TFRGridView *FList;
     TFormView *FBar;
     QString FRecipe, FName;
+    bool FIsStale = false;
     TDecimal FWorth;
     int FView = 1; // 0 is a plain list, 1 the tree
     TDecimal FQuantity = 1;

@@ -23,6 +23,7 @@ public:
         SetViews({"Wszystkie receptury", "Aktywne receptury", "Nieaktywne receptury"});
         PropsContainer.ItemByName("Views")->IndexA = 1; // until the user chooses another
         FGL()->GL()->SetEmptyText("Nie ma jeszcze receptur. Nowa: Ctrl+N");
+        FList.FollowColumnsOf(*FGL());
         FGL()->OnGetCellParams = [&list](TCellParams &cell) {
             if (list["nieaktywna"]->AsInteger() != 0)
                 cell.Color = Qt::gray;

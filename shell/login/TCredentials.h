@@ -2,6 +2,7 @@
 
 #include <QLineEdit>
 #include <QString>
+#include <functional>
 
 /// What somebody proves himself by: his login, and of his password only the digest that the server keeps.
 struct TCredentials
@@ -19,6 +20,8 @@ public:
     virtual ~ILoginProvider() = default;
     /// Asks the person at the keyboard, beginning with the login given; false when he gives up.
     virtual bool AskCredentials(const QString &database, TCredentials &credentials) = 0;
+    /// From now on he may say that he has forgotten his password: remind takes his login and answers what was done.
+    virtual void ShowRemindButton([[maybe_unused]] const std::function<QString(const QString &login)> &remind) {}
 };
 
 /// Where passwords are typed. Nobody else gets to see them.

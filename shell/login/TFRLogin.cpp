@@ -32,6 +32,11 @@ TFRLogin::TFRLogin(QWidget *owner) : QWidget(owner), FUserName(new QLineEdit), F
     auto *const cancel = new QPushButton(QStringLiteral("&Anuluj"), this);
     ok->setDefault(true);
     cancel->setAutoDefault(false);
+    FRemindBtn = new QPushButton(QStringLiteral("Zapomniałem hasła"), this);
+    FRemindBtn->setAutoDefault(false);
+    FRemindBtn->setFlat(true);
+    FRemindBtn->hide();
+    connect(FRemindBtn, &QPushButton::clicked, this, &TFRLogin::Remind);
     connect(ok, &QPushButton::clicked, this, [this] {
         if (FWaiting)
             FWaiting->exit(mrOk);
@@ -39,6 +44,7 @@ TFRLogin::TFRLogin(QWidget *owner) : QWidget(owner), FUserName(new QLineEdit), F
     connect(cancel, &QPushButton::clicked, this, &TFRLogin::Cancel);
 
     auto *const buttons = new QHBoxLayout;
+    buttons->addWidget(FRemindBtn);
     buttons->addStretch();
     buttons->addWidget(ok);
     buttons->addWidget(cancel);
@@ -70,4 +76,22 @@ void TFRLogin::Cancel()
 {
     if (FWaiting && DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz zrezygnować z rejestracji ?")))
         FWaiting->exit(mrCancel);
+}
+
+void TFRLogin::ShowRemindButton(const std::function<QString(const QString &login)> &remind)
+{
+    FRemind = remind;
+    FRemindBtn->show();
+}
+
+void TFRLogin::Remind()
+{
+    const QString login = FUserName->text().trimmed();
+    if (login.isEmpty()) {
+        DBScreenApp->ShowWarning(QStringLiteral("Login użytkownika musi być uzupełniony"));
+        FUserName->setFocus();
+    } else {
+        DBScreenApp->ShowInfo(FRemind(login));
+        FPassword->setFocus();
+    }
 }

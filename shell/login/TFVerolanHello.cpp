@@ -179,6 +179,11 @@ bool TFVerolanHello::AskCredentials(const QString &database, TCredentials &crede
     return given;
 }
 
+void TFVerolanHello::ShowRemindButton(const std::function<QString(const QString &login)> &remind)
+{
+    FLogin->ShowRemindButton(remind);
+}
+
 void TFVerolanHello::reject()
 {
     FLogin->Cancel();

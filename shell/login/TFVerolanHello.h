@@ -22,6 +22,7 @@ public:
     void SetStage(int stage);
     void Step(const QString &text);
     bool AskCredentials(const QString &database, TCredentials &credentials) override;
+    void ShowRemindButton(const std::function<QString(const QString &login)> &remind) override;
 
     void reject() override;
 

@@ -55,6 +55,7 @@ bool TJConnectionObj::Login(ILoginProvider &provider, const QString &database)
         throw EError(QStringLiteral("Serwer podał nieznaną wersję logowania: \"%1\".").arg(Registration.VersionText));
     const auto login = *version < TDecimal::FromUnits(215, 2) ? &TJConnectionObj::LoginOld : &TJConnectionObj::LoginNew;
 
+    provider.ShowRemindButton([this](const QString &typed) { return RemindPassword(typed); });
     FTriesLeft = MaxTries;
     TCredentials credentials{Registration.Login, {}};
     while (FTriesLeft > 0 && provider.AskCredentials(database, credentials)) {
@@ -178,6 +179,13 @@ bool TJConnectionObj::LoginOld(const TCredentials &credentials)
     }
     DBScreenApp->ShowWarning(QStringLiteral("%1\nPozostało prób: %2").arg(Registration.LastMessage).arg(FTriesLeft));
     return false;
+}
+
+QString TJConnectionObj::RemindPassword(const QString &login)
+{
+    const auto answer = FConnection.Select(
+        {"CALL _user_accounts_sys_cfg('accounts.2.0.sent.zapomnialem', 0, ?, '', '', '', '', '', '<select>')", login});
+    return answer->Value(0, "Actv_Status_Msg").toString();
 }
 
 QString TJConnectionObj::DemandPasswordChange(const QString &message)

@@ -40,6 +40,8 @@ private:
     void OpenSession();
     bool LoginNew(const TCredentials &credentials);
     bool LoginOld(const TCredentials &credentials);
+    /// Has the server mail a password that serves once, and answers what to tell the user.
+    QString RemindPassword(const QString &login);
     QString DemandPasswordChange(const QString &message);
     void ReadSessionInfo();
 

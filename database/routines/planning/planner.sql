@@ -62,7 +62,7 @@ BEGIN
              WHERE P.idnNG = p_plan AND P.GuidZleceniaPo <> '' AND O.ilosc > O.zrealizowano) THEN
     CALL _Raise('Pozycje tego planu są na zleceniach produkcyjnych, a zamówień klientów jeszcze nie zrealizowano.\nŻeby usunąć plan, najpierw ustaw jego pozycje jako nierealizowane.');
   END IF;
-  DELETE Z FROM planprodpo_zam Z JOIN planprodpo P ON P.GUID = Z.planpoGUID WHERE P.idnNG = p_plan;
+  DELETE FROM planprodpo_zam WHERE idnNG = p_plan;
   DELETE FROM planprodpo WHERE idnNG = p_plan;
 END //
 
@@ -70,15 +70,15 @@ END //
 CREATE OR REPLACE PROCEDURE _Plan_Joined()
 BEGIN
   CALL _Require_Transaction();
-  DELETE J FROM t_plan_joined J LEFT JOIN planprodpo G ON G.GUID = J.gone WHERE G.GUID IS NULL; -- in an earlier save
   INSERT INTO t_plan_joined (gone, kept, grupa) SELECT DISTINCT kept, kept, grupa FROM t_plan_joined;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (kept, zmpoGUID)) AS
-    SELECT J.kept, V.zmpoGUID, J.grupa, SUM(V.ilosc) AS ilosc, MIN(V.lp) AS lp FROM t_plan_joined J JOIN v_planprodpo_zam V ON V.planpoGUID = J.gone
+    SELECT J.kept, V.idnNG, V.zmpoGUID, J.grupa, SUM(V.ilosc) AS ilosc, MIN(V.lp) AS lp FROM t_plan_joined J
+      JOIN v_planprodpo_zam V ON V.planpoGUID = J.gone
     WHERE V.ilosc > 0 GROUP BY J.kept, V.zmpoGUID;
   DO (SELECT COUNT(*) FROM (SELECT P.idn FROM zmpo P JOIN t_plan_made M ON M.zmpoGUID = P.GUID ORDER BY P.idn FOR UPDATE) locked);
   DELETE Z FROM t_plan_joined J JOIN planprodpo_zam Z ON Z.planpoGUID = J.gone;
-  INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
-    SELECT kept, zmpoGUID, ilosc, ROW_NUMBER() OVER (PARTITION BY kept ORDER BY lp, zmpoGUID), grupa FROM t_plan_made;
+  INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa)
+    SELECT kept, idnNG, zmpoGUID, ilosc, ROW_NUMBER() OVER (PARTITION BY kept ORDER BY lp, zmpoGUID), grupa FROM t_plan_made;
   DROP TEMPORARY TABLE t_plan_joined, t_plan_made;
 END //
 
@@ -92,8 +92,7 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_plan_new (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
            LEAST(P.ilosc, P.ilosc_pre) - IFNULL((SELECT SUM(Z.ilosc) FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID AND Z.grupa = P.ZamowienieGUID), 0) AS ilosc,
-           EXISTS (SELECT 1 FROM planprodpo_zam Z LEFT JOIN planprodpo Q ON Q.GUID = Z.planpoGUID
-                   WHERE Z.grupa = P.ZamowienieGUID AND IFNULL(Q.idnNG, p_plan) = p_plan) AS known
+           EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.idnNG = p_plan AND Z.grupa = P.ZamowienieGUID) AS known
     FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' HAVING ilosc > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_for (PRIMARY KEY (grupa, zmpo), KEY (zmpo)) AS
     SELECT grupa, zmpo, MIN(lp) AS lp
@@ -106,7 +105,7 @@ BEGIN
   -- Looked for without locks: other plans are saved at the same time.
   CREATE OR REPLACE TEMPORARY TABLE t_plan_gone (PRIMARY KEY (planpoGUID, zmpoGUID)) AS
     SELECT Z.planpoGUID, Z.zmpoGUID FROM planprodpo_zam Z LEFT JOIN planprodpo P ON P.GUID = Z.planpoGUID AND P.ZamowienieGUID = Z.grupa
-    WHERE P.GUID IS NULL;
+    WHERE Z.idnNG = p_plan AND P.GUID IS NULL;
   DELETE Z FROM t_plan_gone G JOIN planprodpo_zam Z ON Z.planpoGUID = G.planpoGUID AND Z.zmpoGUID = G.zmpoGUID;
   UPDATE planprodpo_zam Z
     JOIN (SELECT Y.planpoGUID, Y.zmpoGUID, GREATEST(P.ilosc + Y.ilosc - SUM(Y.ilosc) OVER (PARTITION BY P.GUID ORDER BY Y.lp, Y.zmpoGUID), 0) AS most
@@ -114,8 +113,8 @@ BEGIN
     SET Z.ilosc = S.most WHERE Z.ilosc > S.most;
   IF EXISTS (SELECT 1 FROM t_plan_new) THEN
     -- Both laid end to end: each position takes the part of the orders that lies beside it.
-    INSERT INTO planprodpo_zam (planpoGUID, zmpoGUID, ilosc, lp, grupa)
-      SELECT I.GUID, O.zmpo, LEAST(I.till, O.till) - GREATEST(I.till - I.ilosc, O.till - O.otwarte), O.lp, I.grupa
+    INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa)
+      SELECT I.GUID, p_plan, O.zmpo, LEAST(I.till, O.till) - GREATEST(I.till - I.ilosc, O.till - O.otwarte), O.lp, I.grupa
       FROM (SELECT GUID, grupa, ilosc, SUM(ilosc) OVER (PARTITION BY grupa ORDER BY idn) AS till FROM t_plan_new) I
         JOIN (SELECT F.grupa, F.zmpo, F.lp, V.otwarte, SUM(V.otwarte) OVER (PARTITION BY F.grupa ORDER BY F.lp, F.zmpo) AS till
               FROM t_plan_for F JOIN v_zam_do_planu V ON V.GUID = F.zmpo) O

@@ -3,6 +3,7 @@
 #include "documents/buffer/E_OppoE.h"
 #include "documents/buffer/E_Oppo_corrE.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "framework/lists/TFDBChild.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestKeys.h"
@@ -114,6 +115,29 @@ TEST_F(BufferedHeader, APurchaseWithoutPositionsIsTypedIntoItsVatTable)
     ExpectValues(*SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE nrdokfin = 'F/2/BIURKO'"),
                  "netto=150 vat=27 brutto=177");
     ExpectBooksInOrder();
+}
+
+TEST_F(BufferedHeader, AnIssueForAnOrderBeginsWithItAndIsPostedAsItSays)
+{
+    InternalMovesNeedOrder.Set(true);
+    SqlWork->ExecSQL("UPDATE zlec SET wzordekrRW = CONCAT('RW ', nr_zlecenia)");
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkRW, .SourceWarehouse = 1}));
+    {
+        std::optional<Next<TEOpngE>> header;
+        const Next<TFDBChild> orders([](TFDBChild &list) { TTestUser::Press(list, "Wybierz"); });
+        const Next<TEOppoE> positions([&](TEOppoE &window) {
+            header.emplace([&](TEOpngE &card) {
+                const QString number =
+                    SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", Value("zlecenieGUID")});
+                EXPECT_NE(number, "");
+                EXPECT_EQ(Value("wzordekr"), "RW " + number);
+                GiveUp(card);
+            });
+            Keys(window, "\n");
+        });
+        EditBufferedDocument(Module);
+    }
+    InternalMovesNeedOrder.Set(false);
 }
 
 TEST_F(BufferedHeader, ACorrectionShowsWhatWasAndWhatIs)

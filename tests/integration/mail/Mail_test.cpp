@@ -174,6 +174,18 @@ TEST_F(TMailOffice, OfASeriesOnlyTheFailedLetterStaysOnTheScreen)
     EXPECT_EQ(Arrived("body"), QStringList{"ktos@a.example|Szanowni Państwo "});
 }
 
+TEST_F(TMailOffice, AnOpenLetterLearnsThatItsServerHasBeenMended)
+{
+    Administer("UPDATE servers SET serverPort = 1");
+    Person.Expect([&](QDialog &letter) {
+        EXPECT_TRUE(TTestUser::Sees(letter, "Nie można połączyć się z serwerem"));
+        Smtp.AddSender("firma@brzezina.example");
+        TTestUser::Press(letter, "Wyślij");
+    });
+    EXPECT_TRUE(DMail->SendDirect({.Body = "Treść", .To = {"jan@a.example"}}));
+    EXPECT_EQ(Arrived("body"), QStringList{"jan@a.example|Treść"});
+}
+
 TEST_F(TMailOffice, AContractorsTermsGoToHim)
 {
     Person.Expect([](QDialog &letter) { TTestUser::Press(letter, "Wyślij"); });

@@ -7,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/lists/TFRAggregates.h"
+#include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
@@ -56,6 +57,36 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
     EXPECT_TRUE(TTestUser::Sees(main, "Kosz jest pusty ..."));
     list->ShowDeleted(false);
     EXPECT_EQ(all, grid.DataSet()->RecordCount());
+}
+
+/// What he bought, still owes and ordered last; and the positions of all that.
+TEST_F(TFDBCKontrahentTest, AContractorAtAGlance)
+{
+    const QString agroleg = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'AGROŁĘG'");
+    const auto pageOf = [](QDialog &dialog, const char *name) {
+        auto *const pages = dialog.findChild<QTabWidget *>();
+        for (int page = 0; page < pages->count(); ++page)
+            if (pages->tabText(page).remove('&').contains(QString::fromUtf8(name)))
+                pages->setCurrentIndex(page);
+        return pages->currentWidget();
+    };
+    User.Expect([&](QDialog &dialog) {
+        QStringList rows;
+        for (const TGridList *const table : pageOf(dialog, "Zestawienia")->findChildren<TGridList *>())
+            rows += QString::number(table->DataSet()->RecordCount());
+        EXPECT_EQ(rows.size(), 3);
+        EXPECT_EQ(rows.last(), "1") << "his last order";
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ShowContractorInfo(agroleg));
+
+    User.Expect([&](QDialog &dialog) {
+        const TDataSet &positions = *pageOf(dialog, "Dotychczasowe operacje")->findChild<TGridList *>()->DataSet();
+        EXPECT_FALSE(positions.IsEmpty());
+        EXPECT_EQ(positions["kontrGUID"]->AsString(), agroleg);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ShowContractorSummary(agroleg));
 }
 
 TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)

@@ -149,6 +149,27 @@ TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
     }
 }
 
+TEST_F(TFormView, AChoiceTakesThePlaceOfATextThatWasRefused)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    Values = {{"miasto", 1}};
+    int chosen = 1; // given up
+    const auto choose = [&] { Values["miasto"] = chosen; };
+    Show(Form{Lookup("miasto", "Miasto:", {&towns, "idn", "nazwa;wojew"}).Choose(choose), Field("kod", "Kod:")});
+    auto *const line = static_cast<QLineEdit *>(View->ControlOf("miasto"));
+    Enter("miasto", "Kraków");
+    line->setFocus();
+    TTestUser::Key(*View, Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(line->text(), "Kraków");
+    EXPECT_TRUE(TTestUser::Sees(*View, "nie ma na liście"));
+
+    chosen = 2;
+    TTestUser::Key(*View, Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(line->text(), "Lublin");
+    EXPECT_FALSE(TTestUser::Sees(*View, "nie ma na liście"));
+}
+
 TEST_F(TFormView, TellsNamesakesOfAListApart)
 {
     TClientDataSet towns;

@@ -5,6 +5,7 @@
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSqlResult.h"
+#include "shell/login/TFVerolanHello.h"
 #include "support/TTestServer.h"
 #include "support/TTestUser.h"
 
@@ -143,6 +144,39 @@ TEST_F(TDMain, ANewUserGivesHimselfAPassword)
     EXPECT_EQ(User->GetLogin(), "nowy");
     Log({"nowy"}, "Nowe-haslo1");
     EXPECT_EQ(User->GetLogin(), "nowy");
+}
+
+/// The real window, with somebody at it as soon as it asks.
+struct TWindow : TFVerolanHello
+{
+    std::function<void()> Asked;
+
+    bool AskCredentials(const QString &database, TCredentials &credentials) override
+    {
+        QTimer::singleShot(0, this, Asked);
+        return TFVerolanHello::AskCredentials(database, credentials);
+    }
+};
+
+TEST_F(TDMain, SomebodyWhoForgotHisPasswordIsMailedAnother)
+{
+    TWindow window;
+    window.Asked = [&] {
+        Read("Login użytkownika musi być uzupełniony");
+        TTestUser::Press(window, "Zapomniałem hasła");
+        TTestUser::Type(window, "gosc");
+        Read("wysłano jednorazowe hasło");
+        TTestUser::Press(window, "Zapomniałem hasła");
+        EXPECT_EQ(One("SELECT q.opis FROM com_mailer_queue q JOIN _user_accounts a USING (osobaGUID) "
+                      "WHERE a.login = 'gosc'"),
+                  "Jednorazowe hasło");
+        Read("Czy chcesz zrezygnować z rejestracji ?", "Tak");
+        Read("Nastąpiła rezygnacja z rejestracji");
+        TTestUser::Press(window, "Anuluj");
+    };
+    window.show();
+    Program = std::make_unique<::TDMain>();
+    EXPECT_THROW(Program->Login(window), EAbort);
 }
 
 TEST_F(TDMain, TheServerIsGoneBeforeDuringAndAfterTheLogin)

@@ -92,8 +92,8 @@ protected:
 TEST_F(TDBPlaces, IsFoundByItsNumber)
 {
     EXPECT_EQ(TPlaces::Place(siStanowiska), &Place);
-    EXPECT_EQ(TPlaces::Find(siZawody), nullptr);
-    EXPECT_THROW(TPlaces::Place(siZawody), EError);
+    EXPECT_EQ(TPlaces::Find(siKraje), nullptr);
+    EXPECT_THROW(TPlaces::Place(siKraje), EError);
     EXPECT_THROW(TDBPlacesStanowiska(), EError) << "its number is taken";
 }
 
