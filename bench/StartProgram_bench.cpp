@@ -16,8 +16,7 @@ double PricingTrips()
                                   .Goods = SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BRA-0001'"),
                                   .KontrGUID =
                                       SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'"),
-                                  .PriceClass = 2,
-                                  .KontrDiscountClass = 12};
+                                  .PriceClass = 2};
     const int before = RoundTrips();
     GetPositionPrice(question);
     return RoundTrips() - before - 1;

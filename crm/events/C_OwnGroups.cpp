@@ -24,11 +24,10 @@ public:
     }
 
 private:
-    bool Notify(const QString &message, const QVariant &, const QVariant &) override
+    void Notify(const QString &message, const QVariant &, const QVariant &) override
     {
         if (message == UPDATEUPRAWNIENIA || message == USERCHANGED)
             FPerson.clear();
-        return false;
     }
 
     QString FPerson; // whose they are

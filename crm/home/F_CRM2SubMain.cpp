@@ -115,12 +115,11 @@ void TFCRM2SubMain::RightsChanged()
 }
 
 /// The other one begins in the program's first window.
-bool TFCRM2SubMain::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+void TFCRM2SubMain::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
     if (message != USERCHANGED)
         return TMainWindow::Notify(message, p1, p2);
     close();
-    return false;
 }
 
 void ShowCRMMainWindow()

@@ -10,7 +10,7 @@ public:
     TFCRM2SubMain();
 
     bool IsOffered(int sysId) const override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     QString CaptionOf(const TAppNode &node) const override;

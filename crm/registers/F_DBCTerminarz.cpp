@@ -92,11 +92,10 @@ void TFDBCTerminarz::ShowCalendar(bool calendar)
 }
 
 /// The list is at the event already.
-bool TFDBCTerminarz::Notify(const QString &message, const QVariant &event, const QVariant &)
+void TFDBCTerminarz::Notify(const QString &message, const QVariant &event, const QVariant &)
 {
     if (message == GOTOEVENT && IsCalendar() && List().IsActive() && List().HasRecords() && List().KeyValue() == event)
         FCalendar->GoToEvent(event.toString(), List()["StartTime"]->AsDateTime().date());
-    return false;
 }
 
 void TFDBCTerminarz::InitView()

@@ -27,7 +27,7 @@ class TFDBCTerminarz : public TFDBCCommisions, public IPlacesActor
 public:
     explicit TFDBCTerminarz(TShlTerminarz &list);
 
-    bool Notify(const QString &message, const QVariant &event, const QVariant &) override;
+    void Notify(const QString &message, const QVariant &event, const QVariant &) override;
 
 protected:
     TShlComsPersist &Current() const override;

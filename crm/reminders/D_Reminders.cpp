@@ -28,14 +28,13 @@ TDReminders::~TDReminders()
     delete FWindow;
 }
 
-bool TDReminders::Notify(const QString &message, const QVariant &, const QVariant &)
+void TDReminders::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == USERCHANGED) {
         delete FWindow;
         FReminders.Close();
         FCheck.start(FUsual);
     }
-    return false;
 }
 
 /// Nobody is disturbed in a dialog, and behind a locked screen there is nobody to see it.

@@ -21,7 +21,7 @@ public:
     void ShowReminders();
 
 private:
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     void CheckReminders();
     /// True when there are any.
     bool ReadAndShow();

@@ -209,7 +209,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Domyslnie_ZM_OO_Tymczasowa', 'I', 0),  -- new customer orders are temporary
   ('OPNGINFOPATH', 'Domyslnie_ZM_WE_Tymczasowa', 'I', 0),  -- new internal orders are temporary
   ('OPNGINFOPATH', 'Domyslny typ symbolow towarowych', 'I', 0),  -- symbol type on documents: 0 own, 1 producer's, 2 supplier's, 3 offer's
-  ('OPNGINFOPATH', 'Druk bitmapy stopki', 'B', 0),  -- prints the footer picture
   ('OPNGINFOPATH', 'DrukarkaFiskalna', 'B', 0),  -- a fiscal printer is attached
   ('OPNGINFOPATH', 'Edycja dokumentow w buforze serwera', 'B', 1),  -- new documents are edited in the server's buffer; 0 in the workstation's memory
   ('OPNGINFOPATH', 'IloscPrecision', 'I', 2),  -- decimals of quantities
@@ -227,14 +226,12 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'KontrolaPowtorzeniaSymboluTowarowego', 'B', 1),  -- warns of a repeated goods symbol
   ('OPNGINFOPATH', 'KontrolaStanowNaDzien', 'I', 0),  -- stock as of the document's date: 0 off, 1 asks, 2 asks for stock-takings only, more refuses
   ('OPNGINFOPATH', 'KorektaInicjujDataSprzedZOrig', 'B', 1),  -- a correction takes the original's sale date
-  ('OPNGINFOPATH', 'Mag Warning', 'B', 1),  -- warehouse warnings
   ('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 'B', 0),  -- unchanged positions of a correction may be removed
   ('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 'B', 0),  -- product fee is calculated
   ('OPNGINFOPATH', 'NettoDoRozrachWidoczne', 'B', 0),  -- shows the net amount for settlements
   ('OPNGINFOPATH', 'Nie_pytaj_o_tymczasowosc', 'B', 0),  -- does not ask whether a document is temporary
   ('OPNGINFOPATH', 'Nr_wewn_tylko_duze_litery', 'B', 0),  -- internal numbers in capitals
   ('OPNGINFOPATH', 'NrDokFin_tylko_duze_litery', 'B', 0),  -- document numbers in capitals
-  ('OPNGINFOPATH', 'NrFaktoringu', 'I', 1),  -- factoring number
   ('OPNGINFOPATH', 'Obroty_korekty_to_storno', 'B', 0),  -- corrections count as negative turnover
   ('OPNGINFOPATH', 'ObrotyTowaruWylFiltryProczKontrah', 'B', 1),  -- turnover opened from a contractor drops other filters
   ('OPNGINFOPATH', 'ObrotyTowaruWylFiltryProczTowaru', 'B', 1),  -- turnover opened from goods drops other filters
@@ -246,7 +243,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Pokaz_uwagi_dla_sprzedajacego', 'B', 0),  -- shows the goods remark for the seller
   ('OPNGINFOPATH', 'Pokaz_wybor_przepisywania_cen', 'B', 1),  -- asks how order prices go to the document
   ('OPNGINFOPATH', 'Pole "Dotyczy" na FV', 'X', ''),  -- text of the field "Dotyczy" on invoices
-  ('OPNGINFOPATH', 'PrintHeaderIfLogoEmpty', 'B', 1),  -- prints the header when there is no logo
   ('OPNGINFOPATH', 'PrintSWW', 'B', 1),  -- prints product codes on documents
   ('OPNGINFOPATH', 'PrintSymbol', 'B', 0),  -- prints goods symbols
   ('OPNGINFOPATH', 'PrzeniesOpakZwZmpoDoOppo', 'B', 1),  -- returnable packaging goes from the order to the document

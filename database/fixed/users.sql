@@ -91,7 +91,7 @@ WITH rights (name, kind, caption) AS (VALUES
   ('PL_SL_CECHY_PRAC', 0, 'Słownik cech osób'),  -- place 5014
   ('PL_SL_DEF_SKLAD_PLAC', 0, 'Słownik składników płac'),  -- place 5088
   ('PL_SL_DZIALY_FIRMOWE', 0, 'Słownik działów'),  -- place 5400
-  ('PL_SL_KALEND_PRACY', 0, 'Kalendarz pracy'),  -- place 5020
+  ('PL_SL_KALEND_PRACY', 0, 'Kalendarz pracy'),  -- place 5021
   ('PL_SL_KATEG_PRACOW', 0, 'Słownik kategorii pracowników'),  -- place 51016
   ('PL_SL_KLAS_STANOW', 0, 'Klasyfikacja stanowisk'),  -- place 42120
   ('PL_SL_KLASY_CECH', 0, 'Słownik klas cech'),  -- place 5052

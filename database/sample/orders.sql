@@ -50,13 +50,15 @@ CREATE OR REPLACE TEMPORARY TABLE order_slots (PRIMARY KEY (slot)) AS
 
 INSERT INTO zmpo (GUID, idnNG, rodzaj, Lp, idntowr, towrsymb, towrnazwa, jednostka, usluga, ilosc, Ilosc_Pierwotna, zrealizowano,
                   reserve, MagTyp, idnmagazyn, magazynwys, terminrealizacji, kontrguid, idn_kontrah, idncennik, kurs, cenanet,
-                  rabat, CenaNetWalzRab, cenabrt, idnvat, ilewopakowaniu, WartnetWal, wartnet, wartvat, wartbrt, wartbrtWal)
+                  rabat, CenaNetWalzRab, cenabrt, idnvat, ilewopakowaniu, WartnetWal, wartnet, wartvat, wartbrt, wartbrtWal,
+                  kat0, kat1, kat2, kat5)
   SELECT CONCAT('{D4000000-0000-4000-', LPAD(a.lp, 4, '0'), '-', LPAD(a.nr, 12, '0'), '}'),
          CONCAT('{D3000000-0000-4000-8000-', LPAD(a.nr, 12, '0'), '}'), a.kind, a.lp, a.goods, g.symbol, g.Nazwa, g.jednostka,
          IF(g.usluga = 1, 1, 0), a.quantity + a.more, a.quantity + a.more, IF(a.delivered = '', 0, a.quantity), a.kind <> 28,
          IF(a.kind = 28, 0, 2), a.warehouse, IF(a.kind = 91, 1, a.warehouse), a.due, a.contractor, IFNULL(k.idn, 0), a.kind = 27, 1, a.price,
          a.discount, a.net_price, ROUND(a.net_price * (1 + a.vat_rate), 2), a.vat, 1, a.net, a.net, ROUND(a.net * a.vat_rate, 2),
-         a.net + ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2)
+         a.net + ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2),
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), g.katcol0
   FROM (SELECT o.*, s.nr, v.`Value` AS vat_rate, ROW_NUMBER() OVER (PARTITION BY s.nr ORDER BY o.vat, o.goods) AS lp,
                ROUND(o.price * (100 - o.discount) / 100, 2) AS net_price,
                ROUND(ROUND(o.price * (100 - o.discount) / 100, 2) * (o.quantity + o.more), 2) AS net
@@ -77,13 +79,14 @@ INSERT INTO zmng_vat (idnNG, IdVat, netto, vat, brutto)
 INSERT INTO zmng (GUID, rodzaj, grupaoper, nrzamw, datawystaw, datawplywu, terminrealizacji, idnuser, idnmagazyn, magazynwys,
                   rezerwacja, `status`, KontrGUID, platnikGUID, akwizytorGUID, idn_kontrah, kontrsymbol, kontrnazwa, kontradres,
                   kontrnip, klasacenowa, sposobplatn, rodzaj2, ilepoz, ilepozzreal, netto, vat, brutto, nettowal, KatCol0, KatCol1,
-                  KatCol2, KatCol3, KatCol4)
+                  KatCol2)
   SELECT CONCAT('{D3000000-0000-4000-8000-', LPAD(s.nr, 12, '0'), '}'), s.kind, 7,
          REPLACE(REPLACE(d.mask, '%NNNNN', LPAD(s.own_number, 5, '0')), '%YYYY', YEAR(s.day)), s.day, s.day, s.due,
          IF(s.kind = 91, 'mistrz', 'biuro'), s.warehouse, IF(s.kind = 91, 1, s.warehouse), s.kind <> 28,
          IF(c.ilepoz = c.realised, 2, 0), s.contractor, s.contractor, IFNULL(k.AkwizytorGUID, ''), IFNULL(k.idn, 0),
          IFNULL(k.Symbol, ''), IFNULL(k.nazwa, ''), IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''),
-         IFNULL(k.nip, ''), 1, IFNULL(k.sposplat, 0), 1, c.ilepoz, c.realised, t.netto, t.vat, t.brutto, t.netto, -1, -1, -1, -1, -1
+         IFNULL(k.nip, ''), 1, IFNULL(k.sposplat, 0), 1, c.ilepoz, c.realised, t.netto, t.vat, t.brutto, t.netto,
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0)
   FROM order_slots s
     JOIN operdoc d ON d.rodzaj = s.kind
     JOIN (SELECT idnNG, COUNT(*) AS ilepoz, SUM(zrealizowano >= ilosc) AS realised FROM zmpo WHERE GUID LIKE '{D4%' GROUP BY idnNG) c

@@ -8,6 +8,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
+#include "masterdata/prices/C_PositionPrice.h"
 
 TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)
 {
@@ -121,7 +122,7 @@ void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
 void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
 {
     const TDecimal typed = NumberTypedInto(*discount, text);
-    if (MayGiveDiscount(*Header.GetDataSet(), typed))
+    if (MayGiveDiscount(PriceQuestionOf(*GetDataSet(), *Header.GetDataSet()), typed))
         Set("rabat", typed);
 }
 

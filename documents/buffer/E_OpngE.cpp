@@ -31,6 +31,7 @@
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
+#include "shell/places/SysIds.h"
 
 static const TMemoSetting DeliveryTermsOnInvoices("Zamowienia", "Tresc Warunki Dostawy na FV", "");
 static const TSetting<bool> ServerWorksOutVatStructure("", "Rejestr_vat_struktura_naliczenie_by_call", false);
@@ -316,6 +317,18 @@ bool TEOpngE::TakeContractor()
     return true;
 }
 
+/// From the positions, too: their prices are his.
+void TEOpngE::ChooseContractor()
+{
+    QVariant contractor = FDocument["KontrGUID"]->Value();
+    if (!TPlaces::Place(siKontrahent)->Choose(contractor, "Wybierz kontrahenta") ||
+        contractor == FDocument["KontrGUID"]->Value())
+        return;
+    SetValue("KontrGUID", contractor);
+    if (!TakeContractor())
+        FWasRefused = false; // the positions are open already
+}
+
 void TEOpngE::TakeRate()
 {
     if (FEditing.HasPositions && !FModule.Positions.GetDataSet()->IsEmpty() &&
@@ -377,7 +390,7 @@ void TEOpngE::ShowPozycje()
     const bool isCorrection = IsCorrectionDocument(*DataSet());
     {
         const QScopedValueRollback taking(FTaking, true);
-        isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule);
+        isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule, [this] { ChooseContractor(); });
         if (!IsReadOnly())
             Run("Post");
     }

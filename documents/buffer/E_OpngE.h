@@ -44,6 +44,7 @@ private:
     /// With what follows from the fields that have changed.
     void TakeChanges();
     bool TakeContractor();
+    void ChooseContractor();
     void TakeRate();
     /// The server has the header, too.
     bool PostHeader() override;

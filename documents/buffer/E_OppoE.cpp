@@ -6,13 +6,10 @@
 #include "FR_GV_po_grup_e.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_SubOperPozycje.h"
-#include "documents/positions/C_CollectorsEvid.h"
 #include "documents/positions/C_PositionChoices.h"
 #include "documents/positions/C_PositionColumns.h"
 #include "documents/positions/C_TypedGoods.h"
-#include "documents/positions/E_GetEditVariant.h"
 #include "documents/positions/G_PositionKeys.h"
-#include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
@@ -20,8 +17,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
-#include "integration/terminals/C_FilePositions.h"
-#include "integration/terminals/C_Terminal.h"
+#include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
@@ -44,12 +40,12 @@ public:
 
 } // namespace
 
-void ShowOppoE(TDOpngE &module)
+void ShowOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
 {
-    TEOppoE(module).OpenRecord(module.Positions);
+    TEOppoE(module, chooseContractor).OpenRecord(module.Positions);
 }
 
-TEOppoE::TEOppoE(TDOpngE &module)
+TEOppoE::TEOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
     : TEPositions("EOppoE", std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
                   PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
       FModule(module)
@@ -61,8 +57,15 @@ TEOppoE::TEOppoE(TDOpngE &module)
     AddTaggedCommands();
     AddRowCommands();
     AddPieceCommands();
+    AddImportCommands();
     AddOrderCommands();
     AddViewCommands();
+    TPersistForm::AddAction(
+        {.Caption = "Wybierz kontrahenta",
+         .Execute = [this, chooseContractor] { FKeys->FinishPosition(), chooseContractor(), ReadAgain(); },
+         .Visible = [this] { return NeedsContractor(Kind()); },
+         .Enabled = [this] { return CanModify(); }},
+        Menu("Poz&ycje"));
 }
 
 bool TEOppoE::HasChanges() const
@@ -198,34 +201,24 @@ void TEOppoE::RunForTagged(const QString &action, const QString &value, const QS
     ReadAgain();
 }
 
-/// What the server will make of the position's discount.
-static TDecimal DiscountByAction(const TDataSet &rows, int row, const QString &action, const TDecimal &given)
+void TEOppoE::ChangeDiscounts(const TDiscountChange &change)
 {
-    const auto number = [&](const char *field) { return ToDecimal(rows.ValueAt(row, rows[field])).value_or(0); };
-    const TDecimal present = number("rabat"), price = number("cenanet");
-    if (action == u"SetRabatForTag")
-        return given;
-    if (action == u"ZwiekszRabatO")
-        return present + given;
-    if (action == u"ZwiekszRabatRazy")
-        return present + Quotient(present * given, 100);
-    return given == 0 || price == 0 ? present : 100 - Quotient(number("CenaNetWalzRab") * (100 - given), price);
-}
-
-void TEOppoE::AskDiscount(const QString &caption, const QString &action, bool fromPresent)
-{
-    QVariant given = fromPresent ? (*this)["rabat"]->Value() : QVariant::fromValue(TDecimal());
-    if (!GetEditVariant(caption, "Wartość rabatu:", evNumber, given))
+    const auto given = ChooseDiscount(change, *DataSet());
+    if (!given)
         return;
-    const TDecimal value = given.value<TDecimal>();
     const TDataSet &rows = *DataSet();
     for (const int row : FModule.Positions.CheckedRows()) { // nobody gives more than he may type
-        const TDecimal wanted = RoundToDecimals(4, DiscountByAction(rows, row, action, value));
-        if (wanted != ToDecimal(rows.ValueAt(row, rows["rabat"])).value_or(0) &&
-            !MayGiveDiscount(*FModule.Header.GetDataSet(), wanted))
+        TDecimal wanted;
+        std::optional<TPriceQuestion> question;
+        rows.ReadRow(row, [&] {
+            wanted = change.Changed(rows, *given);
+            if (wanted != rows["rabat"]->AsDecimal())
+                question = PriceQuestionOf(rows, FPosition.Header);
+        });
+        if (question && !MayGiveDiscount(*question, wanted))
             return;
     }
-    RunForTagged(action, value.ToString());
+    RunForTagged(change.Action, given->ToString());
 }
 
 void TEOppoE::SetCategory(int column)
@@ -249,17 +242,9 @@ void TEOppoE::AddTaggedCommands()
             DBScreenApp->EditFloat(duty, "Ustaw stawkę celną dla zaznaczonych"))
             RunForTagged("StawkaCelna", duty.ToString());
     };
+    for (const TDiscountChange &change : DiscountChanges)
+        AddForAll({.Caption = change.Caption, .Execute = [&change, this] { ChangeDiscounts(change); }}, menu);
     for (const TCommand &command : std::initializer_list<TCommand>{
-             {.Caption = "Ustaw rabat", .Execute = [this] { AskDiscount("Ustaw rabat", "SetRabatForTag", true); }},
-             {.Caption = "Zwiększ rabat o (+/-) ...",
-             .Execute = [this] { AskDiscount("Zwiększ rabat o (+/-) ...", "ZwiekszRabatO", false); }},
-             {.Caption = "Zwiększ rabat (+/-) razy...",
-             .Execute = [this] { AskDiscount("Zwiększ rabat (+/-) razy...", "ZwiekszRabatRazy", false); }},
-             {.Caption = "Zmiana rabatu od ceny z rabat. (+/-)",
-             .Execute =
-                  [this] {
-                      AskDiscount("Zmiana rabatu (+/-) od ceny z rabatem ...", "ZmienaRabatOdCenyZRabat", false);
-                  }},
              {.Caption = "Ustaw VAT ", .Execute = [=] { chosen("SetVatForTag", ChooseVatRate()); }},
              {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
              {.Caption = "Ustaw stawkę celną dla zaznaczonych",
@@ -333,15 +318,6 @@ void TEOppoE::NumberAsShown()
     FModule.Positions.ReopenKeepGuid();
 }
 
-void TEOppoE::ImportFromCollector()
-{
-    FKeys->FinishPosition();
-    TSLCollectorEvidDev device = CollectorDevice();
-    TCollectorEvidCodeQuantity collector(device);
-    if (collector.ReadAll())
-        AddCollected(collector, FModule.Positions);
-}
-
 // Numbered pieces
 
 void TEOppoE::AddPieceCommands()
@@ -361,29 +337,6 @@ void TEOppoE::AddPieceCommands()
                              .Visible = [=] { return receives() || issues(); },
                              .Enabled = [this] { return CanModify() && FModule.Instances.HasRecords(); }},
                             menu);
-    TPersistForm::AddAction({.Caption = "Wstaw egzemplarze z kolektora danych",
-                             .Execute = [this] { ImportFromCollector(); },
-                             .Visible = [] { return CollectorDevice().IsThere(); },
-                             .Enabled = [this] { return CanModify(); }},
-                            menu);
-    TPersistForm::AddAction({.Caption = "Importuj pozycje z pliku",
-                             .Execute =
-                                 [this] {
-                                     FKeys->FinishPosition();
-                                     ImportPositionsFile(FModule.Positions, FModule.Header["KontrGUID"]->AsString());
-                                 },
-                             .Icon = "document-import",
-                             .Enabled = [this] { return CanModify(); }},
-                            Menu("Poz&ycje"));
-    TPersistForm::AddAction({.Caption = "Importuj pozycje z terminala",
-                             .Execute =
-                                 [this] {
-                                     FKeys->FinishPosition();
-                                     ImportFromTerminal(FModule.Positions);
-                                 },
-                             .Visible = HasTerminal,
-                             .Enabled = [this] { return CanModify(); }},
-                            Menu("Poz&ycje"));
 }
 
 void TEOppoE::MakePieces()

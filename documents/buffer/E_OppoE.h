@@ -4,6 +4,7 @@
 
 class TDOpngE;
 class TFRGV_po_grup_e;
+struct TDiscountChange;
 
 /// The window in which the positions of a document in the server's buffer are typed. A position lies on the server as
 /// soon as it is left, and the server gives it its price and its values; whatever concerns many positions it does by
@@ -12,7 +13,7 @@ class TEOppoE : public TEPositions
 {
     Q_OBJECT
 public:
-    explicit TEOppoE(TDOpngE &module);
+    TEOppoE(TDOpngE &module, const std::function<void()> &chooseContractor);
 
     /// Nothing waits here to be kept.
     bool HasChanges() const override;
@@ -35,10 +36,9 @@ private:
     void AddPieceCommands();
     /// Has the server do it to the ticked positions, with "1" to all. Some actions name a column there.
     void RunForTagged(const QString &action, const QString &value = {}, const QString &target = {});
-    void AskDiscount(const QString &caption, const QString &action, bool fromPresent);
+    void ChangeDiscounts(const TDiscountChange &change);
     void SetCategory(int column);
     void SplitPosition();
-    void ImportFromCollector();
     void MakePieces();
     void ChoosePiece();
     /// The server has changed more than one row.
@@ -49,5 +49,5 @@ private:
     TFRGV_po_grup_e *FGroups = nullptr;
 };
 
-/// Until the user returns to the header.
-void ShowOppoE(TDOpngE &module);
+/// Until the user returns to the header, whose contractor can be chosen here too.
+void ShowOppoE(TDOpngE &module, const std::function<void()> &chooseContractor);

@@ -154,6 +154,9 @@ TFormElement THeaderPages::Payment() const
 TFormElement THeaderPages::Currency() const
 {
     const auto isForeign = [&header = FHeader] { return header["Waluta"]->AsInteger() != 0; };
+    const auto isPaidInAnother = [&header = FHeader] {
+        return header["Waluta_rozliczen"]->AsInteger() != header["Waluta"]->AsInteger();
+    };
     const auto isRate = [](const QVariant &rate) {
         if (rate.value<TDecimal>() <= 0)
             throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
@@ -170,7 +173,10 @@ TFormElement THeaderPages::Currency() const
                   .Visible(isForeign)
                   .Enabled(FEditing.CanChangeCurrency),
               Field("datawaluty", "Z dnia:").ReadOnly().Visible(isForeign),
-              Field("tabela_kursow", "Tabela:").Width(16).ReadOnly().Visible(isForeign)});
+              Field("tabela_kursow", "Tabela:").Width(16).ReadOnly().Visible(isForeign),
+              Row{Lookup("Waluta_rozliczen", "Rozliczenie:", Lookups::Currencies).Width(5).ReadOnly(),
+                  Field("kurs_rozliczen", "po kursie:").Format("0.0000##").Width(8).ReadOnly()}
+                  .Visible(isPaidInAnother)});
 }
 
 TFormElement THeaderPages::Correction() const

@@ -47,7 +47,6 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
         detail->SetReadOnly(ReadOnly());
     }
     Kontrah = {};
-    Kontrah.ReadDiscountClass(FieldByName("KontrGUID")->AsString());
     // Into one that may only be looked at nothing is taken over. The user was told.
     if (!AfterActivate() || (source && (ReadOnly() || !source->FillDocument(mode, *this))))
         return false;

@@ -10,6 +10,7 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "framework/props/IUser.h"
+#include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/EError.h"
 
 static const TSetting<bool> SpreadsAcquisitionCost("", "rozrzucanie_kosztu_nabycia", true);
@@ -132,14 +133,16 @@ static TDecimal DiscountPoints(const char *right)
     return points == 0 ? 5 : points;
 }
 
-bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount)
+bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount)
 {
-    const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
-    const QString refusal = DiscountRefusal(header["kontrrabat"]->AsDecimal(), discount, range);
-    if (refusal.isEmpty() || header["KontrGUID"]->AsString().isEmpty())
+    if (question.KontrGUID.isEmpty())
         return true;
-    DBScreenApp->ShowMessage(refusal);
-    return false;
+    const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
+    const auto [least, most] = GetCatalogueDiscount(question);
+    const QString refusal = DiscountRefusal(std::clamp(discount, least, most), discount, range);
+    if (!refusal.isEmpty())
+        DBScreenApp->ShowMessage(refusal);
+    return refusal.isEmpty();
 }
 
 void FollowCountedQuantity(TDataSet &position, const TField &changed)
@@ -155,7 +158,7 @@ void FollowCountedQuantity(TDataSet &position, const TField &changed)
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 {
     const TDecimal typed = NumberTypedInto(*discount, text);
-    if (MayGiveDiscount(*FDocument.GetDataSet(), typed))
+    if (MayGiveDiscount(PriceQuestionOf(*Positions().GetDataSet(), *FDocument.GetDataSet()), typed))
         Positions().Set("rabat", typed);
 }
 

@@ -6,12 +6,14 @@ class TDataSet;
 class TField;
 class TINgPoCOM;
 class TShlPo;
+struct TPriceQuestion;
 
 // What a user types into a position. He is told what he may not do.
 /// Raises when it is no number.
 TDecimal NumberTypedInto(const TField &field, const QString &text);
 bool MayTypeNetPrice();
-bool MayGiveDiscount(const TDataSet &header, const TDecimal &discount);
+/// It may differ by so many points from what the price list answers to the position's question.
+bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount);
 /// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
 void FollowCountedQuantity(TDataSet &position, const TField &changed);
 /// Its weight, and how many packages and auxiliary units it is.

@@ -42,13 +42,7 @@ void TDDokument::ContractorChanged()
 
 TPricingTerms TDDokument::PricingTerms() const
 {
-    const int priceClass = FDocument["kontrklasacenowa"]->AsInteger();
-    return {.SalePrices = UsesSalePrices(FDocument.Kind(), priceClass),
-            .AkwizytorGUID = FDocument["AkwizytorGUID"]->AsString(),
-            .KontrPriceClass = priceClass,
-            .KontrDiscountClass = FDocument.Kontrah.GetDiscountClass(),
-            .KontrDiscount = FDocument["kontrrabat"]->AsDecimal(),
-            .InPositionsEditor = FDocument.Interactive};
+    return PricingTermsOf(*FDocument.GetDataSet(), FDocument.Interactive);
 }
 
 void TDDokument::GoodsChanged()

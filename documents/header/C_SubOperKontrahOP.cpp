@@ -143,7 +143,7 @@ QString WithRelatedMark(const QString &jpkFlags, bool related)
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
 {
     const auto contractor = SqlWork->OpenQuery(
-        {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.KlasaRabatowa, k.Symbol, k.NIP, k.rabat, "
+        {"SELECT k.idn, k.GUID, k.Ulica, k.ZipCode, k.NazwaMiasta, k.Nazwa, k.Symbol, k.NIP, k.rabat, "
          "k.klasacenowa, k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, "
          "k.KatCol2, k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, "
          "k.AkwizytorGUID, k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, "
@@ -159,16 +159,8 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
              {"KontrGUID", "platnikGUID", "kontrsymbol", "kontrnazwa", "kontradres", "kontrnip"})
             PutValue(header, field, QString(""));
     } else if (!contractor->IsEmpty()) {
-        FDiscountClass = contractor->FieldByName("KlasaRabatowa")->AsInteger();
         FSymbolType = contractor->FieldByName("TypSymbolow")->AsInteger();
         TContractorCopy(*contractor, header).Run();
     }
     return ContractorAccepted;
-}
-
-void TSubOper_KontrahOP::ReadDiscountClass(const QString &kontrGUID)
-{
-    FDiscountClass = kontrGUID.isEmpty()
-                         ? 0
-                         : SqlWork->GetIntegerValue({"SELECT klasaRabatowa FROM kontrah WHERE GUID = ?", kontrGUID});
 }

@@ -18,12 +18,9 @@ public:
     /// False after a refusal.
     bool ContractorAccepted = true;
 
-    // Of the last contractor
-    int GetDiscountClass() const { return FDiscountClass; }
+    /// Of the last contractor.
     int GetSymbolType() const { return FSymbolType; }
-    /// For a document that has its contractor already.
-    void ReadDiscountClass(const QString &kontrGUID);
 
 private:
-    int FDiscountClass = 0, FSymbolType = 0;
+    int FSymbolType = 0;
 };

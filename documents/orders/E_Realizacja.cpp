@@ -1,9 +1,7 @@
 #include "E_Realizacja.h"
 
-#include "documents/editors/E_Sprzedaz.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_PlacesSprzedaz.h"
-#include "documents/sales/D_Sprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -90,6 +88,5 @@ bool IssueMaterialsByRecipes(const QString &order)
     needs.IssueWarehouse = warehouses.KeyValue().toInt();
     if (!needs.FromOrder(order) || !EDBChoiceExecute("Zestaw pozycji do realizacji", needs, {.Size = QSize(900, 420)}))
         return false;
-    TDSprzedaz document;
-    return document.NewDocument(needs.Start(), &needs) && EditDocument(document);
+    return IssueDocument(needs.Start(), needs);
 }

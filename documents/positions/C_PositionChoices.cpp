@@ -1,5 +1,7 @@
 #include "C_PositionChoices.h"
 
+#include "E_GetEditVariant.h"
+#include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
@@ -26,6 +28,35 @@ std::optional<QVariant> ChoosePriceClass()
     if (!EDBChoiceExecute("Wybierz klase cenową ", classes) || !classes.HasRecords())
         return {};
     return classes["idn"]->Value();
+}
+
+static TDecimal PresentDiscount(const TDataSet &position)
+{
+    return position["rabat"]->AsDecimal();
+}
+
+const std::initializer_list<TDiscountChange> DiscountChanges{
+    {"Ustaw rabat", "Ustaw rabat", "SetRabatForTag", [](const TDataSet &, const TDecimal &given) { return given; }},
+    {"Zwiększ rabat o (+/-) ...", "Zwiększ rabat o (+/-) ...", "ZwiekszRabatO",
+     [](const TDataSet &position, const TDecimal &given) { return PresentDiscount(position) + given; }},
+    {"Zwiększ rabat (+/-) razy...", "Zwiększ rabat (+/-) razy...", "ZwiekszRabatRazy",
+     [](const TDataSet &position, const TDecimal &given) {
+         const TDecimal present = PresentDiscount(position);
+         return present + RoundToDecimals(4, Quotient(present * given, 100));
+     }},
+    {"Zmiana rabatu od ceny z rabat. (+/-)", "Zmiana rabatu (+/-) od ceny z rabatem ...", "ZmienaRabatOdCenyZRabat",
+     [](const TDataSet &position, const TDecimal &given) {
+         const TDecimal price = position["cenanet"]->AsDecimal(), paid = position["CenaNetWalzRab"]->AsDecimal();
+         return given == 0 || price == 0 ? PresentDiscount(position)
+                                         : RoundToDecimals(4, 100 - Quotient(paid * (100 - given), price));
+     }}};
+
+std::optional<TDecimal> ChooseDiscount(const TDiscountChange &change, const TDataSet &position)
+{
+    QVariant given = position["rabat"]->Value();
+    if (!GetEditVariant(change.Question, "Wartość rabatu:", evNumber, given))
+        return {};
+    return given.value<TDecimal>();
 }
 
 static std::optional<int> ChosenOf(const QString &caption, const QStringList &names, int present)

@@ -4,10 +4,26 @@
 
 #include <optional>
 
+#include "platform/data/TDecimal.h"
+
+class TDataSet;
+
 // What somebody chooses for many positions at once. None when he thought better of it.
 
 std::optional<QVariant> ChooseVatRate();
 std::optional<QVariant> ChoosePriceClass();
+
+/// One of the ways in which their discounts change.
+struct TDiscountChange
+{
+    const char *Caption, *Question;
+    const char *Action; // as the server calls it
+    /// What becomes of the current position's. The server reckons likewise.
+    TDecimal (*Changed)(const TDataSet &position, const TDecimal &given);
+};
+extern const std::initializer_list<TDiscountChange> DiscountChanges;
+std::optional<TDecimal> ChooseDiscount(const TDiscountChange &change, const TDataSet &position);
+
 std::optional<int> ChooseRecalcMode(int present);
 std::optional<int> ChooseKindOfSymbols(int present);
 /// From 0: five categories of contractors, then five of goods. 0 takes the category away.

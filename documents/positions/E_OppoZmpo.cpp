@@ -1,6 +1,5 @@
 #include "E_OppoZmpo.h"
 
-#include "C_CollectorsEvid.h"
 #include "E_ZmpoToOsoba.h"
 #include "G_PositionKeys.h"
 #include "documents/engine/C_NgPo.h"
@@ -9,8 +8,6 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "integration/terminals/C_FilePositions.h"
-#include "integration/terminals/C_Terminal.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -31,6 +28,7 @@ TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
     AddManyCommands();
     AddOrderCommands();
     AddOrderersCommands();
+    AddImportCommands();
     AddViewCommands();
 }
 
@@ -149,29 +147,6 @@ void TEOppoZmpo::AddOrderersCommands()
                .Execute = [this] { MergePositions(); },
                .Visible = [this] { return Kind().Kind == dkZlecenieProdukcyjne; }},
               Menu("Poz&ycje"));
-    AddForAll({.Caption = "Wstaw egzemplarze z kolektora danych",
-               .Execute = [this] { ImportFromCollector(); },
-               .Visible = [this] { return !FPosition.IsOrder() && CollectorDevice().IsThere(); }},
-              Menu("Poz&ycje"));
-    const auto changes = [this] { return CanModify(); };
-    TPersistForm::AddAction({.Caption = "Importuj pozycje z pliku",
-                             .Execute =
-                                 [this] {
-                                     FKeys->FinishPosition();
-                                     ImportPositionsFile(*FDocument.GetPoShell(), FDocument["KontrGUID"]->AsString());
-                                 },
-                             .Icon = "document-import",
-                             .Enabled = changes},
-                            Menu("Poz&ycje"));
-    TPersistForm::AddAction({.Caption = "Importuj pozycje z terminala",
-                             .Execute =
-                                 [this] {
-                                     FKeys->FinishPosition();
-                                     ImportFromTerminal(*FDocument.GetPoShell());
-                                 },
-                             .Visible = HasTerminal,
-                             .Enabled = changes},
-                            Menu("Poz&ycje"));
 }
 
 /// The server knows only what has been saved.
@@ -185,12 +160,4 @@ void TEOppoZmpo::MergePositions()
     save.Commit();
     FDocument.RefreshRecord();
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
-}
-
-void TEOppoZmpo::ImportFromCollector()
-{
-    TSLCollectorEvidDev device = CollectorDevice();
-    TCollectorEvidCodeQuantity collector(device);
-    if (collector.ReadAll())
-        AddCollected(collector, *FDocument.GetPoShell());
 }

@@ -31,7 +31,6 @@ private:
     /// Of orders, and of who has ordered.
     void AddOrderersCommands();
     void ChooseContractor();
-    void ImportFromCollector();
     void MergePositions();
 
     TINgPoCOM &FDocument;

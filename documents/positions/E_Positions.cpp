@@ -3,6 +3,7 @@
 #include <QMenuBar>
 #include <QStatusBar>
 
+#include "C_CollectorsEvid.h"
 #include "C_PositionColumns.h"
 #include "C_TypedGoods.h"
 #include "E_HistCenZakupOferta.h"
@@ -24,6 +25,8 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TUpodobania.h"
+#include "integration/terminals/C_FilePositions.h"
+#include "integration/terminals/C_Terminal.h"
 #include "masterdata/contractors/C_TradeTerms.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_PlacesTowary.h"
@@ -508,6 +511,30 @@ void TEPositions::AddOrderCommands()
             ShowPriceHistory(FPosition.Value("idntowr"), contractor, price);
         },
         [] { return SeesCosts(); });
+}
+
+void TEPositions::AddImportCommands()
+{
+    const auto offer = [this](TCommand command) {
+        command.Execute = [this, execute = command.Execute] { FKeys->FinishPosition(), execute(); };
+        command.Enabled = [this] { return CanModify(); };
+        TPersistForm::AddAction(command, Menu("Poz&ycje"));
+    };
+    const auto positions = [this]() -> TShlOperacje & { return static_cast<TShlOperacje &>(*Shell()); };
+    offer({.Caption = "Wstaw egzemplarze z kolektora danych",
+           .Execute =
+               [=] {
+                   TSLCollectorEvidDev device = CollectorDevice();
+                   if (TCollectorEvidCodeQuantity collector(device); collector.ReadAll())
+                       AddCollected(collector, positions());
+               },
+           .Visible = [this] { return !FPosition.IsOrder() && CollectorDevice().IsThere(); }});
+    offer({.Caption = "Importuj pozycje z pliku",
+           .Execute = [=, this] { ImportPositionsFile(positions(), FPosition.Header["KontrGUID"]->AsString()); },
+           .Icon = "document-import"});
+    offer({.Caption = "Importuj pozycje z terminala",
+           .Execute = [=] { ImportFromTerminal(positions()); },
+           .Visible = HasTerminal});
 }
 
 void TEPositions::AddViewCommands()

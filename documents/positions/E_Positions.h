@@ -58,6 +58,8 @@ protected:
     void AddPositionCommands();
     void AddPriceCommands();
     void AddOrderCommands();
+    /// What a collector, a file or a terminal has gathered becomes positions.
+    void AddImportCommands();
     void AddViewCommands();
     /// Until the window is closed, a text typed into the field is given to the handler.
     void TakeTextsOf(const QString &field, const std::function<void(const QString &text)> &handler);

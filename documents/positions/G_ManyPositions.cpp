@@ -63,16 +63,16 @@ void TGUI_ManyPositions::SetForTagged(const QString &busy, const QString &field,
 }
 
 /// As if each were typed, so that nobody gives more than he may.
-void TGUI_ManyPositions::TypeDiscounts(const QString &caption,
-                                       const std::function<TDecimal(const TDecimal &given)> &discountFor)
+void TGUI_ManyPositions::TypeDiscounts(const TDiscountChange &change)
 {
-    QVariant given = Positions()["rabat"]->Value();
-    if (!GetEditVariant(caption, "Wartość rabatu:", evNumber, given))
+    const TDataSet &position = *Positions().GetDataSet();
+    const auto given = ChooseDiscount(change, position);
+    if (!given)
         return;
     ForTagged("Ustawiam rabat...Proszę czekać", "rabat", [&] {
         DataSetEditIfNeeded(Positions().GetDataSet());
         TField &discount = *Positions()["rabat"];
-        const TDecimal wanted = RoundToDecimals(4, discountFor(given.value<TDecimal>()));
+        const TDecimal wanted = change.Changed(position, *given);
         if (discount.AsDecimal() == wanted)
             return;
         discount.SetText(FormatNumber("0.####", wanted));
@@ -143,23 +143,7 @@ QList<TCommand> TGUI_ManyPositions::Categories()
 
 QList<TCommand> TGUI_ManyPositions::OfTagged()
 {
-    const auto given = [this] { return Positions()["rabat"]->AsDecimal(); };
     const auto ofOrders = [this] { return FPosition.IsOrder(); };
-    const auto setDiscount = [this] { TypeDiscounts("Ustaw rabat", [](const TDecimal &value) { return value; }); };
-    const auto addPoints = [=, this] {
-        TypeDiscounts("Zwiększ rabat o (+/-) ...", [=](const TDecimal &value) { return given() + value; });
-    };
-    const auto multiply = [=, this] {
-        TypeDiscounts("Zwiększ rabat (+/-) razy...",
-                      [=](const TDecimal &value) { return given() + Quotient(given() * value, 100); });
-    };
-    const auto lowerPrice = [=, this] {
-        TypeDiscounts("Zmiana rabatu (+/-) od ceny z rabatem ...", [=, this](const TDecimal &value) {
-            const TDecimal price = Positions()["cenanet"]->AsDecimal();
-            const TDecimal paid = Positions()["CenaNetWalzRab"]->AsDecimal();
-            return value == 0 || price == 0 ? given() : 100 - Quotient(paid * (100 - value), price);
-        });
-    };
     const auto setDuty = [this] {
         if (TDecimal duty = Positions()["stawkacla"]->AsDecimal();
             DBScreenApp->EditFloat(duty, "Ustaw stawkę celną dla zaznaczonych"))
@@ -176,25 +160,27 @@ QList<TCommand> TGUI_ManyPositions::OfTagged()
     };
     const auto warehouse = [this] { SetWarehouse("idnmagazyn", "Wybierz magazyn"); };
     const auto dispatch = [this] { SetWarehouse("magazynwys", "Wybierz magazyn wys."); };
-    return {{.Caption = "Ustaw rabat", .Execute = setDiscount},
-            {.Caption = "Zwiększ rabat o (+/-) ...", .Execute = addPoints},
-            {.Caption = "Zwiększ rabat (+/-) razy...", .Execute = multiply},
-            {.Caption = "Zmiana rabatu od ceny z rabat. (+/-)", .Execute = lowerPrice},
-            {.Caption = "Ustaw VAT ", .Execute = [this] { SetVat(); }},
-            {.Caption = "Ustaw klase cenową", .Execute = [this] { SetPriceClass(); }},
-            {.Caption = "Ustaw stawkę celną dla zaznaczonych",
-             .Execute = setDuty,
-             .Visible =
-                 [this] {
-                     return FDocument.Kind().IsOneOf({dkImport, dkNabycieUE, dkZamowienieImportowe});
-                 }},
-            {.Caption = "Zmiana przypisanego symbolu", .Execute = [this] { SetSymbols(); }},
-            {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(false); }},
-            {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(true); }},
-            {.Caption = "Ustaw datę realizacji dla zaznaczonych", .Execute = setDueDate, .Visible = ofOrders},
-            {.Caption = "Ustaw rezerwacje", .Execute = reserve, .Visible = ofOrders},
-            {.Caption = "Ustaw magazyn", .Execute = warehouse, .Visible = ofOrders},
-            {.Caption = "Ustaw magazyn wysyłkowy", .Execute = dispatch, .Visible = ofOrders}};
+    QList<TCommand> commands;
+    for (const TDiscountChange &change : DiscountChanges)
+        commands += {.Caption = change.Caption, .Execute = [&change, this] { TypeDiscounts(change); }};
+    return commands +
+           QList<TCommand>{
+               {.Caption = "Ustaw VAT ", .Execute = [this] { SetVat(); }},
+               {.Caption = "Ustaw klase cenową", .Execute = [this] { SetPriceClass(); }},
+               {.Caption = "Ustaw stawkę celną dla zaznaczonych",
+                .Execute = setDuty,
+                .Visible =
+                    [this] {
+                        return FDocument.Kind().IsOneOf({dkImport, dkNabycieUE, dkZamowienieImportowe});
+                    }},
+               {.Caption = "Zmiana przypisanego symbolu", .Execute = [this] { SetSymbols(); }},
+               {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"",
+                .Execute = [this] { SetRecalcMode(false); }},
+               {.Caption = "Ustaw dla wszystkich \"Rodzaj przeliczenia\"", .Execute = [this] { SetRecalcMode(true); }},
+               {.Caption = "Ustaw datę realizacji dla zaznaczonych", .Execute = setDueDate, .Visible = ofOrders},
+               {.Caption = "Ustaw rezerwacje", .Execute = reserve, .Visible = ofOrders},
+               {.Caption = "Ustaw magazyn", .Execute = warehouse, .Visible = ofOrders},
+               {.Caption = "Ustaw magazyn wysyłkowy", .Execute = dispatch, .Visible = ofOrders}};
 }
 
 // Fewer positions, or more

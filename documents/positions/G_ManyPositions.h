@@ -9,6 +9,7 @@
 class TGUI_EOppoZmpo;
 class TINgPoCOM;
 class TShlPo;
+struct TDiscountChange;
 
 /// The parts into which a quantity or a price is divided: all equal but the first, which is the rest. Empty when no
 /// part would be left for it, or the parts would be nothing.
@@ -38,7 +39,7 @@ private:
     /// Those that a warehouse document or an invoice keeps as they are stay out.
     void ForTagged(const QString &busy, const QString &field, const std::function<void()> &change);
     void SetForTagged(const QString &busy, const QString &field, const QVariant &value);
-    void TypeDiscounts(const QString &caption, const std::function<TDecimal(const TDecimal &given)> &discountFor);
+    void TypeDiscounts(const TDiscountChange &change);
     void SetPriceClass();
     void SetVat();
     void SetRecalcMode(bool all);

@@ -52,23 +52,13 @@ TUpodobania &TDBPlacesSprzedaz::Preferences()
     return *FPreferences;
 }
 
-static bool IsTradeDocument(const QVariant &key)
+void TDBPlacesSprzedaz::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
-    const QVariant kind = SqlWork->GetValue({"SELECT rodzaj FROM opng WHERE GUID = ?", key});
-    return !kind.isNull() && TradeDocGroups.contains(KindGroup(kind.toInt()));
-}
-
-bool TDBPlacesSprzedaz::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == GOTODOCUMENT && IsTradeDocument(p1)) {
-        ModifyItem(p1, omEdit);
-        return true;
-    }
     if (message == USERCHANGED && FPreferences) {
         FPreferences->DataSet().EmptyDataSet();
         LoadSalesPreferences(*FPreferences);
     }
-    return TDBPlaces::Notify(message, p1, p2);
+    TDBPlaces::Notify(message, p1, p2);
 }
 
 // Opening documents

@@ -18,7 +18,7 @@ public:
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
     void ViewItem(const QVariant &key) override;
     void GoToItem(const QVariant &key) override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
     TUpodobania &Preferences();
 

@@ -246,14 +246,7 @@ void TFDBCOperacje::AddMakingCommands()
     const QString returns = "Zwroty";
     AddAction({"Zapisz zwrot w notatniku...", {}, ofWarehouse, [=] { NoteReturns(contractor()); }}, returns);
     AddAction({"Zarejestrowane zwroty...", {}, {}, [=] { ShowNotedReturns(contractor()); }}, returns);
-    AddAction({"Dokument zwrotu z notatnika...",
-               {},
-               ofWarehouse,
-               [=] {
-                   if (IssueReturnDocument(contractor()))
-                       DBPlacesSprzedaz()->RefreshChanged();
-               }},
-              returns);
+    AddAction({"Dokument zwrotu z notatnika...", {}, ofWarehouse, [=] { IssueReturnDocument(contractor()); }}, returns);
 }
 
 void TFDBCOperacje::GoTo(const QVariant &document)

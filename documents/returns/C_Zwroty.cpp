@@ -1,8 +1,7 @@
 #include "C_Zwroty.h"
 
-#include "documents/editors/E_Sprzedaz.h"
-#include "documents/guards/C_EditGuards.h"
-#include "documents/sales/D_Sprzedaz.h"
+#include "documents/register/C_PlacesSprzedaz.h"
+#include "documents/sales/C_NgPoSprzed.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -120,10 +119,7 @@ bool IssueReturnDocument(const QString &contractor)
     if (!ChooseWithReturns(whose, "Wybierz kontrahenta dla którego chcesz wystawić dokument ZWROTU") ||
         !TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn na który dokonasz zwrotu..."))
         return false;
-    CheckWarehouseRights(0, warehouse.toInt());
     TShellZwroty notebook(whose);
-    TDSprzedaz sale;
-    return sale.NewDocument({.Kind = dkZwrot, .KontrGUID = whose, .TargetWarehouse = warehouse.toInt(), .Temporary = 0},
-                            &notebook) &&
-           EditDocument(sale);
+    return IssueDocument({.Kind = dkZwrot, .KontrGUID = whose, .TargetWarehouse = warehouse.toInt(), .Temporary = 0},
+                         notebook);
 }

@@ -32,7 +32,6 @@ struct TOPNGInfo
     TSetting<bool> NaliczanieOplatyProduktowej{Path, "naliczanie_oplaty_produktowej", false};
 
     // Stock
-    TSetting<bool> MagWarning{Path, "Mag Warning", true};
     TSetting<bool> AkceptujNiedobor{Path, "Akceptuj niedobor", false};
     TSetting<bool> Rezerwacja{Path, "Rezerwacja", false};
 
@@ -46,10 +45,7 @@ struct TOPNGInfo
     // Printouts
     TSetting<bool> PrintSWW{Path, "PrintSWW", true};
     TSetting<bool> PrintSymbol{Path, "PrintSymbol", false};
-    TSetting<bool> PrintHeaderIfLogoEmpty{Path, "PrintHeaderIfLogoEmpty", true};
-    TSetting<bool> DrukBitmapyStopki{Path, "Druk bitmapy stopki", false};
     TSetting<int> DokDrukowacGrupujac{Path, "Dok. drukować grupując towary", 0};
-    TSetting<int> NrFaktoringu{Path, "NrFaktoringu", 1};
     TMemoSetting PoleDotyczyNaFV{Path, "Pole \"Dotyczy\" na FV", ""};
     TRemarkSetting Uwagi1{
         Path, "Uwagi1",

@@ -59,14 +59,6 @@ void TDBPlacesKasa::ViewItem(const QVariant &key)
     ModifyItem(key, omOther);
 }
 
-bool TDBPlacesKasa::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == GOTODOCUMENT &&
-        SqlWork->GetIntegerValue({"SELECT grupaoper FROM opng WHERE GUID = ?", p1}, -1) == FGroup)
-        return ModifyItem(p1, omEdit), true;
-    return TDBPlaces::Notify(message, p1, p2);
-}
-
 bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
 {
     const int balance = FGroup == dgCash ? dkBilansKasy : 38;

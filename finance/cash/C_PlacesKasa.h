@@ -15,7 +15,6 @@ public:
     /// A new one belongs to the report of the list's current document.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
     void ViewItem(const QVariant &key) override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
     /// Closes the open report of a desk; the user says what the next one is called.
     bool CloseRaport(const TDesk &desk);

@@ -78,13 +78,6 @@ bool TDBPlacesRozrachunki::ModifyOwn(const QVariant &key, TOpenMode mode)
     return document.ActivateByState(mode, key) && TERozrachunki(document).OpenRecord(document);
 }
 
-bool TDBPlacesRozrachunki::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
-{
-    if (message == GOTODOCUMENT && PlaceOfDocument(p1) == siRozrachunki)
-        return ModifyItem(p1, omEdit), true;
-    return TDBPlaces::Notify(message, p1, p2);
-}
-
 // For contractors and documents
 
 bool TDBPlacesRozrachunki::Browse(const QVariant &contractor)

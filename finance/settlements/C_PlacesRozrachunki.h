@@ -14,7 +14,6 @@ public:
     void ViewItem(const QVariant &key) override;
     /// For a contractor: what he pays late, or all that is open when nothing is.
     bool Browse(const QVariant &contractor = {}) override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
     /// The user ticks invoices of this contractor, for which one KP is made out.
     bool ShowCashForInvoices(const QVariant &contractor, const QVariantList &ticked = {});

@@ -116,11 +116,11 @@ void TClientDataSetBrowseShell::TellOtherLists(const QVariantList &keys)
         TPlaces::Broadcast(RECORDSCHANGED, PlaceId, keys);
 }
 
-bool TClientDataSetBrowseShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+void TClientDataSetBrowseShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
     if (message == RECORDSCHANGED && !FTelling && IsActive() && OpenMode() == omList && !IsEditing())
         RecordsChanged(p1.toInt(), p2.toList());
-    return TPersistentDataSetBrowseShell::Notify(message, p1, p2);
+    TPersistentDataSetBrowseShell::Notify(message, p1, p2);
 }
 
 void TClientDataSetBrowseShell::RecordsChanged(int place, const QVariantList &keys)

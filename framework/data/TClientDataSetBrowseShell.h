@@ -96,7 +96,7 @@ public:
     void PostIfEditing() override;
     void CancelIfEditing() override;
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     void OpenData() override;

@@ -27,7 +27,7 @@ void TPersistentDataSetBrowseShell::SetupShell(TClientDataSet *dataSet, TKeyMode
     SetDataSet(dataSet);
 }
 
-bool TPersistentDataSetBrowseShell::Notify(const QString &message, const QVariant &, const QVariant &)
+void TPersistentDataSetBrowseShell::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == UPDATEUPRAWNIENIA)
         ApplyRights();
@@ -42,7 +42,6 @@ bool TPersistentDataSetBrowseShell::Notify(const QString &message, const QVarian
         if (IsActive() && FOpenMode == omList)
             CloseReopenKeepPosition();
     }
-    return false;
 }
 
 // The list

@@ -105,7 +105,7 @@ public:
     QString GetSortCaption() const;
     QString GetInfoText() const;
 
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 Q_SIGNALS:
     void Reopened();

@@ -81,11 +81,10 @@ bool TParentAppForm::event(QEvent *event)
     return TPersistForm::event(event);
 }
 
-bool TParentAppForm::Notify(const QString &message, const QVariant &, const QVariant &)
+void TParentAppForm::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == UPDATEUPRAWNIENIA)
         RightsChanged();
-    return false;
 }
 
 void TParentAppForm::MergeChild(TFormMerge *child)

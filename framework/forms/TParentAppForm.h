@@ -63,7 +63,7 @@ public:
     /// After a change to what either of them wants on the left.
     void ArrangeSidePanels();
 
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     using TPersistForm::Notify;
 
 protected:

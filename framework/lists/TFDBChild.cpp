@@ -264,11 +264,10 @@ namespace {
 struct TLastSaved : IPlacesActor
 {
     explicit TLastSaved(int sysId) : SysId(sysId) {}
-    bool Notify(const QString &message, const QVariant &place, const QVariant &keys) override
+    void Notify(const QString &message, const QVariant &place, const QVariant &keys) override
     {
         if (message == RECORDSCHANGED && place == SysId && !keys.toList().isEmpty())
             Keys = keys.toList();
-        return false;
     }
 
     /// Some records have parts in the same table that no list shows: the last that this one does, if there is any.

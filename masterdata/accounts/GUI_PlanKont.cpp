@@ -33,7 +33,7 @@ static TAreaPlaces ChartPlaces([](TAreaPlaces &places) {
     places.Add<TDBPlacesPlanKont>({.SysId = siPlanKont,
                                    .Caption = "Plan kont",
                                    .Icon = "view-list-tree",
-                                   .Right = "SL_FINANSE",
+                                   .Right = "PL_SL_PLAN_KONT",
                                    .Menu = amSlowniki,
                                    .Group = "Finanse",
                                    .List = ListOf<TFDBCPlanKont, TDPlanKont>(),

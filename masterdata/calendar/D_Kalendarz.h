@@ -3,6 +3,8 @@
 #include "C_Kalendarz.h"
 #include "shell/start/TModule.h"
 
+constexpr int siKalendarzPracy = 5021; // Kalendarz pracy
+
 /// The company's calendar: feasts, church days, and the days that it has declared free or worked. It is read when
 /// somebody first asks for a day.
 class TDKalendarz : public QObject, public TSysKalendarzPersist
@@ -16,6 +18,9 @@ public:
     bool IsHoliday(QDate date) override;
     bool IsFeast(QDate date) override;
     bool IsWorkingDayStrict(QDate date) override;
+
+    /// Its days have changed.
+    void ReadAgain() { FDays.clear(); }
 
 private:
     struct TDay

@@ -32,13 +32,12 @@ void TFSlownPierw::ReadFolders()
     FFolders = std::move(folders);
 }
 
-bool TFSlownPierw::Notify(const QString &message, const QVariant &, const QVariant &)
+void TFSlownPierw::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == CATEGORIESCHANGED && FFolders) {
         ReadFolders();
         findChild<TJDBTreeView *>()->expandAll();
     }
-    return false;
 }
 
 void TFSlownPierw::AddCategories()

@@ -14,7 +14,7 @@ public:
     explicit TFSlownPierw(TShlSlownik &definitions);
 
     bool GetPresentVisible(TGUIPresentType type) const override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     /// It is filed where the user stands.

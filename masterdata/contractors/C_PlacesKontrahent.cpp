@@ -53,14 +53,14 @@ TClientDataSetBrowseShell *TDBPlacesKontrahent::GetShell()
     return list;
 }
 
-bool TDBPlacesKontrahent::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+void TDBPlacesKontrahent::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
     if (message == USERCHANGED && FPreferences) {
         FPreferences->WriteBool(KeepsFilters, true);
         if (ProfileStore)
             ProfileStore->LoadStored(*FPreferences);
     }
-    return TDBPlaces::Notify(message, p1, p2);
+    TDBPlaces::Notify(message, p1, p2);
 }
 
 // Commands

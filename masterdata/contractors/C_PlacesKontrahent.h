@@ -79,7 +79,7 @@ public:
     static void ShowRemarks(const QVariant &key);
     static void ShowPromotionMessage(const QVariant &key);
 
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     bool EditItem(TClientDataSetBrowseShell &record) override;

@@ -102,11 +102,11 @@ void TShlRowRights::ApplyRecord()
             EnsurePlace(right.Place.arg(key.toInt()), right.Caption.arg(key.toInt()));
 }
 
-bool TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+void TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
     if (message == RECORDSCHANGED && p1.toInt() == PlaceId)
         FAll->Close();
     if (message == UPDATEUPRAWNIENIA && IsActive() && OpenMode() == omList && !IsEditing() && GetChangeCount() == 0)
         CloseReopenKeepPosition(); // with the levels of today
-    return TShlSlownik::Notify(message, p1, p2);
+    TShlSlownik::Notify(message, p1, p2);
 }

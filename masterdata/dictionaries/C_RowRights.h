@@ -36,7 +36,7 @@ protected:
     void CalcFieldsHook() override;
     void AfterOpenHook() override;
     void ApplyRecord() override;
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 private:
     int Level(const TRight &right, int number) const;

@@ -14,6 +14,21 @@ static int IntegerIfThere(const TDataSet &rows, const char *name)
     return field ? field->AsInteger() : 0;
 }
 
+TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor)
+{
+    const int priceClass = header["kontrklasacenowa"]->AsInteger();
+    return {.SalePrices = UsesSalePrices(DocKinds(header["rodzaj"]->AsInteger()), priceClass),
+            .AkwizytorGUID = header["AkwizytorGUID"]->AsString(),
+            .KontrPriceClass = priceClass,
+            .KontrDiscount = header["kontrrabat"]->AsDecimal(),
+            .InPositionsEditor = inPositionsEditor};
+}
+
+TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header)
+{
+    return PriceQuestionOf(positions, header, PricingTermsOf(header));
+}
+
 TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)
 {
     const int kind = header["rodzaj"]->AsInteger();
@@ -27,7 +42,6 @@ TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header
             .KontrGUID = header["KontrGUID"]->AsString(),
             .AkwizytorGUID = terms.AkwizytorGUID,
             .PriceClass = terms.KontrPriceClass,
-            .KontrDiscountClass = terms.KontrDiscountClass,
             .Discount = terms.KontrDiscount,
             .Currency = IntegerIfThere(header, "Waluta"),
             .RateTable = header["Idn_tab_kurs"]->AsInteger(),

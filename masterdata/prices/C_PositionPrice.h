@@ -9,12 +9,17 @@ struct TPricingTerms
 {
     bool SalePrices = true; // see UsesSalePrices
     QString AkwizytorGUID;
-    int KontrPriceClass = 0, KontrDiscountClass = 0;
+    int KontrPriceClass = 0;
     TDecimal KontrDiscount;
     bool InPositionsEditor = false;
 };
 
-/// The question that the current position of a document or an order puts to the price list.
+/// Those that stand in the header of a document or an order.
+TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor = false);
+
+/// The question that the current position of a document or an order puts to the price list, on the header's terms or
+/// on others.
+TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header);
 TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
 
 /// Writes price, discount and price class into the current position, which is edited and not posted. Without a price in

@@ -63,12 +63,6 @@ struct TPricing
         return Answer(terms.Matrix ? terms : ByDiscountClass(terms), Policy.ForeignPlaces);
     }
 
-    TPriceAnswer SaleCatalogue() const
-    {
-        const TTerms terms = MatrixOrClass();
-        return Answer(terms.Row ? terms : ByDiscountClass(terms), 2);
-    }
-
     TPriceAnswer Purchase() const
     {
         if (TakesEvidencePrice())
@@ -81,6 +75,10 @@ struct TPricing
         for (const TListPrice &row : Facts.Prices)
             if (row.Currency.Currency == Question.Currency)
                 return {.Price = row.Price, .Discount = row.Discount};
+        // Nobody else names a price, and the goods would enter stock for nothing.
+        if (TDocKindRec{Question.Kind}.IsOneOf({dkPW, dkInwentaryzacja, dkNadwyzka}) && Question.Currency == 0 &&
+            Facts.LastPurchasePrice > 0)
+            return {.Price = Facts.LastPurchasePrice};
         return {};
     }
 
@@ -164,7 +162,7 @@ struct TPricing
     /// The price found so far stays when the table's class has none.
     TTerms ByDiscountClass(const TTerms &soFar) const
     {
-        if (Question.KontrDiscountClass == 0)
+        if (Facts.KontrDiscountClass == 0)
             return soFar;
         const TClassDiscount table = Facts.ClassDiscount.value_or(TClassDiscount{soFar.PriceClass, soFar.Discount});
         TTerms terms = OfClass(table.PriceClass, table.Percent);
@@ -213,9 +211,14 @@ TPriceAnswer PriceByRules(const TPriceQuestion &question, const TPriceFacts &fac
     return question.SalePrices ? pricing.Sale() : pricing.Purchase();
 }
 
-TPriceAnswer CatalogueByRules(const TPriceQuestion &question, TPriceFacts facts, const TPricePolicy &policy)
+TDiscountSpan CatalogueByRules(const TPriceQuestion &question, const TPriceFacts &facts, TPricePolicy policy)
 {
-    facts.GoodsDiscountClass = 0;
-    const TPricing pricing{question, facts, policy};
-    return question.SalePrices ? pricing.SaleCatalogue() : TPriceAnswer{.Price = pricing.PurchaseList().Price};
+    if (!question.SalePrices)
+        return {question.Discount, question.Discount};
+    const auto discount = [&](bool conditionsMet) {
+        policy.Ask = [=](const QString &) { return conditionsMet; };
+        return PriceByRules(question, facts, policy).Discount;
+    };
+    const auto [least, most] = std::minmax({discount(false), discount(true)});
+    return {least, most};
 }

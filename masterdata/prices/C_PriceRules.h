@@ -15,7 +15,7 @@ struct TPriceQuestion
     QString Goods;
     QString KontrGUID, AkwizytorGUID;
     QString KontrPattern; // the contractor's classification, for who wants the discounts of whole branches
-    int PriceClass = 0, KontrDiscountClass = 0;
+    int PriceClass = 0;
     TDecimal Discount; // the contractor's own
     int Currency = 0, RateTable = 0;
     TDecimal PositionRate = 1;
@@ -72,9 +72,10 @@ struct TPriceFacts
 {
     QString TreeNode;
     int GoodsDiscountClass = 0;
-    TDecimal EvidencePrice;
+    TDecimal EvidencePrice, LastPurchasePrice; // of the goods' card
     TDecimal AcquirerDiscount;
     TCurrencyRate DocumentCurrency;
+    int KontrDiscountClass = 0;
     std::optional<TClassDiscount> ClassDiscount; // for the discount classes of contractor and goods
     QList<TListPrice> Prices;                    // of the side asked for
     QList<TOffer> Offers;                        // the newest first
@@ -104,12 +105,16 @@ struct TPriceAnswer
 };
 
 /// A sale takes the first of: the contractor's offer, the discount matrix, the table of discount classes, his price
-/// class. A purchase: the evidence price where the company wants it, the supplier's offer, the purchase price list. A
-/// rate that is needed and missing raises.
+/// class. A purchase: the evidence price where the company wants it, the supplier's offer, the purchase price
+/// list; what comes from the company itself, the last purchase price. A rate that is needed and missing raises.
 TPriceAnswer PriceByRules(const TPriceQuestion &question, const TPriceFacts &facts, const TPricePolicy &policy);
-/// What the price list alone gives, to be held against a discount that the user types. Offers and discounts for a class
-/// of goods do not count.
-TPriceAnswer CatalogueByRules(const TPriceQuestion &question, TPriceFacts facts, const TPricePolicy &policy);
+/// The least and the most that the same rules may give, to be held against a discount that the user types: whether the
+/// conditions of offers and discounts are met is his to say. The base of a purchase is the contractor's own.
+struct TDiscountSpan
+{
+    TDecimal Least, Most;
+};
+TDiscountSpan CatalogueByRules(const TPriceQuestion &question, const TPriceFacts &facts, TPricePolicy policy);
 
 /// Which side of the price list a kind of documents takes.
 bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass);

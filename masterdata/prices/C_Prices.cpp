@@ -40,22 +40,26 @@ TPriceFacts ReadListFacts(const TPriceQuestion &question)
     TPriceFacts facts;
     const bool allGross = OPNGInfo.CenyBruttoWCenniku();
     ForEachPriceRow(
-        "SELECT T.TreeNode, T.klasarabatowa, T.cenaewid, A.rabat AS rabat_akwizytora, R.cennik, R.procent, "
+        "SELECT T.TreeNode, T.klasarabatowa, T.cenaewid, T.cenazkpnet, A.rabat AS rabat_akwizytora, "
+        "B.KlasaRabatowa AS klasa_kontrahenta, R.cennik, R.procent, "
         "D.kurs AS kurs_dokumentu, D.symbol_waluty AS waluta_dokumentu, C.klasa, C.waluta, C.cena, C.Cena_promocyjna, "
         "C.waznoscod, C.waznoscdo, C.rabat, K.czy_ceny_brt, " +
             rateOf("C.waluta") + " FROM TowrNg T JOIN (SELECT " + rateOf(TSqlText::Value(question.Currency)) +
             TSqlText(") D LEFT JOIN kontrah A ON A.GUID = ? "
-                     "LEFT JOIN tabrabat R ON R.klasarabattowar = T.klasarabatowa AND R.klasarabatkontrah = ? "
+                     "LEFT JOIN kontrah B ON B.GUID = ? LEFT JOIN tabrabat R "
+                     "ON R.klasarabattowar = T.klasarabatowa AND R.klasarabatkontrah = B.KlasaRabatowa "
                      "LEFT JOIN cennik C ON C.idntowr = T.GUID AND C.czyzakup = ? "
                      "LEFT JOIN klasycen K ON K.idn = C.klasa WHERE T.GUID = ? ORDER BY C.klasa",
-                     question.AkwizytorGUID, question.KontrDiscountClass, int(!question.SalePrices), question.Goods),
+                     question.AkwizytorGUID, question.KontrGUID, int(!question.SalePrices), question.Goods),
         [&](const TDataSet &row) {
             facts.TreeNode = row["TreeNode"]->AsString();
             facts.GoodsDiscountClass = row["klasarabatowa"]->AsInteger();
             facts.EvidencePrice = row["cenaewid"]->AsDecimal();
+            facts.LastPurchasePrice = row["cenazkpnet"]->AsDecimal();
             facts.AcquirerDiscount = row["rabat_akwizytora"]->AsDecimal();
             facts.DocumentCurrency = {question.Currency, row["kurs_dokumentu"]->AsDecimal(),
                                       row["waluta_dokumentu"]->AsString()};
+            facts.KontrDiscountClass = row["klasa_kontrahenta"]->AsInteger();
             if (!row["cennik"]->IsNull())
                 facts.ClassDiscount = {row["cennik"]->AsInteger(), row["procent"]->AsDecimal()};
             if (!row["klasa"]->IsNull())
@@ -140,9 +144,10 @@ TPriceAnswer GetPositionPrice(const TPriceQuestion &question, bool inPositionsEd
     return PriceByRules(question, ReadPriceFacts(question), CompanyPricePolicy(inPositionsEditor));
 }
 
-TPriceAnswer GetCatalogueDiscount(const TPriceQuestion &question, bool inPositionsEditor)
+TDiscountSpan GetCatalogueDiscount(const TPriceQuestion &question)
 {
-    return CatalogueByRules(question, ReadPriceFacts(question), CompanyPricePolicy(inPositionsEditor));
+    return CatalogueByRules(question, question.SalePrices ? ReadPriceFacts(question) : TPriceFacts(),
+                            CompanyPricePolicy(true));
 }
 
 TDecimal GetPriceInDocumentCurrency(const QString &goods, int priceClass, int currency, int rateTable, bool purchase)

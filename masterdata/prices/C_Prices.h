@@ -5,7 +5,7 @@
 /// The price rules on the company's books and settings, in three round trips. The conditions of discounts are put to
 /// the user only while he edits positions; that of an offer always.
 TPriceAnswer GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor = false);
-TPriceAnswer GetCatalogueDiscount(const TPriceQuestion &question, bool inPositionsEditor = false);
+TDiscountSpan GetCatalogueDiscount(const TPriceQuestion &question);
 
 /// Today's list price of a class, at the newest rates. 0 when the class has none; a missing rate raises.
 TDecimal GetPriceInDocumentCurrency(const QString &goods, int priceClass, int currency, int rateTable, bool purchase);

@@ -332,6 +332,7 @@ const std::vector<TVariable> &Variables()
         {"V_TelefonNabywcy", Contact("K0")},
         {"V_ShowKontrahSymbol", [](TDoc) -> QVariant { return OPNGInfo.PrintSymbol(); }},
         {"V_ShowKontrahIdn", Setting(ShowsContractorNumber)},
+        {"V_ShowPKWiU", [](TDoc) -> QVariant { return OPNGInfo.PrintSWW(); }},
         {"V_AdresWysylkowy",
          [](TDoc) -> QVariant {
              static const TSetting<bool> prints("Wydruk_Ralvex", "AdresWysylkowy", true);

@@ -31,7 +31,7 @@ TDBPlaces::~TDBPlaces()
     AppCenter->Remove(GetSysId());
 }
 
-bool TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant &)
+void TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == UPDATEUPRAWNIENIA)
         RightsChanged();
@@ -39,7 +39,6 @@ bool TDBPlaces::Notify(const QString &message, const QVariant &, const QVariant 
         RegSettingsChanged();
     else if (message == CATCOLCHANGED)
         CatColChanged();
-    return false;
 }
 
 bool TDBPlaces::CheckRight() const

@@ -36,7 +36,7 @@ public:
     void RefreshChanged() override;
     void RefreshAll() override;
 
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     // A record is changed in a shell of its own: what happens, in this order

@@ -70,11 +70,10 @@ void TDVerolan::LogOut()
         QStringLiteral("Wyrejestrowanie z systemu programem \"%1\"").arg(QCoreApplication::applicationFilePath()));
 }
 
-bool TDVerolan::Notify(const QString &message, const QVariant &, const QVariant &)
+void TDVerolan::Notify(const QString &message, const QVariant &, const QVariant &)
 {
     if (message == USERCHANGING)
         LogOut();
-    return false;
 }
 
 void TDVerolan::RefreshModel()
@@ -120,11 +119,6 @@ TDVerolan::TKindLevel TDVerolan::DocumentKindLevel(int kind) const
     const QString group = rights[0].toString(), own = rights[1].toString();
     const int groupLevel = User->GetLevel(group), ownLevel = User->GetLevel(own);
     return ownLevel < groupLevel ? TKindLevel{ownLevel, own} : TKindLevel{groupLevel, group};
-}
-
-bool TDVerolan::GoToDocument(const QString &key) const
-{
-    return TPlaces::Request(GOTODOCUMENT, key);
 }
 
 int TDVerolan::IdleLockMinutes() const

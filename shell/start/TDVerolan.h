@@ -32,8 +32,6 @@ public:
         QString Place;
     };
     TKindLevel DocumentKindLevel(int kind) const;
-    /// Opens a document by its key in whichever area it belongs to; false when none knows it.
-    bool GoToDocument(const QString &key) const;
     /// The program locks itself after so many minutes without work; never when 0.
     int IdleLockMinutes() const;
 
@@ -42,7 +40,7 @@ public:
     int DefaultVatId();
 
 private:
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     void CheckDatabaseVersion() const;
     void LogIn();
     void LogOut();

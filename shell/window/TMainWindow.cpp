@@ -306,7 +306,7 @@ void TMainWindow::ShowUser()
 
 // Who may do what
 
-bool TMainWindow::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+void TMainWindow::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
 {
     if (message == USERCHANGED) {
         // The windows are arranged and filtered as the other one liked it, whichever main window holds them.
@@ -316,7 +316,7 @@ bool TMainWindow::Notify(const QString &message, const QVariant &p1, const QVari
         FLMP->LoadPreferences();
         GoHome();
     }
-    return TParentAppForm::Notify(message, p1, p2);
+    TParentAppForm::Notify(message, p1, p2);
 }
 
 void TMainWindow::RightsChanged()

@@ -24,7 +24,7 @@ public:
     /// Whether the user finds the place here.
     virtual bool IsOffered(int sysId) const;
 
-    bool Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 
 protected:
     explicit TMainWindow(const QString &name);

@@ -39,9 +39,8 @@ BEGIN
   DECLARE v_statement longtext DEFAULT IF(p_header,
     CONCAT('UPDATE TE_opng t STRAIGHT_JOIN opng_e e ON e.GUID = t.GUID SET ', _Columns_Of('opng_e', 'GUID,localtime', 'e.% = t.%'), ' WHERE e.GUID = ?'),
     CONCAT('UPDATE TE_oppo t STRAIGHT_JOIN oppo_e e FORCE INDEX (GUID) ON e.GUID = t.GUID SET ', _Columns_Of('oppo_e', 'GUID,localtime,przeliczono', 'e.% = t.%'), ' WHERE e.idnoper = ?'));
-  CALL _Buffer_Hold(p_guid);
-  EXECUTE IMMEDIATE v_statement USING p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  EXECUTE IMMEDIATE v_statement USING p_guid;
   IF p_header THEN
     CALL _Buffer_Post(p_guid);
   ELSE

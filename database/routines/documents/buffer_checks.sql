@@ -20,20 +20,35 @@ CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DAT
   RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group = 0 THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
                                             ELSE 'DataZabrOper' END) //
 
--- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count, but in those of
--- a warehouse.
+-- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
+-- number is his own; that of a warehouse is the same in any year, and only as it stands.
 CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100)) RETURNS boolean READS SQL DATA
 BEGIN
-  DECLARE v_found boolean DEFAULT FALSE;
+  DECLARE v_kind int;
+  DECLARE v_buys, v_found boolean DEFAULT FALSE;
+  DECLARE v_contractor char(38);
+  DECLARE v_number varchar(255);
+  DECLARE v_from, v_to date;
   IF _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
-    SELECT EXISTS (
-        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN opng o ON o.rodzaj = n.rodzaj AND o.GUID <> n.GUID AND o.deleted = 0
-        WHERE n.GUID = p_guid
-          AND CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag <> '' AND o.nrdokmag = n.nrdokmag
-                            WHEN 'nrwewn' THEN n.nrwewn <> '' AND REPLACE(o.nrwewn, ' ', '') = REPLACE(n.nrwewn, ' ', '')
-                                               AND IF(k.grupa IN (1, 4), YEAR(o.datawplywu) = YEAR(n.datawplywu), YEAR(o.datawystaw) = YEAR(n.datawystaw))
-                            ELSE n.nrdokfin <> '' AND REPLACE(o.nrdokfin, ' ', '') = REPLACE(n.nrdokfin, ' ', '') AND YEAR(o.datawystaw) = YEAR(n.datawystaw)
-                                 AND (k.grupa NOT IN (1, 4) OR o.KontrGUID = n.KontrGUID) END) INTO v_found;
+    SELECT n.rodzaj, k.grupa IN (1, 4), n.KontrGUID,
+           CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag WHEN 'nrwewn' THEN REPLACE(n.nrwewn, ' ', '') ELSE REPLACE(n.nrdokfin, ' ', '') END,
+           MAKEDATE(YEAR(IF(p_column = 'nrwewn' AND k.grupa IN (1, 4), n.datawplywu, n.datawystaw)), 1)
+      INTO v_kind, v_buys, v_contractor, v_number, v_from FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
+    SET v_to = v_from + INTERVAL 1 YEAR - INTERVAL 1 DAY;
+    IF v_number = '' THEN
+      SET v_found = FALSE;
+    ELSEIF p_column = 'nrdokmag' THEN
+      SELECT EXISTS (SELECT 1 FROM opng WHERE nrdokmag = v_number AND rodzaj = v_kind AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    ELSEIF p_column = 'nrdokfin' THEN
+      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawystaw BETWEEN v_from AND v_to AND REPLACE(nrdokfin, ' ', '') = v_number
+                       AND (NOT v_buys OR KontrGUID = v_contractor) AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    ELSEIF v_buys THEN
+      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawplywu BETWEEN v_from AND v_to AND REPLACE(nrwewn, ' ', '') = v_number
+                       AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    ELSE
+      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawystaw BETWEEN v_from AND v_to AND REPLACE(nrwewn, ' ', '') = v_number
+                       AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    END IF;
   END IF;
   RETURN v_found;
 END //
@@ -109,8 +124,10 @@ BEGIN
       SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycja ma ujemną ilość lub wartość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.');
-  SELECT ABS(MAX(n.wartclo)), ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2))) INTO v_declared, v_duty
-    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND _Spreads_Costs(n.rodzaj);
+  IF _Spreads_Costs(v_kind) THEN
+    SELECT ABS(MAX(n.wartclo)), ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2))) INTO v_declared, v_duty
+      FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid;
+  END IF;
   CALL _Check_Says(IFNULL(LEAST(v_declared, v_duty) <> 0 AND ROUND(LEAST(v_declared, v_duty) / GREATEST(v_declared, v_duty), 4) < 0.9, FALSE), '',
                    'Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!');
   -- An invoice or a correction stands on positions as they were.

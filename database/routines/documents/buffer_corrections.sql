@@ -177,16 +177,15 @@ END //
 -- p_guid: a row with 'Reset…', the correction with 'Update…'. p_value '1' also keeps the row as it was from now on.
 CREATE OR REPLACE PROCEDURE opng_E_LetPostCorr(p_action varchar(100), p_guid varchar(38), p_value varchar(255), p4 varchar(255))
 BEGIN
-  DECLARE v_document varchar(38) DEFAULT p_guid;
+  DECLARE v_document varchar(38) DEFAULT IFNULL((SELECT IdnOper_corr FROM oppo_corr_e WHERE GUID = p_guid), p_guid);
+  CALL _ng_e_rec_do('Need.Update', v_document, '', '');
   CASE p_action
     WHEN 'Reset.to.oryginal.1.oppo_corr_e.row' THEN
-      SET v_document = (SELECT IdnOper_corr FROM oppo_corr_e WHERE GUID = p_guid);
       CALL _Correction_Reset(p_guid, v_document);
       UPDATE oppo_corr_e SET Fixed = p_value = '1' WHERE GUID = p_guid;
     WHEN 'Update.all.oppo_corr_e.rows' THEN DO 0;
     ELSE CALL _Raise_Unknown_Action('opng_E_LetPostCorr', p_action);
   END CASE;
-  CALL _ng_e_rec_do('Need.Update', v_document, '', '');
   CALL _Buffer_Compute(v_document);
 END //
 

@@ -11,6 +11,7 @@ BEGIN
   IF v_number IS NULL AND p_action NOT IN ('delete.for.tag', 'delete.for.untag', 'DeleteAllIloscIsZero', 'Nalicz_Ceny_i_Rabat', 'TerminRealizacji') THEN
     CALL _Raise(CONCAT('"', p_value, '" to nie liczba.'));
   END IF;
+  CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   CREATE OR REPLACE TEMPORARY TABLE t_tagged (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1');
   CASE p_action
@@ -36,7 +37,6 @@ BEGIN
     WHEN 'DeleteAllIloscIsZero' THEN CALL _Tagged_Delete(p_doc_guid, 'zero');
     ELSE CALL _Raise_Unknown_Action('_po_e_dla_zaznaczonych', p_action);
   END CASE;
-  CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   CALL _Buffer_Compute(p_doc_guid);
 END //
 
@@ -101,6 +101,7 @@ BEGIN
   IF NOT IFNULL(v_open > 0, FALSE) THEN
     CALL _Raise('Ta pozycja zamówienia jest już zrealizowana.');
   END IF;
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   IF p_prices = 0 AND v_first THEN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
       SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
@@ -124,7 +125,6 @@ BEGIN
   UPDATE opng_e n JOIN zmng z ON z.GUID = (SELECT idnNG FROM zmpo WHERE GUID = p_ordered)
     SET n.dotyczy = CONCAT(IF(IFNULL(n.dotyczy, '') = '', 'Dot.: ', n.dotyczy), ' ', z.nrzamw, ', ')
     WHERE n.GUID = p_guid AND NOT LOCATE(CONCAT(' ', z.nrzamw, ','), IFNULL(n.dotyczy, ''));
-  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Compute(p_guid);
 END //
 

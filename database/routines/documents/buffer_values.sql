@@ -241,11 +241,11 @@ END //
 CREATE OR REPLACE PROCEDURE _ng_E_LetPost(p_action varchar(100), p_kind varchar(10), p_doc_guid varchar(38), p4 varchar(255), p5 varchar(255))
   CASE p_action
     WHEN 'vat.to.ng' THEN
+      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
       UPDATE opng_e SET blokada_przeliczenia_tab_vat = EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_doc_guid AND Fixed > 0)
         WHERE GUID = p_doc_guid;
       CALL _Buffer_Vat(p_doc_guid);
       CALL _Buffer_Sum(p_doc_guid);
-      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
     ELSE CALL _Raise_Unknown_Action('_ng_E_LetPost', p_action);
   END CASE //
 

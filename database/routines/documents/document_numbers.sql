@@ -147,10 +147,10 @@ BEGIN
     CALL _Raise_Unknown_Action('erp_obj_counters_values_e_1_rec_tools', p_action);
   END IF;
   IF NOT EXISTS (SELECT 1 FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_doc_guid AND nr = p_counter AND wartosc <> 0) THEN
+    CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
     CALL _Auto_Num_Draw(CONCAT('obj_counter_', p_counter), 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), v_number, v_text);
     INSERT INTO erp_obj_counters_values_e (objTable, objGUID, nr, wartosc, wartosc_txt) VALUES ('opng', p_doc_guid, p_counter, v_number, v_text)
       ON DUPLICATE KEY UPDATE wartosc = v_number, wartosc_txt = v_text;
-    CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   END IF;
 END //
 

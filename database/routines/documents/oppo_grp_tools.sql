@@ -23,6 +23,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Keep_Groups(p_document varchar(38))
 CREATE OR REPLACE PROCEDURE _Buffer_Group_Apply(p_document varchar(38), p_leader varchar(38))
 BEGIN
   CALL _Require_Transaction();
+  CALL _ng_e_rec_do('Need.Update', p_document, '', '');
   CALL _Buffer_Ungroup(p_document, p_leader);
   IF (SELECT COUNT(*) FROM t_xxpo_grp_p WHERE OK_idnvat = 1 AND (checked <> 0 OR IS_BigBrother = 1)) > 1 THEN
     UPDATE t_xxpo_grp_p G STRAIGHT_JOIN oppo_e P FORCE INDEX (GUID) ON P.GUID = G.guid SET P.grp_GUID = p_leader
@@ -32,7 +33,6 @@ BEGIN
     WHERE P.idnoper = p_document AND P.GUID = p_leader;
   END IF;
   DROP TEMPORARY TABLE t_xxpo_grp_n, t_xxpo_grp_p;
-  CALL _ng_e_rec_do('Need.Update', p_document, '', '');
 END //
 
 CREATE OR REPLACE PROCEDURE oppo_grp_tools(p_action varchar(100), p_doc_guid varchar(38), p_guid varchar(38), p4 varchar(255),

@@ -47,7 +47,7 @@ BEGIN
     CALL _Buffer_New(p_document, CONCAT('&rodzaj=', p_kind), '');
     UPDATE _ng_e_rec SET handle_FROM = 'INSTANCJE' WHERE GUID = p_document;
   END IF;
-  CALL _Buffer_Hold(p_document);
+  CALL _ng_e_rec_do('Need.Update', p_document, '', '');
   INSERT INTO towrng_instancje (GUID, idntowr, opis, kod_kreskowy, nr_seryjny, uwagi, areaGUID, serwis_data, serwis_cykl_dni, datawystaw)
     SELECT guid, idntowr, CONCAT_WS(' ', NULLIF(Opis, ''), NULLIF(nrinwentarz, ''), NULLIF(nrinwentarzobcy, '')), kod_kreskowy, nr_seryjny, uwagi,
            IF(p_place = '', 'narz01', p_place), serwis_data, serwis_cykl_dni, CURRENT_DATE
@@ -66,7 +66,6 @@ BEGIN
     SET p.ilosc = GREATEST(p.ilosc, (SELECT COUNT(*) FROM oppo_instancje_e i WHERE i.guid_oppo = p.GUID))
     WHERE p.idnoper = p_document;
   DELETE w FROM WIZ_new_egzemplarze w FORCE INDEX (ID_Session) WHERE ID_Session = @SYSTEM.Client.Session.GUID;
-  CALL _ng_e_rec_do('Need.Update', p_document, '', '');
   CALL _Buffer_Compute(p_document);
 END //
 

@@ -43,7 +43,7 @@ CREATE OR REPLACE PROCEDURE _Price_Find()
 BEGIN
   DECLARE v_table int DEFAULT IFNULL((SELECT idn_tab_kurs FROM kontrah WHERE GUID = @price.contractor), 0);
   CREATE OR REPLACE TEMPORARY TABLE t_price_candidates (
-    source   int NOT NULL COMMENT '1 evidence price, 8 offer, 9 matrix, 10 price list; in this order',
+    source   int NOT NULL COMMENT '1 evidence price, 8 offer, 9 matrix, 10 price list, 11 goods card; in this order',
     priority int NOT NULL DEFAULT 0,
     nr       int NOT NULL DEFAULT 0 COMMENT 'among equals',
     list_row int COMMENT 'of cennik, whose price is still to be taken',
@@ -159,4 +159,6 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, 
                                                       WHEN p_kind IN (39, 67, 68) THEN 'PrzypisywacCenyEwidDoINWENT' END, 0)
     UNION ALL
     (SELECT 10, cena, rabat FROM cennik WHERE idntowr = p_goods AND czyzakup = 1 AND waluta = p_currency
-     ORDER BY klasa LIMIT 1) //
+     ORDER BY klasa LIMIT 1)
+    UNION ALL -- nobody else names a price, and the goods would enter stock for nothing
+    SELECT 11, cenazkpnet, 0 FROM TowrNg WHERE GUID = p_goods AND cenazkpnet > 0 AND p_kind IN (13, 39, 67) AND p_currency = 0 //

@@ -125,6 +125,22 @@ TEST_F(TypedPositions, ARefusedDiscountLeavesTheFormerOne)
     ExpectValues(*Sale.Positions().GetDataSet(), "rabat=0 wartnet=5.54");
 }
 
+TEST_F(TypedPositions, ADiscountMayDifferALittleFromThatOfThePriceList)
+{
+    SqlWork->ExecSQL({"INSERT INTO matrab (GUID, GuidK, GuidT, cennik, procent) "
+                      "SELECT 'M', ?, GUID, 1, 20 FROM TowrNg WHERE symbol = 'BLG-0001'",
+                      Contractor("WIELBUD")});
+    Begin();
+    Add("BLG-0001", 1);
+    const TDataSet &position = *Sale.Positions().GetDataSet();
+    ExpectValues(position, "rabat=20");
+    position["rabat"]->SetText("19");
+    ExpectValues(position, "rabat=19");
+    Answer("Rabat tego kontrahenta wynosi 20,00");
+    position["rabat"]->SetText("14");
+    ExpectValues(position, "rabat=19");
+}
+
 TEST_F(TypedPositions, PackagesAndThePriceAfterDiscountAreTypedToo)
 {
     SqlWork->ExecSQL("UPDATE TowrNg SET ilewopakowaniu = 25 WHERE symbol = 'KTN-0001'");

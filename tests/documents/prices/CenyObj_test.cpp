@@ -22,7 +22,6 @@ protected:
                                       .KontrGUID = pair["GUID"]->AsString(),
                                       .AkwizytorGUID = pair["AkwizytorGUID"]->AsString(),
                                       .PriceClass = pair["klasacenowa"]->AsInteger(),
-                                      .KontrDiscountClass = pair["klasarabatowa"]->AsInteger(),
                                       .Discount = pair["rabat"]->AsDecimal(),
                                       .Currency = currency,
                                       .PositionRate = GetExchangeRateBefore(currency, 0, today)};
@@ -62,6 +61,7 @@ TEST_F(CenyObj, GivesThePricesThatTheWorkstationGives)
         FallsBackToFirstClass.Set(pairs->RecNo() % 2);
         ExpectSamePrice(*pairs, dkFaktura, pairs->RecNo() % 3 == 0 ? 978 : 0);
         ExpectSamePrice(*pairs, dkFakturaZakupu, 0);
+        ExpectSamePrice(*pairs, dkPW, 0);
     }
 }
 

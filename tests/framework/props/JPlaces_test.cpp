@@ -7,33 +7,19 @@ QString Heard;
 class TActor : public IPlacesActor
 {
 public:
-    TActor(char name, const QString &handles = {}) : Name(name), Handles(handles) {}
-    bool Notify(const QString &message, const QVariant &, const QVariant &) override
+    explicit TActor(char name) : Name(name) {}
+    void Notify(const QString &, const QVariant &, const QVariant &) override
     {
         Heard += QChar(Name);
         if (OnNotify)
             OnNotify();
-        return message == Handles;
     }
 
     char Name;
-    QString Handles;
     std::function<void()> OnNotify;
 };
 
 } // namespace
-
-TEST(JPlaces, TheYoungestHearsFirstAndTheOneWhoDoesItLast)
-{
-    TActor a('a', "GOTO"), b('b', "GOTO"), c('c');
-    Heard.clear();
-    EXPECT_TRUE(TPlaces::Request("GOTO"));
-    EXPECT_EQ(Heard, "cb");
-    Heard.clear();
-    EXPECT_TRUE(TPlaces::Broadcast("GOTO"));
-    EXPECT_EQ(Heard, "cba");
-    EXPECT_FALSE(TPlaces::Request("NOBODY"));
-}
 
 TEST(JPlaces, AWindowMayCloseOverWhatItHears)
 {

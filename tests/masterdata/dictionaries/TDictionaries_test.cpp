@@ -1,5 +1,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/calendar/D_Kalendarz.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/C_Odsetki.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
@@ -78,6 +79,18 @@ TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
     });
     EXPECT_EQ(towns.KeyValue(), "Zupełnie Nowe");
     EXPECT_EQ(towns.GetDataSet()->RecordCount(), count);
+}
+
+TEST_F(TDictionaries, ADayDeclaredFreeIsFreeAtOnce)
+{
+    const QDate monday(2031, 2, 3);
+    EXPECT_TRUE(SysKalendarz->IsWorkingDay(monday));
+    TTestMain main(AppCenter->Find(siKalendarzPracy)->NewWindow());
+    TTestCard::With(main, Qt::Key_N, [](TEData &card) {
+        TTestCard::Enter(card, "data", "03.02.2031");
+        TTestCard::Save(card);
+    });
+    EXPECT_FALSE(SysKalendarz->IsWorkingDay(monday));
 }
 
 /// Every dictionary opens, and so does its editor for a row that is not there yet.

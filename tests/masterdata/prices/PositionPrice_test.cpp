@@ -30,8 +30,7 @@ protected:
              "GUID AS KontrGUID, AkwizytorGUID, klasacenowa, klasarabatowa, rabat FROM kontrah WHERE Symbol = ?",
              currency, customer});
         const TDataSet &row = *Header;
-        Terms = {true, row["AkwizytorGUID"]->AsString(), row["klasacenowa"]->AsInteger(),
-                 row["klasarabatowa"]->AsInteger(), row["rabat"]->AsDecimal()};
+        Terms = {true, row["AkwizytorGUID"]->AsString(), row["klasacenowa"]->AsInteger(), row["rabat"]->AsDecimal()};
         Position["idntowr"]->SetValue(Goods(goods));
         Position["kurs"]->SetValue(QVariant::fromValue(GetExchangeRateBefore(currency, 0, QDate::currentDate())));
     }

@@ -10,7 +10,7 @@ struct TGateSale : TPriceQuestion, TPriceFacts, TPricePolicy
     TGateSale()
     {
         Date = {2026, 3, 10}, Goods = "gate", KontrGUID = "customer", PriceClass = 1, Discount = 2;
-        TreeNode = "*|Wyroby|Bramy", GoodsDiscountClass = 21, EvidencePrice = 60;
+        TreeNode = "*|Wyroby|Bramy", GoodsDiscountClass = 21, EvidencePrice = 60, LastPurchasePrice = 55;
         Prices = {{1, 100}, {2, 90}, {5, 25, Euro}};
     }
     void InEuro() { Currency = 978, DocumentCurrency = Euro, PositionRate = 4; }
@@ -97,6 +97,8 @@ TEST(PriceRules, AnswerAsTheSalesmanWould)
 
         {"a purchase", [](S s) { s.Buying(); }, "70 less 3, class 0"},
         {"in another currency", [](S s) { s.Buying(), s.InEuro(); }, "none less 0, class 0"},
+        {"without a list", [](S s) { s.Buying(), s.Prices = {}; }, "none less 0, class 0"},
+        {"from production without a list", [](S s) { s.Buying(), s.Prices = {}, s.Kind = dkPW; }, "55 less 0, class 0"},
         {"the supplier's offer", [](S s) { s.Buying(), s.Offers = {{65}}, s.HierarchicalDiscounts = false; },
          "65 less 0, offer"},
         {"from production", [](S s) { s.Buying(), s.Kind = dkPW, s.EvidencePriceOnPW = true; }, "60 less 0, class 0"},
@@ -105,6 +107,26 @@ TEST(PriceRules, AnswerAsTheSalesmanWould)
         TGateSale sale;
         arrange(sale);
         EXPECT_EQ(sale.Answer(), answer) << name;
+    }
+}
+
+TEST(PriceRules, SayFromWhichDiscountAClerkMayDepart)
+{
+    using S = TGateSale &;
+    const std::tuple<const char *, void (*)(S), const char *> cases[]{
+        {"his own", [](S) {}, "2 to 2"},
+        {"that of his class", [](S s) { s.ByClasses(); }, "6 to 6"},
+        {"that of the matrix", [](S s) { s.Row("*", 1, 20); }, "20 to 20"},
+        {"its condition may not have been met",
+         [](S s) { s.Row("*", 1, 20).Condition = "cash", s.AsksDiscountCondition = true; }, "2 to 20"},
+        {"nor that of an offer", [](S s) { s.Offers = {{.Price = 85, .Condition = "ten"}}; }, "0 to 2"},
+        {"of a purchase the contractor's", [](S s) { s.Buying(); }, "2 to 2"},
+    };
+    for (const auto &[name, arrange, expected] : cases) {
+        TGateSale sale;
+        arrange(sale);
+        const auto [least, most] = CatalogueByRules(sale, sale, sale);
+        EXPECT_EQ(least.ToString() + " to " + most.ToString(), expected) << name;
     }
 }
 

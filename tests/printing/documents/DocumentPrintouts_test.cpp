@@ -6,6 +6,7 @@
 
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentVariables.h"
@@ -260,8 +261,10 @@ TEST_F(TDocumentPrintouts, EveryLayoutHoldsMuch)
     };
     constexpr int euro = 978;
     const QString invoice = issue(0, 1), abroad = issue(euro, 20), many = issue(0, 120);
-    print(invoice, "uklad_RFV", "STZTMGZM_EXPORT", "RFV.fr3");
-    EXPECT_TRUE(print(abroad, "uklad_RFV_EUR", "STZTMGZM_EXPORT", "RFV.fr3").contains("w przeliczeniu na PLN"));
+    EXPECT_TRUE(print(invoice, "uklad_RFV", "STZTMGZM_EXPORT", "RFV.fr3").contains("PKWiU 25.11.23.0"));
+    OPNGInfo.PrintSWW.Set(false);
+    const QString inEuro = print(abroad, "uklad_RFV_EUR", "STZTMGZM_EXPORT", "RFV.fr3");
+    EXPECT_TRUE(inEuro.contains("w przeliczeniu na PLN") && !inEuro.contains("PKWiU"));
     print(abroad, "uklad_RFV_1L_EUR", "STZTMGZM_EXPORT", "RFV_1L.fr3");
     print(many, "uklad_RFV_120", "STZTMGZM_EXPORT", "RFV.fr3");
     print(many, "uklad_R_Mg_120", "STPRN_MAGAZYNOWY", "R_Mg.fr3");

@@ -13,10 +13,9 @@ class TListener : public IPlacesActor
 {
 public:
     int Told = 0;
-    bool Notify(const QString &message, const QVariant &, const QVariant &) override
+    void Notify(const QString &message, const QVariant &, const QVariant &) override
     {
         Told += message == UPDATEUPRAWNIENIA;
-        return false;
     }
 };
 
