@@ -10,11 +10,14 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/Files.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "masterdata/contacts/C_PhoneNumber.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
+
+static const TSetting<bool> HasTelephoneLine("", "Podlaczona_linia_tel", false);
 
 // Letters
 
@@ -165,5 +168,10 @@ bool CallEventContact(const QString &event)
     const auto contact = ChooseEventContact(event);
     if (!contact)
         return false;
-    return contact->Medium == mdEmail ? OpenMailTo(contact->Address) : DialNumber(contact->Address);
+    if (contact->Medium == mdEmail)
+        return OpenMailTo(contact->Address);
+    if (HasTelephoneLine())
+        return DialNumber(contact->Address);
+    ShowPhoneNumber(contact->KontrGUID, ShownAddress(contact->Address, contact->Medium), contact->Name);
+    return true;
 }

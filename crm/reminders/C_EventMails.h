@@ -24,5 +24,5 @@ struct TEventContact
 };
 /// By telephone or e-mail. Nothing when there is none, or the user gave up.
 std::optional<TEventContact> ChooseEventContact(const QString &event);
-/// Dials the number chosen, or opens a new message.
+/// Shows or dials the number chosen, or opens a new message.
 bool CallEventContact(const QString &event);

@@ -77,7 +77,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Date', 'D', CURRENT_DATE),  -- working date of the program
   ('', 'DodajDoDokumentowPDFPoWydruku', 'B', 0),  -- stores the PDF of every printout with its record
   ('', 'Domyslny_temat_maila', 'A', 'Wysłanie dokumentu '),  -- subject before the document number; ends with a blank
-  ('', 'Dopusc_wieksza_precyzje', 'B', 0),  -- more decimals in grouped positions
   ('', 'DrukarkaFiskalnaIleZankowNazwaTowaru', 'I', 40),  -- characters of the goods name sent to the fiscal printer
   ('', 'DrukarkaFiskalnaNazwaDLL', 'A', ''),  -- fiscal-printer driver library; empty = none attached
   ('E_Sprzedaz', 'Gdy_korekta_to_maska_nrdok_M_domagazynu', 'B', 1),  -- a correction is numbered by its target warehouse
@@ -162,7 +161,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Mail', 'Stopka dopisywana na koniec tresci maila', 'X', ''),  -- footer of every message
   ('Mail', 'System_raport_mail', 'A', ''),  -- recipient of error reports; empty = not mailed
   ('Mail', 'System_raport_zalacznik', 'B', 1),  -- attaches the diagnostic file to error reports
-  ('Mail', 'Tryb wydruku', 'I', 0),  -- 1 = sends without showing the message
   ('Mail', 'Ukryta kopia maila', 'A', ''),  -- blind-copy address
   ('Mail', 'Ukryta kopia maila do nadawcy', 'B', 0),  -- blind copy to the sender
   ('Mail', 'Ukryta kopia maila eFV', 'A', ''),  -- blind-copy address for e-invoices
@@ -170,7 +168,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Maska kodu pocztowego adresu osoby', 'B', 1),  -- postal codes of persons are checked by the mask 00-000
   ('', 'MenuScalenieKontrahVisible', 'B', 0),  -- shows the merging of contractors
   ('', 'MozliwoscEdycjiDokZadekretowanego', 'B', 0),  -- booked documents may be edited with the right Mozliwosc_edycji_po_zadekr
-  ('', 'Nazwa systemu', 'A', 'System nadzoru produkcji'),  -- title shown by the program
   ('', 'NazwaUbezpieczyciela1', 'A', 'Ubezpieczyciel 1'),  -- caption of the first insurer's limit; neutral caption chosen among the defaults in use
   ('', 'NazwaUbezpieczyciela2', 'A', 'Ubezpieczyciel 2'),  -- caption of the second insurer's limit; neutral caption chosen among the defaults in use
   ('', 'NieNadawajNumerowDlaTymczas', 'B', 0),  -- temporary documents get no number
@@ -192,7 +189,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'CenyPrecisionPLN', 'I', 2),  -- decimals of calculated prices in PLN
   ('OPNGINFOPATH', 'CenyPrecisionWalutowe', 'I', 4),  -- decimals of prices in currency
   ('OPNGINFOPATH', 'CenyZamPrecision', 'I', 2),  -- decimals of prices in orders
-  ('OPNGINFOPATH', 'Czy pytać o przeliczenie cen i rabatów', 'B', 1),  -- asks before prices are recalculated
   ('OPNGINFOPATH', 'DataZabrOper', 'D', '2000-01-01'),  -- documents up to this day are closed
   ('OPNGINFOPATH', 'DataZabrOperSprzedaz', 'D', '2000-01-01'),  -- sales documents up to this day are closed
   ('OPNGINFOPATH', 'DataZabrOperZakupy', 'D', '2000-01-01'),  -- purchase documents up to this day are closed
@@ -217,7 +213,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Kontrahent domyslnie jest odbiorca', 'I', 1),  -- new contractors are customers
   ('OPNGINFOPATH', 'Kontrahent domyslny sposob platnosci', 'I', 1),  -- payment method of new contractors
   ('OPNGINFOPATH', 'Kontrahent_na_DokMag', 'B', 0),  -- warehouse documents need a contractor
-  ('OPNGINFOPATH', 'Kontrola daty granicznej dok', 'B', 0),  -- documents dated on the boundary day are closed too
   ('OPNGINFOPATH', 'Kontrola_cen_sprzed_w_dok_mag', 'B', 0),  -- price floor also on warehouse documents; 0 chosen of two defaults, so that internal documents are not stopped
   ('OPNGINFOPATH', 'Kontrola_limitu_kredytu_kontrah', 'B', 1),  -- checks the credit limit
   ('OPNGINFOPATH', 'Kontrola_limitu_opoznienia_kontrah', 'B', 1),  -- checks the limit of overdue days
@@ -228,7 +223,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'KorektaInicjujDataSprzedZOrig', 'B', 1),  -- a correction takes the original's sale date
   ('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 'B', 0),  -- unchanged positions of a correction may be removed
   ('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 'B', 0),  -- product fee is calculated
-  ('OPNGINFOPATH', 'NettoDoRozrachWidoczne', 'B', 0),  -- shows the net amount for settlements
   ('OPNGINFOPATH', 'Nie_pytaj_o_tymczasowosc', 'B', 0),  -- does not ask whether a document is temporary
   ('OPNGINFOPATH', 'Nr_wewn_tylko_duze_litery', 'B', 0),  -- internal numbers in capitals
   ('OPNGINFOPATH', 'NrDokFin_tylko_duze_litery', 'B', 0),  -- document numbers in capitals
@@ -382,7 +376,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Systemowy Katalog Terminala', 'A', ''),  -- program that reads the data-collector terminal
   ('', 'Systemowy Katalog Terminala wprowadz', 'A', ''),  -- program that sends data to the terminal
   ('', 'Szukanie_inkrementalne_po_staremu', 'B', 0),  -- 1 = older find dialog instead of the incremental search
-  ('', 'TagColor', 'I', 255),  -- colour of ticked rows
   ('Tesmar', 'Nazwa_rysunku_aster', 'A', 'Aster_blob_orig.rys'),  -- drawing that a detail of any shape begins as in the nesting system
   ('Tesmar', 'Zrodlo_danych_aster', 'A', ''),  -- ODBC data source of the nesting system; empty = none
   ('Tesmar', 'Wydzial_obrobki', 'A', 'W-1'),  -- the department of the statements D3
@@ -411,7 +404,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Verolan', 'IFDEF', 'A', ''),  -- customer symbol of the build, written by the first start
   ('Verolan', 'walidacja_pol_aktywna', 'B', 0),  -- switches the field validation of sys_fld_validator_ng on
   ('', 'wiele_tabel_kursow', 'B', 0),  -- several exchange-rate tables
-  ('Wolmar2003', 'GrupyMacierzystePlace', 'A', ' ''GE'', ''PL'' '),  -- short names of the groups that see the payroll, each in apostrophes
   ('Wolmar2003\\Parametry_ogolne', 'Nazwiska_wielkimi_literami', 'I', 0),  -- 1 = surnames in capitals
   ('Wolmar2003\\Progi_podatkowe_stawki_ZUS', 'I_prog_podatkowy', 'N', 0),  -- first tax threshold; 0 chosen of two defaults = no threshold
   ('Wolmar2003\\Progi_podatkowe_stawki_ZUS', 'II_prog_podatkowy', 'N', 0),  -- second tax threshold
@@ -423,8 +415,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wolmar2003\\Progi_podatkowe_stawki_ZUS', 'Zmniejszony_procent_podatku_po_II_progu', 'N', 30),  -- reduced rate above the second threshold
   ('', 'Wybor akwizytora w dokumentach ST', 'B', 0),  -- sales agent may be chosen on sales documents
   ('', 'Wybor platnika w dokumentach ST', 'B', 0),  -- payer may be chosen on sales documents
-  ('', 'Wybor_towaru_wymuszaj_sort_po_symbolu', 'B', 0),  -- goods choice always sorted by symbol
-  ('', 'WyborModalnyTowaruWPoz', 'B', 0),  -- goods of a position are chosen in a window
   ('Wydruk', 'Dekretka_FV_SQL', 'X', ''),  -- query of the posting lines with [_idnoper_] and [_GUID_]; under 4 characters = off
   ('Wydruk', 'Konta_Na_FV_Widoczne', 'B', 0),  -- prints the posting sheet with accounts
   ('', 'Wydruk_korekt_wymus_sortowanie_cds', 'A', 'Lp'),  -- order of printed correction positions

@@ -4,6 +4,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "masterdata/goods/C_Instancje.h"
 
 namespace {
 
@@ -57,5 +58,6 @@ bool ChooseInstance(const QString &goods, const QString &contractor, int warehou
         return false;
     instance = dialog.Chosen().KeyValueAsString();
     itsGoods = dialog.Chosen()["idntowr"]->AsString();
+    ShowInstanceAlerts(iaInstance, instance);
     return true;
 }

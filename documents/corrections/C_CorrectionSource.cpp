@@ -15,6 +15,7 @@
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> KeepsDateOfSale(TOPNGInfo::Path, "KorektaInicjujDataSprzedZOrig", true);
+static const TSetting<bool> IsConfirmedToday("", "DataOtrzymaniaPotwierdzVisible", false);
 
 bool CanBeCorrected(const TDataSet &documents)
 {
@@ -76,6 +77,8 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     document.Set("korektanrdokfin", FIsReturn ? QString("ZWROT") : DocumentNumberOf(corrected));
     document.Set("korektadata", corrected["datawystaw"]->Value());
     document.Set("dotyczy", Concerned());
+    if (IsConfirmedToday() && document.Kind().Group == dgSales)
+        document.Set("korekta_data_potw", QDate::currentDate());
     static_cast<TINgPoCOMSprzed &>(document).BeginCorrection();
     return true;
 }

@@ -4,21 +4,23 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/props/JClasses.h"
 
-static const TSetting<bool> VatDateOfPurchasesOnly("", "DataVAT_inicjuj_z_datasprzed", false);
+static const TSetting<bool> FollowsDateOfSale("", "DataVAT_inicjuj_z_datasprzed", false);
 static const TSetting<bool> AsksForPurchaseVatDate("", "PytacOPrzepisanieDatyWplywuDoDatyVAT", true);
 static const TSetting<bool> VatDateStays("", "NiePrzepisujDatyWplywuDoDatyVAT", false);
 
 bool FollowWithVatDate(TDataSet &header, bool interactive)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (!KindHasVat(kind) || VatDateStays() || (VatDateOfPurchasesOnly() && !IsPurchase(kind)))
+    const bool sale = kind.Group == dgSales;
+    if (!KindHasVat(kind) || VatDateStays() || (FollowsDateOfSale() && !sale && !IsPurchase(kind)))
         return true;
-    const bool confirmed = kind.Group == dgSales && IsCorrectionDocument(header);
-    const QDate day = header[confirmed ? "korekta_data_potw" : "datawplywu"]->AsDate();
+    const bool confirmed = sale && IsCorrectionDocument(header), sold = sale && !confirmed && FollowsDateOfSale();
+    const QDate day = header[confirmed ? "korekta_data_potw" : sold ? "datasprzed" : "datawplywu"]->AsDate();
     if (!day.isValid() || day == header["data_vat"]->AsDate())
         return true;
-    const bool asked = (IsPurchase(kind) && AsksForPurchaseVatDate()) ||
-                       kind.IsOneOf({dkFakturaZakupu, dkImport, dkNabycieUE, dkFakturaEksportowa, dkDostawaUE});
+    const bool asked =
+        !sold && ((IsPurchase(kind) && AsksForPurchaseVatDate()) ||
+                  kind.IsOneOf({dkFakturaZakupu, dkImport, dkNabycieUE, dkFakturaEksportowa, dkDostawaUE}));
     const QString question = "Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?";
     if (interactive && asked && !DBScreenApp->AskYesNo(question.arg(day.toString(Qt::ISODate))))
         return false;

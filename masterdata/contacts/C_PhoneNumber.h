@@ -31,6 +31,8 @@ QString ShownAddress(const QString &stored, int medium);
 
 /// Has the workstation's telephone program call; without a number it only comes up.
 bool DialNumber(const QString &number);
+/// Shows it in large figures, to be dialled by hand or noted; from there the user goes on to the contractor, if any.
+void ShowPhoneNumber(const QString &contractor, const QString &number, const QString &whose);
 /// Only http and https are opened, never a file or a program; an address without a scheme is taken for the former.
 bool OpenWebAddress(const QString &address);
 /// A new message in the workstation's mail program.

@@ -41,3 +41,12 @@ TPhoneDialogResult ShowPhoneNumberDialog(const QString &contractorGUID, const QS
     dialog.SetDefaultResult(pdClosed);
     return TPhoneDialogResult(dialog.exec());
 }
+
+void ShowPhoneNumber(const QString &contractor, const QString &number, const QString &whose)
+{
+    const TPhoneDialogResult next = ShowPhoneNumberDialog(contractor, number, whose);
+    if (next == pdContractor)
+        TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit);
+    else if (next == pdTickets)
+        TPlaces::Place(siZgloszenia)->Browse(contractor);
+}

@@ -1,6 +1,6 @@
 #include "FR_DetalPim.h"
 
-#include "E_ShowPhoneNumber.h"
+#include "C_PhoneNumber.h"
 #include "FR_PimAdr.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/TActionCore.h"
@@ -109,11 +109,6 @@ void TFRDetalPim::Call()
     const QString contractor = Current("KontrGUID");
     const QString number =
         OneOfAddresses(FContacts.Addresses("A_Tel") + FContacts.Addresses("A_Gsm"), "Wybierz numer telefonu");
-    if (number.isEmpty())
-        return;
-    const TPhoneDialogResult next = ShowPhoneNumberDialog(contractor, number, Current("Nazwa_NazwiskoImiona"));
-    if (next == pdContractor)
-        TPlaces::Place(siKontrahent)->ModifyItem(contractor, omEdit);
-    else if (next == pdTickets)
-        TPlaces::Place(siZgloszenia)->Browse(contractor);
+    if (!number.isEmpty())
+        ShowPhoneNumber(contractor, number, Current("Nazwa_NazwiskoImiona"));
 }

@@ -104,7 +104,14 @@ TEST_F(BufferDialogs, NewPiecesAreTypedAndChosen)
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT CONCAT_WS(' ', kod_kreskowy, nr_seryjny) FROM towrng_instancje WHERE idntowr = ?", goods}),
               "KOD-1 SN-7");
+    SqlWork->ExecSQL({"INSERT INTO erp_instancje_uwagi (guid_instancji, Msg) "
+                      "SELECT GUID, 'Pęknięta szyba' FROM towrng_instancje WHERE idntowr = ?",
+                      goods});
     Person.Expect([](QDialog &list) { TTestUser::Press(list, "OK"); });
+    Person.Expect([](QDialog &remarks) {
+        EXPECT_EQ(remarks.windowTitle().section(" — ", 0, 0), "Uwagi do instancji");
+        TTestUser::Press(remarks, "OK");
+    });
     EXPECT_TRUE(ChooseInstance(goods, "", 201, piece, itsGoods));
     EXPECT_EQ(itsGoods, goods);
 }

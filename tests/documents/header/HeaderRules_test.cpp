@@ -2,8 +2,10 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/header/C_SubOperKontrahOP.h"
+#include "documents/header/C_VatDate.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/vat/C_VatTable.h"
+#include "framework/props/TSetting.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
 
@@ -125,6 +127,27 @@ TEST_F(HeaderRules, SomeKindsForceARate)
     TTestTable imported("oppo", {"wartnetWal=100 kurs=4.1234 stawkacla=5"});
     CalcDutyValue(*imported);
     imported.Expect("WartClo=20.62");
+}
+
+TEST_F(HeaderRules, TheDayOfVatFollowsTheDayThatTheCompanyChose)
+{
+    const TSetting<bool> ofSale("", "DataVAT_inicjuj_z_datasprzed", false);
+    const struct
+    {
+        const char *Header, *Usually, *BySale;
+    } cases[]{{"rodzaj=1", "2026-03-02", "2026-03-01"},
+              {"rodzaj=1 KorektaGUID=X", "2026-03-03", "2026-03-03"},
+              {"rodzaj=5", "2026-03-02", "2026-03-02"}};
+    for (const bool bySale : {false, true}) {
+        ofSale.Set(bySale);
+        for (const auto &one : cases) {
+            TTestTable header("opng", {one.Header + QString(" datasprzed=2026-03-01 datawplywu=2026-03-02 "
+                                                            "korekta_data_potw=2026-03-03 data_vat=2026-02-01")});
+            FollowWithVatDate(*header, false);
+            header.Expect(QString("data_vat=") + (bySale ? one.BySale : one.Usually));
+        }
+    }
+    ofSale.Set(false);
 }
 
 TEST_F(HeaderRules, OnlyWhatAPositionGrowsByMustBeInStock)
