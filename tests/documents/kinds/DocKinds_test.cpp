@@ -18,41 +18,28 @@ TEST_F(DocumentKinds, TellWhatADocumentDoes)
     EXPECT_THROW(DocKinds(-1), EError);
     EXPECT_EQ(KindsOfGroupsCondition({dgCash, dgBank}, "O").ToString(), "(O.rodzaj in (20,21,22,36,37,38,63))");
     EXPECT_TRUE(KindsOfGroupsCondition({}).IsEmpty());
-    EXPECT_EQ(EnsureKindInGroups(1, {dgPurchases, dgOtherPurchases}), 5);
     const std::pair<int, TStockFlow> flows[]{
         {1, {true, false}},  {3, {false, true}},  {9, {true, true}}, {91, {true, true}},
         {27, {true, false}}, {28, {false, true}}, {20, {}}};
     for (const auto &[kind, flow] : flows)
         EXPECT_EQ(KindStockFlow(kind), flow) << kind;
-    EXPECT_TRUE(SettlementCounterKinds(dkKP).contains(seReceivable));
-    EXPECT_TRUE(SettlementCounterKinds(dkKW).contains(sePayable));
 }
 
 TEST_F(DocumentKinds, AreOfferedAsTheCompanyHasSetThem)
 {
     SqlWork->ExecSQL("UPDATE operdoc SET valid = 0, numdok_automat = 0, mask_wewn = '[X]%NNNN' WHERE rodzaj = 20");
     SqlWork->ExecSQL(
-        "INSERT INTO operdoc_typy (rodzaj, typ, nazwa, disabled) VALUES (1, 1, 'Zaliczka', 0), (1, 2, 'Marża', 1)");
+        "INSERT INTO operdoc_typy (rodzaj, typ, opis, disabled) VALUES (1, 1, 'Zaliczka', 0), (1, 2, 'Marża', 1)");
     EXPECT_EQ(DocKinds(dkKP).NumberMask, "");
     EXPECT_EQ(DocKinds(dkKP).InternalNumberMask, "%NNNN");
-    EXPECT_EQ(M_Kelt->GetKindTypeName(1, 1), "Zaliczka");
-    EXPECT_EQ(M_Kelt->GetKindTypeName(1, 2), "");
+    EXPECT_EQ(M_Kelt->GetKindTypeDescription(1, 1), "Zaliczka");
+    EXPECT_EQ(M_Kelt->GetKindTypeDescription(1, 2), "");
 
     QTreeWidget list;
-    FillKindListOfGroup(list, dgCash);
+    FillKindListOfSet(list, {dkKP, dkKW, dkBilansKasy});
     EXPECT_EQ(list.currentItem()->text(1), "KS KW");
     SelectKindItem(list, dkBilansKasy);
     EXPECT_EQ(list.currentItem()->text(0), "Bilans otwarcia");
-
-    TClientDataSet copy, clone, all;
-    D98_Decl->FillKindDataSet(copy, {dgCash});
-    EXPECT_EQ(copy.RecordCount(), 2);
-    const TOpTypFiltr filter({dgCash});
-    clone.SetOnFilterRecord([&](TDataSet *kinds) { return OperdocFilterRecord(*kinds, &filter); });
-    D98_Decl->CloneOperdoc(clone);
-    EXPECT_EQ(clone.RecordCount(), 2);
-    all.SetData(M_Kelt->GetKindsData());
-    EXPECT_EQ(all.RecordCount(), 112);
 }
 
 } // namespace
