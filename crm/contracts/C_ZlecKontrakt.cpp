@@ -188,6 +188,14 @@ TShellEZlec::TShellEZlec() : TShellEZlecPersist("z", "opis")
     const auto labour = [this](TField *) { UpdateLabourCharges(); };
     FieldDefs() = {Col("nr_zlecenia", "Nr zlecenia"),
                    Col("opis", "Opis zlecenia"),
+                   Unseen("case_GUID").OnChange([this](TField *root) {
+                       if (root->AsString() == GeneralWorkCase)
+                           FieldByName("KontraktGUID")->SetValue("");
+                   }),
+                   Unseen("KontraktGUID").OnChange([this](TField *contract) {
+                       if (!contract->AsString().isEmpty() && FieldByName("case_GUID")->AsString() == GeneralWorkCase)
+                           FieldByName("case_GUID")->SetValue("");
+                   }),
                    Unseen("p_materialy").OnChange(purchase),
                    Unseen("p_koszty_zakupu_proc").OnChange(purchase),
                    Unseen("p_robocizna").OnChange(labour),
@@ -239,17 +247,30 @@ void TShellEZlec::CompleteAccounting()
     Post();
 }
 
+/// The event of an order stands under its contract, or under the case of general work.
+static QString ParentOfOrder(const QVariant &contract, const QVariant &root)
+{
+    return contract.toString().isEmpty() && root.toString() == GeneralWorkCase ? root.toString() : contract.toString();
+}
+
+bool TShellEZlec::MovesItsEvent() const
+{
+    const TField &contract = *FieldByName("KontraktGUID"), &root = *FieldByName("case_GUID");
+    return HasRecords() && GetDataSet()->UpdateStatus() == usModified &&
+           ParentOfOrder(contract.OldValue(), root.OldValue()) != ParentOfOrder(contract.Value(), root.Value());
+}
+
 void TShellEZlec::ApplyRecord()
 {
     if (GetDataSet()->ChangeCount() > 0) {
         SettleNumber();
         CompleteAccounting();
     }
-    const bool moves = HasRecords() && GetDataSet()->UpdateStatus() == usModified &&
-                       IsFieldValueChanged(*GetDataSet(), "KontraktGUID");
+    const bool moves = MovesItsEvent();
     TShellEZlecPersist::ApplyRecord();
     if (moves)
-        MoveCommisionLink(KeyValueAsString(), FieldByName("KontraktGUID")->AsString());
+        MoveCommisionLink(KeyValueAsString(),
+                          ParentOfOrder(FieldByName("KontraktGUID")->Value(), FieldByName("case_GUID")->Value()));
 }
 
 TShellEKontrakty::TShellEKontrakty() : TShellEZlecPersist("kr", "uwagi")

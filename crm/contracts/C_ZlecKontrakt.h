@@ -69,6 +69,9 @@ protected:
     void ApplyEnded(bool ok) override;
 };
 
+/// Orders of this case are the accounts of work that belongs to no customer: upkeep, cleaning, idle hours.
+inline constexpr char GeneralWorkCase[] = "{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}";
+
 class TShellEZlec : public TShellEZlecPersist
 {
     Q_OBJECT
@@ -84,6 +87,7 @@ protected:
 
 private:
     void CompleteAccounting();
+    bool MovesItsEvent() const;
     void UpdatePurchaseCosts();
     void UpdateLabourCharges();
 };

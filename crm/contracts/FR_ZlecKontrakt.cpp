@@ -33,14 +33,19 @@ TFRKontrakty::TFRKontrakty(TShellEKontrakty &contract)
 }
 
 TFRZlecenie::TFRZlecenie(TShellEZlec &order)
-    : TFormElement(
-          Over(order.DS(),
-               Column{CostOrderNumber("Nr zlecenia:"), Field("opis", "Opis zlecenia:").MaxLength(255).Wide().Required(),
-                      Row{CostOrderContractor(order),
-                          PlaceLookup(order, "KontraktGUID", "Kontrakt:", Lookups::Contracts(), siKontrakty)
-                              .Width(18)
-                              .Enabled([&order] { return !order.IsSubOrder(); })},
-                      Row{Field("data_zamkniecia", "Data zamknięcia:").As(ekDate),
-                          Field("nieaktywne", "Nieaktywne").As(ekCheck)}}))
+    : TFormElement(Over(
+          order.DS(),
+          Column{CostOrderNumber("Nr zlecenia:"), Field("opis", "Opis zlecenia:").MaxLength(255).Wide().Required(),
+                 Row{CostOrderContractor(order),
+                     PlaceLookup(order, "KontraktGUID", "Kontrakt:", Lookups::Contracts(), siKontrakty)
+                         .Width(18)
+                         .Enabled([&order] { return !order.IsSubOrder(); }),
+                     Field("case_GUID", "Prace ogólne")
+                         .As(ekCheck)
+                         .Marks(GeneralWorkCase, "")
+                         .Hint("Konto godzin, które nie należą do zlecenia klienta: konserwacji, sprzątania, postojów.")
+                         .Enabled([&order] { return !order.IsSubOrder(); })},
+                 Row{Field("data_zamkniecia", "Data zamknięcia:").As(ekDate),
+                     Field("nieaktywne", "Nieaktywne").As(ekCheck)}}))
 {
 }

@@ -2,6 +2,8 @@
 
 #include "crm/links/C_UserLinks.h"
 #include "crm/reminders/C_Reminders.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 
 TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "Przypomnienia, terminarz...")
 {
@@ -31,11 +33,24 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "P
         };
         return QString("dla %1 jako »%2«").arg(text("NazwiskoImie"), persons.GetLevelName(text("poziom").toInt()));
     };
+    const auto lacksAddress = [answer = std::make_shared<std::optional<bool>>()] {
+        if (!*answer) // asked once
+            *answer = SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ? AND typ_medium = 3 "
+                                                "AND nieaktywny = 0 AND adres <> ''",
+                                                User->GetUserGUID()}) == 0;
+        return **answer;
+    };
     const TChoices ways{{0, "(brak powiadomień)", {}},
                         {1, "Powiadom na ekranie", {}},
                         {2, "Wyślij E-mail", {}},
                         {3, "Wysłano już E-mail-a", {}}};
     Children = {Text(whose), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
+                Text([] {
+                    return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
+                }).Visible([&persons, lacksAddress] {
+                    const int row = persons.OwnRow();
+                    return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail && lacksAddress();
+                }),
                 Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)),
                     value("w_terminarzu", Field({}, "Widoczne w terminarzu?").As(ekCheck).Enabled(isOwn))}};
 }

@@ -99,16 +99,19 @@ void TESzablonyCRM::AddListPage()
     const auto question = [this] {
         return QString("Brak szablonów typu: \"%1\". \n\nCzy chcesz stworzyć taki szablon ? ").arg(KindName());
     };
-    Form list = ListOf(Templates);
-    list.Children.front().Visible(some);
     AddPage({.Title = "Lista szablonów",
              .SubTitle = "Lista dostępnych szblonów. Wybierz szablon do edycji ...",
-             .Form = Form{list, Text(question).Visible(none),
+             .Form = Form{ListOf(Templates), Text(question).Visible(none),
                           Row{Button("Tak kreuj", [this] { Create(); }).Visible(none),
                               Button("Stwórz następny", [this] { Create(); }).Visible(some),
                               Button("Usuń szablon", [this] { Remove(); }).Visible(some)}},
              .Enter = [this] { Templates.OpenKind(SubKinds.Kind()); },
-             .Next = [this] { return Open(Templates.HasRecords() ? Templates.KeyValueAsString() : QString()); }});
+             .Next =
+                 [this] {
+                     if (!Templates.HasRecords())
+                         Create();
+                     return Templates.HasRecords() && Open(Templates.KeyValueAsString());
+                 }});
 }
 
 void TESzablonyCRM::AddEditPage()
@@ -147,8 +150,8 @@ void TESzablonyCRM::Remove()
 
 bool TESzablonyCRM::Open(const QString &key)
 {
-    if (key.isEmpty() || (Template.HasRecords() && Template.GetKeyValue() == key))
-        return !key.isEmpty();
+    if (Template.HasRecords() && Template.GetKeyValue() == key)
+        return true;
     if (Template.HasRecords()) {
         Template.PostIfEditing();
         const QString changed = Template.GetCaption();

@@ -102,6 +102,11 @@ INSERT INTO powody_korekty (idn, nazwa) VALUES
   (1, 'Inne')
 ON DUPLICATE KEY UPDATE idn = powody_korekty.idn;
 
+-- How one contractor is related to another.
+INSERT INTO kontrah_self_links_def (ID_rel, LP, Opis) VALUES
+  (1, 1, 'jest spółką zależną od'), (2, 2, 'jest podwykonawcą dla'), (3, 3, 'polecił nam')
+ON DUPLICATE KEY UPDATE ID_rel = kontrah_self_links_def.ID_rel;
+
 -- States of goods cards.
 INSERT INTO status_zapisu (rodzaj, idn, nazwa, niewidoczny) VALUES
   (0, 1, 'Aktywny', 0),

@@ -100,6 +100,8 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   -- Orders and contracts
   ('ZM_BROWSER',                                     4, 1, 1, 1),
   ('zmng|%',                                         4, 4, 1, 1),
+  ('zmng|poziom',                                    4, 4, 4, 1),
+  ('zmng|rodzaj|ZP',                                 4, 4, 4, 1),
   ('ZM_TWORZ_ZAM_Z_OFERTY',                          4, 0, 0, 0),
   ('ZM_Zamowienia_zmiana_statusu_obiegu',            4, 0, 0, 0),
   ('Notatnik_zapotrzebowan',                         4, 4, 1, 1),

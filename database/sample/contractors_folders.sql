@@ -12,10 +12,6 @@ SELECT CONCAT('PK-', top, below), CONCAT_WS('|', '*', top, NULLIF(below, '')), C
 FROM accounts
 ON DUPLICATE KEY UPDATE guid = plankont.guid;
 
-INSERT INTO kontrah_self_links_def (ID_rel, LP, Opis) VALUES
-  (1, 1, 'jest spółką zależną od'), (2, 2, 'jest podwykonawcą dla'), (3, 3, 'polecił nam')
-ON DUPLICATE KEY UPDATE ID_rel = kontrah_self_links_def.ID_rel;
-
 INSERT INTO kontrah_self_links (kontrGUID_A, Rel, kontrGUID_B) VALUES
   ('{20000000-0000-4000-8000-000000000021}', 1, '{20000000-0000-4000-8000-000000000001}'),
   ('{20000000-0000-4000-8000-000000000003}', 2, '{20000000-0000-4000-8000-000000000001}')

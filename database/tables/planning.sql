@@ -100,6 +100,12 @@ CREATE TABLE rcpo (
   KEY `localtime` (`localtime`)
 );
 
+-- Workstations: indirect
+CREATE TABLE rcng_lock (
+  idn int NOT NULL COMMENT 'the one row; a save that changes what recipes are made of holds it',
+  PRIMARY KEY (idn)
+);
+
 CREATE TABLE planprodng (
   idn              int NOT NULL AUTO_INCREMENT COMMENT 'plan number',
   GUID             char(38) NOT NULL DEFAULT '' COMMENT 'production plan',

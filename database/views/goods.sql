@@ -23,7 +23,7 @@ CREATE OR REPLACE VIEW v_fixed_assets AS
          ST.st_wartosc_podatk - ST.st_wartumozenia_podatk AS st_pozost_podatk, IFNULL(ST.st_wzordekr, '') AS wzor_dekr,
          R.symbol AS rodzaj_symbol, R.nazwa AS rodzaj, M.nazwa AS miejsce, S.nazwa AS status_srodka,
          IFNULL(S.naliczac_amort, 0) AS amortyzowany, CONCAT(OS.Nazwisko, ' ', OS.Imiona) AS osobaName,
-         K.nazwa AS dostawca_nazwa, CONCAT(K.ulica, ', ', K.NazwaMiasta) AS dostawca_adres, TA.nazwa AS nazwa_stawki,
+         K.nazwa AS dostawca_nazwa, CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(K.NazwaMiasta, '')) AS dostawca_adres, TA.nazwa AS nazwa_stawki,
          (SELECT procent FROM tabodsetki WHERE tabelaGUID = TA.GUID ORDER BY data DESC LIMIT 1) AS stawka
   FROM TowrNg ST
     LEFT JOIN kontrah K ON K.GUID = ST.uzytkownikGUID

@@ -4,7 +4,7 @@ CREATE OR REPLACE VIEW v_crm_offers AS
   SELECT Z.GUID AS commisionGUID, Z.uwagi AS opis, IFNULL(K.koszt_dostawy, 0) AS koszt_dostawy, Z.terminrealizacji, Z.GUID,
          Z.datawystaw, Z.nrzamw, Z.nrzamwkontr, Z.kontrsymbol, Z.kontrGUID, IFNULL(K.nazwa, Z.kontrnazwa) AS Kontrahent,
          IFNULL(K.odp_za_zam, '') AS odp_za_zam, IFNULL(K.Spedycja, 0) AS Spedycja, p.idn AS sposplat,
-         LEFT(IF(K.GUID IS NULL, Z.kontradres, CONCAT(K.ulica, ', ', K.zipcode, ' ', K.NazwaMiasta)), 70) AS kontradres,
+         LEFT(IF(K.GUID IS NULL, Z.kontradres, CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(TRIM(CONCAT(K.zipcode, ' ', K.NazwaMiasta)), ''))), 70) AS kontradres,
          IFNULL(K.nip, Z.kontrnip) AS kontrnip, IFNULL(K.podzialnip, 0) AS kontrpodzialnip,
          IFNULL(K.klasacenowa, 1) AS kontrklasacenowa, IFNULL(K.rabat, 0) AS kontrrabat, Z.nettowal AS NettoWal, Z.netto,
          Z.zamawiajacy, Z.uwagi, Z.wersja, IFNULL(W.Symbol, 'PLN') AS WalutaStr,
@@ -43,7 +43,7 @@ CREATE OR REPLACE VIEW v_crm_offer_positions AS
 -- A complaint with who brought it, and those who answer for it, for their signatures.
 CREATE OR REPLACE VIEW v_print_complaints AS
   SELECT C.*, IFNULL((SELECT CONCAT(o.Imiona, ' ', o.Nazwisko) FROM osoby o WHERE o.GUID = C.osoba), '') AS kontrosoba,
-         IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(CONCAT(k.ulica, ', ', k.NazwaMiasta), '') AS kontradres,
+         IFNULL(k.nazwa, '') AS kontrnazwa, CONCAT_WS(', ', NULLIF(k.ulica, ''), NULLIF(k.NazwaMiasta, '')) AS kontradres,
          _Nth_Responsible(C.GUID, 1) AS Podpis1, _Nth_Responsible(C.GUID, 2) AS Podpis2,
          _Nth_Responsible(C.GUID, 3) AS Podpis3, _Nth_Responsible(C.GUID, 4) AS Podpis4,
          C.kreator AS Wprowadzil

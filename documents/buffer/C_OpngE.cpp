@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "framework/props/JPlaces.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/TSQLDataSet.h"
@@ -398,6 +399,7 @@ void TShellOpngE::ApplyBuffer()
     const QString document = KeyValue().toString();
     SaveBuffer(document);
     RefreshAll();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{document});
     if (Interactive)
         RewritePurchasePrices(document);
 }

@@ -5,6 +5,7 @@
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_HeaderTexts.h"
+#include "documents/vat/C_NonDeductibleVat.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -199,6 +200,13 @@ TFormElement THeaderPages::Accounting() const
     static const TLookupSql costOrders(
         "SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia", "GUID",
         "nr_zlecenia;nazwa");
+    const auto workOutCarCosts = [&header = FHeader] {
+        TDecimal costs;
+        for (const char *const part :
+             {"netto", "bezodliczen", "vat_bez_odliczenia_paliwo", "vat_bez_odliczenia_pojazd"})
+            costs += header[part]->AsDecimal();
+        TFieldRef(header["koszty_sam_KPR"]).Assign(QVariant::fromValue(PercentOfVat(costs, 75)));
+    };
     const bool typesAmounts = !FEditing.HasPositions && (IsOf({dgOtherPurchases, dgInternal}) || !FEditing.HasVat ||
                                                          FHeader["bezodliczen"]->AsDecimal() != 0);
     TChoices settlementGroups;
@@ -237,7 +245,10 @@ TFormElement THeaderPages::Accounting() const
                                  {12, "12. Wynagrodzenia"},
                                  {13, "13. Pozostałe wydatki"},
                                  {14, "14. Inne wydatki"}}),
-                   OnlyIf(IsPurchase(), Field("koszty_sam_KPR", "Koszty samochodu:").Format(MoneyFormat).Width(12))}),
+                   OnlyIf(IsPurchase(), Field("koszty_sam_KPR", "Koszty samochodu:")
+                                            .Format(MoneyFormat)
+                                            .Width(12)
+                                            .Button("Wylicz", workOutCarCosts, "75 % kwoty dokumentu"))}),
         Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)};
     for (int column = 0; column < 5; ++column)
         if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())

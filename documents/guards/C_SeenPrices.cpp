@@ -10,8 +10,10 @@ bool SeesCosts()
 
 bool SeesPricesOf(const TDocKindRec &kind)
 {
-    const bool tellsCosts = kind.Group == dgPurchases || kind.Group == dgOtherPurchases ||
-                            (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
+    const bool tellsCosts =
+        kind.Group == dgPurchases || kind.Group == dgOtherPurchases ||
+        (kind.Group == dgOrders && !kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta})) ||
+        (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
     return !tellsCosts || SeesCosts() || User->HasRight("edycja_ceny_netto");
 }
 

@@ -74,6 +74,12 @@ void TFDBCZamowienia::AddStatusCommands()
         if (const QString order = FList.KeyValueAsString(); ChangeCirculationStatus(order, siZamowienia, true))
             FList.RefreshRow(order);
     };
+    const auto status = [this] {
+        const auto right = DVerolan->DocumentKindLevel(FList["rodzaj"]->AsInteger());
+        if (right.Level < rlEdit)
+            return ShowPermissionMessage(rlEdit, right.Place);
+        ChangeDocumentStatus(FList, siZamowienia);
+    };
     const auto realise = [this] {
         if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order)) {
             FList.RefreshRow(order);
@@ -84,12 +90,8 @@ void TFDBCZamowienia::AddStatusCommands()
         return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && FList["Tymczasowa"]->AsInteger() == 0;
     };
     Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
-    Tasks()->AddTaskButtons({AddAction(WithDocument({"Zmień status...",
-                                                     "F6",
-                                                     {"zmng|poziom", rlEdit},
-                                                     [this] { ChangeDocumentStatus(FList, siZamowienia); },
-                                                     "flag"}),
-                                       menu)});
+    Tasks()->AddTaskButtons(
+        {AddAction(WithDocument({"Zmień status...", "F6", {"zmng|poziom", rlEdit}, status, "flag"}), menu)});
     AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
 }
 

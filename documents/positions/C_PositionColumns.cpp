@@ -7,10 +7,16 @@
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/organisation/D_Area_Nodes.h"
 
 static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
 {
     return column.From(list.DataSet, list.Key, list.Shown);
+}
+
+static void YesWhenGiven(TField *field, QString &text, bool)
+{
+    text = field->AsString().isEmpty() ? "" : "Tak";
 }
 
 static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaking)
@@ -52,8 +58,31 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("t_pkwiu", "PKWiU towr.", 12).ReadOnly(),
                                  Col("t_pcn", "PCN towr.", 10).ReadOnly(),
                                  Col("t_jpkgtu", "JPK GTU towr.", 8).ReadOnly(),
-                                 Col("uwagi", "Uwagi", 30)};
-    columns["Calc_CenaZakupu"].ExtOptions.NeverVisible = !SeesCosts();
+                                 Col("uwagi", "Uwagi", 30),
+                                 Col("uwagi2", "Uwagi 2", 30),
+                                 Col("LP", "Lp", 4).ReadOnly(),
+                                 Col("towrnazwa2", "Druga nazwa", 30),
+                                 Col("pkwiu", "PKWiU", 12),
+                                 Col("GUID_dostawy", "Jest dost.", 6).ReadOnly().OnGetText(YesWhenGiven),
+                                 Col("kod_partii", "Kod partii", 9).ReadOnly(),
+                                 Col("nrDostawy", "Nr dostawy", 18).ReadOnly(),
+                                 ChosenFrom(Col("areaGUID", "Miejsce", 16), Lookups::AreaNodes),
+                                 Quantity("waga_jedn", "Waga jedn."),
+                                 Quantity("waga", "Waga").ReadOnly(),
+                                 Quantity("wymiar_x", "Wymiar X"),
+                                 Quantity("wymiar_y", "Wymiar Y"),
+                                 Quantity("wymiar_z", "Wymiar Z"),
+                                 Price("cena_minimalna", "Cena minimalna", 10).ReadOnly(),
+                                 Money("oplata_produktowa", "Opłata produktowa", 10),
+                                 Money("koszt_nabycia", "Koszt nabycia", 10).ReadOnly(),
+                                 Price("cenamag", "Cena mag.", 10).ReadOnly(),
+                                 Money("wartmag", "Wartość mag.", 10).ReadOnly(),
+                                 Col("info", "Info", 20),
+                                 Col("info2", "Info 2", 20),
+                                 Col("info3", "Info 3", 20),
+                                 Col("info4", "Info 4", 20)};
+    for (const char *const cost : {"Calc_CenaZakupu", "koszt_nabycia", "cenamag", "wartmag"})
+        columns[cost].ExtOptions.NeverVisible = !SeesCosts();
     // Five categories of the contractor, then five of the goods.
     for (int number = 0; number < 10; ++number) {
         const int type = number < 5 ? cctContractors : cctGoods;

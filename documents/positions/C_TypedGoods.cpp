@@ -6,6 +6,7 @@
 #include "framework/filters/TFilterCollection.h"
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EError.h"
 
 static TSqlText OfferedGoods()
 {
@@ -45,4 +46,15 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
         return tgGivenUp;
     goods = found.KeyValueAsString();
     return tgFound;
+}
+
+QString TypedGoods(const QString &text)
+{
+    QString goods;
+    const TTypedGoodsResult result = text.trimmed().isEmpty() ? tgGivenUp : FindTypedGoods(text, 0, goods);
+    if (result == tgNone)
+        throw EError(QString("Nie ma towaru o symbolu, kodzie ani nazwie \"%1\".").arg(text.trimmed()));
+    if (result == tgGivenUp)
+        throw EAbort();
+    return goods;
 }

@@ -13,3 +13,5 @@ enum TTypedGoodsResult { tgFound, tgNone, tgGivenUp };
 /// What a clerk has typed or scanned for a position: a symbol, a barcode, or words of a name. Where several goods fit
 /// she chooses among them, and sees their stock in that warehouse (0: in all).
 TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &goods);
+/// The same for a cell, which keeps what it had when there is no answer.
+QString TypedGoods(const QString &text);

@@ -8,6 +8,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TSQLDataSet.h"
+#include "shell/places/SysIds.h"
 
 TShellRejestrVat::TShellRejestrVat()
 {
@@ -89,6 +90,13 @@ void TShellRejestrVat::PrepareFilterHook()
     const QDate today = QDate::currentDate();
     if (!FPeriodProposed)
         SetPeriod({today.year(), today.month(), 1}, {today.year(), today.month(), today.daysInMonth()});
+}
+
+/// A new document may change the numbers of those behind it.
+void TShellRejestrVat::RecordsChanged(int place, const QVariantList &)
+{
+    if (place == siSprzedaz)
+        ReopenKeepPosition();
 }
 
 void TShellRejestrVat::SetPeriod(QDate from, QDate to)

@@ -30,6 +30,7 @@ public:
 protected:
     TSqlText PrepareBaseSQL() override;
     void PrepareFilterHook() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 
 private:
     bool FPeriodProposed = false;

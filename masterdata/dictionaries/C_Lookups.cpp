@@ -31,6 +31,7 @@ const TLookupSql Banks("SELECT Idn, NazwaKonta FROM banki WHERE nieaktywna = 0 O
                        "NazwaKonta");
 const TLookupSql BankDefinitions("SELECT GUID, nazwa, oddzial, idnbanku FROM bankidef ORDER BY nazwa, oddzial", "GUID",
                                  "nazwa;oddzial;idnbanku");
+const TLookupSql Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID", "Nazwa;Symbol");
 const TLookupSql CashDesks("SELECT idn, nazwakasy FROM kasy WHERE nieaktywna = 0 ORDER BY nazwakasy", "idn",
                            "nazwakasy");
 const TLookupSql CorrectionReasons("SELECT nazwa FROM powody_korekty ORDER BY nazwa", "nazwa", "nazwa");

@@ -14,9 +14,10 @@ TSqlText VisibleContractors(const QString &alias = "K");
 /// What cards choose from among the dictionaries. Other business objects add theirs in a header of their own.
 namespace Lookups {
 
-extern const TLookupSql AccessGroups, Banks, BankDefinitions, CashDesks, CorrectionReasons, Countries, Currencies,
-    Departments, Deposits, DiscountClasses, EvidenceKinds, GoodsStatuses, Languages, PaymentMethods, PriceClasses,
-    TaxOfficeCodes, TownNumbers, Towns, Units, Users, VatRates, VoivodeshipNames, Voivodeships, Warehouses;
+extern const TLookupSql AccessGroups, Banks, BankDefinitions, Brigades, CashDesks, CorrectionReasons, Countries,
+    Currencies, Departments, Deposits, DiscountClasses, EvidenceKinds, GoodsStatuses, Languages, PaymentMethods,
+    PriceClasses, TaxOfficeCodes, TownNumbers, Towns, Units, Users, VatRates, VoivodeshipNames, Voivodeships,
+    Warehouses;
 
 /// One of the small dictionaries, by its name: "TYP_KART_TOW".
 TLookupSql Dictionary(const QString &name);

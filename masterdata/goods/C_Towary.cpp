@@ -10,6 +10,7 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> ListsFixedAssets("OPNGINFOPATH", "ST_Widoczne_w_Kart_Towarow", false);
@@ -367,6 +368,24 @@ void TShellTowary::PrepareViewHook()
         NameCategoryColumns(cctGoods);
 }
 
+static bool MovesStock(int place)
+{
+    return place == siSprzedaz || place == siZamowienia;
+}
+
+void TShellTowary::RecordsChanged(int place, const QVariantList &keys)
+{
+    if (!MovesStock(place))
+        return TRegisterShell::RecordsChanged(place, keys);
+    // Also goods that no longer stand on the document.
+    QVariantList moved;
+    for (const auto rows =
+             SqlWork->OpenQuery("SELECT DISTINCT idntowr FROM TowrPo WHERE alocaltime > NOW(6) - INTERVAL 1 MINUTE");
+         !rows->Eof(); rows->Next())
+        moved += (*rows)["idntowr"]->Value();
+    RefreshRowsByKeys(moved);
+}
+
 void TShellTowary::SetTreeNodeFilter(const QString &path)
 {
     const TSqlText condition =
@@ -415,6 +434,12 @@ TTowaryPoBrowse::TTowaryPoBrowse(TClientDataSetBrowseShell *goods)
         Col("Jednostka", "J.m.", 6).Hidden(),
         IsSet("niedobor", "Niedobór").Hidden(),
     };
+}
+
+void TTowaryPoBrowse::RecordsChanged(int place, const QVariantList &)
+{
+    if (MovesStock(place))
+        ReopenKeepPosition();
 }
 
 TSqlText TTowaryPoBrowse::GetDefaultSQL()

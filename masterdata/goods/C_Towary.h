@@ -19,6 +19,7 @@ public:
 
 protected:
     TSqlText GetDefaultSQL() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 };
 
 /// Prices of the current goods item, also as net and gross in the home currency.
@@ -68,6 +69,7 @@ protected:
     void PrepareFilterHook() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
     void PrepareViewHook() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override { return !deleted || MayBeDeleted({key}); }
 
 private:

@@ -5,6 +5,7 @@
 #include "framework/filters/TFilterItem.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
+#include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "shell/places/SysIds.h"
 
@@ -21,8 +22,8 @@ const TLookupSql PositionClasses("SELECT GUID, nazwa_klasy FROM klasy_stanowisk 
 const TLookupSql PositionFeatures("SELECT C.GUID, C.opis, K.nazwa_klasy FROM cechy_stanowisk C JOIN klasy_stanowisk K "
                                   "ON K.GUID = C.idn_klasy_cech ORDER BY C.opis",
                                   "GUID", "opis;nazwa_klasy");
+const TLookupSql WorkerCategories("SELECT idn, nazwa FROM kategorie_pracownikow ORDER BY nazwa", "idn", "nazwa");
 const TLookupSql Professions("SELECT idn, stanowisko FROM zawody ORDER BY stanowisko", "idn", "stanowisko");
-const TLookupSql Brigades("SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol", "GUID", "Symbol;Nazwa");
 
 } // namespace Lookups
 
@@ -31,6 +32,8 @@ static const QStringList KindsOfWorkers{"Pracownik umysłowy", "Prac. fizyczny -
 /// A worker belongs to the department of his brigade.
 static void TakeDepartment(TField *brigade)
 {
+    if (brigade->AsString().isEmpty())
+        return;
     brigade->DataSet()
         ->FieldByName("GUID_division")
         ->SetValue(
@@ -41,7 +44,10 @@ static TFormElement WorkerFields(TEEditRecord &card)
 {
     const bool isNew = card.DataSet()->State() == dsInsert;
     const TLookupSql persons("SELECT GUID, CONCAT(Nazwisko, ' ', Imiona) AS Osoba FROM osoby O", "GUID", "Osoba");
-    return Form{Lookup("GUID", "Osoba:", persons.Searched("rodzaj = 1 AND deleted = 0 AND " + VisiblePersons("O")))
+    const TSqlText visible = "rodzaj = 1 AND deleted = 0 AND " + VisiblePersons("O");
+    const TLookupList substitutes =
+        persons.Searched(visible + " AND GUID IN (SELECT GUID FROM Pracownicy WHERE CzyObecniePracuje = 1)");
+    return Form{Lookup("GUID", "Osoba:", persons.Searched(visible))
                     .Width(40)
                     .Required()
                     .Enabled([isNew] { return isNew; })
@@ -52,13 +58,22 @@ static TFormElement WorkerFields(TEEditRecord &card)
                 Lookup("GUID_workgroup", "Brygada:", Lookups::Brigades)
                     .Width(40)
                     .Choose(card.FromPlace(siErp_Workgroups, "GUID_workgroup", "Wybierz brygadę")),
+                Lookup("GUID_division", "Wydział:", Lookups::Divisions)
+                    .Width(40)
+                    .Choose(card.FromPlace(siErp_Division_Schema, "GUID_division", "Wybierz wydział")),
                 Lookup("stanowisko", "Stanowisko:", Lookups::JobPositions)
                     .Width(40)
                     .Choose(card.FromPlace(siStanowiska, "stanowisko", "Wybierz stanowisko")),
                 Lookup("ZawodWykonGUS", "Zawód:", Lookups::Professions)
                     .Width(40)
                     .Choose(card.FromPlace(siZawody, "ZawodWykonGUS", "Wybierz zawód")),
-                Field("CzyObecniePracuje", "Obecnie pracuje").As(ekCheck)};
+                Lookup("KategoriaPracownicza", "Kategoria:", Lookups::WorkerCategories)
+                    .Width(40)
+                    .Choose(card.FromPlace(siKategoriePracownikow, "KategoriaPracownicza", "Wybierz kategorię")),
+                Lookup("Zast1GUID", "Zastępca:", substitutes).Width(40),
+                Lookup("Zast2GUID", "Drugi zastępca:", substitutes).Width(40),
+                Row{Field("CzyObecniePracuje", "Obecnie pracuje").As(ekCheck),
+                    Field("firma_wspolprac", "Z firmy współpracującej").As(ekCheck)}};
 }
 
 QList<TDictionary> PlainPersonnelDictionaries()

@@ -9,8 +9,6 @@ namespace Lookups {
 extern const TLookupSql JobPositions, PersonFeatureClasses, PersonFeatures, PositionClasses, PositionFeatures;
 }
 
-constexpr int siPracownicy = 5169; // Pracownicy brygad
-
 /// Those that need no more than their description.
 QList<TDictionary> PlainPersonnelDictionaries();
 

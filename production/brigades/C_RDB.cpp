@@ -1,5 +1,6 @@
 #include "C_RDB.h"
 
+#include "crm/contracts/C_ZlecKontrakt.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -39,9 +40,6 @@ bool CheckReportDay(const QDate &day, bool asWarning)
     return false;
 }
 
-/// The general accounts belong to this contract.
-static const char GeneralAccounts[] = "'{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}'";
-
 static bool IsOnGeneralAccounts(int kindOfWork)
 {
     return kindOfWork >= 1 && kindOfWork <= 3;
@@ -53,7 +51,8 @@ TSqlText ReportAccounts(int kindOfWork)
                     "Kontrahent_Nazwa FROM zlec z LEFT JOIN kontrah k ON k.GUID = z.kontrguid WHERE z.Rodzaj <> 1 AND "
                     "z.rodzaj_kosztu = 0 AND z.nieaktywne = 0 AND IFNULL(z.data_zamkniecia, '2999-01-01') > NOW() AND "
                     "z.nr_zlecenia <> '' AND z.case_GUID ") +
-           (IsOnGeneralAccounts(kindOfWork) ? "= " : "<> ") + GeneralAccounts + " ORDER BY z.nr_zlecenia";
+           (IsOnGeneralAccounts(kindOfWork) ? "= " : "<> ") + TSqlText::Value(GeneralWorkCase) +
+           " ORDER BY z.nr_zlecenia";
 }
 
 TSqlText VisibleReports(const QString &alias)
@@ -319,8 +318,8 @@ bool TShellEAkordDRPNg::IsAccountOfKind() const
     const TField &kind = *FieldByName("rodzaj"), &order = *FieldByName("podzlecGUID");
     if (kind.Value() == kind.OldValue() && order.Value() == order.OldValue())
         return true;
-    const bool isGeneral = SqlWork->GetIntegerValue(
-        {TSqlText("SELECT case_GUID = ") + GeneralAccounts + TSqlText(" FROM zlec WHERE GUID = ?", order.Value())});
+    const bool isGeneral =
+        SqlWork->GetIntegerValue({"SELECT case_GUID = ? FROM zlec WHERE GUID = ?", GeneralWorkCase, order.Value()});
     return isGeneral == IsOnGeneralAccounts(kind.AsInteger());
 }
 

@@ -7,9 +7,6 @@
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
-const TLookupSql Lookups::Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID",
-                                   "Nazwa;Symbol");
-
 static TColumnDef Hours(const QString &name, const QString &label, int width = 10)
 {
     return Quantity(name, label, width).Format("#,##0.## h").ZeroAs("-");

@@ -2,17 +2,12 @@
 
 #include "C_KRzRules.h"
 #include "framework/data/TDBAppShellModify.h"
-#include "framework/data/TLookupSql.h"
 
 inline constexpr char ExecutionCardsRight[] = "Tesmar_KartyRozliczen_NDE", PoolRight[] = "Tesmar_KRz_zmiana_godz_tech",
                       LockRight[] = "EdycjaStatusuBlokadyRozliczenKRZ";
 
 /// The first status that takes no more settlements.
 inline constexpr int SettledPosition = 3;
-
-namespace Lookups {
-extern const TLookupSql Brigades;
-} // namespace Lookups
 
 /// The positions of the current card, with what was settled on them as a text.
 class TShellKRzPo : public TDBAppShellModify

@@ -1,5 +1,6 @@
 #include "C_PlannerProd.h"
 
+#include "documents/positions/C_TypedGoods.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -32,12 +33,9 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
     const TLookupList units = Lookups::Units, recipes = Lookups::Recipes, warehouses = Lookups::Warehouses;
     FieldDefs() = {
         Col("towrsymb", "Symbol towaru", 12)
-            .OnSetText([this](TField *, const QString &text) {
-                if (!TPlaces::Place(siTowary)->FindForField((*this)["idnTowr"], text))
-                    throw EAbort();
-            })
+            .OnSetText([this](TField *, const QString &text) { (*this)["idnTowr"]->SetValue(TypedGoods(text)); })
             .Button([this](TField *) { TPlaces::Place(siTowary)->ChoiceForField((*this)["idnTowr"]); }),
-        Col("towrnazwa", "Nazwa towaru", 34),
+        Col("towrnazwa", "Nazwa towaru", 34).ReadOnly(),
         Quantity("ilosc", "Ilość do zlecenia", 9).Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),

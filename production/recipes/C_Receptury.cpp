@@ -144,9 +144,9 @@ static TFilterItem OfItems(TFilterItem filter, const char *items)
 /// Whether that is said of a main product.
 static TRareColumn OfMainProducts(const char *name, const char *caption, const char *field)
 {
-    return {Col(name, caption, 9), "(SELECT IF(MAX(P." + TSqlText::Name(field) +
-                                       "), 'TAK', '') FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND "
-                                       "P.priorytet = -1)"};
+    return {Col(name, caption, 13), "(SELECT IF(MAX(P." + TSqlText::Name(field) +
+                                        "), 'TAK', '') FROM rcpo P WHERE P.idnNG = N.GUID AND P.przychod = 1 AND "
+                                        "P.priorytet = -1)"};
 }
 
 TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura")
@@ -382,9 +382,7 @@ void TShellERecepturyPo::FollowDirection()
 
 void TShellERecepturyPo::FindGoods(const QString &text)
 {
-    QString goods = GoodsOfCode(text);
-    if (goods.isEmpty() && GoodsPlace() == siTowary && FindTypedGoods(text, 0, goods) != tgFound)
-        throw EAbort();
+    const QString goods = GoodsPlace() == siTowary ? TypedGoods(text) : GoodsOfCode(text);
     if (!goods.isEmpty())
         FieldByName("IdnTowr")->SetValue(goods);
     else if (!TPlaces::Place(GoodsPlace())->FindForField((*this)["IdnTowr"], text))
@@ -616,9 +614,13 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
 {
     const TDataSet &items = *Items.GetDataSet();
     for (int row = 0; row < items.RecordCount(); ++row)
-        if (ToDecimal(items.ValueAt(row, items["Ilosc"])).value_or(0).IsZero())
-            return !Interactive || !DBScreenApp->AskYesNo("W recepturze znajdują się pozycje z zerową ilością.\n"
-                                                          "Czy chcesz poprawić pozycje?");
+        if (ToDecimal(items.ValueAt(row, items["Ilosc"])).value_or(0).IsZero()) {
+            if (!Interactive || !DBScreenApp->AskYesNo("W recepturze znajdują się pozycje z zerową ilością.\n"
+                                                       "Czy chcesz poprawić pozycje?"))
+                return true;
+            Items.LocateKey(items.ValueAt(row, items["GUID"]));
+            return false;
+        }
     return true;
 }
 
@@ -632,6 +634,7 @@ bool TShellERecepturyNg::CanApply()
 
 void TShellERecepturyNg::ApplyRecord()
 {
+    SqlWork->ExecSQL("CALL pr_receptury_Lock()");
     TDBAppShellModify::ApplyRecord();
     for (const QVariant &gone : ChangedKeys().Deleted)
         SqlWork->ExecSQL({"CALL pr_receptury_Deleted(?)", gone});

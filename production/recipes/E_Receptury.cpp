@@ -182,8 +182,8 @@ void TEReceptury::Describe(TEditorPages &pages)
         part->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     pages.Page(
         "  &2 Składowe receptury",
-        Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("przychod"), Field("lp"), Field("typ_zasobu"),
-                                  Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"), Field("IloscIsConst"),
+        Grid(FRecipe.Items.DS(), {Field("towrsymb"), Field("NazwaTowaru"), Field("Ilosc"), Field("jednostka"),
+                                  Field("przychod"), Field("lp"), Field("typ_zasobu"), Field("IloscIsConst"),
                                   Field("cena_kalulacyjna"), Field("WyliczonaWart"), Field("NazwaRecepturyMerge")}),
         Control(panel));
     pages.Page("Fazy/etapy produkcji", Grid(FRecipe.Phases.DS()), Group{" Opis fazy/etapu", Control(phase)});

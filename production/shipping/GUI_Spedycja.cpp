@@ -20,7 +20,6 @@ public:
     explicit TFDBCprKolie(TShellkolie &list) : TFDBChild("FDBCprKolie", siKolie, &list), FList(list)
     {
         EnablePresent(vptDelete);
-        FGL()->GL()->SetEmptyText("Zlecenie nie ma jeszcze kolii. Nową dodaje Ctrl+N, inne podzlecenie wybiera F9.");
         FGL()->OnGetCellParams = [&list](TCellParams &cell) {
             cell.Bold = !list["GUID_WZ"]->AsString().isEmpty();
             if (list["TypKolii"]->AsInteger() == ptAdditional)
@@ -84,6 +83,10 @@ private:
     {
         FOrder.SetZlecGUID(FList.Context.toString());
         SetCaptionSuffix(FOrder.GetCaption());
+        FGL()->GL()->SetEmptyText(
+            FList.Context.toString().isEmpty()
+                ? "Wybierz podzlecenie (F9)"
+                : "Zlecenie nie ma jeszcze kolii. Nową dodaje Ctrl+N, inne podzlecenie wybiera F9.");
     }
 
     TShellkolie &FList;

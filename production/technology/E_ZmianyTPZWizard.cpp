@@ -1,12 +1,11 @@
 #include "C_TOP.h"
 #include "E_TimesWizards.h"
-#include "FR_WizardRows.h"
-#include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
+#include "production/tools/FR_SubOrders.h"
 
 namespace {
 
@@ -23,26 +22,20 @@ private:
     bool TakeOrder();
     bool TakeDrawing();
 
-    TFRWizardRows *const FOrders, *const FDrawings, *const FOperations;
+    TFRSubOrders *const FOrders;
+    TFRWizardRows *const FDrawings, *const FOperations;
     bool FAllDrawings = true;
     TDecimal FSetUp;
 };
 
 TEZmianyTPZWizard::TEZmianyTPZWizard(const QString &caseGUID)
-    : TEWizardPersist("EZmianyTPZWizard", "Zmiany TPZ na zleceniu"),
-      FOrders(new TFRWizardRows("EZmianyTPZ_Zlecenia", "GUID",
-                                {Col("idn", "Nr", 4), Col("nrwewn", "Nr wewn", 12),
-                                 Col("nr_zlecenia", "Nr zlecenia", 12), Col("Temat", "Temat", 34),
-                                 Col("OpisCrm", "Opis crm", 20).Hidden(), Col("OpisZlec", "Opis zlec", 20).Hidden()})),
+    : TEWizardPersist("EZmianyTPZWizard", "Zmiany TPZ na zleceniu"), FOrders(new TFRSubOrders("EZmianyTPZ_Zlecenia")),
       FDrawings(
           new TFRWizardRows("EZmianyTPZ_Rysunki", "GUID", {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa", 40)})),
       FOperations(new TFRWizardRows("EZmianyTPZ_Operacje", "rcpoGUID",
                                     {Col("operacja", "Operacja", 12), Col("kod_op", "Opis", 44)}))
 {
-    FOrders->Read(
-        "SELECT C.GUID, C.idn, C.nrwewn, z.nr_zlecenia, C.Temat, C.Opis AS OpisCrm, z.opis AS OpisZlec FROM (" +
-        TShellKontraktyZleceniaChoice::SQLOf("P") +
-        ") P JOIN crm_commisions C ON C.GUID = P.GUID JOIN zlec z ON z.GUID = P.GUID ORDER BY C.nrwewn");
+    FOrders->ReadOrders();
     FOrders->Rows.LocateKey(caseGUID);
     FOperations->GL()->SetEmptyText("Nie ma tu jeszcze operacji.");
     AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] { return TakeOrder(); }});

@@ -65,6 +65,7 @@ enum TSysId {
     siSlownikiPierwParams = 5166,        // Parametry dla asortymentów
     siErp_Workgroups = 5167,             // Brygady robocze
     siZrodlaPozyskania = 5168,           // Źródła pozyskania
+    siPracownicy = 5169,                 // Pracownicy brygad
     siBankiDef = 5210,                   // Banki - definicje
     siRachBankowe = 5220,                // Rachunki bankowe kontrahentów
     siPlatnosc = 5300,                   // Sposoby płatności

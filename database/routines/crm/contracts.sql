@@ -17,17 +17,17 @@ BEGIN
 END //
 
 CREATE OR REPLACE PROCEDURE _Zlec_Make_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64),
-                                             p_subject text, p_contract_guid varchar(38),
+                                             p_subject text, p_parent_guid varchar(38),
                                              p_contractor_guid varchar(38))
 BEGIN
   DECLARE v_end datetime DEFAULT CURRENT_DATE + INTERVAL 7 DAY;
   INSERT INTO crm_commisions
-    SET GUID = p_guid, Rodzaj = IF(p_is_contract, 0, 12), PodRodzaj = p_is_contract, ParentGUID = p_contract_guid,
+    SET GUID = p_guid, Rodzaj = IF(p_is_contract, 0, 12), PodRodzaj = p_is_contract, ParentGUID = p_parent_guid,
         nrwewn = p_number, Temat = LEFT(p_subject, 255), Opis = p_subject, Data = CURRENT_DATE,
         StartTime = CURRENT_DATE, EndTime = v_end, Duration = 164, DeadLine = v_end + INTERVAL 7 DAY,
         Work_StartTime = CURRENT_DATE, Work_EndTime = v_end, Work_Duration = 168;
-  IF p_contract_guid <> '' THEN
-    INSERT INTO crm_commision_link (Link_From, Link_To, Link_Typ) VALUES (p_guid, p_contract_guid, 1)
+  IF p_parent_guid <> '' THEN
+    INSERT INTO crm_commision_link (Link_From, Link_To, Link_Typ) VALUES (p_guid, p_parent_guid, 1)
       ON DUPLICATE KEY UPDATE Link_Typ = 1;
   END IF;
   CALL crm_LinkZlecPersons(p_guid, p_contractor_guid);
@@ -55,7 +55,8 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contract(p_guid varchar(38))
                       WHERE NOT (C.Rodzaj = 0 AND C.PodRodzaj = 1))
           SELECT GUID, (SELECT IFNULL(MAX(GUID), '') FROM above WHERE is_contract) AS contract FROM below) t
       ON t.GUID = z.GUID
-  SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract) //
+  -- One of a contract is no account of general work any more.
+  SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract), z.case_GUID = IF(t.contract <> '' AND z.rodzaj_kosztu <> 2, '', z.case_GUID) //
 
 -- An event has become a contract or an order, or has ceased to be one.
 CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract boolean, p_is_order boolean,
@@ -75,7 +76,7 @@ CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
     CALL _Zlec_Keep_Header(NEW.GUID);
   ELSE
     CALL _Zlec_Make_Event(NEW.GUID, NEW.Rodzaj = 1, NEW.nr_zlecenia, IF(NEW.Rodzaj = 1, IFNULL(NEW.uwagi, ''), NEW.opis),
-                          NEW.KontraktGUID, NEW.kontrguid);
+                          IF(NEW.KontraktGUID = '', NEW.case_GUID, NEW.KontraktGUID), NEW.kontrguid);
   END IF //
 
 CREATE OR REPLACE TRIGGER zlec_after_update AFTER UPDATE ON zlec FOR EACH ROW

@@ -55,6 +55,9 @@ CREATE OR REPLACE PROCEDURE _Recipes_Reckon(p_only_report boolean)
 BEGIN
   DECLARE v_level int;
   DECLARE v_text text;
+  IF NOT p_only_report THEN
+    CALL pr_receptury_Lock();
+  END IF;
   CALL _Recipes_Gather();
   SET v_level = (SELECT IFNULL(MAX(level), -1) + 1 FROM t_rc_run);
 

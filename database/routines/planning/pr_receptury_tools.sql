@@ -2,6 +2,13 @@
 
 DELIMITER //
 
+-- Whoever changes recipes begins his save with this: of two who would close a circle together, the second one sees it.
+CREATE OR REPLACE PROCEDURE pr_receptury_Lock()
+BEGIN
+  CALL _Require_Transaction();
+  INSERT INTO rcng_lock (idn) VALUES (1) ON DUPLICATE KEY UPDATE idn = 1;
+END //
+
 CREATE OR REPLACE PROCEDURE pr_receptury_tools(p_action varchar(100), p_guid varchar(38), p_towr_guid varchar(38),
                                                p_towr_new varchar(38), p5 varchar(255), p6 varchar(255), p7 varchar(255), p8 varchar(255))
 BEGIN
@@ -96,7 +103,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Component_Add(p_goods varchar(38))
 BEGIN
   DECLARE v_changed int;
-  CALL _Require_Transaction();
+  CALL pr_receptury_Lock();
   DELETE FROM tb_rcng WHERE ilosc = 0;
   INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, idnng_merge, lp, NieKompensowac)
     SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet, IF(r.podreceptura <> 0, _Recipe_Of(p_goods, r.guid), ''),
@@ -112,7 +119,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Component_Remove(p_goods varchar(38))
 BEGIN
   DECLARE v_changed int;
-  CALL _Require_Transaction();
+  CALL pr_receptury_Lock();
   DELETE r FROM tb_rcng r WHERE NOT EXISTS (SELECT 1 FROM rcpo P WHERE P.idnNG = r.guid AND P.przychod = 0 AND P.IdnTowr = p_goods);
   DELETE P FROM tb_rcng r JOIN rcpo P ON P.idnNG = r.guid WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
   SET v_changed = ROW_COUNT();
@@ -125,7 +132,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Component_Change(p_goods varchar(38), p_new varchar(38))
 BEGIN
   DECLARE v_changed int;
-  CALL _Require_Transaction();
+  CALL pr_receptury_Lock();
   UPDATE tb_rcng r JOIN rcpo P ON P.idnNG = r.guid JOIN TowrNg T ON T.GUID = p_new
       JOIN (SELECT idnNG, COUNT(*) AS positions, SUM(Ilosc) AS total FROM rcpo WHERE przychod = 0 AND IdnTowr = p_goods GROUP BY idnNG) b ON b.idnNG = r.guid
     SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka,
@@ -149,7 +156,7 @@ BEGIN
   DELETE FROM erp_cechy_links WHERE objGUID = p_recipe;
 END //
 
--- Whoever saves a recipe calls this in the same transaction.
+-- Whoever saves a recipe ends with this.
 CREATE OR REPLACE PROCEDURE pr_receptury_Saved(p_recipe varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_rc_saved (GUID char(38) PRIMARY KEY) AS SELECT p_recipe AS GUID;

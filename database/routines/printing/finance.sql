@@ -9,7 +9,7 @@ BEGIN
   IF p_action <> 'OTWARTE' THEN
     CALL _Raise_Unknown_Action('fr_kelt_rozrach', p_action);
   END IF;
-  SELECT K.nazwa, CONCAT(K.ulica, ', ', K.zipcode, ' ', K.NazwaMiasta) AS adres, K.nip, W.Symbol AS waluta, D.nazwa AS dokument,
+  SELECT K.nazwa, _ConcatSTR(_ConcatSTR(K.ulica, _ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ', '), IF(K.nip = '', '', CONCAT('NIP ', K.nip)), ', ') AS adres, W.Symbol AS waluta, D.nazwa AS dokument,
          R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni, 0) AS dni, R.CKwotaWal AS kwota,
          R.CPozostaloWal AS pozostalo, IF(R.Dni > 0 AND R.CPozostalo > 0, R.CPozostaloWal, 0) AS zalegle
   FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.nierozliczony <> 0

@@ -67,6 +67,31 @@ TEST_F(TCostOrders, ACostOrderSavedAloneGetsItsEventAndKeepsIt)
     EXPECT_EQ(OfZlec(part, "KontraktGUID"), KeyOf("K-102"));
 }
 
+TEST_F(TCostOrders, AnAccountOfGeneralWorkStandsUnderItsCaseUntilItGetsAContract)
+{
+    TShellEZlec order;
+    ASSERT_TRUE(order.OpenForKey({}, omNew));
+    order.GetDataSet()->SetFieldValues("nr_zlecenia;opis;case_GUID",
+                                       QVariantList{"O-77", "Szkolenia", GeneralWorkCase});
+    ASSERT_TRUE(order.ApplyChanges());
+    const QString key = order.KeyValueAsString();
+    EXPECT_EQ(Saved(key, "CONCAT_WS(' ', Rodzaj, nrwewn, Temat, ParentGUID)"),
+              QString("12 O-77 Szkolenia ") + GeneralWorkCase);
+
+    const auto save = [&](const char *field, const QString &value) {
+        ASSERT_TRUE(order.OpenForKey(key, omEdit));
+        order.EditIfNeeded();
+        order[field]->SetValue(value);
+        ASSERT_TRUE(order.ApplyChanges());
+    };
+    save("KontraktGUID", KeyOf("K-101"));
+    EXPECT_EQ(Saved(key, "ParentGUID"), KeyOf("K-101"));
+    EXPECT_EQ(OfZlec(key, "case_GUID"), "");
+    save("case_GUID", GeneralWorkCase);
+    EXPECT_EQ(Saved(key, "ParentGUID"), GeneralWorkCase);
+    EXPECT_EQ(OfZlec(key, "KontraktGUID"), "");
+}
+
 TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
 {
     const QString order = CreateCostOrder({"Z", {}, "Z-20", "Wiata"}),

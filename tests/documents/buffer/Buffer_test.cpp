@@ -2,6 +2,9 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "finance/settlements/C_Rozrachunki.h"
+#include "finance/vat/C_RejestrVat.h"
+#include "masterdata/goods/C_Towary.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestServer.h"
@@ -189,6 +192,25 @@ TEST_F(Buffer, RefusedSaveKeepsWhatWasTyped)
     document.Header.ApplyBuffer();
     document.Close();
     EXPECT_TRUE(Stock(goods) == 0);
+}
+
+TEST_F(Buffer, OpenListsFollowASave)
+{
+    const QString goods = Bought("NA-OCZACH", 5);
+    TShellTowary cards;
+    TShellRozrachunki debts;
+    TShellRejestrVat taxes;
+    for (TClientDataSetBrowseShell *const list :
+         std::initializer_list<TClientDataSetBrowseShell *>{&cards, &debts, &taxes})
+        list->OpenIfClosed();
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 2, 10);
+    ASSERT_TRUE(sale.ApplyChanges());
+    ASSERT_TRUE(cards.LocateKey(goods));
+    EXPECT_EQ(cards["ilosc"]->AsDecimal(), 3);
+    EXPECT_TRUE(debts.LocateKey(sale.Header.KeyValue()));
+    EXPECT_TRUE(taxes.LocateKey(sale.Header.KeyValue()));
 }
 
 TEST_F(Buffer, LeftOverNeverOverwritesWhatHasChangedSince)

@@ -1,9 +1,11 @@
 #include "framework/data/SqlWork.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"
 #include "support/TTestBooks.h"
 #include "support/TTestMasterdata.h"
+#include "support/TTestServer.h"
 
 namespace {
 
@@ -93,6 +95,33 @@ TEST_F(TRecipes, NothingIsMadeOfItself)
     plates.Items.Post();
     EXPECT_THROW(plates.ApplyChanges(), EDatabaseError);
     EXPECT_GT(plates.GetChangeCount(), 0);
+}
+
+/// Each of the two sees only what was saved before.
+TEST_F(TRecipes, TwoWhoSaveAtOnceCloseNoCircle)
+{
+    const QString railing = "{91000000-0000-4000-8000-000000000004}";
+    TSQLConnection colleague;
+    colleague.SetParams(TTestServer::Instance().Params());
+    colleague.Open();
+    TSaveScope save(colleague);
+    colleague.Execute("CALL pr_receptury_Lock()");
+    colleague.Execute({"INSERT INTO rcpo (GUID, idnNG, idnng_merge, lp, towrsymb) VALUES (UUID(), ?, ?, 99, 'circle')",
+                       Plates, railing});
+
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(railing, omEdit));
+    recipe.Items.Append();
+    recipe.Items["IdnTowr"]->SetValue(GoodsOf("BLA-0001"));
+    recipe.Items["idnng_merge"]->SetValue(Plates);
+    recipe.Items["Ilosc"]->SetValue(1);
+    recipe.Items.Post();
+    SqlWork->ExecSQL("SET innodb_lock_wait_timeout = 1");
+    EXPECT_THROW(recipe.ApplyChanges(), EDatabaseError);
+    save.Commit();
+    EXPECT_THROW(recipe.ApplyChanges(), EDatabaseError);
+    SqlWork->ExecSQL("SET innodb_lock_wait_timeout = DEFAULT");
+    SqlWork->ExecSQL("DELETE FROM rcpo WHERE towrsymb = 'circle'");
 }
 
 TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
