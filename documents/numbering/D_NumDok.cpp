@@ -77,6 +77,27 @@ int TNumDokSupport::AssignInternalNumber(TField *number, const TNumberedTable &t
     return NumberSavedRecord(number, table, setInDataSet, [&] { return FormatNumberFull(request, true); });
 }
 
+int TNumDokSupport::SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset)
+{
+    if (!QSet{dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}.contains(KindGroup(request.Kind)))
+        return NotNumbered;
+    return NumberInDataSet(number, request, false, preset);
+}
+
+int TNumDokSupport::NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset)
+{
+    if (MaskOfKind(request.Kind, internal).isEmpty()) {
+        DBScreenApp->ShowMessage("W konfiguracji nie nadano maski formatującej dla tego pola.");
+        return NotNumbered;
+    }
+    if (!number || !number->DataSet() || !number->AsString().isEmpty())
+        return NotNumbered;
+    const TDocNumber given = FormatNumberFull(request, internal, preset > 0 ? preset : NotNumbered);
+    EnterDrawnNumber(number, given.Text);
+    number->DataSet()->Post();
+    return given.Sequence;
+}
+
 void TNumDokSupport::RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link,
                                       int kind)
 {

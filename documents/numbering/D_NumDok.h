@@ -31,6 +31,9 @@ public:
     int AssignInternalNumber(TField *number, const TNumberedTable &table, const TNumberRequest &request,
                              bool setInDataSet = true);
 
+    // Of a record in memory, which is posted. A preset number above 0 is used instead of the counter's.
+    int SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset = 0);
+
     /// The text for a sequence number; without one, for the counter's.
     TDocNumber FormatNumberFull(TNumberRequest request, bool internal, int sequence = NotNumbered);
     int NextNumber(int kind, int warehouse, bool take, bool internal);
@@ -46,6 +49,7 @@ public:
 
 private:
     TDocNumber FirstFreeNumber(const TNumberRequest &request);
+    int NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset);
 
     int FYear = 0, FMonth = 0;
 };

@@ -6,7 +6,12 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"
+#include "masterdata/contacts/FR_Email.h"
 #include "shell/places/SysIds.h"
+
+static const TSetting<bool> EmployeesFromPayroll("", "ST_ListaOsob_z_PracownikowPlac", false);
+static const TSetting<bool> WritesFlatAfterSlash("", "Numer_domu_po_lamaniu", false);
+static const TSetting<bool> LooksBeyondRegisteredAddress("Place", "Szukaj_adresu_gdy_brak_AMEL", true);
 
 bool MaySeePersonalData()
 {
@@ -45,6 +50,27 @@ std::optional<TPersonInfo> GetPersonInfo(const QString &personKey)
 QString GetPersonContractor(const QString &personKey)
 {
     return SqlWork->GetStringValue({"SELECT kontrGUID FROM osoby WHERE GUID = ?", personKey});
+}
+
+QString GetContactAddress(const QString &personKey, int mediumType)
+{
+    const bool isTelephone = QList{0, 1, 2, 5}.contains(mediumType);
+    return SqlWork->GetStringValue(
+        TSqlText(isTelephone ? "SELECT PIM_PhoneNumber('FMT1', adres, typ_medium)" : "SELECT adres") +
+        TSqlText(" FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 AND adres <> '' "
+                 "ORDER BY priorytet DESC, idn LIMIT 1",
+                 personKey, mediumType));
+}
+
+TSqlText GetEmployeesSQL()
+{
+    return "SELECT o.Imiona, o.Nazwisko, o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS NazwiskoImie, o.idnuser "
+           "FROM osoby o JOIN " +
+           TSqlText(
+               EmployeesFromPayroll()
+                   ? "Pracownicy P ON P.GUID = o.GUID AND P.CzyObecniePracuje = 1"
+                   : "grupy_osob g ON g.osobaGUID = o.GUID AND g.grupaGUID = 'OSOBY_ST' AND o.GUID <> 'OSOBY_ST'") +
+           " ORDER BY o.Nazwisko, o.Imiona";
 }
 
 void AddPersonToGroups(const QString &personKey, int kind)
@@ -87,6 +113,14 @@ bool ChooseContractorRepresentative(QString &contractorKey)
     return true;
 }
 
+// Mail
+
+bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey)
+{
+    const std::optional<TEmailAddresses> choice = BuildEmailChoice(okOsoba, personKey, onlyFirst, interactive);
+    return choice && CollectEmailAddresses(*choice, addresses);
+}
+
 // Addresses
 
 QString ComposeAddress(const TAddressParts &parts, const QString &extra)
@@ -95,4 +129,57 @@ QString ComposeAddress(const TAddressParts &parts, const QString &extra)
     address = ConcatWithSeparator(address, parts.Flat, "/");
     address = ConcatWithSeparator(address, ConcatWithSeparator(parts.ZipCode, parts.Town, " "), ", ");
     return extra.isEmpty() ? address : ConcatWithSeparator(address, u'(' + extra + u')', " ");
+}
+
+QString FormatAddressParts(const TAddressParts &parts, TAddressLayout layout, bool flatAfterSlash)
+{
+    const QString postOffice = parts.PostOffice.isEmpty() ? parts.Town : parts.PostOffice;
+    const bool townFirst = postOffice != parts.Town || (parts.Street.isEmpty() && !parts.House.isEmpty());
+    QString place = ConcatWithSeparator(townFirst ? parts.Town : QString(), parts.Street, ", ");
+    place = ConcatWithSeparator(place, parts.House, " ");
+    if (!parts.Flat.isEmpty())
+        place = flatAfterSlash ? ConcatWithSeparator(place, parts.Flat, "/")
+                               : ConcatWithSeparator(place, "m." + parts.Flat, " ");
+    QString code = parts.ZipCode;
+    if (code.size() == 5 && DigitsOnly(code) == code)
+        code.insert(2, u'-');
+    return ConcatWithSeparator(place, ConcatWithSeparator(code, postOffice, " "), layout == alEnvelope ? "\n" : ", ");
+}
+
+static TAddressParts AddressPartsOf(const QStringList &texts)
+{
+    return {texts.value(0), texts.value(1), texts.value(2), texts.value(3), texts.value(4), texts.value(5)};
+}
+
+QString FormatAddressParts(const QString &parts, TAddressLayout layout)
+{
+    const QStringList texts = parts.split(u';');
+    return texts.size() > 3 ? FormatAddressParts(AddressPartsOf(texts), layout, WritesFlatAfterSlash()) : parts;
+}
+
+QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout)
+{
+    const QStringList parts{"Ulica", "NrDomu", "nrMieszkania", "KodPocztowy", "Miejscowosc", "Poczta"};
+    QList<TSqlText> columns;
+    for (const char *prefix : {"AMEL_", "AZAM_", "AKOR_"}) // as TPersonAddress counts them
+        for (const QString &part : parts)
+            columns += TSqlText::Name(prefix + part);
+    const QStringList row = QVariant(SqlWork->GetRowValues("SELECT " + TSqlText::Joined(columns, ", ") +
+                                                           TSqlText(" FROM osoby WHERE GUID = ?", personKey)))
+                                .toStringList();
+    const auto format = [&](TPersonAddress which) {
+        return FormatAddressParts(AddressPartsOf(row.mid(which * parts.size(), parts.size())), layout, false);
+    };
+
+    constexpr int shortestAddress = 11;
+    QString address = format(kind == paAny ? paRegistered : kind);
+    if (kind <= paRegistered && LooksBeyondRegisteredAddress())
+        for (const TPersonAddress other : {paHome, paCorrespondence})
+            if (address.size() < shortestAddress && format(other).size() > address.size())
+                address = format(other);
+    if (kind == paAny)
+        for (const TPersonAddress other : {paCorrespondence, paHome})
+            if (address.isEmpty())
+                address = format(other);
+    return address;
 }

@@ -30,6 +30,10 @@ struct TPersonInfo
 };
 std::optional<TPersonInfo> GetPersonInfo(const QString &personKey);
 QString GetPersonContractor(const QString &personKey);
+/// The first of his numbers or addresses of that medium, as people write it.
+QString GetContactAddress(const QString &personKey, int mediumType);
+/// Those who may be made responsible for fixed assets.
+TSqlText GetEmployeesSQL();
 
 /// Everybody belongs to himself, and every person to "ALL": without that nobody sees him, and he sees nothing.
 void AddPersonToGroups(const QString &personKey, int kind);
@@ -38,10 +42,22 @@ QString CreateRepresentative(const QString &contractorKey);
 /// The same for a contractor whom the user chooses.
 bool ChooseContractorRepresentative(QString &contractorKey);
 
+/// Adds those of his e-mail addresses that the user ticks, or without asking the first one; false when there is none.
+bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey);
+
 // Addresses
 struct TAddressParts
 {
-    QString Street, House, Flat, ZipCode, Town;
+    QString Street, House, Flat, ZipCode, Town, PostOffice;
 };
 /// "Długa 12/5, 80-001 Gdańsk (extra)"
 QString ComposeAddress(const TAddressParts &parts, const QString &extra = {});
+
+enum TAddressLayout { alOneLine, alEnvelope };
+/// As the post wants it: a village, or a town without streets, stands before the street, the post office last.
+QString FormatAddressParts(const TAddressParts &parts, TAddressLayout layout, bool flatAfterSlash);
+/// Of "street;house;flat;code;town;post office", with the flat written as the company likes it.
+QString FormatAddressParts(const QString &parts, TAddressLayout layout);
+
+enum TPersonAddress { paAny = -1, paRegistered, paHome, paCorrespondence };
+QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout = alOneLine);

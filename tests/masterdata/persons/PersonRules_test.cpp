@@ -1,4 +1,5 @@
 #include "masterdata/Identifiers.h"
+#include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/persons/C_Osoby.h"
 
 namespace {
@@ -12,6 +13,10 @@ TEST(PersonRules, CheckDigits)
     EXPECT_TRUE(CheckNIP("7841122337"));
     for (const char *const wrong : {"7841122338", "784", "78411223x7", "0000000300"})
         EXPECT_FALSE(CheckNIP(wrong)) << wrong;
+    EXPECT_EQ(IBANRemainder("iban44999002560001234500006789"), 1);
+    EXPECT_NE(IBANRemainder("44999002560001234500006788"), 1);
+    EXPECT_EQ(IBANRemainder("449990025600012345000067ą9"), 0);
+    EXPECT_EQ(98 - IBANRemainder("999002560001234500006789", true), 44);
 }
 
 TEST(PersonRules, ThePeselBeginsWithTheDateOfBirth)
@@ -29,6 +34,24 @@ TEST(PersonRules, Addresses)
 {
     EXPECT_EQ(ComposeAddress({"Długa", "12", "5", "80-001", "Gdańsk"}), "Długa 12/5, 80-001 Gdańsk");
     EXPECT_EQ(ComposeAddress({"", "12", "5", "", "Gdańsk"}, "brama"), "12/5, Gdańsk (brama)");
+    const std::pair<TAddressParts, QString> envelopes[]{
+        {{"Długa", "12", "5", "80001", "Gdańsk", "Gdańsk"}, "Długa 12 m.5\n80-001 Gdańsk"},
+        {{"Długa", "12", "", "80-001", "Gdańsk", ""}, "Długa 12\n80-001 Gdańsk"},
+        {{"Polna", "3", "", "62-200", "Osiniec", "Gniezno"}, "Osiniec, Polna 3\n62-200 Gniezno"},
+        {{"", "3", "", "62-220", "Niechanowo", "Niechanowo"}, "Niechanowo 3\n62-220 Niechanowo"},
+        {{}, ""}};
+    for (const auto &[parts, text] : envelopes)
+        EXPECT_EQ(FormatAddressParts(parts, alEnvelope, false), text);
+    EXPECT_EQ(FormatAddressParts(envelopes[0].first, alOneLine, true), "Długa 12/5, 80-001 Gdańsk");
+}
+
+TEST(PersonRules, OfTwoEqualLevelsTheLaterIsFound)
+{
+    TChoiceOsoby choice;
+    choice.AddStandardLevels();
+    const TOsobaPoziomItem &later = choice.AddLevel(2);
+    EXPECT_EQ(choice.FindLevel(2), &later);
+    EXPECT_EQ(choice.FindLevel(5), nullptr);
 }
 
 } // namespace
