@@ -8,6 +8,7 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/E_OppoZmpo.h"
+#include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settlement/C_Settling.h"
 #include "documents/sources/C_InvoiceSource.h"
@@ -40,6 +41,7 @@ void FinishDocument(const QString &guid, int kind, bool isNew)
         TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
     if (isNew) // or of its printout
         TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
+    DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString());
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)

@@ -56,7 +56,7 @@ std::optional<TDecimal> ChooseDiscount(const TDiscountChange &change, const TDat
     QVariant given = position["rabat"]->Value();
     if (!GetEditVariant(change.Question, "Wartość rabatu:", evNumber, given))
         return {};
-    return given.value<TDecimal>();
+    return RoundToDecimals(4, given.value<TDecimal>());
 }
 
 static std::optional<int> ChosenOf(const QString &caption, const QStringList &names, int present)

@@ -35,6 +35,7 @@ TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
 void TEOppoZmpo::PrepareRecord(const QVariant &key, TEditMode mode)
 {
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
+    FDocument.GetPoShell()->Permissions.setFlag(spInsert, !FPosition.IsOfInvoiceFromWZ());
     TEPositions::PrepareRecord(key, mode);
 }
 

@@ -165,7 +165,10 @@ void TPositionKeys::Step(int direction)
 void TPositionKeys::NextPosition()
 {
     FinishPosition();
-    Rows().RecNo() < Rows().RecordCount() ? Rows().Next() : NewPosition();
+    if (Rows().RecNo() < Rows().RecordCount())
+        Rows().Next();
+    else if (!FGrid.DisableDownKeyAppend)
+        NewPosition();
 }
 
 void TPositionKeys::NewPosition()

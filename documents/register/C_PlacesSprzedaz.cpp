@@ -107,12 +107,7 @@ static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)
 {
-    QString made;
-    if (mode == omDelete || !MayEnter() ||
-        !(mode == omNew ? EditNewDocument(made) : EditStored(KeyOrCurrent(key), mode)))
-        return false;
-    ShowChanges(made);
-    return true;
+    return mode != omDelete && MayEnter() && (mode == omNew ? EditNewDocument() : EditStored(KeyOrCurrent(key), mode));
 }
 
 void TDBPlacesSprzedaz::ShowChanges(const QString &made)
@@ -166,13 +161,11 @@ static bool ChooseAbandoned(QString &document)
     return chosen >= 0;
 }
 
-/// Tells which document it became.
-bool TDBPlacesSprzedaz::EditNewDocument(QString &document)
+bool TDBPlacesSprzedaz::EditNewDocument()
 {
     QString abandoned;
     if (!ChooseAbandoned(abandoned))
         return false;
-    document = abandoned;
     if (!abandoned.isEmpty()) {
         TDOpngE buffer;
         return buffer.OpenDocument(abandoned) == raFull && EditBufferedDocument(buffer);
@@ -185,13 +178,11 @@ bool TDBPlacesSprzedaz::EditNewDocument(QString &document)
         TDOpngE buffer;
         if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(buffer, start) : buffer.NewDocument(start)))
             return false;
-        document = buffer.Header.KeyValueAsString();
         return EditBufferedDocument(buffer);
     }
     TDSprzedaz sale;
     if (!(start.Kind == dkInwentaryzacja ? BeginStockTaking(sale, start) : sale.NewDocument(start)))
         return false;
-    document = sale.GetDocObject().GetHeaderGUID();
     return EditDocument(sale);
 }
 
@@ -270,11 +261,5 @@ bool IssueDocument(const TNgTransact &start, IDocumentSource &source)
 {
     CheckWarehouseRights(start.SourceWarehouse, start.TargetWarehouse);
     TDSprzedaz document;
-    if (!document.NewDocument(start, &source))
-        return false;
-    const QString guid = document.GetDocObject().GetHeaderGUID();
-    if (!EditDocument(document))
-        return false;
-    DBPlacesSprzedaz()->ShowChanges(guid);
-    return true;
+    return document.NewDocument(start, &source) && EditDocument(document);
 }

@@ -37,7 +37,7 @@ private:
     bool MayEnter() const;
     TNgTransact ProposeNewDocument();
     // In the editor of their kind; true when it was saved.
-    bool EditNewDocument(QString &document);
+    bool EditNewDocument();
     static bool EditStored(const QVariant &key, TOpenMode mode);
 
     std::unique_ptr<TUpodobania> FPreferences;

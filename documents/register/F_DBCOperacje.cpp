@@ -193,11 +193,7 @@ void TFDBCOperacje::AddMakingCommands()
     const auto making = [this](const QString &caption, const QString &icon, const std::function<bool()> &make,
                                const std::function<bool()> &fits) {
         return WithDocument({.Caption = caption,
-                             .Execute =
-                                 [make] {
-                                     if (make())
-                                         DBPlacesSprzedaz()->RefreshChanged();
-                                 },
+                             .Execute = [make] { make(); },
                              .Icon = icon,
                              .Visible = [this] { return GetPresentVisible(vprNew); }},
                             fits);
@@ -227,14 +223,7 @@ void TFDBCOperacje::AddMakingCommands()
               menu);
     const auto contractor = [this] { return FList.HasRecords() ? FList["KontrGUID"]->AsString() : QString(); };
     const Right ofWarehouse{"opng|rodzaj|MG", rlCreate}, ofSales{"opng|rodzaj|ST", rlCreate};
-    AddAction({"Faktury do WZ akwizytora...",
-               {},
-               ofSales,
-               [] {
-                   if (SettleAgentsNotes())
-                       DBPlacesSprzedaz()->RefreshChanged();
-               }},
-              menu);
+    AddAction({"Faktury do WZ akwizytora...", {}, ofSales, [] { SettleAgentsNotes(); }}, menu);
     AddAction(
         {.Caption = "Sprzedaż z kasy fiskalnej...",
          .Needs = ofWarehouse,

@@ -101,7 +101,9 @@ void TCardTable::MarkUnsavedRows()
 QSize TCardTable::sizeHint() const
 {
     const int around = TFGridList::sizeHint().height() - GL()->sizeHint().height();
-    return {TFGridList::sizeHint().width(), around + GL()->verticalHeader()->defaultSectionSize() * (1 + FLines)};
+    // Rows of several lines would make the card too high for a small screen.
+    const int line = qMin(GL()->verticalHeader()->defaultSectionSize(), fontMetrics().height() * 3 / 2);
+    return {TFGridList::sizeHint().width(), around + line * (1 + FLines)};
 }
 
 // Rows
