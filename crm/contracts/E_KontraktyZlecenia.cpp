@@ -36,8 +36,12 @@ TEZlec::TEZlec(TShellEZlecPersist &record) : TEData("EZlec"), FRecord(record)
 
 void TEZlec::Describe(TEditorPages &pages)
 {
-    if (auto *const order = qobject_cast<TShellEZlec *>(&FRecord))
-        pages.Page("Zlecenie", TFRZlecenie(*order));
-    else
+    auto *const order = qobject_cast<TShellEZlec *>(&FRecord);
+    if (!order) {
         pages.Page("Kontrakt", TFRKontrakty(static_cast<TShellEKontrakty &>(FRecord)));
+        return;
+    }
+    pages.Page("&1 Zlecenie", TFRZlecenie(*order));
+    pages.Page("&2 Kalkulacja", TFRKalkulacja(*order));
+    pages.Page("&3 Księgowanie", TFRKsiegowanie(*order));
 }

@@ -16,3 +16,15 @@ struct TFRZlecenie : TFormElement
 {
     explicit TFRZlecenie(TShellEZlec &order);
 };
+
+/// What a cost order is planned to cost and to bring. Surcharges and purchase costs are worked out by its shell.
+struct TFRKalkulacja : TFormElement
+{
+    explicit TFRKalkulacja(TShellEZlec &order);
+};
+
+/// How it is posted, and what accountants want to know besides.
+struct TFRKsiegowanie : TFormElement
+{
+    explicit TFRKsiegowanie(TShellEZlec &order);
+};

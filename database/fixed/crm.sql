@@ -86,14 +86,15 @@ INSERT INTO severity (sevID, sevName) VALUES
 ON DUPLICATE KEY UPDATE sevID = severity.sevID;
 
 -- Orders under this case are the accounts of general work.
-INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Temat, `Status`) VALUES
-  ('{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}', 0, 0, 'Zlecenia ogólne', 1)
+INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Temat, AGG_StartTime, `Status`) VALUES
+  ('{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}', 0, 0, 'Zlecenia ogólne', CURRENT_DATE, 1)
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
 
 -- The first of these accounts: upkeep, cleaning and idle hours are reported on it.
-INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, nrwewn, Temat, Data, StartTime, `Status`) VALUES
+INSERT INTO crm_commisions (GUID, ParentGUID, Rodzaj, PodRodzaj, nrwewn, Temat, Data, StartTime, AGG_StartTime, `Status`)
+VALUES
   ('{8C1E4B2A-6D0F-4E55-9A57-3B2F0C7D1E91}', '{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}', 12, 0, 'OGÓLNE', 'Prace ogólne',
-   CURRENT_DATE, CURRENT_DATE, 2)
+   CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, 2)
 ON DUPLICATE KEY UPDATE GUID = crm_commisions.GUID;
 
 INSERT INTO zlec (GUID, Rodzaj, nr_zlecenia, nazwa, opis, case_GUID) VALUES

@@ -10,6 +10,7 @@ import subprocess
 import time
 import unittest
 
+from books import broken_rules
 from network import network_options
 from support import DATABASE, ServerTest, Workstation
 
@@ -134,6 +135,7 @@ class Loading(ServerTest):
               JOIN grupy_osob g ON g.osobaGUID = o.GUID;
             SELECT Nazwa FROM erp_area_nodes WHERE GUID = 'FIRMA';""", "nowa"),
             [["O'Żółć", "1", "1", "1", "2"], ["Zakład \\ 'Łoś'"]])
+        self.assertEqual(broken_rules(self.server, "nowa"), {})
         self.assertIn("należy do firmy", self.load("--no-account", "--sample", "--database", "nowa"))
 
 

@@ -4,7 +4,7 @@ CREATE OR REPLACE VIEW v_zmpo_realizacja AS
   SELECT o.*, IF(o.Dostepne IS NULL, o.DoRealizacji, GREATEST(LEAST(o.DoRealizacji, o.Dostepne), 0)) AS MogeZrealizowac
   FROM (SELECT P.GUID, P.idnNG, T.ilosc AS W_Magazynie, T.zarezerwowano,
                GREATEST(P.ilosc - P.zrealizowano, 0) AS DoRealizacji,
-               IF(P.usluga <= 0 AND P.MagTyp <> 0 AND P.rodzaj IN (27, 52, 73, 91),
+               IF(P.usluga <= 0 AND P.MagTyp <> 0 AND P.rodzaj IN (27, 52, 73, 87, 91),
                   IFNULL(T.ilosc - IF(P.reserve, 0, T.zarezerwowano), 0), NULL) AS Dostepne
         FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn) o;
 

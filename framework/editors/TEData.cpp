@@ -364,7 +364,10 @@ bool TEData::HasChanges() const
     const TPersistentDataSetBrowseShell *const saved = GetBrowseShell();
     if ((FView && FView->IsTyping()) || (OwnsUpdates && saved && saved->GetChangeCount() > 0))
         return true;
-    return !IsUntouched() && FShell && IsModified(*FShell);
+    if (!FShell || !IsUntouched())
+        return FShell && IsModified(*FShell);
+    const QList<TDBAppShellModify *> details = DetailsOf(*FShell);
+    return std::any_of(details.begin(), details.end(), [](const TDBAppShellModify *one) { return IsModified(*one); });
 }
 
 /// The last change of the record, else one of its details.

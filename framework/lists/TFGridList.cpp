@@ -46,8 +46,9 @@ TFGridList::TFGridList(QWidget *owner)
             OnGetCellParams(cell);
     };
     connect(FGrid->Model(), &TDataSetModel::ActiveChanged, this, &TFGridList::DataSetOpened);
-    connect(FGrid->Model(), &QAbstractItemModel::modelReset, FFilterInfo,
-            [this] { TApplication::Safely([this] { FFilterInfo->Refresh(); }); });
+    const auto read = [this] { TApplication::Safely([this] { FFilterInfo->Refresh(); }); };
+    connect(FGrid->Model(), &QAbstractItemModel::modelReset, FFilterInfo, read);
+    connect(FGrid->Model(), &QAbstractItemModel::layoutChanged, FFilterInfo, read);
     connect(FGrid, &TGridList::GroupsChanged, this, [this] {
         FColumns.Groups = FGrid->Model()->Groups().join(u';');
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());

@@ -64,11 +64,18 @@ QStringList TFRFilterInfo::Conditions() const
     return conditions;
 }
 
+bool TFRFilterInfo::ShowsOutside() const
+{
+    const auto *const list = FList.Shell();
+    return FOutside.isValid() && list && list->IsActive() &&
+           list->GetDataSet()->Lookup(list->KeyFieldName, FOutside, list->KeyFieldName).isValid();
+}
+
 void TFRFilterInfo::Refresh()
 {
     const QStringList conditions = Conditions();
     const QString text = conditions.isEmpty() ? QString() : "Filtr: " + conditions.join(";  ");
-    if (text != FText->text())
+    if (text != FText->text() || ShowsOutside())
         FOutside.clear();
     FText->setText(text);
     FText->setVisible(!text.isEmpty());

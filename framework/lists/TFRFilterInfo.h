@@ -23,6 +23,8 @@ public:
 private:
     TPersistentDataSetBrowseShell *Shell() const;
     QStringList Conditions() const;
+    /// Another view has the record that was missing.
+    bool ShowsOutside() const;
     void SwitchOff();
 
     TFGridList &FList;

@@ -281,7 +281,7 @@ bool TRSTZTMGPresentRep::OpenOrderPositions()
     else
         sql += (part.isEmpty() ? TSqlText() : TSqlText(" AND transza_zamow = ?", part.toInt())) +
                (Params["KatCol0"].isEmpty() ? TSqlText() : TSqlText(" AND kat5 = ?", Params["KatCol0"].toInt())) +
-               " ORDER BY LP, GUID";
+               (FDocument.Kind == dkZlecenieProdukcyjne ? " ORDER BY MagTyp, LP, GUID" : " ORDER BY LP, GUID");
     TClientDataSet &positions = OpenReportData("frDBPo", sql);
     FDocument.Positions = &positions;
     FDocument.SingleGoods = positions.SavePoint();

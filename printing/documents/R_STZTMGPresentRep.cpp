@@ -125,6 +125,9 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return wanted;
     if (!FDocument.IsOrder && FDocument.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(FDocument.Kind)))
         return "R_Mg_BC.fr3";
+    // The shop floor needs no prices, and not everybody may know them.
+    if (FDocument.Kind == dkZlecenieProdukcyjne || (FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind))))
+        return "R_ZM_BC.fr3";
     if (Scenario == "STPRN_MAGAZYNOWY")
         return WarehouseTemplate();
     if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))

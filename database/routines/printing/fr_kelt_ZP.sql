@@ -12,7 +12,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZP(p_action varchar(100), p_order_guid varch
   WHEN 'ZP_ALL_PO_DEFAULT' THEN
     SELECT * FROM v_print_zmpo
     WHERE idnNG = p_order_guid AND opakowanie_zwrotne = 0 AND transza_zamow = IF(p_option = '', transza_zamow, p_option)
-    ORDER BY LP, GUID;
+    ORDER BY MagTyp, LP, GUID;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_ZP', p_action);
   END CASE //

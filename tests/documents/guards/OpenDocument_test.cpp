@@ -1,6 +1,7 @@
 #include <QScopedValueRollback>
 
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/settlement/C_Settling.h"
 #include "platform/data/TSQLDataSet.h"
@@ -191,6 +192,11 @@ TEST_F(OpenDocumentOfProduction, NeedsTheRightToItsKind)
     EXPECT_FALSE(sale.OpenDocument(SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 1")));
     ExpectTold(Person, "Nie masz uprawnień");
     EXPECT_FALSE(sale.NewDocument({.Kind = dkFaktura, .SourceWarehouse = 1}));
+    // He orders what his plans make, and nothing else.
+    TDZamowienia order, ofCustomer;
+    EXPECT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1}));
+    ExpectTold(Person, "Nie masz uprawnień");
+    EXPECT_FALSE(ofCustomer.NewDocument({.Kind = dkZamowienieOdbiorcy, .SourceWarehouse = 1, .TargetWarehouse = 1}));
 }
 
 } // namespace

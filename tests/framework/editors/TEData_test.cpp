@@ -161,6 +161,21 @@ TEST_F(TEData, AsksBeforeChangesAreLost)
         emNew);
 }
 
+TEST_F(TEData, WhatStandsInADetailOfANewRecordIsAChangeToo)
+{
+    TContactsEditor contacts(Shell);
+    Open(
+        [&](TCard &card) {
+            EXPECT_FALSE(card.HasChanges());
+            contacts.Append();
+            contacts["adres"]->SetValue("+48555");
+            EXPECT_TRUE(card.HasChanges());
+            Answer("Czy chcesz zachować dokonane zmiany ?", "Nie");
+            card.close();
+        },
+        emNew);
+}
+
 TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)
 {
     Open([this](TCard &card) {

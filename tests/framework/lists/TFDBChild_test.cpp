@@ -193,6 +193,20 @@ TEST_F(TListInUse, SaysWhatItIsFilteredByAndWhatFallsOutside)
     EXPECT_FALSE(TTestUser::Sees(*Main, "Filtr:") || TTestUser::Sees(*Main, "nie spełnia"));
 }
 
+TEST_F(TListInUse, ForgetsWhatFellOutsideOnceItIsShown)
+{
+    Open();
+    const QString saved = SqlWork->GetStringValue("SELECT MAX(GUID) FROM kontrah WHERE deleted = 0");
+    SqlWork->ExecSQL({"UPDATE kontrah SET deleted = 1 WHERE GUID = ?", saved});
+    Contractors.ReopenKeepPosition();
+    List->FGL()->ShowSaved(saved);
+    EXPECT_TRUE(TTestUser::Sees(*Main, "nie należy do tego widoku"));
+
+    SqlWork->ExecSQL({"UPDATE kontrah SET deleted = 0 WHERE GUID = ?", saved});
+    Contractors.ReopenKeepPosition();
+    EXPECT_FALSE(TTestUser::Sees(*Main, "nie należy do tego widoku"));
+}
+
 TEST_F(TListInUse, TheCompanyMayPreferTheOlderSearch)
 {
     Settings->WriteBool("Szukanie_inkrementalne_po_staremu", true);

@@ -80,11 +80,13 @@ struct TForemansPrintouts : TDocumentPrintouts
 
 TEST_F(TForemansPrintouts, TellNoCosts)
 {
-    const auto documents =
-        SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MAX(p.wartmag) AS cost, MAX(p.towrsymb) AS symbol FROM opng n "
-                           "JOIN oppo p ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-                           "WHERE rodzaj IN (5, 9, 11, 12, 13, 39) GROUP BY rodzaj) GROUP BY n.GUID");
-    EXPECT_EQ(documents->RecordCount(), 6);
+    const auto documents = SqlWork->OpenQuery(
+        "SELECT n.rodzaj, n.GUID, MAX(p.wartmag) AS cost, MAX(p.towrsymb) AS symbol FROM opng n "
+        "JOIN oppo p ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+        "WHERE rodzaj IN (5, 9, 11, 12, 13, 39) GROUP BY rodzaj) GROUP BY n.GUID UNION ALL "
+        "SELECT n.rodzaj, n.GUID, MAX(p.wartnet), MAX(p.towrsymb) FROM zmng n JOIN zmpo p ON "
+        "p.idnNG = n.GUID WHERE n.idn = (SELECT MAX(idn) FROM zmng WHERE rodzaj = 28) GROUP BY n.GUID");
+    EXPECT_EQ(documents->RecordCount(), 7);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
         QString text = Pdf(document["GUID"]->AsString(), "mistrz" + document["rodzaj"]->AsString());
