@@ -417,6 +417,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wolmar2003\\Progi_podatkowe_stawki_ZUS', 'Zmniejszony_procent_podatku_po_II_progu', 'N', 30),  -- reduced rate above the second threshold
   ('', 'Wybor akwizytora w dokumentach ST', 'B', 0),  -- sales agent may be chosen on sales documents
   ('', 'Wybor platnika w dokumentach ST', 'B', 0),  -- payer may be chosen on sales documents
+  ('', 'WyborModalnyTowaruWPoz', 'B', 0),  -- the first letter of a position's goods opens their register
   ('Wydruk', 'Dekretka_FV_SQL', 'X', ''),  -- query of the posting lines with [_idnoper_] and [_GUID_]; under 4 characters = off
   ('Wydruk', 'Konta_Na_FV_Widoczne', 'B', 0),  -- prints the posting sheet with accounts
   ('', 'Wydruk_korekt_wymus_sortowanie_cds', 'A', 'Lp'),  -- order of printed correction positions

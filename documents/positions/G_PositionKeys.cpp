@@ -5,8 +5,11 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/TSetting.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "platform/forms/TFormView.h"
+
+static const TSetting<bool> GoodsAreChosenInWindow("", "WyborModalnyTowaruWPoz", false);
 
 /// What has been typed into the cell's editor; empty when it was only opened.
 static QString TypedIn(const QWidget *editor)
@@ -55,7 +58,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (pressed == (Qt::ALT | Qt::Key_Down) || (pressed == QKeyCombination(Qt::Key_F4) && IsIn("towrsymb")))
         return Dropped(editor);
     if (!key.text().isEmpty() && key.text().front().isPrint())
-        return Typed(editor);
+        return Typed(editor, key.text());
     if (pressed == QKeyCombination(Qt::Key_Insert) && !editor) {
         NewPosition();
         return true;
@@ -79,7 +82,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
 }
 
 /// The first letter of something new.
-bool TPositionKeys::Typed(QWidget *editor)
+bool TPositionKeys::Typed(QWidget *editor, const QString &text)
 {
     if (editor)
         return false;
@@ -87,6 +90,10 @@ bool TPositionKeys::Typed(QWidget *editor)
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
+    if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
+        GoToQuantity();
+        return true;
+    }
     if (!IsIn("CenaNetWalzRab"))
         return false;
     FPosition.CalcBackwardDiscount();

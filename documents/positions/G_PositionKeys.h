@@ -34,7 +34,7 @@ private:
     TDataSet &Rows() const;
     bool IsIn(const char *column) const;
     bool Pressed(const QKeyEvent &key, QWidget *editor);
-    bool Typed(QWidget *editor);
+    bool Typed(QWidget *editor, const QString &text);
     bool Dropped(QWidget *editor);
     bool TakesGoods(QWidget *editor);
     void Step(int direction);

@@ -90,8 +90,7 @@ void TEAsterWizard::AddExportPages()
              .Next =
                  [this, sent] {
                      Run({{"Eksport", [this] { FAster.ExportParts(); }}});
-                     sent->Read(FAster.AsterPartRows());
-                     return true;
+                     return Run({{"Odczyt", [this, sent] { sent->Read(FAster.AsterPartRows()); }}});
                  }});
     AddPage({.Title = "Wysłane", .SubTitle = "Tak widzi je program rozkroju", .Form = Form{Control(sent)}});
 }

@@ -39,6 +39,7 @@ struct TOutsideConnection
     {
         if (Database.isOpen())
             Database.rollback();
+        Database.close(); // which may take long, and Qt lets nobody connect while it removes an open one
         Database = QSqlDatabase();
         QSqlDatabase::removeDatabase(Name);
     }

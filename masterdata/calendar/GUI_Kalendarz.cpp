@@ -1,6 +1,7 @@
 #include "D_Kalendarz.h"
 #include "framework/data/Columns.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
+#include "platform/data/EError.h"
 
 namespace {
 
@@ -43,6 +44,14 @@ protected:
     {
         SysKalendarz->IsFeast(QDate::currentDate()); // whoever asks first adds the feasts of the coming years
         TShlSlownik::BeforeOpenHook();
+    }
+    /// Feasts that are missing are added again, and would be free as before.
+    void BeforeDeleteHook() override
+    {
+        if (FieldByName("RodzSwieta")->AsInteger() != 0)
+            throw EError("Święta i dni kościelne wracają do kalendarza same.\n"
+                         "Jeżeli firma wtedy pracuje, zaznacz w karcie tego dnia \"Roboczy\".");
+        TShlSlownik::BeforeDeleteHook();
     }
     void AfterApplyChanges() override
     {

@@ -42,11 +42,7 @@ public:
     TContractorAnalyses()
     {
         auto *const list = new QWidget;
-        auto *const column = new QVBoxLayout(list);
-        for (const auto functions = SqlWork->OpenQuery("CALL OLAP_Functions('kontrah', '')"); !functions->Eof();
-             functions->Next())
-            column->addWidget(FTables.emplace_back(new TFROLAP_simple((*functions)["ID"]->AsString())));
-        column->addStretch();
+        FColumn = new QVBoxLayout(list);
         setWidget(list);
         setWidgetResizable(true);
         setFrameShape(NoFrame);
@@ -69,12 +65,22 @@ protected:
     }
 
 private:
+    void AddTables()
+    {
+        for (const auto functions = SqlWork->OpenQuery("CALL OLAP_Functions('kontrah', '')"); !functions->Eof();
+             functions->Next())
+            FColumn->addWidget(FTables.emplace_back(new TFROLAP_simple((*functions)["ID"]->AsString())));
+        FColumn->addStretch();
+    }
     void Show()
     {
+        if (FColumn->count() == 0)
+            AddTables();
         for (TFROLAP_simple *const table : FTables)
             table->SetKeyValue(FGuid);
     }
 
+    QVBoxLayout *FColumn;
     std::vector<TFROLAP_simple *> FTables;
     QString FGuid;
 };

@@ -3,6 +3,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
+#include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
@@ -47,6 +48,8 @@ static TFormElement WorkerFields(TEEditRecord &card)
     const TSqlText visible = "rodzaj = 1 AND deleted = 0 AND " + VisiblePersons("O");
     const TLookupList substitutes =
         persons.Searched(visible + " AND GUID IN (SELECT GUID FROM Pracownicy WHERE CzyObecniePracuje = 1)");
+    // Foremen keep the brigades; what somebody is employed as is not theirs to say.
+    const auto keepsPersons = [] { return User->GetLevel("HR_KD_NDE") >= rlEdit; };
     return Form{Lookup("GUID", "Osoba:", persons.Searched(visible))
                     .Width(40)
                     .Required()
@@ -63,12 +66,15 @@ static TFormElement WorkerFields(TEEditRecord &card)
                     .Choose(card.FromPlace(siErp_Division_Schema, "GUID_division", "Wybierz wydział")),
                 Lookup("stanowisko", "Stanowisko:", Lookups::JobPositions)
                     .Width(40)
+                    .Enabled(keepsPersons)
                     .Choose(card.FromPlace(siStanowiska, "stanowisko", "Wybierz stanowisko")),
                 Lookup("ZawodWykonGUS", "Zawód:", Lookups::Professions)
                     .Width(40)
+                    .Enabled(keepsPersons)
                     .Choose(card.FromPlace(siZawody, "ZawodWykonGUS", "Wybierz zawód")),
                 Lookup("KategoriaPracownicza", "Kategoria:", Lookups::WorkerCategories)
                     .Width(40)
+                    .Enabled(keepsPersons)
                     .Choose(card.FromPlace(siKategoriePracownikow, "KategoriaPracownicza", "Wybierz kategorię")),
                 Lookup("Zast1GUID", "Zastępca:", substitutes).Width(40),
                 Lookup("Zast2GUID", "Drugi zastępca:", substitutes).Width(40),

@@ -215,10 +215,14 @@ TDiscountSpan CatalogueByRules(const TPriceQuestion &question, const TPriceFacts
 {
     if (!question.SalePrices)
         return {question.Discount, question.Discount};
-    const auto discount = [&](bool conditionsMet) {
-        policy.Ask = [=](const QString &) { return conditionsMet; };
-        return PriceByRules(question, facts, policy).Discount;
-    };
-    const auto [least, most] = std::minmax({discount(false), discount(true)});
-    return {least, most};
+    // The first condition that is met ends the asking: it may be any of them, or none.
+    std::optional<TDiscountSpan> span;
+    for (int refused = 0, asked = 0; !span || asked >= refused; ++refused) {
+        asked = 0;
+        policy.Ask = [&](const QString &) { return ++asked > refused; };
+        const TDecimal discount = PriceByRules(question, facts, policy).Discount;
+        span = span ? TDiscountSpan{std::min(span->Least, discount), std::max(span->Most, discount)}
+                    : TDiscountSpan{discount, discount};
+    }
+    return *span;
 }

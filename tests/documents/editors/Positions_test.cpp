@@ -77,6 +77,19 @@ TEST_F(TypedPositions, BySymbolNameAndScanner)
     EXPECT_EQ(Lines().section(u' ', 3), "PLA-0001:1 PRO-0001:3");
 }
 
+TEST_F(TypedPositions, TheFirstLetterOpensTheRegisterWhereTheCompanyWantsIt)
+{
+    const TSetting<bool> inWindow("", "WyborModalnyTowaruWPoz", false);
+    const QScopeGuard typing([&] { inWindow.Set(false); });
+    inWindow.Set(true);
+    Begin();
+    Edit([](TEOppoZmpo &window) {
+        const Next<TFDBChild> goods([](TFDBChild &list) { TTestUser::Press(list, "Wybierz"); });
+        Keys(window, "g1\n\n\n\n");
+    });
+    EXPECT_TRUE(Lines().startsWith("GAZ-") && Lines().endsWith(":1")) << qPrintable(Lines());
+}
+
 TEST_F(TypedPositions, AreStruckOutByKey)
 {
     Begin();

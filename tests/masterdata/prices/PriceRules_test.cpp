@@ -119,6 +119,12 @@ TEST(PriceRules, SayFromWhichDiscountAClerkMayDepart)
         {"that of the matrix", [](S s) { s.Row("*", 1, 20); }, "20 to 20"},
         {"its condition may not have been met",
          [](S s) { s.Row("*", 1, 20).Condition = "cash", s.AsksDiscountCondition = true; }, "2 to 20"},
+        {"or only that of the second",
+         [](S s) {
+             s.Row("*", 1, 5).Condition = "cash", s.Matrix[0].Priority = 1, s.AsksDiscountCondition = true;
+             s.Row("*", 1, 20).Condition = "ten";
+         },
+         "2 to 20"},
         {"nor that of an offer", [](S s) { s.Offers = {{.Price = 85, .Condition = "ten"}}; }, "0 to 2"},
         {"of a purchase the contractor's", [](S s) { s.Buying(); }, "2 to 2"},
     };
