@@ -45,7 +45,7 @@ TEST_F(OperDelta, TellsAShortageAndCutsTheQuantityToWhatIsThere)
 
     // Nor can it have come to another warehouse: the position stays in that of its document.
     Doc.SetWarehouse(false, 2);
-    EXPECT_FALSE(SaveAnswering({{"Dane do poprawienia ręcznie", "Tak"}}));
+    EXPECT_FALSE(SaveAnswering({{"Modyfikowana pozycja", "Tak"}}));
     ExpectValues(*Doc.GetPoDataSet(), "domagazynu=2");
     ExpectBooksInOrder();
 }
