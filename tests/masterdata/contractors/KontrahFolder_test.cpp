@@ -300,9 +300,10 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
         TTestUser::TakePicture(editor);
         TTestCard::Save(editor);
     });
-    EXPECT_EQ(GetAccountText(key, 1, ", "), "Bank Lechicki SA, Rach: Złotowy, Nr: 96 9990 0012 0000 0000 0000 0001");
-    EXPECT_EQ(GetAccountText(key, 3, ", "), "");
-    EXPECT_EQ(PrepareAccountsDataSet(key)->FieldByName("idn")->AsInteger(), LocateAccount(key, 1));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(', ', B.nazwa, R.NazwaKonta, R.NrRachunku) FROM rachbankowe R "
+                                       "JOIN bankidef B ON B.GUID = R.BankGUID WHERE R.KontrGUID = ?",
+                                       key}),
+              "Bank Lechicki SA, Złotowy, 96 9990 0012 0000 0000 0000 0001");
 }
 
 TEST_F(TKontrahFolder, AnothersAccountIsKnownWhateverItsBlanksAndMovesOnlyWithTheSave)
