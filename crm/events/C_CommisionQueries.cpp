@@ -102,14 +102,3 @@ TSqlText TShellCRMDetal::GetDefaultSQL()
     return {"CALL crm_Select_Tools('CRM_SELECT_DETAILS', ?, ?, ?, FALSE, '', '')", FEvent,
             IntSetToSQLIn(0, CommisionKindCount - 1, Kinds(), "C.Rodzaj"), User->GetUserGUID()};
 }
-
-void TShellCRMSelectOne::SetEventGUID(const QString &event)
-{
-    FEvent = event;
-    Reopen();
-}
-
-TSqlText TShellCRMSelectOne::GetDefaultSQL()
-{
-    return {"CALL crm_Select_Tools('CRM_SELECT_ONE', ?, '', ?, FALSE, '', '1')", FEvent, User->GetUserGUID()};
-}

@@ -65,18 +65,3 @@ protected:
 private:
     QString FEvent;
 };
-
-/// One event with its delay: Opoznienie_Status (TDeadlineState), Opoznienie_Time and Opoznienie_Text.
-class TShellCRMSelectOne : public TShlComsQuery
-{
-    Q_OBJECT
-public:
-    /// Reads it.
-    void SetEventGUID(const QString &event);
-
-protected:
-    TSqlText GetDefaultSQL() override;
-
-private:
-    QString FEvent;
-};

@@ -140,38 +140,3 @@ void TEcrm_commision_linkShell::AfterApplyChanges()
     if (LastApplyOK())
         CloseReopenKeepPosition();
 }
-
-// The tree
-
-TEcrm_commision_linkTreeShell::TEcrm_commision_linkTreeShell() : TShlComsPersist_(kmList, {})
-{
-    FieldDefs() = LinkFieldDefs();
-}
-
-void TEcrm_commision_linkTreeShell::OpenLinks(const QString &prefix, const QString &whole, const TSqlText &condition,
-                                              const QString &single, const QString &parentKey)
-{
-    TSqlText sql =
-        TSqlText("SELECT CONCAT(?, C.GUID) AS TID, CAST(? AS CHAR(255)) AS ParentGUID, C.www_public, C.Opis, ", prefix,
-                 parentKey.isEmpty() ? whole : parentKey) +
-        LinkColumns + " FROM crm_commisions C LEFT JOIN crm_commision_link CL ON CL.Link_From = C.GUID";
-    if (single.isEmpty())
-        sql = AddSQLWhere(
-            sql + TSqlText(" WHERE CL.Link_To = ? AND CL.Link_Typ = ? AND CL.typ = ?", whole, LinkType, Category),
-            StatusViewCondition(StatusView));
-    else
-        sql = AddSQLWhere(sql + TSqlText(" WHERE C.GUID = ? GROUP BY C.GUID", single), OfLinkCategory(KindCategory));
-    if (Public)
-        sql = AddSQLWhere(sql, {"C.www_public = ?", *Public});
-    DefaultSQL = AddSQLWhere(AddSQLWhere(sql, NoTemplates()), condition) + " ORDER BY CL.Nr, CL.Pozycja, C.idn";
-    Reopen();
-}
-
-void TEcrm_commision_linkTreeShell::AddRootNode(const QString &guid, const QString &parentKey, const QString &topic)
-{
-    Append();
-    GetDataSet()->SetFieldValues("GUID;TID;ParentGUID;Temat;AGG_Progress;Rodzaj",
-                                 QVariantList{guid, guid, parentKey, topic, -1, -1});
-    Post();
-    GetDataSet()->MergeChangeLog();
-}

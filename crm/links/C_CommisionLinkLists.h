@@ -41,25 +41,3 @@ protected:
 private:
     const TDirection FDirection;
 };
-
-/// One level of a tree of events, for a window that opens it level by level. A row's key is TID, the prefix with its
-/// GUID, and ParentGUID holds the key of the row above.
-class TEcrm_commision_linkTreeShell : public TShlComsPersist_
-{
-    Q_OBJECT
-public:
-    TEcrm_commision_linkTreeShell();
-
-    int LinkType = PartLinkType;
-    int Category = 0;
-    int KindCategory = lcAny;      // of a single event
-    std::optional<int> Public = 0; // www_public
-    int StatusView = svAll;        // of parts
-
-    /// The parts of the whole; or, when one is named, that single event. Without a parent key they hang under the
-    /// whole.
-    void OpenLinks(const QString &prefix, const QString &whole, const TSqlText &condition = {},
-                   const QString &single = {}, const QString &parentKey = {});
-    /// A row that is no event, to stand at the top.
-    void AddRootNode(const QString &guid, const QString &parentKey, const QString &topic);
-};

@@ -48,7 +48,7 @@ void TEOppo_corrE::Describe(TEditorPages &pages)
     for (TFormElement &column : columns)
         column.P.InTable.ImmediatePost = true; // the server answers with the rest
     pages.Head = {Text([this] { return FModule.Header["dotyczy"]->AsString(); }).Heading()};
-    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), columns).Lines(7)}, Sums(),
+    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), columns).Lines(6)}, Sums(),
                Row{WayOfCalculating(), Input(FView, "Widok:")
                                            .Choices({{int(vwAll), "Wszystkie"},
                                                      {int(vwCorrected), "Tylko skorygowane"},

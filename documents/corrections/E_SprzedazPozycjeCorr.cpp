@@ -24,7 +24,7 @@ TESprzedazPozycjeCorr::TESprzedazPozycjeCorr(TINgPoCOMSprzed &document)
 void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
 {
     pages.Head = {Text([this] { return FDocument["dotyczy"]->AsString(); }).Heading()};
-    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), Columns(FDocument.IsForeignCurrency())).Lines(7)}, Sums(),
+    pages.Page("&2 Pozycje korekty", Column{Grid(DS(), Columns(FDocument.IsForeignCurrency())).Lines(6)}, Sums(),
                Row{WayOfCalculating()});
 }
 

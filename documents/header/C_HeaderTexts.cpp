@@ -2,7 +2,6 @@
 
 #include "documents/engine/C_DocTexts.h"
 #include "framework/props/TSetting.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
 
 static const TSetting<QString> StandingAuthorisation("Wydruki", "Tekst upowaznienia stalego",
                                                      "Upoważnienie stałe nr %d");
@@ -19,20 +18,4 @@ void AuthorisationText(TField *field, QString &text, bool display)
         text.clear();
     else
         text = display ? StandingAuthorisation().replace("%d", field->AsString()) : field->AsString();
-}
-
-static QString SymbolInDictionary(TClientDataSetBrowseShell &dictionary, const char *keyField, int key)
-{
-    dictionary.OpenIfClosed();
-    return dictionary.GetDataSet()->Lookup(keyField, key, "symbol").toString();
-}
-
-QString WarehouseSymbol(int warehouse)
-{
-    return SymbolInDictionary(DSlowniki->ShlMagazyny, "IdnMagazynu", warehouse);
-}
-
-QString KasaSymbol(int cashDesk)
-{
-    return SymbolInDictionary(DSlowniki->ShlKasy, "Idn", cashDesk);
 }

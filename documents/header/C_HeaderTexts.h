@@ -16,7 +16,3 @@ QString SettleDialogCaption(const TDataSet &header);
 // For OnGetText
 /// Of "kontrupowaznienie".
 void AuthorisationText(TField *field, QString &text, bool display);
-
-// Empty for one that is not there.
-QString WarehouseSymbol(int warehouse);
-QString KasaSymbol(int cashDesk);

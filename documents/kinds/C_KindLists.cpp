@@ -28,12 +28,6 @@ void FillGroupList(QTreeWidget &list, const TDocGroups &groups)
             AddKindItem(list, {DocKindGroupNames[group]}, group, icons[group]);
 }
 
-void FillKindListOfGroup(QTreeWidget &list, TDocGroup group)
-{
-    const QList<int> kinds = KindsOfGroups({group});
-    FillKindListOfSet(list, {kinds.begin(), kinds.end()});
-}
-
 void FillKindListOfSet(QTreeWidget &list, const QSet<int> &kinds)
 {
     const int line = list.indexOfTopLevelItem(list.currentItem());

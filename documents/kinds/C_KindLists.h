@@ -8,7 +8,6 @@ class QTreeWidget;
 
 void FillGroupList(QTreeWidget &list, const TDocGroups &groups);
 /// Names and symbols of the kinds in use. The selection stays in its line if there is one, else it goes to the first.
-void FillKindListOfGroup(QTreeWidget &list, TDocGroup group);
 void FillKindListOfSet(QTreeWidget &list, const QSet<int> &kinds);
 /// The first item when the kind is not there.
 void SelectKindItem(QTreeWidget &list, int kind);

@@ -59,24 +59,6 @@ TPositionOrder TD98_Decl::SortMode(TDocGroup group) const
     return mode == poByTree || mode == poBySymbol ? TPositionOrder(mode) : poAsEntered;
 }
 
-void TD98_Decl::FillKindDataSet(TClientDataSet &rows, const TDocGroups &groups)
-{
-    rows.SetData(Operdoc().Data());
-    for (int row = rows.RecordCount(); row > 0; --row) {
-        rows.SetRecNo(row);
-        if (!IsOfferedKind(rows, groups))
-            rows.Delete();
-    }
-    rows.MergeChangeLog();
-    rows.First();
-}
-
-void TD98_Decl::CloneOperdoc(TClientDataSet &rows)
-{
-    rows.CloneCursor(&Operdoc(), false, true);
-    rows.SetFiltered(true);
-}
-
 int TD98_Decl::NumberField(TField *number, const TNumberedTable &table, int kind, int warehouse, bool take)
 {
     if (!QSet{dgSales, dgPurchases, dgOtherPurchases, dgAgreements}.contains(KindGroup(kind)))
@@ -87,24 +69,4 @@ int TD98_Decl::NumberField(TField *number, const TNumberedTable &table, int kind
         const TNumberTags tags{.Warehouse = warehouse, .Year = today.year(), .Month = today.month(), .Symbol = "aaa"};
         return TDocNumber{sequence, FormatNumberMask(DocKinds(kind).InternalNumberMask, sequence, tags)};
     });
-}
-
-bool IsOfferedKind(const TDataSet &kinds, const TDocGroups &groups)
-{
-    return kinds["valid"]->AsInteger() != 0 && groups.contains(TDocGroup(kinds["grupa"]->AsInteger()));
-}
-
-bool OperdocFilterRecord(const TDataSet &kinds, const TOpTypFiltr *filter)
-{
-    return !filter || IsOfferedKind(kinds, filter->AllowedGroups);
-}
-
-bool TOpTypFiltr::FilterRecord(const TDataSet &documents) const
-{
-    if (Mode == AllKinds)
-        return true;
-    const int kind = documents["rodzaj"]->AsInteger();
-    if (Mode == OneKind)
-        return kind == Kind;
-    return D98_Decl->Kinds().contains(kind) && ChosenGroups.contains(KindGroup(kind));
 }

@@ -1,6 +1,5 @@
 #include "D_Kelt.h"
 
-#include "D_98_Decl.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
 
@@ -12,21 +11,8 @@ TM_Kelt::~TM_Kelt() = default;
 TClientDataSet &TM_Kelt::KindTypes()
 {
     if (!FKindTypes)
-        FKindTypes = SqlWork->OpenClientDataSet("SELECT *, CONCAT(nazwa, ' | ', opis) AS nazwaopis FROM operdoc_typy "
-                                                "WHERE disabled = 0 ORDER BY rodzaj, typ");
+        FKindTypes = SqlWork->OpenClientDataSet("SELECT * FROM operdoc_typy WHERE disabled = 0");
     return *FKindTypes;
-}
-
-QByteArray TM_Kelt::GetKindsData()
-{
-    TClientDataSet kinds;
-    D98_Decl->CloneOperdoc(kinds);
-    return kinds.Data();
-}
-
-QString TM_Kelt::GetKindTypeName(int kind, int type)
-{
-    return KindTypes().Lookup("Rodzaj;Typ", QVariantList{kind, type}, "Nazwa").toString();
 }
 
 QString TM_Kelt::GetKindTypeDescription(int kind, int type)

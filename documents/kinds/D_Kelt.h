@@ -6,7 +6,7 @@
 
 class TClientDataSet;
 
-/// The types into which the company divides a kind of documents, for the dialogs of a new document and for printouts.
+/// The types into which the company divides a kind of documents.
 class TM_Kelt : public QObject
 {
     Q_OBJECT
@@ -14,11 +14,7 @@ public:
     TM_Kelt();
     ~TM_Kelt() override;
 
-    // Packets for a dataset of the caller's own; "nazwaopis" is the text to choose by.
-    QByteArray GetKindsData();
-
-    // Empty for a type that is unknown or disabled.
-    QString GetKindTypeName(int kind, int type);
+    /// Empty for a type that is unknown or disabled.
     QString GetKindTypeDescription(int kind, int type);
 
 private:

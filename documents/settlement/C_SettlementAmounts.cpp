@@ -177,30 +177,6 @@ bool SettlementWnSide(const TDataSet &header)
     return IsAmong(group, {seReceivable, seReceivableCorrection, sePaymentOut, sePaymentOutCorrection});
 }
 
-bool EffectiveWnSide(const TDataSet &header)
-{
-    const int sign = Amount(header, "CKwota").Sign();
-    if (sign == 0)
-        return IsAmong(KindOfHeader(header).SettlementKind,
-                       {seReceivable, sePayableCorrection, sePaymentOut, sePaymentInCorrection});
-    return (header["CWN"]->AsInteger() == 1) == (sign > 0);
-}
-
-int SettlementSign(const TDataSet &header)
-{
-    if (header["rozrachunek"]->AsInteger() == 0)
-        return 1;
-    const TSettlementKind group = SettlementGroup(header);
-    const TSettlementKind lowering = IsPositiveCorrection(header) ? sePayableCorrection : seReceivableCorrection;
-    return IsAmong(group, {sePayable, sePaymentIn, sePaymentOutCorrection, lowering}) ? -1 : 1;
-}
-
-bool IsPositiveCorrection(const TDataSet &header)
-{
-    const TDocKindRec &kind = KindOfHeader(header);
-    return (kind.SubType == dtCorrection || kind.Kind == dkKorektaZbiorcza) && Amount(header, "brutto") > 0;
-}
-
 TDecimal SettlementAmountCur(const TDataSet &header)
 {
     const TDocKindRec &kind = KindOfHeader(header);

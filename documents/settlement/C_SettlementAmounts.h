@@ -19,10 +19,6 @@ void CalcCashBankAmounts(TDataSet &header);
 TSettlementKind SettlementGroup(const TDataSet &header);
 /// True for Wn, false for Ma.
 bool SettlementWnSide(const TDataSet &header);
-/// The side on which the amount really stands, whatever its sign.
-bool EffectiveWnSide(const TDataSet &header);
-int SettlementSign(const TDataSet &header);
-bool IsPositiveCorrection(const TDataSet &header);
 
 /// In the currency in which it is settled.
 TDecimal SettlementAmountCur(const TDataSet &header);

@@ -94,12 +94,15 @@ QString QuantityText(const TDecimal &quantity)
 std::pair<QString, TShortageReaction> ReactionToShortage(const TPositionChange &change, bool ofNewValues)
 {
     const bool removed = !change.New || change.New->Quantity.IsZero();
+    // It stands in the document's warehouse, and cannot go back to the other one alone.
+    const bool moved =
+        change.Old && change.New && (change.Old->From != change.New->From || change.Old->To != change.New->To);
     if (!ofNewValues)
         return {removed ? "Usuwana pozycja spowodowała zabranie towaru z magazynu w zbyt dużej ilości"
                         : "Modyfikowana ilość towaru jest za mała",
-                change.New ? srRevert : srByHand};
+                change.New && !moved ? srRevert : srByHand};
     if (change.Old)
-        return {"Modyfikacja pozycji (za duży rozchód z magazynu)", srRevert};
+        return {"Modyfikacja pozycji (za duży rozchód z magazynu)", moved ? srByHand : srRevert};
     return {"Nowa pozycja (za duży rozchód z magazynu)", change.New->Direction == sdIssue ? srReduce : srByHand};
 }
 

@@ -82,35 +82,3 @@ void CalcDutyValue(TDataSet &position)
     const TDecimal value = RoundTo2(position["wartnetWal"]->AsDecimal() * position["kurs"]->AsDecimal());
     PutAmount(position, "WartClo", RoundTo2(Quotient(position["stawkacla"]->AsDecimal() * value, 100)));
 }
-
-void CopyPositionTo(const TDataSet &position, TDataSet &target, const TCopyOptions &options)
-{
-    if (options.SkipExistingGoods && target.Lookup("idntowr", position["idntowr"]->Value(), "idntowr").isValid())
-        return;
-    const bool overwrites = options.KeepGUID && target.Locate("GUID", position["GUID"]->Value());
-    CopyCurrentRecord(&position, &target, "idn;GUID", !overwrites);
-    if (options.KeepGUID)
-        PutValue(target, "GUID", position["GUID"]->Value());
-    else if (target["GUID"]->AsString().isEmpty())
-        PutValue(target, "GUID", NewGUIDString());
-    target.Post();
-}
-
-void CopyPositionsTo(TDataSet &positions, TDataSet &target, const TCopyOptions &options)
-{
-    const TDataSetPosition place(&positions);
-    for (positions.First(); !positions.Eof(); positions.Next())
-        CopyPositionTo(positions, target, options);
-}
-
-bool CheckDuplicateId(const QString &table, const QString &column, bool warn, const QString &value)
-{
-    const TSqlText name = TSqlText::Name(column);
-    const bool found =
-        SqlWork->GetIntegerValue("SELECT 1 FROM " + TSqlText::Name(table) + " WHERE " + name +
-                                 TSqlText(" = ? AND BINARY ", value) + name + TSqlText(" = ? LIMIT 1", value));
-    if (found && warn)
-        DBScreenApp->ShowMessage("Dokument o takim identyfikatorze już istnieje.\n"
-                                 "Istnieje możliwość, że takie zamówienie będzie realizowane powtórnie!");
-    return found;
-}

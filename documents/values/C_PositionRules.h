@@ -19,14 +19,3 @@ void SetZeroVatForExport(const TDataSet &header, TDataSet &positions);
 void CheckStockAvailability(const TDataSet &position, int defaultWarehouse);
 /// From its rate of duty.
 void CalcDutyValue(TDataSet &position);
-
-struct TCopyOptions
-{
-    bool KeepGUID = false; // a row that the target has under that key is overwritten
-    bool SkipExistingGoods = false;
-};
-void CopyPositionTo(const TDataSet &position, TDataSet &target, const TCopyOptions &options = {});
-void CopyPositionsTo(TDataSet &positions, TDataSet &target, const TCopyOptions &options = {});
-
-/// Whether a document with exactly this identifier has been taken in before.
-bool CheckDuplicateId(const QString &table, const QString &column, bool warn, const QString &value);

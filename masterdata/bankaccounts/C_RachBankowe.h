@@ -41,11 +41,3 @@ QString BareAccountNumber(const QString &number);
 bool IsAccountNumberValid(const QString &number);
 /// The eight digits that name the bank; empty for what is no Polish number.
 QString SortCodeOf(const QString &number);
-
-// For documents and printouts
-/// A contractor's accounts that are in use, as people choose from them.
-std::unique_ptr<TClientDataSet> PrepareAccountsDataSet(const QString &contractorGUID);
-/// The number (`idn`) of his account of a kind; 0 when he has none.
-int LocateAccount(const QString &contractorGUID, int kind);
-/// Its bank, name and number; empty when he has none.
-QString GetAccountText(const QString &contractorGUID, int kind, const QString &separator);

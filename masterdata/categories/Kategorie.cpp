@@ -63,13 +63,12 @@ bool EditCategories(const QString &kind, const QVariant &key)
     return confirmed;
 }
 
-/// In the tree of that kind: begins with those keys and gives the ones chosen, of which there is one unless they can be
-/// ticked.
-static bool ChooseCategories(const QString &kind, QStringList &keys, bool several)
+/// In the tree of that kind: begins with those keys ticked, and gives the ones chosen.
+static bool ChooseCategories(const QString &kind, QStringList &keys)
 {
     std::unique_ptr<TClientDataSet> rows;
     TDataSource source;
-    TFormDialog dialog(several ? "Zaznacz kategorie" : "Wybierz kategorię");
+    TFormDialog dialog("Zaznacz kategorie");
     dialog.setObjectName("EKategorieGUI");
     auto *const tree = new TJDBTreeView;
     const auto read = [&](const QVariant &current) {
@@ -94,10 +93,7 @@ static bool ChooseCategories(const QString &kind, QStringList &keys, bool severa
     read(keys.value(0));
     tree->SetDataSource(&source);
     tree->SetFields("GUID", TShell_Tree_Nodes::Parent, {Field("Nazwa").Width(50)});
-    if (several)
-        tree->SetCheckField("Checked");
-    else
-        QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
+    tree->SetCheckField("Checked");
     tree->setMinimumSize(tree->fontMetrics().averageCharWidth() * 60, tree->fontMetrics().height() * 24);
     tree->expandAll();
     dialog.SetForm(Form{Control(tree)});
@@ -111,28 +107,16 @@ static bool ChooseCategories(const QString &kind, QStringList &keys, bool severa
     });
     edit->setEnabled(CategoriesRight.Level() >= rlCreate);
     QObject::connect(new QShortcut(QKeySequence("Ctrl+E"), &dialog), &QShortcut::activated, edit, &QPushButton::click);
-    if (dialog.exec() != mrOk || (!several && rows->IsEmpty()))
+    if (dialog.exec() != mrOk)
         return false;
-    if (several)
-        takeTicked();
-    else
-        keys = {(*rows)["GUID"]->AsString()};
-    return true;
-}
-
-bool ChooseCategory(const QString &kind, QVariant &key)
-{
-    QStringList keys{key.toString()};
-    if (!ChooseCategories(kind, keys, false))
-        return false;
-    key = keys.first();
+    takeTicked();
     return true;
 }
 
 bool ChooseCheckedCategories(const QString &kind, QString &keys)
 {
     QStringList chosen = keys.split(u';', Qt::SkipEmptyParts);
-    if (!ChooseCategories(kind, chosen, true))
+    if (!ChooseCategories(kind, chosen))
         return false;
     keys.clear();
     for (const QString &key : chosen)

@@ -22,7 +22,6 @@ inline const QString CATEGORIESCHANGED = "CATEGORIESCHANGED";
 
 /// Begins with the category of that key.
 bool EditCategories(const QString &kind, const QVariant &key = {});
-bool ChooseCategory(const QString &kind, QVariant &key);
 /// Several of them: their keys, each followed by ";".
 bool ChooseCheckedCategories(const QString &kind, QString &keys);
 /// "Słowniki|Asortyment"; of several keys with ";" between, all theirs. Empty for an unknown one.

@@ -85,16 +85,3 @@ void TelListFillPopup(QMenu &menu, const TTelList &list, const QString &who)
     AddTelEntries(*menu.addMenu("&Ostatnio wybierane"), TelHistory(), {});
     menu.addAction("&Nowa rozmowa...", [] { DialNumber({}); })->setStatusTip("Nowa rozmowa telefoniczna");
 }
-
-QString NameGroupOf(const QString &name)
-{
-    static const QStringList groups{"A", "B", "C", "D",   "E-F", "G", "H-I", "J",     "K", "L",
-                                    "M", "N", "O", "P-Q", "R",   "S", "T-U", "W-X-Y", "Z"};
-    static const QString polish = "ĄĆĘŁŃŚŹŻ", plain = "ACELNSZZ";
-    if (name.isEmpty())
-        return " ";
-    QChar letter = name.front().toUpper();
-    if (const qsizetype at = polish.indexOf(letter); at >= 0)
-        letter = plain[at];
-    return letter.isLetter() ? groups.filter(letter).value(0) : QString();
-}

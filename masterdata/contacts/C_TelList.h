@@ -32,6 +32,3 @@ TTelList TelHistory();
 void TelActivateEntry(const TTelEntry &entry);
 /// The entries, the history, and a call to a number that is typed in the telephone program.
 void TelListFillPopup(QMenu &menu, const TTelList &list, const QString &who);
-
-/// The tab of an alphabetical index under which a name stands: "A", "E-F"; empty when there is none for it.
-QString NameGroupOf(const QString &name);

@@ -64,9 +64,8 @@ TShlEKontrah::TShlEKontrah()
 
 TSqlText TShlEKontrah::GetDefaultSQL()
 {
-    return "SELECT K.*, IFNULL((SELECT I.druk_KP_z_WZ_FV FROM kelt_kontrah_info I WHERE I.KontrGUID = K.GUID), 0) "
-           "AS druk_KP_z_WZ_FV, (" +
-           VisibleContractors("K") + ") AS IsSeen FROM kontrah K";
+    return "SELECT K.*, IFNULL(I.druk_KP_z_WZ_FV, 0) AS druk_KP_z_WZ_FV, IFNULL(I.kor_interval, 0) AS kor_interval, (" +
+           VisibleContractors("K") + ") AS IsSeen FROM kontrah K LEFT JOIN kelt_kontrah_info I ON I.KontrGUID = K.GUID";
 }
 
 void TShlEKontrah::BeforeOpenForKey(const QVariant &key)
@@ -98,6 +97,7 @@ void TShlEKontrah::NewRecordHook()
         {"seryjnyzm", 0},
         {"WydrukWZpostac", 0},
         {"druk_KP_z_WZ_FV", 0},
+        {"kor_interval", 0},
         {"TypSymbolow", 0},
         {"sposplat", DefaultPayment()},
         {"odbiorca", NewContractorIsCustomer()},
@@ -300,17 +300,21 @@ bool TShlEKontrah::CanApply()
 void TShlEKontrah::ApplyRecord()
 {
     const bool changed = HasRecords() && GetDataSet()->ChangeCount() > 0, isNew = changed && IsNew();
-    const TField &voucher = *FieldByName("druk_KP_z_WZ_FV");
-    const bool otherVoucher = changed && voucher.AsInteger() != voucher.OldValue().toInt();
+    const auto differs = [this](const char *name) {
+        const TField &field = *FieldByName(name);
+        return field.AsInteger() != field.OldValue().toInt();
+    };
+    const bool otherInfo = changed && (differs("druk_KP_z_WZ_FV") || differs("kor_interval"));
     TDBAppShellModify::ApplyRecord();
     if (isNew && !FDiscountsOf.isEmpty())
         SqlWork->ExecSQL({"CALL _Contractor_Copy_Discounts(?, ?)", FDiscountsOf, KeyValue()});
     if (changed)
         SqlWork->ExecSQL(
             {"CALL kelt_kontrah_info_tools('refresh.zam.kontrah.zam_interval', ?, '', '', '', '')", KeyValue()});
-    if (otherVoucher) // the row is there by now
-        SqlWork->ExecSQL({"UPDATE kelt_kontrah_info SET druk_KP_z_WZ_FV = ? WHERE KontrGUID = ?",
-                          FieldByName("druk_KP_z_WZ_FV")->Value(), KeyValue()});
+    if (otherInfo) // the row is there by now
+        SqlWork->ExecSQL({"UPDATE kelt_kontrah_info SET druk_KP_z_WZ_FV = ?, kor_interval = ? WHERE KontrGUID = ?",
+                          FieldByName("druk_KP_z_WZ_FV")->AsInteger(), FieldByName("kor_interval")->AsInteger(),
+                          KeyValue()});
     if (changed && !FieldByName("data_waznosci_umowy")->IsNull())
         D98_Decl->NumberField(FieldByName("nr_umowy"), {"kontrah", "GUID"}, dkUmowa, 1);
 }

@@ -8,7 +8,6 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
-#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -190,14 +189,6 @@ private:
 };
 
 } // namespace
-
-bool ShowContractorInfo(const QString &guid)
-{
-    auto *const info = new TContractorInfo;
-    TEOkCancelDlg dialog("Informacje o kontrahencie", Form{Control(info)});
-    info->SetContractor(guid);
-    return dialog.Execute();
-}
 
 QWidget *ShowContractorInfoFollowing(const QString &keyField, TDataSource &list, QWidget *owner)
 {

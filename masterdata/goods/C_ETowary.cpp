@@ -118,29 +118,6 @@ bool TShellETowary::HasTurnover() const
                                      KeyValue(), KeyValue()});
 }
 
-void TShellETowary::CalcGoodsEditColumns()
-{
-    const auto call = [this](const QString &action) {
-        SqlWork->ExecSQL({"CALL kelt_towr_tool(?, ?, '', '', '', '')", action, KeyValue()});
-    };
-    call("Edit_Calc.Init");
-    const auto inputs = SqlWork->OpenClientDataSet("SELECT nazwa_kolumny FROM t_calc_edit_towrNg WHERE rodzaj = 0");
-    for (; !inputs->Eof(); inputs->Next()) {
-        const QString column = (*inputs)["nazwa_kolumny"]->AsString();
-        SqlWork->ExecSQL({"UPDATE t_calc_edit_towrNg SET wartosc = ? WHERE rodzaj = 0 AND nazwa_kolumny = ?",
-                          FieldByName(column)->Value(), column});
-    }
-    call("Edit_Calc.Calc");
-    const auto results =
-        SqlWork->OpenClientDataSet("SELECT nazwa_kolumny, wartosc FROM t_calc_edit_towrNg WHERE rodzaj = 1");
-    call("Edit_Calc.End");
-    for (; !results->Eof(); results->Next()) {
-        EditIfNeeded();
-        FieldByName((*results)["nazwa_kolumny"]->AsString())->SetValue((*results)["wartosc"]->Value());
-    }
-    PostIfEditing();
-}
-
 QString TShellETowary::TaggedIngredients(const QString &ingredients)
 {
     return SqlWork->GetStringValue({"SELECT _Ingredients_Tagged(?, ?)", ingredients, IngredientTags});

@@ -17,9 +17,6 @@ public:
     bool IsSaved() const { return FieldByName("idn")->AsInteger() > 0; }
     /// It stands in a document or an order.
     bool HasTurnover() const;
-    /// Lets the server work out some columns from others. Which, and how, is the company's own; at first there are
-    /// none.
-    void CalcGoodsEditColumns();
     /// As HTML, with allergens and what is not accepted standing out.
     static QString TaggedIngredients(const QString &ingredients);
 

@@ -53,27 +53,16 @@ TShlPrzeliczniki::TShlPrzeliczniki(const QString &goodsGUID, int outputUnit)
 {
     SetupShell(kmList, "P", "GUID");
     Permissions |= spDelete;
-    DefaultSQL = {"SELECT P.*, (SELECT Nazwa FROM Jednostki WHERE idn = P.jedn_wej) AS JednostkaWej, CAST(1 AS "
-                  "DECIMAL(18, 4)) AS ilosc_L, CAST(1 AS DECIMAL(18, 4)) AS ilosc_M "
+    DefaultSQL = {"SELECT P.*, (SELECT Nazwa FROM Jednostki WHERE idn = P.jedn_wej) AS JednostkaWej "
                   "FROM przeliczniki P WHERE P.idntowr = ? AND P.jedn_wyj = ?",
                   goodsGUID, outputUnit};
-}
-
-TDecimal TShlPrzeliczniki::GetFactor() const
-{
-    if (!HasRecords())
-        return {};
-    const auto product = [this](const char *ratio, const char *quantity) {
-        return FieldByName(ratio)->AsDecimal() * FieldByName(quantity)->AsDecimal();
-    };
-    return product("licz_L", "ilosc_L").DividedBy(product("licz_M", "ilosc_M"), 4);
 }
 
 void TShlPrzeliczniki::NewRecordHook()
 {
     TClientDataSetBrowseShell::NewRecordHook();
-    GetDataSet()->SetFieldValues("GUID;idntowr;jedn_wyj;domyslna;licz_L;licz_M;ilosc_L;ilosc_M",
-                                 QVariantList{NewKeyValue(), FGoods, FOutputUnit, 0, 1, 1, 1, 1});
+    GetDataSet()->SetFieldValues("GUID;idntowr;jedn_wyj;domyslna;licz_L;licz_M",
+                                 QVariantList{NewKeyValue(), FGoods, FOutputUnit, 0, 1, 1});
 }
 
 void TShlPrzeliczniki::BeforePostHook()

@@ -31,9 +31,6 @@ class TShlPrzeliczniki : public TClientDataSetBrowseShell
 public:
     TShlPrzeliczniki(const QString &goodsGUID, int outputUnit);
 
-    /// Of the current one, with four places; 0 when there is none.
-    TDecimal GetFactor() const;
-
 protected:
     void NewRecordHook() override;
     void BeforePostHook() override;

@@ -64,6 +64,7 @@ void TEHR::Describe(TEditorPages &pages)
                Pages{Page(" Adres domowy ", TFRAdres(DS(), {"AZAM_", " Adres zamieszkania "})),
                      Page(" Adres zameldowania ", TFRAdres(DS(), {"AMEL_", "Adres zameldowania"})),
                      Page(" Adres korespondencji ", TFRAdres(DS(), {"AKOR_", " Adres do korespondencji "}))});
+    pages.Page("Dokumenty tożsamości", TFRDokumentyOsoby());
     pages.Page("Cechy osób",
                Row{TFROsobyInfo(*FRecord.Measures, false), Group("Plan urlopów", Grid(FRecord.Leaves->DS()).Lines(6))});
 }

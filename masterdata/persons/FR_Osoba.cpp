@@ -77,6 +77,22 @@ TFRIdentyfikacja::TFRIdentyfikacja()
 {
 }
 
+TFRDokumentyOsoby::TFRDokumentyOsoby()
+    : Column{Row{Group("Urodzenie i obywatelstwo", Field("MiejsceUrodzenia", "Miejsce urodzenia:").Wide().Capitalize(),
+                       Field("Obywatelstwo", "Obywatelstwo:").Wide(), Field("Narodowosc", "Narodowość:").Wide()),
+                 Group("Dowód osobisty", Field("NrSeriaDowoduOsobistego", "Seria i numer:").Width(14).UpperCase(),
+                       Field("PrzezKogoWydanyDowodOsob", "Wydany przez:").Wide(),
+                       Field("DataDowoduOsob", "Data wydania:"))},
+             Group("Inne dokumenty", Field("NrPaszportu", "Nr paszportu:").Width(14).UpperCase(),
+                   Row{Lookup("RodzajDok2", "Rodzaj dokumentu:", Lookups::ValuesUsed("osoby", "RodzajDok2"))
+                           .AnyText()
+                           .Wide(),
+                       Field("NrDok2", "Nr dokumentu:").Width(24)},
+                   Field("NrNIP2", "Zagraniczny nr podatkowy:").Width(24)),
+             Field("ProwadziDzialalnosc", "Osoba prow. dział. gosp.").As(ekCheck)}
+{
+}
+
 TFRKontrGUID::TFRKontrGUID(TDataSource *record, const QString &keyField) : Group(" Identyfikacja kontrahenta ")
 {
     const auto unlink = [=] {

@@ -31,6 +31,12 @@ struct TFRIdentyfikacja : Group
     TFRIdentyfikacja();
 };
 
+/// Birth, citizenship and the documents that prove who he is: only for a record that has personal data.
+struct TFRDokumentyOsoby : Column
+{
+    TFRDokumentyOsoby();
+};
+
 /// The contractor that a record belongs to.
 struct TFRKontrGUID : Group
 {

@@ -8,7 +8,7 @@
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
-#include "framework/reports/IApplicationMailSender.h"
+#include "integration/mail/C_MailTexts.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/data/TSQLDataSet.h"
@@ -17,7 +17,6 @@
 
 static const TSetting<int> HasFullLayout("", "WydrukFVUproszczony", 0);
 static const TSetting<int> HasTwoLines("Wydruki", "Wydruk MG dwuliniowy", 0);
-static const TSetting<QString> SubjectOfSeries("", "Domyslny_temat_maila", "Wysłanie dokumentu ");
 
 TModule<TRSTZTMGPresentRep> RSTZTMGPresentRep{ssModules};
 
@@ -257,12 +256,15 @@ static QStringList UsualAddressOf(const QString &contractor)
 
 TMail TRSTZTMGPresentRep::NewMail()
 {
-    TMail mail = TRPresentRepPersist::NewMail();
-    if (Params.IsOn("Seryjna")) {
-        mail.Subject = SubjectOfSeries().trimmed();
+    const bool inSeries = Params.IsOn("Seryjna");
+    TMail mail;
+    LoadDocumentMailInfo(mail, FDocument.Text("GUID"), inSeries ? "eFV" : "");
+    if (inSeries)
         mail.To = UsualAddressOf(FDocument.Text("KontrGUID"));
-    }
-    mail.Subject += ' ' + FDocument.NumberOf();
+    else
+        mail.Subject = TRPresentRepPersist::NewMail().Subject + ' ' + FDocument.NumberOf();
+    if (FDocument.Language() != u"pl")
+        mail.Body.clear(); // what every letter with an enclosure says is in English too
     mail.AddressSourceKind = "K";
     mail.AddressSources = {FDocument.Text("KontrGUID")};
     mail.EInvoice = FDocument.Kind == dkFaktura && !FDocument.IsOrder;

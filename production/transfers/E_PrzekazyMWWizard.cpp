@@ -219,8 +219,9 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
     return new TPositions(
         "EPrzekazyMW_Pozycje", "TobGUID",
         {Col("Rysunek_Symbol", "Rysunek", 8), Col("Element_Symbol", "Element", 8), Col("TobSymbol", "Detal/Element", 7),
-         Col("TobNazwa", "Nazwa Tob", 18), Quantity("Ilosc_Seria", "Ilość szt", 6),
-         Quantity("Ilosc_Wykonana", "Przekazano", 7), Quantity("Ilosc_DoWykonania", "Do przekazania", 8),
+         Col("TobNazwa", "Nazwa Tob", 18), Quantity("Ilosc", "Iloś sztuk tego elementu", 8),
+         Quantity("Ilosc_Seria", "Ilość szt", 6), Quantity("Ilosc_Wykonana", "Przekazano", 7),
+         Quantity("Ilosc_DoWykonania", "Do przekazania", 8),
          Quantity("Ilosc_Wykonaj", "Przekaż", 7).OnGetText(quantity), Col("Asortyment_Nazwa", "Asortyment", 12),
          Col("Wymiar_XYZ_Str", "Wymiar", 12), Col("gat_stali", "Gat.stali", 7), Col("atest", "Atest", 8),
          Col("marszruta_op", "Marszruta", 14), Col("Ilosc_J", "Masa jed.", 9).Format("#,##0.000"),

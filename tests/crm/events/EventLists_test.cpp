@@ -3,7 +3,6 @@
 #include "crm/events/C_CommisionQueries.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/events/C_ETasks.h"
-#include "crm/events/C_ViewSettings.h"
 #include "crm/links/C_CommisionLinkLists.h"
 #include "crm/log/C_CRM2Historia.h"
 #include "crm/model/D_ModelCRM.h"
@@ -141,14 +140,6 @@ TEST_F(EventLists, TreeSearchAndDetails)
         search.Reopen();
         EXPECT_EQ(Shown(search), found) << phrase;
     }
-
-    TShellCRMSelectOne one;
-    const QString late = Event({rzRequest}, {}, {{"StartTime", At("2020-01-01 08:00")}});
-    one.SetEventGUID(late);
-    EXPECT_EQ(one["Opoznienie_Status"]->AsInteger(), dlEndPassed);
-    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), late});
-    one.SetEventGUID(late);
-    EXPECT_FALSE(one.HasRecords()) << "not by its key either";
 }
 
 TEST_F(EventLists, TasksAreMadeAndRemovedUnderTheirMaster)
@@ -221,13 +212,6 @@ TEST_F(EventLists, LinksOfAnEvent)
     ASSERT_TRUE(wholes.ApplyChanges());
     EXPECT_EQ(Saved(child, "ParentGUID"), plan) << "it has a parent already";
 
-    TEcrm_commision_linkTreeShell tree;
-    tree.OpenLinks("p", other);
-    tree.AddRootNode(other, {}, "korzeń");
-    EXPECT_EQ(Shown(tree, "TID"), "p" + child + ' ' + other);
-    tree.OpenLinks("p", {}, {}, child, "top");
-    EXPECT_EQ(Shown(tree, "ParentGUID"), "top");
-
     ASSERT_TRUE(parts.Locate("GUID", orphan) && parts.Delete() && parts.ApplyChanges());
     EXPECT_EQ(Saved(orphan, "ParentGUID"), "");
     parts.EventGUID = child;
@@ -247,26 +231,20 @@ TEST_F(EventLists, MailingsAreNoted)
     EXPECT_EQ(log["Name"]->AsString(), "Oferta \"hala\"");
 }
 
-TEST_F(EventLists, KindsAndViewSettings)
+TEST_F(EventLists, KindsAreKnownByNameAndChosenFromMenus)
 {
     EXPECT_EQ(M_CRM->GetKindName(ContractKind), "Kontrakt");
     EXPECT_EQ(M_CRM->GetKindImageIndex({rzLetter, 99}), M_CRM->GetKindImageIndex({rzLetter, 0}));
     EXPECT_EQ(M_CRM->GetKindDuration({99, 0}), D("0.5"));
     EXPECT_EQ(M_CRM->GetSubkindCount(rzTerm), 8);
 
-    TGUIComsViewSettings view;
-    QStringList told;
-    view.OnSettingsChanged = [&](bool apply) { told += QString("%1%2").arg(apply).arg(view.IsChanged("Rodzaj")); };
     QObject owner;
-    const auto actions = M_CRM->BuildKindActions(&owner, {rzMeeting, rzVisit},
-                                                 [&](const TKindBrowser &kind) { view.SetValue("Rodzaj", kind.ID); });
+    int chosen = 0;
+    const auto actions =
+        M_CRM->BuildKindActions(&owner, {rzMeeting, rzVisit}, [&](const TKindBrowser &kind) { chosen = kind.ID; });
     ASSERT_EQ(actions.size(), 3);
-    actions[0]->trigger();
     actions[2]->trigger();
-    EXPECT_EQ(view.GetInteger("Rodzaj"), 5000);
-    view.SetValue("Rodzaj", 4000, false);
-    EXPECT_EQ(told.join(u' '), "00 11 01");
-    EXPECT_FALSE(view.IsChanged("Rodzaj"));
+    EXPECT_EQ(chosen, 5000);
 }
 
 } // namespace

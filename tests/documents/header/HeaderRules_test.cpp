@@ -105,8 +105,6 @@ TEST_F(HeaderRules, ADocumentIsCalledByTheNumberOfItsGroup)
         EXPECT_EQ(DocumentNumberOf(
                       *TTestTable("opng", {QString("nrdokfin=F nrdokmag=M nrdokkas=K nrraportu=R rodzaj=") + kind})),
                   number);
-    EXPECT_EQ(WarehouseSymbol(1), SqlWork->GetStringValue("SELECT symbol FROM Magazyny WHERE IdnMagazynu = 1"));
-    EXPECT_EQ(KasaSymbol(999), "");
 }
 
 TEST_F(HeaderRules, SomeKindsForceARate)
@@ -163,23 +161,6 @@ TEST_F(HeaderRules, OnlyWhatAPositionGrowsByMustBeInStock)
     ExpectTold(Person, "Brak towaru \"PRĘT\" na magazynie 1.");
     CheckStockAvailability(*position, 1);
     SqlWork->ExecSQL("DELETE FROM TowrPo WHERE idntowr = 'G'");
-}
-
-TEST_F(HeaderRules, PositionsAreCopiedOverOrBesideThoseThatAreThere)
-{
-    TTestTable source("oppo", {"GUID=A idntowr=G ilosc=2", "GUID=B idntowr=H ilosc=3"});
-    const auto copied = [&](const TCopyOptions &options) {
-        TTestTable target("oppo", {"GUID=A idntowr=G ilosc=10"});
-        CopyPositionsTo(*source, *target, options);
-        return target->Aggregate("Sum(ilosc)").value<TDecimal>().ToInt64();
-    };
-    EXPECT_EQ(copied({}), 15);
-    EXPECT_EQ(copied({.KeepGUID = true}), 5);
-    EXPECT_EQ(copied({.SkipExistingGoods = true}), 13);
-
-    ExpectTold(Person, "już istnieje");
-    EXPECT_TRUE(CheckDuplicateId("kontrah", "Symbol", true, "KOWAL"));
-    EXPECT_FALSE(CheckDuplicateId("kontrah", "Symbol", true, "kowal"));
 }
 
 } // namespace

@@ -32,27 +32,17 @@ TEST_F(DocumentKinds, AreOfferedAsTheCompanyHasSetThem)
 {
     SqlWork->ExecSQL("UPDATE operdoc SET valid = 0, numdok_automat = 0, mask_wewn = '[X]%NNNN' WHERE rodzaj = 20");
     SqlWork->ExecSQL(
-        "INSERT INTO operdoc_typy (rodzaj, typ, nazwa, disabled) VALUES (1, 1, 'Zaliczka', 0), (1, 2, 'Marża', 1)");
+        "INSERT INTO operdoc_typy (rodzaj, typ, opis, disabled) VALUES (1, 1, 'Zaliczka', 0), (1, 2, 'Marża', 1)");
     EXPECT_EQ(DocKinds(dkKP).NumberMask, "");
     EXPECT_EQ(DocKinds(dkKP).InternalNumberMask, "%NNNN");
-    EXPECT_EQ(M_Kelt->GetKindTypeName(1, 1), "Zaliczka");
-    EXPECT_EQ(M_Kelt->GetKindTypeName(1, 2), "");
+    EXPECT_EQ(M_Kelt->GetKindTypeDescription(1, 1), "Zaliczka");
+    EXPECT_EQ(M_Kelt->GetKindTypeDescription(1, 2), "");
 
     QTreeWidget list;
-    FillKindListOfGroup(list, dgCash);
+    FillKindListOfSet(list, {dkKP, dkKW, dkBilansKasy});
     EXPECT_EQ(list.currentItem()->text(1), "KS KW");
     SelectKindItem(list, dkBilansKasy);
     EXPECT_EQ(list.currentItem()->text(0), "Bilans otwarcia");
-
-    TClientDataSet copy, clone, all;
-    D98_Decl->FillKindDataSet(copy, {dgCash});
-    EXPECT_EQ(copy.RecordCount(), 2);
-    const TOpTypFiltr filter({dgCash});
-    clone.SetOnFilterRecord([&](TDataSet *kinds) { return OperdocFilterRecord(*kinds, &filter); });
-    D98_Decl->CloneOperdoc(clone);
-    EXPECT_EQ(clone.RecordCount(), 2);
-    all.SetData(M_Kelt->GetKindsData());
-    EXPECT_EQ(all.RecordCount(), 112);
 }
 
 } // namespace

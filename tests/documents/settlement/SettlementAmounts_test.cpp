@@ -43,21 +43,8 @@ TEST_F(SettlementAmounts, FollowFromKindAndTotals)
     }
 }
 
-TEST_F(SettlementAmounts, HaveASideAndASign)
+TEST_F(SettlementAmounts, OfOpeningBalancesStandOnTheirSide)
 {
-    const struct
-    {
-        const char *Header;
-        bool Wn;
-        int Sign;
-    } cases[]{{"rodzaj=1 brutto=5", true, 1},  {"rodzaj=3 brutto=-5", false, -1},    {"rodzaj=5 brutto=5", false, -1},
-              {"rodzaj=7 brutto=-5", true, 1}, {"rodzaj=20 zaplacono=5", false, -1}, {"rodzaj=7 brutto=0", true, 1}};
-    for (const auto &one : cases) {
-        TTestTable header("opng", {QString("rozrachunek=1 kurs=1 kurs_rozliczen=1 ") + one.Header});
-        CalcSettlementFields(*header);
-        EXPECT_EQ(EffectiveWnSide(*header), one.Wn) << one.Header;
-        EXPECT_EQ(SettlementSign(*header), one.Sign) << one.Header;
-    }
     TTestTable balance("opng", {"rodzaj=22 zaplacono=100 kurs=4.3"});
     CalcCashBankAmounts(*balance);
     balance.Expect("CKwotaWal=100 CKwota=430 CWN=0 TempWn=100 TempMa=0");

@@ -42,6 +42,11 @@ TEST_F(OperDelta, TellsAShortageAndCutsTheQuantityToWhatIsThere)
     Doc.Positions.Set("ilosc", 4);
     EXPECT_FALSE(SaveAnswering({{"Modyfikowana pozycja", "Tak"}}));
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=7 wartnet=35");
+
+    // Nor can it have come to another warehouse: the position stays in that of its document.
+    Doc.SetWarehouse(false, 2);
+    EXPECT_FALSE(SaveAnswering({{"Modyfikowana pozycja", "Tak"}}));
+    ExpectValues(*Doc.GetPoDataSet(), "domagazynu=2");
     ExpectBooksInOrder();
 }
 

@@ -137,11 +137,6 @@ TEST_F(TSlownPierw, FoldersAreEditedWhileChoosing)
               "Słowniki|Asortyment|Drewno/Drewno");
     EXPECT_EQ(folders.rowCount(), before + 1) << "the window shows it at once";
     TTestUser::TakePicture(main);
-
-    QVariant key = "ASORTYMENT";
-    User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Wybierz"); });
-    EXPECT_TRUE(ChooseCategory("SLOWPRW", key));
-    EXPECT_EQ(key, "ASORTYMENT");
     SqlWork->ExecSQL("DELETE FROM kategorie_def WHERE Symbol = 'Drewno'");
 }
 

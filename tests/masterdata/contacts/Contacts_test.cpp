@@ -215,7 +215,6 @@ TEST_F(TContacts, TheLastFiveContactsAreRemembered)
               "tel:+48226543210 tel:+48601234567 http://a.example/?b=c tel:+48601234567 mailto:a@b.example");
     ASSERT_EQ(TelHistory().size(), 5);
     EXPECT_EQ(TelHistory().first().Caption(), "Szef: 601234567");
-    EXPECT_EQ(NameGroupOf("Żuraw") + NameGroupOf("Volt") + NameGroupOf("") + NameGroupOf("Ę"), "Z E-F");
 }
 
 TEST_F(TContacts, ASerialMailIsEncodedAndNotedBehindTheWholeRemarks)

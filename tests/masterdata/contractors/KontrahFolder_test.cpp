@@ -160,15 +160,19 @@ TEST_F(TKontrahFolder, HisPasswordIsSavedButNotLogged)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM log WHERE info LIKE '%tajne123%'"), 0);
 }
 
-TEST_F(TKontrahFolder, AVoucherIsPrintedWithTheDocumentThatHeWants)
+TEST_F(TKontrahFolder, HisVoucherAndPeriodOfCorrectionsAreKept)
 {
     const QString key = KeyOf("WIELBUD");
     InCard(key, [](TEData &card) {
         Write(card, "druk_KP_z_WZ_FV", "z WZ");
+        Write(card, "kor_interval", "3");
         TTestUser::TakePicture(card);
         TTestCard::Save(card);
     });
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT druk_KP_z_WZ_FV FROM kelt_kontrah_info WHERE KontrGUID = ?", key}), 2);
+    EXPECT_EQ(
+        SqlWork->GetStringValue(
+            {"SELECT CONCAT(druk_KP_z_WZ_FV, '|', kor_interval) FROM kelt_kontrah_info WHERE KontrGUID = ?", key}),
+        "2|3");
 }
 
 TEST_F(TKontrahFolder, TheCompanyMayInsistOnContacts)
@@ -296,9 +300,10 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
         TTestUser::TakePicture(editor);
         TTestCard::Save(editor);
     });
-    EXPECT_EQ(GetAccountText(key, 1, ", "), "Bank Lechicki SA, Rach: Złotowy, Nr: 96 9990 0012 0000 0000 0000 0001");
-    EXPECT_EQ(GetAccountText(key, 3, ", "), "");
-    EXPECT_EQ(PrepareAccountsDataSet(key)->FieldByName("idn")->AsInteger(), LocateAccount(key, 1));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(', ', B.nazwa, R.NazwaKonta, R.NrRachunku) FROM rachbankowe R "
+                                       "JOIN bankidef B ON B.GUID = R.BankGUID WHERE R.KontrGUID = ?",
+                                       key}),
+              "Bank Lechicki SA, Złotowy, 96 9990 0012 0000 0000 0000 0001");
 }
 
 TEST_F(TKontrahFolder, AnothersAccountIsKnownWhateverItsBlanksAndMovesOnlyWithTheSave)

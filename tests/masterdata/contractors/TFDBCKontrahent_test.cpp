@@ -70,15 +70,16 @@ TEST_F(TFDBCKontrahentTest, AContractorAtAGlance)
                 pages->setCurrentIndex(page);
         return pages->currentWidget();
     };
-    User.Expect([&](QDialog &dialog) {
-        QStringList rows;
-        for (const TGridList *const table : pageOf(dialog, "Zestawienia")->findChildren<TGridList *>())
-            rows += QString::number(table->DataSet()->RecordCount());
-        EXPECT_EQ(rows.size(), 3);
-        EXPECT_EQ(rows.last(), "1") << "his last order";
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_TRUE(ShowContractorInfo(agroleg));
+    TShlKontrah list;
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(agroleg));
+    const std::unique_ptr<QWidget> window(ShowContractorInfoFollowing("GUID", *list.DS(), nullptr));
+    QStringList rows;
+    for (const TGridList *const table :
+         pageOf(dynamic_cast<QDialog &>(*window), "Zestawienia")->findChildren<TGridList *>())
+        rows += QString::number(table->DataSet()->RecordCount());
+    EXPECT_EQ(rows.size(), 3);
+    EXPECT_EQ(rows.last(), "1") << "his last order";
 
     User.Expect([&](QDialog &dialog) {
         const TDataSet &positions = *pageOf(dialog, "Dotychczasowe operacje")->findChild<TGridList *>()->DataSet();

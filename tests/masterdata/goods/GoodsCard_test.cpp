@@ -131,14 +131,6 @@ TEST_F(TGoodsCard, AnAssortmentIsChosenByItsCodes)
     EXPECT_EQ(choice.ParamA + ' ' + choice.DictionaryA, "C45 G_STALI");
 }
 
-TEST_F(TGoodsCard, NothingIsCalculatedUntilTheCompanySaysWhat)
-{
-    TShellETowary card;
-    card.OpenForKey(Service(0), omEdit);
-    card.CalcGoodsEditColumns();
-    EXPECT_EQ(card.GetDataSet()->ChangeCount(), 0);
-}
-
 TEST_F(TGoodsCard, TranslationsOfTextsAreKeptInTheDatabase)
 {
     AppLanguages->StoreTranslation("Strona", "de", 0, "Seite");
@@ -181,7 +173,6 @@ TEST_F(TGoodsCard, AConverterNeedsBothSides)
     rows.Post();
     ASSERT_TRUE(rows.ApplyChanges());
     rows.Reopen();
-    EXPECT_EQ(rows.GetFactor().ToString(), "0.6667");
 
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
     const TShellPtr chosen = TPlaces::Place(siPrzeliczniki)->ChooseRecord({.Context = QVariantList{Service(0), 2}});

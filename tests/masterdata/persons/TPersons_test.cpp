@@ -129,7 +129,8 @@ TEST_F(TPersonsOfAClerk, PersonalDataAndHiddenPersonsStayOnTheServer)
     skills.Reopen();
     EXPECT_FALSE(list.LocateKey(KeyOf("kwrzos")));
     for (const TClientDataSetBrowseShell *const shell : QList<TClientDataSetBrowseShell *>{&person, &list, &skills})
-        for (const char *const field : {"NrPesel", "stawka_h", "AZAM_Adres", "AMEL_Adres", "DataUrodzenia"})
+        for (const char *const field :
+             {"NrPesel", "stawka_h", "AZAM_Adres", "AMEL_Adres", "DataUrodzenia", "NrPaszportu"})
             EXPECT_FALSE(shell->FindField(field)) << field;
     EXPECT_FALSE(WriteVCard(PersonToVCard(person)).contains("Ogrodowa"));
 
@@ -191,14 +192,15 @@ TEST_F(TPersons, TheLogTellsThatPersonalDataChangedButNotHow)
                     [](TEData &card) {
                         TTestCard::Enter(card, "stawka_h", "47,11");
                         TTestCard::Enter(card, "AZAM_KodPocztowy", "80001");
+                        TTestCard::Enter(card, "NrSeriaDowoduOsobistego", "abc123456");
                         TTestCard::Enter(card, "nazwa_dzialu", "Malarnia");
                         TTestCard::Save(card);
                     });
-    EXPECT_EQ(Stored("AZAM_Adres", KeyOf("swrona")), "Ogrodowa 15, 80-001 Gniezno");
+    EXPECT_EQ(Stored("AZAM_Adres, NrSeriaDowoduOsobistego", KeyOf("swrona")), "Ogrodowa 15, 80-001 Gniezno|ABC123456");
     const QString log =
         SqlWork->GetStringValue({"SELECT GROUP_CONCAT(info) FROM log WHERE guidlink = ?", KeyOf("swrona")});
     EXPECT_TRUE(log.contains("Malarnia") && log.contains("stawka_h=")) << qPrintable(log);
-    EXPECT_FALSE(log.contains("47,11") || log.contains("80-001")) << qPrintable(log);
+    EXPECT_FALSE(log.contains("47,11") || log.contains("80-001") || log.contains("ABC123456")) << qPrintable(log);
 }
 
 TEST_F(TPersons, AVCardChangesOnlyWhatItGives)
@@ -347,10 +349,8 @@ TEST_F(TPersons, AContractorGetsOneRepresentativeWhoBearsHisSymbol)
     EXPECT_FALSE(his.SetDeletedFlag(KeyOf("rkowal"), true));
 }
 
-TEST_F(TPersons, LettersGoHomeWhenNoAddressIsRegistered)
+TEST_F(TPersons, AreReachedAndListed)
 {
-    EXPECT_EQ(GetPostalAddress(KeyOf("rkowal"), paRegistered, alEnvelope), "Ogrodowa 17\n62-200 Gniezno");
-    EXPECT_EQ(GetPostalAddress(KeyOf("rkowal"), paCorrespondence), "");
     EXPECT_EQ(GetContactAddress(KeyOf("rkowal"), 3), "rkowal@brzezina.example");
     EXPECT_NO_THROW(SqlWork->OpenQuery(GetEmployeesSQL()));
 }

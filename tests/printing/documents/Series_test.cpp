@@ -113,6 +113,7 @@ TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
     ASSERT_EQ(post.Letters.size(), 2);
     EXPECT_TRUE(post.Letters[0].Subject == "Wysłanie dokumentu " + Numbers[0]) << qPrintable(post.Letters[0].Subject);
     EXPECT_TRUE(post.Letters[0].To.value(0).contains('@'));
+    EXPECT_TRUE(post.Letters[0].Body.contains("przesyłamy dokument " + Numbers[0])) << qPrintable(post.Letters[0].Body);
     EXPECT_EQ(post.Letters[0].Attachments.size(), 1) << "the original alone";
     EXPECT_EQ(Statuses().count('1'), 2);
 
