@@ -44,6 +44,7 @@ static TAreaPlaces DocumentPlaces([](TAreaPlaces &places) {
                                     .Icon = "mail-attachment",
                                     .Right = AttachmentsRight,
                                     .Menu = amEwidencja,
+                                    .Turn = 14,
                                     .List = ListOf<TFDBCDokumenty, TShlDokumenty>(),
                                     .Card = CardOf<TEDokumenty, TShlEDokumenty>(),
                                     .CanDelete = true,

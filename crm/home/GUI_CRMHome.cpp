@@ -14,6 +14,7 @@ static TAreaPlaces HomePlaces([](TAreaPlaces &) {
                     .Icon = "go-home",
                     .Right = EventsRight,
                     .Menu = amCRM,
+                    .Turn = 10,
                     .InPane = true,
                     .NewWindow = NewWindow<TFCRMHome>});
     AppCenter->Add({.SysId = siLicznikiHR,
@@ -21,12 +22,14 @@ static TAreaPlaces HomePlaces([](TAreaPlaces &) {
                     .Icon = "office-chart-bar",
                     .Right = EventsRight,
                     .Menu = amCRM,
+                    .Turn = 30,
                     .Execute = ExecuteLicznikiHR});
     AppCenter->Add({.SysId = siOknoCRM,
                     .Caption = "Okno CRM",
                     .Icon = "window-new",
                     .Right = EventsRight,
                     .Menu = amCRM,
+                    .Turn = 32,
                     .Execute = ShowCRMMainWindow});
 });
 

@@ -450,7 +450,7 @@ void TFDBCCommisions::ReceiveText(const QString &text)
             add("Zapisz jako wiadomość do dokumentów", [&] { store(skMail); });
         add("Zapisz jako notatkę do dokumentów", [&] { store(skNote); });
     }
-    if (User->GetLevel(EventsRight) >= rlCreate) {
+    if (MayAddToEvents()) {
         add("Utwórz z E-Mail'a kolejne zdarzenie...",
             [&] { make(FList.Kinds().empty() ? AllCommisionKinds() : FList.Kinds()); });
         add("Utwórz z E-Mail'a zdarzenie \"E-Mail\"", [&] { make(AllCommisionKinds()); });

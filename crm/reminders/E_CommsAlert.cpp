@@ -1,5 +1,6 @@
 #include "E_CommsAlert.h"
 
+#include "crm/editors/E_CommisionCard.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/model/C_EventCommands.h"
 #include "framework/grids/TGridList.h"
@@ -38,8 +39,12 @@ TECommsAlert::TECommsAlert(const QString &caption, TShellAlarmComs &reminders)
     connect(FGrid->DS(), &TDataSource::DataChange, this, &TECommsAlert::ShowCurrent);
 }
 
+/// Behind an open card this window gets no clicks, so it says why.
 QString TECommsAlert::Message() const
 {
+    if (qobject_cast<TECommisionCard *>(QApplication::activeModalWidget()))
+        return "Okno edycji zgłoszeń jest już aktywne.\nAby edytować zgłoszenie z poziomu okna przypomnień musisz "
+               "zamknąć okno dialogowe edycji zgłoszeń.";
     const int count = FReminders.HasRecords() ? FReminders.GetDataSet()->RecordCount() : 0;
     return count > 0 ? QString("Masz zgłoszenia wymagające przypomnienia!\nLiczba zgłoszeń: %1").arg(count)
                      : "(Brak zgłoszeń wymagających przypomnienia)";
@@ -65,6 +70,8 @@ bool TECommsAlert::event(QEvent *event)
 {
     if (event->type() == QEvent::WindowActivate && OnWork)
         OnWork();
+    if (event->type() == QEvent::WindowBlocked || event->type() == QEvent::WindowUnblocked)
+        View()->Refresh();
     return TFormDialog::event(event);
 }
 

@@ -56,7 +56,7 @@ void FillNewEventMenu(QMenu &menu)
                                      {"Umowa, oferta itp.", siUmowy, rzAgreement},
                                      {"Zadanie", siZadania, rzTask},
                                      {"Termin", siTerminarz, rzTerm}};
-    if (User->GetLevel(EventsRight) < rlCreate)
+    if (!MayAddToEvents())
         return;
     for (const TNewKind &kind : kinds)
         menu.addAction(CommisionKindIcon(CommisionKindImageIndex(kind.Kind, 0)), QString::fromUtf8(kind.Caption),
@@ -71,7 +71,7 @@ void FillNewEventMenu(QMenu &menu)
 }
 
 static const TAreaCommands NewEvents(amCRM, [](QMenu &menu) {
-    if (User->GetLevel(EventsRight) < rlCreate)
+    if (!MayAddToEvents())
         return;
     QMenu *const made = new QMenu("Nowe zdarzenie", &menu);
     made->setIcon(QIcon::fromTheme("appointment-new"));

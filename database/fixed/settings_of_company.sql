@@ -175,7 +175,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'nrwewn_polautomat_wg_magazynu', 'B', 0),  -- internal counter per warehouse
   ('', 'nrwewn_polautomat_wg_rodzaju_dowodu', 'B', 0),  -- internal counter per proof kind
   ('', 'Numer wewnetrzny licznik widoczny', 'B', 0),  -- shows the internal counter
-  ('', 'Numer_domu_po_lamaniu', 'B', 0),  -- address text writes flat numbers after a slash
   ('', 'Numer_rejestrowy_utylizacyjny', 'A', ''),  -- company's waste register number in EDI invoices
   ('', 'Oddzial', 'I', 0),  -- branch number
   ('OPNGINFOPATH', 'Akceptuj niedobor', 'B', 0),  -- 1 = shortages may be accepted and stock may fall below zero
@@ -316,7 +315,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'PayLinkText', 'X', 'Sprzedający niniejszym informuje, że wierzytelności wynikające z niniejszej faktury lub z nią związane będą przedmiotem przelewu na rzecz:'),  -- text on invoices with a payment link
   ('', 'Place', 'A', ''),  -- place of issue printed on documents
   ('Place', 'Inicjuj_grupe_upr_pracownik', 'B', 0),  -- new employees get the user's group
-  ('Place', 'Szukaj_adresu_gdy_brak_AMEL', 'B', 1),  -- a person without mailing address uses another one
   ('Pliki_Wydrukow\\Place', 'ZFRON_NazwaFirmy', 'A', ''),  -- company line of disabled-workers statements; empty = name, address and tax number
   ('', 'Podlaczona_linia_tel', 'B', 0),  -- numbers are dialled through a connected line
   ('Produkcja', 'Informuj_o_braku_receptury_dla_towru', 'B', 1),  -- tells when a product has no recipe; the spelling belongs to the key

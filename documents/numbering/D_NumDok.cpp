@@ -16,16 +16,6 @@ static const QString &MaskOfKind(int kind, bool internal)
     return internal ? DocKinds(kind).InternalNumberMask : DocKinds(kind).NumberMask;
 }
 
-int TNumDokSupport::GetYear() const
-{
-    return FYear ? FYear : QDate::currentDate().year();
-}
-
-int TNumDokSupport::GetMonth() const
-{
-    return FMonth ? FMonth : QDate::currentDate().month();
-}
-
 int TNumDokSupport::NextNumber(int kind, int warehouse, bool take, bool internal)
 {
     const TDocKindRec &series = DocKinds(DocKinds(kind).NumberingKind);
@@ -41,8 +31,9 @@ TDocNumber TNumDokSupport::FormatNumberFull(TNumberRequest request, bool interna
     TNumberTags &tags = request.Tags;
     if (sequence < 0)
         sequence = NextNumber(request.Kind, tags.Warehouse, request.Take, internal);
-    tags.Year = tags.Year ? tags.Year : GetYear();
-    tags.Month = tags.Month ? tags.Month : GetMonth();
+    const QDate today = QDate::currentDate();
+    tags.Year = tags.Year ? tags.Year : today.year();
+    tags.Month = tags.Month ? tags.Month : today.month();
     return {sequence, FormatNumberMask(MaskOfKind(request.Kind, internal), sequence, tags)};
 }
 
@@ -75,27 +66,6 @@ int TNumDokSupport::AssignInternalNumber(TField *number, const TNumberedTable &t
     if (!QSet{dgSales, dgPurchases, dgWarehouse, dgOtherPurchases, dgAgreements}.contains(KindGroup(request.Kind)))
         return NotNumbered;
     return NumberSavedRecord(number, table, setInDataSet, [&] { return FormatNumberFull(request, true); });
-}
-
-int TNumDokSupport::SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset)
-{
-    if (!QSet{dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}.contains(KindGroup(request.Kind)))
-        return NotNumbered;
-    return NumberInDataSet(number, request, false, preset);
-}
-
-int TNumDokSupport::NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset)
-{
-    if (MaskOfKind(request.Kind, internal).isEmpty()) {
-        DBScreenApp->ShowMessage("W konfiguracji nie nadano maski formatującej dla tego pola.");
-        return NotNumbered;
-    }
-    if (!number || !number->DataSet() || !number->AsString().isEmpty())
-        return NotNumbered;
-    const TDocNumber given = FormatNumberFull(request, internal, preset > 0 ? preset : NotNumbered);
-    EnterDrawnNumber(number, given.Text);
-    number->DataSet()->Post();
-    return given.Sequence;
 }
 
 void TNumDokSupport::RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link,

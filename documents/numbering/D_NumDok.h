@@ -13,7 +13,7 @@ enum TPositionOrder { poAsEntered, poByTree, poBySymbol };
 struct TNumberRequest
 {
     int Kind = 0;
-    TNumberTags Tags; // the warehouse also chooses the counter; year and month 0 are those of the service
+    TNumberTags Tags; // the warehouse also chooses the counter; year and month 0 are today's
     bool Take = true; // false: the last number issued, and no counter moves
     /// AssignNumber passes over those for which it holds: somebody has typed them by hand.
     std::function<bool(const QString &number)> IsTaken = {};
@@ -31,9 +31,6 @@ public:
     int AssignInternalNumber(TField *number, const TNumberedTable &table, const TNumberRequest &request,
                              bool setInDataSet = true);
 
-    // Of a record in memory, which is posted. A preset number above 0 is used instead of the counter's.
-    int SetNumberInDataSet(TField *number, const TNumberRequest &request, int preset = 0);
-
     /// The text for a sequence number; without one, for the counter's.
     TDocNumber FormatNumberFull(TNumberRequest request, bool internal, int sequence = NotNumbered);
     int NextNumber(int kind, int warehouse, bool take, bool internal);
@@ -41,17 +38,8 @@ public:
     /// Numbers the positions of one document anew, if the company sorts those of its group.
     void RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link, int kind);
 
-    // For all numbers until they are set again; 0 is today's.
-    void SetYear(int year) { FYear = year; }
-    void SetMonth(int month) { FMonth = month; }
-    int GetYear() const;
-    int GetMonth() const;
-
 private:
     TDocNumber FirstFreeNumber(const TNumberRequest &request);
-    int NumberInDataSet(TField *number, const TNumberRequest &request, bool internal, int preset);
-
-    int FYear = 0, FMonth = 0;
 };
 
 extern TModule<TNumDokSupport> NumDokSupport;

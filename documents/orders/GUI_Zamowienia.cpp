@@ -8,6 +8,7 @@ static TAreaPlaces OrderPlaces([](TAreaPlaces &places) {
                                      .Icon = "view-task",
                                      .Right = "ZM_BROWSER",
                                      .Menu = amEwidencja,
+                                     .Turn = 20,
                                      .InPane = true,
                                      .List = ListOf<TFDBCZamowienia, TShellZamowienia>(),
                                      .Names = {"SELECT CONCAT(D.nazwa, ' ', N.nrzamw) FROM zmng N JOIN operdoc D ON "

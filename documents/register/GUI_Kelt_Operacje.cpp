@@ -9,6 +9,7 @@ static TAreaPlaces OperationPlaces([](TAreaPlaces &places) {
          .Icon = "view-financial-list",
          .Right = "Kartoteka_operacji",
          .Menu = amEwidencja,
+         .Turn = 21,
          .InPane = true,
          .List = ListOf<TFDBCOperacje, TShellOperacje>(),
          .Names = {"SELECT CONCAT(D.nazwa, ' ', IF(O.nrdokfin <> '', O.nrdokfin, O.nrdokmag)) FROM opng O "

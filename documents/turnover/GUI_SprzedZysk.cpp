@@ -66,5 +66,6 @@ static TAreaPlaces ProfitPlaces([](TAreaPlaces &places) {
                 .Icon = "office-chart-bar",
                 .Right = "Pole_Zysk_visible",
                 .Menu = amEwidencja,
+                .Turn = 42,
                 .List = ListOf<TFDBCSprzedZysk, TSprzedZyskShell>()});
 });

@@ -8,6 +8,7 @@ static TAreaPlaces TurnoverPlaces([](TAreaPlaces &places) {
                                         .Icon = "office-chart-bar",
                                         .Right = "Obroty_Towaru",
                                         .Menu = amEwidencja,
+                                        .Turn = 40,
                                         .InPane = true,
                                         .List = ListOf<TFDBCZObrotyTowaru, TShellZObrotyTowaru>(),
                                         .SearchFields = "nazwa;towrsymb"});

@@ -99,6 +99,7 @@ static TAreaPlaces OrderTurnoverPlaces([](TAreaPlaces &places) {
                                           .Icon = "office-chart-bar",
                                           .Right = "Obroty_Zamowien",
                                           .Menu = amEwidencja,
+                                          .Turn = 41,
                                           .InPane = true,
                                           .List = ListOf<TFDBCZObrotyZamowien, TShellZObrotyZamowien>(),
                                           .SearchFields = "towrnazwa;towrsymb"});

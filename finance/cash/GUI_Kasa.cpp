@@ -30,14 +30,14 @@ public:
         const bool cash = list.Group() == dgCash;
         const Right edits{cash ? "opng|rodzaj|KS" : "opng|rodzaj|BN", rlCreate};
         Tasks()->AddTaskButtons({
-            AddAction(OfDocument({.Caption = "Rozlicz dokument...",
+            AddAction(ForCurrent({.Caption = "Rozlicz dokument...",
                                   .Key = "F8",
                                   .Execute = [this] { DRozlicz->SettleDocument(FList.KeyValueAsString()); },
                                   .Icon = "view-financial-transfer-reconcile",
                                   .Visible = TDRozlicz::MaySettle})),
             AddAction({cash ? "Zamknij raport kasowy..." : "Zamknij wyciąg...", "Shift+F9", edits,
                        [this] { CloseRaport(); }, "object-locked"}),
-            AddAction(OfDocument({.Caption = cash ? "Drukuj raport kasowy" : "Drukuj wyciąg",
+            AddAction(ForCurrent({.Caption = cash ? "Drukuj raport kasowy" : "Drukuj wyciąg",
                                   .Execute = [this] { TDBPlacesKasa::PrintReport(FList.KeyValue()); },
                                   .Icon = "document-print-preview"})),
         });
@@ -76,12 +76,6 @@ protected:
 private:
     enum { PrintoutOfCurrent = 1 };
 
-    TCommand OfDocument(TCommand command) const
-    {
-        command.Enabled = [this] { return FList.HasRecords() && !IsShowingDeleted(); };
-        return command;
-    }
-
     void CloseRaport()
     {
         TDesk desk{FList.Group()};
@@ -106,6 +100,7 @@ static TAreaPlaces CashPlaces([](TAreaPlaces &places) {
                                .Icon = "wallet-open",
                                .Right = "opng|rodzaj|KS|visible",
                                .Menu = amEwidencja,
+                               .Turn = 30,
                                .InPane = true,
                                .List = ListOf<TFDBCKasa, TShellKasaBank>(dgCash),
                                .Names = {"SELECT nrdokkas FROM opng WHERE GUID = ?"},
@@ -115,6 +110,7 @@ static TAreaPlaces CashPlaces([](TAreaPlaces &places) {
                                .Icon = "view-bank",
                                .Right = "opng|rodzaj|BN|visible",
                                .Menu = amEwidencja,
+                               .Turn = 31,
                                .InPane = true,
                                .List = ListOf<TFDBCKasa, TShellKasaBank>(dgBank),
                                .Names = {"SELECT nrraportu FROM opng WHERE GUID = ?"},

@@ -8,6 +8,7 @@ static TAreaPlaces SettlementPlaces([](TAreaPlaces &places) {
                                       .Icon = "view-financial-transfer-reconcile",
                                       .Right = "opng|rodzaj|RO|visible",
                                       .Menu = amEwidencja,
+                                      .Turn = 32,
                                       .InPane = true,
                                       .List = ListOf<TFDBCRozrachunki, TShellRozrachunki>(),
                                       .Names = {"SELECT CONCAT(D.nazwa, ' ', O.Numer) FROM v_rozrachunki O "

@@ -73,6 +73,7 @@ static TAreaPlaces VatRegisterPlaces([](TAreaPlaces &places) {
                                     .Icon = "view-financial-list",
                                     .Right = "Rejestry_sprzedazy_widoczne_w_systemie",
                                     .Menu = amEwidencja,
+                                    .Turn = 33,
                                     .List = ListOf<TFDBCRejSprzed, TShellRejestrVat>(),
                                     .SearchFields = "Numer;kontrnazwa"});
 });

@@ -33,41 +33,6 @@ TField *AddFloatField(TDataSet *dataSet, TFieldKind kind, const QString &name, c
     return field;
 }
 
-TFormatSections SplitFormatSections(const QString &format)
-{
-    const QStringList given = FormatSections(format);
-    const auto section = [&](int index, const QString &standard) {
-        return given.value(index).isEmpty() ? standard : given[index];
-    };
-    const QString positive = section(0, DisplayWhole + ".00");
-    return {positive, section(1, '-' + positive), section(2, positive)};
-}
-
-void SetFieldFormatSections(TField *field, const TFormatSections &sections)
-{
-    const TFormatSections old = SplitFormatSections(field->DisplayFormat());
-    const auto chosen = [](const QString &given, const QString &old) { return given.isEmpty() ? old : given; };
-    field->SetDisplayFormat(chosen(sections.Positive, old.Positive) + ';' + chosen(sections.Negative, old.Negative) +
-                            ';' + chosen(sections.Zero, old.Zero));
-}
-
-void SetFloatFieldDecimals(TField *field, int decimals, bool more)
-{
-    const QString places = QString(decimals, '0') + QString(qMax(0, 4 - decimals), '#') + (more ? "####" : "");
-    field->SetDisplayFormat(DisplayWhole + '.' + places);
-    field->SetEditFormat("0." + places);
-    if (field->DataType() == ftFMTBcd)
-        field->SetSize(decimals);
-}
-
-void SetFloatFieldFormat(TField *field, int decimals, const QString &label, const TFormatSections &sections)
-{
-    if (!label.isEmpty())
-        field->SetDisplayLabel(label);
-    SetFloatFieldDecimals(field, decimals);
-    SetFieldFormatSections(field, sections);
-}
-
 QString FormatFloatDef(const QString &format, const TDecimal &value)
 {
     return FormatNumber(format.isEmpty() ? DisplayWhole + ".00" : format, value);

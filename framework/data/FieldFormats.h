@@ -14,19 +14,6 @@ class TDataSet;
 TField *AddFloatField(TDataSet *dataSet, TFieldKind kind, const QString &name, const QString &label,
                       const QString &displayFormat, const QString &editFormat = {});
 
-/// Parts of a number format. An empty one means: as it is (when setting), or the standard (when reading).
-struct TFormatSections
-{
-    QString Positive, Negative, Zero;
-};
-/// The standards are "###,###,##0.00", the positive part with "-", and the positive part.
-TFormatSections SplitFormatSections(const QString &format);
-void SetFieldFormatSections(TField *field, const TFormatSections &sections);
-
-/// So many places are shown and kept; below three, up to four when the value has them, and four more when asked.
-void SetFloatFieldDecimals(TField *field, int decimals, bool more = false);
-void SetFloatFieldFormat(TField *field, int decimals, const QString &label = {}, const TFormatSections &sections = {});
-
 /// A number by its format; without one grouped, with hundredths.
 QString FormatFloatDef(const QString &format, const TDecimal &value);
 QString FormatFieldFloat(const TField *field, const QString &format);

@@ -185,38 +185,6 @@ void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &
         field->SetValue(value);
 }
 
-bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField,
-                           const QString &targetKeyField, const std::optional<QVariant> &keyValue)
-{
-    if (!DataSetHasRecords(source) || !target || (keyValue && keyValue->isNull()))
-        return false;
-    QStringList from;
-    QList<TField *> to;
-    const auto link = [&](const QString &sourceName, const QString &targetName) {
-        TField *const field = target->FindField(targetName);
-        if (field && source->FindField(sourceName)) {
-            from += sourceName;
-            to += field;
-        }
-    };
-    static const QRegularExpression between(QStringLiteral("[;\\r\\n]+"));
-    for (const QString &pair : pairs.split(between, Qt::SkipEmptyParts))
-        link(pair.section(u'=', 0, 0).trimmed(), pair.section(u'=', 1).trimmed());
-    link(keyField, targetKeyField);
-    if (from.isEmpty())
-        return false;
-    // The first one twice: a list tells a row with an empty value from none.
-    const QString names = from.front() + u';' + from.join(u';');
-    const QVariant row = keyValue ? source->Lookup(keyField, *keyValue, names) : source->FieldValues(names);
-    if (!row.isValid())
-        return false;
-    DataSetEditIfNeeded(target);
-    const QVariantList values = row.toList();
-    for (qsizetype i = 0; i < to.size(); ++i)
-        to[i]->SetValue(values[i + 1]);
-    return true;
-}
-
 // Many rows
 
 void DeleteRepeatedRows(TDataSet *dataSet, const QString &fieldName)

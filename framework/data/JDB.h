@@ -65,11 +65,6 @@ void CopyFieldValuesByLists(const TDataSet *source, TDataSet *target, const QStr
                             const QString &targetFields);
 /// All fields that both have but the excluded ones, read-only ones and numbers the server gives.
 void CopyCurrentRecord(const TDataSet *source, TDataSet *target, const QString &excluded = {}, bool appendNew = false);
-/// Pairs "source=target" (with ";" or on lines) from the row of source that has the given key (an empty one finds no
-/// row), or without one from its current row; the key goes into targetKeyField. Pairs that one side lacks are left out.
-/// False when there is no row.
-bool CopyLinkedFieldValues(const TDataSet *source, TDataSet *target, const QString &pairs, const QString &keyField = {},
-                           const QString &targetKeyField = {}, const std::optional<QVariant> &keyValue = std::nullopt);
 
 // Many rows
 /// Deletes every row that has the same value as the one before it.

@@ -182,6 +182,17 @@ TSqlText BuildSelectSQL(const QString &table, const QString &fields, const QStri
     return AddSQLWhere("SELECT " + list + " FROM " + from, condition);
 }
 
+TSqlText BuildInsertSQL(const QString &table, const QStringList &columns, const QList<QVariantList> &rows)
+{
+    QList<TSqlText> names, lines;
+    for (const QString &column : columns)
+        names += TSqlText::Name(column);
+    for (const QVariantList &row : rows)
+        lines += TSqlText("(?)", row);
+    return "INSERT INTO " + TSqlText::Name(table) + " (" + TSqlText::Joined(names, ", ") + ") VALUES " +
+           TSqlText::Joined(lines, ", ");
+}
+
 TSqlText IntSetToSQLIn(int low, int high, const std::set<int> &members, const char *field)
 {
     const QVariantList within(members.lower_bound(low), members.upper_bound(high));

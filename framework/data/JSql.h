@@ -33,6 +33,8 @@ TSqlText BuildSQLKeyCondition(const QString &keyFields, const QVariant &keyValue
 /// The fields of one table, or with countOnly the number of its rows as COUNT_VALUE.
 TSqlText BuildSelectSQL(const QString &table, const QString &fields, const QString &alias, const TSqlText &condition,
                         bool countOnly = false);
+/// Many rows at once, each with a value for every column.
+TSqlText BuildInsertSQL(const QString &table, const QStringList &columns, const QList<QVariantList> &rows);
 /// "field IN (..)" with those members of a set that lie between the bounds; nothing when there are none.
 TSqlText IntSetToSQLIn(int low, int high, const std::set<int> &members, const char *field);
 

@@ -179,8 +179,3 @@ void DeleteArrayValuesFromDataSet(const TArrayIN &list, TDataSet &dataSet, const
         if (dataSet.Locate(keyField, item->Value))
             dataSet.Delete();
 }
-
-TSqlText TIntListSQL::GetSQLCondition(const char *field) const
-{
-    return isEmpty() ? TSqlText() : TSqlText(field) + " IN (" + TSqlText::List(QVariantList(begin(), end())) + ")";
-}

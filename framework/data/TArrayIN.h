@@ -75,13 +75,3 @@ void AddChangedFieldValues(TArrayIN &list, TClientDataSet &dataSet, const QStrin
                            TChangedValues which);
 /// Deletes the rows that have one of the values in their key field.
 void DeleteArrayValuesFromDataSet(const TArrayIN &list, TDataSet &dataSet, const QString &keyField);
-
-/// Numbers that are written as a condition, for example warehouses a person may see.
-class TIntListSQL : public QList<int>
-{
-public:
-    using QList<int>::QList;
-
-    /// "field IN (1,2)"; nothing when the list is empty.
-    TSqlText GetSQLCondition(const char *field) const;
-};

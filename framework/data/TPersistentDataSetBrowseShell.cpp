@@ -329,20 +329,8 @@ void TPersistentDataSetBrowseShell::GoToKey(const QVariant &key)
 int TPersistentDataSetBrowseShell::RightLevel() const
 {
     if (RightName.isEmpty())
-        return FExternalRightLevel < 0 ? rlDelete : FExternalRightLevel;
+        return rlDelete;
     return User ? User->GetLevel(RightName) : rlNone;
-}
-
-QString TPersistentDataSetBrowseShell::RightPlace() const
-{
-    const QString given = QStringLiteral("%1.ExternalUprawnienie=%2").arg(metaObject()->className());
-    return RightName.isEmpty() ? given.arg(FExternalRightLevel) : RightName;
-}
-
-void TPersistentDataSetBrowseShell::SetViewMode(int level)
-{
-    if (std::exchange(FExternalRightLevel, level) != level)
-        ApplyRights();
 }
 
 static TRightOperation OperationOf(TOpenMode mode)
@@ -353,7 +341,7 @@ static TRightOperation OperationOf(TOpenMode mode)
 
 void TPersistentDataSetBrowseShell::CheckOpenRight()
 {
-    Cancelled = !CheckOperation(OperationOf(FOpenMode), RightLevel(), RightPlace());
+    Cancelled = !CheckOperation(OperationOf(FOpenMode), RightLevel(), RightName);
 }
 
 void TPersistentDataSetBrowseShell::CheckEditRight()
@@ -366,7 +354,7 @@ void TPersistentDataSetBrowseShell::CheckEditRight()
         return;
     }
     const TRecordAccess access =
-        CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightPlace(), [this] { return IsOwnRecord(); });
+        CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightName, [this] { return IsOwnRecord(); });
     Cancelled = access == raRefused;
     FReadOnlyByRight = access == raReadOnly;
 }

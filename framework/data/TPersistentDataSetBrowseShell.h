@@ -87,9 +87,8 @@ public:
     void MarkRowsDeleted(const QStringList &bookmarks, bool deleted, bool showProgress);
 
     // Rights
-    /// The right that says what the user may do with records; without a name a level may be given from outside.
+    /// The right that says what the user may do with records; without a name everything.
     QString RightName;
-    void SetViewMode(int level);
     bool ReadOnly() const { return FReadOnly || FReadOnlyByRight; }
     void SetReadOnly(bool readOnly) { FReadOnly = readOnly; }
 
@@ -134,7 +133,6 @@ private:
     bool PrepareForKey(const QVariant &key);
     void GoToKey(const QVariant &key);
     int RightLevel() const;
-    QString RightPlace() const;
     void CheckOpenRight();
     void CheckEditRight();
     void CheckNamedFields() const;
@@ -148,7 +146,6 @@ private:
     bool FLastApplyOK = true;
     bool FReadOnly = false;
     bool FReadOnlyByRight = false;
-    int FExternalRightLevel = -1; // not checked
     QPointer<TPersistentDataSetBrowseShell> FMasterShell;
     TFilterConteners *FFilters = nullptr;
 };

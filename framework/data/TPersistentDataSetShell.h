@@ -11,7 +11,7 @@
 class TLocalFilterPersist;
 
 /// What a user may do with the records of a shell.
-enum TShellPermission { spEdit = 1, spInsert = 2, spDuplicate = 4, spDelete = 8 };
+enum TShellPermission { spEdit = 1, spInsert = 2, spDelete = 4 };
 Q_DECLARE_FLAGS(TShellPermissions, TShellPermission)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TShellPermissions)
 

@@ -90,7 +90,6 @@ protected:
     virtual void DoNew() {}
     virtual void DoEdit() {}
     virtual void DoDelete() {}
-    virtual void DoProperties() {}
     // 1 prints, 2 shows the preview, 4 mails.
     virtual void DoPrint() { DoPresent(1); }
     virtual void DoPreview() { DoPresent(2); }

@@ -54,7 +54,6 @@ public:
 
     virtual void SelectAll() = 0;
     virtual void CopyToClipboard() = 0;
-    virtual void CutToClipboard() {}
     virtual void PasteFromClipboard() = 0;
     virtual int GetSelectedCount() const = 0;
 

@@ -103,12 +103,11 @@ void TFRFilterLocaleDS::FillLookup()
         const QSignalBlocker quiet(FLookup);
         FLookup->clear();
         if (FForm == rfLookup && FFilter.Active()) {
-            if (FShowEmptyEntry) {
-                (new QListWidgetItem(" <żaden z poniższych>", FLookup))->setBackground(palette().window());
-                FLookup->setCurrentRow(0);
-            }
+            // Takes the choice back.
+            (new QListWidgetItem(" <żaden z poniższych>", FLookup))->setBackground(palette().window());
+            FLookup->setCurrentRow(0);
             const TDataSet &rows = *FSource.DataSet();
-            const TField *const key = rows.FieldByName(FLookupKeyField);
+            const TField *const key = rows.FieldByName("GUID");
             for (int row = 0; row < rows.RecordCount(); ++row)
                 (new QListWidgetItem(LookupText(row), FLookup))->setData(Qt::UserRole, rows.ValueAt(row, key));
         }
@@ -139,7 +138,7 @@ QVariant TFRFilterLocaleDS::ChosenKey() const
 void TFRFilterLocaleDS::Choose()
 {
     if (ChosenKey().isValid() && FFilter.Shell())
-        FFilter.Shell()->Locate(FLookupKeyField, ChosenKey());
+        FFilter.Shell()->Locate("GUID", ChosenKey());
     ShowValues();
     Q_EMIT ChoiceChanged();
 }

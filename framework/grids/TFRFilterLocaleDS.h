@@ -34,10 +34,6 @@ public:
     void SetMainFieldName(const QString &name) { FMainFieldName = name; }
     /// Their values in the current or chosen row are told below the results: names with ";" between.
     void SetDisplayedFields(const QString &names) { FDisplayedFields = names; }
-    // Of rfLookup
-    void SetLookupKeyField(const QString &name) { FLookupKeyField = name; }
-    /// The first line takes the choice back.
-    void SetShowEmptyEntry(bool show) { FShowEmptyEntry = show; }
     /// Invalid while nothing is chosen. The chosen row is also the current one.
     QVariant ChosenKey() const;
 
@@ -63,6 +59,5 @@ private:
     TGridList *FResults;
     QListWidget *FLookup;
     TResultForm FForm = rfNone;
-    QString FMainFieldName, FDisplayedFields, FLookupKeyField = "GUID";
-    bool FShowEmptyEntry = true;
+    QString FMainFieldName, FDisplayedFields;
 };

@@ -410,6 +410,12 @@ bool TFDBChild::CanShowDeleted() const
     return FShell && !FBeginChoice && !FShell->DeletedFieldName.isEmpty() && GetPresentVisible(vptDelete);
 }
 
+TCommand TFDBChild::ForCurrent(TCommand command) const
+{
+    command.Enabled = [this] { return FShell->HasRecords() && !IsShowingDeleted(); };
+    return command;
+}
+
 bool TFDBChild::IsShowingDeleted() const
 {
     return FShell && FShell->ShowDeleted;

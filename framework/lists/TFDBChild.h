@@ -50,6 +50,8 @@ public:
 
     /// Among the commands for the record, in the menu "Dane" and that of the list; in a menu of its own if it is named.
     TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
+    /// The command works on the record where the list stands, unless that one is deleted.
+    TCommand ForCurrent(TCommand command) const;
     /// A statement about the list's records: in the menu "Zestawienia" and on the slide of that name.
     TActionCore *AddStatement(const TCommand &command);
     /// The slide "Zadania i szczegóły".

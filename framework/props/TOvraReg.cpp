@@ -10,9 +10,9 @@ static QString Known(const QString &name, const QStringList &names)
     return name;
 }
 
-TOvraReg::TOvraReg(const QString &path)
+TOvraReg::TOvraReg(const QString &path, const QString &program)
 {
-    for (const QString &group : ("Ovra\\" + path).split('\\', Qt::SkipEmptyParts))
+    for (const QString &group : (program + u'\\' + path).split('\\', Qt::SkipEmptyParts))
         FSettings.beginGroup(Known(group, FSettings.childGroups()));
 }
 

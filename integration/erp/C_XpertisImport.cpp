@@ -3,6 +3,7 @@
 #include <QSqlRecord>
 
 #include "D_Xpertis.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -96,13 +97,7 @@ static QList<TRegister> ReadRegisters(TOutsideDatabase &xpertis, const TLog &log
 
 static void WriteRows(const TRegister &from, const QList<QVariantList> &rows)
 {
-    QList<TSqlText> columns, lines;
-    for (const QString &column : from.Columns)
-        columns += TSqlText::Name(column);
-    for (const QVariantList &row : rows)
-        lines += TSqlText("(?)", row);
-    SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(from.Table) + " (" + TSqlText::Joined(columns, ", ") +
-                     ") VALUES " + TSqlText::Joined(lines, ", "));
+    SqlWork->ExecSQL(BuildInsertSQL(from.Table, from.Columns, rows));
 }
 
 /// One that cannot be written is named.

@@ -7,6 +7,7 @@
 #include <QSqlRecord>
 
 #include "C_AsterWizard.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -94,7 +95,20 @@ void TDAster::UpgradeAsterSchema()
         if (!columns(table).contains(column))
             FOutside.Execute(QString("ALTER TABLE %1 ADD COLUMN %2 VARCHAR(38)").arg(table, column));
     if (const int room = columns("detal").field("Identyfikator").length(); room > 0 && room < 50)
+        WidenMarks();
+}
+
+void TDAster::WidenMarks()
+{
+    try {
         FOutside.Execute("ALTER TABLE detal ALTER COLUMN Identyfikator VARCHAR(200)");
+    } catch (const EDatabaseError &refusal) {
+        try {
+            FOutside.Execute("ALTER TABLE detal MODIFY COLUMN Identyfikator VARCHAR(200)"); // as other servers say it
+        } catch (const EDatabaseError &) {
+            throw refusal;
+        }
+    }
 }
 
 void TDAster::InitExchange()
@@ -378,13 +392,10 @@ public:
     {
         if (IsEmpty())
             return;
-        QList<TSqlText> names, lines;
-        for (const QString &column : FColumns + moreColumns)
-            names += TSqlText::Name(column);
-        for (const QVariantList &row : FRows)
-            lines += TSqlText("(?)", row + (more ? more() : QVariantList()));
-        SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(table) + " (" + TSqlText::Joined(names, ", ") + ") VALUES " +
-                         TSqlText::Joined(lines, ", "));
+        QList<QVariantList> rows = FRows;
+        for (QVariantList &row : rows)
+            row += more ? more() : QVariantList();
+        SqlWork->ExecSQL(BuildInsertSQL(table, FColumns + moreColumns, rows));
     }
 
 private:

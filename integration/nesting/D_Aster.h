@@ -45,6 +45,7 @@ private:
     void RunAsterTool(const char *action) const;
     TOutsideRows OfArticle(const QString &sql);
 
+    void WidenMarks();
     void SyncMaterials();
     TParts Parts() const;
     void ExportDetails(const TParts &parts);

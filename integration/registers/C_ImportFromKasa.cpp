@@ -1,15 +1,16 @@
 #include "C_ImportFromKasa.h"
 
 #include <QDir>
-#include <QSettings>
 
 #include "C_KasaCombo.h"
 #include "C_KasaLSH.h"
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/values/C_PositionValues.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TFProgressWizard.h"
+#include "framework/props/TOvraReg.h"
 #include "framework/props/Values.h"
 #include "integration/devices/C_DeviceFiles.h"
 #include "platform/data/EError.h"
@@ -50,11 +51,7 @@ TSqlText TShellImportFromKasa::GetDefaultSQL()
 /// That of the workstation, for registers that have none of their own.
 static int PriceClassOfWorkstation()
 {
-    QSettings settings;
-    const QString key = "Kelt2003/DBCONNECT/CONFIG/KlasaCenowa";
-    if (!settings.contains(key))
-        settings.setValue(key, 1);
-    return settings.value(key).toInt();
+    return TOvraReg("DBCONNECT\\CONFIG", "Kelt2003").ReadInteger("KlasaCenowa", 1);
 }
 
 static TKasaFiskalna KasaOfRow(const TDataSet &row)
@@ -211,13 +208,18 @@ void TShellImportFromKasa::Store(const TSales &sales, TState state)
     // What was read before and never zeroed is still in the counters.
     SqlWork->ExecSQL({"DELETE FROM kasyfiskalne_sprzedaz WHERE odczyt = ? OR (kasa = ? AND stan < ?)", FReading,
                       FKasa.Key, int(ksZeroed)});
-    QList<TSqlText> rows;
+    QList<QVariantList> rows;
     for (const TKasaSale &sale : sales)
-        rows += TSqlText("(?)", QVariantList{FReading, FKasa.Key, time, int(state), sale.Code, sale.Goods,
-                                             QVariant::fromValue(sale.Quantity), QVariant::fromValue(sale.Value)});
-    SqlWork->ExecSQL(
-        "INSERT INTO kasyfiskalne_sprzedaz (odczyt, kasa, czas, stan, kod, idntowr, ilosc, wartosc) VALUES " +
-        TSqlText::Joined(rows, ", "));
+        rows += QVariantList{FReading,
+                             FKasa.Key,
+                             time,
+                             int(state),
+                             sale.Code,
+                             sale.Goods,
+                             QVariant::fromValue(sale.Quantity),
+                             QVariant::fromValue(sale.Value)};
+    SqlWork->ExecSQL(BuildInsertSQL("kasyfiskalne_sprzedaz",
+                                    {"odczyt", "kasa", "czas", "stan", "kod", "idntowr", "ilosc", "wartosc"}, rows));
     save.Commit();
 }
 

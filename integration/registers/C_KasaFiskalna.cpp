@@ -26,7 +26,6 @@ QList<TKasaGoods> GoodsForKasa(const QVariantList &keys, const TKasaFiskalna &ka
                   .Group = rows->FieldByName("kategoria")->AsString(),
                   .VatLetter = rows->FieldByName("IDFiskalny")->AsString(),
                   .Unit = rows->FieldByName("jednostka")->AsInteger(),
-                  .NetPrice = net,
                   .GrossPrice = (net * (rows->FieldByName("VatValue")->AsDecimal() + 1)).Rounded(2)};
     }
     return goods;

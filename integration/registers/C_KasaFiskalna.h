@@ -22,7 +22,7 @@ struct TKasaGoods
     QString Group;     // "01" where the card names none
     QString VatLetter; // of the rate; "_" when it has none
     int Unit = 0;
-    TDecimal NetPrice, GrossPrice;
+    TDecimal GrossPrice;
 };
 
 /// Of those goods, at the register's prices. Their names fit into so many letters.

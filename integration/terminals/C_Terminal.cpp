@@ -1,10 +1,10 @@
 #include "C_Terminal.h"
 
 #include <QDir>
-#include <QSettings>
 
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/TOvraReg.h"
 #include "framework/props/TSetting.h"
 #include "integration/devices/C_DeviceFiles.h"
 #include "platform/data/EError.h"
@@ -13,31 +13,25 @@
 static const TSetting<QString> ProgramForReading("", "Systemowy Katalog Terminala", "");
 static const TSetting<QString> ProgramForSending("", "Systemowy Katalog Terminala wprowadz", "");
 
-/// What is not said yet is written down, so that there is something to change.
 TTerminalStation ReadTerminalStation()
 {
-    QSettings settings;
-    settings.beginGroup("Kelt2003/DBCONNECT/CONFIG_Terminala");
-    const auto read = [&settings](const char *key, const QVariant &usual) {
-        if (!settings.contains(key))
-            settings.setValue(key, usual);
-        return settings.value(key);
-    };
-    const QVariant numbers[] = {read("Port", 1), read("Wait", 30), read("Delay", 3000)};
-    const auto arguments = [&read, &numbers](const char *key) {
-        QString text = read(key, "port=%d wait=%d delay=%d").toString();
-        for (const QVariant &number : numbers)
+    TOvraReg settings("DBCONNECT\\CONFIG_Terminala", "Kelt2003");
+    const int numbers[] = {settings.ReadInteger("Port", 1), settings.ReadInteger("Wait", 30),
+                           settings.ReadInteger("Delay", 3000)};
+    const auto arguments = [&](const char *key) {
+        QString text = settings.ReadString(key, "port=%d wait=%d delay=%d");
+        for (const int number : numbers)
             if (const int gap = text.indexOf("%d"); gap >= 0)
-                text.replace(gap, 2, QString::number(number.toInt()));
+                text.replace(gap, 2, QString::number(number));
         return text.split(u' ', Qt::SkipEmptyParts);
     };
-    const QString readings = read("FileName", "a").toString();
+    const QString readings = settings.ReadString("FileName", "a");
     return {.ReadingProgram = ProgramForReading(),
             .SendingProgram = ProgramForSending(),
             .ReadingArguments = arguments("TerminalParamReading"),
             .SendingArguments = arguments("TerminalParamWriting"),
             .Readings = readings.isEmpty() ? QString() : QFileInfo(ProgramForReading()).dir().filePath(readings),
-            .Separator = read("Separator", "").toString()};
+            .Separator = settings.ReadString("Separator")};
 }
 
 bool HasTerminal()

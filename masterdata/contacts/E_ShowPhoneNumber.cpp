@@ -22,7 +22,7 @@ TPhoneDialogResult ShowPhoneNumberDialog(const QString &contractorGUID, const QS
     dialog.SetForm(Form{Text(description).Heading(), Control(figures)});
     dialog.AddSideButton(
         "Zadzwoń", [&] { DialNumber(number); }, "call-start");
-    if (!contractorGUID.isEmpty() && User->GetLevel(EventsRight) >= rlCreate)
+    if (!contractorGUID.isEmpty() && MayAddToEvents())
         dialog.AddSideButton(
             "Stwórz notatkę",
             [&] {

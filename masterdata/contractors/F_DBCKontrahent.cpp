@@ -98,12 +98,6 @@ void TFDBCKontrahent::SetUpGrid()
 
 // Commands
 
-TCommand TFDBCKontrahent::ForCurrent(TCommand command) const
-{
-    command.Enabled = [this] { return FList.HasRecords() && !IsShowingDeleted(); };
-    return command;
-}
-
 TCommand TFDBCKontrahent::PlaceCommand(const QString &caption, const QString &key, const QString &icon,
                                        int command) const
 {
@@ -146,13 +140,7 @@ void TFDBCKontrahent::AddContractorCommands()
                               .Visible = CanSeeAttachments}),
                   menu),
     });
-    AddAction(ForCurrent({"Cechy kontrahenta",
-                          {},
-                          {"kontrah|poziom", rlEdit},
-                          [this] { EditErpCechyLinks(FList.KeyValue(), "kontrah", FList.GetCaption()); },
-                          "tag"}),
-              menu);
-    AddAction(NewFeaturesCommand("kontrah"), menu);
+    AddFeatureCommands(*this, FList, "Cechy kontrahenta", {"kontrah|poziom", rlEdit}, menu);
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
     const Right settlements{"opng|rodzaj|RO|visible"};

@@ -22,7 +22,6 @@ private:
     void AddToolCommands();
     void AddBulkCommands();
     /// Greyed while there is no current contractor.
-    TCommand ForCurrent(TCommand command) const;
     TCommand PlaceCommand(const QString &caption, const QString &key, const QString &icon, int command) const;
     /// Leads to another place, which gets the contractor as its context; hidden while that is missing.
     TCommand OtherPlace(const QString &caption, const QString &key, const Right &needs, int place) const;

@@ -10,6 +10,7 @@ static TAreaPlaces ContractorPlaces([](TAreaPlaces &places) {
                                      .Icon = "view-pim-contacts",
                                      .Right = "kontrah|poziom",
                                      .Menu = amEwidencja,
+                                     .Turn = 10,
                                      .InPane = true,
                                      .List = ListOf<TFDBCKontrahent, TShlKontrah>(),
                                      .Card = CardOf<TEKontrahent, TShlEKontrah>(),

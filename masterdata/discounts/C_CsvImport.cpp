@@ -1,5 +1,6 @@
 #include "C_CsvImport.h"
 
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
@@ -43,22 +44,24 @@ void LoadCsvIntoTempTable(const QString &text, QChar separator, const QString &t
     const QList<QStringList> lines = ParseCsv(text, separator);
     if (lines.isEmpty())
         throw EError("Plik jest pusty.");
-    const QStringList &names = lines.first();
-    TSqlText columns;
-    for (int column = 0; column < names.size(); ++column)
-        columns = columns + TSqlText(column ? ", " : "") +
-                  TSqlText::Name(names[column].isEmpty() ? QString("kolumna%1").arg(column + 1) : names[column]) +
-                  " text";
-    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE " + TSqlText::Name(table) + " (" + columns + ")");
+    QStringList names = lines.first();
+    QList<TSqlText> columns;
+    for (QString &name : names) {
+        if (name.isEmpty())
+            name = QString("kolumna%1").arg(columns.size() + 1);
+        columns += TSqlText::Name(name) + " text";
+    }
+    SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE " + TSqlText::Name(table) + " (" +
+                     TSqlText::Joined(columns, ", ") + ")");
     for (qsizetype first = 1; first < lines.size(); first += rowsAtOnce) {
-        TSqlText rows;
+        QList<QVariantList> rows;
         for (const QStringList &line : lines.mid(first, rowsAtOnce)) {
             QVariantList values;
             for (int column = 0; column < names.size(); ++column)
                 values += line.value(column).isEmpty() ? QString("") : line[column];
-            rows = rows + TSqlText(rows.IsEmpty() ? "" : ", ") + TSqlText("(?)", values);
+            rows += values;
         }
-        SqlWork->ExecSQL("INSERT INTO " + TSqlText::Name(table) + " VALUES " + rows);
+        SqlWork->ExecSQL(BuildInsertSQL(table, names, rows));
     }
 }
 

@@ -52,9 +52,7 @@ public:
         if (!FOfGoods && !FOffers.ReadOnly())
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
-        AddSideButton(
-            "Zarządzanie cechami ofert", [] {}, "tag")
-            ->setMenu(FeaturesMenu());
+        AddSideMenu("Zarządzanie cechami ofert", FeaturesMenu(), "tag");
         AddButton("OK", mrOk);
         AddButton("Anuluj", mrCancel);
     }

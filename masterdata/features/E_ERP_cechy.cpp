@@ -1,9 +1,11 @@
 #include "E_ERP_cechy.h"
 
 #include "C_ERP_cechy.h"
+#include "framework/data/IDBExtRecord.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
@@ -157,11 +159,18 @@ bool EditErpCechyLinks(const QVariant &objectGUID, const QString &objectTable, c
     return TEerp_cechy_links(objectGUID, objectTable, name).Execute();
 }
 
-TCommand NewFeaturesCommand(const QString &objectTable)
+void AddFeatureCommands(TFDBChild &list, const IDBExtRecord &record, const QString &caption, const Right &needs,
+                        const QString &submenu)
 {
-    return {.Caption = "Dodaj cechę",
-            .Needs = {"SL_OGOLNE", rlCreate},
-            .Execute = [=] { TPlaces::Place(siERP_cechy_def)->ModifyItem({}, omNew, objectTable); },
-            .Icon = "tag-new",
-            .Visible = [] { return TPlaces::CanOpen(siERP_cechy_def); }};
+    const auto edit = [&record] {
+        EditErpCechyLinks(record.GetKeyValue(), record.GetTableName(), record.GetCaption());
+    };
+    list.AddAction(list.ForCurrent({caption, {}, needs, edit, "tag"}), submenu);
+    list.AddAction(
+        {.Caption = "Dodaj cechę",
+         .Needs = {"SL_OGOLNE", rlCreate},
+         .Execute = [&record] { TPlaces::Place(siERP_cechy_def)->ModifyItem({}, omNew, record.GetTableName()); },
+         .Icon = "tag-new",
+         .Visible = [] { return TPlaces::CanOpen(siERP_cechy_def); }},
+        submenu);
 }

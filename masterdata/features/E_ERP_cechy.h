@@ -3,6 +3,8 @@
 #include "framework/editors/TEData.h"
 #include "framework/forms/TActionCore.h"
 
+class IDBExtRecord;
+class TFDBChild;
 class TShellEERP_cechy_def;
 
 /// The card of a class of features: how many of them a record may have, what else is said of each, and the features.
@@ -23,5 +25,6 @@ private:
 /// are saved.
 bool EditErpCechyLinks(const QVariant &objectGUID, const QString &objectTable, const QString &name = {});
 
-/// "Dodaj cechę": a new class of features for the records of that table.
-TCommand NewFeaturesCommand(const QString &objectTable);
+/// In the menu of a list, for the record it stands on: its features, and "Dodaj cechę", a new class of them.
+void AddFeatureCommands(TFDBChild &list, const IDBExtRecord &record, const QString &caption, const Right &needs,
+                        const QString &submenu);

@@ -188,18 +188,12 @@ void TFDBCTowary::PresentReport(int number, TPrintKind kind)
 
 // Commands
 
-TCommand TFDBCTowary::WithGoods(TCommand command) const
-{
-    command.Enabled = [this] { return FList.HasRecords() && !IsShowingDeleted(); };
-    return command;
-}
-
 TCommand TFDBCTowary::GoodsCommand(const QString &caption, const QString &key, int command) const
 {
-    return WithGoods({.Caption = caption,
-                      .Key = key,
-                      .Execute = [=, this] { DBPlacesTowary()->ExecuteCommand(FList.KeyValue(), command); },
-                      .Visible = [=] { return TDBPlacesTowary::CanExecute(command); }});
+    return ForCurrent({.Caption = caption,
+                       .Key = key,
+                       .Execute = [=, this] { DBPlacesTowary()->ExecuteCommand(FList.KeyValue(), command); },
+                       .Visible = [=] { return TDBPlacesTowary::CanExecute(command); }});
 }
 
 TCommand TFDBCTowary::Leads(const QString &caption, const QString &key, const Right &needs, int place) const
@@ -209,7 +203,7 @@ TCommand TFDBCTowary::Leads(const QString &caption, const QString &key, const Ri
         TPlaces::Place(place)->Browse(goods);
         FList.RefreshRow(goods);
     };
-    return WithGoods({caption, key, needs, browse, {}, [=] { return TPlaces::CanOpen(place); }});
+    return ForCurrent({caption, key, needs, browse, {}, [=] { return TPlaces::CanOpen(place); }});
 }
 
 void TFDBCTowary::AddSearchCommands()
@@ -224,18 +218,18 @@ void TFDBCTowary::AddSearchCommands()
             GoTo(key);
     };
     Tasks()->AddTaskButtons({AddAction({"Szukaj wg wzorca", "Ctrl+Shift+F", {}, byPattern, "edit-find"}, menu)});
-    AddAction(WithGoods({"Szukaj podobnych", "Ctrl+Shift+A", {}, similar}), menu);
+    AddAction(ForCurrent({"Szukaj podobnych", "Ctrl+Shift+A", {}, similar}), menu);
     AddAction({"Wyszukaj po numerze seryjnym", "Ctrl+J", {}, [this] { TDBPlacesTowary::GoToSerialNumber(FList); }},
               menu);
-    AddAction(WithGoods({.Caption = "Przejdź do zamiennika (wybór z listy)",
-                         .Key = "Ctrl+Z",
-                         .Execute =
-                             [this] {
-                                 if (const TShellPtr chosen =
-                                         TPlaces::Place(siZamienniki)->ChooseRecord({.Context = FList.KeyValue()}))
-                                     GoTo(chosen->FieldByName("GUID")->Value());
-                             },
-                         .Visible = [] { return TPlaces::CanOpen(siZamienniki); }}),
+    AddAction(ForCurrent({.Caption = "Przejdź do zamiennika (wybór z listy)",
+                          .Key = "Ctrl+Z",
+                          .Execute =
+                              [this] {
+                                  if (const TShellPtr chosen =
+                                          TPlaces::Place(siZamienniki)->ChooseRecord({.Context = FList.KeyValue()}))
+                                      GoTo(chosen->FieldByName("GUID")->Value());
+                              },
+                          .Visible = [] { return TPlaces::CanOpen(siZamienniki); }}),
               menu);
 }
 
@@ -270,40 +264,34 @@ void TFDBCTowary::AddGoodsCommands()
 {
     Tasks()->AddTaskButtons({
         AddAction(Leads("Pokaż receptury z tym towarem", "F6", {}, siReceptury), SpecialMenu),
-        AddAction(WithGoods({.Caption = "Dokumenty związane z kartą towarową",
-                             .Key = "Ctrl+O",
-                             .Execute =
-                                 [this] {
-                                     ShowAttachments("TowrNg", FList.KeyValueAsString());
-                                     FList.RefreshCurrent(); // a column counts them
-                                 },
-                             .Icon = "mail-attachment",
-                             .Visible = CanSeeAttachments}),
+        AddAction(ForCurrent({.Caption = "Dokumenty związane z kartą towarową",
+                              .Key = "Ctrl+O",
+                              .Execute =
+                                  [this] {
+                                      ShowAttachments("TowrNg", FList.KeyValueAsString());
+                                      FList.RefreshCurrent(); // a column counts them
+                                  },
+                              .Icon = "mail-attachment",
+                              .Visible = CanSeeAttachments}),
                   SpecialMenu),
     });
-    AddAction(WithGoods({.Caption = "Eksport towarów do terminalu",
-                         .Needs = {"towrng|poziom", rlEdit},
-                         .Execute =
-                             [this] {
-                                 const QVariantList ticked = FList.CheckedKeys();
-                                 ExportGoodsToTerminal(ticked.isEmpty() ? FList.ShownKeys() : ticked);
-                             },
-                         .Visible = CanSendToTerminal}),
+    AddAction(ForCurrent({.Caption = "Eksport towarów do terminalu",
+                          .Needs = {"towrng|poziom", rlEdit},
+                          .Execute =
+                              [this] {
+                                  const QVariantList ticked = FList.CheckedKeys();
+                                  ExportGoodsToTerminal(ticked.isEmpty() ? FList.ShownKeys() : ticked);
+                              },
+                          .Visible = CanSendToTerminal}),
               SpecialMenu);
-    AddAction(WithGoods({"Cechy towaru",
-                         {},
-                         {"towrng|poziom", rlEdit},
-                         [this] { EditErpCechyLinks(FList.KeyValue(), "TowrNg", FList.GetCaption()); },
-                         "tag"}),
-              SpecialMenu);
-    AddAction(NewFeaturesCommand("TowrNg"), SpecialMenu);
+    AddFeatureCommands(*this, FList, "Cechy towaru", {"towrng|poziom", rlEdit}, SpecialMenu);
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
     const auto editMinimum = [this] {
         if (EditMinimumStock(FList.KeyValueAsString()) && FList.TowaryPo.IsActive())
             FList.TowaryPo.ReopenKeepPosition();
     };
-    AddAction(WithGoods({"Edycja stanów minimalnych", "Ctrl+M", {"towrng|poziom", rlEdit}, editMinimum}), SpecialMenu);
-    AddAction(WithGoods({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),
+    AddAction(ForCurrent({"Edycja stanów minimalnych", "Ctrl+M", {"towrng|poziom", rlEdit}, editMinimum}), SpecialMenu);
+    AddAction(ForCurrent({"Pokaż zdjęcie ...", {}, {}, [this] { ShowGoodsPhotoWindow(FList.KeyValue()); }}),
               SpecialMenu);
 
     QAction *const supplier =
@@ -330,12 +318,12 @@ void TFDBCTowary::AddGoodsCommands()
                .Enabled = [this] { return FList.HasRecords(); }},
               SpecialMenu);
     for (const bool mark : {true, false})
-        AddAction(WithGoods({.Caption = mark ? "Wprowadź jako zasób" : "Odznacz zasób",
-                             .Needs = {"towrng|poziom", rlEdit},
-                             .Execute = [=, this] { SetReserved("TowrNg", ChosenKeys(), mark); }}),
+        AddAction(ForCurrent({.Caption = mark ? "Wprowadź jako zasób" : "Odznacz zasób",
+                              .Needs = {"towrng|poziom", rlEdit},
+                              .Execute = [=, this] { SetReserved("TowrNg", ChosenKeys(), mark); }}),
                   "Zasoby");
-    AddAction(WithGoods({"Klonuj towar i go otwórz", "Ctrl+Shift+F8", Right{"towrng|poziom", rlCreate},
-                         [this] { CloneAndOpen(); }, "edit-copy"}));
+    AddAction(ForCurrent({"Klonuj towar i go otwórz", "Ctrl+Shift+F8", Right{"towrng|poziom", rlCreate},
+                          [this] { CloneAndOpen(); }, "edit-copy"}));
 }
 
 void TFDBCTowary::AddStatements()
@@ -347,8 +335,8 @@ void TFDBCTowary::AddStatements()
     AddStatement(GoodsCommand("Pokaż obroty towaru...", "F7", gcTurnover));
     AddStatement(GoodsCommand("Zamówienia towaru...", "F8", gcOrders));
     AddStatement(GoodsCommand("Pokaż zysk na towarze...", {}, gcProfit));
-    AddStatement(WithGoods({"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"},
-                            [this] { ShowGoodsCentre(FList.KeyValueAsString()); }}));
+    AddStatement(ForCurrent({"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"},
+                             [this] { ShowGoodsCentre(FList.KeyValueAsString()); }}));
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period) {
         TCommand turnover = GoodsCommand(periods[period], QString("Ctrl+%1").arg(period + 1), gcTurnover);
@@ -364,11 +352,11 @@ void TFDBCTowary::AddExchangeCommands()
     const QString menu = "Wymiana danych";
     const Right edits{"towrng|poziom", rlEdit};
     AddAction({"Eksportuj towary z zamówień", {}, edits, ExportOrderedGoodsToSilo}, menu);
-    AddAction(WithGoods({"Eksportuj cechy", {}, {}, [this] { ExportFeatures(); }}), menu);
+    AddAction(ForCurrent({"Eksportuj cechy", {}, {}, [this] { ExportFeatures(); }}), menu);
     AddAction({"Import towarów", {}, edits, ImportFromSilo}, menu);
     for (const bool all : {true, false})
         AddAction(
-            WithGoods(
+            ForCurrent(
                 {.Caption = all ? "Eksport towarów do kasy fiskalnej" : "Eksport wybranych towarów do kasy fiskalnej",
                  .Needs = edits,
                  .Execute =
@@ -388,7 +376,7 @@ void TFDBCTowary::AddBulkCommands()
                 (this->*change)();
         };
         QAction *const action =
-            AddAction(WithGoods({caption, {}, {"Oper_masowe_na_kart_towar"}, execute, "document-edit"}), menu);
+            AddAction(ForCurrent({caption, {}, {"Oper_masowe_na_kart_towar"}, execute, "document-edit"}), menu);
         action->setIconText(onPanel);
         Tasks()->AddExtraButtons({action});
     };
@@ -398,7 +386,7 @@ void TFDBCTowary::AddBulkCommands()
     add("Przypisz status w widoku", "Przypisz status", &TFDBCTowary::SetStatus);
     add("Przypisz katcol w widoku", "Przypisz katcol", &TFDBCTowary::SetCategories);
     add("Ustaw stan min. dla towarów w widoku", "Ustaw stan minimalny", &TFDBCTowary::SetMinimumStock);
-    AddAction(WithGoods({"Przypisz PKWiU zaznaczonym", {}, {"towrng|poziom", rlEdit}, [this] { SetPKWiU(); }}), menu);
+    AddAction(ForCurrent({"Przypisz PKWiU zaznaczonym", {}, {"towrng|poziom", rlEdit}, [this] { SetPKWiU(); }}), menu);
 }
 
 // Single goods

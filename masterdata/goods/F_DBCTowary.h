@@ -30,8 +30,6 @@ private:
     void AddStatements();
     void AddExchangeCommands();
     void AddBulkCommands();
-    /// Greyed while there are no current goods.
-    TCommand WithGoods(TCommand command) const;
     TCommand GoodsCommand(const QString &caption, const QString &key, int command) const;
     /// Leads to another place, which gets the goods as its context; hidden while that is missing.
     TCommand Leads(const QString &caption, const QString &key, const Right &needs, int place) const;

@@ -35,6 +35,7 @@ static TAreaPlaces GoodsPlaces([](TAreaPlaces &places) {
          .Icon = "package",
          .Right = "towrng|poziom",
          .Menu = amEwidencja,
+         .Turn = 13,
          .InPane = true,
          .List = ListOf<TFDBCTowary, TShellTowary>(),
          .Card = CardOf<TETowary, TShellETowary>(),

@@ -44,6 +44,7 @@ static TAreaPlaces GroupPlaces([](TAreaPlaces &places) {
                                   .Icon = "system-users",
                                   .Right = "HR_KD_NDE",
                                   .Menu = amEwidencja,
+                                  .Turn = 12,
                                   .List = ListOf<TFDBCGrupyHR, TShellGrupyHR>(),
                                   .Card = CardOf<TEGrupyHR, TShellEGrupyHR>(),
                                   .Names = {"SELECT Nazwisko FROM osoby WHERE GUID = ?"},

@@ -10,8 +10,6 @@
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> EmployeesFromPayroll("", "ST_ListaOsob_z_PracownikowPlac", false);
-static const TSetting<bool> WritesFlatAfterSlash("", "Numer_domu_po_lamaniu", false);
-static const TSetting<bool> LooksBeyondRegisteredAddress("Place", "Szukaj_adresu_gdy_brak_AMEL", true);
 
 bool MaySeePersonalData()
 {
@@ -129,57 +127,4 @@ QString ComposeAddress(const TAddressParts &parts, const QString &extra)
     address = ConcatWithSeparator(address, parts.Flat, "/");
     address = ConcatWithSeparator(address, ConcatWithSeparator(parts.ZipCode, parts.Town, " "), ", ");
     return extra.isEmpty() ? address : ConcatWithSeparator(address, u'(' + extra + u')', " ");
-}
-
-QString FormatAddressParts(const TAddressParts &parts, TAddressLayout layout, bool flatAfterSlash)
-{
-    const QString postOffice = parts.PostOffice.isEmpty() ? parts.Town : parts.PostOffice;
-    const bool townFirst = postOffice != parts.Town || (parts.Street.isEmpty() && !parts.House.isEmpty());
-    QString place = ConcatWithSeparator(townFirst ? parts.Town : QString(), parts.Street, ", ");
-    place = ConcatWithSeparator(place, parts.House, " ");
-    if (!parts.Flat.isEmpty())
-        place = flatAfterSlash ? ConcatWithSeparator(place, parts.Flat, "/")
-                               : ConcatWithSeparator(place, "m." + parts.Flat, " ");
-    QString code = parts.ZipCode;
-    if (code.size() == 5 && DigitsOnly(code) == code)
-        code.insert(2, u'-');
-    return ConcatWithSeparator(place, ConcatWithSeparator(code, postOffice, " "), layout == alEnvelope ? "\n" : ", ");
-}
-
-static TAddressParts AddressPartsOf(const QStringList &texts)
-{
-    return {texts.value(0), texts.value(1), texts.value(2), texts.value(3), texts.value(4), texts.value(5)};
-}
-
-QString FormatAddressParts(const QString &parts, TAddressLayout layout)
-{
-    const QStringList texts = parts.split(u';');
-    return texts.size() > 3 ? FormatAddressParts(AddressPartsOf(texts), layout, WritesFlatAfterSlash()) : parts;
-}
-
-QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout)
-{
-    const QStringList parts{"Ulica", "NrDomu", "nrMieszkania", "KodPocztowy", "Miejscowosc", "Poczta"};
-    QList<TSqlText> columns;
-    for (const char *prefix : {"AMEL_", "AZAM_", "AKOR_"}) // as TPersonAddress counts them
-        for (const QString &part : parts)
-            columns += TSqlText::Name(prefix + part);
-    const QStringList row = QVariant(SqlWork->GetRowValues("SELECT " + TSqlText::Joined(columns, ", ") +
-                                                           TSqlText(" FROM osoby WHERE GUID = ?", personKey)))
-                                .toStringList();
-    const auto format = [&](TPersonAddress which) {
-        return FormatAddressParts(AddressPartsOf(row.mid(which * parts.size(), parts.size())), layout, false);
-    };
-
-    constexpr int shortestAddress = 11;
-    QString address = format(kind == paAny ? paRegistered : kind);
-    if (kind <= paRegistered && LooksBeyondRegisteredAddress())
-        for (const TPersonAddress other : {paHome, paCorrespondence})
-            if (address.size() < shortestAddress && format(other).size() > address.size())
-                address = format(other);
-    if (kind == paAny)
-        for (const TPersonAddress other : {paCorrespondence, paHome})
-            if (address.isEmpty())
-                address = format(other);
-    return address;
 }

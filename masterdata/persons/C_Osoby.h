@@ -48,16 +48,7 @@ bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interact
 // Addresses
 struct TAddressParts
 {
-    QString Street, House, Flat, ZipCode, Town, PostOffice;
+    QString Street, House, Flat, ZipCode, Town;
 };
 /// "Długa 12/5, 80-001 Gdańsk (extra)"
 QString ComposeAddress(const TAddressParts &parts, const QString &extra = {});
-
-enum TAddressLayout { alOneLine, alEnvelope };
-/// As the post wants it: a village, or a town without streets, stands before the street, the post office last.
-QString FormatAddressParts(const TAddressParts &parts, TAddressLayout layout, bool flatAfterSlash);
-/// Of "street;house;flat;code;town;post office", with the flat written as the company likes it.
-QString FormatAddressParts(const QString &parts, TAddressLayout layout);
-
-enum TPersonAddress { paAny = -1, paRegistered, paHome, paCorrespondence };
-QString GetPostalAddress(const QString &personKey, TPersonAddress kind, TAddressLayout layout = alOneLine);

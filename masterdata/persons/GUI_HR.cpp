@@ -73,6 +73,7 @@ static TAreaPlaces PersonPlaces([](TAreaPlaces &places) {
                              .Icon = "group",
                              .Right = "HR_KD_NDE",
                              .Menu = amEwidencja,
+                             .Turn = 11,
                              .InPane = true,
                              .List = ListOf<TFDBCHR, TShellHR>(),
                              .Card = CardOf<TEHR, TShellEHR>(),

@@ -45,16 +45,27 @@ QPushButton *TFormDialog::AddButton(const QString &caption, int result)
     return button;
 }
 
-QPushButton *TFormDialog::AddSideButton(const QString &caption, const std::function<void()> &action,
-                                        const QString &icon)
+QPushButton *TFormDialog::MakeSideButton(const QString &caption, const QString &icon)
 {
     QPushButton *const button = MakeButton(caption, icon);
-    connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
     int place = 0;
     while (FButtons->itemAt(place)->widget())
         ++place;
     FButtons->insertWidget(place, button);
     return button;
+}
+
+QPushButton *TFormDialog::AddSideButton(const QString &caption, const std::function<void()> &action,
+                                        const QString &icon)
+{
+    QPushButton *const button = MakeSideButton(caption, icon);
+    connect(button, &QPushButton::clicked, this, [action] { TApplication::Safely(action); });
+    return button;
+}
+
+void TFormDialog::AddSideMenu(const QString &caption, QMenu *menu, const QString &icon)
+{
+    MakeSideButton(caption, icon)->setMenu(menu);
 }
 
 void TFormDialog::SetDefaultResult(int result)

@@ -23,6 +23,7 @@ public:
     QPushButton *AddButton(const QString &caption, int result);
     /// On the left, for what does not close the dialog.
     QPushButton *AddSideButton(const QString &caption, const std::function<void()> &action, const QString &icon = {});
+    void AddSideMenu(const QString &caption, QMenu *menu, const QString &icon = {});
     void SetDefaultResult(int result);
     /// As if the default button were pressed.
     void Accept();
@@ -41,6 +42,7 @@ protected:
 
 private:
     QPushButton *MakeButton(const QString &caption, const QString &icon);
+    QPushButton *MakeSideButton(const QString &caption, const QString &icon);
     QPushButton *DefaultButton() const;
     void Leave(int result);
     QSize WantedSize() const;

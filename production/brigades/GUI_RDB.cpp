@@ -131,6 +131,7 @@ TAreaPlaces BrigadePlaces([](TAreaPlaces &places) {
          .Icon = "user-group-properties",
          .Right = BrigadeReportsRight,
          .Menu = amProdukcja,
+         .Turn = 42,
          .List = ListOf<TFDBCAkordDRP, TShellAkordDRP>(),
          .Card = CardOf<TEDRPAkord, TShellEAkordDRPNg>(),
          .Names = {"SELECT CONCAT_WS(' ', DATE_FORMAT(data_wykonania, '%Y-%m-%d'), konto_zlecenia) FROM akord_drp_ng "

@@ -140,9 +140,7 @@ void TEAnalizaZamykaniaZlecDlg::AddMenus()
         auto *const lines = new QMenu(this);
         for (const TCommand &command : commands)
             lines->addAction(new TActionCore(this, command));
-        AddSideButton(
-            caption, [] {}, icon)
-            ->setMenu(lines);
+        AddSideMenu(caption, lines, icon);
     };
     const Right closes{ClosingRight, rlEdit};
     const auto onList = [this] { return IsOnRow(); };

@@ -74,6 +74,7 @@ static TAreaPlaces ConstructionPlaces([](TAreaPlaces &places) {
                               .Icon = "draw-cuboid",
                               .Right = ConstructionRight,
                               .Menu = amProdukcja,
+                              .Turn = 20,
                               .InPane = true,
                               .List = ListOf<TFDBC_TOB, TShellTOB_>(tvConstruction),
                               .Card = CardOf<TETOBEdit, TShellETOB_>(),

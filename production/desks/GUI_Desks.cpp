@@ -4,7 +4,20 @@
 #include "shell/places/TDBPlaces.h"
 
 static TAreaPlaces Desks([](TAreaPlaces &) {
-    AppCenter->Add({siMistrzowka, "Mistrzówka", "tools", "Tesmar_Mistrz", amProdukcja, true, NewWindow<TFCMistrzowka>});
-    AppCenter->Add({siNadzorProd, "Nadzór produkcji", "view-statistics", "Tesmar_NadzorProd", amProdukcja, true,
-                    NewWindow<TFCNadzor>});
+    AppCenter->Add({.SysId = siMistrzowka,
+                    .Caption = "Mistrzówka",
+                    .Icon = "tools",
+                    .Right = "Tesmar_Mistrz",
+                    .Menu = amProdukcja,
+                    .Turn = 40,
+                    .InPane = true,
+                    .NewWindow = NewWindow<TFCMistrzowka>});
+    AppCenter->Add({.SysId = siNadzorProd,
+                    .Caption = "Nadzór produkcji",
+                    .Icon = "view-statistics",
+                    .Right = "Tesmar_NadzorProd",
+                    .Menu = amProdukcja,
+                    .Turn = 50,
+                    .InPane = true,
+                    .NewWindow = NewWindow<TFCNadzor>});
 });

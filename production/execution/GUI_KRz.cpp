@@ -31,6 +31,7 @@ static TAreaPlaces ExecutionPlaces([](TAreaPlaces &places) {
                               .Icon = "task-complete",
                               .Right = ExecutionCardsRight,
                               .Menu = amProdukcja,
+                              .Turn = 41,
                               .InPane = true,
                               .List = ListOf<TFDBCKRz, TShellKRz>(),
                               .Card = CardOf<TEKRz, TShellEKRzNg>(),

@@ -127,6 +127,7 @@ TAreaPlaces PlannerPlaces([](TAreaPlaces &places) {
                                    .Icon = "view-calendar-tasks",
                                    .Right = PlannerRight,
                                    .Menu = amProdukcja,
+                                   .Turn = 30,
                                    .List = ListOf<TFDBCPlannerProd, TShlPlanProdNg>(),
                                    .Card = CardOf<TEPlannerProd, TShellEPlanProdNg>(),
                                    .CanDelete = true,

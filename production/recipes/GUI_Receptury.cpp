@@ -233,6 +233,7 @@ TAreaPlaces RecipePlaces([](TAreaPlaces &places) {
                                     .Icon = "view-list-tree",
                                     .Right = RecipesRight,
                                     .Menu = amProdukcja,
+                                    .Turn = 23,
                                     .List = ListOf<TFDBCReceptury, TShellRecepturyNg>(),
                                     .Card = CardOf<TEReceptury, TShellERecepturyNg>(),
                                     .CanDelete = true,

@@ -7,6 +7,7 @@ static TAreaPlaces ReviewPlaces([](TAreaPlaces &places) {
                 .Icon = "view-list-details",
                 .Right = "Tesmar_Case_Zlecenia_NDE",
                 .Menu = amProdukcja,
+                .Turn = 13,
                 .InPane = true,
                 .List = ListOf<TFDBCCase_Zlecenia, TShellCase_zlecenia>(),
                 .SearchFields = "nrwewn;Temat"});

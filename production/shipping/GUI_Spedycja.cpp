@@ -135,6 +135,7 @@ TAreaPlaces ShippingPlaces([](TAreaPlaces &places) {
                                 .Icon = "archive-insert",
                                 .Right = ParcelsRight,
                                 .Menu = amProdukcja,
+                                .Turn = 43,
                                 .List = ListOf<TFDBCprKolie, TShellkolie>(),
                                 .Card = CardOf<TEprKolie, TShellEKolieNg>(),
                                 .Names = {"SELECT CONCAT_WS(' ', Nr_kolii, opis) FROM pr_kolie_ng WHERE GUID = ?"},

@@ -56,6 +56,7 @@ static TAreaPlaces OperationDefinitionPlaces([](TAreaPlaces &places) {
                 .Icon = "view-list-details",
                 .Right = TechnologyRight,
                 .Menu = amProdukcja,
+                .Turn = 22,
                 .List = ListOf<TFDBCDefTOPOper, TShellDefTOPOper>(),
                 .Card = CardOf<TEDefTOPOper, TShellEDefTOPOperPo>(),
                 .CanDelete = true,

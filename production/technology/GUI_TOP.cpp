@@ -44,6 +44,7 @@ static TAreaPlaces TechnologyPlaces([](TAreaPlaces &places) {
                               .Icon = "tools",
                               .Right = TechnologyRight,
                               .Menu = amProdukcja,
+                              .Turn = 21,
                               .InPane = true,
                               .List = ListOf<TFDBC_TOP, TShellTOB_>(tvTechnology),
                               .Card = CardOf<TETOP, TShellETOB_TOP>(),

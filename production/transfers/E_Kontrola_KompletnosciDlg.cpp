@@ -200,9 +200,7 @@ void TEKontrola_KompletnosciDlg::AddPrints()
         "Wydruk bieżącego widoku", [this] { PrintView(pkPrint); }, hasView);
     add(
         "Podgląd bieżącego widoku", [this] { PrintView(pkPreview); }, hasView);
-    AddSideButton(
-        "Wydruk", [] {}, "document-print")
-        ->setMenu(menu);
+    AddSideMenu("Wydruk", menu, "document-print");
 }
 
 // The sub-order

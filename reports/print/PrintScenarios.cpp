@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Host.h"
 #include "framework/props/IUser.h"
@@ -205,9 +206,9 @@ void SetPrintCheckedGUID(const QStringList &keys)
 {
     SqlWork->ExecSQL("DROP TEMPORARY TABLE IF EXISTS tmp_Prn_Chk_GUID");
     SqlWork->ExecSQL("CREATE TEMPORARY TABLE tmp_Prn_Chk_GUID (idn INT AUTO_INCREMENT PRIMARY KEY, GUID VARCHAR(50))");
-    QList<TSqlText> rows;
+    QList<QVariantList> rows;
     for (const QString &key : keys)
-        rows += TSqlText("(?)", key);
+        rows += QVariantList{key};
     if (!rows.isEmpty())
-        SqlWork->ExecSQL("INSERT INTO tmp_Prn_Chk_GUID (GUID) VALUES " + TSqlText::Joined(rows, ", "));
+        SqlWork->ExecSQL(BuildInsertSQL("tmp_Prn_Chk_GUID", {"GUID"}, rows));
 }

@@ -3,34 +3,15 @@
 #include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EError.h"
-#include "shell/places/SysIds.h"
 
 static TAppCenter Center;
 TAppCenter *const AppCenter = &Center;
-
-/// A customer's way through the company: first contact, order, work, money. siNone stands between sections of a menu;
-/// what is not here follows by its number.
-static constexpr int Way[]{
-    // Customers
-    siCRMHome, siZadania, siTerminarz, siNone, siZgloszenia, siPismaZgloszenia, siWizytySpotkania, siUmowy, siPlany,
-    siZdarzeniaKontrahenta, siNone, siLicznikiHR, siSzablonyCRM, siOknoCRM, siNone,
-    // Trade
-    siKontrahent, siHR, siGrupyHR, siTowary, siDokumenty, siNone, siZamowienia, siSprzedaz, siNone, siKasa, siBank,
-    siRozrachunki, siRejestrySprzedazyVat, siNone, siObrotyTowaru, siObrotyZamowien, siSprzedZysk, siNone,
-    // Production
-    siKontraktyZlecenia, siKontrakty, siZlec, siCase_Zlecenia, siNone, siTOB, siTOP, siDefTOPOper, siReceptury, siNone,
-    siPlanProd, siNone, siMistrzowka, siKRz, siAkordDRP, siKolie, siNone, siNadzorProd};
 
 static auto MenuOrder(const TAppNode &node)
 {
     const bool isDictionary = node.Menu == amSlowniki;
     return std::tuple(node.Menu, isDictionary == node.Group.isEmpty(), node.Group,
-                      isDictionary ? node.Caption : QString(), std::ranges::find(Way, node.SysId) - Way, node.SysId);
-}
-
-int MenuSection(int sysId)
-{
-    return int(std::count(Way, std::ranges::find(Way, sysId), siNone));
+                      isDictionary ? node.Caption : QString(), node.Turn, node.SysId);
 }
 
 void TAppCenter::Add(const TAppNode &node)

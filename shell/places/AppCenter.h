@@ -17,6 +17,10 @@ enum TAppMenu {
     amNarzedzia
 };
 
+/// Menus follow the business: an entry names its turn there, and each ten begins a section. Those that name none come
+/// last, by their numbers.
+inline constexpr int LastTurn = 99;
+
 /// An entry of the program: something people open by its number, from a menu, the navigation pane or the history.
 struct TAppNode
 {
@@ -25,6 +29,7 @@ struct TAppNode
     QString Icon; // its name in the theme
     TPlaceRight Right;
     TAppMenu Menu = amNone;
+    int Turn = LastTurn;
     bool InPane = false; // among the few that stand in the navigation pane
     /// Makes the window that lives inside the main window. It is kept until the program ends or the user may not see it
     /// any more.
@@ -37,8 +42,12 @@ struct TAppNode
 /// Everything the program can open. A place adds its own entry, others are added beside the places of their area; menus
 /// and panes show what is there and what the user may see.
 ///
-///     AppCenter->Add({siLogSys, "LOG systemowy", "view-history", Administrators, amNarzedzia, true,
-///     NewWindow<TFLog>});
+///     AppCenter->Add({.SysId = siLogSys,
+///                     .Caption = "LOG systemowy",
+///                     .Icon = "view-history",
+///                     .Right = Administrators,
+///                     .Menu = amNarzedzia,
+///                     .NewWindow = NewWindow<TFLog>});
 class TAppCenter : public IAppTree
 {
 public:
@@ -62,9 +71,6 @@ private:
 
 /// Never null.
 extern TAppCenter *const AppCenter;
-
-/// Entries of one section stand together; a line divides it from the next.
-int MenuSection(int sysId);
 
 /// It is there, and the logged-in user may open it.
 bool IsNodeVisible(int sysId);

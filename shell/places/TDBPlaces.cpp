@@ -16,6 +16,7 @@ TDBPlaces::TDBPlaces(const TPlace &description) : IDBPlacesPersistant(descriptio
                    .Icon = FPlace.Icon,
                    .Right = FPlace.Right,
                    .Menu = FPlace.Menu,
+                   .Turn = FPlace.Turn,
                    .InPane = FPlace.InPane,
                    .Group = FPlace.Group};
     if (FPlace.List)

@@ -61,6 +61,7 @@ struct TPlace
     /// Guards the entry, the lists and the cards. It is the right of their shells too, unless these name their own.
     TPlaceRight Right;
     TAppMenu Menu = amNone;
+    int Turn = LastTurn;
     QString Group;       // a menu within that menu
     bool InPane = false; // among the few that stand in the navigation pane
 

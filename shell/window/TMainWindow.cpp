@@ -81,8 +81,7 @@ void TMainWindow::FillAreaMenus()
         if (node.Menu == amNone || !IsOffered(node.SysId))
             continue;
         QMenu &menu = GroupMenu(*FAreaMenus[node.Menu - 1], node.Group);
-        if (before && before->Menu == node.Menu && before->Group == node.Group &&
-            MenuSection(before->SysId) != MenuSection(node.SysId))
+        if (before && before->Menu == node.Menu && before->Group == node.Group && before->Turn / 10 != node.Turn / 10)
             menu.addSeparator();
         menu.addAction(QIcon::fromTheme(node.Icon), CaptionOf(node), this,
                        [sysId = node.SysId] { AppCenter->ExecuteSysId(sysId); });

@@ -59,6 +59,22 @@ TEST_F(Reminders, TheWindowListsTheUsersOwnAndPutsThemOff)
     EXPECT_FALSE(due.HasRecords());
 }
 
+TEST_F(Reminders, TheWindowTellsWhyItCannotBeUsedBehindACard)
+{
+    const QString event = DueEvent("Oddzwonić", alScreen), busy = "Okno edycji zgłoszeń jest już aktywne.";
+    DReminders->ShowReminders();
+    const auto windows = QApplication::topLevelWidgets();
+    QWidget &reminders = **std::ranges::find(windows, "ECommsAlert", &QObject::objectName);
+    EXPECT_FALSE(TTestUser::Sees(reminders, busy));
+    TTestCard::With([&] { TPlaces::Place(siZgloszenia)->ModifyItem(event, omEdit); },
+                    [&](TEData &card) {
+                        EXPECT_TRUE(TTestUser::Sees(reminders, busy));
+                        card.close();
+                    });
+    EXPECT_FALSE(TTestUser::Sees(reminders, busy));
+    reminders.close();
+}
+
 TEST_F(Reminders, TwoWorkstationsSendOneLetterWhichCountsOnceItHasGone)
 {
     const TTestMailServer smtp;

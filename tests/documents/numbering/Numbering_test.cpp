@@ -96,7 +96,6 @@ TEST_F(Numbering, TakesTheNumberOfARefusedSaveBackFromTheScreen)
     {
         const TSaveScope refused(*SqlWork->GetConnection());
         EXPECT_EQ(assign(*header, dkFaktura), 1);
-        EXPECT_EQ(NumDokSupport->SetNumberInDataSet(stale->FieldByName("nr"), {dkFaktura, {.Warehouse = 1}}), 2);
     }
     EXPECT_EQ(assign(*header, dkFaktura), 1);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT nr FROM headers"), "000001/2024");

@@ -5,25 +5,6 @@
 #include "platform/data/TClientDataSet.h"
 #include "support/Decimals.h"
 
-TEST(FieldFormats, Sections)
-{
-    const auto joined = [](const QString &format) {
-        const TFormatSections sections = SplitFormatSections(format);
-        return sections.Positive + '|' + sections.Negative + '|' + sections.Zero;
-    };
-    EXPECT_EQ(joined("#,##0.00"), "#,##0.00|-#,##0.00|#,##0.00");
-    EXPECT_EQ(joined("0\";\";(0)"), "0\";\"|(0)|0\";\"");
-    EXPECT_EQ(joined(""), "###,###,##0.00|-###,###,##0.00|###,###,##0.00");
-
-    TFMTBCDField field;
-    SetFloatFieldDecimals(&field, 2);
-    EXPECT_EQ(field.DisplayFormat() + ' ' + field.EditFormat(), "###,###,##0.00## 0.00##");
-    SetFloatFieldDecimals(&field, 4, true);
-    EXPECT_EQ(field.EditFormat(), "0.0000####");
-    SetFloatFieldFormat(&field, 0, "Ilość", {.Zero = "\"brak\""});
-    EXPECT_EQ(field.DisplayFormat(), "###,###,##0.####;-###,###,##0.####;\"brak\"");
-}
-
 TEST(FieldFormats, PricesOfAPriceList)
 {
     TClientDataSet prices;

@@ -120,12 +120,6 @@ TEST(JDB, CopiesRows)
     EXPECT_FALSE(others.IsEditing());
     CopyFieldValuesByLists(&persons, &others, "nazwa;idn", "miasto;zazn");
     EXPECT_EQ(others.FieldValues("miasto;zazn"), QVariant(QVariantList{"Nowak", 1}));
-
-    EXPECT_TRUE(CopyLinkedFieldValues(&persons, &others, "nazwa=nazwa;brak=miasto\nzazn=zazn", "idn", "idn", 2));
-    EXPECT_EQ(others.FieldValues("idn;nazwa;miasto;zazn"), QVariant(QVariantList{2, "Kowal", "Nowak", QVariant()}));
-    EXPECT_FALSE(CopyLinkedFieldValues(&persons, &others, "nazwa=nazwa", "idn", "idn", 77));
-    EXPECT_FALSE(CopyLinkedFieldValues(&persons, &others, "nazwa=nazwa", "idn", "idn", QVariant()));
-    EXPECT_EQ(others["nazwa"]->AsString(), "Kowal");
 }
 
 TEST(JDB, FindsWhatIsTyped)

@@ -31,6 +31,16 @@ protected:
         static_cast<const TSetting<QString> &>(setting).Set(value);
     }
 
+    void BeginOnServer(const QString &name)
+    {
+        const TTestServer &server = TTestServer::Instance();
+        server.Administer("CREATE DATABASE " + TSqlText::Name(name));
+        server.Administer("CREATE OR REPLACE USER aster IDENTIFIED BY 'aster'");
+        server.Administer("GRANT ALL ON *.* TO aster");
+        Begin("DRIVER=MariaDB Unicode;DATABASE=" + name + ";UID=aster;PWD=aster;SOCKET=" + server.Socket(),
+              "INT AUTO_INCREMENT PRIMARY KEY");
+    }
+
     /// `numbered`: a column that the database numbers by itself.
     void Begin(const QString &source, const QString &numbered)
     {
@@ -124,14 +134,22 @@ TEST_F(TAsterExchange, IsRepeatedWithoutDoubleRowsInAFile)
 
 TEST_F(TAsterExchange, IsRepeatedWithoutDoubleRowsOnAServer)
 {
-    const TTestServer &server = TTestServer::Instance();
-    server.Administer("CREATE DATABASE aster");
-    server.Administer("CREATE USER aster IDENTIFIED BY 'aster'");
-    server.Administer("GRANT ALL ON aster.* TO aster");
-    Begin("DRIVER=MariaDB Unicode;DATABASE=aster;UID=aster;PWD=aster;SOCKET=" + server.Socket(),
-          "INT AUTO_INCREMENT PRIMARY KEY");
+    BeginOnServer("aster");
     IsRepeatedWithoutDoubleRows();
     EXPECT_EQ(AsterDatabaseName(), "aster");
+}
+
+TEST_F(TAsterExchange, ADatabaseThatWasNeverExchangedGetsRoomForOurKeysAndMarks)
+{
+    BeginOnServer("untouched");
+    Outside->Execute("ALTER TABLE detal MODIFY Identyfikator VARCHAR(20)");
+    for (int time = 0; time < 2; ++time)
+        TDAster().UpgradeAsterSchema();
+    const QString key(38, 'k'), mark(200, 'm');
+    Outside->Execute("INSERT INTO detal (Identyfikator, detGUID) VALUES (?, ?)", {mark, key});
+    Outside->Execute("INSERT INTO geodet (detGUID) VALUES (?)", {key});
+    Outside->Execute("INSERT INTO article (ArticleGUID) VALUES (?)", {key});
+    EXPECT_EQ(There("SELECT CONCAT(Identyfikator, detGUID) FROM detal"), mark + key);
 }
 
 TEST_F(TAsterExchange, OtherShapesBeginAsADrawing)

@@ -34,15 +34,6 @@ TEST(PersonRules, Addresses)
 {
     EXPECT_EQ(ComposeAddress({"Długa", "12", "5", "80-001", "Gdańsk"}), "Długa 12/5, 80-001 Gdańsk");
     EXPECT_EQ(ComposeAddress({"", "12", "5", "", "Gdańsk"}, "brama"), "12/5, Gdańsk (brama)");
-    const std::pair<TAddressParts, QString> envelopes[]{
-        {{"Długa", "12", "5", "80001", "Gdańsk", "Gdańsk"}, "Długa 12 m.5\n80-001 Gdańsk"},
-        {{"Długa", "12", "", "80-001", "Gdańsk", ""}, "Długa 12\n80-001 Gdańsk"},
-        {{"Polna", "3", "", "62-200", "Osiniec", "Gniezno"}, "Osiniec, Polna 3\n62-200 Gniezno"},
-        {{"", "3", "", "62-220", "Niechanowo", "Niechanowo"}, "Niechanowo 3\n62-220 Niechanowo"},
-        {{}, ""}};
-    for (const auto &[parts, text] : envelopes)
-        EXPECT_EQ(FormatAddressParts(parts, alEnvelope, false), text);
-    EXPECT_EQ(FormatAddressParts(envelopes[0].first, alOneLine, true), "Długa 12/5, 80-001 Gdańsk");
 }
 
 TEST(PersonRules, OfTwoEqualLevelsTheLaterIsFound)

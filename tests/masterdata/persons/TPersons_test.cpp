@@ -349,10 +349,8 @@ TEST_F(TPersons, AContractorGetsOneRepresentativeWhoBearsHisSymbol)
     EXPECT_FALSE(his.SetDeletedFlag(KeyOf("rkowal"), true));
 }
 
-TEST_F(TPersons, LettersGoHomeWhenNoAddressIsRegistered)
+TEST_F(TPersons, AreReachedAndListed)
 {
-    EXPECT_EQ(GetPostalAddress(KeyOf("rkowal"), paRegistered, alEnvelope), "Ogrodowa 17\n62-200 Gniezno");
-    EXPECT_EQ(GetPostalAddress(KeyOf("rkowal"), paCorrespondence), "");
     EXPECT_EQ(GetContactAddress(KeyOf("rkowal"), 3), "rkowal@brzezina.example");
     EXPECT_NO_THROW(SqlWork->OpenQuery(GetEmployeesSQL()));
 }
