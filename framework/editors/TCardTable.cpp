@@ -190,6 +190,20 @@ void TCardTable::FinishRow()
 
 // The keyboard
 
+static bool IsNewAndEmpty(const TDataSet *rows)
+{
+    return rows && rows->State() == dsInsert && !rows->Modified();
+}
+
+/// Cards show fields of the current row below its table.
+static bool IsFieldOf(const TDataSet &rows, const QWidget *control)
+{
+    for (; control && !control->isWindow(); control = control->parentWidget())
+        if (const auto *const source = qobject_cast<TDataSource *>(control->property("rows").value<QObject *>()))
+            return source->DataSet() == &rows;
+    return false;
+}
+
 void TCardTable::FocusChanged(QWidget *before, QWidget *now)
 {
     // The editor of a cell: its keys come here before the table closes it.
@@ -198,7 +212,8 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
     if (FIsDetail && before && now && isAncestorOf(before) && isLeft())
         QTimer::singleShot(0, this, [this, isLeft] {
-            if (isLeft())
+            const TDataSet *const rows = GL()->DataSet();
+            if (isLeft() && !(IsNewAndEmpty(rows) && IsFieldOf(*rows, FCard.focusWidget())))
                 TApplication::Safely([this] { FinishRow(); });
         });
 }
@@ -245,6 +260,8 @@ void TCardTable::MoveOn(QWidget &receiver)
     if (isAncestorOf(FCard.focusWidget()))
         return;
     setFocus();
+    if (FIsDetail && IsNewAndEmpty(GL()->DataSet()))
+        GetDataSet()->Cancel();
     QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
     QCoreApplication::sendEvent(parentWidget(), &enter);
 }

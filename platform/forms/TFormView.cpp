@@ -7,6 +7,7 @@
 
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSource.h"
 
 #include "TApplication.h"
 #include "TDBGridMT.h"
@@ -120,6 +121,7 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     const bool isFilled =
         field.Get && !entry.Value->Text(false).isEmpty() && entry.Before.typeId() != QMetaType::QString;
     control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
+    control->setProperty("rows", QVariant::fromValue<QObject *>(field.Rows)); // a table of them may stand beside it
     control->installEventFilter(this);
     Bind(entry);
     if (!holder)

@@ -5,6 +5,7 @@
 #include "framework/data/TestShells.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
 #include "framework/grids/TGridList.h"
+#include "platform/forms/FormOver.h"
 #include "support/TTestCard.h"
 #include "support/TTestKeys.h"
 
@@ -16,13 +17,14 @@ class TCardWithTable : public TEData
 public:
     explicit TCardWithTable(TClientDataSetBrowseShell &contacts) : TEData("ECardWithTable"), FContacts(contacts) {}
     using TEData::AcceptDrops;
+    using TEData::View;
 
 protected:
     void Describe(TEditorPages &pages) override
     {
         pages.Page("Dane", Field("nazwa", "Nazwa").Wide().Required(),
                    Grid(FContacts.DS(), {Field("adres", "Numer"), Field("opis", "Opis")}),
-                   Field("uwagi", "Uwagi").Lines(2));
+                   Field("uwagi", "Uwagi").Lines(2), Over(FContacts.DS(), Field("opis", "Opis numeru")));
     }
 
 private:
@@ -104,6 +106,18 @@ TEST_F(TCardTableTest, ASaveTakesTheCellBeingTypedAndNoEmptyRow)
         TTestCard::Save(Card);
     });
     EXPECT_EQ(Stored(), "111:biuro,222:sklep");
+}
+
+TEST_F(TCardTableTest, ANewRowStaysWhileItsFieldsBelowAreFilledIn)
+{
+    Open([this] {
+        Key(Qt::Key_N, Qt::ControlModifier);
+        Card.View()->ControlOf("opis")->setFocus();
+        QTest::qWait(0);
+        TTestUser::Type(Card, "biuro");
+        TTestCard::Save(Card);
+    });
+    EXPECT_EQ(Stored(), ":biuro");
 }
 
 TEST_F(TCardTableTest, ARefusedRowLeadsToTheCellThatIsMissing)
