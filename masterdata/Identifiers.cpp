@@ -58,31 +58,6 @@ QDate BirthDateFromPesel(const QString &pesel)
     return {PeselCenturies[month / 20] + pesel.left(2).toInt(), month % 20, pesel.mid(4, 2).toInt()};
 }
 
-QString IBANLettersToDigits(const QString &text)
-{
-    QString digits;
-    for (const QChar c : text)
-        digits += c >= u'A' && c <= u'Z' ? QString::number(c.unicode() - u'A' + 10) : QString(c);
-    return digits;
-}
-
-int IBANRemainder(const QString &account, bool withoutCheckDigits)
-{
-    QString number = Digits(account).toUpper();
-    number.remove("IBAN");
-    if (number.startsWith(u"PL"))
-        number.remove(0, 2);
-    if (withoutCheckDigits)
-        number.prepend("00");
-    int remainder = 0;
-    for (const QChar c : IBANLettersToDigits(number.mid(2) + "PL" + number.left(2))) {
-        if (c < u'0' || c > u'9')
-            return 0;
-        remainder = (remainder * 10 + c.unicode() - u'0') % 97;
-    }
-    return remainder;
-}
-
 QString AccountNumberFault(const QString &account)
 {
     QString number = Digits(account).toUpper();

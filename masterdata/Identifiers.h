@@ -14,11 +14,6 @@ QString PeselFromBirthDate(QDate born);
 /// No date when its digits are none.
 QDate BirthDateFromPesel(const QString &pesel);
 
-/// "A" becomes 10, "Z" 35; all else stays.
-QString IBANLettersToDigits(const QString &text);
-/// The remainder of a Polish account number by ISO 13616: 1 for a right one. Without its check digits they are 98 minus
-/// the remainder. 0 when it is no number at all.
-int IBANRemainder(const QString &account, bool withoutCheckDigits = false);
 /// What is wrong with the number of a bank account, in words for the user; empty when nothing is. One that begins with
 /// a country is an IBAN, one of digits alone is Polish; other foreign forms cannot be checked.
 QString AccountNumberFault(const QString &account);

@@ -364,7 +364,6 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('SQLki', 'SQL_NalepkiTowaroweZmNg', 'X', 'SELECT L.*, O.ilosc, N.datawystaw, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM zmpo O JOIN zmng N ON N.GUID = O.idnNG AND N.wersja = O.wersja JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnNG = %s ORDER BY O.Lp'),  -- data of goods labels of orders
   ('', 'SSLEAY_DEBUG', 'B', 0),  -- trace of HTTPS calls
   ('ST ZT MG ZM\\Edycja', 'Pokazuj okno przeglądarki przy wyborze towaru', 'B', 1),  -- goods choice opens the register; no default is fixed
-  ('', 'ST_ListaOsob_z_PracownikowPlac', 'B', 0),  -- fixed assets offer persons from the payroll
   ('', 'status_www_na_1', 'B', 1),  -- new goods cards are shown on the web
   ('System', 'Adres IP bazy zamowien', 'A', ''),  -- its server address
   ('System', 'Adres_historii_zmian', 'A', ''),  -- the maker's server with the history of versions; empty = not shown

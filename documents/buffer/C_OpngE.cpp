@@ -414,11 +414,6 @@ void TShellOpngE::RewritePurchasePrices(const QString &document)
         AskPurchasePriceUpdate(*header, *positions);
 }
 
-bool TShellOpngE::NeedsApply() const
-{
-    return SqlWork->GetIntegerValue({"CALL _ng_E_Tools('IS_need_Apply', ?, 'OP', '')", KeyValue()}) != 0;
-}
-
 void TShellOpngE::ClearBuffer()
 {
     if (const QString document = KeyValue().toString(); !document.isEmpty())

@@ -46,8 +46,6 @@ public:
     void ApplyBuffer();
     static void RewritePurchasePrices(const QString &document);
 
-    /// Whether the buffer differs from the stored document.
-    bool NeedsApply() const;
     /// The end of editing: nothing of the buffer stays.
     void ClearBuffer();
     /// Reads again what the server has made of the buffer.

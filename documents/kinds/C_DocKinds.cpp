@@ -59,13 +59,6 @@ TStockFlow KindStockFlow(int number)
     return {.Issue = both || kind.StockDir == sdIssue, .Receipt = both || kind.StockDir == sdReceipt};
 }
 
-QSet<TSettlementKind> SettlementCounterKinds(int kind)
-{
-    const QSet debit{seReceivable, sePayableCorrection, sePaymentOut, sePaymentInCorrection};
-    const QSet credit{seReceivableCorrection, sePayable, sePaymentIn, sePaymentOutCorrection};
-    return debit.contains(DocKinds(kind).SettlementKind) ? credit : debit;
-}
-
 QList<int> KindsOfGroups(const TDocGroups &groups)
 {
     QList<int> kinds;
@@ -89,16 +82,6 @@ TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias)
     if (kinds.isEmpty())
         return {};
     return TSqlText(QString("(%1rodzaj in (%2))").arg(alias.isEmpty() ? alias : alias + '.', kinds));
-}
-
-int FirstKindOfGroups(const TDocGroups &groups)
-{
-    return KindsOfGroups(groups).value(0);
-}
-
-int EnsureKindInGroups(int kind, const TDocGroups &groups)
-{
-    return KindsOfGroups(groups).contains(kind) ? kind : FirstKindOfGroups(groups);
 }
 
 bool IsCorrectionDocument(const TDataSet &documents)

@@ -166,18 +166,11 @@ struct TStockFlow
 };
 TStockFlow KindStockFlow(int kind);
 
-/// What documents of this kind are settled against.
-QSet<TSettlementKind> SettlementCounterKinds(int kind);
-
 /// In ascending order.
 QList<int> KindsOfGroups(const TDocGroups &groups);
 QString KindListOfGroups(const TDocGroups &groups, const QString &separator);
 /// "(O.rodzaj in (20,21,22))"; empty when the groups have no kinds.
 TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias = {});
-/// 0 when they have none.
-int FirstKindOfGroups(const TDocGroups &groups);
-/// The kind itself when it belongs to them, otherwise their first.
-int EnsureKindInGroups(int kind, const TDocGroups &groups);
 
 // Of the current row of documents
 /// Also a warehouse document that takes back a part of another one.

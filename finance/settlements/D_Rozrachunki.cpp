@@ -229,11 +229,6 @@ bool TDRozrachunki::DeleteRO(const QString &guid)
     return true;
 }
 
-bool TDRozrachunki::IsSettled(const QString &document)
-{
-    return !SqlWork->GetFloatValue({"SELECT CRozliczone FROM opng WHERE deleted <> 1 AND GUID = ?", document}).IsZero();
-}
-
 void TDRozrachunki::SetIsRO(const QString &document, bool value)
 {
     SqlWork->ExecSQL({"UPDATE opng SET Is_RO = ? WHERE GUID = ?", int(value), document});

@@ -17,13 +17,9 @@ struct TEmailAddress
 };
 using TEmailAddresses = QList<TEmailAddress>;
 
-/// The addresses of a contractor with his people, or of a person: that for electronic invoices first, then the
-/// company's own. The user ticks among them, or without asking the first one is ticked. Nothing when he gives up.
-std::optional<TEmailAddresses> BuildEmailChoice(TOwnerKind kind, const QString &key, bool onlyFirst, bool interactive);
-/// The same for all the persons whose keys stand in a column of these rows, each with the text of another column behind
-/// his name: what he has to do with the matter. Without asking nothing is ticked.
-std::optional<TEmailAddresses> BuildEmailChoiceFor(const TDataSet &persons, const QString &keyField,
-                                                   const QString &noteField, bool interactive);
+/// Those of a contractor with his people: the one for electronic invoices first, then the company's own. A holder has
+/// each address once.
+TEmailAddresses ReadEmailAddresses(const QString &contractorGUID);
 
 /// Each once.
 QStringList CheckedEmails(const TEmailAddresses &addresses);

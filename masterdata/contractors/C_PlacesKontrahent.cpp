@@ -229,59 +229,18 @@ bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &ke
     return true;
 }
 
-// What is known of one
-
-int TDBPlacesKontrahent::GetIdnByKey(const QVariant &key)
+bool TDBPlacesKontrahent::ChooseEmailRecipients(QStringList &addresses, const QString &key)
 {
-    return SqlWork->GetIntegerValue({"SELECT idn FROM kontrah WHERE GUID = ?", key});
-}
-
-QString TDBPlacesKontrahent::GetKeyByIdn(int idn)
-{
-    return SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE idn = ?", idn});
-}
-
-TContractorAddress TDBPlacesKontrahent::FillAddress(const QVariant &key)
-{
-    const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT K.ulica, K.zipcode, K.NazwaMiasta, KR.NAZWA FROM kontrah K LEFT JOIN Miasta M ON M.NazwaMiasta = "
-         "K.NazwaMiasta LEFT JOIN Kraje KR ON KR.idn_kraju = IFNULL(M.IDNKraju, K.IsoCountryCode) WHERE K.GUID = ?",
-         key});
-    return {row.value(0).toString(), row.value(1).toString(), row.value(2).toString(), row.value(3).toString()};
-}
-
-QString TDBPlacesKontrahent::GetContactAddress(int mediumType, const QVariant &key)
-{
-    return SqlWork->GetStringValue({"SELECT adres FROM kontakty WHERE typ_medium = ? AND kontrGUID = ? AND "
-                                    "kontrGUID <> '' AND nieaktywny = 0 ORDER BY osobaGUID, priorytet DESC LIMIT 1",
-                                    mediumType, key});
-}
-
-QString TDBPlacesKontrahent::GetBankAccounts(const QVariant &key, bool firstOnly)
-{
-    QStringList lines;
-    const auto accounts = SqlWork->OpenQuery(
-        TSqlText("SELECT NazwaKonta, NrRachunku FROM rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0 ORDER BY idn",
-                 key) +
-        (firstOnly ? " LIMIT 1" : ""));
-    for (; !accounts->Eof(); accounts->Next())
-        lines << (*accounts)["NazwaKonta"]->AsString() << (*accounts)["NrRachunku"]->AsString();
-    return lines.join(u'\n');
-}
-
-bool TDBPlacesKontrahent::ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive,
-                                                const QString &key)
-{
-    const std::optional<TEmailAddresses> choice = BuildEmailChoice(okKontrahent, key, onlyFirst, interactive);
-    if (!choice)
+    TEmailAddresses choice = ReadEmailAddresses(key);
+    if (!ChooseEmailAddresses(choice, "Wybierz konto e-mail", key))
         return false;
-    if (!CollectEmailAddresses(*choice, addresses)) {
+    if (!CollectEmailAddresses(choice, addresses)) {
         DBScreenApp->ShowMessage("Nie wybrano z listy żadnego adresu odbiorcy.\nE-mail anulowany.");
         return false;
     }
     constexpr int mailed = 8;
     if (EventLog)
-        EventLog->WriteText(siKontrahent, mailed, CheckedEmails(*choice).join(", "), "kontrah", key);
+        EventLog->WriteText(siKontrahent, mailed, CheckedEmails(choice).join(", "), "kontrah", key);
     return true;
 }
 
@@ -308,11 +267,4 @@ void TDBPlacesKontrahent::ShowLimits(const QVariant &key, const QString &text)
     DBScreenApp->ShowText(
         "Limity kontrahenta",
         SqlWork->GetStringValue({"CALL kelt_rozrach_tools('KONTRAH_LIMITY_INFO', ?, ?, '', '', '')", key, text}));
-}
-
-void TDBPlacesKontrahent::ShowPromotionMessage(const QVariant &key)
-{
-    const auto answer = SqlWork->OpenQuery({"CALL kelt_kontrahInfos('PokazCzyMatPropagandowe', ?, '', '')", key});
-    if (!answer->Eof() && (*answer)["wydaj"]->AsInteger() == 1)
-        DBScreenApp->ShowMessage((*answer)["komunikat"]->AsString());
 }

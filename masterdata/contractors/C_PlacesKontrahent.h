@@ -16,11 +16,6 @@ enum TContractorCommand {
 
 inline constexpr char ContractorOfOtherGroup[] = "Ten kontrahent należy do grupy dostępu, w której Cię nie ma.";
 
-struct TContractorAddress
-{
-    QString Street, PostalCode, Town, Country;
-};
-
 /// The place of contractors, with what documents, orders and mail ask of it. Whatever it lets the user choose from
 /// holds only the contractors of his groups.
 class TDBPlacesKontrahent : public TDBPlaces
@@ -58,26 +53,14 @@ public:
     /// The document that was chosen then.
     QVariant FoundDocumentKey;
 
-    // What is known of one
-    /// 0 for none.
-    static int GetIdnByKey(const QVariant &key);
-    static QString GetKeyByIdn(int idn);
-    static TContractorAddress FillAddress(const QVariant &key);
-    /// The company's own goes before those of its people.
-    static QString GetContactAddress(int mediumType, const QVariant &key);
-    /// Name and number of each on a line of their own.
-    static QString GetBankAccounts(const QVariant &key, bool firstOnly);
-
-    /// Adds the addresses that the user ticks, or without asking the first one: that for electronic invoices, else the
-    /// company's own. False when there is none, and he knows it.
-    static bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &key);
+    /// Adds the addresses that the user ticks. False when there is none, and he knows it.
+    static bool ChooseEmailRecipients(QStringList &addresses, const QString &key);
 
     /// What his payer may owe and what he does, behind a text of the caller's.
     static void ShowLimits(const QVariant &key, const QString &text = {});
 
-    // When he is put on a document
+    /// When he is put on a document.
     static void ShowRemarks(const QVariant &key);
-    static void ShowPromotionMessage(const QVariant &key);
 
     void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
 

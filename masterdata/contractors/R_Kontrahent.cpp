@@ -48,7 +48,7 @@ bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVaria
     if (mode == pmMail && PrintStore && SettingsRegistry->ReadBool("SerwerMailSender", false) &&
         AsksWhomTheServerMails()) {
         QStringList addresses;
-        if (!TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, true, objectKey.toString()))
+        if (!TDBPlacesKontrahent::ChooseEmailRecipients(addresses, objectKey.toString()))
             return false;
         SetExternalShellText(addresses.join(u','));
     }

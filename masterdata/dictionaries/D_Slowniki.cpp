@@ -12,16 +12,6 @@ TModule<TDSlowniki> DSlowniki{ssModules};
 
 // Single rows
 
-TBankAccountVerificationRec TDSlowniki::VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo)
-{
-    const QVariantList last =
-        SqlWork->GetRowValues({"SELECT data_weryfikacji, status_weryfikacji FROM rachbankowe "
-                               "WHERE idn = ? OR (KontrGUID = ? AND NrRachunku = ?) ORDER BY idn = ? DESC LIMIT 1",
-                               idn, kontrGUID, accountNo, idn});
-    return last.isEmpty() ? TBankAccountVerificationRec()
-                          : TBankAccountVerificationRec{last[0].toDateTime(), last[1].toString()};
-}
-
 bool TDSlowniki::IsStatusEditable(const QString &statuses, const QVariant &status)
 {
     return !SqlWork

@@ -3,13 +3,6 @@
 #include "C_Magazyny.h"
 #include "shell/start/TModule.h"
 
-/// What a check of a bank account has found; the date is null when there was none.
-struct TBankAccountVerificationRec
-{
-    QDateTime Date;
-    QString Status; // "OK..." when good
-};
-
 /// What others ask of dictionaries.
 class TDSlowniki : public QObject
 {
@@ -20,8 +13,6 @@ public:
     TShlKasy ShlKasy;
 
     // Questions about single rows
-    /// Nobody is asked: it is the last check of that account, so that who keeps the answer loses nothing.
-    TBankAccountVerificationRec VerifyBankAccount(int idn, const QString &kontrGUID, const QString &accountNo);
     /// Of "OperStatus", "zamwstatus" or "ZmZPStatus": whether documents in it may still be changed.
     bool IsStatusEditable(const QString &statuses, const QVariant &status);
     /// The brands of a good, with ";" between them; false when the user changed his mind.

@@ -13,20 +13,6 @@ void TChoiceOsoby::AddStandardLevels()
         AddLevel(level);
 }
 
-int TChoiceOsoby::IndexOfLevel(int level) const
-{
-    int index = Count() - 1;
-    while (index >= 0 && FItems[index].Level != level)
-        --index;
-    return index;
-}
-
-TOsobaPoziomItem *TChoiceOsoby::FindLevel(int level)
-{
-    const int index = IndexOfLevel(level);
-    return index < 0 ? nullptr : &FItems[index];
-}
-
 void TChoiceOsoby::SetAllChecked(bool checked)
 {
     for (TOsobaPoziomItem &item : FItems)

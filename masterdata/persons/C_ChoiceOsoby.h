@@ -30,9 +30,6 @@ public:
     TOsobaPoziomItem &GetItem(int index) { return FItems.at(index); }
     auto begin() { return FItems.begin(); }
     auto end() { return FItems.end(); }
-    /// The last one of that level; -1 or null when there is none.
-    int IndexOfLevel(int level) const;
-    TOsobaPoziomItem *FindLevel(int level);
     void SetAllChecked(bool checked);
 
 private:

@@ -6,10 +6,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"
-#include "masterdata/contacts/FR_Email.h"
 #include "shell/places/SysIds.h"
-
-static const TSetting<bool> EmployeesFromPayroll("", "ST_ListaOsob_z_PracownikowPlac", false);
 
 bool MaySeePersonalData()
 {
@@ -50,27 +47,6 @@ QString GetPersonContractor(const QString &personKey)
     return SqlWork->GetStringValue({"SELECT kontrGUID FROM osoby WHERE GUID = ?", personKey});
 }
 
-QString GetContactAddress(const QString &personKey, int mediumType)
-{
-    const bool isTelephone = QList{0, 1, 2, 5}.contains(mediumType);
-    return SqlWork->GetStringValue(
-        TSqlText(isTelephone ? "SELECT PIM_PhoneNumber('FMT1', adres, typ_medium)" : "SELECT adres") +
-        TSqlText(" FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 AND adres <> '' "
-                 "ORDER BY priorytet DESC, idn LIMIT 1",
-                 personKey, mediumType));
-}
-
-TSqlText GetEmployeesSQL()
-{
-    return "SELECT o.Imiona, o.Nazwisko, o.GUID, CONCAT(o.Nazwisko, ' ', o.Imiona) AS NazwiskoImie, o.idnuser "
-           "FROM osoby o JOIN " +
-           TSqlText(
-               EmployeesFromPayroll()
-                   ? "Pracownicy P ON P.GUID = o.GUID AND P.CzyObecniePracuje = 1"
-                   : "grupy_osob g ON g.osobaGUID = o.GUID AND g.grupaGUID = 'OSOBY_ST' AND o.GUID <> 'OSOBY_ST'") +
-           " ORDER BY o.Nazwisko, o.Imiona";
-}
-
 void AddPersonToGroups(const QString &personKey, int kind)
 {
     for (const QString &group : kind != 0 ? QStringList{"ALL", personKey} : QStringList{personKey})
@@ -109,14 +85,6 @@ bool ChooseContractorRepresentative(QString &contractorKey)
     contractorKey = key.toString();
     CreateRepresentative(contractorKey);
     return true;
-}
-
-// Mail
-
-bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey)
-{
-    const std::optional<TEmailAddresses> choice = BuildEmailChoice(okOsoba, personKey, onlyFirst, interactive);
-    return choice && CollectEmailAddresses(*choice, addresses);
 }
 
 // Addresses

@@ -30,10 +30,6 @@ struct TPersonInfo
 };
 std::optional<TPersonInfo> GetPersonInfo(const QString &personKey);
 QString GetPersonContractor(const QString &personKey);
-/// The first of his numbers or addresses of that medium, as people write it.
-QString GetContactAddress(const QString &personKey, int mediumType);
-/// Those who may be made responsible for fixed assets.
-TSqlText GetEmployeesSQL();
 
 /// Everybody belongs to himself, and every person to "ALL": without that nobody sees him, and he sees nothing.
 void AddPersonToGroups(const QString &personKey, int kind);
@@ -41,9 +37,6 @@ void AddPersonToGroups(const QString &personKey, int kind);
 QString CreateRepresentative(const QString &contractorKey);
 /// The same for a contractor whom the user chooses.
 bool ChooseContractorRepresentative(QString &contractorKey);
-
-/// Adds those of his e-mail addresses that the user ticks, or without asking the first one; false when there is none.
-bool ChooseEmailRecipients(QStringList &addresses, bool onlyFirst, bool interactive, const QString &personKey);
 
 // Addresses
 struct TAddressParts

@@ -84,7 +84,7 @@ TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}),
               3);
     SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, leader});
-    EXPECT_TRUE(document.Header.NeedsApply());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT Need_Update > 0 FROM _ng_e_rec WHERE GUID = ?", guid}), 1);
     document.Close();
 }
 

@@ -186,12 +186,10 @@ TEST_F(Buffer, RefusedSaveKeepsWhatWasTyped)
     ASSERT_TRUE(Begin(document));
     document.AddPosition(goods, 6, D("9.99"));
     EXPECT_THROW(document.Header.ApplyBuffer(), EError);
-    EXPECT_TRUE(document.Header.NeedsApply());
     ASSERT_EQ(document.Positions.GetDataSet()->RecordCount(), 1);
     document.Positions.Set("ilosc", 5);
     document.Positions.Post();
     document.Header.ApplyBuffer();
-    EXPECT_FALSE(document.Header.NeedsApply());
     document.Close();
     EXPECT_TRUE(Stock(goods) == 0);
 }

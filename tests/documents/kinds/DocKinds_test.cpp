@@ -18,14 +18,11 @@ TEST_F(DocumentKinds, TellWhatADocumentDoes)
     EXPECT_THROW(DocKinds(-1), EError);
     EXPECT_EQ(KindsOfGroupsCondition({dgCash, dgBank}, "O").ToString(), "(O.rodzaj in (20,21,22,36,37,38,63))");
     EXPECT_TRUE(KindsOfGroupsCondition({}).IsEmpty());
-    EXPECT_EQ(EnsureKindInGroups(1, {dgPurchases, dgOtherPurchases}), 5);
     const std::pair<int, TStockFlow> flows[]{
         {1, {true, false}},  {3, {false, true}},  {9, {true, true}}, {91, {true, true}},
         {27, {true, false}}, {28, {false, true}}, {20, {}}};
     for (const auto &[kind, flow] : flows)
         EXPECT_EQ(KindStockFlow(kind), flow) << kind;
-    EXPECT_TRUE(SettlementCounterKinds(dkKP).contains(seReceivable));
-    EXPECT_TRUE(SettlementCounterKinds(dkKW).contains(sePayable));
 }
 
 TEST_F(DocumentKinds, AreOfferedAsTheCompanyHasSetThem)

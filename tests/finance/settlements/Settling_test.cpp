@@ -184,7 +184,6 @@ TEST_F(Settling, EntriesOfTheBookkeepingBecomeDocumentsOnce)
         EXPECT_TRUE(ProgressWizard().Log().last().contains(told)) << qPrintable(ProgressWizard().Log().last());
     }
     ExpectDocument("ZAPIS-1", "rodzaj=43 brutto=50 CKwota=50 CWN=1 zaksiegowana=1 nierozliczony=2");
-    EXPECT_FALSE(TDRozrachunki::IsSettled("ZAPIS-1"));
 }
 
 } // namespace

@@ -170,8 +170,9 @@ TEST_F(TContractors, AMergeLeavesNoReferenceBehindOrChangesNothing)
                       from, from, to});
     SqlWork->ExecSQL({"INSERT INTO kontrah_self_links (kontrGUID_A, kontrGUID_B) VALUES (?, ?)", from, to});
     SqlWork->ExecSQL({"INSERT INTO notatnik_zwrotow (KontrGUID, Ilosc) VALUES (?, 2), (?, 3)", from, to});
-    SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, platnikGUID, kontridn) VALUES ('FV', 1, ?, ?, ?)",
-                      from, from, TDBPlacesKontrahent::GetIdnByKey(from)});
+    SqlWork->ExecSQL({"INSERT INTO opng (GUID, rodzaj, KontrGUID, platnikGUID, kontridn) "
+                      "SELECT 'FV', 1, GUID, GUID, idn FROM kontrah WHERE GUID = ?",
+                      from});
     const auto uses = [&] {
         return SqlWork->GetConnection()->Select({"CALL _Record_Uses('kontrah', 'GUID', ?)", from})->RowCount();
     };
@@ -241,14 +242,9 @@ TEST_F(TContractors, FindsOneByWordsByPatternAndByHisDocument)
 TEST_F(TContractors, ThePlaceTellsDocumentsAboutOne)
 {
     TDBPlacesKontrahent &place = *DBPlacesKontrahent();
-    EXPECT_EQ(place.GetKeyByIdn(place.GetIdnByKey(Key(1))), Key(1));
-    EXPECT_EQ(place.FillAddress(Key(57)).Country, "Niemcy");
-    EXPECT_EQ(place.GetContactAddress(3, Key(1)), "biuro@wielbud.example");
-    EXPECT_EQ(place.GetBankAccounts(Key(1), true), "Rachunek podstawowy\n28999001260576264143056892");
     SqlWork->ExecSQL({"INSERT INTO crm_contact_log (GUID, KontrGUID, TimeContact) VALUES ('T', ?, NOW())", Key(21)});
     SqlWork->ExecSQL({"CALL kelt_kontrahInfos('UaktualnijOstatniKontakt', ?, '', '')", Key(21)});
     EXPECT_EQ(Ask({"SELECT ostkontakt = CURRENT_DATE FROM kontrah WHERE GUID = ?", Key(21)}), "1");
-    place.ShowPromotionMessage(Key(21));
     place.ShowRemarks(Key(21));
     SqlWork->ExecSQL({"UPDATE kontrah SET uwagi = 'Płaci późno' WHERE GUID = ?", Key(1)});
     Answer("Uwagi płatnika: \nPłaci późno", "OK");
@@ -292,10 +288,14 @@ TEST_F(TContractors, MailGoesToTheAddressForInvoicesFirst)
                       "VALUES ('EF', ?, 3, 'faktury@sady.example', 'eFaktura')",
                       Key(7)});
     QStringList addresses{"szef@brzezina.example"};
-    EXPECT_TRUE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, false, Key(7)));
+    Person.Expect([](QDialog &dialog) {
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, Key(7)));
     Answer("", "OK");
     Answer("Nie wybrano z listy", "OK");
-    EXPECT_FALSE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, false, true, Key(7)));
+    EXPECT_FALSE(TDBPlacesKontrahent::ChooseEmailRecipients(addresses, Key(7)));
     EXPECT_EQ(addresses.join(u' '), "szef@brzezina.example faktury@sady.example");
 }
 

@@ -171,17 +171,6 @@ TEST_F(TDictionaries, AColleagueWasFaster)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT Opis FROM Jednostki WHERE Nazwa = 'kpl'"), "zestaw");
 }
 
-TEST_F(TDictionaries, AnAccountKeepsItsLastCheck)
-{
-    SqlWork->ExecSQL("INSERT INTO rachbankowe (KontrGUID, NrRachunku, status_weryfikacji, data_weryfikacji) "
-                     "VALUES ('{K}', '12 3', 'OK', '2026-03-02 10:15')");
-    const TBankAccountVerificationRec last = DSlowniki->VerifyBankAccount(0, "{K}", "12 3");
-    EXPECT_EQ(last.Date, QDateTime(QDate(2026, 3, 2), QTime(10, 15)));
-    EXPECT_EQ(last.Status, "OK");
-    EXPECT_TRUE(DSlowniki->VerifyBankAccount(0, "{K}", "45 6").Date.isNull());
-    SqlWork->ExecSQL("DELETE FROM rachbankowe WHERE KontrGUID = '{K}'");
-}
-
 TEST_F(TDictionaries, DepreciationNeedsRates)
 {
     TShlOdsetkiNg tables(TShlOdsetkiNg::Depreciation);

@@ -1,5 +1,4 @@
 #include "masterdata/Identifiers.h"
-#include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/persons/C_Osoby.h"
 
 namespace {
@@ -13,10 +12,6 @@ TEST(PersonRules, CheckDigits)
     EXPECT_TRUE(CheckNIP("7841122337"));
     for (const char *const wrong : {"7841122338", "784", "78411223x7", "0000000300"})
         EXPECT_FALSE(CheckNIP(wrong)) << wrong;
-    EXPECT_EQ(IBANRemainder("iban44999002560001234500006789"), 1);
-    EXPECT_NE(IBANRemainder("44999002560001234500006788"), 1);
-    EXPECT_EQ(IBANRemainder("449990025600012345000067ą9"), 0);
-    EXPECT_EQ(98 - IBANRemainder("999002560001234500006789", true), 44);
 }
 
 TEST(PersonRules, ThePeselBeginsWithTheDateOfBirth)
@@ -34,15 +29,6 @@ TEST(PersonRules, Addresses)
 {
     EXPECT_EQ(ComposeAddress({"Długa", "12", "5", "80-001", "Gdańsk"}), "Długa 12/5, 80-001 Gdańsk");
     EXPECT_EQ(ComposeAddress({"", "12", "5", "", "Gdańsk"}, "brama"), "12/5, Gdańsk (brama)");
-}
-
-TEST(PersonRules, OfTwoEqualLevelsTheLaterIsFound)
-{
-    TChoiceOsoby choice;
-    choice.AddStandardLevels();
-    const TOsobaPoziomItem &later = choice.AddLevel(2);
-    EXPECT_EQ(choice.FindLevel(2), &later);
-    EXPECT_EQ(choice.FindLevel(5), nullptr);
 }
 
 } // namespace

@@ -257,8 +257,6 @@ TEST_F(TPersons, BusinessContactsFollowHimToAnotherContractor)
     SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, osobaGUID, kontrGUID, typ_medium, adres) "
                       "VALUES ('W1', ?, ?, 2, '+48601234567'), ('W2', ?, '', 3, 'dom@w.example')",
                       key, Firm("HALMET"), key});
-    EXPECT_EQ(GetContactAddress(key, 2), "+48 601 234 567");
-
     ASSERT_TRUE(person.OpenForKeyWithDetails(key, omEdit));
     person.Interactive = true;
     person.EditIfNeeded();
@@ -283,27 +281,14 @@ TEST_F(TPersonsOfAClerk, MailGoesToThoseWhoAreThereAndInSight)
                      "UNION ALL SELECT 'M4', 'M1', '', 3, 'M1@dom'");
     for (const char *const person : {"M1", "M2", "M3"})
         AddPersonToGroups(person, 1);
-    const auto texts = [](const std::optional<TEmailAddresses> &choice) {
+    const auto texts = [](const TEmailAddresses &choice) {
         QStringList lines;
-        for (const TEmailAddress &address : choice.value())
+        for (const TEmailAddress &address : choice)
             if (address.Email.startsWith('M'))
                 lines += address.Name + ' ' + address.Email;
         return lines.join(", ");
     };
-    EXPECT_EQ(texts(BuildEmailChoice(okKontrahent, firm, false, false)), "Obecna M1@praca");
-    const auto invited = SqlWork->OpenClientDataSet(
-        "SELECT 'M1' AS kto, 'prowadzi' AS rola UNION ALL SELECT 'M1', '' UNION ALL SELECT 'M3', ''");
-    EXPECT_EQ(texts(BuildEmailChoiceFor(*invited, "kto", "rola", false)),
-              "Obecna (prowadzi) M1@praca, Obecna (prowadzi) M1@dom");
-
-    QStringList addresses;
-    EXPECT_FALSE(ChooseEmailRecipients(addresses, false, false, ""));
-    Person.Expect([](QDialog &dialog) {
-        TTestUser::Key(dialog, Qt::Key_Space);
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_TRUE(ChooseEmailRecipients(addresses, false, true, "M1"));
-    EXPECT_EQ(addresses, QStringList{"M1@praca"});
+    EXPECT_EQ(texts(ReadEmailAddresses(firm)), "Obecna M1@praca");
 }
 
 TEST_F(TPersons, MeasuresAndLeavesAreSavedWithHim)
@@ -347,12 +332,6 @@ TEST_F(TPersons, AContractorGetsOneRepresentativeWhoBearsHisSymbol)
     EXPECT_FALSE(his.HasRecords());
     ExpectMessage("Ta osoba jest pracownikiem bądź aktywnym użytkownikiem systemu.");
     EXPECT_FALSE(his.SetDeletedFlag(KeyOf("rkowal"), true));
-}
-
-TEST_F(TPersons, AreReachedAndListed)
-{
-    EXPECT_EQ(GetContactAddress(KeyOf("rkowal"), 3), "rkowal@brzezina.example");
-    EXPECT_NO_THROW(SqlWork->OpenQuery(GetEmployeesSQL()));
 }
 
 } // namespace
