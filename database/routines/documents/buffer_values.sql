@@ -148,13 +148,13 @@ BEGIN
     SELECT s.IdVat, v.`value` AS rate, s.net, s.gross, s.net_cur, s.gross_cur, s.positions
     FROM (SELECT IdnVat AS IdVat, SUM(ROUND(wartnet - IF(rodzaj IN (12, 81), koszt_nabycia, 0), 2)) AS net, SUM(ROUND(wartbrt, 2)) AS gross,
                  SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
-          FROM oppo_e WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdnVat
+          FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdnVat
           UNION ALL
           SELECT IdVat, SUM(net), SUM(gross), SUM(net_cur), SUM(gross_cur), COUNT(*)
           FROM (SELECT j_idnvat AS IdVat, j_wartnet AS net, j_wartbrt AS gross, j_wartnetWal AS net_cur, j_wartbrtWal AS gross_cur
-                FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
+                FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
                 UNION ALL SELECT b_idnvat, -b_wartnet, -b_wartbrt, -b_wartnetWal, -b_wartbrtWal
-                FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0) changes GROUP BY IdVat) s
+                FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0) changes GROUP BY IdVat) s
       JOIN v_erp_vat v ON v.ID = s.IdVat;
   UPDATE t_buffer_vat
     SET net = IF(v_gross, _Round_To(_Quotient(gross, 1 + rate), 2), net), gross = IF(v_gross, gross, net + _Round_To(net * rate, 2)),
@@ -180,6 +180,7 @@ BEGIN
 END //
 
 -- The header repeats the table, each rate in columns of its own; one that a company has added has none.
+-- The indexes are named, because on a small table the server would read, and lock, the rows of other documents too.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
 BEGIN
   UPDATE opng_e n JOIN (
@@ -195,7 +196,7 @@ BEGIN
              SUM(IF(IdVat = 8, Netto, 0)) AS n9, SUM(IF(IdVat = 8, Vat, 0)) AS v9, SUM(IF(IdVat = 8, Brutto, 0)) AS b9,
              SUM(IF(IdVat = 15, Netto, 0)) AS n10, SUM(IF(IdVat = 15, Vat, 0)) AS v10, SUM(IF(IdVat = 15, Brutto, 0)) AS b10,
              SUM(IF(IdVat = 16, Netto, 0)) AS n11, SUM(IF(IdVat = 16, Vat, 0)) AS v11, SUM(IF(IdVat = 16, Brutto, 0)) AS b11
-      FROM opng_vat_e WHERE IdnOper = p_guid) t
+      FROM opng_vat_e FORCE INDEX (PRIMARY) WHERE IdnOper = p_guid) t
     SET n.netto = t.netto, n.vat = t.vat, n.brutto = t.brutto + n.bezodliczen, n.nettoWal = t.netto_wal, n.BruttoWal = t.brutto_wal,
         n.tabwartnetto1 = n1, n.tabwartvat1 = v1, n.tabwartbrutto1 = b1, n.tabwartnetto2 = n2, n.tabwartvat2 = v2, n.tabwartbrutto2 = b2,
         n.tabwartnetto3 = n3, n.tabwartvat3 = v3, n.tabwartbrutto3 = b3, n.tabwartnetto4 = n4, n.tabwartvat4 = v4, n.tabwartbrutto4 = b4,
@@ -203,9 +204,9 @@ BEGIN
         n.tabwartbrutto7 = b7, n.tabwartnetto8 = n8, n.tabwartvat8 = v8, n.tabwartbrutto8 = b8, n.tabwartnetto9 = n9, n.tabwartvat9 = v9,
         n.tabwartbrutto9 = b9, n.tabwartnetto10 = n10, n.tabwartvat10 = v10, n.tabwartbrutto10 = b10, n.tabwartnetto11 = n11,
         n.tabwartvat11 = v11, n.tabwartbrutto11 = b11,
-        n.ilepoz = IF(n.KorektaGUID = '', (SELECT COUNT(*) FROM oppo_e WHERE idnoper = p_guid),
-                      (SELECT COUNT(*) FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0)),
-        n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e WHERE idnoper = p_guid)
+        n.ilepoz = IF(n.KorektaGUID = '', (SELECT COUNT(*) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid),
+                      (SELECT COUNT(*) FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND deleted = 0)),
+        n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid)
     WHERE n.GUID = p_guid;
 END //
 
@@ -242,7 +243,7 @@ CREATE OR REPLACE PROCEDURE _ng_E_LetPost(p_action varchar(100), p_kind varchar(
   CASE p_action
     WHEN 'vat.to.ng' THEN
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
-      UPDATE opng_e SET blokada_przeliczenia_tab_vat = EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_doc_guid AND Fixed > 0)
+      UPDATE opng_e SET blokada_przeliczenia_tab_vat = EXISTS (SELECT 1 FROM opng_vat_e FORCE INDEX (PRIMARY) WHERE IdnOper = p_doc_guid AND Fixed > 0)
         WHERE GUID = p_doc_guid;
       CALL _Buffer_Vat(p_doc_guid);
       CALL _Buffer_Sum(p_doc_guid);
