@@ -149,7 +149,8 @@ void TEprKolie::GoToObject()
 
 // What is packed
 
-/// What is packed stands on a page of its own. From another page a command only leads there: nobody packs or unpacks unseen.
+/// What is packed stands on a page of its own. From another page a command only leads there: nobody packs or unpacks
+/// unseen.
 bool TEprKolie::SeesContent()
 {
     TCardTable *const content = Tables()[FParcel.IsAdditional() ? 1 : 0];
