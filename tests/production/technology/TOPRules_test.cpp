@@ -169,7 +169,8 @@ TEST_F(TOperations, HoursFollowWhatAColleagueHasChangedMeanwhile)
     Open(5010200); // 16 pieces
     Add(Assembling, "1");
     ASSERT_TRUE(Object.ApplyChanges());
-    SqlWork->ExecSQL({"UPDATE zmpo SET pr_ilosc_in = 2, ilosc = 32.5, wartnet = 3900 WHERE GUID = ?", Operations.KeyValue()});
+    SqlWork->ExecSQL(
+        {"UPDATE zmpo SET pr_ilosc_in = 2, ilosc = 32.5, wartnet = 3900 WHERE GUID = ?", Operations.KeyValue()});
     TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_add=1");
     EXPECT_THROW(Object.ApplyChanges(), EError);
     Object.RefreshRecord();
