@@ -230,7 +230,7 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(HasSeveralRateTables(), Lookup("Idn_tab_kurs", "Tabela kursu:", Lookups::RateTables)),
         OnlyIf(hasCosts || paysDuty, Field("koszt_nabycia", "Koszt nabycia:").Format(MoneyFormat)),
         OnlyIf(kind.IsOneOf({dkPZ, 62, 81}) || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
-        OnlyIf(typesAmounts, Field("bezodliczen", "Kwota bez odliczeń:").Format(MoneyFormat)),
+        OnlyIf(typesAmounts, Field("bezodliczen", "+ wartość bez &odliczeń:").Format(MoneyFormat)),
         OnlyIf(choosesSettling, Field("rozrachunek", "Podlega rozliczeniom").As(ekCheck)),
         OnlyIf(HeaderShows::InternalCounter() && IsOf({dgInternal}),
                Field("gruparozrach_wymus", "Grupa rozrachunków:").Choices(settlementGroups)),
