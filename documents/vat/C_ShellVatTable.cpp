@@ -293,10 +293,10 @@ void TShellVatTable::WriteRows()
         rows += values;
     }
     if (!rows.isEmpty())
-        SqlWork->ExecSQL(BuildInsertSQL("opng_vat",
-                                        {"idnoper", "idVat", "Fixed", "idOrder", "netto", "vat", "brutto", "NettoWal",
-                                         "VatWal", "BruttoWal"},
-                                        rows));
+        SqlWork->ExecSQL(BuildInsertSQL(
+            "opng_vat",
+            {"idnoper", "idVat", "Fixed", "idOrder", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"},
+            rows));
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !rows.isEmpty()] { FStored = stored; });
 }
 

@@ -14,7 +14,8 @@ TShellRejestrVat::TShellRejestrVat()
 {
     SetupShell(kmList, "O", "GUID");
     DefaultSQL =
-        "SELECT O.GUID, O.idn, O.rodzaj, ROW_NUMBER() OVER (ORDER BY O.data_vat, O.idn) AS Lp, O.data_vat, O.datawystaw, "
+        "SELECT O.GUID, O.idn, O.rodzaj, ROW_NUMBER() OVER (ORDER BY O.data_vat, O.idn) AS Lp, O.data_vat, "
+        "O.datawystaw, "
         "D.nazwa AS Dokument, O.nrdokfin AS Numer, O.nrwewn, O.kontrnazwa, O.kontrnip, "
         "O.tabwartnetto10 AS netto23, O.tabwartvat10 AS vat23, O.tabwartnetto11 AS netto8, O.tabwartvat11 AS vat8, "
         "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, O.netto, O.vat, O.brutto "
