@@ -143,6 +143,7 @@ void TFRDoubleCalendar::SetDate(QDate date)
 void TFRDoubleCalendar::SetMarkedDays(const QSet<QDate> &days)
 {
     FMarked = days;
+    SysKalendarz->ReadAgain();
     ShowMonths();
 }
 

@@ -82,6 +82,7 @@ void TFDBCTerminarz::ShowCalendar(bool calendar)
         FShowsDetails = !DetailPanel()->isHidden();
     FPresentations[calendar]->setChecked(true);
     FGL()->setVisible(!calendar);
+    FGL()->OnRefresh = calendar ? [this] { FCalendar->Reload(); } : std::function<void()>();
     FCalendar->setVisible(calendar);
     // What narrows the list, and what belongs to its row, says nothing of the calendar.
     for (QWidget *const widget : FListOnly)

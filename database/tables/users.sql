@@ -96,6 +96,7 @@ CREATE TABLE _db_logons (
   log_USER         varchar(64) NOT NULL DEFAULT '' COMMENT 'login confirmed at log-on, empty before',
   log_USER_GUID    char(38) NOT NULL DEFAULT '' COMMENT 'person logged on, empty before',
   authorizedGUID   char(38) NOT NULL DEFAULT '' COMMENT 'person who has just given his password here and may take the session over',
+  changingGUID     char(38) NOT NULL DEFAULT '' COMMENT 'person who has just given a password here that he must change first',
   ugrpGUID         char(38) NOT NULL DEFAULT '' COMMENT 'home group of the person',
   state            int NOT NULL DEFAULT 0 COMMENT '0 created, 1 logged on, 2 locked by idleness, 9 closed',
   logon_tries      int NOT NULL DEFAULT 3 COMMENT 'log-on tries left in this session',

@@ -182,6 +182,22 @@ class LogOn(ServerTest):
         program.ask(wake_up)
         self.assertEqual(program.who(), "gosc")
 
+    def test_two_people_of_whom_one_must_change_his_password(self):
+        program, person = self.program(), self.people["nowy"]
+        program.log_on("admin")
+        old, new = "Stare-haslo-1", "Nowe-haslo-3"
+        self.server.run(f"UPDATE _user_accounts SET haslo_md5 = '{digest(old)}', wymus_zmiane = 1 WHERE login = 'nowy';",
+                        "verolan")
+        self.assertFalse(program.change_password(person, old, new), "he has not come yet")
+        self.assertEqual(program.authenticate("nowy", old)[1], "ERR.RODO.Need.Change.PSWD")
+        program.ask(f"CALL _sessions_APP('rec.Do_Info', '{program.session}', 'DO.WAKE.UP', '', '', '', '')")
+        self.assertEqual(program.who(), "admin")
+        self.assertFalse(program.change_password(self.people["gosc"], PASSWORD, new))
+        self.assertTrue(program.change_password(person, old, new))
+        self.assertFalse(program.change_password(person, new, "Nowe-haslo-4"), "once is enough")
+        self.assertEqual(program.authenticate("nowy", new)[:2], (1, "OK"))
+        self.assertEqual(program.authenticate("admin")[:2], (1, "OK"), "his own is as it was")
+
     def test_a_forgotten_password(self):
         program = self.program()
         remind = "CALL _user_accounts_sys_cfg('accounts.2.0.sent.zapomnialem', 0, '{}', '', '', '', '', '', '<select>')"

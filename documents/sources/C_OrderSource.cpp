@@ -140,6 +140,7 @@ void TOrderSource::DateStandingOrder(TINgPoCOM &document) const
     if (!due || due->IsNull() || NumberIn(FOrder, "zamwpermn") == 0 ||
         !DocKinds(FKind).IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe}))
         return;
+    SysKalendarz->ReadAgain();
     const QDate day = SysKalendarz->PriorWorkingDay(due->AsDate());
     for (const char *const date : {"datawystaw", "datasprzed", "datawplywu"})
         document.Set(date, day);

@@ -20,7 +20,7 @@ TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
       FPages(new QStackedWidget)
 {
     setObjectName(name);
-    setWindowTitle(caption);
+    setWindowTitle(caption.trimmed()); // behind a space the program's name follows without a dash
     const int line = fontMetrics().height();
 
     // What was done and what is still to come; one moves by the buttons.

@@ -19,6 +19,9 @@ public:
     /// Of the days that the calendar names, only those it says are worked.
     virtual bool IsWorkingDayStrict(QDate) { return false; }
 
+    /// Colleagues may have changed days. For whoever decides by them or is about to paint them.
+    virtual void ReadAgain() {}
+
     /// Whether Saturdays are free that the calendar does not name.
     void SetSaturdayFree(bool free) { FSaturdayFree = free; }
 

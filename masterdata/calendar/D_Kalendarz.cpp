@@ -63,34 +63,35 @@ bool TDKalendarz::IsFeast(QDate date)
 const TDKalendarz::TDay *TDKalendarz::Find(QDate date)
 {
     if (FDays.isEmpty())
-        Read();
+        ReadAgain();
     const auto day = FDays.constFind(date);
     return day == FDays.constEnd() ? nullptr : &*day;
 }
 
 // Reading
 
-void TDKalendarz::Read()
+/// Until they are all there the former days hold: a window may be painted meanwhile.
+void TDKalendarz::ReadAgain()
 {
+    QHash<QDate, TDay> days;
     const auto rows = SqlWork->OpenQuery("SELECT data, swieto, roboczy, RodzSwieta FROM kalendarz");
     for (; !rows->Eof(); rows->Next())
-        FDays[rows->FieldByName("data")->Value().toDate()] = {rows->FieldByName("swieto")->AsInteger() != 0,
-                                                              rows->FieldByName("roboczy")->AsInteger() != 0,
-                                                              rows->FieldByName("RodzSwieta")->AsInteger()};
-    auto forget = qScopeGuard([this] { FDays.clear(); });
-    AddMissingFeasts();
-    forget.dismiss();
+        days[rows->FieldByName("data")->Value().toDate()] = {rows->FieldByName("swieto")->AsInteger() != 0,
+                                                             rows->FieldByName("roboczy")->AsInteger() != 0,
+                                                             rows->FieldByName("RodzSwieta")->AsInteger()};
+    AddMissingFeasts(days);
+    FDays = std::move(days);
 }
 
 /// Of the years that people plan and look back on. Days that are there stay as they are, also those that another
 /// workstation adds at the same moment.
-void TDKalendarz::AddMissingFeasts()
+void TDKalendarz::AddMissingFeasts(QHash<QDate, TDay> &days)
 {
     QList<QVariantList> missing;
     const auto add = [&](QDate date, bool feast, const QString &name, int kind) {
-        if (!date.isValid() || FDays.contains(date)) // 29 February
+        if (!date.isValid() || days.contains(date)) // 29 February
             return;
-        FDays[date] = {feast, false, kind};
+        days[date] = {feast, false, kind};
         missing += {date, int(feast), 0, name, kind};
     };
     const int year = QDate::currentDate().year(), last = year + 30;

@@ -6,7 +6,7 @@
 constexpr int siKalendarzPracy = 5021; // Kalendarz pracy
 
 /// The company's calendar: feasts, church days, and the days that it has declared free or worked. It is read when
-/// somebody first asks for a day.
+/// somebody first asks for a day, and when told to.
 class TDKalendarz : public QObject, public TSysKalendarzPersist
 {
     Q_OBJECT
@@ -19,8 +19,7 @@ public:
     bool IsFeast(QDate date) override;
     bool IsWorkingDayStrict(QDate date) override;
 
-    /// Its days have changed.
-    void ReadAgain() { FDays.clear(); }
+    void ReadAgain() override;
 
 private:
     struct TDay
@@ -31,8 +30,7 @@ private:
 
     /// Null for a day that the calendar does not name.
     const TDay *Find(QDate date);
-    void Read();
-    void AddMissingFeasts();
+    static void AddMissingFeasts(QHash<QDate, TDay> &days);
 
     TSysKalendarzPersist *const FFormer;
     QHash<QDate, TDay> FDays;

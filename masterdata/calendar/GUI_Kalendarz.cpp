@@ -56,8 +56,7 @@ protected:
     void AfterApplyChanges() override
     {
         TShlSlownik::AfterApplyChanges();
-        if (DKalendarz)
-            DKalendarz->ReadAgain();
+        SysKalendarz->ReadAgain();
     }
 };
 

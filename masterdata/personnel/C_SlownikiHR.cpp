@@ -124,26 +124,38 @@ QList<TDictionary> PlainPersonnelDictionaries()
          .Select = "SELECT * FROM zawody",
          .Order = "stanowisko",
          .Columns = {Col("stanowisko", "Zawód", 50).Required()}},
-        {.SysId = siPracownicy,
-         .Caption = "Pracownicy brygad",
-         .Group = "Organizacja",
-         .Icon = "user-group-properties",
-         .Right = "PL_SL_BRYGADY_ROBOCZE",
-         .Select = "SELECT P.*, O.Nazwisko, O.Imiona, W.Symbol AS brygada, D.Symbol AS wydzial FROM Pracownicy P "
-                   "JOIN osoby O ON O.GUID = P.GUID LEFT JOIN erp_workgroups W ON W.GUID = P.GUID_workgroup "
-                   "LEFT JOIN erp_division_schema D ON D.GUID = P.GUID_division",
-         .Alias = "P",
-         .Key = "GUID",
-         .Order = "Nazwisko;Imiona",
-         .Active = "P.CzyObecniePracuje = 1",
-         .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8).Required(), Col("Nazwisko", "Nazwisko", 18).ReadOnly(),
-                     Col("Imiona", "Imiona", 14).ReadOnly(), Col("brygada", "Brygada", 12).ReadOnly(),
-                     Col("wydzial", "Wydział", 10).ReadOnly(),
-                     Col("rodzaj_pracownika", "Rodzaj pracownika", 24).OneOf(KindsOfWorkers).Default("1"),
-                     YesNo("CzyObecniePracuje", "Pracuje").Default("1"), Unseen("aktywny").Default("1"),
-                     Unseen("ToPracownik").Default("1"), Unseen("GUID_workgroup").OnChange(TakeDepartment)},
-         .Fields = WorkerFields},
     };
+}
+
+// Workers of brigades
+
+TShellPracownicy::TShellPracownicy()
+    : TShlSlownik({.SysId = siPracownicy,
+                   .Caption = "Pracownicy brygad",
+                   .Group = "Organizacja",
+                   .Icon = "user-group-properties",
+                   .Right = "PL_SL_BRYGADY_ROBOCZE",
+                   .Select =
+                       "SELECT P.*, O.Nazwisko, O.Imiona, W.Symbol AS brygada, D.Symbol AS wydzial FROM Pracownicy P "
+                       "JOIN osoby O ON O.GUID = P.GUID LEFT JOIN erp_workgroups W ON W.GUID = P.GUID_workgroup "
+                       "LEFT JOIN erp_division_schema D ON D.GUID = P.GUID_division",
+                   .Alias = "P",
+                   .Key = "GUID",
+                   .Order = "Nazwisko;Imiona",
+                   .Active = "P.CzyObecniePracuje = 1",
+                   .Columns = {Col("NrEwidencyjny", "Nr ewid.", 8).Required(),
+                               Col("Nazwisko", "Nazwisko", 18).ReadOnly(), Col("Imiona", "Imiona", 14).ReadOnly(),
+                               Col("brygada", "Brygada", 12).ReadOnly(), Col("wydzial", "Wydział", 10).ReadOnly(),
+                               Col("rodzaj_pracownika", "Rodzaj pracownika", 24).OneOf(KindsOfWorkers).Default("1"),
+                               YesNo("CzyObecniePracuje", "Pracuje").Default("1"), Unseen("aktywny").Default("1"),
+                               Unseen("ToPracownik").Default("1"), Unseen("GUID_workgroup").OnChange(TakeDepartment)},
+                   .Fields = WorkerFields})
+{
+}
+
+TSqlText TShellPracownicy::PrepareBaseSQL()
+{
+    return AddSQLWhere(TShlSlownik::PrepareBaseSQL(), VisiblePersons("O"));
 }
 
 // Features of persons

@@ -12,6 +12,17 @@ extern const TLookupSql JobPositions, PersonFeatureClasses, PersonFeatures, Posi
 /// Those that need no more than their description.
 QList<TDictionary> PlainPersonnelDictionaries();
 
+/// The persons who work in brigades, as far as the user may see them.
+class TShellPracownicy : public TShlSlownik
+{
+    Q_OBJECT
+public:
+    TShellPracownicy();
+
+protected:
+    TSqlText PrepareBaseSQL() override;
+};
+
 /// What can be said of a person, such as a licence. A new one is of the class whose number is the Context.
 class TShellCechyHR : public TShlSlownik
 {

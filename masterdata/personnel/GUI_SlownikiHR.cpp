@@ -25,6 +25,7 @@ public:
 static TAreaPlaces PersonnelPlaces([](TAreaPlaces &places) {
     for (const TDictionary &dictionary : PlainPersonnelDictionaries())
         places.Add(DictionaryPlace(dictionary));
+    places.Add(DictionaryPlace<TShellPracownicy>());
     places.Add<TDBPlacesCechyHR>(DictionaryPlace<TShellCechyHR>());
     places.Add(DictionaryPlace<TShellPotencjalHR>());
     places.Add(DictionaryPlace<TShellStanowiska>());

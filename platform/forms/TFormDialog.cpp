@@ -13,7 +13,7 @@ TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
     FButtons = new QHBoxLayout;
     FButtons->addStretch();
     column->addLayout(FButtons);
-    setWindowTitle(caption);
+    setWindowTitle(caption.trimmed()); // behind a space the program's name follows without a dash
     FollowFont();
 }
 

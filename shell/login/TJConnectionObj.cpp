@@ -246,10 +246,12 @@ QString TJConnectionObj::Verify(const TCredentials &credentials)
     const TAnswer answer = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}}));
     if (answer.Ok)
         return Registration.UserGUID;
-    if (answer.WantsNewPassword() && Registration.UserGUID == SessionUser.UserGUID)
-        if (const QString fresh = DemandPasswordChange(answer.Message); !fresh.isEmpty())
-            return Verify({credentials.Login, fresh});
-    return {};
+    if (!answer.WantsNewPassword())
+        return {};
+    const QString fresh = DemandPasswordChange(answer.Message);
+    if (fresh.isEmpty())
+        throw EAbort();
+    return Verify({credentials.Login, fresh});
 }
 
 void TJConnectionObj::TakeOver()

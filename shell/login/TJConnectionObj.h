@@ -21,8 +21,9 @@ public:
     bool TriesExceeded() const { return FTriesLeft <= 0; }
     bool LoggedIn() const { return !SessionUser.UserGUID.isEmpty(); }
 
-    /// Whose login and password these are: the key of the person, empty when they are wrong. Nobody is logged in by
-    /// that; the server remembers him for TakeOver.
+    /// Whose login and password these are: the key of the person, empty when they are wrong. Whoever needs a new
+    /// password gives himself one first; EAbort when he does not. Nobody is logged in by that; the server remembers him
+    /// for TakeOver.
     QString Verify(const TCredentials &credentials);
     /// Whoever has just been verified goes on in this session.
     void TakeOver();

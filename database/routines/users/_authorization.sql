@@ -82,7 +82,9 @@ CREATE OR REPLACE PROCEDURE _Authorize_Take_Over(p_session char(38), p_values te
 BEGIN
   SET p_tries = 3;
   CALL _Account_Verify(_Input_Salt(), p_values, p_person, p_status, p_days_left);
-  UPDATE _db_logons SET authorizedGUID = IF(p_status = 'OK', p_person, '') WHERE GUID = p_session;
+  UPDATE _db_logons SET authorizedGUID = IF(p_status = 'OK', p_person, ''),
+                        changingGUID = IF(p_status = 'OK', '', p_person)
+    WHERE GUID = p_session;
 END //
 
 CREATE OR REPLACE PROCEDURE _Authorization_Answer(p_session_guid varchar(38), p_tries int, p_person varchar(38),

@@ -19,7 +19,8 @@ BEGIN
   END CASE;
 END //
 
--- Only the person who works at this connection, or whom the log-on has just sent here, can change his password.
+-- Only the person who works at this connection, or whom the log-on or the change of user has just sent here, can change
+-- his password.
 CREATE OR REPLACE PROCEDURE _Password_Change(p_session char(38), p_user varchar(255), p_new varchar(255),
                                              p_old varchar(255))
 BEGIN
@@ -34,9 +35,10 @@ BEGIN
       WHEN p_new IN (a.haslo_md5, MD5('')) THEN 'Nowe hasło musi się różnić od dotychczasowego.'
       WHEN p_new NOT REGEXP '^[0-9a-f]{32}$' THEN 'Nowe hasło jest niewłaściwe.' END)
     INTO v_account, v_message
-    FROM _user_accounts a JOIN _db_logons l ON l.log_USER_GUID = a.osobaGUID
+    FROM _user_accounts a JOIN _db_logons l ON l.GUID = p_session
     WHERE a.osobaGUID = p_user AND a.nieaktywne = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE)
-      AND l.GUID = p_session AND (l.state > 0 OR l.need_change_pswd > 0);
+      AND (l.changingGUID = a.osobaGUID
+           OR l.log_USER_GUID = a.osobaGUID AND (l.state > 0 OR l.need_change_pswd > 0));
   CALL _Account_Count_Try(v_account, v_may_try);
   IF NOT v_may_try THEN
     SET v_message = 'Hasło może zmienić tylko zalogowany użytkownik tego konta.';
@@ -47,6 +49,7 @@ BEGIN
                               blokada_do = NULL, haslo_raz_md5 = '', haslo_raz_do = NULL
       WHERE idn = v_account;
     UPDATE _db_logons SET need_change_pswd = 2 WHERE GUID = p_session AND state = 0 AND need_change_pswd = 1;
+    UPDATE _db_logons SET changingGUID = '' WHERE GUID = p_session;
   END IF;
   SELECT v_message IS NULL AS isOK, IFNULL(v_message, '') AS Msg;
 END //

@@ -143,7 +143,7 @@ BEGIN
     JOIN osoby o ON o.GUID = a.osobaGUID
     SET l.state = 1, l.need_change_pswd = 0, l.logon_tries = 3, l.logon_at = IFNULL(l.logon_at, NOW()),
         l.last_used_at = NOW(), l.Con_ID = CONNECTION_ID(), l.log_USER = a.login, l.log_USER_GUID = o.GUID,
-        l.ugrpGUID = o.uGrpGUID, l.authorizedGUID = ''
+        l.ugrpGUID = o.uGrpGUID, l.authorizedGUID = '', l.changingGUID = ''
     WHERE l.GUID = p_session_guid AND l.state <> 9;
   CALL _Session_Variables(p_session_guid);
 END //

@@ -7,6 +7,7 @@
 #include "crm/templates/C_SzablonyCRM.h"
 #include "crm/templates/E_SzablonyCRM.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "masterdata/calendar/C_Kalendarz.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
@@ -121,6 +122,12 @@ TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)
     EXPECT_TRUE(GoToCommision(term));
     EXPECT_EQ(calendar.CurrentEvent(), term);
     TTestUser::TakePicture(main);
+
+    const QDate day(2031, 3, 13);
+    EXPECT_TRUE(SysKalendarz->IsWorkingDay(day));
+    SqlWork->ExecSQL({"INSERT INTO kalendarz (data, roboczy) VALUES (?, 0)", day}); // as a colleague does
+    TTestUser::Key(main, Qt::Key_F5);
+    EXPECT_FALSE(SysKalendarz->IsWorkingDay(day));
 }
 
 TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)

@@ -128,6 +128,12 @@ TEST_F(TPersonsOfAClerk, PersonalDataAndHiddenPersonsStayOnTheServer)
     list.Reopen();
     skills.Reopen();
     EXPECT_FALSE(list.LocateKey(KeyOf("kwrzos")));
+    TClientDataSetBrowseShell &workers = TPlaces::Shell(siPracownicy);
+    workers.Reopen();
+    const int shown = workers.GetDataSet()->RecordCount();
+    SqlWork->ExecSQL({"UPDATE osoby SET niewidoczna_w_HR = 1 WHERE GUID = ?", workers.KeyValue()});
+    workers.Reopen();
+    EXPECT_EQ(workers.GetDataSet()->RecordCount(), shown - 1);
     for (const TClientDataSetBrowseShell *const shell : QList<TClientDataSetBrowseShell *>{&person, &list, &skills})
         for (const char *const field :
              {"NrPesel", "stawka_h", "AZAM_Adres", "AMEL_Adres", "DataUrodzenia", "NrPaszportu"})

@@ -76,6 +76,33 @@ TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
               "mistrz-1,biuro-2,biuro-1");
 }
 
+TEST_F(TDVerolan, AColleagueWithAOneTimePasswordChoosesHisOwn)
+{
+    const char *const once = "Przyklad-2026", *const own = "Nowe-haslo1";
+    const auto change = [&](const QString &button) {
+        Unlock("nowy", once);
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Hasło trzeba zmienić"));
+            TTestUser::Press(dialog, "OK");
+        });
+        Person.Expect([=](QDialog &dialog) {
+            TTestUser::Type(dialog, once);
+            for (int i = 0; i < 2; ++i) {
+                TTestUser::Key(dialog, Qt::Key_Tab);
+                TTestUser::Type(dialog, own);
+            }
+            TTestUser::Press(dialog, button);
+        });
+    };
+    change("Anuluj");
+    EXPECT_THROW(DVerolan->ReLogin(true), EAbort);
+    EXPECT_EQ(User->GetLogin(), "biuro");
+    change("OK");
+    EXPECT_TRUE(DVerolan->ReLogin(true));
+    EXPECT_EQ(User->GetLogin(), "nowy");
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+}
+
 TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
 {
     const QString session = User->GetSessionGUID();
