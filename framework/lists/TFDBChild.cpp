@@ -350,10 +350,36 @@ void TFDBChild::OfferPreferences(TUpodobania &preferences)
                        Menu("&Widok"));
 }
 
+namespace {
+
+/// What belongs to the current record may have been saved with it, by a card or a command.
+class TDetailsOfSaved : public QTimer, IPlacesActor
+{
+public:
+    explicit TDetailsOfSaved(TBxMasterDataListener *details) : QTimer(details), FDetails(*details)
+    {
+        setSingleShot(true);
+        callOnTimeout(details, &TBxMasterDataListener::RefreshListener);
+        connect(details, &TBxMasterDataListener::MasterChanged, this, &QTimer::stop);
+    }
+    void Notify(const QString &message, const QVariant &, const QVariant &keys) override
+    {
+        if (message == RECORDSCHANGED && keys.toList().contains(FDetails.KeyValue()))
+            start(0);
+    }
+
+private:
+    const TBxMasterDataListener &FDetails;
+};
+
+} // namespace
+
 void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 {
-    if (!FListener)
+    if (!FListener) {
         FListener = new TBxMasterDataListener(this, FGrid->DS(), FShell->KeyFieldName);
+        new TDetailsOfSaved(FListener);
+    }
     auto *const list = new TFDetailList(shell);
     list->SetStoredId(GetStoredId() + QLatin1Char('_') + caption);
     FDetailLists += list;
