@@ -1,13 +1,11 @@
 #pragma once
 
 #include "TBench.h"
+#include "TStart.h"
 
-#include "documents/kinds/D_98_Decl.h"
-#include "framework/data/SqlWork.h"
-#include "masterdata/codelists/D_SlownPierw.h"
 #include "platform/data/TSQLConnection.h"
 
-/// What the list needs of the program.
+/// A list of a company, as somebody sees it who may see everything.
 template <class TList>
 struct TRegister
 {
@@ -16,18 +14,15 @@ struct TRegister
         Connection.SetParams(company);
         Connection.Open();
         SqlWork->SetConnection(&Connection);
-        DSlownPierw.Create();
-        D98_Decl.Create();
         List.emplace();
     }
     ~TRegister()
     {
         List.reset();
-        D98_Decl.Destroy();
-        DSlownPierw.Destroy();
         SqlWork->SetConnection(Former);
     }
 
+    const TStart Program;
     TSQLConnection *const Former = SqlWork->GetConnection();
     TSQLConnection Connection;
     std::optional<TList> List;

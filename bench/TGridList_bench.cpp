@@ -86,14 +86,14 @@ void Type(QWidget &view)
 
 struct TOurs
 {
-    TOurs() { Grid.resize(WindowSize); }
+    TOurs() { View.resize(WindowSize); }
     void Show()
     {
-        Grid.SetDataSource(&Source);
-        Grid.show();
-        Paint(Grid);
+        View.SetDataSource(&Source);
+        View.show();
+        Paint(View);
     }
-    void Sort() { Grid.SortAgent().SortByField("Nazwa"); }
+    void Sort() { View.SortAgent().SortByField("Nazwa"); }
     void Rename(int row, const QString &name)
     {
         Rows->SetRecNo(row + 1);
@@ -104,7 +104,7 @@ struct TOurs
 
     std::unique_ptr<TClientDataSet> Rows = Goods();
     TDataSource Source{nullptr, Rows.get()};
-    TGridList Grid;
+    TGridList View;
 };
 
 struct TPlain
@@ -148,10 +148,9 @@ double Scroll()
 {
     TSide side;
     side.Show();
-    QWidget &view = *QApplication::topLevelWidgets().front();
     return Milliseconds([&] {
         for (int page = 0; page < Pages; ++page)
-            Page(view);
+            Page(side.View);
     });
 }
 
@@ -162,7 +161,7 @@ double Sort()
     side.Show();
     return Milliseconds([&] {
         side.Sort();
-        Paint(*QApplication::topLevelWidgets().front());
+        Paint(side.View);
     });
 }
 
@@ -172,8 +171,7 @@ double Find()
     TSide side;
     side.Show();
     side.Sort();
-    QWidget &view = *QApplication::topLevelWidgets().front();
-    return Milliseconds([&] { Type(view); });
+    return Milliseconds([&] { Type(side.View); });
 }
 
 /// Each change puts the row elsewhere.
@@ -184,11 +182,10 @@ double Change()
     TSide side;
     side.Show();
     side.Sort();
-    QWidget &view = *QApplication::topLevelWidgets().front();
     return Milliseconds([&] {
         for (int i = 0; i < changes; ++i) {
             side.Rename(i * 1000, QString(QChar(u'a' + i)) + TypedName);
-            Paint(view);
+            Paint(side.View);
         }
     });
 }

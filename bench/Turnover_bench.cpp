@@ -8,8 +8,8 @@ namespace {
 
 const TSqlText ThisYear = "datasprzed > CURRENT_DATE - INTERVAL 1 YEAR";
 
-/// The documents of the last three months, which both companies have alike, are about one contractor and one goods
-/// item.
+/// The documents of the last three months, of which both companies have thousands, are about one contractor and one
+/// goods item. Taken by 1,000 positions shown, since one company has more of them.
 template <TConnectionParams (*Company)()>
 double TurnoverOf(void (*narrow)(TShellZObrotyTowaru &list))
 {
@@ -17,7 +17,8 @@ double TurnoverOf(void (*narrow)(TShellZObrotyTowaru &list))
     const TSaveScope undone(company.Connection);
     SqlWork->ExecSQL("UPDATE opng SET KontrGUID = 'bench' WHERE datawystaw > CURRENT_DATE - INTERVAL 90 DAY");
     SqlWork->ExecSQL("UPDATE oppo SET idntowr = 'bench' WHERE datawystaw > CURRENT_DATE - INTERVAL 90 DAY");
-    return Milliseconds([&] { narrow(*company.List); });
+    const double time = Milliseconds([&] { narrow(*company.List); });
+    return 1000 * time / company.List->GetDataSet()->RecordCount();
 }
 
 template <TConnectionParams (*Company)()>
@@ -52,9 +53,9 @@ double PlainGroupBy()
     });
 }
 
-const TBench Contractor("a contractor's turnover with 500,000 positions in the books against 5,000, ms", 1.5,
-                        OfContractor<BenchParams>, OfContractor<SmallBenchParams>);
-const TBench Goods("a goods item's turnover with 500,000 positions in the books against 5,000, ms", 1.5,
+const TBench Contractor("a contractor's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows",
+                        1.5, OfContractor<BenchParams>, OfContractor<SmallBenchParams>);
+const TBench Goods("a goods item's turnover with 500,000 positions in the books against 5,000, ms a 1,000 rows", 1.5,
                    OfGoods<BenchParams>, OfGoods<SmallBenchParams>);
 const TBench Year("a year's turnover by goods, of 500,000 positions in the books, ms", 2, YearByGoods, PlainGroupBy);
 

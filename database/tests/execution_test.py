@@ -103,7 +103,8 @@ class Execution(ServerTest):
                  (f"New_SeriaDone = {left} + 0.5", f"zostało {left} szt., a nie {left},5"),
                  ("New_TimeDone = kp_TimeCaps + 1", "w puli zostało"),
                  ("New_TimeCaps = -kp_TimeCaps - 1", "nie można odjąć więcej"),
-                 ("New_SeriaDone = 1, DateDone = NULL", "podaj datę realizacji")]
+                 ("New_SeriaDone = 1, DateDone = NULL", "podaj datę realizacji"),
+                 ("New_SeriaDone = 1, DateDone = CURRENT_DATE + INTERVAL 1 MONTH", "późniejsza niż dzisiejsza")]
         for values, refusal in cases:
             with self.subTest(values):
                 foreman = self.foreman()

@@ -99,6 +99,14 @@ class Transfers(ServerTest):
             self.choose(client, "S-3", pieces)
             self.refused(words, "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{X}', '', '')", client=client)
 
+    def test_the_store_hands_back_what_has_come_in(self):
+        client = self.workstation()
+        self.choose(client, "SS-2", 1, "MWG", "W-3")
+        self.refused("najwyżej 0 szt", "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{ZWROT}', '', '')", client=client)
+        client = self.workstation()
+        self.hand_over(client, "{PRZYSZLY}", "SS-2", 2, "W-3", "MWG")
+        self.hand_over(client, "{ZWROT}", "SS-2", 1, "MWG", "W-3")
+
     def test_a_shipment_takes_its_parcels_out_of_the_store_once(self):
         client = self.workstation()
         pack = ("INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna) SELECT '{P%s}', '{K}', GUID, %s, %s * Ilosc_J"

@@ -24,7 +24,7 @@ CREATE OR REPLACE VIEW v_pr_krng AS
 CREATE OR REPLACE VIEW v_pr_krpo AS
   SELECT P.*, IFNULL(s.DisplayValue, P.`Status`) AS StatusStr, IFNULL(t.Def_Obj, 0) AS Def_Obj,
          IFNULL(t.Def_ObjNazwa, '') AS Tob_Def_Obj_Nazwa, IFNULL(t.Symbol, '') AS tob_symbol, IFNULL(t.Nazwa, '') AS tob_nazwa,
-         CONCAT_WS(' ', NULLIF(t.Symbol, ''), t.Nazwa) AS TobSymbolNazwa,
+         CONCAT_WS(' ', NULLIF(t.Symbol, ''), NULLIF(t.Nazwa, '')) AS TobSymbolNazwa,
          CONCAT_WS(' ', NULLIF(t.Rysunek_Symbol, ''), NULLIF(t.Rysunek_Nazwa, '')) AS Rys_SymbolNazwa,
          CONCAT_WS(' ', NULLIF(t.Element_Symbol, ''), NULLIF(t.Element_Nazwa, '')) AS Elem_SymbolNazwa,
          IFNULL(t.Asortyment_Nazwa, '') AS AsortymentNazwa, IFNULL(t.ParamA_Str, '') AS Gat_Stali,

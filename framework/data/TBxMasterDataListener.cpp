@@ -36,3 +36,8 @@ void TBxMasterDataListener::RefreshListener()
     FTimer.stop();
     Q_EMIT MasterChanged(FKeyValue, FMasterEmpty);
 }
+
+void TBxMasterDataListener::RefreshSoon()
+{
+    FTimer.start();
+}

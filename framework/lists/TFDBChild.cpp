@@ -271,11 +271,11 @@ struct TLastSaved : IPlacesActor
     }
 
     /// Some records have parts in the same table that no list shows: the last that this one does, if there is any.
-    QVariant ToShow(TPersistentDataSetShell &list) const
+    QVariant ToShow(TPersistentDataSetShell &list, bool showsAll) const
     {
         const auto shown =
             std::find_if(Keys.rbegin(), Keys.rend(), [&](const QVariant &key) { return list.LocateKey(key); });
-        return shown != Keys.rend() ? *shown : Keys.value(Keys.size() - 1);
+        return shown != Keys.rend() ? *shown : showsAll ? Keys.value(Keys.size() - 1) : QVariant();
     }
 
     const int SysId;
@@ -291,7 +291,7 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
     const QPointer<TFDBChild> self = this;
     TFChild::ExecutePresent(type);
     if (self && FShell && (type == vprNew || type == vptEdit))
-        FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell) : QVariant());
+        FGrid->ShowSaved(type == vprNew ? saved.ToShow(*FShell, ShowsAllSaved) : QVariant());
 }
 
 /// Somebody knows how.
@@ -352,34 +352,31 @@ void TFDBChild::OfferPreferences(TUpodobania &preferences)
 
 namespace {
 
-/// What belongs to the current record may have been saved with it, by a card or a command.
-class TDetailsOfSaved : public QTimer, IPlacesActor
+/// What belongs to a record may have been saved with it, or by a command of its own.
+class TDetailsListener : public TBxMasterDataListener, IPlacesActor
 {
 public:
-    explicit TDetailsOfSaved(TBxMasterDataListener *details) : QTimer(details), FDetails(*details)
+    TDetailsListener(TFDBChild &list, TDataSource *master, const QString &keyField)
+        : TBxMasterDataListener(&list, master, keyField), FList(list)
     {
-        setSingleShot(true);
-        callOnTimeout(details, &TBxMasterDataListener::RefreshListener);
-        connect(details, &TBxMasterDataListener::MasterChanged, this, &QTimer::stop);
-    }
-    void Notify(const QString &message, const QVariant &, const QVariant &keys) override
-    {
-        if (message == RECORDSCHANGED && keys.toList().contains(FDetails.KeyValue()))
-            start(0);
     }
 
 private:
-    const TBxMasterDataListener &FDetails;
+    void Notify(const QString &message, const QVariant &place, const QVariant &keys) override
+    {
+        if (message == RECORDSCHANGED && place == FList.GetSysId() && keys.toStringList().contains(KeyValue()))
+            RefreshSoon();
+    }
+
+    const TFDBChild &FList;
 };
 
 } // namespace
 
 void TFDBChild::AddDetail(TDBAppShellModify &shell, const QString &caption)
 {
-    if (!FListener) {
-        FListener = new TBxMasterDataListener(this, FGrid->DS(), FShell->KeyFieldName);
-        new TDetailsOfSaved(FListener);
-    }
+    if (!FListener)
+        FListener = new TDetailsListener(*this, FGrid->DS(), FShell->KeyFieldName);
     auto *const list = new TFDetailList(shell);
     list->SetStoredId(GetStoredId() + QLatin1Char('_') + caption);
     FDetailLists += list;

@@ -86,6 +86,9 @@ protected:
     void DoEdit() override;
     void DoDelete() override;
 
+    /// False where the card also saves parts that no row of the list shows: nobody looks for them there.
+    bool ShowsAllSaved = true;
+
     // Reports that the company has set up for a place. Their numbers begin at 10000.
     void LoadSysMenuReports(const QString &placeGUID);
     static QString GetSysMenuScenario(int number);

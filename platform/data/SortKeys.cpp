@@ -4,7 +4,9 @@
 
 #include <algorithm>
 #include <bit>
+#include <future>
 #include <span>
+#include <thread>
 
 #include "Formats.h"
 
@@ -60,18 +62,18 @@ public:
     /// Texts in Polish order, nothing (a null text) before them.
     explicit TTextRanks(const std::vector<QString> &texts) : FPlaces(texts.size())
     {
-        qsizetype characters = 0;
-        for (const QString &text : texts)
-            characters += text.size();
-        // About what Polish names need; growing piece by piece takes a third of the whole work.
-        FKeys.reserve(2 * characters + 16 * qsizetype(texts.size()));
-        for (size_t i = 0; i < texts.size(); ++i) {
-            FPlaces[i] = FKeys.size();
-            if (texts[i].isNull())
-                FKeys += '\0';
-            else
-                AppendSortKey(FKeys, texts[i]);
-        }
+        // Making the keys is most of the work, and none needs another one.
+        constexpr size_t fewest = 10000;
+        const size_t parts =
+            std::clamp<size_t>(texts.size() / fewest, 1, std::max(1U, std::thread::hardware_concurrency()));
+        FTextsInPart = texts.size() / parts + 1;
+        FKeys.resize(parts);
+        std::vector<std::future<void>> others;
+        for (size_t part = 1; part < parts; ++part)
+            others.push_back(std::async(std::launch::async, [&, part] { MakeKeys(texts, part); }));
+        MakeKeys(texts, 0);
+        for (std::future<void> &other : others)
+            other.get();
     }
 
     std::vector<quint64> Ranks() const
@@ -110,19 +112,39 @@ private:
         bool AreEqual;
     };
 
-    /// Eight bytes as a number in their order; behind its end a key has nothing but zeros.
-    quint64 Piece(qsizetype place) const
+    void MakeKeys(const std::vector<QString> &texts, size_t part)
     {
+        const size_t first = part * FTextsInPart, end = std::min(first + FTextsInPart, texts.size());
+        qsizetype characters = 0;
+        for (size_t i = first; i < end; ++i)
+            characters += texts[i].size();
+        // About what Polish names need; growing piece by piece takes a third of the whole work.
+        QByteArray keys;
+        keys.reserve(2 * characters + 16 * qsizetype(FTextsInPart));
+        for (size_t i = first; i < end; ++i) {
+            FPlaces[i] = keys.size();
+            if (texts[i].isNull())
+                keys += '\0';
+            else
+                AppendSortKey(keys, texts[i]);
+        }
+        FKeys[part] = std::move(keys);
+    }
+
+    /// Eight bytes of a text's key as a number in their order; behind its end a key has nothing but zeros.
+    quint64 Piece(int text, qsizetype depth) const
+    {
+        const char *const key = FKeys[text / FTextsInPart].constData() + FPlaces[text] + depth;
         char bytes[sizeof(quint64)] = {};
-        for (size_t i = 0; i < sizeof bytes && FKeys[place + qsizetype(i)] != 0; ++i)
-            bytes[i] = FKeys[place + qsizetype(i)];
+        for (size_t i = 0; i < sizeof bytes && key[i] != 0; ++i)
+            bytes[i] = key[i];
         return qFromBigEndian<quint64>(bytes);
     }
 
     void Divide(const TAlike &alike, std::vector<TAlike> &parts) const
     {
         for (TItem &item : alike.Items)
-            item.Piece = Piece(FPlaces[item.Text] + alike.Depth);
+            item.Piece = Piece(item.Text, alike.Depth);
         std::ranges::sort(alike.Items, {}, &TItem::Piece);
         for (size_t last = alike.Items.size(); last > 0;) {
             const quint64 piece = alike.Items[last - 1].Piece;
@@ -135,8 +157,9 @@ private:
         }
     }
 
-    QByteArray FKeys; // of all texts, one after another
-    std::vector<qsizetype> FPlaces;
+    std::vector<QByteArray> FKeys; // one after another, those of so many texts in each
+    size_t FTextsInPart;
+    std::vector<qsizetype> FPlaces; // of each text's key there
 };
 
 /// Whatever else there is: bytes, times beside texts. Equal values share their rank.

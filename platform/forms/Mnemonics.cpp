@@ -52,8 +52,10 @@ void Collect(QWidget *widget, TScope &scope)
         }
         if (auto *const tabs = qobject_cast<QTabWidget *>(child)) {
             for (int i = 0; i < tabs->count(); ++i) {
-                scope.Captions +=
-                    {tabs->tabText(i), [tabs, i](const QString &text) { tabs->setTabText(i, text); }, true};
+                // A hidden page may have the letter of the one that is shown in its place.
+                if (tabs->isTabVisible(i) || MarkOf(tabs->tabText(i)) < 0)
+                    scope.Captions +=
+                        {tabs->tabText(i), [tabs, i](const QString &text) { tabs->setTabText(i, text); }, true};
                 scope.Pages += tabs->widget(i);
             }
         } else {

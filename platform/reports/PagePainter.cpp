@@ -52,6 +52,8 @@ QString Paragraphs(QString text)
         .replace(QLatin1Char('\n'), QChar::LineSeparator);
 }
 
+} // namespace
+
 /// Lines of a text, broken at a width. Everything here is in dots.
 class TLines
 {
@@ -144,6 +146,8 @@ private:
     double FHeight = 0, FNaturalWidth = 0;
     QTextLayout FLayout;
 };
+
+namespace {
 
 double PaddedWidth(const TTextLook &look, double width)
 {
@@ -296,28 +300,6 @@ TTypesetter::TFitted TTypesetter::Fit(const TTextLook &look, QSizeF box, const Q
             (TopOf(*lines, look, room.height()) + look.PaddingY * PointDots) / Dots};
 }
 
-void TTypesetter::Draw(QPainter &painter, const TTextLook &look, const QRectF &box, const QString &text)
-{
-    if (text.isEmpty())
-        return;
-    QRectF room(box.topLeft() * Dots, box.size() * Dots);
-    if (look.Rotation != 0) {
-        painter.save();
-        painter.translate(room.center());
-        painter.rotate(look.Rotation);
-        const QSizeF size = look.Rotation % 180 == 0 ? room.size() : room.size().transposed();
-        room = QRectF(QPointF(-size.width() / 2, -size.height() / 2), size);
-    }
-    room.adjust(look.PaddingX * PointDots, look.PaddingY * PointDots, -look.PaddingX * PointDots,
-                -look.PaddingY * PointDots);
-
-    const std::unique_ptr<TLines> lines = Fitted(look, text, room.size());
-    painter.setPen(look.TextColor);
-    lines->Draw(painter, room.topLeft() + QPointF(0, TopOf(*lines, look, room.height())));
-    if (look.Rotation != 0)
-        painter.restore();
-}
-
 namespace {
 
 /// A piece of a line. Its place is rounded to a tenth, so that the same side of two cells is the same line.
@@ -431,7 +413,7 @@ void TPagePainter::PaintItem(const TPageItem &item)
     const QRectF box(item.X, item.Y, item.Width, item.Height);
     switch (item.Kind) {
     case TPageItem::TKind::Text:
-        TTypesetter::Draw(FPainter, FPages.Look(item.Look), box, item.Text);
+        PaintText(item);
         break;
     case TPageItem::TKind::Picture:
         FPainter.drawImage(QRectF(box.topLeft() * Dots, box.size() * Dots), FPages.Picture(item.Picture));
@@ -442,6 +424,31 @@ void TPagePainter::PaintItem(const TPageItem &item)
     case TPageItem::TKind::Line: // drawn with the frames
         break;
     }
+}
+
+void TPagePainter::PaintText(const TPageItem &item)
+{
+    if (item.Text.isEmpty())
+        return;
+    const TTextLook &look = FPages.Look(item.Look);
+    QRectF room(item.X * Dots, item.Y * Dots, item.Width * Dots, item.Height * Dots);
+    if (look.Rotation != 0) {
+        FPainter.save();
+        FPainter.translate(room.center());
+        FPainter.rotate(look.Rotation);
+        const QSizeF size = look.Rotation % 180 == 0 ? room.size() : room.size().transposed();
+        room = QRectF(QPointF(-size.width() / 2, -size.height() / 2), size);
+    }
+    room.adjust(look.PaddingX * PointDots, look.PaddingY * PointDots, -look.PaddingX * PointDots,
+                -look.PaddingY * PointDots);
+
+    std::shared_ptr<TLines> &lines = FLines[{item.Look, item.Width, item.Height, item.Text}];
+    if (!lines)
+        lines = Fitted(look, item.Text, room.size());
+    FPainter.setPen(look.TextColor);
+    lines->Draw(FPainter, room.topLeft() + QPointF(0, TopOf(*lines, look, room.height())));
+    if (look.Rotation != 0)
+        FPainter.restore();
 }
 
 void TPagePainter::PaintDrawing(const TPageItem &item)

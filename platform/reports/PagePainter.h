@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "TPreparedPages.h"
 
 class QPainter;
@@ -30,7 +32,6 @@ public:
     };
     /// What does not fit is shortened with "…"; a number gets smaller letters, and "###" when even those don't help.
     static TFitted Fit(const TTextLook &look, QSizeF box, const QString &text);
-    static void Draw(QPainter &painter, const TTextLook &look, const QRectF &box, const QString &text);
 };
 
 /// Lines of one colour and width. Sizes are in 1/96 inch.
@@ -43,6 +44,8 @@ struct TPageLines
 /// The lines and frames of a page. The same side of neighbouring cells, and those that continue it, are one line.
 QList<TPageLines> LinesOf(const TPreparedPages &pages, const TPreparedPage &page);
 
+class TLines;
+
 /// Draws finished pages on any device.
 class TPagePainter
 {
@@ -53,8 +56,11 @@ public:
 private:
     void PaintBackground(const TPreparedPage &page, size_t &upTo, size_t from);
     void PaintItem(const TPageItem &item);
+    void PaintText(const TPageItem &item);
     void PaintDrawing(const TPageItem &item);
 
     const TPreparedPages &FPages;
     QPainter &FPainter;
+    /// By look, size and text: the cells of a list often say the same.
+    std::map<std::tuple<int, float, float, QString>, std::shared_ptr<TLines>> FLines;
 };

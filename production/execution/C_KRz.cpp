@@ -86,7 +86,7 @@ TShellKRz::TShellKRz()
                    Hours("TimeCaps", "Czas - tech.").Sum(),
                    Hours("TimeDone", "Czas wyk.").Sum(),
                    Share("TimeDoneProc100", "Proc. czasu wyk."),
-                   Col("DataWyst", "Data wystaw.", 15),
+                   Col("DataWyst", "Data wystaw.", 18),
                    Col("Brygada", "Brygada", 20),
                    LabourValue(),
                    Col("PrintCount", "Wydrukowano", 8),

@@ -13,14 +13,16 @@ void ChangeKRz(const TSqlText &statement, const QVariantList &cards)
     TPlaces::Place(siKRz)->RefreshRows(cards);
 }
 
-void PrintKRz(const QString &card, const QString &form, TPrintKind kind, bool noDialogs)
+bool PrintKRz(const QString &card, const QString &form, TPrintKind kind, bool noDialogs)
 {
     const QString scenario =
         "PR_KRZ_" +
         (form.isEmpty() ? SqlWork->GetStringValue({"SELECT TypKarty FROM pr_krng WHERE GUID = ?", card}) : form);
     const int printed = RCallPresentRep->GetPrintedCount();
-    RCallPresentRep->PresentObject(scenario, card, noDialogs ? "PrintWithNoDialogs=1" : "", {},
-                                   noDialogs ? "NoDialog" : "", TPresentMode(PrintKindToReportMode(kind)));
+    const bool done =
+        RCallPresentRep->PresentObject(scenario, card, noDialogs ? "PrintWithNoDialogs=1" : "", {},
+                                       noDialogs ? "NoDialog" : "", TPresentMode(PrintKindToReportMode(kind)));
     if (RCallPresentRep->GetPrintedCount() > printed)
         ChangeKRz({"CALL pr_kr_Tool('PRINT_krng', ?, '', 0, '', '', ?, '')", card, User->GetUserGUID()}, {card});
+    return done;
 }

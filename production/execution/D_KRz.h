@@ -11,8 +11,8 @@
 void ChangeKRz(const TSqlText &statement, const QVariantList &cards);
 
 /// Prints a card in that form, such as "STAN_REALIZACJI"; without one in that of its kind. Cards that came out on paper
-/// are marked as printed.
-void PrintKRz(const QString &card, const QString &form, TPrintKind kind, bool noDialogs = false);
+/// are marked as printed. False when the user gave up.
+bool PrintKRz(const QString &card, const QString &form, TPrintKind kind, bool noDialogs = false);
 
 /// Issues new cards; the code is the kind of card to begin with. False when none were made.
 bool ExecuteKRzWizard(const QString &code = {});

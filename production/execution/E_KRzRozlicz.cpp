@@ -121,6 +121,7 @@ TFormElement TEKRzRozlicz::List()
         const auto name = [this](const char *field) { return FRows[field]->AsString(); };
         QStringList what{name("kp_Rys_SymbolNazwa"), name("kp_Elem_SymbolNazwa"), name("kp_Tob_SymbolNazwa")};
         what.removeAll(QString());
+        what.removeDuplicates(); // a card of elements names them twice
         delete FBar;
         delete FList;
         return what.isEmpty() ? Column{} : Column{Text(what.join(" / ")).Heading()}; // none for a whole card

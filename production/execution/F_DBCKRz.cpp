@@ -215,5 +215,6 @@ void TFDBCKRz::PrintView(TPrintKind kind)
     for (int row = 0; row < rows.RecordCount(); ++row)
         cards.emplaceBack(rows.ValueAt(row, rows["GUID"]).toString(), rows.ValueAt(row, rows["TypKarty"]).toString());
     for (const auto &[card, form] : std::as_const(cards))
-        PrintKRz(card, form, kind, true);
+        if (!PrintKRz(card, form, kind, true))
+            return;
 }

@@ -298,7 +298,9 @@ void TFDBCCase_Zlecenia::CreateShipment()
         return;
     FList.ReopenKeepPosition();
     FList.LocateKey(shipment);
-    TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit);
+    // One that the user gives up would stay behind empty.
+    if (!TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit))
+        DeleteShipmentCommission(shipment);
     FList.ReopenKeepPosition();
 }
 
@@ -341,13 +343,5 @@ void TFDBCCase_Zlecenia::DeleteShipment()
         return DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
     if (!DBScreenApp->AskYesNo("Czy na pewno usunąć Spedycję?", false))
         return;
-    // Somebody may have loaded it meanwhile.
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", FList["case_guid"]->Value()});
-    if (SqlWork->ExecSQL({"UPDATE crm_commisions SET deleted = 1 WHERE GUID = ? AND NOT EXISTS "
-                          "(SELECT 1 FROM pr_kolie_ng WHERE GUID_WZ = crm_commisions.GUID)",
-                          FList.KeyValue()}) == 0)
-        throw EError("Na tę spedycję załadowano tymczasem kolie.");
-    UpdateCommisionAggregates(FList.KeyValueAsString());
-    save.Commit();
+    DeleteShipmentCommission(FList.KeyValueAsString());
 }

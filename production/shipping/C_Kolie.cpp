@@ -17,7 +17,7 @@ TShellkolie::TShellkolie()
 {
     SetupShell(kmList, "k", "GUID");
     FieldDefs() = {Col("Nr_kolii", "Nr kolii", 8),
-                   Col("TypKoliiLK", "Typ kolii", 13),
+                   Col("TypKoliiLK", "Typ kolii", 15),
                    Col("data_utworzenia", "Data utworzenia", 17).Format("ddd dd-mm-yyyy"),
                    Col("opis", "Opis", 24),
                    Quantity("IloscPoz", "Ilość pozycji", 8),
@@ -130,7 +130,8 @@ TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania 
         "SELECT kpo.*, kpo.Ile_Tob AS Last_Ile_Tob, IFNULL(tob.Symbol, '') AS symbol, IFNULL(tob.Nazwa, '') AS nazwa, "
         "IFNULL(ptob.Symbol, '') AS Rysunek_Symbol, IFNULL(crm.nrwewn, '') AS nr_podzlec FROM pr_kolie_po kpo "
         "LEFT JOIN pr_tob tob ON tob.GUID = kpo.TobGUID LEFT JOIN pr_tob ptob ON ptob.GUID = tob.Rysunek_GUID "
-        "LEFT JOIN crm_commisions crm ON crm.GUID = tob.Case_GUID";
+        "LEFT JOIN crm_commisions crm ON crm.GUID = tob.Case_GUID "
+        "ORDER BY NATURAL_SORT_KEY(kpo.Lp), crm.nrwewn, ptob.Symbol, NATURAL_SORT_KEY(tob.Symbol)";
     FieldDefs() = {Col("Lp", "Lp", 4),
                    Col("nr_podzlec", "Nr podzlec.", 10).ReadOnly(),
                    Col("Rysunek_Symbol", "Rysunek", 8).ReadOnly(),
@@ -169,6 +170,8 @@ void TShellEKoliePo::CheckPieces(const TDecimal &pieces) const
         throw EDatabaseError("Ilość w kolii nie może być ujemna.");
     const QString object = FieldByName("TobGUID")->AsString();
     const TDecimal most = Booked() + (object.isEmpty() ? TDecimal() : FObjects.FreePieces(object));
+    if (!object.isEmpty() && pieces != pieces.Rounded(0))
+        throw EDatabaseError("Do kolii wkłada się całe sztuki.");
     if (!object.isEmpty() && pieces > most)
         throw EDatabaseError("Do kolii można włożyć najwyżej " + FormatNumber(QuantityFormat, most) + " szt.");
 }
@@ -197,6 +200,19 @@ void TShellEKoliePo::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
     FObjects.Pack(FieldByName("TobGUID")->AsString(), -Booked());
+}
+
+/// An object whose pieces were all taken out is no longer here.
+bool TShellEKoliePo::CanApply()
+{
+    const TDataSetPosition position(GetDataSet());
+    for (GetDataSet()->First(); !GetDataSet()->Eof();) {
+        const bool isEmpty =
+            !FieldByName("TobGUID")->AsString().isEmpty() && FieldByName("Ile_Tob")->AsDecimal().IsZero();
+        if (!isEmpty || !Delete())
+            GetDataSet()->Next();
+    }
+    return TDBAppShellModify::CanApply();
 }
 
 void TShellEKoliePo::AddObject(const QString &objectGUID)
@@ -266,6 +282,9 @@ void TShellEKolieNg::ApplyRecord()
 void TShellEKolieNg::ApplyEnded(bool ok)
 {
     TDBAppShellModify::ApplyEnded(ok);
-    if (ok)
-        TransfersChanged();
+    if (!ok)
+        return;
+    if (HasRecords())
+        RefreshRecord(); // the server has summed it up
+    TransfersChanged();
 }

@@ -55,6 +55,7 @@ protected:
     void NewRecordHook() override;
     void BeforePostHook() override;
     void BeforeDeleteHook() override;
+    bool CanApply() override;
 
 private:
     void CheckPieces(const TDecimal &pieces) const;

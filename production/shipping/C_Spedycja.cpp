@@ -1,5 +1,6 @@
 #include "C_Spedycja.h"
 
+#include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -21,6 +22,18 @@ QString CreateShipmentCommission(const QString &orderGUID)
     save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siSpedycja), QVariantList{guid});
     return guid;
+}
+
+void DeleteShipmentCommission(const QString &guid)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_Kolie_Lock((SELECT case_guid FROM crm_commisions WHERE GUID = ?))", guid});
+    if (SqlWork->ExecSQL({"UPDATE crm_commisions SET deleted = 1 WHERE GUID = ? AND NOT EXISTS "
+                          "(SELECT 1 FROM pr_kolie_ng WHERE GUID_WZ = crm_commisions.GUID)",
+                          guid}) == 0)
+        throw EError("Na tę spedycję załadowano tymczasem kolie.");
+    UpdateCommisionAggregates(guid);
+    save.Commit();
 }
 
 // Beside the event

@@ -8,6 +8,8 @@ inline constexpr char ShipmentsRight[] = "Tesmar_Spedycja_NDE";
 
 /// A new shipment of the order, or of a sub-order's order. Its key.
 QString CreateShipmentCommission(const QString &orderGUID);
+/// Only while it is empty: somebody may have loaded it meanwhile.
+void DeleteShipmentCommission(const QString &guid);
 
 /// What a shipment has beside other events: papers, receiver, vehicle.
 class TShellESpedycjaEx : public TDBAppShellModify

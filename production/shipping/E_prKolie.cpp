@@ -106,8 +106,8 @@ void TEprKolie::AfterFormShow()
 {
     TEData::AfterFormShow();
     for (TCardTable *const content : Tables())
-        content->OnGetCellParams = [](TCellParams &cell) {
-            cell.StrikeOut = (*cell.Field->DataSet())["Ile_Tob"]->AsDecimal().IsZero();
+        content->OnGetCellParams = [this](TCellParams &cell) {
+            cell.StrikeOut = !FParcel.IsAdditional() && (*cell.Field->DataSet())["Ile_Tob"]->AsDecimal().IsZero();
         };
 }
 
@@ -149,9 +149,20 @@ void TEprKolie::GoToObject()
 
 // What is packed
 
+/// What is packed stands on a page of its own. From another page a command only leads there: nobody packs or unpacks
+/// unseen.
+bool TEprKolie::SeesContent()
+{
+    TCardTable *const content = Tables()[FParcel.IsAdditional() ? 1 : 0];
+    if (content->isVisible())
+        return true;
+    View()->GoTo(content);
+    return false;
+}
+
 void TEprKolie::AddChosen()
 {
-    if (!CanModify() || FParcel.IsAdditional() || !FObjects->HasData())
+    if (!CanModify() || FParcel.IsAdditional() || !SeesContent() || !FObjects->HasData())
         return;
     QStringList objects;
     TClientDataSet &rows = *FObjects->Rows.GetDataSet();
@@ -168,7 +179,7 @@ void TEprKolie::AddChosen()
 
 void TEprKolie::RemoveCurrent()
 {
-    if (CanModify() && FParcel.Content.HasRecords())
+    if (CanModify() && SeesContent() && FParcel.Content.HasRecords())
         FParcel.Content.Delete();
     ShowObjects();
 }
@@ -184,8 +195,6 @@ void TEprKolie::ClearContent()
 
 void TEprKolie::AddLine()
 {
-    FParcel.Content.Append();
-    for (TCardTable *const content : Tables())
-        if (content->isVisible())
-            content->GL()->setFocus();
+    SeesContent();
+    Tables()[1]->Add();
 }

@@ -26,6 +26,7 @@ private:
     bool IsShown(const TDataSet &object) const;
     void ShowObjects();
     void GoToObject();
+    bool SeesContent();
     void AddChosen();
     void RemoveCurrent();
     void ClearContent();

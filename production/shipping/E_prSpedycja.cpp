@@ -1,6 +1,7 @@
 #include "E_prSpedycja.h"
 
 #include "crm/contracts/FR_ZlecInfo.h"
+#include "crm/dictionaries/D_SlownikiWB.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
@@ -57,6 +58,7 @@ void TEprSpedycja::Describe(TEditorPages &pages)
             Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
         Field("Temat", "Temat:").Width(44),
         Row{Field("StartTime", "Data wystawienia:").As(ekDate), Field("DeadLine", "Termin wysyłki:").As(ekDate)},
+        Lookup("Status", "Status:", Lookups::CommisionStatuses).Width(16),
         extension(
             Row{Field("nr_wz", "Nr WZ:").Width(14), Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
         Field("Opis", "Opis:").Lines(2)};
@@ -97,6 +99,8 @@ void TEprSpedycja::AfterFormShow()
 
 void TEprSpedycja::AttachChosen()
 {
+    if (!FFree->isVisible())
+        return View()->GoTo(FFree);
     QVariantList parcels;
     TClientDataSet &free = *FFree->Rows.GetDataSet();
     for (const QString &chosen : FFree->GetSelectedCount() > 1 ? FFree->ChosenRows() : QStringList()) {
@@ -112,6 +116,8 @@ void TEprSpedycja::AttachChosen()
 
 void TEprSpedycja::Detach()
 {
+    if (!FAttached->isVisible())
+        return View()->GoTo(FAttached);
     if (FAttached->HasData())
         FShipment.Parcels.AttachParcel(FAttached->Rows.KeyValue(), false);
     FAttached->GL()->setFocus();

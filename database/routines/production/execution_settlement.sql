@@ -151,6 +151,7 @@ BEGIN
           WHEN P.`Status` > 2 THEN 'jest już rozliczona albo anulowana i nie można jej zmieniać.'
           WHEN P.Status_Lock = 1 THEN 'został przekroczony czas do rozliczenia, pozycja jest zablokowana.'
           WHEN b.day IS NULL THEN 'podaj datę realizacji.'
+          WHEN b.day > CURRENT_DATE AND b.pieces >= 0 AND b.hours >= 0 THEN 'data realizacji jest późniejsza niż dzisiejsza.'
           WHEN P.SeriaDone + b.pieces > P.Seria THEN
             CONCAT('do wykonania zostało ', _Pieces_Text(P.Seria - P.SeriaDone), ' szt., a nie ', _Pieces_Text(b.pieces), '.')
           WHEN P.SeriaDone + b.pieces < 0 THEN

@@ -61,17 +61,20 @@ BEGIN
   CALL _PMW_Check_Pieces(p_guid);
 END //
 
--- No department hands on more pieces of an object than there are. The sub-order is locked.
+-- No department hands on more pieces of an object than there are, and the finished goods' store none that have not come in. The
+-- sub-order is locked.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Pieces(p_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
-    SELECT GROUP_CONCAT('„', Symbol, '”: z wydziału ', division, ' można przekazać najwyżej ', left_over, ' szt.' ORDER BY Symbol SEPARATOR '\n')
-    FROM (SELECT t.Symbol, w.DivisionGUIDFrom AS division,
-                 FLOOR(GREATEST(t.Ilosc_Seria - SUM(IF(w.GUID_Ng = p_guid, 0, w.ilosc)), 0)) AS left_over
+    SELECT GROUP_CONCAT('„', Symbol, '”: z wydziału ', division, ' można przekazać najwyżej ', FLOOR(GREATEST(pieces - before_it, 0)),
+                        ' szt.' ORDER BY Symbol SEPARATOR '\n')
+    FROM (SELECT t.Symbol, own.DivisionGUIDFrom AS division, SUM(IF(w.DivisionGUIDFrom = own.DivisionGUIDFrom, w.ilosc, 0)) AS gone,
+                 SUM(IF(w.DivisionGUIDFrom = own.DivisionGUIDFrom AND w.GUID_Ng <> p_guid, w.ilosc, 0)) AS before_it,
+                 IF(own.DivisionGUIDFrom = 'MWG', SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)), t.Ilosc_Seria) AS pieces
           FROM (SELECT DISTINCT tobGUID, DivisionGUIDFrom FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) own
             JOIN pr_tob t ON t.GUID = own.tobGUID
-            JOIN v_pr_moved w ON w.tobGUID = own.tobGUID AND w.DivisionGUIDFrom = own.DivisionGUIDFrom
-          GROUP BY t.GUID, w.DivisionGUIDFrom HAVING SUM(w.ilosc) > MIN(t.Ilosc_Seria)) too_much);
+            JOIN v_pr_moved w ON w.tobGUID = own.tobGUID
+          GROUP BY t.GUID, own.DivisionGUIDFrom HAVING gone > pieces) too_much);
   IF v_refused IS NOT NULL THEN
     CALL _Raise(CONCAT('Tylu sztuk nie ma.\n', v_refused));
   END IF;
@@ -109,8 +112,9 @@ BEGIN
   END IF;
 END //
 
--- What a department can hand on: the object's pieces less those that have left it already. Kind 2 is elements, 3 details
--- (of a work centre, an assortment, or with that last operation), 8 the whole for a correction of masses.
+-- What a department can hand on: the object's pieces (of the finished goods' store those that have come in) less those that
+-- have left it already. Kind 2 is elements, 3 details (of a work centre, an assortment, or with that last operation), 8 the
+-- whole for a correction of masses.
 CREATE OR REPLACE PROCEDURE pr_PMW_Kreowanie_PrepareTemp(p_case_guid varchar(38), p_def_obj int, p_from_guid varchar(38),
                                                          p_to_guid varchar(38), p_show_all int, p_area_guid varchar(38),
                                                          p_assortment varchar(38), p_operation_guid varchar(38))
@@ -119,7 +123,8 @@ BEGIN
     SELECT 0 AS checked, IFNULL(d.Symbol, '') AS WydzialSymbol, t.Rysunek_Symbol,
            t.Symbol AS TobSymbol, t.Nazwa AS TobNazwa, t.Asortyment_Nazwa, t.ParamA_Str AS gat_stali,
            t.Wymiar_XYZ AS Wymiar_XYZ_Str, t.Ilosc, t.Ilosc_Seria, CAST(IFNULL(m.pieces, 0) AS decimal(18,6)) AS Ilosc_Wykonana,
-           CAST(t.Ilosc_Seria - IFNULL(m.pieces, 0) AS decimal(18,6)) AS Ilosc_DoWykonania, CAST(0 AS decimal(18,6)) AS Ilosc_Wykonaj,
+           CAST(IF(p_from_guid = 'MWG', IFNULL(m.came, 0), t.Ilosc_Seria) - IFNULL(m.pieces, 0) AS decimal(18,6)) AS Ilosc_DoWykonania,
+           CAST(0 AS decimal(18,6)) AS Ilosc_Wykonaj,
            made.marszruta AS marszruta_op, t.Ilosc_J, t.Atest_ID_Str AS atest, p_area_guid AS AreaGUID,
            p_from_guid AS DivisionGUIDFrom, p_to_guid AS DivisionGUIDTo, t.Rysunek_GUID, t.Rysunek_Nazwa, t.Element_GUID,
            t.Element_Nazwa, t.Element_Symbol, k.to_do AS krz_Ile_jeszcze,
@@ -129,19 +134,20 @@ BEGIN
     FROM v_pr_tob t
       JOIN pr_tob made ON made.GUID = IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
       LEFT JOIN erp_division_schema d ON d.GUID = p_from_guid
-      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
-                 WHERE caseguid = p_case_guid AND DivisionGUIDFrom = p_from_guid GROUP BY tobGUID) m ON m.tobGUID = t.GUID
+      LEFT JOIN (SELECT tobGUID, SUM(IF(DivisionGUIDFrom = p_from_guid, ilosc, 0)) AS pieces,
+                        SUM(IF(DivisionGUIDTo = p_from_guid, ilosc, 0)) AS came
+                 FROM v_pr_moved WHERE caseguid = p_case_guid GROUP BY tobGUID) m ON m.tobGUID = t.GUID
       LEFT JOIN (SELECT o.TobGUID, MAX(o.Seria - o.SeriaDone) AS to_do, SUM(o.TimeCaps) AS hours, SUM(o.TimeDone) AS hours_done,
                         LEFT(GROUP_CONCAT(a.Symbol, ' ', FORMAT(o.SeriaDone, 0), '/', FORMAT(o.Seria, 0) ORDER BY o.lp_int SEPARATOR ', '), 250)
                           AS centres
                  FROM pr_krpo o JOIN erp_area_nodes a ON a.GUID = o.AreaGUID
                  WHERE o.PodzlecGUID = p_case_guid GROUP BY o.TobGUID) k ON k.TobGUID = made.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = p_def_obj
-      AND (p_show_all <> 0 OR t.Ilosc_Seria > IFNULL(m.pieces, 0))
       AND p_assortment IN ('', t.Asortyment)
       AND (p_area_guid = '' OR EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73 AND areaGUID = p_area_guid))
       AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73
-                                                        ORDER BY lp_int DESC, idn DESC LIMIT 1));
+                                                        ORDER BY lp_int DESC, idn DESC LIMIT 1))
+    HAVING p_show_all <> 0 OR Ilosc_DoWykonania > 0;
   IF p_def_obj = 2 THEN
     CREATE OR REPLACE TEMPORARY TABLE t_pmw_details (PRIMARY KEY (GUID)) AS
       SELECT d.ParentGUID AS GUID, LEFT(GROUP_CONCAT('poz. ', d.Nr_Poz, ' ', d.Nazwa, ': ', FORMAT(IFNULL(m.pieces, 0), 0), ' z ',

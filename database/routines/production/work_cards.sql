@@ -25,6 +25,7 @@ BEGIN
   CASE
     WHEN v_case IS NULL THEN CALL _Raise('Tej karty pracy już nie ma: ktoś ją usunął.');
     WHEN v_day IS NULL THEN CALL _Raise('Podaj datę rozliczenia.');
+    WHEN v_day > CURRENT_DATE AND p_hours > 0 THEN CALL _Raise('Data rozliczenia jest późniejsza niż dzisiejsza.');
     WHEN v_department IS NULL THEN CALL _Raise('Wybierz miejsce, na którym wykonano pracę.');
     WHEN v_status = 3 AND p_correction = 0 THEN
       CALL _Raise('Karta pracy jest już zrealizowana. Zmienić ją może tylko korekta.');

@@ -65,3 +65,15 @@ TEST(SortKeys, StandInTheOrderOfTheirValues)
             }
     }
 }
+
+/// So many that several processors share the work.
+TEST(SortKeys, OfALongListStandInOrderToo)
+{
+    const auto text = [](int i) { return QVariant(QString("Śruba %1").arg(i * 7919 % 50000)); };
+    const int count = 50000;
+    const std::vector<quint64> keys = SortKeys(count, text);
+    std::vector<int> order(count);
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [&](int i) { return keys[i]; });
+    EXPECT_TRUE(std::ranges::is_sorted(order, [&](int a, int b) { return CompareValues(text(a), text(b)) < 0; }));
+}

@@ -1,5 +1,6 @@
 #include "../construction/TTestConstruction.h"
 #include "framework/lists/TFDBChild.h"
+#include "framework/lists/TFDetailList.h"
 #include "platform/forms/TFormView.h"
 #include "production/execution/D_KRz.h"
 #include "production/execution/E_KRz.h"
@@ -48,6 +49,13 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     EXPECT_EQ(DoubleKeys(main).join(' '), "");
     EXPECT_TRUE(TTestUser::Sees(main, "Filtr: Wydział = \"W-1\""));
     const QString position = PositionWith(4), before = State(position);
+    auto &cards = *main.findChild<TFDBChild *>()->FGL()->Shell();
+    cards.LocateKey(SqlWork->GetStringValue({"SELECT krngGUID FROM pr_krpo WHERE IDN = ?", position}));
+    auto &positions = *main.findChild<TFDetailList *>()->Shell();
+    const auto shown = [&] {
+        return positions.IsActive() ? positions.GetDataSet()->Lookup("IDN", position, "SeriaDone").toInt() : -1;
+    };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return shown() == 6; }));
     const auto scan = [&](const QString &text) {
         Person.Expect([text](QDialog &question) { TTestClerk::Keys(question, text + "\n"); });
     };
@@ -78,6 +86,7 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
     });
     TTestUser::Key(main, Qt::Key_F4);
     EXPECT_EQ(State(position), "9 1 3");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return shown() == 9; })) << "the list below the cards stayed as it was";
 }
 
 TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)

@@ -163,13 +163,23 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     parcel.Content.AddObject(Hall(3010200)); // is there already
     ASSERT_EQ(parcel.Content.GetDataSet()->RecordCount(), 1);
     parcel.Content.EditIfNeeded();
-    for (const int wrong : {8, -1})
+    for (const double wrong : {8., -1., 2.5})
         EXPECT_THROW(parcel.Content["Ile_Tob"]->SetValue(wrong), EError) << wrong;
     parcel.Content["Ile_Tob"]->SetValue(5);
     parcel.Content.Post();
     EXPECT_EQ(parcel.Objects.FreePieces(Hall(3010200)), 2);
+    parcel.Content.AddObject(Hall(3010300));
+    parcel.Content.EditIfNeeded();
+    parcel.Content["Ile_Tob"]->SetValue(0); // taken out again
     EXPECT_TRUE(parcel.ApplyChanges());
+    EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 1);
     const QString key = parcel.KeyValueAsString();
+
+    // It shows what the server has summed up, and so can be saved again.
+    EXPECT_EQ(parcel["Ilosc"]->AsDecimal(), 5);
+    parcel.EditIfNeeded();
+    parcel["masa_realna"]->SetValue(4000);
+    EXPECT_TRUE(parcel.ApplyChanges());
 
     TShellEKolieNg stale; // a colleague has it open while it is loaded
     ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
