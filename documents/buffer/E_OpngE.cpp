@@ -283,7 +283,7 @@ bool TEOpngE::PostHeader()
         const QScopedValueRollback taking(FTaking, true);
         if (hasChanged({"kontrguid"}) && !TakeContractor())
             return false;
-        if (hasChanged({"datawplywu", "datasprzed", "korekta_data_potw"}) && !FollowWithVatDate(*DataSet(), true))
+        if (!FollowWithVatDate(*DataSet(), changed, true))
             View()->GoTo("data_vat");
         FDocument.PostIfEditing();
         hasTypedVat = FVatRows.ApplyTyped();

@@ -116,7 +116,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("lokalizacja", "Lokalizacja", 14).ReadOnly(),
                                  Col("nrseryjny", "Numery seryjne", 20),
                                  Col("termin_waznosci", "Termin ważności"),
-                                 Col("TerminRealizacji", "Termin realizacji"),
+                                 Col("TerminRealizacji", "Termin realizacji").Format("dd.mm.yyyy"),
                                  Col("t_pkwiu", "PKWiU towr.", 12).ReadOnly(),
                                  Col("t_pcn", "PCN towr.", 10).ReadOnly(),
                                  Col("t_jpkgtu", "JPK GTU towr.", 8).ReadOnly(),

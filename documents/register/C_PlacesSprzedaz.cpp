@@ -76,12 +76,11 @@ void TDBPlacesSprzedaz::GoToItem(const QVariant &key)
     TDBPlaces::GoToItem(key);
 }
 
-/// Corrections, returns and revaluations start from other documents, and the kinds without a name are the program's
-/// own.
+/// Corrections of one document, returns and revaluations start from others, and the kinds without a name are the
+/// program's own.
 static QSet<int> KindsNotTypedIn()
 {
-    constexpr int collectiveCorrection = 105;
-    QSet<int> kinds{dkZwrot, collectiveCorrection};
+    QSet<int> kinds{dkZwrot};
     for (const int number : KindsOfGroups(TradeDocGroups))
         if (const TDocKindRec &kind = DocKinds(number);
             kind.Name.isEmpty() || (kind.SubType != dtOrdinary && kind.SubType != dtOther))
