@@ -484,6 +484,10 @@ TEST_F(Buffer, OrderedGoodsLeaveTheWarehouseThatTheInvoiceNames)
     TShellOpngE::Change({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, '0', ?, '')",
                          sale.Header.KeyValue(), order.GetDocObject().GetHeaderGUID(), position});
     sale.Header.RefreshAll();
+    // A colleague has taken the position out of the order.
+    SqlWork->ExecSQL({"UPDATE zmpo SET GUID = 'gone' WHERE GUID = ?", position});
+    EXPECT_THROW(sale.ApplyChanges(), EError);
+    SqlWork->ExecSQL({"UPDATE zmpo SET GUID = ? WHERE GUID = 'gone'", position});
     ASSERT_TRUE(sale.ApplyChanges());
     EXPECT_TRUE(Stock(goods, 1) == 6 && Stock(goods, 2) == 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position}), 4);
