@@ -93,7 +93,7 @@ static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
     QDate day = QDate::currentDate();
     if (!AskStockTakingDay(day))
         return false;
-    TShellStanInwentaryzacji books(start.SourceWarehouse, day);
+    TShellStanInwentaryzacji books(start.SourceWarehouse, day, AskCountedGoods());
     return sale.NewDocument(start, &books);
 }
 
@@ -101,7 +101,13 @@ static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
 static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 {
     QDate day = QDate::currentDate();
-    return AskStockTakingDay(day) && buffer.NewDocument(start) && (buffer.CountStock(day), true);
+    if (!AskStockTakingDay(day))
+        return false;
+    const TSqlText goods = AskCountedGoods();
+    if (!buffer.NewDocument(start))
+        return false;
+    buffer.CountStock(day, goods);
+    return true;
 }
 
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)

@@ -72,7 +72,7 @@ void TEPimAdr::AddCommands()
         return;
     for (const TCommand &command :
          {TCommand{"Dodaj inny kontakt", "Ctrl+N", {}, [this] { AddContact(); }, "list-add"},
-          TCommand{"Usuń kontakt", "Ctrl+D", {}, [this] { DeleteContact(); }, "list-remove"}}) {
+          TCommand{"Usuń kontakt", "Ctrl+D", {}, [this] { FinishRow(), DeleteContact(FContacts); }, "list-remove"}}) {
         new TActionCore(this, command);
         AddSideButton(command.Caption, command.Execute, command.Icon)->setToolTip(command.Key);
     }
@@ -139,15 +139,15 @@ void TEPimAdr::AddContact()
     FGrid->FocusFieldColumn(tab == PhoneTab ? "ex_Numer_Edit" : "adres");
 }
 
-void TEPimAdr::DeleteContact()
+void DeleteContact(TShellEPimExt &contacts)
 {
-    FinishRow();
-    if (!FContacts.HasRecords())
+    if (!contacts.HasRecords())
         return;
-    const QString contact = FContacts["typ_medium"]->DisplayText() + ' ' + FContacts["adres"]->DisplayText();
-    if (DBScreenApp->AskYesNo(
-            QString("%1\nCzy chcesz usunąć informacje kontaktowe:\n\"%2\"?").arg(FOwnerName, contact).trimmed()))
-        FContacts.Delete();
+    const QString contact = contacts["typ_medium"]->DisplayText() + ' ' + contacts["adres"]->DisplayText();
+    if (DBScreenApp->AskYesNo(QString("%1\nCzy chcesz usunąć informacje kontaktowe:\n\"%2\"?")
+                                  .arg(contacts.OwnerName(), contact)
+                                  .trimmed()))
+        contacts.Delete();
 }
 
 bool TEPimAdr::CanAccept()

@@ -23,7 +23,7 @@ static TColumnDef AppliesTo()
 
 TShellERP_cechy_def::TShellERP_cechy_def()
     : TShlSlownik({.SysId = siERP_cechy_def,
-                   .Caption = "Klasy cech",
+                   .Caption = "Definicje cech ERP",
                    .Icon = "tag",
                    .Right = "SL_OGOLNE",
                    .Select = "SELECT * FROM erp_cechy_def",

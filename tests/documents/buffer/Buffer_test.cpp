@@ -323,6 +323,11 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     EXPECT_EQ(Stock(lost), 7);
     EXPECT_EQ(Stock(found), 2);
     ExpectBooksInOrder();
+
+    ASSERT_TRUE(document.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    document.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "BUF-INW%"});
+    EXPECT_EQ(document.Positions.GetDataSet()->RecordCount(), 2);
+    document.Close();
 }
 
 TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
