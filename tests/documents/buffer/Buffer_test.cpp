@@ -252,6 +252,23 @@ TEST_F(Buffer, OpenListsFollowASave)
     EXPECT_TRUE(taxes.LocateKey(sale.Header.KeyValue()));
 }
 
+TEST_F(Buffer, AnAdvanceBringsNoProfit)
+{
+    const QString goods = Bought("PO-ZALICZCE", 9, "60");
+    const auto profit = [&](int taken, int advances) {
+        TDOpngE sale;
+        EXPECT_TRUE(Begin(sale));
+        if (taken > 0)
+            sale.AddPosition(goods, taken, 100);
+        sale.AddPosition("Zaliczka", advances, 150);
+        EXPECT_TRUE(sale.ApplyChanges());
+        return SqlWork->GetFloatValue(
+            {"SELECT netto_bez_zaliczki - ewidenc FROM opng WHERE GUID = ?", sale.Header.KeyValue()});
+    };
+    EXPECT_EQ(profit(0, 1), 0);
+    EXPECT_EQ(profit(2, -1), 80);
+}
+
 TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
 {
     const QString goods = Bought("REJESTR", 9);
