@@ -166,7 +166,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
 -- Those of the order's present version.
 CREATE OR REPLACE VIEW v_print_zmpo AS
   SELECT P.GUID, P.idnNG, P.Lp AS LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.transza_zamow, P.idntowr, P.towrsymb, P.MagTyp,
-         IFNULL((SELECT M.Opis FROM Magazyny M WHERE M.IdnMagazynu = IF(P.MagTyp = 0, P.magazynwys, P.idnmagazyn)), '') AS Magazyn,
+         IFNULL((SELECT M.Opis FROM Magazyny M WHERE M.IdnMagazynu = IF(P.MagTyp = 0, P.magazynwys, P.idnmagazyn) AND P.usluga = 0), '') AS Magazyn,
          P.towrnazwa, P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,

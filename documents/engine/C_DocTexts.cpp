@@ -97,7 +97,8 @@ void GrupaRozracGetText(TField *group, QString &text, bool)
     text = SettlementGroupNames.value(group->AsInteger() % 128);
 }
 
-void ShowDocumentInUse()
+void ShowDocumentInUse(const QString &holder)
 {
-    DBScreenApp->ShowMessage("Dokument ten jest już używany przez innego użytkownika systemu");
+    DBScreenApp->ShowMessage("Dokument ten jest już używany przez innego użytkownika systemu" +
+                             (holder.isEmpty() ? "" : ": " + holder));
 }

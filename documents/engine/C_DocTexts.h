@@ -31,4 +31,4 @@ extern const QStringList SettlementGroupNames;
 // For TField::OnGetText
 void GrupaRozracGetText(TField *group, QString &text, bool display);
 
-void ShowDocumentInUse();
+void ShowDocumentInUse(const QString &holder);

@@ -68,7 +68,7 @@ bool TINgPoCOM::CheckCanEdit(bool locked)
     if (ReadOnly()) {
         FLock.Release();
     } else if (mode == omNew ? !FLock.Take(GetMainTableName(), GetHeaderGUID()) : !locked) {
-        ShowDocumentInUse();
+        ShowDocumentInUse(TDocumentLock::Holder(GetMainTableName(), GetHeaderGUID()));
         return false;
     }
     return true;
@@ -80,7 +80,7 @@ bool TINgPoCOM::CanApply()
         return false;
     if (FLock.Renew())
         return true;
-    ShowDocumentInUse();
+    ShowDocumentInUse(TDocumentLock::Holder(GetMainTableName(), GetHeaderGUID()));
     return false;
 }
 

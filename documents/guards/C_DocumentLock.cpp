@@ -36,3 +36,8 @@ void TDocumentLock::Release() noexcept
         // Only a lost connection fails here, and that has no locks.
     }
 }
+
+QString TDocumentLock::Holder(const QString &table, const QString &guid)
+{
+    return SqlWork->GetStringValue("SELECT Lock_Holder(" + DocumentLockName(table, guid) + ")");
+}

@@ -17,6 +17,8 @@ public:
     /// Before a save: a lost connection has taken the lock with it. False when another workstation has it by now.
     bool Renew();
     void Release() noexcept;
+    /// The name of whoever has the document; empty when that is unknown.
+    static QString Holder(const QString &table, const QString &guid);
 
 private:
     TSqlText FName;

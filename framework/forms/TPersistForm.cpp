@@ -58,6 +58,7 @@ void TPersistForm::UpdateCaption()
 void TPersistForm::EnablePresent(TGUIPresentType type, bool enabled)
 {
     FEnabled[type] = enabled;
+    FSwitchedOff[type] = !enabled;
     if (enabled)
         FVisible[type] = true;
 }

@@ -62,6 +62,8 @@ public:
 
     // Operations. Enabled ones are shown too; one that is disabled later stays in sight, greyed.
     void EnablePresent(TGUIPresentType type, bool enabled = true);
+    /// The window said that it does not do this, whoever else could.
+    bool IsSwitchedOff(TGUIPresentType type) const { return FSwitchedOff[type]; }
     void ShowPresent(TGUIPresentType type, bool visible);
     virtual bool GetPresentEnabled(TGUIPresentType type) const { return FEnabled[type]; }
     virtual bool GetPresentVisible(TGUIPresentType type) const { return FVisible[type]; }
@@ -115,7 +117,7 @@ private:
     const QString FName;
     int FSysId = -1;
     QString FCaptionSuffix, FStoredId;
-    std::bitset<vptNone + 1> FEnabled, FVisible;
+    std::bitset<vptNone + 1> FEnabled, FVisible, FSwitchedOff;
     QEventLoop *FLoop = nullptr;
     int FModalResult = 0;
     std::function<void(const TDropped &)> FHandleDrop;

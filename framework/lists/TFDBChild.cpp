@@ -297,6 +297,8 @@ void TFDBChild::ExecutePresent(TGUIPresentType type)
 /// Somebody knows how.
 bool TFDBChild::CanPresent(TGUIPresentType type) const
 {
+    if (IsSwitchedOff(type))
+        return false;
     if (type == vptDelete && FShell && !FShell->DeletedFieldName.isEmpty())
         return true;
     return Place() && (type == vprNew || type == vptEdit || (type == vptDelete && Place()->CanDelete()));

@@ -282,8 +282,9 @@ void TDBGridMT::KeepOrder(int column)
 
 QSize TDBGridMT::sizeHint() const
 {
-    constexpr int readable = 100; // characters
-    const int around = viewportMargins().left() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    constexpr int readable = 100;                               // characters
+    const int marks = FMarks->isHidden() ? 0 : FMarks->width(); // the margins forget them now and then
+    const int around = marks + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
     int columns = viewportSizeHint().width() + around;
     if (FFit) { // they have been given whatever width there was
         columns = around;

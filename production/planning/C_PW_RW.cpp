@@ -85,7 +85,7 @@ bool TShellPW_RW::NameRecipes() const
             without += name;
         else if (!(*open)["RecepturaGUID"]->AsString().isEmpty())
             wrong += name;
-        else if (!ChooseRecipeForGoods((*open)["idntowr"]->Value(), recipe, rcAskOfMany, name) &&
+        else if (!ChooseRecipeForGoods((*open)["idntowr"]->Value(), recipe, rcAskOfManyOrNone, name) &&
                  !RecipesOfGoods((*open)["idntowr"]->Value())->HasRecords())
             without += name; // none that he may see
         if (!recipe.isEmpty())

@@ -5,6 +5,7 @@
 #include "E_RozbicieNaZlecenia.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/editors/TEWizardPersist.h"
+#include "framework/forms/StandardActions.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -181,6 +182,7 @@ void TEPlannerProd::AddCommands()
                .Execute = [this] { MarkAsNotOrdered(); },
                .Icon = "edit-undo",
                .Enabled = modifies});
+    StandardAction(this, gtEditorSort)->setShortcut({}); // in a plan that key puts the usual order back
     AddAction({.Caption = "Sortuj domyślnie",
                .Key = "Ctrl+F5",
                .Execute = [this] { Rows().SetIndexFieldNames("towrsymb;RecepturaGUID;domagazynu"); },

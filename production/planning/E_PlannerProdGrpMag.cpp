@@ -123,7 +123,7 @@ TFieldDefsCollection TEPlannerProdGrpMag::Columns() const
     const TLookupList warehouses = Lookups::Warehouses;
     TFieldDefsCollection columns;
     columns = {Col("towrsymb", "Symbol", 13).ReadOnly().Frozen(),
-               Col("TowrNazwa", FSplitGoods.isEmpty() ? "Produkt" : "Receptura", 30).ReadOnly().Frozen(),
+               Col("TowrNazwa", FSplitGoods.isEmpty() ? "Produkt" : "Receptura", 40).ReadOnly().Frozen(),
                Quantity("TowrCalc", "Łącznie produktu").Calculated(ftFMTBcd)};
     if (!FSplitGoods.isEmpty())
         *columns.Add() = Quantity("Ilosc_Dotychczasowa", "Dotychczas.").ZeroAs(" ").ReadOnly();

@@ -48,7 +48,7 @@ public:
                    .Execute =
                        [this] {
                            if (const QString plan = ExecutePlanProdWizard(psFile); !plan.isEmpty())
-                               FList.ReopenKeepPosition();
+                               FList.LocateKey(plan);
                        },
                    .Icon = "document-open"});
         AddAction({.Caption = "Wydruk kart załadunkowych",
@@ -108,6 +108,8 @@ public:
         const QString plan = ExecutePlanProdWizard();
         if (plan.isEmpty())
             return false;
+        if (GetShell()->IsActive())
+            GetShell()->LocateKey(plan);
         TDBPlaces::ModifyItem(plan, omEdit, extra);
         return true;
     }

@@ -66,12 +66,12 @@ bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice 
 {
     const auto recipes = RecipesOfGoods(goods);
     if (!recipes->HasRecords()) {
-        if (choice == rcAsk)
+        if (choice != rcAskOfManyOrNone)
             DBScreenApp->ShowMessage(QString("Brak receptur dla towaru : \"%1\"").arg(goodsName));
         return false;
     }
     recipes->LocateKey(recipe);
-    const bool asks = choice == rcAsk || (choice == rcAskOfMany && recipes->GetDataSet()->RecordCount() > 1);
+    const bool asks = choice == rcAsk || recipes->GetDataSet()->RecordCount() > 1;
     if (asks &&
         !EDBChoiceExecute("Wybierz właściwą recepturę dla towaru: " + goodsName, *recipes, {.Size = QSize(560, 400)}))
         return false;
@@ -291,7 +291,7 @@ void TShellERecepturyPo::DefineColumns()
         Col("towrsymb", "Symbol", 14)
             .OnSetText([this](TField *, const QString &text) { FindGoods(text.trimmed()); })
             .Button([this](TField *) { TPlaces::Place(GoodsPlace())->ChoiceForField((*this)["IdnTowr"]); }),
-        Col("NazwaTowaru", "Nazwa", 34).ReadOnly(),
+        Col("NazwaTowaru", "Nazwa", 42).ReadOnly(),
         Quantity("Ilosc", "Ilość", 9)
             .Format("###,##0." + QString(OPNGInfo.IloscRecepturyPrecision(), u'#'))
             .Rule("Ilosc >= 0", "Ilość nie może być ujemna.")
@@ -426,7 +426,7 @@ void TShellERecepturyPo::FollowGoods()
     FollowQuantity(false);
     QString component = "";
     if (!IsOutput() && Interactive && TakesOnlyRecipe())
-        ChooseRecipeForGoods(goods, component, rcAskOfMany, FieldByName("NazwaTowaru")->AsString());
+        ChooseRecipeForGoods(goods, component, rcAskOfManyOrNone, FieldByName("NazwaTowaru")->AsString());
     FieldByName("idnng_merge")->SetValue(component == GetMasterShell()->KeyValueAsString() ? QString("") : component);
     if (!IsOutput() && Interactive && WarnsOfOldPrices())
         WarnOfOldPrice();

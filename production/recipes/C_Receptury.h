@@ -24,8 +24,9 @@ extern const TLookupSql ProductionDepartments;
 /// The recipes in use that make these goods, the preferred ones first.
 std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods);
 enum TRecipeChoice {
-    rcAsk,      // also when there is one only
-    rcAskOfMany // one is taken at once, and without any nobody is told
+    rcAsk,            // also when there is one only
+    rcAskOfMany,      // one is taken at once
+    rcAskOfManyOrNone // so, and without any nobody is told
 };
 /// False when there is none, or the user gave up. The recipe given is the one proposed.
 bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice choice, const QString &goodsName);

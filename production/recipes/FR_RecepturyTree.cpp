@@ -34,7 +34,7 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
                          worth(Price("cena_kalulacyjna", "Cena kalk.")),
                          worth(Money("WyliczonaWart", "Wartość")),
                          Col("Nazwa", "Nazwa podreceptury", 26),
-                         Col("MagazynStr", "Magazyn", 20),
+                         Col("MagazynStr", "Magazyn", 24),
                          Col("wydzialStr", "Wydział", 14),
                          Unseen("ParentId"),
                          Unseen("idnng_merge")};

@@ -21,7 +21,7 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
     // Who types an hour alone means the day on the screen.
     const auto moment = [this](const char *name, const char *caption) {
         return Col(name, caption, 17)
-            .Format("yyyy-mm-dd hh:nn")
+            .Format("dd.mm.yyyy hh:nn")
             .ImmediatePost()
             .OnSetText([this](TField *field, const QString &text) {
                 const auto time = ParseTime(text);

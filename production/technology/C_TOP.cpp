@@ -2,6 +2,7 @@
 
 #include "C_DefTOPOper.h"
 #include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
@@ -303,6 +304,24 @@ bool TShellETOPZmPo::CheckLabourSeries()
     return true;
 }
 
+void TShellETOPZmPo::ComputeChanged()
+{
+    TClientDataSet &rows = *GetDataSet();
+    QStringList changed;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        rows.ReadRow(row, [&] {
+            if (rows.UpdateStatus() == usModified && !IsLocked())
+                changed += rows.BookmarkAt(row);
+        });
+    const TDataSetPosition position(&rows);
+    for (const QString &row : std::as_const(changed)) {
+        rows.GotoBookmark(row);
+        rows.Edit();
+        Compute();
+        rows.Post();
+    }
+}
+
 // The clipboard
 
 void TShellETOPZmPo::CopyOperationsToClipboard(bool all)
@@ -345,6 +364,12 @@ TShellETOB_TOP::TShellETOB_TOP()
         FieldDefs()[QString(name)] = Millimetres(name, "Naddatek");
     Permissions = spEdit;
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
+}
+
+void TShellETOB_TOP::RefreshRecord()
+{
+    TDBAppShellModify::RefreshRecord();
+    Operations.ComputeChanged();
 }
 
 void TShellETOB_TOP::ApplyRecord()

@@ -29,6 +29,8 @@ public:
     /// Offers to mend free operations that are planned for other pieces than the object has. False when the user would
     /// not.
     bool CheckLabourSeries();
+    /// Hours and values of the operations changed here, after a colleague's figures have come in under them.
+    void ComputeChanged();
 
     // The clipboard is the server's: it takes what is saved, and lasts as long as the session.
     void CopyOperationsToClipboard(bool all);
@@ -67,6 +69,8 @@ public:
     int DefObj() const { return HasRecords() ? FieldByName("Def_Obj")->AsInteger() : 0; }
 
     TShellETOPZmPo Operations{*this};
+
+    void RefreshRecord() override;
 
 protected:
     void ApplyRecord() override;

@@ -69,6 +69,7 @@ private:
             ++Cards;
             EXPECT_EQ(TooLargeForSmallScreens(*window).join('\n'), "");
         }
+        EXPECT_EQ(DoubleKeys(*window).join("; "), "") << qPrintable(window->windowTitle());
         Previews += bool(dynamic_cast<TPrintViewer *>(window.data()));
         LookAt(*window);
         if (auto *const dialog = qobject_cast<TFormDialog *>(window); dialog && Confirms)

@@ -143,7 +143,7 @@ BEGIN
          IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie, IF(C.receipt OR T.usluga IN (1, 6, 7), 0, IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6)) AS Braki,
          S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
-    LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
+    LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(P.Magazyn > 0, P.Magazyn, p_warehouse) AND T.usluga NOT IN (1, 6, 7)
     LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr AND S.magazyn = IF(P.Magazyn > 0, P.Magazyn, p_warehouse)
   WHERE ROUND(G.net, 6) <> 0 OR C.brak > 0 ORDER BY lp;
   DROP TEMPORARY TABLE IF EXISTS t_pw_runs, t_pw_lines, t_pw_net, t_pw_spare;

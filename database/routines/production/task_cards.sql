@@ -13,10 +13,14 @@ BEGIN
   SELECT `Value` AS value, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = v_codes ORDER BY lp, `Value`;
 END //
 
--- Duration follows start and end. What has no source was written by hand, and the event's log tells by whom.
+-- Duration follows start and end, and the work-execution card its code. What has no source was written by hand, and the event's log tells by whom.
 CREATE OR REPLACE TRIGGER pr_k_zad_time_events_before_insert BEFORE INSERT ON pr_k_zad_time_events FOR EACH ROW
 BEGIN
+  DECLARE v_position varchar(38);
   CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, NEW.duration_sec);
+  IF NEW.krngGUID = '' THEN
+    CALL _KRz_Find(NEW.K_ZAD_code, NEW.krngGUID, v_position);
+  END IF;
   SET NEW.idn = GREATEST(NEW.idn, 0), NEW.czas = _Time_From('SECOND', NEW.duration_sec),
       NEW.duration_hour = NEW.duration_sec / 3600, NEW.ModifiedManual = NEW.event_source = '',
       NEW.nrewidencyjny = IFNULL((SELECT NrEwidencyjny FROM Pracownicy WHERE GUID = NEW.osobaguid), '');
@@ -27,7 +31,11 @@ END //
 
 CREATE OR REPLACE TRIGGER pr_k_zad_time_events_before_update BEFORE UPDATE ON pr_k_zad_time_events FOR EACH ROW
 BEGIN
+  DECLARE v_position varchar(38);
   CALL _Task_Event_Times(NEW.StartTime, NEW.EndTime, NEW.duration_sec);
+  IF NEW.K_ZAD_code <> OLD.K_ZAD_code THEN
+    CALL _KRz_Find(NEW.K_ZAD_code, NEW.krngGUID, v_position);
+  END IF;
   SET NEW.czas = _Time_From('SECOND', NEW.duration_sec), NEW.duration_hour = NEW.duration_sec / 3600;
   IF NEW.event_source = '' THEN
     SET NEW.ModifiedManual = 1, NEW.EventLog = CONCAT_WS('\n', NEW.EventLog,

@@ -150,7 +150,7 @@ BEGIN
     HAVING p_show_all <> 0 OR Ilosc_DoWykonania > 0;
   IF p_def_obj = 2 THEN
     CREATE OR REPLACE TEMPORARY TABLE t_pmw_details (PRIMARY KEY (GUID)) AS
-      SELECT d.ParentGUID AS GUID, LEFT(GROUP_CONCAT('poz. ', d.Nr_Poz, ' ', d.Nazwa, ': ', FORMAT(IFNULL(m.pieces, 0), 0), ' z ',
+      SELECT d.ParentGUID AS GUID, LEFT(GROUP_CONCAT('poz. ', CONCAT_WS(' ', d.Nr_Poz, NULLIF(d.Nazwa, '')), ': ', FORMAT(IFNULL(m.pieces, 0), 0), ' z ',
                                                      FORMAT(d.Ilosc_Seria, 0) ORDER BY LPAD(d.Nr_Poz, 12, '0') SEPARATOR ', '), 4000) AS told
       FROM pr_tob d
         LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved

@@ -197,10 +197,10 @@ BEGIN
   END IF;
 END //
 
--- Objects name the cards that their operations stand on.
+-- Objects name the cards that their operations stand on, as their papers do.
 CREATE OR REPLACE PROCEDURE _Cards_Of_Objects(p_case_guid varchar(38))
   UPDATE pr_tob t
-    LEFT JOIN (SELECT o.TobGUID, GROUP_CONCAT(DISTINCT IFNULL(C.idn, K.idn) ORDER BY IFNULL(C.idn, K.idn) SEPARATOR ', ') AS cards
+    LEFT JOIN (SELECT o.TobGUID, GROUP_CONCAT(DISTINCT IFNULL(C.idn, K.NrWewn) ORDER BY IFNULL(C.idn, K.idn) SEPARATOR ', ') AS cards
                FROM zmpo o LEFT JOIN crm_commisions C ON C.GUID = o.Commision_GUID
                  LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID AND o.pr_krpo_GUID <> '' LEFT JOIN pr_krng K ON K.GUID = P.krngGUID
                WHERE o.idnNG = p_case_guid AND o.rodzaj = 73 GROUP BY o.TobGUID) c ON c.TobGUID = t.GUID

@@ -85,6 +85,12 @@ END //
 CREATE OR REPLACE FUNCTION _Own_Session() RETURNS char(38) READS SQL DATA
   RETURN (SELECT GUID FROM _db_logons WHERE ticket = SHA2(@SYSTEM.Client.Session.Ticket, 256) AND state <> 9) //
 
+-- Who keeps others from what a lock stands for; '' when nobody does.
+-- Workstations: call
+CREATE OR REPLACE FUNCTION Lock_Holder(p_lock varchar(64)) RETURNS varchar(128) READS SQL DATA
+  RETURN IFNULL((SELECT TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) FROM _db_logons l JOIN osoby o ON o.GUID = l.log_USER_GUID
+                 WHERE l.Con_ID = IS_USED_LOCK(p_lock) AND l.state <> 9 ORDER BY l.last_used_at DESC LIMIT 1), '') //
+
 -- A connection serves one session, which nobody is logged on to yet.
 CREATE OR REPLACE PROCEDURE _Session_New(p_values text)
 BEGIN

@@ -32,7 +32,9 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     EXPECT_EQ(events["StartTime"]->AsDateTime(), QDateTime(events.Day, QTime(7, 30)));
     events["StartTime"]->SetValue(QDateTime(events.Day.addDays(-1), QTime(22, 0)));
     events["EndTime"]->SetValue(QDateTime(events.Day, QTime(1, 30)));
+    events["K_ZAD_code"]->SetValue(SqlWork->GetStringValue("SELECT MIN(NrWewn) FROM pr_krng"));
     EXPECT_TRUE(events.Save());
+    EXPECT_EQ(events["NrZlec"]->AsString(), "P-101/1/1");
     EXPECT_EQ(events["czas"]->Value().toTime().toString("hh:mm"), "03:30");
     EXPECT_TRUE(events["ModifiedManual"]->AsBoolean());
     EXPECT_TRUE(events["EventLog"]->AsString().contains("Wójcik Piotr, poprawka"));

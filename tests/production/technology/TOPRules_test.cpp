@@ -164,6 +164,20 @@ TEST_F(TOperations, AnotherSeriesIsMendedWhenTheUserAgrees)
     TTestTable::Expect(*Operations.GetDataSet(), "ilosc=16.5 wartnet=1980");
 }
 
+TEST_F(TOperations, HoursFollowWhatAColleagueHasChangedMeanwhile)
+{
+    Open(5010200); // 16 pieces
+    Add(Assembling, "1");
+    ASSERT_TRUE(Object.ApplyChanges());
+    SqlWork->ExecSQL(
+        {"UPDATE zmpo SET pr_ilosc_in = 2, ilosc = 32.5, wartnet = 3900 WHERE GUID = ?", Operations.KeyValue()});
+    TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_add=1");
+    EXPECT_THROW(Object.ApplyChanges(), EError);
+    Object.RefreshRecord();
+    TTestTable::Expect(*Operations.GetDataSet(), "pr_ilosc_in=2 pr_ilosc_add=1 ilosc=33 wartnet=3960");
+    EXPECT_TRUE(Object.ApplyChanges());
+}
+
 TEST_F(TOperations, AnUntickedElementStaysInAnotherSubAssembly)
 {
     const QString gate = Saved(Hall(3020200), "ParentGUID_tech");
