@@ -2,6 +2,7 @@
 
 #include "C_Dokumenty.h"
 #include "framework/data/Columns.h"
+#include "platform/forms/TApplication.h"
 
 TShlCrmDoc::TShlCrmDoc()
 {
@@ -35,8 +36,10 @@ QString TShlCrmDoc::Packet() const
 void TShlCrmDoc::ReplacePacket(const QString &packet)
 {
     WriteDocumentContent(KeyValue().toString(), packet.toUtf8());
-    AttachmentsChanged({KeyValue()});
-    RefreshCurrent();
+    TApplication::Safely([this] { // what cannot be shown is stored all the same
+        AttachmentsChanged({KeyValue()});
+        RefreshCurrent();
+    });
 }
 
 void TShlCrmDoc::AddPacket(const QString &name, const QString &packet)
@@ -60,7 +63,8 @@ void TShlCrmDoc::Add(TNewDocument document)
 {
     document.Family = FormFamily;
     const QString key = StoreDocument({"crm_commisions", FEvent}, document);
-    AttachmentsChanged({key});
-    Reopen();
-    LocateKey(key);
+    TApplication::Safely([&] {
+        Reopen();
+        LocateKey(key);
+    });
 }

@@ -177,8 +177,8 @@ QString StoreDocument(const TDocumentLink &link, const TNewDocument &document)
                       document.Storage == skFileLink ? QVariant() : QVariant(document.Content)});
     LinkNewDocument(link, key);
     LogDocumentChange(link, document.Name, dcAdded);
-    save.Commit();
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [key] { AttachmentsChanged({key}); });
+    save.Commit();
     return key;
 }
 

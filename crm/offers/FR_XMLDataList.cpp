@@ -134,9 +134,12 @@ void TFRXMLDataList::StoreVersion(const TXMLForm &form, const QString &version)
 {
     FValues.OpenVersion(version);
     form.ExportValues(*FValues.GetDataSet());
-    FValues.ApplyChanges();
-    Reload();
-    FVersions.Locate("Ver", version);
+    if (!FValues.ApplyChanges())
+        throw EAbort();
+    TApplication::Safely([&] { // what cannot be shown is stored all the same
+        Reload();
+        FVersions.Locate("Ver", version);
+    });
 }
 
 void TFRXMLDataList::NewOrEdit()

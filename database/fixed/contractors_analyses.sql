@@ -8,5 +8,5 @@ FROM v_sprzedaz_kontrah WHERE KontrGUID = ? AND datawystaw > CURRENT_DATE - INTE
 FROM opng WHERE platnikGUID = ? AND rozrachunek = 1 AND CWN = 1 AND deleted = 0 AND CKwota <> CRozliczone GROUP BY 1'),
   ('K_ZAMOWIENIE', 'Ostatnie zamówienie', 'kontrah', 3,
 'SELECT nrzamw AS Numer, datawystaw AS Data, netto AS Netto
-FROM zmng WHERE kontrGUID = ? AND Tymczasowa = 0 ORDER BY datawystaw DESC, idn DESC LIMIT 1')
+FROM zmng WHERE kontrGUID = ? AND rodzaj NOT IN (73, 87) AND Tymczasowa = 0 AND deleted = 0 ORDER BY datawystaw DESC, idn DESC LIMIT 1')
 ON DUPLICATE KEY UPDATE ID = olap_funkcje.ID;

@@ -6,7 +6,7 @@ SELECT MAX(datawplywu), YEAR(MAX(datawplywu)) INTO @day, @year FROM opng WHERE G
 
 UPDATE operdoc d JOIN (
   WITH series (kind, prefix) AS (VALUES
-    (7, 'KZ'), (14, '-RW'), (15, '-PW'), (16, '-WZ'), (17, '-PZ'), (39, 'IN'), (70, 'ZW')
+    (7, 'KZ'), (14, '-RW'), (15, '-PW'), (16, '-WZ'), (17, '-PZ'), (39, 'IN'), (70, 'ZW'), (105, 'FKZ')
   ) SELECT * FROM series) s ON s.kind = d.rodzaj
 SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY'), d.wspolna = 1
 WHERE @made;

@@ -211,8 +211,8 @@ CREATE OR REPLACE VIEW v_print_korekta AS
                K.ilosc AS ilosc_zmiana, IF(K.kurs <> 1, K.wartnetWal, K.wartnet) AS wartnet_zmiana,
                IF(K.kurs <> 1, K.wartbrtWal - K.wartnetWal, K.wartvat) AS wartvat_zmiana,
                IF(K.kurs <> 1, K.wartbrtWal, K.wartbrt) AS wartbrt_zmiana, K.wartnetWal AS wartnetWal_zmiana,
-               D.rodzaj AS RodzajDocKor, IF(D.nrdokfin = '', D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
-               (SELECT GROUP_CONCAT(DISTINCT IF(w.nrdokfin = '', w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
+               D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
+               (SELECT GROUP_CONCAT(DISTINCT IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
                 FROM oppo e JOIN opng w ON w.GUID = e.idnoper
                 WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper) AS DotychczasoweKorekty
         FROM oppo K

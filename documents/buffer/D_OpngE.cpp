@@ -93,14 +93,14 @@ TRecordAccess TDOpngE::OpenDocument(const QString &guid)
     return !TShellOpngE::InitBuffer(guid, "EDIT") && OpenBuffer(guid) ? raFull : raRefused;
 }
 
-void TDOpngE::CountStock(QDate day)
+void TDOpngE::CountStock(QDate day, const TSqlText &goods)
 {
     const int warehouse = Header["zmagazynu"]->AsInteger() + Header["domagazynu"]->AsInteger();
     DBScreenApp->ProgressWait("Uzupełnianie pozycji dokumentu");
     const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
     DBScreenApp->ProgressText("Tworzenie pozycji dok. inwent.");
-    TShellOpngE::Change({"CALL opng_E_LetInsertInwentaryzacja('Inwentaryzacja', ?, ?, ?, 0, '', '', '', 'TRUE')",
-                         Header.KeyValue(), day, warehouse});
+    TShellOpngE::Change({"CALL opng_E_LetInsertInwentaryzacja('Inwentaryzacja', ?, ?, ?, 0, '', '', '', ?)",
+                         Header.KeyValue(), day, warehouse, goods});
     Header.RefreshAll();
     Positions.ReopenKeepGuid();
 }

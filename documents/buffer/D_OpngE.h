@@ -39,8 +39,8 @@ public:
     bool NewDocument(const TNgTransact &start, IDocumentSource *source = nullptr);
     /// One that may only be read is not in the buffer: others show it.
     TRecordAccess OpenDocument(const QString &guid);
-    /// A stock-taking gets what the books have in its warehouse on that day.
-    void CountStock(QDate day);
+    /// A stock-taking gets what the books have in its warehouse on that day, of the goods T of the condition.
+    void CountStock(QDate day, const TSqlText &goods = "TRUE");
     /// The end of editing: what was not saved is gone.
     void Close();
 

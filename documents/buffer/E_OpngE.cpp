@@ -32,6 +32,7 @@
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
+#include "shell/user/TIUser60.h"
 
 static const TMemoSetting DeliveryTermsOnInvoices("Zamowienia", "Tresc Warunki Dostawy na FV", "");
 static const TSetting<bool> ServerWorksOutVatStructure("", "Rejestr_vat_struktura_naliczenie_by_call", false);
@@ -131,6 +132,16 @@ void TEOpngE::AddOwnCommands()
          .Enabled = [this] { return CanModify(); }}};
     for (const TCommand &command : ofStored)
         TPersistForm::AddAction(command, Menu("D&okument"));
+    // A colleague's consent, without leaving the document.
+    auto *const user = dynamic_cast<TIUser60 *>(User);
+    TPersistForm::AddAction({.Caption = "Włącz Tryb Autoryzacji",
+                             .Execute = [user] { user->EnterAuthorizationMode(); },
+                             .Visible = [user] { return user && !user->HasModes(); }},
+                            Menu("D&okument"));
+    TPersistForm::AddAction({.Caption = "Wyłącz Tryb Autoryzacji",
+                             .Execute = [user] { user->LeaveModes(); },
+                             .Visible = [user] { return user && user->HasModes(); }},
+                            Menu("D&okument"));
 }
 
 // What is seen
@@ -272,7 +283,7 @@ bool TEOpngE::PostHeader()
         const QScopedValueRollback taking(FTaking, true);
         if (hasChanged({"kontrguid"}) && !TakeContractor())
             return false;
-        if (hasChanged({"datawplywu", "datasprzed", "korekta_data_potw"}) && !FollowWithVatDate(*DataSet(), true))
+        if (!FollowWithVatDate(*DataSet(), changed, true))
             View()->GoTo("data_vat");
         FDocument.PostIfEditing();
         hasTypedVat = FVatRows.ApplyTyped();

@@ -78,19 +78,22 @@ bool TEOppoE::HasChanges() const
 void TEOppoE::Describe(TEditorPages &pages)
 {
     TEPositions::Describe(pages);
+    pages.Find(IsStockTaking() ? "Inwentaryzacja" : "2 Pozycje dokumentu")->P.Caption =
+        IsStockTaking() ? "&3 Inwentaryzacja" : "  &1 Pozycje";
     if (Kind().StockDir != sdNone && !IsStockTaking())
-        pages.Page("&Egzemplarze",
-                   Column{Grid(FModule.Instances.DS(),
-                               {Field("Opis", "Towar/Usługa").Width(40), Field("ilosc", "Ilość").Format(QuantityFormat),
-                                Field("magazyn", "Magazyn"), Field("kod_kreskowy", "Kod kreskowy").Width(20),
-                                Field("nr_seryjny", "Nr seryjny").Width(20), Field("uwagi", "Uwagi").Width(30),
-                                Field("NazwiskoImiona", "Nazwisko Imiona").Width(24)})
-                              .ReadOnly()});
+        pages.Page(
+            " &2 Egzemplarze",
+            Column{Grid(FModule.Instances.DS(),
+                        {Field("Opis", "Towar/Usługa").Width(40), Field("ilosc", "Ilość").Format(QuantityFormat),
+                         Field("dataoper", "Data oper."), Field("magazyn", "Magazyn"),
+                         Field("kod_kreskowy", "Kod kreskowy").Width(20), Field("nr_seryjny", "Nr seryjny").Width(20),
+                         Field("uwagi", "Uwagi").Width(30), Field("NazwiskoImiona", "Nazwisko Imiona").Width(24)})
+                       .ReadOnly()});
     if (FModule.Header.RecordValue("ZezwalajNaGrupowaniePozycji") != 0 && !IsReadOnly()) {
         FGroups = new TFRGV_po_grup_e(FModule.Header.KeyValueAsString());
         FGroups->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         connect(FGroups, &TFRGV_po_grup_e::Changed, this, &TEOppoE::ReadAgain);
-        pages.Page("&Grupowane", Control(FGroups));
+        pages.Page("&3 Grupowane", Control(FGroups));
     }
 }
 
@@ -361,7 +364,7 @@ void TEOppoE::ChoosePiece()
     SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", header.KeyValue()});
     SqlWork->ExecSQL(
         {"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
-         "rodzaj, rodzaj_typ, idnoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?)",
+         "rodzaj, rodzaj_typ, idnoper, dataoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?, NOW())",
          NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
          record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
     save.Commit();

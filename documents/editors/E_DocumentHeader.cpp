@@ -218,8 +218,8 @@ std::optional<int> TEDocumentHeader::ChooseCurrency()
     const char *const refusal = FHeader["CRozliczone"]->AsDecimal() != 0
                                     ? "Nie można zmieniać waluty dla dokumentu rozliczonego "
                                 : FHeader["fvrudowz"]->AsInteger() != 0 && !PositionRows().IsEmpty()
-                                    ? "Nie można zmieniać waluty dla dokumentu z podpiętymi dokumentami WZ.\n"
-                                      "Odłącz dokumenty WZ. Zapisz, a następnie zmień walutę dokumentu"
+                                    ? "Nie można zmieniać waluty dla dokumentu z podpiętymi dokuemntami WZ.\n"
+                                      "Odłącz dokumenty WZ. Zpisz, a następnie zmień walute dokumentu"
                                     : nullptr;
     if (refusal) {
         DBScreenApp->ShowWarning(refusal);

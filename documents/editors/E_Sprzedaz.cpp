@@ -16,11 +16,13 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
+#include "shell/places/SysIds.h"
 
 bool EditDocument(TDSprzedaz &module)
 {
@@ -35,12 +37,30 @@ bool EditDocument(TDSprzedaz &module)
     return saved;
 }
 
+/// Nobody may notice that a paper is missing.
+static void PrintIssued(const QString &guid, int kind)
+{
+    try {
+        PrintAfterIssue(guid, kind);
+    } catch (const EAbort &) {
+        throw;
+    } catch (const std::exception &) {
+        constexpr int closed = 130;
+        if (EventLog)
+            EventLog->WriteText(siSprzedaz, closed,
+                                "Błąd zamykania okna! (close) Data: " +
+                                    QDateTime::currentDateTime().toString("yyyy-MM-dd HH:mm:ss"),
+                                "opng", guid);
+        throw;
+    }
+}
+
 void FinishDocument(const QString &guid, int kind, bool isNew)
 {
     if (RozliczeniaGUI) // it is saved, whatever becomes of its payment
         TApplication::Safely([&] { RozliczeniaGUI->PayAtOnce(guid); });
     if (isNew) // or of its printout
-        TApplication::Safely([&] { PrintAfterIssue(guid, kind); });
+        TApplication::Safely([&] { PrintIssued(guid, kind); });
     TApplication::Safely([&] { DBPlacesSprzedaz()->ShowChanges(isNew ? guid : QString()); });
 }
 
@@ -145,6 +165,8 @@ void TESprzedaz::ShowPozycje()
         TESprzedazPozycjeCorr(FDocument).OpenRecord(*FDocument.Changes());
     else
         ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
+    if (IsReadOnly() && FDocument.IsInvoiceFromWZ())
+        DBScreenApp->ShowWarning("Dokument otwarty jest w trybie, który uniemożliwia edycję podłączonych dokumentów!");
     if (FDocument.GetPoDataSet()->SavePoint() == before)
         return;
     RecalcVatTable();

@@ -9,8 +9,10 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/FieldHistory.h"
 #include "framework/editors/TEData.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
@@ -65,6 +67,17 @@ static TFormElement FromPlace(TDataSet &header, TFormElement field, int sysId, c
         TPlaces::Place(sysId)->ChoiceForField(header[name], caption);
     };
     return field.Choose(TPlaces::CanOpen(sysId) ? std::function<void()>(choose) : nullptr, caption);
+}
+
+static void ChooseAccessGroup(TDataSet &header)
+{
+    TFlatCDSShell groups("SELECT GUID, idnuser AS loginname, Nazwisko AS user_name FROM osoby WHERE rodzaj = 0 AND "
+                         "deleted = 0 ORDER BY Nazwisko");
+    groups.FieldDefs() = {Col("loginname", "Login", 20), Col("user_name", "Nazwa", 40)};
+    groups.Reopen();
+    groups.LocateKey(header["ugrpGUID"]->Value());
+    if (EDBChoiceExecute("Wybór grupy odpowiedzialnych", groups) && groups.HasRecords())
+        TFieldRef(header["ugrpGUID"]).Assign(groups.KeyValue());
 }
 
 /// Several values of a dictionary in one text.
@@ -249,7 +262,8 @@ TFormElement THeaderPages::Accounting() const
                                             .Format(MoneyFormat)
                                             .Width(12)
                                             .Button("Wylicz", workOutCarCosts, "75 % kwoty dokumentu"))}),
-        Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)};
+        Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)
+            .Choose([&header = FHeader] { ChooseAccessGroup(header); }, "Wybór grupy odpowiedzialnych")};
     for (int column = 0; column < 5; ++column)
         if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())
             box.Children.push_back(

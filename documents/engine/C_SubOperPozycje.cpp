@@ -61,7 +61,8 @@ void TSubOper_Pozycje::CheckNotInvoiced() const
     const TField *const invoice = Positions().FindField("IdnWZ");
     if (!invoice || invoice->AsString().isEmpty())
         return;
-    DBScreenApp->ShowWarning("Pozycji dok. mag. zafakturowanej nie można usuwać!");
+    DBScreenApp->ShowWarning(FDocument.IsInvoiceFromWZ() ? "Nie można usunąć towaru podpiętego z innego dokumentu."
+                                                         : "Pozycji dok. mag. zafakturowanej nie można usuwać!");
     throw EAbort();
 }
 

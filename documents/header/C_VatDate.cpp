@@ -8,15 +8,16 @@ static const TSetting<bool> FollowsDateOfSale("", "DataVAT_inicjuj_z_datasprzed"
 static const TSetting<bool> AsksForPurchaseVatDate("", "PytacOPrzepisanieDatyWplywuDoDatyVAT", true);
 static const TSetting<bool> VatDateStays("", "NiePrzepisujDatyWplywuDoDatyVAT", false);
 
-bool FollowWithVatDate(TDataSet &header, bool interactive)
+bool FollowWithVatDate(TDataSet &header, const QSet<QString> &changed, bool interactive)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     const bool sale = kind.Group == dgSales;
     if (!KindHasVat(kind) || VatDateStays() || (FollowsDateOfSale() && !sale && !IsPurchase(kind)))
         return true;
     const bool confirmed = sale && IsCorrectionDocument(header), sold = sale && !confirmed && FollowsDateOfSale();
-    const QDate day = header[confirmed ? "korekta_data_potw" : sold ? "datasprzed" : "datawplywu"]->AsDate();
-    if (!day.isValid() || day == header["data_vat"]->AsDate())
+    const QString followed = confirmed ? "korekta_data_potw" : sold ? "datasprzed" : "datawplywu";
+    const QDate day = header[followed]->AsDate();
+    if (!changed.contains(followed) || !day.isValid() || day == header["data_vat"]->AsDate())
         return true;
     const bool asked =
         !sold && ((IsPurchase(kind) && AsksForPurchaseVatDate()) ||

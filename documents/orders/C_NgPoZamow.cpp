@@ -8,6 +8,7 @@
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
@@ -337,19 +338,15 @@ void TINgPoCOMZamowienia::AfterApplyChanges()
 void TINgPoCOMZamowienia::WriteVatRows() const
 {
     const QString order = GetHeaderGUID();
-    QList<TSqlText> rows;
-    QVariantList rates;
-    for (const auto &[idnVat, row] : VatTable().asKeyValueRange()) {
-        rates += idnVat;
-        rows += TSqlText("(?, ?, ?, ?, ?)", order, idnVat, QVariant::fromValue(row.Home.Net),
-                         QVariant::fromValue(row.Home.Vat), QVariant::fromValue(row.Home.Gross));
-    }
+    QList<QVariantList> rows;
+    for (const auto &[idnVat, row] : VatTable().asKeyValueRange())
+        rows += {order, idnVat, QVariant::fromValue(row.Home.Net), QVariant::fromValue(row.Home.Vat),
+                 QVariant::fromValue(row.Home.Gross)};
     // Deleting nothing would lock a gap, into which two new orders then both want to insert.
     if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng_vat WHERE idnNG = ?", order}) > 0)
         SqlWork->ExecSQL({"DELETE FROM zmng_vat WHERE idnNG = ?", order});
     if (!rows.isEmpty())
-        SqlWork->ExecSQL("INSERT INTO zmng_vat (idnNG, IdVat, netto, vat, brutto) VALUES " +
-                         TSqlText::Joined(rows, ", "));
+        SqlWork->ExecSQL(BuildInsertSQL("zmng_vat", {"idnNG", "IdVat", "netto", "vat", "brutto"}, rows));
 }
 
 void TINgPoCOMZamowienia::AssignNumber()

@@ -1,13 +1,11 @@
 #include "C_CollectorsEvid.h"
 
 #include "C_TypedGoods.h"
-#include "documents/engine/C_ShlOperacje.h"
+#include "E_TowaryDoEdycji.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
-#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
-#include "platform/data/TClientDataSet.h"
 
 #include <QFileInfo>
 
@@ -72,25 +70,11 @@ void TCollectorEvidCodeQuantity::AppendRecord(const QStringList &values, int lin
 void AddCollected(const TCollectorEvidCodeQuantity &collector, TShlOperacje &positions)
 {
     QStringList errors = collector.Errors();
-    for (const auto &[code, quantity] : collector.Records()) {
-        const QString goods = GoodsOfCode(code);
-        if (goods.isEmpty()) {
+    QList<TWantedGoods> wanted;
+    for (const auto &[code, quantity] : collector.Records())
+        if (const QString goods = GoodsOfCode(code); !goods.isEmpty())
+            wanted += {goods, code, quantity};
+        else
             errors += QString("Nie ma towaru o kodzie \"%1\".").arg(code);
-            continue;
-        }
-        const qint64 before = positions.GetDataSet()->SavePoint();
-        try {
-            positions.Append();
-            positions.Set("idntowr", goods);
-            positions.Set("ilosc", quantity);
-            positions.Post();
-        } catch (const EError &refusal) { // the others need not be collected again
-            positions.CancelIfEditing();
-            // A row that only the server refused would be sent again with each later one.
-            positions.GetDataSet()->SetSavePoint(before);
-            errors += QString("%1: %2").arg(code, refusal.Message().isEmpty() ? "nie wstawiono." : refusal.Message());
-        }
-    }
-    if (!errors.isEmpty())
-        DBScreenApp->ShowStrings("Wstaw egzemplarze z kolektora danych", errors);
+    AddWantedGoods(wanted, positions, "Wstaw egzemplarze z kolektora danych", errors);
 }

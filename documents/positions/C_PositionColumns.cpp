@@ -2,12 +2,16 @@
 
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "documents/register/C_Operacje.h"
+#include "documents/values/C_Rounding.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
+#include "platform/data/Formats.h"
 
 static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
 {
@@ -17,6 +21,64 @@ static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
 static void YesWhenGiven(TField *field, QString &text, bool)
 {
     text = field->AsString().isEmpty() ? "" : "Tak";
+}
+
+/// A figure that follows from others of the row, whatever its own column holds.
+static TColumnDef Worked(TColumnDef column, TDecimal (*figure)(const TDataSet &row))
+{
+    return column.ReadOnly().OnGetText(
+        [format = column.Item.DisplayFormat, figure](TField *field, QString &text, bool) {
+            text = FormatNumber(format, figure(*field->DataSet()));
+        });
+}
+
+static TDecimal PurchasePriceOf(const TDataSet &row)
+{
+    const TDecimal quantity = row["ilosc"]->AsDecimal();
+    return quantity == 0 ? 0 : row["wartnet"]->AsDecimal().DividedBy(quantity, 4);
+}
+
+static TDecimal CostOf(const TDataSet &row)
+{
+    return RoundTo2(row["ilosc"]->AsDecimal() * AmountOrZero(row, "t_cenazkpnet"));
+}
+
+static TDecimal ProfitOf(const TDataSet &row)
+{
+    return row["wartnet"]->AsDecimal() - CostOf(row);
+}
+
+static TDecimal PercentOf(const TDecimal &part, const TDecimal &whole)
+{
+    return whole == 0 ? 0 : RoundTo2(Quotient(part * 100, whole));
+}
+
+/// What a sale brings, as far as it is known before its goods are valued.
+static void AddProfit(TFieldDefsCollection &columns)
+{
+    columns["zysk"] = Worked(Money("zysk", "Zysk"), ProfitOf);
+    columns["marza"] = Worked(Percent("marza", "Marża"), [](const TDataSet &row) {
+        return PercentOf(ProfitOf(row), row["wartnet"]->AsDecimal());
+    });
+    columns["narzut"] =
+        Worked(Percent("narzut", "Narzut"), [](const TDataSet &row) { return PercentOf(ProfitOf(row), CostOf(row)); });
+    for (const char *const figure : {"zysk", "marza", "narzut"})
+        columns[figure].ExtOptions.NeverVisible = !SeesProfit();
+}
+
+/// What was found against what the books have.
+static void AddStockTaking(TFieldDefsCollection &columns)
+{
+    columns["inwnnied"] = Worked(Quantity("inwnnied", "Niedobór"),
+                                 [](const TDataSet &row) { return std::max(-row["ilosc"]->AsDecimal(), TDecimal()); });
+    columns["inwnnadw"] = Worked(Quantity("inwnnadw", "Nadwyżka"),
+                                 [](const TDataSet &row) { return std::max(row["ilosc"]->AsDecimal(), TDecimal()); });
+    columns["wartmagbylo"] = Worked(Money("wartmagbylo", "Wartość było"), [](const TDataSet &row) {
+        return RoundTo2(row["iloscbylo"]->AsDecimal() * row["cenanet"]->AsDecimal());
+    });
+    columns["wartnetjest"] = Worked(Money("wartnetjest", "Wartość jest"), [](const TDataSet &row) {
+        return RoundTo2(row["iloscjest"]->AsDecimal() * row["cenanet"]->AsDecimal());
+    });
 }
 
 static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaking)
@@ -49,12 +111,12 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("odliczenieVAT", "Odliczenie VAT", 8).OneOf({"100%", "50%", "0%", "75%", "20%"}),
                                  Percent("stawkacla", "Stawka cła"),
                                  Money("WartClo", "Cło", 10).ReadOnly(),
-                                 Price("Calc_CenaZakupu", "Cena zakupu", 10).ReadOnly(),
+                                 Worked(Price("Calc_CenaZakupu", "Cena zakupu", 10), PurchasePriceOf),
                                  Price("cena_dod_1", "Cena dodatkowa 1", 10),
                                  Col("lokalizacja", "Lokalizacja", 14).ReadOnly(),
                                  Col("nrseryjny", "Numery seryjne", 20),
                                  Col("termin_waznosci", "Termin ważności"),
-                                 Col("TerminRealizacji", "Termin realizacji"),
+                                 Col("TerminRealizacji", "Termin realizacji").Format("dd.mm.yyyy"),
                                  Col("t_pkwiu", "PKWiU towr.", 12).ReadOnly(),
                                  Col("t_pcn", "PCN towr.", 10).ReadOnly(),
                                  Col("t_jpkgtu", "JPK GTU towr.", 8).ReadOnly(),
@@ -77,11 +139,16 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Money("koszt_nabycia", "Koszt nabycia", 10).ReadOnly(),
                                  Price("cenamag", "Cena mag.", 10).ReadOnly(),
                                  Money("wartmag", "Wartość mag.", 10).ReadOnly(),
+                                 Quantity("iloscpozost", "Pozostało").ReadOnly(),
+                                 Money("wartpozost", "Wartość pozostała").ReadOnly(),
+                                 Percent("akcyzastawka", "Stawka akcyzy"),
                                  Col("info", "Info", 20),
                                  Col("info2", "Info 2", 20),
                                  Col("info3", "Info 3", 20),
                                  Col("info4", "Info 4", 20)};
-    for (const char *const cost : {"Calc_CenaZakupu", "koszt_nabycia", "cenamag", "wartmag"})
+    if (stockTaking)
+        AddStockTaking(columns);
+    for (const char *const cost : {"Calc_CenaZakupu", "koszt_nabycia", "cenamag", "wartmag", "wartpozost"})
         columns[cost].ExtOptions.NeverVisible = !SeesCosts();
     // Five categories of the contractor, then five of the goods.
     for (int number = 0; number < 10; ++number) {
@@ -127,6 +194,9 @@ void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, b
 {
     TFieldDefsCollection known = PositionColumns(foreignCurrency, fieldList == QLatin1String(StockTakingColumns));
     const QStringList shown = ShownColumns(fieldList, foreignCurrency);
+    const bool buys = shown.contains("calc_cenazakupu");
+    if (!buys && fieldList != QLatin1String(StockTakingColumns))
+        AddProfit(known);
     TFieldDefsCollection columns;
     for (const QString &name : shown)
         columns[name] = known[name];

@@ -8,7 +8,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 
-static TSqlText OfferedGoods()
+TSqlText OfferedGoods()
 {
     return "T.deleted = 0 AND T.promocja_status <> 2 AND " + InUsersGroups("T");
 }

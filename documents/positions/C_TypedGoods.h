@@ -1,9 +1,12 @@
 #pragma once
 
-#include <QString>
+#include "platform/data/TSqlText.h"
 
 /// Before the barcode of a single instance of goods.
 constexpr QChar InstancePrefix = u'#';
+
+/// Of the goods T: they may be put into documents, by this user.
+TSqlText OfferedGoods();
 
 /// The goods that have just this symbol or barcode, among those the user may see; empty when there are none, or
 /// several.

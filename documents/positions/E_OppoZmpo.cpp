@@ -36,15 +36,11 @@ TEOppoZmpo::TEOppoZmpo(TINgPoCOM &document, const QString &columns)
 void TEOppoZmpo::PrepareRecord(const QVariant &key, TEditMode mode)
 {
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
-    // Only the window offers none: without the permission an import would write over the current position.
-    CanAppend = !FPosition.IsOfInvoiceFromWZ();
     TEPositions::PrepareRecord(key, mode);
 }
 
 void TEOppoZmpo::SetUpGrid()
 {
-    if (!CanAppend)
-        GL().DisableDownKeyAppend = true;
     TEPositions::SetUpGrid();
     const auto number = [](const QString &text) { return ReadTyped(text, ekNumber).value<TDecimal>(); };
     TakeTextsOf("IleOpakowan", [=, this](const QString &text) {
@@ -128,7 +124,9 @@ void TEOppoZmpo::AddManyCommands()
 
     QMenu *const menu = Menu("Poz&ycje");
     menu->addSeparator();
-    const auto isOrdinary = [this] { return !FDocument.IsCorrection() && !IsStockTaking(); };
+    const auto isOrdinary = [this] {
+        return !FDocument.IsCorrection() && !IsStockTaking() && !FPosition.IsOfInvoiceFromWZ();
+    };
     AddForAll({.Caption = "Rozbij na pozycje", .Execute = [this] { FMany.SplitPosition(); }, .Visible = isOrdinary},
               menu);
     AddForAll({.Caption = "Wydziel pozycje", .Execute = [this] { FMany.ExtractQuantity(); }, .Visible = isOrdinary},

@@ -7,6 +7,7 @@
 #include "C_PositionColumns.h"
 #include "C_TypedGoods.h"
 #include "E_HistCenZakupOferta.h"
+#include "E_TowaryDoEdycji.h"
 #include "FR_GoodsPanels.h"
 #include "FR_LinkedOrders.h"
 #include "G_PositionKeys.h"
@@ -103,8 +104,19 @@ void TEPositions::Describe(TEditorPages &pages)
                Text([this] { return SumsText(); }).Heading().Visible([this] {
                    return FShowsSums && SeesPricesOf(FPosition.Kind());
                }),
-               PositionTerms().Visible([this] { return FShowsTerms; }),
-               Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; }));
+               PositionTerms().Visible([this] { return FShowsTerms; }), AboutGoods());
+}
+
+/// Beside one another, because the table needs the height.
+TFormElement TEPositions::AboutGoods()
+{
+    Row lists{Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; })};
+    if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet())) {
+        FHasOrders = true;
+        lists.Children.push_back(
+            Group{"Panel zamówień pozwiązanych", Control(orders)}.Visible([this] { return FShowsOrders; }));
+    }
+    return lists;
 }
 
 TFormElement TEPositions::PositionTerms()
@@ -122,7 +134,7 @@ TFormElement TEPositions::PositionTerms()
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
         Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled(isFree),
-        Field("TypSymbolow", "Symbole:").Choices(KindsOfSymbols).Enabled(isFree),
+        Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
         Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
         Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder())),
@@ -142,8 +154,6 @@ QWidget *TEPositions::GoodsPanels()
     FPanels = new TFRDP;
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");
-    if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet()))
-        FPanels->AddPanel(orders, "Panel zamówień powiązanych");
     FPanels->SetPresentMode(TFRDP::TPresentMode(FLook->ReadInteger("PresentMode")));
     FPanels->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     FPanels->setFixedHeight(fontMetrics().height() * 10);
@@ -332,9 +342,19 @@ bool TEPositions::CloseQuery()
         DeleteZeroPositions();
     FLook->WriteBool(PanelsShown, FShowsPanels);
     FLook->WriteInteger("PresentMode", FPanels->PresentMode());
-    if (ProfileStore)
-        ProfileStore->SaveStored(*FLook);
+    SaveLook();
     return true;
+}
+
+/// The positions are what matters: the window closes all the same.
+void TEPositions::SaveLook()
+{
+    try {
+        if (ProfileStore)
+            ProfileStore->SaveStored(*FLook);
+    } catch (const EError &) {
+        DBScreenApp->ShowError("Błąd zapisu profilu");
+    }
 }
 
 // Commands
@@ -521,6 +541,9 @@ void TEPositions::AddImportCommands()
         TPersistForm::AddAction(command, Menu("Poz&ycje"));
     };
     const auto positions = [this]() -> TShlOperacje & { return static_cast<TShlOperacje &>(*Shell()); };
+    offer({.Caption = "Pokaż towary/usługi do edycji pozycji",
+           .Execute = [=, this] { EnterQuantities(positions(), FPosition.Warehouse(), FPosition.IsOfInvoiceFromWZ()); },
+           .Visible = [this] { return !IsStockTaking(); }});
     offer({.Caption = "Wstaw egzemplarze z kolektora danych",
            .Execute =
                [=] {
@@ -539,14 +562,29 @@ void TEPositions::AddImportCommands()
 
 void TEPositions::AddViewCommands()
 {
-    const auto offer = [this](const QString &caption, const QString &key, bool &shown) {
+    const auto offer = [this](const QString &caption, const QString &key, bool &shown,
+                              const std::function<bool()> &visible = {}) {
         TPersistForm::AddAction({.Caption = caption,
                                  .Key = key,
                                  .Execute = [this, &shown] { shown = !shown, View()->Refresh(); },
+                                 .Visible = visible,
                                  .Checked = [&shown] { return shown; }},
                                 Menu("&Widok"));
     };
     offer("Stan towaru w magazynach", "F11", FShowsPanels);
     offer("Pokaż Podsumowanie", "Ctrl+Shift+S", FShowsSums);
     offer("Pokaż panel narzędzi edycji", {}, FShowsTerms);
+    offer("Pokaż panel zamówień pozwiązanych", {}, FShowsOrders, [this] { return FHasOrders; });
+    TPersistForm::AddAction({.Caption = "Panel grupujący",
+                             .Execute = [this] { ShowGroups(!FShowsGroups); },
+                             .Checked = [this] { return FShowsGroups; }},
+                            Menu("&Widok"));
+}
+
+void TEPositions::ShowGroups(bool shown)
+{
+    FShowsGroups = shown;
+    Tables().first()->SetGroupByBox(shown);
+    if (!shown)
+        GL().SetGroups({});
 }

@@ -73,11 +73,14 @@ protected:
 
 private:
     TFormElement PositionTerms();
+    TFormElement AboutGoods();
     QWidget *GoodsPanels();
     QString ContractorText() const;
     QString SumsText() const;
     void DescribeColumn(TElementProps &column);
     void PositionChanged(const TField *field);
+    void ShowGroups(bool shown);
+    void SaveLook();
 
     QString FColumns;
     std::unique_ptr<TUpodobania> FLook;
@@ -85,7 +88,8 @@ private:
     QStringList FTakenFields;
     QTimer FSumsChanged; // one change of a position brings many
     bool FPriceChanged = false, FMayRaiseLimit = true;
-    bool FShowsPanels, FShowsSums = true, FShowsTerms = true;
+    bool FShowsPanels, FShowsSums = true, FShowsTerms = true, FShowsGroups = false;
+    bool FHasOrders = false, FShowsOrders = true;
 };
 
 /// A window for the positions of an open document saves nothing itself, so no command of it may say so.

@@ -6,6 +6,7 @@
 #include "E_CalcRabatWstecz.h"
 #include "E_KeltUwagi.h"
 #include "documents/engine/C_KindRules.h"
+#include "documents/sales/C_EOpPo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -72,11 +73,16 @@ bool TGUI_EOppoZmpo::IsOfInvoiceFromWZ() const
     return IntegerOrZero(Header, "fvrudowz") != 0;
 }
 
+bool TGUI_EOppoZmpo::IsAttached() const
+{
+    return IsOfInvoiceFromWZ() && !Value("idnWZ").isEmpty();
+}
+
 bool TGUI_EOppoZmpo::IsFixed(const QString &field) const
 {
     return (IsIssued() && FixedOnceIssued.contains(field, Qt::CaseInsensitive)) ||
            (IsInvoiced() && FixedOnceInvoiced.contains(field, Qt::CaseInsensitive)) ||
-           (IsOfInvoiceFromWZ() && FixedByWarehouse.contains(field, Qt::CaseInsensitive));
+           (IsAttached() && FixedByWarehouse.contains(field, Qt::CaseInsensitive));
 }
 
 bool TGUI_EOppoZmpo::MayChange(const QString &field) const
@@ -85,7 +91,7 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
         return true;
     if (IsInvoiced())
         DBScreenApp->ShowWarning("Pozycji dok. mag. zafakturowanej nie można edytować");
-    else if (IsOfInvoiceFromWZ())
+    else if (IsAttached())
         DBScreenApp->ShowWarning("Nie można zmienić towaru podpiętego z innego dokumentu.");
     return false;
 }
@@ -94,6 +100,8 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
 
 void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
 {
+    if (IsOfInvoiceFromWZ() && SqlWork->GetIntegerValue({"SELECT usluga FROM TowrNg WHERE GUID = ?", goods}) < 1)
+        throw EError(OnlyServicesBesideNotes);
     if (Position.IsEmpty() && !Position.IsEditing())
         Position.Append();
     if (goods.toString() == Value("idntowr"))
@@ -145,7 +153,7 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
 
 bool TGUI_EOppoZmpo::TakesFromDeliveries() const
 {
-    return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105});
+    return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105}) && !IsOfInvoiceFromWZ();
 }
 
 bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)

@@ -32,6 +32,8 @@ public:
     bool IsInvoiced() const;
     /// The document is an invoice for the goods of others.
     bool IsOfInvoiceFromWZ() const;
+    /// The position is one of theirs.
+    bool IsAttached() const;
     bool IsFixed(const QString &field) const;
     /// Tells the user when an invoice is the reason.
     bool MayChange(const QString &field) const;

@@ -63,6 +63,9 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         NewPosition();
         return true;
     }
+    if (key.key() == Qt::Key_Escape && !editor && Rows().RecordCount() == 1 && Rows().State() == dsInsert &&
+        !Rows().Modified())
+        Rows().Cancel(); // the first one came unasked: it goes with the window
     if (!onward && !down && key.key() != Qt::Key_Backtab)
         return false;
     if (TakesGoods(editor))

@@ -76,12 +76,11 @@ void TDBPlacesSprzedaz::GoToItem(const QVariant &key)
     TDBPlaces::GoToItem(key);
 }
 
-/// Corrections, returns and revaluations start from other documents, and the kinds without a name are the program's
-/// own.
+/// Corrections of one document, returns and revaluations start from others, and the kinds without a name are the
+/// program's own.
 static QSet<int> KindsNotTypedIn()
 {
-    constexpr int collectiveCorrection = 105;
-    QSet<int> kinds{dkZwrot, collectiveCorrection};
+    QSet<int> kinds{dkZwrot};
     for (const int number : KindsOfGroups(TradeDocGroups))
         if (const TDocKindRec &kind = DocKinds(number);
             kind.Name.isEmpty() || (kind.SubType != dtOrdinary && kind.SubType != dtOther))
@@ -94,7 +93,7 @@ static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
     QDate day = QDate::currentDate();
     if (!AskStockTakingDay(day))
         return false;
-    TShellStanInwentaryzacji books(start.SourceWarehouse, day);
+    TShellStanInwentaryzacji books(start.SourceWarehouse, day, AskCountedGoods());
     return sale.NewDocument(start, &books);
 }
 
@@ -102,7 +101,13 @@ static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)
 static bool BeginStockTaking(TDOpngE &buffer, const TNgTransact &start)
 {
     QDate day = QDate::currentDate();
-    return AskStockTakingDay(day) && buffer.NewDocument(start) && (buffer.CountStock(day), true);
+    if (!AskStockTakingDay(day))
+        return false;
+    const TSqlText goods = AskCountedGoods();
+    if (!buffer.NewDocument(start))
+        return false;
+    buffer.CountStock(day, goods);
+    return true;
 }
 
 bool TDBPlacesSprzedaz::ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &)

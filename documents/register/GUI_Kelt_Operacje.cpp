@@ -12,7 +12,8 @@ static TAreaPlaces OperationPlaces([](TAreaPlaces &places) {
          .Turn = 21,
          .InPane = true,
          .List = ListOf<TFDBCOperacje, TShellOperacje>(),
-         .Names = {"SELECT CONCAT(D.nazwa, ' ', IF(O.nrdokfin <> '', O.nrdokfin, O.nrdokmag)) FROM opng O "
-                   "JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
+         .Names =
+             {"SELECT CONCAT_WS(' ', D.nazwa, NULLIF(IF(O.grupaoper = 2, O.nrdokmag, O.nrdokfin), '')) FROM opng O "
+              "JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
          .SearchFields = "Numer;nrdokmag"});
 });

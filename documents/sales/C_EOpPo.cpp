@@ -31,13 +31,20 @@ TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
         "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika ORDER BY O.LP, O.idn";
 }
 
-/// An invoice made from delivery notes shows theirs.
+/// An invoice made from delivery notes shows theirs with its own. Those that it gives back are hidden until it is
+/// saved.
 TSqlText TShlEOpPo::PrepareBaseSQL()
 {
-    MasterLinkField = Header.IsInvoiceFromWZ() ? "IdnWZ" : "idnoper";
-    GetDataSet()->SetFilter(Header.IsInvoiceFromWZ() ? "IdnWZ <> ''" : "");
-    GetDataSet()->SetFiltered(Header.IsInvoiceFromWZ());
-    return AddSQLWhere(TShlPo::PrepareBaseSQL(), Header.IsInvoiceFromWZ() ? "O.idnoperfin <> O.idnoper" : TSqlText());
+    const bool fromNotes = Header.IsInvoiceFromWZ();
+    MasterLinkField = fromNotes ? "idnoperfin" : "idnoper";
+    GetDataSet()->SetFilter(fromNotes ? QString("idnoperfin = '%1'").arg(Header.GetHeaderGUID()) : QString());
+    GetDataSet()->SetFiltered(fromNotes);
+    return TShlPo::PrepareBaseSQL();
+}
+
+bool TShlEOpPo::IsOwn() const
+{
+    return !Header.IsInvoiceFromWZ() || FieldByName("idnoper")->AsString() == Header.GetHeaderGUID();
 }
 
 void TShlEOpPo::CreateExtraFields()
@@ -63,12 +70,6 @@ void TShlEOpPo::CalcFieldsHook()
 
 // One position
 
-void TShlEOpPo::BeforeInsertHook()
-{
-    if (Header.IsInvoiceFromWZ())
-        throw EError("Faktura wystawiana do dokumentów magazynowych nie ma własnych pozycji.");
-}
-
 void TShlEOpPo::NewRecord()
 {
     TShlPo::NewRecord();
@@ -84,9 +85,9 @@ void TShlEOpPo::NewRecord()
 
 void TShlEOpPo::CopyMasterKey()
 {
-    if (Header.IsInvoiceFromWZ())
-        return;
-    Set(MasterLinkField, Header.GetHeaderGUID());
+    if (!FieldByName("idnoper")->AsString().isEmpty() && !IsOwn())
+        return; // it stays on its delivery note
+    Set("idnoper", Header.GetHeaderGUID());
     if (FieldByName("IdnWZ")->AsString().isEmpty())
         Set("idnoperfin", Header.GetHeaderGUID());
 }
@@ -112,8 +113,10 @@ void TShlEOpPo::BeforePostHook()
         Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
     if (!Header.IsCorrection())
         Set("kurs", Header["kurs"]->Value());
-    if (Header.IsInvoiceFromWZ())
+    if (!IsOwn())
         return; // the rest is the delivery note's
+    if (Header.IsInvoiceFromWZ() && FieldByName("usluga")->AsInteger() <= 0)
+        throw EError(OnlyServicesBesideNotes);
     PlaceInWarehouses();
     for (const char *const field : {"datasprzed", "datawystaw", "datawplywu", "Tymczasowa"})
         Set(field, Header[field]->Value());
@@ -234,6 +237,7 @@ QStringList TShlEOpPo::AttachedDocuments() const
     QStringList documents;
     if (Header.IsInvoiceFromWZ())
         ReadEachPosition([&] { documents += FieldByName("idnoper")->AsString(); });
+    documents.removeAll(Header.GetHeaderGUID());
     documents.removeDuplicates();
     return documents;
 }
@@ -246,6 +250,8 @@ void TShlEOpPo::CheckAttached() const
     TDecimal quantity, net, gross;
     const auto asRead = [this](const char *name) { return FieldByName(name)->OldValue().value<TDecimal>(); };
     ReadEachPosition([&] {
+        if (IsOwn())
+            return;
         keys += FieldByName("GUID")->Value();
         quantity += asRead("ilosc");
         net += asRead("wartnet");
@@ -266,6 +272,7 @@ QStringList TShlEOpPo::ChangedDocuments() const
     QStringList documents;
     if (Header.IsInvoiceFromWZ())
         GetDataSet()->ForEachChange([&](TUpdateStatus) { documents += FieldByName("idnoper")->AsString(); });
+    documents.removeAll(Header.GetHeaderGUID());
     documents.removeDuplicates();
     documents.sort();
     return documents;

@@ -3,6 +3,9 @@
 #include "documents/engine/C_ShlPo.h"
 #include "platform/forms/Form.h"
 
+/// What a user is told who puts other goods on an invoice for delivery notes: they have moved all its goods.
+inline constexpr char OnlyServicesBesideNotes[] = "Wybrany towar nie jest usługą. Towar zostaje anulowany";
+
 /// The positions of a sale, a purchase or a warehouse document. Each is posted with the kind, warehouses and dates by
 /// which it moves stock.
 class TShlEOpPo : public TShlPo
@@ -22,7 +25,9 @@ public:
     /// longer the same.
     void CheckNotCorrected() const;
 
-    // Of an invoice that has no positions of its own but those of warehouse documents
+    // An invoice for warehouse documents holds their positions, and services of its own
+    /// Written in this document.
+    bool IsOwn() const;
     /// Takes over all of theirs that no invoice has yet, or gives them back as they were.
     void AttachDocuments(const QStringList &documents);
     void DetachDocuments(const QStringList &documents);
@@ -41,7 +46,6 @@ protected:
     TSqlText PrepareBaseSQL() override;
     void CreateExtraFields() override;
     void CalcFieldsHook() override;
-    void BeforeInsertHook() override;
     void NewRecord() override;
     void CopyMasterKey() override;
     void BeforePostHook() override;

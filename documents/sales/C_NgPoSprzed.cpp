@@ -273,9 +273,9 @@ void TINgPoCOMSprzed::RecalcHeaderTotals()
 
 // What editors ask of it
 
-void TINgPoCOMSprzed::InitVatDate()
+void TINgPoCOMSprzed::FollowWithVatDate(const TField &changed)
 {
-    if (!FollowWithVatDate(*GetNgDataSet(), Interactive))
+    if (!::FollowWithVatDate(*GetNgDataSet(), {changed.FieldName().toLower()}, Interactive))
         Q_EMIT WindowCommand("SetFocus_DataVat");
 }
 

@@ -33,7 +33,7 @@ public:
     /// Whether there is stock for the unsaved positions. When not, the user is told and may have them corrected.
     bool ComputeStockDelta();
     /// The VAT date follows the other dates; for some kinds the user is asked.
-    void InitVatDate();
+    void FollowWithVatDate(const TField &changed);
     /// The user chooses another warehouse for the header and all positions.
     void ChangeWarehouse(bool issuing);
     /// Raises when the user may not use it, or a transfer would leave its class of warehouses.

@@ -30,7 +30,8 @@ void TDSprzedaz::WireHeader()
     FDocument.OnChange("sposobplatn;datawystaw", [this](TField *) { UpdateDueDate(); });
     FDocument.OnChange("datawystaw", [this](TField *) { FollowDayWithRate(); });
     FDocument.OnChange("dataplatnosci", [this](TField *) { FDocument.SetExpectedPaymentDate("dataplatnosci"); });
-    FDocument.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *) { FDocument.InitVatDate(); });
+    FDocument.OnChange("datawplywu;datasprzed;korekta_data_potw",
+                       [this](TField *date) { FDocument.FollowWithVatDate(*date); });
     FDocument.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FDocument.GetDataSet()); });
     FDocument.OnChange("kurs", [this](TField *) { RateChanged(); });
     FDocument.OnChange("rodzaj2",

@@ -3,15 +3,46 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_Rounding.h"
 #include "framework/data/JDB.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/TDProfile.h"
+#include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/registers/C_Register.h"
+#include "shell/places/SysIds.h"
 
 bool AskStockTakingDay(QDate &day)
 {
     return DBScreenApp->EditDate("Podaj datę inwentaryzacji", day);
 }
 
-TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day) : FWarehouse(warehouse), FDay(day)
+TSqlText AskCountedGoods()
+{
+    const auto text = [](const QString &field, const QString &label) {
+        return Filter(field, label).Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLikeBegin);
+    };
+    TFilterConteners goods("Inwentaryzacja");
+    goods.Title = "Towary do inwentaryzacji";
+    goods.Filters.Define(
+        {text("T.symbol", "Symbol"), text("T.Nazwa", "Nazwa"),
+         InTree(Filter("T.treenode", "Klasyf. towarów").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin),
+                siKlasyTowarow),
+         text("T.lokalizacja1", "Lokalizacja 1"), text("T.lokalizacja2", "Lokalizacja 2"),
+         text("T.lokalizacja3", "Lokalizacja 3"), text("T.lokalizacja4", "Lokalizacja 4"),
+         CategoryFilter(cctGoods, "T", 0), CategoryFilter(cctGoods, "T", 1), CategoryFilter(cctGoods, "T", 2),
+         CategoryFilter(cctGoods, "T", 3), CategoryFilter(cctGoods, "T", 4)});
+    if (ProfileStore)
+        ProfileStore->LoadStored(goods);
+    if (FiltersEditor && !FiltersEditor->Edit(goods))
+        return "FALSE";
+    if (ProfileStore)
+        ProfileStore->SaveLastUsed(goods);
+    const TSqlText condition = goods.GetSQLWhere();
+    return condition.IsEmpty() ? "TRUE" : condition;
+}
+
+TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day, const TSqlText &goods)
+    : FWarehouse(warehouse), FDay(day), FGoods(goods)
 {
     SetupShell(kmList, "T", "GUID");
 }
@@ -19,13 +50,15 @@ TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day) : F
 /// All that has ever moved there, so that the list also holds what should be gone.
 TSqlText TShellStanInwentaryzacji::GetDefaultSQL()
 {
-    return {
-        "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga, T.katcol0, "
-        "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
-        "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS lokalizacja "
-        "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
-        "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr ORDER BY T.symbol",
-        FWarehouse, FDay};
+    return TSqlText(
+               "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga, T.katcol0, "
+               "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
+               "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS "
+               "lokalizacja "
+               "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
+               "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr WHERE ",
+               FWarehouse, FDay) +
+           FGoods + " ORDER BY T.symbol";
 }
 
 bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)

@@ -11,7 +11,8 @@ class TShellStanInwentaryzacji : public TClientDataSetBrowseShell, public IDocum
 {
     Q_OBJECT
 public:
-    TShellStanInwentaryzacji(int warehouse, QDate day);
+    /// The condition is about the goods T.
+    TShellStanInwentaryzacji(int warehouse, QDate day, const TSqlText &goods = "TRUE");
 
     bool FillDocument(TOpenMode mode, TINgPoCOM &document) override;
 
@@ -23,7 +24,10 @@ private:
 
     const int FWarehouse;
     const QDate FDay;
+    const TSqlText FGoods;
 };
 
 /// False when the user thought better of it.
 bool AskStockTakingDay(QDate &day);
+/// Which goods T are counted, as a condition. None when he does not say: then he puts them in one by one.
+TSqlText AskCountedGoods();

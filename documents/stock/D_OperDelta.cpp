@@ -128,6 +128,8 @@ bool TDOperDelta::CheckDocumentGoods(bool interactive)
         for (const auto &position : {change.Old, change.New})
             orders += position ? position->OrderPosition : QString();
     LoadOrderPositions(orders);
+    if (!CheckOrderPositions())
+        return false;
     FMoves = ComputeDocumentMoves(FChanges, FOrders, IsCorrectionDocument(FHeader));
     LoadDeliveries();
     if (!CheckShortages() || !CheckDeliveries() || !CheckStockOnDate())
@@ -386,6 +388,26 @@ bool TDOperDelta::CheckStockOnDate() const
     if (EventLog)
         EventLog->WriteText(3, 5, "Zapis z komunikatem: " + lines.join(QString()), "opng", FHeader["GUID"]->AsString());
     return true;
+}
+
+/// A colleague may have taken out of the order what this document was made for. A correction only names it.
+bool TDOperDelta::CheckOrderPositions() const
+{
+    QStringList gone;
+    for (int i = 0; i < FChanges.size(); ++i) {
+        const auto &[before, after] = FChanges[i];
+        if (after && !after->OrderPosition.isEmpty() && !FOrders.contains(after->OrderPosition) &&
+            (!before || before->OrderPosition != after->OrderPosition))
+            gone += FRows[i].New.Symbol;
+    }
+    if (gone.isEmpty() || IsCorrectionDocument(FHeader))
+        return true;
+    const QString text = "Te pozycje usunięto w tym czasie z zamówienia na innym stanowisku: " + gone.join(", ") +
+                         ".\nUsuń je także z dokumentu albo wpisz w nim na nowo.";
+    if (!FInteractive)
+        throw EError(text);
+    DBScreenApp->ShowWarning(text);
+    return false;
 }
 
 /// An invoice for delivery notes says nothing: they have said it.

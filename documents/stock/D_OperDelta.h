@@ -62,6 +62,7 @@ private:
     bool CheckDeliveries() const;
     QStringList ShortfallsOnDate() const;
     bool CheckStockOnDate() const;
+    bool CheckOrderPositions() const;
     void CheckOrderRealisation() const;
 
     const TDataSet &FHeader;

@@ -237,7 +237,7 @@ TSqlText TShlRealizacjeZamowienia::GetDefaultSQL()
     const auto seen = [](const char *column) {
         return ", " + SeenValue("PO." + TSqlText(column)) + " AS " + TSqlText::Name(column);
     };
-    return "SELECT PO.GUID, PO.datawystaw, PO.rodzaj, COALESCE(NULLIF(NG.nrdokfin, ''), NG.nrdokmag) AS numer, "
+    return "SELECT PO.GUID, PO.datawystaw, PO.rodzaj, IF(NG.grupaoper = 2, NG.nrdokmag, NG.nrdokfin) AS numer, "
            "PO.ilosc, PO.rabat" +
            seen("cenanet") + seen("wartnet") + seen("wartvat") + seen("wartbrt") + " FROM " + TurnoverTables +
            " WHERE PO.GUIDzm <> '' AND " + VisibleTurnover() +

@@ -41,7 +41,7 @@ TTurnoverColumns WhatAndWho()
         {Col("datawplywu", "Data"), "PO.datawplywu"},
         {KindColumn("rodzaj", "Rodzaj"), "PO.rodzaj"},
         {Col("nrdokfin", "Numer", 15).Frozen(),
-         "COALESCE(NULLIF(NG1.nrdokfin, ''), NULLIF(NG.nrdokfin, ''), NG.nrdokmag)"},
+         "COALESCE(NULLIF(NG1.nrdokfin, ''), IF(NG.grupaoper = 2, NG.nrdokmag, NG.nrdokfin))"},
         {Col("kontrsymbol", "Kontrahent", 12), "NG.kontrsymbol"},
         {Col("towrsymb", "Symbol towaru", 13), "PO.towrsymb"},
         {Col("nazwa", "Nazwa", 26), "IFNULL(TW.Nazwa, PO.towrnazwa)"},

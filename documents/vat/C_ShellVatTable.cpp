@@ -8,6 +8,7 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
@@ -283,19 +284,19 @@ void TShellVatTable::WriteRows()
     // Deleting nothing would lock a gap, into which two new documents then both want to insert.
     if (FStored)
         SqlWork->ExecSQL({"DELETE FROM opng_vat WHERE idnoper = ?", document});
-    QList<TSqlText> rows;
+    QList<QVariantList> rows;
     for (const auto &[idnVat, row] : std::as_const(FTable).asKeyValueRange()) {
         QVariantList values{document, idnVat, int(row.Entry),
                             GetDataSet()->Lookup("IdVat", idnVat, "idOrder").toString()};
         for (const TVatColumn &column : VatColumns)
             values += QVariant::fromValue(row.*column.Side.*column.Amount);
-        rows += "(" + TSqlText::List(values) + ")";
+        rows += values;
     }
     if (!rows.isEmpty())
-        SqlWork->ExecSQL(
-            "INSERT INTO opng_vat (idnoper, idVat, Fixed, idOrder, netto, vat, brutto, NettoWal, VatWal, BruttoWal) "
-            "VALUES " +
-            TSqlText::Joined(rows, ", "));
+        SqlWork->ExecSQL(BuildInsertSQL(
+            "opng_vat",
+            {"idnoper", "idVat", "Fixed", "idOrder", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"},
+            rows));
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !rows.isEmpty()] { FStored = stored; });
 }
 

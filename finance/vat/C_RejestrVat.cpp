@@ -14,7 +14,8 @@ TShellRejestrVat::TShellRejestrVat()
 {
     SetupShell(kmList, "O", "GUID");
     DefaultSQL =
-        "SELECT O.GUID, O.rodzaj, ROW_NUMBER() OVER (ORDER BY O.data_vat, O.idn) AS Lp, O.data_vat, O.datawystaw, "
+        "SELECT O.GUID, O.idn, O.rodzaj, ROW_NUMBER() OVER (ORDER BY O.data_vat, O.idn) AS Lp, O.data_vat, "
+        "O.datawystaw, "
         "D.nazwa AS Dokument, O.nrdokfin AS Numer, O.nrwewn, O.kontrnazwa, O.kontrnip, "
         "O.tabwartnetto10 AS netto23, O.tabwartvat10 AS vat23, O.tabwartnetto11 AS netto8, O.tabwartvat11 AS vat8, "
         "O.netto - O.tabwartnetto10 - O.tabwartnetto11 AS pozostale, O.netto, O.vat, O.brutto "
@@ -92,11 +93,33 @@ void TShellRejestrVat::PrepareFilterHook()
         SetPeriod({today.year(), today.month(), 1}, {today.year(), today.month(), today.daysInMonth()});
 }
 
-/// A new document may change the numbers of those behind it.
-void TShellRejestrVat::RecordsChanged(int place, const QVariantList &)
+/// A document that comes, goes or has another day changes the numbers of those behind it.
+void TShellRejestrVat::RecordsChanged(int place, const QVariantList &keys)
 {
-    if (place == siSprzedaz)
+    if (place != siSprzedaz)
+        return;
+    RefreshRowsByKeys(keys);
+    if (NumberRows())
+        Q_EMIT Reopened(); // the sums are others
+    else
         ReopenKeepPosition();
+}
+
+/// False when they no longer stand in the order of their days.
+bool TShellRejestrVat::NumberRows()
+{
+    TClientDataSet rows;
+    rows.CloneCursor(GetDataSet(), true); // however the user sorts and narrows the list
+    std::pair<QDate, int> last;
+    for (int lp = 1; !rows.Eof(); rows.Next(), ++lp) {
+        const std::pair place(rows["data_vat"]->AsDate(), rows["idn"]->AsInteger());
+        if (place < last)
+            return false;
+        last = place;
+        if (rows["Lp"]->AsInteger() != lp)
+            rows.MarkRow("Lp", lp);
+    }
+    return true;
 }
 
 void TShellRejestrVat::SetPeriod(QDate from, QDate to)

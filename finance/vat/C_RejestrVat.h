@@ -33,5 +33,7 @@ protected:
     void RecordsChanged(int place, const QVariantList &keys) override;
 
 private:
+    bool NumberRows();
+
     bool FPeriodProposed = false;
 };

@@ -151,8 +151,9 @@ bool TEXML_Form_Editor::Execute()
 
 bool EditXMLForm(TXMLForm &form, const std::function<void()> &store)
 {
+    TEXML_Form_Editor editor(form);
     bool isStored = false;
-    while (!isStored && TEXML_Form_Editor(form).Execute())
+    while (!isStored && editor.Execute())
         TApplication::Safely([&] {
             store();
             isStored = true;

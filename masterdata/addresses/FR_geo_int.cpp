@@ -135,35 +135,41 @@ TFormElement TFRgeo_int::Describe()
     const auto inRegister = [this] { return IsDomestic() && !FForced; };
     const auto asText = [this] { return !IsDomestic() || FForced; };
     const auto domestic = [this] { return IsDomestic(); };
+    const auto place = [this](const QString &choose) {
+        return Lookup("geo_int_miejsca_ID", "Miejscowość:", Places(FPlaces))
+            .Hint("Miejscowość (miasto, wieś, przysiółek etc.)")
+            .Wide()
+            .OnChange([this] { PlaceChanged(); })
+            .Choose([this] { ChoosePlace(); }, choose);
+    };
+    const QString street = "Adres (Miasto, ulica/plac/aleja/kolonia etc. lub sama miejscowość gdy brak ulic)";
     return Form{
-        Group(" Adres ",
-              Lookup("geo_int_miejsca_ID", "Miejscowość:", Places(FPlaces))
-                  .Hint("Miasto, wieś, przysiółek")
-                  .Wide()
-                  .OnChange([this] { PlaceChanged(); })
-                  .Choose([this] { ChoosePlace(); }, "Znajdź miasto"),
-              Lookup("geo_int_adresy_ID", "Ulica:", Streets())
-                  .Hint("Ulica, plac, aleja; nic, gdy miejscowość nie ma ulic")
-                  .Wide()
-                  .Visible(inRegister)
-                  .OnChange([this] { StreetChanged(); }),
-              Field("ulica_not_GUS", "Ulica:").Wide().Visible(asText),
+        Group(" Adres ", place("Znajdź miasto").Visible(domestic),
+              place("Edytuj miejscowość").Visible([this] { return !IsDomestic(); }),
+              Lookup("geo_int_adresy_ID", "Ulica:", Streets()).Hint(street).Wide().Visible(inRegister).OnChange([this] {
+                  StreetChanged();
+              }),
+              Field("ulica_not_GUS", "Ulica:").Hint(street).Wide().Visible(asText),
               Row{Field("NrPos", "Nr budynku, kl.:").Width(8), Field("NrLoc", "Nr lokalu:").Width(8),
                   Input(FForced, "Wymuś adres").Hint("Ulicy nie ma w rejestrze").Visible(domestic).OnChange([this] {
                       SetValue(FForced ? "geo_int_adresy_ID" : "ulica_not_GUS", QString());
                       FView->Refresh();
                   })},
               Row{Field("ZipCode", "Kod pocz.:").Width(8).Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu"),
-                  Lookup("Post_ID", "Poczta:", Places(FPosts)).Wide()},
+                  Lookup("Post_ID", "Poczta:", Places(FPosts))
+                      .Wide()
+                      .Button("Usuń pocztę", [this] { SetValue("Post_ID", QString()); })},
               Field("AdrDescr", "Dodatkowy opis:").Wide(),
               Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"})
                   .OnChange([this] { CountryChanged(); })
-                  .Choose([this] {
-                      if (QString code = Value("IDCountry"); ChooseCountry(code) && code != Value("IDCountry")) {
-                          SetValue("IDCountry", code);
-                          CountryChanged();
-                      }
-                  })),
+                  .Choose(
+                      [this] {
+                          if (QString code = Value("IDCountry"); ChooseCountry(code) && code != Value("IDCountry")) {
+                              SetValue("IDCountry", code);
+                              CountryChanged();
+                          }
+                      },
+                      "Zmień kraj")),
         Text([this] { return AddressText("adres.poczt.and.info"); }).Heading(),
         Text([this] { return AddressText("adres.miekscowosc.info"); }), KindsOfAddress(),
         Group(" Współrzędne geograficzne ",

@@ -15,6 +15,7 @@ class TEAsortymentTypes : public TEEditRecord
 public:
     explicit TEAsortymentTypes(TShellEAsortyment &items) : TEEditRecord(items)
     {
+        SetCaption("Edycja pozycji asortymentu");
         resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 40);
         EnablePresent(vptDelete);
         Menu("&Dane")->addAction(StandardAction(this, vptDelete));

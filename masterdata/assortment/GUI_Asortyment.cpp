@@ -3,6 +3,19 @@
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 #include "masterdata/trees/E_TreeNodes.h"
 
+namespace {
+
+class TEAsortymentFolders : public TETreeNodes
+{
+public:
+    explicit TEAsortymentFolders(TShellAsortymentFolders &folders) : TETreeNodes(folders)
+    {
+        SetCaption("Grupy asortymentu - klasyfikacja");
+    }
+};
+
+} // namespace
+
 static TAreaPlaces AssortmentPlaces([](TAreaPlaces &places) {
-    places.Add(DictionaryPlace<TShellAsortymentFolders, TFDBCErp_Asort_types, TETreeNodes>());
+    places.Add(DictionaryPlace<TShellAsortymentFolders, TFDBCErp_Asort_types, TEAsortymentFolders>());
 });

@@ -1,5 +1,6 @@
 #include "D_Kalendarz.h"
 
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Dates.h"
 #include "platform/data/TSQLDataSet.h"
@@ -86,12 +87,12 @@ void TDKalendarz::ReadAgain()
 /// workstation adds at the same moment.
 void TDKalendarz::AddMissingFeasts(QHash<QDate, TDay> &days)
 {
-    QList<TSqlText> missing;
+    QList<QVariantList> missing;
     const auto add = [&](QDate date, bool feast, const QString &name, int kind) {
         if (!date.isValid() || days.contains(date)) // 29 February
             return;
         days[date] = {feast, false, kind};
-        missing += TSqlText("(?, ?, 0, ?, ?)", date, int(feast), name, kind);
+        missing += {date, int(feast), 0, name, kind};
     };
     const int year = QDate::currentDate().year(), last = year + 30;
     const auto fixed = SqlWork->OpenQuery(
@@ -105,6 +106,6 @@ void TDKalendarz::AddMissingFeasts(QHash<QDate, TDay> &days)
         for (const auto &day : MovableDays)
             add(EasterSunday(y).addDays(day.FromEaster), day.Feast, QString::fromUtf8(day.Name), kdChurchDay);
     if (!missing.isEmpty())
-        SqlWork->ExecSQL("INSERT INTO kalendarz (data, swieto, roboczy, opis, RodzSwieta) VALUES " +
-                         TSqlText::Joined(missing, ", ") + " ON DUPLICATE KEY UPDATE data = kalendarz.data");
+        SqlWork->ExecSQL(BuildInsertSQL("kalendarz", {"data", "swieto", "roboczy", "opis", "RodzSwieta"}, missing) +
+                         " ON DUPLICATE KEY UPDATE data = kalendarz.data");
 }

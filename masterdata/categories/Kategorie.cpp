@@ -51,6 +51,24 @@ void TShellKategorie_def::BeforePostHook()
     TShlPathTree::BeforePostHook();
 }
 
+namespace {
+
+class TEKategorieGUI : public TETreeNodes
+{
+public:
+    explicit TEKategorieGUI(TShellKategorie_def &categories) : TETreeNodes(categories)
+    {
+        NameCommands("Dodaj kolejny element", "Dodaj kolejny element potomny", "Usuń element");
+        AddAction({.Caption = "Zmień nazwę elementu",
+                   .Key = "F2",
+                   .Execute = [this] { GoToSymbol(); },
+                   .Icon = "edit-rename",
+                   .Enabled = [this] { return CanModify() && !DataSet()->IsEmpty(); }});
+    }
+};
+
+} // namespace
+
 bool EditCategories(const QString &kind, const QVariant &key)
 {
     TShellKategorie_def categories(kind);
@@ -58,7 +76,7 @@ bool EditCategories(const QString &kind, const QVariant &key)
         return false;
     categories.Reopen();
     categories.LocateKey(key);
-    const bool confirmed = TETreeNodes(categories).OpenRecord(categories);
+    const bool confirmed = TEKategorieGUI(categories).OpenRecord(categories);
     TPlaces::Broadcast(CATEGORIESCHANGED); // it can save before it is left
     return confirmed;
 }

@@ -3,7 +3,6 @@
 #include <QVariantList>
 
 #include "D_SlownPierw.h"
-#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
@@ -13,6 +12,13 @@
 [[noreturn]] static void RaiseTaken(const QString &value)
 {
     throw EError(QString("Wartość <%1> już znajduje się w zestawie. Proszę poprawić tę wartość!").arg(value));
+}
+
+TColumnDef ColumnNumber()
+{
+    return Col("ColNr", "Kolumna", 10).OnGetText([](TField *field, QString &text, bool) {
+        text = QString::number(field->AsInteger() + 1);
+    });
 }
 
 TShellESlownPierwDef::TShellESlownPierwDef(TKind kind)
@@ -28,8 +34,13 @@ TShellESlownPierwDef::TShellESlownPierwDef(TKind kind)
         FValues = std::make_unique<TShellECatCol>(this);
         RightName = "KatCol_Edycja";
     }
-    const QString looksOnly = "KatColTylkoOgladanie";
-    SetReadOnly(User->HasPlace(looksOnly) && !User->IsAdminModeActive() && User->GetLevelNoAdmin(looksOnly) >= rlView);
+    SetReadOnly(OnlyLooks());
+}
+
+bool TShellESlownPierwDef::OnlyLooks()
+{
+    const QString right = "KatColTylkoOgladanie";
+    return User->HasPlace(right) && !User->IsAdminModeActive() && User->GetLevelNoAdmin(right) >= rlView;
 }
 
 void TShellESlownPierwDef::NewRecordHook()
@@ -114,7 +125,7 @@ TShellECatCol::TShellECatCol(TShellESlownPierwDef *column)
     FieldDefs() = {Col("klucz", "Wartość", 8).Required(),
                    Col("valuex", "Wartość wyświetlana", 30).Required(),
                    Col("descr", "Opis", 40),
-                   YesNo("nieaktywna", "Nieaktywna"),
+                   YesNo("nieaktywna", "Status nieaktywna?"),
                    Col("kontofk", "konto FK", 12),
                    Col("param1", "Param 1", 12),
                    Col("param2", "Param 2", 12),

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "framework/data/Columns.h"
 #include "framework/data/TJClientDataSet.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
+
+/// The number of a category column, for people counted from 1.
+TColumnDef ColumnNumber();
 
 /// A list of values that people have named themselves, as its card opens it: a dictionary of their own, or one of the
 /// category columns that sort contractors, goods and accounts. A context names the category where a new one is filed.
@@ -14,6 +18,8 @@ public:
 
     /// Who may name such lists and say what holds for them.
     const QString DefinitionRight;
+    /// Who may change no such list, whatever his other rights.
+    static bool OnlyLooks();
     TDBAppShellModify &Values() const { return *FValues; }
 
 protected:

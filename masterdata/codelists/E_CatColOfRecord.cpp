@@ -1,9 +1,12 @@
 #include "E_CatColOfRecord.h"
 
+#include "C_SlownPierw.h"
 #include "D_SlownPierw.h"
+#include "E_SlownPierw.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/props/IUser.h"
 #include "platform/data/TDataSource.h"
 #include "shell/places/SysIds.h"
 
@@ -21,6 +24,11 @@ public:
             AddSideButton("&Edycja kategorii", [this] {
                 TPlaces::Place(siKatColsName)->Browse();
                 ShowColumns();
+            });
+        if (User->GetLevel("Definicja_KatCol_modyfi") >= rlEdit && !TShellESlownPierwDef::OnlyLooks())
+            AddSideButton("Edycja &nazw kategorii", [this] {
+                if (EditSlownikDef(siKatColsName, {"IsCatCol = 1 AND Typ = ?", FType}))
+                    ShowColumns();
             });
     }
 
@@ -42,8 +50,8 @@ private:
                     Lookup(FFields[column], name + u':', DSlownPierw->CatColValues(FType, column)).Width(50));
         if (columns.Children.empty())
             columns.Children.push_back(
-                Text("Firma nie używa jeszcze żadnej kategorii. Nazwij ją i wprowadź jej wartości "
-                     "przyciskiem \"Edycja kategorii\"."));
+                Text("Firma nie używa jeszcze żadnej kategorii. Nazwij ją przyciskiem \"Edycja nazw kategorii\", "
+                     "a jej wartości wprowadź przyciskiem \"Edycja kategorii\"."));
         SetForm(columns, ValuesOf(&FSource));
     }
 

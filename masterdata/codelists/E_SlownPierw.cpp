@@ -3,12 +3,64 @@
 #include <QColorDialog>
 
 #include "C_SlownPierw.h"
+#include "D_SlownPierw.h"
+#include "framework/data/Columns.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/IUser.h"
 #include "masterdata/categories/Kategorie.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/forms/TDataSetModel.h"
 
 constexpr int ColourValues = -13; // IntVarType
+
+namespace {
+
+class TESlownPierwDef : public TEOkCancelDlg
+{
+public:
+    explicit TESlownPierwDef(TDBAppShellModify &definitions)
+        : TEOkCancelDlg("Edycja definicji słownika"), FDefinitions(definitions)
+    {
+        setObjectName("ESlownPierwDef");
+        const bool areCategories = definitions["IsCatCol"]->AsInteger() == 1;
+        Form fields{};
+        if (definitions.GetDataSet()->RecordCount() > 1)
+            fields.Children.push_back(
+                Grid(&FSource, {Field("ColNr", "Kolumna"), Field("Nazwa", "Nazwa kategorii").Width(40)})
+                    .ReadOnly()
+                    .Lines(5));
+        fields.Children.push_back(Field("Nazwa", "&Nazwa:").Wide().MaxLength(150));
+        if (areCategories)
+            fields.Children.push_back(Field("uniqueValue", "Unikalne wartości słownika").As(ekCheck));
+        else
+            fields.Children.back().Required();
+        fields.Children.push_back(Field("Opis", "O&pis:").Wide());
+        SetForm(fields, ValuesOf(&FSource));
+    }
+
+protected:
+    bool CanAccept() override { return FDefinitions.ApplyChanges(); }
+
+private:
+    TDBAppShellModify &FDefinitions;
+    TDataSource FSource{nullptr, FDefinitions.GetDataSet()};
+};
+
+} // namespace
+
+bool EditSlownikDef(int sysId, const TSqlText &which)
+{
+    TDBAppShellModify definitions;
+    definitions.SetupShell(kmList, {}, "GUID");
+    definitions.PlaceId = sysId;
+    definitions.FieldDefs() = {ColumnNumber(), OtherColumns()};
+    definitions.DefaultSQL = "SELECT * FROM slowniki_pierwotne_def WHERE " + which + " ORDER BY ColNr";
+    definitions.Reopen();
+    if (!definitions.HasRecords() || !TESlownPierwDef(definitions).Execute())
+        return false;
+    DSlownPierw->NotifyChanged();
+    return true;
+}
 
 TESlownPierw::TESlownPierw(TShellESlownPierwDef &definition)
     : TEData("ESlownPierw"), FDefinition(definition), FValues(*definition.Values().DS())

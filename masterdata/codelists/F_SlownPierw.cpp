@@ -1,5 +1,7 @@
 #include "F_SlownPierw.h"
 
+#include "C_SlownPierw.h"
+#include "E_SlownPierw.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
@@ -19,6 +21,16 @@ TFSlownPierw::TFSlownPierw(TShlSlownik &definitions) : TFDBCSlowniki(definitions
         FCategory = "ASORTYMENT;Tesmar";
     if (GetSysId() == siSlownikiPierw)
         AddCategories();
+    const bool areCategories = GetSysId() == siKatColsName;
+    TCommand rename = ForCurrent({"Zmień nazwę słownika",
+                                  "F7",
+                                  {areCategories ? "Definicja_KatCol_modyfi" : "Definicja_SlowPierw_modyfi", rlEdit},
+                                  [this] {
+                                      EditSlownikDef(GetSysId(), {"GUID = ?", Shell()->KeyValue()});
+                                  },
+                                  "edit-rename"});
+    rename.Visible = [] { return !TShellESlownPierwDef::OnlyLooks(); };
+    AddAction(rename);
 }
 
 /// The user stays where he is.
@@ -48,6 +60,10 @@ void TFSlownPierw::AddCategories()
     tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});
     tree->expandAll();
     connect(tree->selectionModel(), &QItemSelectionModel::currentChanged, this, &TFSlownPierw::ShowCategory);
+    auto *const modify = new QAction("Modyfikuj kategorie", tree);
+    connect(modify, &QAction::triggered, this, [this] { EditCategories("SLOWPRW", FCategory); });
+    tree->addAction(modify);
+    tree->setContextMenuPolicy(Qt::ActionsContextMenu);
     auto *const parts = new QSplitter;
     SetClient(parts);
     parts->addWidget(tree);

@@ -13,23 +13,20 @@ static TDictionary Definitions(int sysId, const char *caption, const char *icon,
             .Select = "SELECT * FROM slowniki_pierwotne_def WHERE Unvisible = 0 AND " + which,
             .Key = "GUID",
             .Order = "Nazwa",
-            .Columns = {Col("Nazwa", "Nazwa", 50), Col("Opis", "Opis", 40)}};
+            .Columns = {Col("Nazwa", "Dostępne słowniki ...", 50), Col("Opis", "Opis", 40)}};
 }
 
 static TDictionary CategoryColumns()
 {
     TDictionary columns = Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns",
                                       "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
-    const TColumnDef number = Col("ColNr", "Kolumna", 10).OnGetText([](TField *field, QString &text, bool) {
-        text = QString::number(field->AsInteger() + 1);
-    });
     const TColumnDef records =
         Col("Typ", "Czego dotyczy", 26)
             .OneOf({"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
                    {"0", "1", "4", "5", "6", "7", "8"});
     columns.Right = "Slow_katcol_widoczny_w_systemie";
     columns.Order = "Typ;ColNr";
-    columns.Columns = {records, number, Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
+    columns.Columns = {records, ColumnNumber(), Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};
     return columns;
 }
 

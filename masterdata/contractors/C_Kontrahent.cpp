@@ -70,7 +70,7 @@ std::vector<TRareColumn> RareColumns()
         {IsSet("odbiorca", "Odbiorca")},
         {IsSet("dostawca", "Dostawca")},
         {IsSet("Spedytor", "Spedytor")},
-        {IsSet("akwizytor", "Akwizytor")},
+        {IsSet("akwizytor", "Czy Akwizytor")},
         {IsSet("grupakontrahentow", "Grupa kontrahentów")},
         {IsSet("status", "Nieaktywny")},
         {IsSet("Blokujsprzedaz", "Blokada sprzedaży")},

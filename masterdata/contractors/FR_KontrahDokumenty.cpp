@@ -10,6 +10,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/forms/TApplication.h"
 #include "reports/print/TRAutoPresentRep.h"
 
 namespace {
@@ -67,10 +68,16 @@ private:
         EditXMLForm(form, [&] { store(form.GetDataPacket()); });
     }
 
+    /// Should that fail, it is stored all the same, and must not be once more.
+    void ShowStored(const QVariant &key)
+    {
+        TApplication::Safely([&] { Reload(key); });
+    }
+
     void Append(const QString &name, const QString &packet)
     {
-        Reload(StoreDocument({"kontrah", ContractorKey()},
-                             {.Name = name, .Content = packet.toUtf8(), .Family = FormFamily}));
+        ShowStored(StoreDocument({"kontrah", ContractorKey()},
+                                 {.Name = name, .Content = packet.toUtf8(), .Family = FormFamily}));
     }
 
     void Add()
@@ -85,7 +92,7 @@ private:
             if (DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?"))
                 return Append((*Rows)["Nazwa"]->AsString(), packet);
             SqlWork->ExecSQL({"UPDATE dokumenty SET dokument = ? WHERE GUID = ?", packet, Rows->KeyValue()});
-            Reload();
+            ShowStored(Rows->KeyValue());
         });
     }
 

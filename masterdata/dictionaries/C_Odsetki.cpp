@@ -43,7 +43,7 @@ TShlOdsetkiNg::TShlOdsetkiNg(TTables tables, QObject *owner) : TShlSlownik(Descr
     TColumnDef percent =
         Percent("procent", tables == Interest ? "Wartość odsetek" : "Wartość amortyzacji", 18).Required();
     if (tables == Interest) {
-        rates->FieldDefs = {Col("data", "Data początkowa okresu", 22).Required(), percent};
+        rates->FieldDefs = {Col("data", "Data początku okresu", 22).Required(), percent};
         rates->SetIndexFieldNames("data");
     } else {
         rates->FieldDefs = {Col("Miesiac", "Miesiąc", 10).Required(), percent.Sum()};

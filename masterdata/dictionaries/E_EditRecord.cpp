@@ -1,6 +1,7 @@
 #include "E_EditRecord.h"
 
 #include "C_Slowniki.h"
+#include "framework/forms/IAppTree.h"
 #include "platform/data/TDataSet.h"
 
 TEEditRecord::TEEditRecord(TShlSlownik &dictionary)
@@ -8,6 +9,19 @@ TEEditRecord::TEEditRecord(TShlSlownik &dictionary)
 {
     SetSysId(dictionary.Dictionary().SysId);
     resize(minimumSizeHint()); // as large as its few fields need
+}
+
+void TEEditRecord::SetCaption(const QString &text)
+{
+    FCaption = text;
+    UpdateCaption();
+}
+
+void TEEditRecord::UpdateCaption()
+{
+    TEData::UpdateCaption();
+    if (AppTree && !FCaption.isEmpty())
+        setWindowTitle(FCaption + windowTitle().mid(AppTree->GetCaption(GetSysId()).size()));
 }
 
 TFormElement TEEditRecord::FieldOf(const QString &name) const

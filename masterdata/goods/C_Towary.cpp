@@ -129,6 +129,8 @@ std::vector<TRareColumn> RareGoodsColumns()
     const TSqlText firstPrice = SalePrice(1);
     return {
         {Col("idn", "ID")},
+        {Col("JednostkaPomNazwa", "Jednostka pom.", 8),
+         "(SELECT J.Nazwa FROM Jednostki J WHERE J.idn = T.jednostka_pom)"},
         {Col("UslugaStr", "Typ karty", 16), DictionaryText("TYP_KART_TOW", "T.usluga")},
         {Col("promocja_statusTEXT", "Status", 12), "SZ.nazwa"},
         {Col("status_www", "Status WWW", 14), DictionaryText("STATUS_WWW", "T.status_www")},
@@ -284,7 +286,7 @@ void TShellTowary::DefineConditions()
             Filter("T.symbol", "Symbol").Flags({ffEqu, ffBetween, ffLike, ffLikeBegin}, ffLikeBegin),
             InTree(Filter("T.treenode", "Klasyf. towarów").Flags({ffEqu, ffLike, ffLikeBegin}, ffLikeBegin),
                    siKlasyTowarow),
-            Filter("T.DostawcaGUID", "Dostawca")
+            Filter("T.DostawcaGUID", "Dostawca ID")
                 .Flags({ffEqu, ffIN})
                 .LookUp("GUID", "nazwa",
                         "SELECT K.GUID, K.nazwa FROM kontrah K WHERE K.dostawca > 0 AND K.deleted = 0 AND "

@@ -93,7 +93,7 @@ static TAreaPlaces OrganisationPlaces([](TAreaPlaces &places) {
     places.Add(DictionaryPlace(Workgroups()));
     // Bonuses have no list: their editor is one.
     places.Add({.SysId = siAreaNodesExt,
-                .Caption = "Premie miesięczne miejsc",
+                .Caption = "Miejsce miesiąc - premia",
                 .Icon = "office-chart-line",
                 .Right = "SL_FINANSE",
                 .Menu = amSlowniki,

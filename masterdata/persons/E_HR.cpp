@@ -65,8 +65,8 @@ void TEHR::Describe(TEditorPages &pages)
                      Page(" Adres zameldowania ", TFRAdres(DS(), {"AMEL_", "Adres zameldowania"})),
                      Page(" Adres korespondencji ", TFRAdres(DS(), {"AKOR_", " Adres do korespondencji "}))});
     pages.Page("Dokumenty tożsamości", TFRDokumentyOsoby());
-    pages.Page("Cechy osób",
-               Row{TFROsobyInfo(*FRecord.Measures, false), Group("Plan urlopów", Grid(FRecord.Leaves->DS()).Lines(6))});
+    pages.Page("Cechy osób", Row{Group("Dane antropometryczne", TFROsobyInfo(*FRecord.Measures, false)),
+                                 Group("Plan urlopów", Grid(FRecord.Leaves->DS()).Lines(6))});
 }
 
 TFormElement TEHR::AdditionalPage(bool personal)

@@ -93,7 +93,7 @@ void TFDBCHR::ShowWhose()
 {
     const QString name = TPlaces::Place(siKontrahent)->GetDisplayText(FList.ContractorKey());
     if (!name.isEmpty() || !IsModal()) // a chooser keeps what it was asked
-        SetCaptionSuffix(name.isEmpty() ? name : "Osoby (grupy) dla :  " + name);
+        SetCaptionSuffix(name.isEmpty() ? "Dotyczy kontrahentów" : "Osoby (grupy) dla :  " + name);
 }
 
 void TFDBCHR::DoNew()

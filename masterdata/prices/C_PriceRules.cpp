@@ -34,7 +34,7 @@ bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
         return kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta});
     if (kind.IsOneOf({dkRW, dkMinusRW, dkMinusPW}))
         return kontrPriceClass != 0;
-    return kind.StockDir != sdReceipt || kind.Kind == dkZwrot;
+    return kind.StockDir != sdReceipt || kind.IsOneOf({dkZwrot, dkKorektaZbiorcza});
 }
 
 namespace {

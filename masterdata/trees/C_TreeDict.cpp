@@ -57,10 +57,10 @@ TDictionary Describe(int tree)
         .Columns = {Col("Sciezka", "Symbol całkowity pozycji w drzewie", 50).ReadOnly(), Col("Symbol", "Symbol", 24),
                     Col("Nazwa", "Opis", 40), Col("sort", "Pole porządkowe"), Unseen("Id"), Unseen("ParentGUID")},
         .Fields = [](TEEditRecord &) {
-            return Form{Shown("Sciezka", "Symbol całkowity pozycji w drzewie:").Wide(),
-                        Field("Symbol", "Symbol aktualnej pozycji:").Width(40),
-                        Field("Nazwa", "Opis aktualnej pozycji:").Wide(),
-                        Field("sort", "Pole porządkowe:").Hint("Sortowanie wg tego pola")};
+            return Group("Szczegóły aktualnej pozycji", Shown("Sciezka", "Symbol całkowity pozycji w drzewie:").Wide(),
+                         Field("Symbol", "Symbol aktualnej pozycji:").Width(40),
+                         Field("Nazwa", "Opis aktualnej pozycji:").Wide(),
+                         Field("sort", "Pole porządkowe (sortowanie wg tego pola):"));
         }};
 }
 

@@ -13,16 +13,23 @@ TETreeNodes::TETreeNodes(TShell_Tree_Nodes &tree) : TEEditRecord(tree), FNodes(t
     FTree->setMinimumSize(fontMetrics().averageCharWidth() * 54, fontMetrics().height() * 18);
 
     StandardAction(this, vprNew)->setText("Dodaj pozycję");
-    AddAction({.Caption = "Dodaj podpozycję",
-               .Key = "Ctrl+Shift+N",
-               .Execute = [this] { AddNode(true); },
-               .Icon = "format-indent-more",
-               .Enabled = [this] { return CanModify(); }});
+    FAddBelow = AddAction({.Caption = "Dodaj podpozycję",
+                           .Key = "Ctrl+Shift+N",
+                           .Execute = [this] { AddNode(true); },
+                           .Icon = "format-indent-more",
+                           .Enabled = [this] { return CanModify(); }});
     // What is only marked as deleted has its recycle bin in the list.
     if (tree.DeletedFieldName.isEmpty()) {
         EnablePresent(vptDelete);
         Menu("&Dane")->addAction(StandardAction(this, vptDelete));
     }
+}
+
+void TETreeNodes::NameCommands(const QString &beside, const QString &below, const QString &remove)
+{
+    StandardAction(this, vprNew)->setText(beside);
+    FAddBelow->setText(below);
+    StandardAction(this, vptDelete)->setText(remove);
 }
 
 void TETreeNodes::Describe(TEditorPages &pages)
@@ -46,6 +53,11 @@ void TETreeNodes::AddNode(bool below)
         return;
     FNodes.PostIfEditing();
     below ? FNodes.Tree().AddChild() : FNodes.Tree().AddSibling();
+    GoToSymbol();
+}
+
+void TETreeNodes::GoToSymbol()
+{
     View()->GoTo("Symbol");
     if (auto *const symbol = qobject_cast<QLineEdit *>(View()->ControlOf("Symbol")))
         symbol->selectAll();

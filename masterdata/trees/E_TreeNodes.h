@@ -17,6 +17,9 @@ public:
     void SetNavigateList(TPersistentDataSetShell *) override {}
 
 protected:
+    /// What its commands for the tree are called where people know them by other names.
+    void NameCommands(const QString &beside, const QString &below, const QString &remove);
+    void GoToSymbol();
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
     void DoNew() override { AddNode(false); }
@@ -27,4 +30,5 @@ private:
 
     TShell_Tree_Nodes &FNodes;
     TJDBTreeView *FTree;
+    QAction *FAddBelow;
 };

@@ -1,6 +1,7 @@
 #include "C_TreeDict.h"
 #include "E_TreeNodes.h"
 #include "framework/grids/TJDBTreeView.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
 #include "platform/forms/TFormDialog.h"
@@ -10,7 +11,10 @@ namespace {
 class TETreeDict : public TETreeNodes
 {
 public:
-    explicit TETreeDict(TShlTreeDict &tree) : TETreeNodes(tree), FTree(tree) {}
+    explicit TETreeDict(TShlTreeDict &tree) : TETreeNodes(tree), FTree(tree)
+    {
+        NameCommands("Nowa pozycja", "Nowa podpozycja", "Usuń pozycję");
+    }
 
 protected:
     void DoDelete() override
@@ -50,6 +54,12 @@ protected:
         dialog.SetForm(Form{Control(tree)});
         dialog.AddButton("Wybierz", mrOk);
         dialog.AddButton("Anuluj", mrCancel);
+        if (GetLevel() >= rlCreate)
+            dialog.AddSideButton("&Edytuj pozycję", [&] {
+                ModifyItem(nodes.KeyValue(), omEdit);
+                nodes.CloseReopenKeepPosition();
+                tree->expandAll();
+            });
         QObject::connect(tree, &QAbstractItemView::doubleClicked, &dialog, [&dialog] { dialog.Accept(); });
         return dialog.exec() == mrOk;
     }

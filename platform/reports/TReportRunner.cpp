@@ -357,9 +357,9 @@ void TReportRunner::RunLevel(TLevel &level, bool outermost)
     bool any = level.Data->Rows > 0;
     if (!level.Data->DataSet.isEmpty()) {
         dataSet = FReport.FindDataSet(level.Data->DataSet);
-        if (!dataSet)
+        if (!dataSet && IsVisible(level.Data))
             Tell(QStringLiteral("Szablon pyta o zestaw danych %1, którego nie ma.").arg(level.Data->DataSet));
-        else if (!level.Data->Link.isEmpty())
+        else if (dataSet && !level.Data->Link.isEmpty())
             rows = &LinkedRows(level, *dataSet);
         any = dataSet && MoveTo(level, dataSet, rows, 0);
     }

@@ -156,6 +156,11 @@ QVariant DeliveryNote(TDoc d)
 
 QVariant Corrected(TDoc d)
 {
+    if (d.Kind == dkKorektaZbiorcza) { // typed in
+        const QString day = d.Text("korektadata"), documents = d.Text("korektanrdokfin");
+        return documents.isEmpty() ? QString()
+                                   : "korekta dokumentów: " + documents + (day.isEmpty() ? "" : " z dnia " + day);
+    }
     if (!d.Corrections || d.Corrections->IsEmpty())
         return QString();
     const TDataSet &row = *d.Corrections;
@@ -343,12 +348,11 @@ const std::vector<TVariable> &Variables()
         {"V_Waluta", [](TDoc d) -> QVariant { return d.Currency(); }},
         {"V_KursWaluty", Header("kurs")},
         {"V_Walutowa", [](TDoc d) -> QVariant { return d.Number("Walutowa") != 0; }},
-        {"V_Naleznosc",
-         [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.IsCorrection() ? d.Due().Abs() : d.Due()); }},
+        {"V_Naleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Due().Abs()); }},
         {"V_Slownie", [](TDoc d) -> QVariant { return d.InWords(d.Due()); }},
         {"L_NaleznoscOgolem",
          [](TDoc d) -> QVariant {
-             return !d.IsCorrection() ? "Do zapłaty" : d.Due() < 0 ? "Do zwrotu" : "Należność ogółem";
+             return d.Due() < 0 ? "Do zwrotu" : d.IsCorrection() ? "Należność ogółem" : "Do zapłaty";
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
         {"V_PodatekSlownie", [](TDoc d) -> QVariant { return d.InWords(d.Tax()); }},

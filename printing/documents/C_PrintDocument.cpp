@@ -62,7 +62,7 @@ void PrintAfterIssue(const QString &guid, int kind)
     }
     int mode = KindGroup(kind) == dgSales ? Ask : Nothing;
     const QVariantList document =
-        SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.nrdokfin = '', o.nrdokmag, o.nrdokfin) FROM opng o "
+        SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.grupaoper = 2, o.nrdokmag, o.nrdokfin) FROM opng o "
                                "JOIN operdoc d ON d.rodzaj = o.rodzaj WHERE o.GUID = ?",
                                guid});
     if (document.isEmpty())

@@ -168,7 +168,7 @@ bool TRSTZTMGPresentRep::OpenPositions()
         "frDBPo", !own.isEmpty() ? SectionStatement(own)
                                  : TSqlText("SELECT P.* FROM v_print_oppo P WHERE P.usluga <> 2 AND ") +
                                        (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
-                                       (FDocument.Number("FVRUdoWZ") ? "P.idnWZ" : "P.idnoper") +
+                                       (FDocument.Number("FVRUdoWZ") ? "P.idnoperfin" : "P.idnoper") +
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
     HideCosts(positions);

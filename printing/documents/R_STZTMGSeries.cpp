@@ -146,7 +146,7 @@ bool TRSTZTMGPresentRep::PresentShellAlt(TClientDataSetBrowseShell &list, TPrese
     if (keys.isEmpty())
         keys += QString();
     TFlatCDSShell documents(
-        {"SELECT GUID, nrdokfin, 0 AS printed FROM (SELECT GUID, IF(nrdokfin = '', nrdokmag, "
+        {"SELECT GUID, nrdokfin, 0 AS printed FROM (SELECT GUID, IF(grupaoper = 2, nrdokmag, "
          "nrdokfin) AS nrdokfin FROM opng WHERE GUID IN (?) UNION ALL SELECT GUID, nrzamw FROM zmng "
          "WHERE GUID IN (?)) d ORDER BY FIELD(GUID, ?)",
          keys, keys, keys});

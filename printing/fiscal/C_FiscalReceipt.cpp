@@ -127,8 +127,8 @@ QList<TReceiptLine> LinesOfPositions(TDataSet &positions)
 TReceipt ReadReceipt(const QString &document)
 {
     constexpr int mostLines = 80;
-    const QVariantList header =
-        SqlWork->GetRowValues({"SELECT nrdokfin, IF(FVRUdoWZ, 'idnWZ', 'idnoper') FROM opng WHERE GUID = ?", document});
+    const QVariantList header = SqlWork->GetRowValues(
+        {"SELECT nrdokfin, IF(FVRUdoWZ, 'idnoperfin', 'idnoper') FROM opng WHERE GUID = ?", document});
     // Notes that were priced as for an invoice have net prices; their gross ones would not add up on a till.
     if (SqlWork->GetIntegerValue(
             {"SELECT COUNT(*) FROM oppo WHERE idnWZ = ? AND rodzaj_przeliczenia NOT IN (3, 4, 5)", document}))

@@ -425,14 +425,14 @@ void TShellEPlanProdPo::GiveOrdersToJoined()
     QHash<QString, QVariant> orders;
     for (int row = 0; row < rows.RecordCount(); ++row)
         orders[rows.ValueAt(row, rows["GUID"]).toString()] = rows.ValueAt(row, rows["ZamowienieGUID"]);
-    QList<TSqlText> joined;
+    QList<QVariantList> joined;
     for (const auto &[gone, kept] : std::as_const(FJoined))
         if (!orders.contains(gone) && !orders.value(kept).toString().isEmpty())
-            joined += TSqlText("(?, ?, ?)", gone, kept, orders[kept]);
+            joined += {gone, kept, orders[kept]};
     if (joined.isEmpty())
         return;
     SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('to.join', '', '', '', '', '')");
-    SqlWork->ExecSQL("INSERT INTO t_plan_joined (gone, kept, grupa) VALUES " + TSqlText::Joined(joined, ", "));
+    SqlWork->ExecSQL(BuildInsertSQL("t_plan_joined", {"gone", "kept", "grupa"}, joined));
     SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('joined', '', '', '', '', '')");
 }
 

@@ -2,6 +2,7 @@
 
 #include "C_PW_RW.h"
 #include "documents/orders/C_Zamowienia.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TActionCore.h"
@@ -284,7 +285,7 @@ void MarkAsOrdered(const QString &plan, const TDataSet &wanted, const TShellPW_R
         saved[(*now)["GUID"]->AsString()] = (*now)["ilosc"]->AsDecimal();
     for (const auto &product : needs.Products)
         lowered[product.Position] = std::max(product.Quantity - saved.value(product.Position), TDecimal());
-    QList<TSqlText> rows;
+    QList<QVariantList> rows;
     for (int row = wanted.RecordCount() - 1; row >= 0; --row) {
         const auto value = [&](const char *name) { return wanted.ValueAt(row, wanted[name]); };
         const auto quantity = [&](const char *name) { return ToDecimal(value(name)).value_or(0); };
@@ -300,15 +301,14 @@ void MarkAsOrdered(const QString &plan, const TDataSet &wanted, const TShellPW_R
         const TDecimal less = std::min(lowered[made->Position], ordered);
         lowered[made->Position] -= less;
         ordered -= less;
-        rows += TSqlText("(?, ?, ?, ?, ?)", value("GUID"), QVariant::fromValue(planned),
-                         QVariant::fromValue(std::clamp(proposed - ordered, TDecimal(), planned)),
-                         QVariant::fromValue(ordered), made->Position);
+        rows += {value("GUID"), QVariant::fromValue(planned),
+                 QVariant::fromValue(std::clamp(proposed - ordered, TDecimal(), planned)), QVariant::fromValue(ordered),
+                 made->Position};
     }
     if (rows.isEmpty())
         return;
     SqlWork->ExecSQL("CALL kelt_planner_prod_WIZ_Tools('to.order', '', '', '', '', '')");
-    SqlWork->ExecSQL("INSERT INTO t_plan_to_order (GUID, ilosc, zostaje, zlecono, zmpoGUID) VALUES " +
-                     TSqlText::Joined(rows, ", "));
+    SqlWork->ExecSQL(BuildInsertSQL("t_plan_to_order", {"GUID", "ilosc", "zostaje", "zlecono", "zmpoGUID"}, rows));
     SqlWork->ExecSQL({"CALL kelt_planner_prod_WIZ_Tools('ordered', '', '', ?, '', '')", plan});
 }
 

@@ -18,13 +18,16 @@ TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left)
     return percent == 100 ? left : (left * percent).Rounded(2).DividedBy(100, 4);
 }
 
-bool MayBookHours(const TDecimal &hours, const TDecimal &left)
+bool MayBookHours(const QString &cardGUID, const TDecimal &hours)
 {
+    if (hours <= 0)
+        return true;
     const auto text = [](const TDecimal &number) { return FormatNumber("#,##0.##", number); };
-    return hours <= 0 || hours <= left ||
-           DBScreenApp->AskYesNo(QString("Na karcie zostało %1 godz. Czy rozliczyć %2 godz.?")
-                                     .arg(text(left < 0 ? TDecimal() : left), text(hours)),
-                                 false);
+    const TDecimal left =
+        SqlWork->GetFloatValue({"SELECT Duration - Work_Duration FROM crm_commisions WHERE GUID = ?", cardGUID});
+    return hours <= left || DBScreenApp->AskYesNo(QString("Na karcie zostało %1 godz. Czy rozliczyć %2 godz.?")
+                                                      .arg(text(left < 0 ? TDecimal() : left), text(hours)),
+                                                  false);
 }
 
 void BookOnWorkCard(const TWorkCardBooking &booking)

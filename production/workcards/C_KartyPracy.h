@@ -27,8 +27,9 @@ struct TWorkCardBooking
     bool IsDone = false;     // whatever is left
     bool Correction = false; // a finished card takes nothing else
 };
-/// More hours than a card has left may be right, or the next card scanned into the wrong field: the foreman is asked.
-bool MayBookHours(const TDecimal &hours, const TDecimal &left);
+/// More hours than a card has left may be right, or the next card scanned into the wrong field, or a colleague has just
+/// booked them: the foreman is asked.
+bool MayBookHours(const QString &cardGUID, const TDecimal &hours);
 /// As one save; open lists show it afterwards.
 void BookOnWorkCard(const TWorkCardBooking &booking);
 /// The receiving department has got everything. One that was deleted meanwhile is refused.

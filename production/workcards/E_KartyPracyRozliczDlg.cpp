@@ -297,7 +297,7 @@ std::optional<QString> TEKartyPracyRozliczDlg::CentreToBook() const
 
 void TEKartyPracyRozliczDlg::BookHours()
 {
-    if (!View()->TakeOver() || !MayBookHours(FHours, Left()))
+    if (!View()->TakeOver() || !MayBookHours((*FFacts)["GUID"].AsString(), FHours))
         return;
     const std::optional<QString> centre = CentreToBook();
     if (!centre)

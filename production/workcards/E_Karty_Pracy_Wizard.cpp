@@ -444,7 +444,7 @@ bool TEKarty_Pracy_Wizard::ApplyResult()
         ConfirmTransfers(FTransfers->TickedKeys());
     else if (FChoice == chTransfer)
         TakeOverTransfer();
-    else if (FChoice == chSettle && !MayBookHours(FHours, FLeft))
+    else if (FChoice == chSettle && !MayBookHours(FCards->Key(), FHours))
         return false;
     else if (FChoice != chPrint)
         Settle();

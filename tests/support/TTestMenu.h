@@ -6,11 +6,11 @@
 #include "support/TTestUser.h"
 #include "support/Waits.h"
 
-/// From the menu of the list's commands, by the arrow keys.
-inline void ChooseFromDataMenu(QWidget &main, const QStringList &way)
+/// From the menu of the list's commands, or the one that the letter opens, by the arrow keys.
+inline void ChooseFromDataMenu(QWidget &main, const QStringList &way, Qt::Key letter = Qt::Key_D)
 {
     TTestUser::TurnTo(main);
-    QTest::keyClick(main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), Qt::Key_D, Qt::AltModifier);
+    QTest::keyClick(main.findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly), letter, Qt::AltModifier);
     for (const QString &caption : way) {
         EXPECT_SOON(QApplication::activePopupWidget());
         auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());

@@ -5,7 +5,7 @@ DELIMITER //
 CREATE OR REPLACE FUNCTION _Mail_Subject_Of(p_guid varchar(38)) RETURNS text READS SQL DATA
   RETURN CONCAT_WS(' ',
     TRIM(IFNULL((SELECT ValueA FROM IReg WHERE IdKey = 'Domyslny_temat_maila' LIMIT 1), 'Wysłanie dokumentu')),
-    (SELECT ifnullempty(nrdokfin, nrdokmag) FROM opng WHERE GUID = p_guid),
+    (SELECT NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), '') FROM opng WHERE GUID = p_guid),
     (SELECT nrzamw FROM zmng WHERE GUID = p_guid)) //
 
 CREATE OR REPLACE PROCEDURE kelt_document_by_mail_tool(p_action varchar(100), p_guid varchar(38), p_kind varchar(255),
@@ -17,7 +17,7 @@ BEGIN
     -- Electronic invoices go out in series, unread.
     SELECT _Mail_Subject_Of(p_guid) AS m_temat, p_kind NOT LIKE '%eFV%' AS m_edit,
            CONCAT('[Szanowni_Panstwo],\n\nw załączeniu przesyłamy dokument',
-                  IFNULL((SELECT CONCAT(' ', ifnullempty(nrdokfin, nrdokmag), ' z dnia ', DATE_FORMAT(datawystaw, '%d.%m.%Y'))
+                  IFNULL((SELECT CONCAT_WS(' ', '', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), ''), DATE_FORMAT(datawystaw, 'z dnia %d.%m.%Y'))
                           FROM opng WHERE GUID = p_guid
                           UNION ALL
                           SELECT CONCAT(' ', nrzamw, ' z dnia ', DATE_FORMAT(datawystaw, '%d.%m.%Y'))

@@ -8,7 +8,7 @@ CREATE OR REPLACE FUNCTION _Record_Caption(p_table varchar(64), p_key varchar(64
     WHEN 'kontrah' THEN (SELECT CONCAT('Kontrahent ', Symbol) FROM kontrah WHERE GUID = p_key)
     WHEN 'TowrNg' THEN (SELECT CONCAT('Towar ', Symbol) FROM TowrNg WHERE GUID = p_key)
     WHEN 'osoby' THEN (SELECT CONCAT_WS(' ', 'Osoba', Nazwisko, Imie1) FROM osoby WHERE GUID = p_key)
-    WHEN 'opng' THEN (SELECT CONCAT('Dokument ', ifnullempty(nrdokfin, nrdokmag)) FROM opng WHERE GUID = p_key)
+    WHEN 'opng' THEN (SELECT CONCAT_WS(' ', 'Dokument', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), '')) FROM opng WHERE GUID = p_key)
     WHEN 'zmng' THEN (SELECT CONCAT('Zamówienie ', nrzamw) FROM zmng WHERE GUID = p_key)
     WHEN 'pr_tob' THEN (SELECT CONCAT_WS(' ', 'Dokumentacja', Symbol, Nazwa) FROM pr_tob WHERE GUID = p_key)
     WHEN 'crm_commisions' THEN (SELECT Temat FROM crm_commisions WHERE GUID = p_key)

@@ -121,6 +121,14 @@ BEGIN
     CALL _Raise('Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\nZamknij go bez zapisywania i otwórz ponownie.');
   END IF;
   CALL _Buffer_Moves(p_guid);
+  -- A colleague may have taken out of the order what this document is for.
+  SELECT CONCAT('Te pozycje usunięto w tym czasie z zamówienia na innym stanowisku: ', GROUP_CONCAT(p.towrsymb ORDER BY p.LP SEPARATOR ', '),
+                '.\nUsuń je także z dokumentu albo wpisz w nim na nowo.') INTO v_refusal
+    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND p.GUIDzm <> ''
+    AND NOT EXISTS (SELECT 1 FROM zmpo WHERE GUID = p.GUIDzm) AND NOT EXISTS (SELECT 1 FROM oppo WHERE GUID = p.GUID AND GUIDzm = p.GUIDzm);
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
   CALL _Buffer_Shortages(p_guid);
   SELECT CONCAT('Braki lub niezgodności ilościowe towarów: ', GROUP_CONCAT(DISTINCT towrsymb ORDER BY LP SEPARATOR ', ')) INTO v_refusal FROM t_braki;
   IF v_refusal IS NOT NULL AND NOT v_accepts THEN

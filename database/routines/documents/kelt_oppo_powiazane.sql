@@ -24,7 +24,7 @@ BEGIN
                     WHERE own.GUIDzm <> '''')
       SELECT PO.GUID, PO.idnoper, ELT(l.link, ''Dostawa'', ''Wydanie'', ''Pozycja korygowana'', ''Korekta'',
                                       ''To samo zamówienie'') AS powiazanie,
-             PO.datawplywu, PO.rodzaj, COALESCE(NULLIF(f.nrdokfin, ''''), NULLIF(NG.nrdokfin, ''''), NG.nrdokmag) AS nrdokfin,
+             PO.datawplywu, PO.rodzaj, COALESCE(NULLIF(f.nrdokfin, ''''), IF(NG.grupaoper = 2, NG.nrdokmag, NG.nrdokfin)) AS nrdokfin,
              NG.nrdokmag, NG.kontrsymbol, PO.towrsymb, PO.ilosc, l.taken AS pobrano, PO.nrseryjny,
              IF(seen.prices OR NG.grupaoper = 0 OR NG.rodzaj = 10, PO.cenanet, NULL) AS cenanet,
              IF(seen.prices OR NG.grupaoper = 0 OR NG.rodzaj = 10, PO.wartnet, NULL) AS wartnet

@@ -6,7 +6,7 @@ CREATE OR REPLACE PROCEDURE _Offer_Goods_History(p_goods varchar(38))
          CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(TRIM(CONCAT(K.zipcode, ' ', K.NazwaMiasta)), '')) AS adress,
          t.Nazwa AS towrnazwa, t.GUID AS idntowr, J.Nazwa AS Jednostka
   FROM (SELECT p.GUID, 0 AS Oferta, n.KontrGUID, ROUND(p.wartnet / NULLIF(p.ilosc, 0), 4) AS cenanet, p.datawplywu, p.ilosc,
-               IF(n.nrdokfin <> '', n.nrdokfin, n.nrdokmag) AS Uwagi, 0 AS NieAktualny
+               IF(n.grupaoper = 2, n.nrdokmag, n.nrdokfin) AS Uwagi, 0 AS NieAktualny
         FROM oppo p JOIN opng n ON n.GUID = p.idnoper
         WHERE p.idntowr = p_goods AND p.rodzaj IN (5, 6, 12, 62, 81) AND p.ilosc > 0 AND n.deleted = 0 AND n.Tymczasowa = 0
         UNION ALL

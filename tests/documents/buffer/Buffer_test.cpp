@@ -213,6 +213,35 @@ TEST_F(Buffer, OpenListsFollowASave)
     EXPECT_TRUE(taxes.LocateKey(sale.Header.KeyValue()));
 }
 
+TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
+{
+    const QString goods = Bought("REJESTR", 9);
+    const QDate today = QDate::currentDate();
+    TShellRejestrVat taxes;
+    taxes.SetPeriod(today.addDays(-9), today);
+    taxes.Reopen();
+    const auto sell = [&](int daysAgo) {
+        TDOpngE sale;
+        EXPECT_TRUE(Begin(sale));
+        sale.AddPosition(goods, 1, 10);
+        sale.Header.Set("data_vat", today.addDays(-daysAgo));
+        EXPECT_TRUE(sale.ApplyChanges());
+        return sale.Header.KeyValueAsString();
+    };
+    const QString second = sell(5), third = sell(5), first = sell(7);
+    TDSprzedaz withdrawn;
+    ASSERT_TRUE(withdrawn.OpenDocument(second));
+    withdrawn.GetDocObject().Set("data_vat", QVariant());
+    ASSERT_TRUE(withdrawn.GetDocObject().ApplyChanges());
+    QStringList keys;
+    for (taxes.First(); !taxes.Eof(); taxes.Next()) {
+        keys += taxes.KeyValueAsString();
+        EXPECT_EQ(taxes["Lp"]->AsInteger(), keys.size());
+    }
+    EXPECT_FALSE(keys.contains(second));
+    EXPECT_LT(keys.indexOf(first), keys.indexOf(third));
+}
+
 TEST_F(Buffer, LeftOverNeverOverwritesWhatHasChangedSince)
 {
     const QString goods = Bought("BUF-L", 20);
@@ -277,6 +306,11 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     EXPECT_EQ(Stock(lost), 7);
     EXPECT_EQ(Stock(found), 2);
     ExpectBooksInOrder();
+
+    ASSERT_TRUE(document.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    document.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "BUF-INW%"});
+    EXPECT_EQ(document.Positions.GetDataSet()->RecordCount(), 2);
+    document.Close();
 }
 
 TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
@@ -484,6 +518,10 @@ TEST_F(Buffer, OrderedGoodsLeaveTheWarehouseThatTheInvoiceNames)
     TShellOpngE::Change({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, '0', ?, '')",
                          sale.Header.KeyValue(), order.GetDocObject().GetHeaderGUID(), position});
     sale.Header.RefreshAll();
+    // A colleague has taken the position out of the order.
+    SqlWork->ExecSQL({"UPDATE zmpo SET GUID = 'gone' WHERE GUID = ?", position});
+    EXPECT_THROW(sale.ApplyChanges(), EError);
+    SqlWork->ExecSQL({"UPDATE zmpo SET GUID = ? WHERE GUID = 'gone'", position});
     ASSERT_TRUE(sale.ApplyChanges());
     EXPECT_TRUE(Stock(goods, 1) == 6 && Stock(goods, 2) == 0);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position}), 4);

@@ -4,6 +4,7 @@
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestKeys.h"
+#include "support/TTestMenu.h"
 #include "support/TTestScreen.h"
 
 using namespace TTestClerk;
@@ -171,6 +172,24 @@ TEST_F(TypedPositions, PackagesAndThePriceAfterDiscountAreTypedToo)
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
     ExpectValues(*Sale.Positions().GetDataSet(), "ilosc=100 cenanet=20 rabat=2.5 wartnet=1950");
+}
+
+TEST_F(TypedPositions, QuantitiesAreTypedIntoTheListOfGoods)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Person.Expect([](QDialog &dialog) {
+            auto &goods = *dialog.findChild<TGridList *>();
+            ASSERT_TRUE(goods.DataSet()->Locate("symbol", "KTN-0001"));
+            goods.FocusFieldColumn("IloscEdycja");
+            TTestUser::Type(goods, "7");
+            TTestUser::Press(dialog, "OK");
+        });
+        ChooseFromDataMenu(window, {"Pokaż towary/usługi do edycji pozycji"}, Qt::Key_Y);
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "KTN-0001:7");
 }
 
 TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)

@@ -130,6 +130,7 @@ TEST_F(HeaderRules, SomeKindsForceARate)
 TEST_F(HeaderRules, TheDayOfVatFollowsTheDayThatTheCompanyChose)
 {
     const TSetting<bool> ofSale("", "DataVAT_inicjuj_z_datasprzed", false);
+    const QSet<QString> dates{"datawplywu", "datasprzed", "korekta_data_potw"};
     const struct
     {
         const char *Header, *Usually, *BySale;
@@ -141,10 +142,13 @@ TEST_F(HeaderRules, TheDayOfVatFollowsTheDayThatTheCompanyChose)
         for (const auto &one : cases) {
             TTestTable header("opng", {one.Header + QString(" datasprzed=2026-03-01 datawplywu=2026-03-02 "
                                                             "korekta_data_potw=2026-03-03 data_vat=2026-02-01")});
-            FollowWithVatDate(*header, false);
+            FollowWithVatDate(*header, dates, false);
             header.Expect(QString("data_vat=") + (bySale ? one.BySale : one.Usually));
         }
     }
+    TTestTable typed("opng", {"rodzaj=1 datasprzed=2026-03-01 datawplywu=2026-03-02 data_vat=2026-02-01"});
+    FollowWithVatDate(*typed, {"datawplywu"}, false);
+    typed.Expect("data_vat=2026-02-01"); // not the date that it follows
     ofSale.Set(false);
 }
 

@@ -26,11 +26,11 @@ protected:
 
     static void AddDocument(const QString &key, int kind, const TSqlText &more = {})
     {
-        SqlWork->ExecSQL(
-            TSqlText("INSERT INTO opng SET GUID = ?, nrdokfin = ?, opis = 'test', rodzaj = ?, grupaoper = ?, "
-                     "datawplywu = CURRENT_DATE",
-                     key, key, kind, int(KindGroup(kind))) +
-            (more.IsEmpty() ? "" : ", ") + more);
+        SqlWork->ExecSQL(TSqlText("INSERT INTO opng SET GUID = ?, nrdokfin = ?, nrdokmag = nrdokfin, opis = 'test', "
+                                  "rodzaj = ?, grupaoper = ?, "
+                                  "datawplywu = CURRENT_DATE",
+                                  key, key, kind, int(KindGroup(kind))) +
+                         (more.IsEmpty() ? "" : ", ") + more);
     }
     static void AddPosition(const QString &document, const TSqlText &values)
     {

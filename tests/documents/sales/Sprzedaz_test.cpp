@@ -343,7 +343,6 @@ TEST_F(Sprzedaz, ATillReceiptCountsFromItsGrossPrices)
 TEST_F(Sprzedaz, GoodsNeverLeaveByADocumentThatTheBooksDoNotCount)
 {
     Begin({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1, .FromWZ = true});
-    EXPECT_THROW(Position.Append(), EError);
     // What a collector has brought is gone through to its end.
     struct TDevice : ICollectorDevice
     {
@@ -359,7 +358,7 @@ TEST_F(Sprzedaz, GoodsNeverLeaveByADocumentThatTheBooksDoNotCount)
         NewGoods(code);
     TCollectorEvidCodeQuantity collector(device);
     ASSERT_TRUE(collector.ReadAll());
-    Hears("DRUGI: Faktura");
+    Hears("DRUGI: Wybrany towar nie jest usługą");
     AddCollected(collector, Position);
 
     Begin({.Kind = dkRW, .SourceWarehouse = 1});

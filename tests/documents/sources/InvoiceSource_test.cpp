@@ -80,6 +80,36 @@ TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
     ExpectBooksInOrder();
 }
 
+TEST_F(InvoiceSource, CarriageIsAddedToTheDeliveredGoods)
+{
+    Buy(9, 5, 40);
+    const QString note = Deliver(3), carriage = NewGoods("TRANSPORT");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", carriage});
+    ASSERT_TRUE(Begin(Module, {note}));
+    Module.AddPosition(carriage, 1, 50);
+    EXPECT_THROW(Module.AddPosition(Goods, 1, 100), EError);
+    Doc.Positions.CancelIfEditing();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString invoice = Doc.GetHeaderGUID();
+    ExpectDocument(invoice, "netto=350 ilepoz=2 ewidenc=120");
+    ExpectDocument(note, "netto=300 ewidenc=120");
+    ExpectStock(1, "ilosc=2");
+    ExpectBooksInOrder();
+
+    ASSERT_TRUE(Module.OpenDocument(invoice));
+    EXPECT_EQ(Doc.GetPoDataSet()->RecordCount(), 2);
+    EXPECT_EQ(Doc.Positions.AttachedDocuments(), QStringList{note});
+    ASSERT_TRUE(Doc.GetPoDataSet()->Locate("idntowr", carriage));
+    Doc.Positions.Set("cenanet", 80);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(invoice, "netto=380");
+    ExpectDocument(note, "netto=300");
+    Doc.Positions.DetachDocuments({note});
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(invoice, "netto=80 ilepoz=1");
+    ExpectBooksInOrder();
+}
+
 TEST_F(InvoiceSource, ASuppliersInvoiceBringsItsPriceToTheGoods)
 {
     Save({dkPZ, 3, 0, 1, 4, 10});

@@ -75,6 +75,23 @@ TEST_F(OrderSource, DeliversWhatThereIsAndLaterTheRest)
     ExpectBooksInOrder();
 }
 
+TEST_F(OrderSource, WhatAColleagueHasTakenOutOfTheOrderIsNotDelivered)
+{
+    Buy(5, 5, 7);
+    Prepare(Order(5), {{"cenanet", 10}, {"idnvat", 15}},
+            {{"kontrGUID", Contractor("WIELBUD")},
+             {"magazynwys", 0},
+             {"idnmagazyn", 1},
+             {"sposobplatn", 2},
+             {"rodzaj2", int(dkWZ)}});
+    ASSERT_TRUE(Realise());
+    const QString ordered = Doc.Positions["GUIDzm"]->AsString();
+    Doc.Positions.Set("GUIDzm", "{gone}");
+    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    Doc.Positions.Set("GUIDzm", ordered);
+    EXPECT_TRUE(Doc.ApplyChanges());
+}
+
 TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
 {
     const QString ordered = Order(8);

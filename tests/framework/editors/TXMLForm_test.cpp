@@ -39,6 +39,18 @@ const char *const Terms = R"(<?xml version="1.0"?>
   <DATA/>
 </FORM>)";
 
+/// A window that knows what credit the customer has.
+struct TCustomerCard : IXMLFormProvider
+{
+    void InitRecord(TDataSet &record) override
+    {
+        record.Edit();
+        if (record["Kredyt"]->IsNull())
+            record["Kredyt"]->SetValue(1000);
+    }
+    void ProvideLookup(TRepFieldPropsItem &) override {}
+};
+
 class TXMLForm : public TShellTest
 {
 protected:
@@ -49,6 +61,8 @@ protected:
 TEST_F(TXMLForm, IsFilledInByKeyboardAndKeptInVersions)
 {
     ::TXMLForm form;
+    TCustomerCard card;
+    form.Provider = &card;
     form.LoadFromText(Terms);
     EXPECT_EQ(form.Title, "Karta uzgodnień");
 
@@ -61,11 +75,13 @@ TEST_F(TXMLForm, IsFilledInByKeyboardAndKeptInVersions)
         TTestUser::Key(dialog, Qt::Key_Return);
         EXPECT_TRUE(TTestUser::Sees(dialog, "To pole trzeba wypełnić.")) << "on the second page too";
         TTestUser::Type(dialog, "Palety zwrotne");
-        line("Kredyt")->setText("");
+        line("Kredyt")->selectAll();
+        QTest::keyClick(line("Kredyt"), Qt::Key_Delete);
         TTestUser::Press(dialog, "Akceptuj");
     });
     User.Expect([](QDialog &dialog) {
         EXPECT_EQ(dialog.findChild<QLineEdit *>("Nr_KUWH")->text(), "KU/1") << "what could not be saved is still there";
+        EXPECT_EQ(dialog.findChild<QLineEdit *>("Kredyt")->text(), "") << "emptied, it stays so";
         TTestUser::Press(dialog, "Akceptuj");
     });
     User.Expect([](QDialog &refusal) {

@@ -70,6 +70,37 @@ TEST_F(TFDBChildTest, AFileIsForTheRowItIsDroppedOn)
     EXPECT_GT(contractors.DataSet.RecNo(), 1);
 }
 
+TEST_F(TFDBChildTest, DetailsFollowWhatIsSavedWithTheirRecord)
+{
+    struct TContacts : TDBAppShellModify
+    {
+        explicit TContacts(TContractors &master)
+        {
+            SetupShell(kmList, {}, "GUID");
+            DefaultSQL = "SELECT GUID, kontrGUID FROM kontakty";
+            MasterLinkField = "kontrGUID";
+            SetMasterShell(&master);
+        }
+    };
+    struct TList : TFDBChild
+    {
+        TList(TContractors &rows, TContacts &contacts) : TFDBChild("FDBCSaved", -1, &rows)
+        {
+            AddDetail(contacts, "Kontakty");
+        }
+    };
+    TContractors contractors;
+    contractors.Reopen();
+    TContacts contacts(contractors);
+    const TTestMain main(new TList(contractors, contacts));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return contacts.IsActive(); }));
+    const QString saved = contractors.KeyValueAsString();
+    SqlWork->ExecSQL({"INSERT INTO kontakty SET GUID = 'of-saved', kontrGUID = ?", saved});
+    TPlaces::Broadcast(RECORDSCHANGED, -1, QVariantList{saved});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return contacts.LocateKey("of-saved"); }));
+    SqlWork->ExecSQL("DELETE FROM kontakty WHERE GUID = 'of-saved'");
+}
+
 TEST_F(TFDBChildTest, MoreAboutARecordStandsAtTheCompanysAddress)
 {
     struct TBySymbol : TContractors

@@ -159,6 +159,24 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
     }
 }
 
+TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
+{
+    const QVariantList sold = SqlWork->GetRowValues(
+        "SELECT n.KontrGUID, p.idntowr, p.zmagazynu, t.cenazkpnet FROM opng n JOIN oppo p ON p.idnoper = n.GUID JOIN "
+        "TowrNg t ON t.GUID = p.idntowr WHERE n.rodzaj = 1 AND n.Waluta = 0 AND p.usluga = 0 ORDER BY p.idn DESC "
+        "LIMIT 1");
+    TDSprzedaz back;
+    ASSERT_TRUE(back.NewDocument(
+        {.Kind = dkKorektaZbiorcza, .KontrGUID = sold[0].toString(), .TargetWarehouse = sold[2].toInt()}));
+    back.AddPosition(sold[1].toString(), -1);
+    EXPECT_GT(back.Positions()["cenanet"]->AsDecimal(), sold[3].value<TDecimal>());
+    TINgPoCOMSprzed &document = back.GetDocObject();
+    document.Set("korektanrdokfin", "FV/1, FV/2");
+    ASSERT_TRUE(document.ApplyChanges());
+    const QString text = Pdf(document.GetHeaderGUID(), "zbiorcza");
+    EXPECT_TRUE(text.contains("Korekta dokumentów: FV/1, FV/2") && text.contains("Do zwrotu")) << qPrintable(text);
+}
+
 /// Two cash documents in one folder are two files.
 TEST_F(TDocumentPrintouts, FilesAreCalledByTheNumberOfTheirRegister)
 {
