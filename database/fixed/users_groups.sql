@@ -132,6 +132,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('Tesmar_PrzekazyMW_NDE',                          1, 1, 4, 1),
   ('Tesmar_Spedycja_NDE',                            4, 1, 4, 1),
   ('PL_KD_AKORD_DRP_NDE',                            1, 1, 4, 1),
+  ('PL_KD_AKORD_DRP_OTWORZ',                         1, 0, 0, 0),
   ('PracaNaKartachZadaniowychShow',                  1, 1, 4, 1),
   ('PracaNaKartachZadaniowychEdycja',                0, 0, 4, 0),
   ('Agregator_0',                                    4, 1, 4, 1),

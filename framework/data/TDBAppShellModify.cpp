@@ -193,7 +193,11 @@ void TDBAppShellModify::ApplyRecord()
         record->Provider()->LockRecord(record);
     TClientDataSetBrowseShell::ApplyRecord();
     for (TDBAppShellModify *detail : SavedDetails())
-        detail->ApplyRecord();
+        try {
+            detail->ApplyRecord();
+        } catch (const ERowGone &gone) {
+            throw EUpdateConflict(gone.Message()); // read again without that row, the record can be saved
+        }
 }
 
 void TDBAppShellModify::ApplyEnded(bool ok)

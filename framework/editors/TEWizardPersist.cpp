@@ -155,6 +155,7 @@ void TEWizardPersist::GoToPage(int page)
 {
     if (page < 0)
         return;
+    const bool came = !FTitle->text().isEmpty() && page != CurrentPage();
     FPages->setCurrentIndex(page);
     const TStep &step = *FSteps[page];
     FTitle->setText(step.Page.Title);
@@ -166,6 +167,8 @@ void TEWizardPersist::GoToPage(int page)
     const bool asks = step.View->FocusFirst();
     ActivePageShown(page);
     UpdateButtons();
+    // The page that tells what was done: nobody can cancel that.
+    FCancel->setHidden(came && Neighbour(page, -1) < 0 && Neighbour(page, 1) < 0);
     if (!asks)
         (FNext->isHidden() ? FFinish : FNext)->setFocus(); // Enter goes on
 }

@@ -90,7 +90,7 @@ TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const 
     SetForm(
         Form{Row{Input(FTyped, "&Słowa kluczowe").Wide().Hint("symbol = opis"),
                  Button("&Dodaj do listy", [this] { AddTyped(); })},
-             Control(words), Text([this] { return KeyWords(); }),
+             Group("&Dostępne kategorie", Control(words)), Text([this] { return KeyWords(); }),
              Row{Button("Wyczyść", [this] { TickAll(false); }), Button("Ust. wszystkie", [this] { TickAll(true); })}});
     AddSideButton("&Wszystkie kategorie", [this] {
         if (EditKeyWords(FDictionary, windowTitle()))

@@ -72,7 +72,7 @@ void TEPimAdr::AddCommands()
         return;
     for (const TCommand &command :
          {TCommand{"Dodaj inny kontakt", "Ctrl+N", {}, [this] { AddContact(); }, "list-add"},
-          TCommand{"Usuń kontakt", "Ctrl+D", {}, [this] { FinishRow(), DeleteContact(FContacts); }, "list-remove"}}) {
+          TCommand{"Usuń kontakt", "Ctrl+D", {}, [this] { DeleteContact(); }, "list-remove"}}) {
         new TActionCore(this, command);
         AddSideButton(command.Caption, command.Execute, command.Icon)->setToolTip(command.Key);
     }
@@ -139,15 +139,15 @@ void TEPimAdr::AddContact()
     FGrid->FocusFieldColumn(tab == PhoneTab ? "ex_Numer_Edit" : "adres");
 }
 
-void DeleteContact(TShellEPimExt &contacts)
+void TEPimAdr::DeleteContact()
 {
-    if (!contacts.HasRecords())
+    FinishRow();
+    if (!FContacts.HasRecords())
         return;
-    const QString contact = contacts["typ_medium"]->DisplayText() + ' ' + contacts["adres"]->DisplayText();
-    if (DBScreenApp->AskYesNo(QString("%1\nCzy chcesz usunąć informacje kontaktowe:\n\"%2\"?")
-                                  .arg(contacts.OwnerName(), contact)
-                                  .trimmed()))
-        contacts.Delete();
+    const QString contact = FContacts["typ_medium"]->DisplayText() + ' ' + FContacts["adres"]->DisplayText();
+    if (DBScreenApp->AskYesNo(
+            QString("%1\nCzy chcesz usunąć informacje kontaktowe:\n\"%2\"?").arg(FOwnerName, contact).trimmed()))
+        FContacts.Delete();
 }
 
 bool TEPimAdr::CanAccept()

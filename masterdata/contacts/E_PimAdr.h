@@ -7,9 +7,6 @@
 class QTabBar;
 class TGridList;
 
-/// The current one, if the user confirms.
-void DeleteContact(TShellEPimExt &contacts);
-
 /// All that can be said of contacts, a tab for each kind. Those of a card are saved with the card, others at once.
 class TEPimAdr : public TEOkCancelDlg
 {
@@ -31,6 +28,7 @@ private:
     void ApplyTabs();
     std::vector<TFormElement> Columns() const;
     void AddContact();
+    void DeleteContact();
     void FinishRow();
 
     TShellEPimExt &FContacts;

@@ -77,10 +77,6 @@ TFormElement ContactsForm(TShellEPimExt &contacts)
                 .Icon(QIcon::fromTheme("document-edit"))
                 .Hint("Modyfikacja aktualnie wybranego kontaktu  z listy")
                 .Enabled(mayChange),
-            Button("Usuń kontakt", [&contacts] { DeleteContact(contacts); })
-                .Icon(QIcon::fromTheme("list-remove"))
-                .Hint("Usuwanie kontaktu z listy")
-                .Enabled([&contacts, mayChange] { return mayChange() && contacts.HasRecords(); }),
             Button("Skontaktuj się...", [&contacts] { OfferToContact(contacts); }).Icon(ContactIcon(mdTelefon)),
             Control(newsletter)}};
 }

@@ -28,7 +28,11 @@ TShellERP_cechy_def::TShellERP_cechy_def()
                    .Right = "SL_OGOLNE",
                    .Select = "SELECT * FROM erp_cechy_def",
                    .Order = "priorytet;nazwa",
-                   .Columns = {Col("nazwa", "Nazwa klasy", 40), AppliesTo(), Col("priorytet", "Priorytet")}})
+                   .Columns = {Col("nazwa", "Nazwa klasy", 40), AppliesTo(), YesNo("ma_DataOd", "Ma pierwszą datę "),
+                               Col("tekst_DataOd", "Opis 1. daty", 20), YesNo("ma_DataDo", "Ma drugą datę "),
+                               Col("tekst_DataDo", "Opis 2. daty", 20),
+                               Col("EditValue", "Wart. edytowalna?").OneOf({"Nie", "Tak", "Tak"}),
+                               Col("priorytet", "Priorytet")}})
 {
 }
 

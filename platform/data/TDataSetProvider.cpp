@@ -296,7 +296,7 @@ void TDataSetProvider::Update(const TTarget &target)
     const qint64 found = SQLConnection()->Execute("UPDATE " + target.Table + " SET " + TSqlText::Joined(changes, ", ") +
                                                   " WHERE " + TSqlText::Joined(conditions, " AND "));
     if (found == 0 && !LockRow(target))
-        throw EDatabaseError(DeletedMeanwhile);
+        throw ERowGone(DeletedMeanwhile);
     if (found == 0)
         RaiseConflict(target, written);
     CheckSingle(found, target);

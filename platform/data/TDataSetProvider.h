@@ -17,6 +17,13 @@ public:
     using EDatabaseError::EDatabaseError;
 };
 
+/// Somebody else has deleted it.
+class ERowGone : public EDatabaseError
+{
+public:
+    using EDatabaseError::EDatabaseError;
+};
+
 /// Reads the rows of a client dataset from its source and writes the changes back as INSERT, UPDATE and DELETE on the
 /// source's main table, in one save scope. Which columns are written and which identify a row is said by the fields'
 /// ProviderFlags; without a key flag the table's primary key serves. The old values of what is written are compared, so

@@ -22,6 +22,9 @@ void TFormDialog::SetForm(const TFormElement &form, const TFormSource &source)
     delete FView;
     FView = new TFormView(form, this, source);
     static_cast<QVBoxLayout *>(layout())->insertWidget(0, FView, 1);
+    // Later, as the layout would show it, the dialog would grow as if it were something more.
+    if (isVisible())
+        FView->show();
 }
 
 QPushButton *TFormDialog::MakeButton(const QString &caption, const QString &icon)

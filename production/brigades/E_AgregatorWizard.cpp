@@ -47,7 +47,7 @@ TEAgregatorWizard::TEAgregatorWizard(TAggregatorMode mode)
     const auto changes = [this] { return FMode == amChangeState && FMessage.isEmpty(); };
     FMonths->GL()->SetEmptyText("<Brak pozycji>");
     FLog->GL()->SetEmptyText("W tym miesiącu niczego jeszcze nie zrobiono.");
-    FMonths->setMinimumHeight(fontMetrics().height() * 27); // so high that the next page shows all operations
+    FMonths->setMinimumHeight(fontMetrics().height() * 24); // so high that the next page shows all operations
     FOperations->setMinimumHeight(fontMetrics().height() * 16);
     FLog->setMinimumHeight(fontMetrics().height() * 5);
     FOperations->OnGetCellParams = [](TCellParams &cell) {

@@ -50,7 +50,7 @@ TFCNadzor::TFCNadzor() : TFChild("CNadzor")
                    ExecuteKontrola_Kompletnosci(*caseGUID);
            },
            "document-export"}},
-         {{"Agregator", {}, {}, [] { ExecuteAggregatorWizard(amSumUp); }, "office-chart-bar"}},
+         {{"Agregator", {}, Right{"Agregator_3"}, [] { ExecuteAggregatorWizard(amSumUp); }, "office-chart-bar"}},
          {{"Zmiana statusu", {}, {}, [] { ExecuteAggregatorWizard(amChangeState); }, "view-calendar-month"}},
          {{.Caption = "Edycja blokady rozliczeń KRZ", .Needs = Right{LockRight}, .Icon = "lock"},
           {lock("Odblokuj edycje KRZ", "unLOCK"), lock("Zablokuj edycje KRZ", "LOCK")}},

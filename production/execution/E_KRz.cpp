@@ -167,7 +167,10 @@ void TEKRz::Settle(const QString &key, int sign, int level)
 
 void TEKRz::Reload(const QString &card)
 {
-    if (!FCard.OpenForKeyWithDetails(card, omEdit))
+    // Who may only look, or change pools alone, was told so when the window opened.
+    const bool looks = User->GetLevel(ExecutionCardsRight) < rlEditOwn;
+    FCard.SetReadOnly(looks);
+    if (!FCard.OpenForKeyWithDetails(card, looks ? omOther : omEdit))
         return;
     ReadDetails();
     View()->Refresh();

@@ -59,6 +59,7 @@ void TEprKolie::Describe(TEditorPages &pages)
 {
     const auto ofObjects = [this] { return !FParcel.IsAdditional(); };
     const auto additional = [this] { return FParcel.IsAdditional(); };
+    const auto canModify = [this] { return CanModify(); };
     pages.Head = {Control(new TFRZlecInfo(FParcel.OrderGUID())),
                   Text([this] {
                       const QString name = (*this)["opis"]->AsString();
@@ -84,7 +85,8 @@ void TEprKolie::Describe(TEditorPages &pages)
               Grid(FParcel.Content.DS(),
                    {Field("nr_podzlec"), Field("Lp"), Field("Rysunek_Symbol"), Field("symbol"), Field("nazwa"),
                     Field("Ile_Tob"), Field("masa_nominalna").ReadOnly(), Field("uwagi")}),
-              Row{Button("« Dodaj F6", [this] { AddChosen(); }), Button("F7 Usuń »", [this] { RemoveCurrent(); }),
+              Row{Button("« Dodaj F6", [this] { AddChosen(); }).Enabled(canModify),
+                  Button("F7 Usuń »", [this] { RemoveCurrent(); }).Enabled(canModify),
                   Input(FShown, "Po&każ:").Choices(shown).OnChange([this] { ShowObjects(); }), searched},
               Control(FObjects))
         .Visible(ofObjects);

@@ -81,6 +81,9 @@ BEGIN
     UPDATE akord_drp_ng SET zamkniety = 1
       WHERE data_wykonania >= _Month_Begin(p_year, p_month) AND data_wykonania < _Month_Begin(p_year, p_month) + INTERVAL 1 MONTH;
   WHEN 3 THEN CALL _Month_Write_Sums(p_year, p_month);
+  WHEN 6 THEN -- the brigades correct what the second step had closed
+    UPDATE akord_drp_ng SET zamkniety = 0
+      WHERE data_wykonania >= _Month_Begin(p_year, p_month) AND data_wykonania < _Month_Begin(p_year, p_month) + INTERVAL 1 MONTH;
   ELSE
     BEGIN END;
   END CASE;

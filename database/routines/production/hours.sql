@@ -90,7 +90,9 @@ BEGIN
            CAST(0 AS decimal(18,4)) AS GPzd_Narast, CAST('' AS char(64)) AS Okres, DATE(C.StartTime) AS OkresOd, MAX(l.Date_close) AS OkresDo,
            CAST(0 AS decimal(18,4)) AS Hut_PZ, CAST(0 AS decimal(18,4)) AS Hut_RWT, CAST(0 AS decimal(18,4)) AS Hut_RW
     FROM crm_div_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID AND C.deleted = 0
-    WHERE p_div_guid IN ('', l.divGUID) AND IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
+    WHERE p_div_guid IN ('', l.divGUID)
+      AND (IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
+           OR l.commisionGUID IN (SELECT PodzlecGUID FROM t_pr_hours WHERE Done_Okres + DoneOBUN_Okres <> 0)) -- begun before its day
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
       AND (l.`Status` = 0 OR l.Date_close >= _Period_Day(p_date_from, '1000-01-01'))
     GROUP BY l.commisionGUID;
@@ -111,11 +113,13 @@ BEGIN
     SET o.GPrac_Nadlicz_Okres = r.overtime_okres, o.GPrac_Nadlicz_Narast = r.overtime, o.GP_Okres = r.worked_okres, o.GN_Okres = r.overtime_okres,
         o.GP_Narast = r.worked, o.GN_Narast = r.overtime, o.GPa_Narast = r.piecework, o.GPd_Narast = r.day_wage, o.GPz_Narast = r.outside,
         o.GPza_Narast = r.outside_piecework, o.GPzd_Narast = r.outside_day_wage;
-  -- Steel that came in for the order and was issued to it, beside what its technology asks for.
+  -- Kilograms that came in for the order and were issued to it, without those returned, beside what its technology asks for.
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
-      SELECT N.zlecenieGUID, SUM(IF(N.rodzaj = 12, P.ilosc, 0)) AS received, SUM(IF(N.rodzaj = 11, P.ilosc, 0)) AS issued
-      FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj IN (11, 12) AND N.zlecenieGUID <> '' GROUP BY N.zlecenieGUID) d
-      ON d.zlecenieGUID = o.PodzlecGUID
+      SELECT zlecenieGUID, SUM(IF(rodzaj IN (12, 17), mass, 0)) AS received, SUM(IF(rodzaj IN (11, 14), -mass, 0)) AS issued
+      FROM (SELECT N.zlecenieGUID, N.rodzaj, ABS(P.ilosc) * K.kg * IF(P.domagazynu <> 0, 1, -1) AS mass
+            FROM opng N JOIN oppo P ON P.idnoper = N.GUID JOIN v_towr_kg K ON K.GUID = P.idntowr
+            WHERE N.rodzaj IN (11, 12, 14, 17) AND N.zlecenieGUID <> '' AND N.deleted = 0 AND N.Tymczasowa = 0) moved
+      GROUP BY zlecenieGUID) d ON d.zlecenieGUID = o.PodzlecGUID
     SET o.Hut_PZ = d.received, o.Hut_RW = d.issued;
   UPDATE t_PodZelcOkres o
     SET o.Hut_RWT = IFNULL((SELECT SUM(t.Ilosc_Seria * t.Masa_Komas) FROM pr_tob t WHERE t.Case_GUID = o.PodzlecGUID AND t.Def_Obj = 3), 0),

@@ -2,6 +2,7 @@
 #include <QVariantList>
 
 #include "TestShells.h"
+#include "platform/data/TDataSetProvider.h"
 
 namespace {
 
@@ -222,7 +223,7 @@ TEST_F(TDBAppShellModify, ADetailThatAColleagueHasDeletedDoesNotHoldUpTheRest)
     Contacts.Append();
     Contacts["adres"]->SetValue("nowy");
     Colleague.Execute("DELETE FROM kontakty WHERE GUID = '{EDIT1}'");
-    EXPECT_TRUE(Refusal().contains("Ktoś inny usunął"));
+    EXPECT_THROW(Contractor.ApplyChanges(), EUpdateConflict) << "the card tells how to go on";
     Contractor.RefreshRecord();
     EXPECT_EQ(Refusal(), "");
     EXPECT_EQ(Stored("GROUP_CONCAT(T.adres)"), "nowy");

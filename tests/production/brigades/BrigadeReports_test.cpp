@@ -183,6 +183,13 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
     EXPECT_THROW(report.ApplyChanges(), EDatabaseError);
     report.CancelChanges();
     EXPECT_THROW(Step(5, month), EDatabaseError);
+
+    // Back to the reports: the foreman may correct them again.
+    ActAs("biuro");
+    Step(6, month);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM akord_drp_ng WHERE zamkniety = 1 AND data_wykonania >= ?",
+                                        QDate(month.year(), month.month(), 1)}),
+              0);
 }
 
 } // namespace
