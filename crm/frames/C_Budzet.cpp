@@ -1,6 +1,8 @@
 #include "C_Budzet.h"
 
 #include "crm/events/C_Commisions.h"
+#include "documents/guards/C_SeenPrices.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 
@@ -32,4 +34,62 @@ TBudgetSums GetBudgetSums(const QString &event)
     return {.Sales = (*sums)["sprzedaz"]->AsDecimal(),
             .Planned = (*sums)["netto"]->AsDecimal(),
             .RealCost = (*sums)["kosztrzeczywisty"]->AsDecimal()};
+}
+
+// Goods and orders
+
+static void FindEventsBelow(const QString &event)
+{
+    SqlWork->ExecSQL({"CALL crm_budowy('BELOW', ?, '', '', '', '', '', '')", event});
+}
+
+static void ShowOnlyToThoseWhoSeeCosts(TClientDataSetBrowseShell &rows, const QStringList &amounts)
+{
+    for (const QString &amount : amounts)
+        rows.FieldDefs()[amount].ExtOptions.NeverVisible = !SeesCosts();
+}
+
+TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
+    : TFlatCDSShell(
+          "SELECT T.GUID, T.symbol AS towrsymb, T.Nazwa AS towrnazwa, S.stan, S.wart, R.ilp, R.ilr, R.wartrozch "
+          "FROM (SELECT w.idntowr, SUM(IF(w.domagazynu = 0, 0, w.ilosc)) AS ilp, SUM(IF(w.zmagazynu = 0, 0, "
+          "w.ilosc)) AS ilr, SUM(w.koszt) AS wartrozch FROM t_events_below b JOIN opng n ON n.zlecenieGUID = "
+          "b.GUID AND b.GUID <> '' JOIN oppo p ON p.idnoper = n.GUID JOIN oppo_wycena w ON w.idn = p.idn "
+          "GROUP BY w.idntowr) R JOIN TowrNg T ON T.GUID = R.idntowr LEFT JOIN (SELECT idntowr, SUM(ilosc) AS "
+          "stan, SUM(wartosc) AS wart FROM TowrPo GROUP BY idntowr) S ON S.idntowr = R.idntowr ORDER BY "
+          "T.symbol")
+{
+    FieldDefs() = {Col("towrsymb", "Symbol", 14),           Col("towrnazwa", "Nazwa", 36),
+                   Quantity("stan", "Stan akt. ilość"),     Money("wart", "Stan akt. wart."),
+                   Quantity("ilp", "Ilość przych.").Sum(),  Quantity("ilr", "Ilość rozch.").Sum(),
+                   Money("wartrozch", "Wart. rozch.").Sum()};
+    ShowOnlyToThoseWhoSeeCosts(*this, {"wart", "wartrozch"});
+    FindEventsBelow(event);
+    Reopen();
+}
+
+TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
+    : TFlatCDSShell(
+          "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
+          "N.kontrsymbol, N.nrzamw, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS "
+          "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, 2), "
+          "0) AS wartpozost FROM (SELECT l.Klucz AS GUID FROM t_events_below b JOIN crm_obj_links l ON "
+          "l.commisionGUID = b.GUID AND l.Tabela = 'zmng' WHERE b.GUID <> '' GROUP BY l.Klucz) L JOIN zmng N ON "
+          "N.GUID = L.GUID AND N.deleted = 0 JOIN zmpo P ON P.idnNG = N.GUID WHERE " +
+          VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp")
+{
+    FieldDefs() = {Col("datawystaw", "Data wystaw."),
+                   Col("terminrealizacji", "Termin real."),
+                   Col("kontrsymbol", "Kontrahent", 14),
+                   Col("nrzamw", "Nr zamów.", 16),
+                   Col("towrsymb", "Symbol", 14),
+                   Col("towrnazwa", "Nazwa", 30),
+                   Quantity("ilosc", "Ilość"),
+                   Quantity("zrealizowano", "Zrealizowano"),
+                   Price("cenanet", "Cena netto"),
+                   Money("wartnetto", "Wart. netto").Sum(),
+                   Money("wartpozost", "Pozostało").Sum()};
+    ShowOnlyToThoseWhoSeeCosts(*this, {"cenanet", "wartnetto", "wartpozost"});
+    FindEventsBelow(event);
+    Reopen();
 }

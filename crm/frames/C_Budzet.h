@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TLookupSql.h"
 #include "platform/data/TDecimal.h"
 
@@ -26,3 +27,17 @@ struct TBudgetSums
     TDecimal Sales, Planned, RealCost;
 };
 TBudgetSums GetBudgetSums(const QString &event);
+
+/// What documents have brought and taken for an event and all below it, by goods, beside the stock of today.
+class TShlStanMagZdarzenia : public TFlatCDSShell
+{
+public:
+    explicit TShlStanMagZdarzenia(const QString &event);
+};
+
+/// The positions of their orders.
+class TShlZamowieniaZdarzenia : public TFlatCDSShell
+{
+public:
+    explicit TShlZamowieniaZdarzenia(const QString &event);
+};

@@ -5,7 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 
-TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "Przypomnienia, terminarz...")
+TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
 {
     const auto isOwn = [&persons] { return persons.OwnRow() >= 0; };
     const auto value = [&persons](const QString &field, TFormElement element) {
@@ -27,11 +27,12 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "P
     const auto whose = [&persons]() -> QString {
         const int row = persons.OwnRow();
         if (row < 0)
-            return "dla grupy nie podlegają edycji !!!";
+            return "Przypomnienia, terminarz... dla grupy nie podlegają edycji !!!";
         const auto text = [&](const char *field) {
             return persons.GetDataSet()->ValueAt(row, persons[field]).toString();
         };
-        return QString("dla %1 jako »%2«").arg(text("NazwiskoImie"), persons.GetLevelName(text("poziom").toInt()));
+        return QString("Przypomnienia, terminarz... dla %1 jako »%2«")
+            .arg(text("NazwiskoImie"), persons.GetLevelName(text("poziom").toInt()));
     };
     const auto lacksAddress = [answer = std::make_shared<std::optional<bool>>()] {
         if (!*answer) // asked once
@@ -44,13 +45,15 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feGroup, {}, "P
                         {1, "Powiadom na ekranie", {}},
                         {2, "Wyślij E-mail", {}},
                         {3, "Wysłano już E-mail-a", {}}};
-    Children = {Text(whose), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
-                Text([] {
-                    return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
-                }).Visible([&persons, lacksAddress] {
-                    const int row = persons.OwnRow();
-                    return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail && lacksAddress();
-                }),
-                Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)),
-                    value("w_terminarzu", Field({}, "Widoczne w terminarzu?").As(ekCheck).Enabled(isOwn))}};
+    Children = {Text(whose),
+                Group{QString(), value("Alert", Field({}, "Typ powiadomienia:").Choices(ways).Enabled(isOwn)),
+                      Text([] {
+                          return QString("Nie masz adresu e-mail w ewidencji osób: przypomnienie nie dojdzie.");
+                      }).Visible([&persons, lacksAddress] {
+                          const int row = persons.OwnRow();
+                          return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail &&
+                                 lacksAddress();
+                      }),
+                      Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)),
+                          value("w_terminarzu", Field({}, "Widoczne w terminarzu?").As(ekCheck).Enabled(isOwn))}}};
 }

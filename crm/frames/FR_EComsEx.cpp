@@ -7,6 +7,8 @@
 #include "crm/events/C_ECommision.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TBxMasterDataListener.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFRGridView.h"
 
 namespace {
 
@@ -47,6 +49,51 @@ private:
 
     TShlEComsTaskPersist &FEvents;
     std::optional<QString> FShown;
+};
+
+/// Read only when somebody looks at them.
+template <class TShell>
+class TFREventRows : public TFRGridView
+{
+public:
+    TFREventRows(const QString &storedId, TShlEComsTaskPersist &event, const QString &whenEmpty)
+        : TFRGridView(storedId), FEvents(event)
+    {
+        SetToolsVisible(false);
+        GL()->SetEmptyText(whenEmpty);
+        setMinimumHeight(fontMetrics().height() * 8);
+        setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+        (new TBxMasterDataListener(this, event.DS(), "GUID"))->AddListenerFrame<TFREventRows>(this);
+    }
+    ~TFREventRows() override { SetShell(nullptr); }
+
+    void SetMasterKey(const QString &, bool)
+    {
+        if (isVisible())
+            Follow();
+    }
+
+protected:
+    void showEvent(QShowEvent *event) override
+    {
+        TFRGridView::showEvent(event);
+        Follow();
+    }
+
+private:
+    void Follow()
+    {
+        const QString key = FEvents.HasRecords() ? FEvents.GetKeyValue() : QString();
+        if (FRows && FShown == key)
+            return;
+        SetShell(nullptr);
+        FRows = std::make_unique<TShell>(FShown = key);
+        SetShell(FRows.get());
+    }
+
+    TShlEComsTaskPersist &FEvents;
+    std::unique_ptr<TShell> FRows;
+    QString FShown;
 };
 
 int LastExtrasTabIndex = 0;
@@ -99,9 +146,14 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
                   sum("Zysk wg budżetu:", [](const TBudgetSums &sums,
                                              const TDataSet &row) { return row["Kwota"]->AsDecimal() - sums.Planned; }),
                   Button("Zapisz i przelicz budżet", recalculate).Enabled(mayChange)}},
-        Group{" Budżet  ",
-              Grid(budget.DS(), {Lookup("katcol9", "Nazwa", TShlBudzet::Categories).Width(24), Field("netto", "Netto"),
-                                 Field("nettozreal", "Netto zreal."), Field("uwagi", "Uwagi").Width(40)})}};
+        Pages{Page(" Budżet  ", Grid(budget.DS(), {Lookup("katcol9", "Nazwa", TShlBudzet::Categories).Width(24),
+                                                   Field("netto", "Netto"), Field("nettozreal", "Netto zreal."),
+                                                   Field("uwagi", "Uwagi").Width(40)})),
+              Page(" Stan magazynowy   ",
+                   Control(new TFREventRows<TShlStanMagZdarzenia>("FRComsEx_StanMag", event,
+                                                                  "Na to zdarzenie nie było dokumentów z towarami"))),
+              Page(" Zamówienia   ",
+                   Control(new TFREventRows<TShlZamowieniaZdarzenia>("FRComsEx_Zamowienia", event, "Brak zamówień")))}};
 }
 
 static TFormElement WebForm()

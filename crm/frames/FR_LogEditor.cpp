@@ -2,7 +2,7 @@
 
 #include "crm/events/C_ECommision.h"
 
-TFRLogEditor::TFRLogEditor(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Dodaj komentarz")
+TFRLogEditor::TFRLogEditor(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Dodawane uwagi i komentarze")
 {
     TFormElement comment = Field({}).Lines(3).Wide();
     comment.P.Get = [&event] { return event.PendingComment(); };

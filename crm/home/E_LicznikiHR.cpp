@@ -20,6 +20,8 @@ public:
         FTree->SetTree("guid", "parentguid");
         FTree->SetShell(&FPersons);
         FTree->SetToolsVisible(false);
+        FTree->SetTitle("Dla poszczególnych osób i grup");
+        FTree->SetTitleVisible(true);
         FTree->setMinimumSize(line * 17, line * 24);
         FTree->OnGetCellParams = [this](TCellParams &cell) {
             const bool isPerson = FPersons["ImgIdx"]->AsInteger() != 0;

@@ -20,7 +20,10 @@ static TFieldDefsCollection LinkFieldDefs()
             Col("ID", "Id", 7).ReadOnly(),
             Col("Rodzaj", "Zdarzenie", 14).ReadOnly().OnGetText(kindName),
             Col("nrwewn", "Nr wewn.", 14).ReadOnly(),
+            Col("Data", "Data").ReadOnly(),
             Col("Temat", "Temat", 40).ReadOnly(),
+            Col("Nr", "Etap nr", 6).Format("0;-0;\"\"").ReadOnly(),
+            Col("Pozycja", "Nr w etapie", 6).Format("0;-0;\"\"").ReadOnly(),
             Col("DeadLine", "Ostateczny termin").ReadOnly(),
             Col("AGG_Progress", "Postęp całk.").Format(ProgressFormat).ReadOnly(),
             Col("AGG_Duration", "Szac.czas całk.").Format(HoursFormat).ReadOnly()};

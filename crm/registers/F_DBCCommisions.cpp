@@ -266,6 +266,9 @@ void TFDBCCommisions::AddDetails()
     if (!FLook.Subordinate)
         return;
     auto *const listener = new TBxMasterDataListener(this, &FCurrentRows, "GUID");
+    AddAction({.Caption = "Odśwież podległe",
+               .Execute = [listener] { listener->RefreshListener(); },
+               .Enabled = [this] { return Current().HasRecords(); }});
     const auto add = [&](const QString &caption, const QString &name, const TKindSet &kinds) {
         auto *const below = new TFRCrmDetal(GetStoredId() + name, kinds);
         AddDetail(below, caption);

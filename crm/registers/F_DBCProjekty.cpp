@@ -19,6 +19,9 @@ TFDBCProjekty::TFDBCProjekty(TShlPlany &list)
                                     .Execute = [this] { UpdateCommisionAggregates(FTree->RootGUID(), true); },
                                     .Icon = "accessories-calculator",
                                     .Visible = [this] { return IsTree(); }}));
+    AddAction({.Caption = "Odśwież widok drzewa",
+               .Execute = [this] { FTree->Rows().ReopenKeepPosition(); },
+               .Visible = [this] { return IsTree(); }});
     FTree->AddMenuActions(Menu("&Dane")->actions());
 }
 

@@ -164,7 +164,8 @@ bool TESzablonyCRM::Open(const QString &key)
 
 void TESzablonyCRM::ChangeOwner()
 {
-    if (QString owner = Template["template_osoba"]->AsString(); SearchPerson(owner)) {
+    if (QString owner = Template["template_osoba"]->AsString();
+        SearchPerson(owner, "Wybierz osobę lub grupę, która będzie właścicielem szablonu ...")) {
         Template.EditIfNeeded();
         Template["template_osoba"]->SetValue(owner);
     }

@@ -42,7 +42,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          (SELECT GROUP_CONCAT(DISTINCT NULLIF(z.nrzamwkontr, '') ORDER BY z.idn SEPARATOR ', ')
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
-         (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga = 1) AS ilepozusl,
+         (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
          WEEK(N.datawystaw) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
          IF(x.jpkP19 = 1, CONCAT_WS('; ', NULLIF(x.jpkP19a, ''), NULLIF(x.jpkP19b, ''), NULLIF(x.jpkP19c, '')), '') AS zwolnienie_vat,

@@ -13,6 +13,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
@@ -402,16 +403,8 @@ void TShellOpngE::ApplyBuffer()
     RefreshAll();
     // It is saved, whatever becomes of the lists.
     TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{document}); });
-    if (Interactive)
+    if (Interactive && AsksForPurchasePricesOf(FieldByName("rodzaj")->AsInteger()))
         RewritePurchasePrices(document);
-}
-
-void TShellOpngE::RewritePurchasePrices(const QString &document)
-{
-    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", document});
-    const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", document});
-    if (!header->IsEmpty())
-        AskPurchasePriceUpdate(*header, *positions);
 }
 
 void TShellOpngE::ClearBuffer()

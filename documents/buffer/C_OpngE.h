@@ -44,7 +44,6 @@ public:
     bool CheckStockShortages(bool silent);
     /// The buffer becomes the document. A failure raises and leaves the buffer as it is.
     void ApplyBuffer();
-    static void RewritePurchasePrices(const QString &document);
 
     /// The end of editing: nothing of the buffer stays.
     void ClearBuffer();

@@ -7,11 +7,13 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/editors/TEWizardPersist.h"
+#include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -140,6 +142,7 @@ private:
                          FName = FCards["Nazwa"]->AsString();
                      return true;
                  }});
+        OfferOrigins();
         TFormElement assetClass = Input(FAssetClass, "Klasyfikacja ST ");
         assetClass.P.Edit = ekLookup;
         assetClass.P.List = AssetClasses;
@@ -155,6 +158,25 @@ private:
                       assetClass},
              .Enabled = [this] { return FOrigin != coChosen; },
              .Next = [this] { return MakeCard(); }});
+    }
+
+    /// Also by key, and in the menu of the cards.
+    void OfferOrigins()
+    {
+        auto *const cards = findChild<TGridList *>();
+        cards->setContextMenuPolicy(Qt::ActionsContextMenu);
+        const auto offer = [&](int origin, const char *caption, const char *key) {
+            const auto choose = [this, origin] {
+                FOrigin = origin;
+                findChild<TFormView *>()->Refresh();
+            };
+            cards->addAction(new TActionCore(
+                this,
+                {.Caption = caption, .Key = key, .Execute = choose, .Enabled = [this] { return CurrentPage() == 0; }}));
+        };
+        offer(coChosen, "Kreuj dla wybranej karty", "F3");
+        offer(coCloned, "Kreuj dla sklonowanej karty", "F4");
+        offer(coNew, "Kreuj dla całkiem nowej karty", "F5");
     }
 
     /// Only now, so that who gives up leaves no nameless card behind.

@@ -122,7 +122,11 @@ void TEOppo_corrE::AddBufferCommands()
         {.Caption = "Koryguj grupę",
          .Key = "Ctrl+G",
          .Execute = [this] { EditGroup(); },
-         .Enabled = [this] { return HasPosition() && !FChanges["b_grp_GUID"]->AsString().isEmpty(); }}};
+         .Enabled = [this] { return HasPosition() && !FChanges["b_grp_GUID"]->AsString().isEmpty(); }},
+        {.Caption = "Wyłącz grupowanie", .Execute = [this] {
+             GL().SetGroups({});
+             FChanges.GetDataSet()->SetIndexFieldNames("b_towrsymb");
+         }}};
     for (const TCommand &command : commands)
         TPersistForm::AddAction(command, menu);
     AddPositionCommands();

@@ -238,7 +238,7 @@ TFormElement THeaderPages::Accounting() const
                WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
-        OnlyIf(IsOf({dgInternal}) || InternalMovesNeedOrder(),
+        OnlyIf(IsOf({dgWarehouse}) || InternalMovesNeedOrder(),
                FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", costOrders), siZlec, "Wybór numeru zlecenia")),
         Lookup("wzordekr", "Wzór dekretacji:", Lookups::ValuesUsed("operdoc", "wzordekr"))
             .AnyText()
@@ -247,7 +247,7 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(HasSeveralRateTables(), Lookup("Idn_tab_kurs", "Tabela kursu:", Lookups::RateTables)),
         OnlyIf(hasCosts || paysDuty, Field("koszt_nabycia", "Koszt nabycia:").Format(MoneyFormat)),
         OnlyIf(kind.IsOneOf({dkPZ, 62, 81}) || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
-        OnlyIf(typesAmounts, Field("bezodliczen", "Kwota bez odliczeń:").Format(MoneyFormat)),
+        OnlyIf(typesAmounts, Field("bezodliczen", "+ wartość bez &odliczeń:").Format(MoneyFormat)),
         OnlyIf(choosesSettling, Field("rozrachunek", "Podlega rozliczeniom").As(ekCheck)),
         OnlyIf(HeaderShows::InternalCounter() && IsOf({dgInternal}),
                Field("gruparozrach_wymus", "Grupa rozrachunków:").Choices(settlementGroups)),

@@ -13,14 +13,17 @@ TFGLZmPoSynch *TFGLZmPoSynch::Of(const TDataSet &positions)
 }
 
 TFGLZmPoSynch::TFGLZmPoSynch(const QVariantList &orderPositions)
-    : FRows({"SELECT P.GUID, N.nrzamw, P.towrsymb, P.ilosc, P.zrealizowano, P.ilosc - P.zrealizowano AS pozostalo, "
-             "DATE(P.terminrealizacji) AS termin FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG WHERE P.GUID IN (?) "
+    : FRows({"SELECT P.GUID, N.nrzamw, N.nrzamwkontr, N.datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
+             "P.towrsymb, P.ilosc, P.iloscdo, P.zrealizowano, P.ilosc - P.zrealizowano AS pozostalo FROM zmpo P JOIN "
+             "zmng N ON N.GUID = P.idnNG WHERE P.GUID IN (?) "
              "ORDER BY N.nrzamw, P.lp",
              orderPositions})
 {
-    FRows.FieldDefs() = {Col("nrzamw", "Zamówienie", 16),    Col("towrsymb", "Symbol", 15),
-                         Quantity("ilosc", "Ilość"),         Quantity("zrealizowano", "Zrealizowano"),
-                         Quantity("pozostalo", "Pozostało"), Col("termin", "Termin")};
+    FRows.FieldDefs() = {Col("nrzamw", "Nr zamów.", 16),    Col("nrzamwkontr", "Nr zamów. kontrahenta", 16),
+                         Col("datawystaw", "Data wystaw."), Col("terminrealizacji", "Termin realiz."),
+                         Col("towrsymb", "Symbol", 15),     Quantity("ilosc", "Ilość"),
+                         Quantity("iloscdo", "Ilość do"),   Quantity("zrealizowano", "Zrealizowano"),
+                         Quantity("pozostalo", "Pozostało")};
     FRows.Reopen();
     SetShell(&FRows);
 }

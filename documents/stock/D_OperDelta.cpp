@@ -460,9 +460,14 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
         }
 }
 
+bool AsksForPurchasePricesOf(int kind)
+{
+    return DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ, 62, 81}) && AsksForPurchasePrices();
+}
+
 void AskPurchasePriceUpdate(const TDataSet &header, TDataSet &positions)
 {
-    if (DocKinds(header["rodzaj"]->AsInteger()).IsOneOf({dkFakturaZakupu, dkPZ, 62, 81}) && !positions.IsEmpty() &&
-        AsksForPurchasePrices() && DBScreenApp->AskYesNo("Czy chcesz przeliczać ceny zakupu?"))
+    if (AsksForPurchasePricesOf(header["rodzaj"]->AsInteger()) && !positions.IsEmpty() &&
+        DBScreenApp->AskYesNo("Czy chcesz przeliczać ceny zakupu?"))
         WriteCenaZakupuIfZakup(header, positions);
 }

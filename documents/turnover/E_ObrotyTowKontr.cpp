@@ -44,10 +44,10 @@ TShlObrotyOkresami::TShlObrotyOkresami(const TSqlText &subject, TTurnoverPeriod 
     FieldDefs() = {
         Col("datasprzed", "Okres", 15),
         SumOrWord(Col("obrotow", "Operacji...", 9), count, none),
-        Col("obrotow_r", "Rozchód|Operacji", 8).Format(count).Sum(),
+        Col("obrotow_r", "Operacji...rozch.", 9).Format(count).Sum(),
         Quantity("ilosc_r", "Rozchód|Ilość").Sum(),
         Money("wartnet_r", "Rozchód|Netto", 13).Sum(),
-        Col("obrotow_p", "Przychód|Operacji", 8).Format(count).Sum(),
+        Col("obrotow_p", "Operacji...przych.", 9).Format(count).Sum(),
         Quantity("ilosc_p", "Przychód|Ilość").Sum(),
         Money("wartnet_p", "Przychód|Netto", 13).Sum(),
         SumOrWord(Quantity("Ilosc", "Ilość"), places > 0 ? count + '.' + QString(places, '0') : count, "-").Hidden(),

@@ -99,14 +99,14 @@ void TShellRejestrVat::RecordsChanged(int place, const QVariantList &keys)
     if (place != siSprzedaz)
         return;
     RefreshRowsByKeys(keys);
-    if (NumberRows())
+    if (NumberAgain(keys))
         Q_EMIT Reopened(); // the sums are others
     else
         ReopenKeepPosition();
 }
 
-/// False when they no longer stand in the order of their days.
-bool TShellRejestrVat::NumberRows()
+/// The rows with these keys came without their numbers. False when others have another one now, too.
+bool TShellRejestrVat::NumberAgain(const QVariantList &keys)
 {
     TClientDataSet rows;
     rows.CloneCursor(GetDataSet(), true); // however the user sorts and narrows the list
@@ -116,8 +116,11 @@ bool TShellRejestrVat::NumberRows()
         if (place < last)
             return false;
         last = place;
-        if (rows["Lp"]->AsInteger() != lp)
-            rows.MarkRow("Lp", lp);
+        if (rows["Lp"]->AsInteger() == lp)
+            continue;
+        if (!keys.contains(rows["GUID"]->Value()))
+            return false;
+        rows.MarkRow("Lp", lp);
     }
     return true;
 }

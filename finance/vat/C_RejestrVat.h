@@ -33,7 +33,7 @@ protected:
     void RecordsChanged(int place, const QVariantList &keys) override;
 
 private:
-    bool NumberRows();
+    bool NumberAgain(const QVariantList &keys);
 
     bool FPeriodProposed = false;
 };

@@ -70,6 +70,14 @@ void TShellESlownPierwDef::AfterApplyChanges()
         DSlownPierw->NotifyChanged();
 }
 
+/// Somebody else has saved such a value in the meantime.
+void TShellESlownPierwDef::AfterApplyErrors(const EDatabaseError &error)
+{
+    constexpr int duplicateKey = 1062;
+    if (const auto *const refusal = dynamic_cast<const ESqlError *>(&error); refusal && refusal->Code == duplicateKey)
+        throw EError("Wartości wprowadzone istnieją już na serwerze. Proszę odświeżyć dane (F5)");
+}
+
 // Values of dictionaries
 
 TShellESlownPierw::TShellESlownPierw(TShellESlownPierwDef *dictionary)

@@ -26,6 +26,7 @@ protected:
     void NewRecordHook() override;
     void BeforePostHook() override;
     void AfterApplyChanges() override;
+    void AfterApplyErrors(const EDatabaseError &error) override;
 
 private:
     std::unique_ptr<TDBAppShellModify> FValues;

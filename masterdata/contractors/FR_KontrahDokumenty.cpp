@@ -106,9 +106,10 @@ private:
     void InitRecord(TDataSet &terms) override
     {
         const auto ofCard = [this](const char *name) { return Card.Contractor()[name]->Value(); };
+        const QString number = ofCard("nr_umowy").toString();
         const QDate today = QDate::currentDate();
         const std::pair<const char *, QVariant> proposals[] = {
-            {"Nr_KUWH", ofCard("nr_umowy")},
+            {"Nr_KUWH", number == u"." ? QString() : number}, // the dot stands for none
             {"DataWystaw", today},
             {"DataWaznosci", today.addDays(365)},
             {"Kredyt_Kupiecki", ofCard("kredyt")},

@@ -298,7 +298,7 @@ static QList<TDictionary> Goods()
          .Select = "SELECT * FROM wydzialy_produkcyjne",
          .Key = "Idn",
          .Order = "symbol",
-         .Columns = {Col("symbol", "Symbol wydziału/zmiany", 14).Required(),
+         .Columns = {Col("Idn", "ID wydziału", 8).ReadOnly(), Col("symbol", "Symbol wydziału/zmiany", 14).Required(),
                      Col("Nazwa", "Nazwa wydziału/zmiany", 40).Required(), Col("analityka", "Analityka", 14)}},
         // Cards of goods that people and machines take instead of a warehouse. The price of the last purchase is the
         // one that evidence shows.

@@ -4,10 +4,14 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/Values.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceComponents.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -83,6 +87,47 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
         if (EventLog)
             EventLog->WriteText(siTowary, 5, note, "TowrNg", goods);
     save.Commit();
+}
+
+void RewritePurchasePrices(const QString &document)
+{
+    const auto call = [&](const char *step) {
+        return TSqlText("CALL C_Kelt_xxNgPo_CenyRabaty(?, 'OP', 'E', ?, '', FALSE, FALSE, FALSE, '', '')",
+                        QString("WriteCenaZakupu.") + step, document);
+    };
+    if (SqlWork->GetIntegerValue(call("CzyDokumentMaCenyDoZapisu")) <= 0)
+        return;
+    const TLookupList currencies = Lookups::Currencies;
+    TFlatCDSShell prices("SELECT * FROM t_WriteCenaZakupu ORDER BY TowrSymb");
+    prices.KeyFieldName = "idntowr";
+    prices.CheckFieldName = "checked";
+    prices.FieldDefs() = {Col("TowrSymb", "Symbol", 16),
+                          Col("TowrNazwa", "Nazwa", 36),
+                          Price("CenaNet", "Cena net", 10),
+                          Price("Cena_zakupu", "Cena zakupu", 10),
+                          Col("Waluta", "Waluta", 6).From(currencies.DataSet, currencies.Key, currencies.Shown),
+                          Col("kurs", "Kurs", 8),
+                          Col("RodzajNazwa", "Rodzaj", 14),
+                          Col("NrDokFin", "Nr dok fin", 14),
+                          Col("NrDokMag", "Nr dok mag", 14)};
+    prices.Reopen();
+    if (!EDBChoiceExecuteChecked("Przepisywanie ceny zakupu do cennika i towaru", prices, {.Size = {800, 400}}))
+        return;
+    const QVariantList taken = CheckedKeysOf(prices);
+    if (taken.isEmpty())
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = idntowr IN (?)", taken});
+    SqlWork->ExecSQL(call("PrzepiszCeny"));
+    for (prices.First(); EventLog && !prices.Eof(); prices.Next())
+        if (prices.IsChecked())
+            EventLog->WriteText(siTowary, 5,
+                                QString("Zmiana ceny zakupu. Rodzaj: %1, Nrdokfin: %2 Nrdokmag: %3 Cena: %4 ")
+                                    .arg(prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
+                                         prices["NrDokMag"]->AsString(), prices["CenaNet"]->DisplayText()),
+                                "TowrNg", prices.KeyValueAsString());
+    save.Commit();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);
 }
 
 bool WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses)

@@ -8,6 +8,8 @@ class TDataSet;
 
 /// The prices of a purchase document that has been saved become the purchase prices of its goods.
 void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions);
+/// The same for a saved document, as one list in which the prices to take over are ticked.
+void RewritePurchasePrices(const QString &document);
 
 /// Sale prices in these classes, from the purchase price in that currency and the price components.
 /// False when the user has given up on the way.

@@ -7,7 +7,7 @@ class TChoiceOsoby;
 /// Has the user fill the drawers, the first four levels; true when he confirmed them.
 bool ChoosePersons(TChoiceOsoby &choice);
 /// Has him find one person or group, beginning at that key.
-bool SearchPerson(QString &key);
+bool SearchPerson(QString &key, const QString &caption = "Szukaj osoby...");
 /// Those in whose names, contacts or contractor every typed word occurs: for a floating search.
 TSqlText SimilarPersonsSQL(const QString &text);
 

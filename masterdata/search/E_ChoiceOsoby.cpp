@@ -23,13 +23,13 @@ bool ChoosePersons(TChoiceOsoby &choice)
     return ExecutePersonDialog("TEChoiceOsoby", "Wybierz osoby..." + title, frame, [frame] { frame->StoreChoice(); });
 }
 
-bool SearchPerson(QString &key)
+bool SearchPerson(QString &key, const QString &caption)
 {
     static QString lastWhose = TShell_Search_HR::Everybody;
     auto *const frame = new TFRHR_Choice(lastWhose);
     frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     frame->ShowPerson(key);
-    return ExecutePersonDialog("TESearchOsoby", "Szukaj osoby...", frame, [&] {
+    return ExecutePersonDialog("TESearchOsoby", caption, frame, [&] {
         lastWhose = frame->List().GetFilterText();
         key = frame->List().KeyValueAsString();
     });

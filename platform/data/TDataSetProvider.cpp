@@ -1,5 +1,7 @@
 #include "TDataSetProvider.h"
 
+#include <QUuid>
+
 #include "Formats.h"
 #include "ServerErrors.h"
 #include "TSQLConnection.h"
@@ -63,6 +65,11 @@ TSqlText Unchanged(const auto &column, const QVariant &value)
     default:
         return column.Name + " <=> " + TSqlText::Value(value);
     }
+}
+
+bool IsGuid(const QVariant &value)
+{
+    return !QUuid::fromString(value.toString()).isNull();
 }
 
 QString Shown(const TField &field, const QVariant &value)
@@ -418,10 +425,14 @@ void TDataSetProvider::RaiseConflict(const TTarget &target, const QList<TField *
     for (int i = 0; i < target.Columns.size(); ++i) {
         TField *const field = target.Columns[i].Field;
         const QVariant value = now->Value(now->Rows().at(0), i);
-        if (compared.contains(field) && field->OldValue() != value)
+        if (!compared.contains(field) || field->OldValue() == value)
+            continue;
+        const QString label = field->DisplayLabel().replace(u'|', u' ');
+        if (IsGuid(value) || IsGuid(field->OldValue())) // a key tells people nothing
+            text += field->DisplayLabel() == field->FieldName() ? QString() : QStringLiteral("\n%1").arg(label);
+        else
             text += QStringLiteral("\n%1: było %2, jest %3")
-                        .arg(field->DisplayLabel().replace(u'|', u' '), Shown(*field, field->OldValue()),
-                             Shown(*field, value));
+                        .arg(label, Shown(*field, field->OldValue()), Shown(*field, value));
     }
     throw EUpdateConflict(text);
 }

@@ -212,7 +212,10 @@ QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const 
     TINgPoCOMZamowienia &document = order.GetDocObject();
     document.SetSource(&needs);
     document.AlsoWrite = alongWith;
+    DBScreenApp->ProgressWait("Przygotowanie dokumentu zlecenia produkcyjnego");
+    DBScreenApp->ProgressText("Przygotowanie pozycji rozchodów/przychodów");
     const bool isOpen = existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing);
+    DBScreenApp->ProgressEnd();
     if (!isOpen)
         return {};
     document.RecalcHeaderTotals();

@@ -57,7 +57,8 @@ private:
     TFRWizardRows *const FPositions = new TFRWizardRows(
         "EPlanToZlecenie_Pozycje", "GUID",
         {Col("towrsymb", "Symbol towaru", 13).ReadOnly(), Col("towrnazwa", "Nazwa produktu", 34).ReadOnly(),
-         Quantity("IloscPlan", "Ilość na planie").ReadOnly(), Quantity("IloscMag", "Mag.Ilość").ZeroAs(" ").ReadOnly(),
+         Col("Receptura", "Receptura", 24).ReadOnly(), Quantity("IloscPlan", "Ilość na planie").ReadOnly(),
+         Quantity("IloscMag", "Mag.Ilość").ZeroAs(" ").ReadOnly(),
          Quantity("Ilosc", "Ilość").Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
          Col("terminrealizacji", "Data realizacji planu", 12).ReadOnly(),
          Col("komentarz", "Komentarz", 20).ReadOnly()});
@@ -76,8 +77,9 @@ TEPlanToZlecenieWizard::TEPlanToZlecenieWizard(const QString &plan, const QVaria
     if (IsOfPlan())
         AddPlanPages();
     else
-        AddPage({.Title = "Edycja zestawu danych",
-                 .Form = Form{Input(FPieces, "Podaj ilość towaru:").Format(",0.######").Width(14)},
+        AddPage({.Title = QString("Zlecenie pr.dla towaru \"%1\"")
+                              .arg(SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", FGoods})),
+                 .Form = Form{Input(FPieces, "Podaj ilość na zleceniu:").Format(",0.######").Width(14)},
                  .Next = [this] { return Explode(); }});
     AddPreviewPage();
     if (!FOnlyPreview)
@@ -108,22 +110,20 @@ void TEPlanToZlecenieWizard::AddPlanPages()
     FPositions->AddMenuActions(
         {new TActionCore(this, {"Przepisz ilość", "F6", {}, [this] { CopyQuantity(false); }}),
          new TActionCore(this, {"Dla wszystkich - przepisz ilość", "Ctrl+F6", {}, [this] { CopyQuantity(true); }})});
-    AddPage(
-        {.Title = "Edycja zestawu danych",
-         .SubTitle = "Edycja ilości przed zbudowaniem zlecenia",
-         .Form =
-             Form{Control(FPositions), Text([this] {
-                      return QString("Liczba produktów: %1      ").arg(FPositions->Rows.GetDataSet()->RecordCount()) +
-                             (FQuantity == qtDifference
-                                  ? "F6: Przepisz ilość z różnicy planu i stanu mag.      "
-                                    "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
-                                  : "F6: Przepisz ilość z planu.      "
-                                    "Ctrl+F6: Dla wszystkich - przepisz ilość z planu.");
-                  })},
-         .Next = [this] {
-             FPositions->Rows.PostIfEditing();
-             return Explode();
-         }});
+    AddPage({.Title = "Edycja zestawu danych",
+             .Form = Form{Control(FPositions), Text([this] {
+                              return QString("Edycja ilości przed zbudowaniem zlecenia. Liczba produktów: %1.\n")
+                                         .arg(FPositions->Rows.GetDataSet()->RecordCount()) +
+                                     (FQuantity == qtDifference
+                                          ? "F6: Przepisz ilość z różnicy planu i stanu mag.      "
+                                            "Ctrl+F6: Dla wszystkich - przepisz ilość z różnicy planu i stanu mag."
+                                          : "F6: Przepisz ilość z planu.      "
+                                            "Ctrl+F6: Dla wszystkich - przepisz ilość z planu.");
+                          })},
+             .Next = [this] {
+                 FPositions->Rows.PostIfEditing();
+                 return Explode();
+             }});
 }
 
 void TEPlanToZlecenieWizard::AddPreviewPage()
@@ -198,7 +198,8 @@ bool TEPlanToZlecenieWizard::BeforeExecute()
 void TEPlanToZlecenieWizard::ReadPositions()
 {
     FPositions->Read(
-        {"SELECT R.*, R.Proponowana AS Ilosc FROM ("
+        {"SELECT R.*, R.Proponowana AS Ilosc, (SELECT N.nazwa FROM rcng N WHERE N.GUID = R.RecepturaGUID) AS Receptura "
+         "FROM ("
          "SELECT S.*, IF(? = 0 AND S.razem > S.IloscMag, S.IloscDelta, S.IloscPlan) AS Proponowana FROM (SELECT G.*, "
          "SUM(G.IloscPlan) OVER (PARTITION BY G.idnTowr) AS razem, GREATEST(G.dotad - G.IloscMag, 0) - "
          "IF(G.dotad > G.IloscPlan, GREATEST(G.dotad - G.IloscPlan - G.IloscMag, 0), 0) AS IloscDelta FROM ("

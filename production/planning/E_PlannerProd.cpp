@@ -190,7 +190,8 @@ void TEPlannerProd::AddCommands()
     AddAction({.Caption = "Jak wygląda zlecenie?",
                .Execute = [this] { ShowOrder(); },
                .Icon = "document-preview",
-               .Enabled = [this] { return FPlan.Positions.HasRecords(); }});
+               .Enabled = [this] { return FPlan.Positions.HasRecords(); }})
+        ->setToolTip("Jak będzie wyglądać zlecenie produkcyjne?");
     AddAction({.Caption = "Zapisz plan do pliku",
                .Execute =
                    [this] {

@@ -149,13 +149,14 @@ TFormElement TEReceptury::ItemPanel()
                !items["przelicznik_m"]->AsDecimal().IsZero();
     };
     return Group{" Składnik receptury ",
-                 Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
-                     Field("jednostka_prod_przelicznik", "Przelicznik:")
-                         .Width(8)
-                         .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
-                     Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
-                     Text([this] { return ProductionQuantity(); }),
-                     Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)},
+                 Group{"Jednostka produkcyjna   ",
+                       Row{Lookup("jednostka_prod", "Jednostka prod.:", Lookups::Units).Width(8),
+                           Field("jednostka_prod_przelicznik", "Przelicznik:")
+                               .Width(8)
+                               .Hint("Ile jednostek podstawowych mieści się w jednosce produkcyjnej"),
+                           Field("jednostka_prod_calcInteger", "Zaokrąglij w górę do całkowitych").As(ekCheck),
+                           Text([this] { return ProductionQuantity(); }),
+                           Field("iloscJednPom", "Ilość w j.pom.:").Width(10).Visible(hasAuxiliaryUnit)}},
                  Row{Field("NieKompensowac", "Nie kompensować").As(ekCheck),
                      Field("pomin", "Pomiń w zleceniu produkcyjnym").As(ekCheck),
                      Field("priorytet", "Produkt główny").As(ekCheck).Marks("-1", "1").Visible(output),

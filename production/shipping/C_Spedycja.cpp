@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSetProvider.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/transfers/C_PrzekazyMW.h"
 #include "shell/places/SysIds.h"
@@ -81,6 +82,23 @@ void TShellKolieNgWSped::AttachParcel(const QVariant &parcel, bool attached)
     Post();
 }
 
+void TShellKolieNgWSped::CheckStillFree()
+{
+    QVariantList attached;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) {
+        if (FieldByName("GUID_WZ")->OldValue().toString().isEmpty())
+            attached += KeyValue();
+    });
+    if (attached.isEmpty())
+        return;
+    const QString taken = SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(k.Nr_kolii, ' (spedycja ', C.nrwewn, ')' ORDER BY k.Nr_kolii SEPARATOR ', ') "
+         "FROM pr_kolie_ng k JOIN crm_commisions C ON C.GUID = k.GUID_WZ WHERE k.GUID IN (?)",
+         attached});
+    if (!taken.isEmpty())
+        throw EUpdateConflict("Ktoś inny załadował tymczasem kolie: " + taken + ". Zmian nie zapisano.");
+}
+
 // The shipment
 
 TShellESpedycja::TShellESpedycja()
@@ -113,6 +131,7 @@ void TShellESpedycja::ApplyRecord()
     if (SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions WHERE GUID = ? AND deleted = 0", KeyValue()}) ==
         0)
         throw EDatabaseError("Tę spedycję ktoś tymczasem usunął.");
+    Parcels.CheckStillFree();
     TDBAppShellModify::ApplyRecord();
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(0, ?)", KeyValue()});
 }

@@ -27,6 +27,8 @@ public:
     explicit TShellKolieNgWSped(TDBAppShellModify &shipment);
 
     void AttachParcel(const QVariant &parcel, bool attached);
+    /// In a save: raises when a colleague has loaded meanwhile what is attached here.
+    void CheckStillFree();
 
 protected:
     TSqlText GetDefaultSQL() override;

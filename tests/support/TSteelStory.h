@@ -16,6 +16,7 @@ class TSteelStory : public TTestDocuments
 protected:
     void Run(bool inBuffer)
     {
+        FInBuffer = inBuffer;
         SettingsRegistry->WriteBool("Edycja dokumentow w buforze serwera", inBuffer, "OPNGINFOPATH");
         SqlWork->ExecSQL("UPDATE kursy SET kurs = 4.3215 WHERE idnwaluty = 978 AND data > CURDATE() - INTERVAL 5 DAY");
         Main.MergeChild(new TFDBCOperacje(TPlaces::Shell<TShellOperacje>(siSprzedaz)));
@@ -67,6 +68,7 @@ private:
     void Sell();
 
     TTestMain Main;
+    bool FInBuffer = false;
 };
 
 inline void TSteelStory::Buy()
@@ -88,7 +90,7 @@ inline void TSteelStory::Buy()
             EXPECT_SOON(TTestUser::Sees(positions, "658,67"));
             Keys(positions, "\n");
         });
-        Answer("ceny zakupu", "Nie");
+        FInBuffer ? Answer("Pozycja 1 z 2", "Anuluj") : Answer("ceny zakupu", "Nie"); // it asks about all at once
         TTestCard::Save(header);
     });
     const QString invoice = NewDocument();

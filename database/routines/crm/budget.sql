@@ -15,10 +15,11 @@ CREATE OR REPLACE PROCEDURE crm_budowy(p_action varchar(100), p_event_guid varch
                                        p4 varchar(255), p5 varchar(255), p6 varchar(255), p7 varchar(255),
                                        p8 varchar(255))
 BEGIN
-  IF p_action <> 'SUM' THEN
-    CALL _Raise_Unknown_Action('crm_budowy', p_action);
-  END IF;
-  CALL _Events_Budget(p_event_guid);
+  CASE p_action
+  WHEN 'SUM' THEN CALL _Events_Budget(p_event_guid);
+  WHEN 'BELOW' THEN CALL _Events_Find_Below(p_event_guid, 100); -- into t_events_below, for lists of what belongs to them
+  ELSE CALL _Raise_Unknown_Action('crm_budowy', p_action);
+  END CASE;
 END //
 
 -- Of an event and all below it: what its invoices come to, what was planned, and what it has really cost so far, which is

@@ -11,8 +11,7 @@ BEGIN
     -- Until the end of 2010 the rates of 23 % and 8 % were 22 % and 7 %.
     SELECT Symbol, Nazwa,
            IF(NULLIF(p_date, '') < '2011-01-01', CASE vat WHEN 15 THEN 0 WHEN 16 THEN 1 ELSE vat END, vat) AS Vat,
-           -- Packages, products and parts are stock like any goods, and a position that is says so by 0.
-           IF(usluga IN (4, 8, 9), 0, usluga) AS Usluga,
+           _Position_Type(usluga, Symbol) AS Usluga,
            Jednostka, ilewopakowaniu, katcol0, katcol1, katcol2, katcol3, katcol4, cena_minimalna, pkwiu,
            Narzut_min, cenazkpnet, stawkacla, oplata_produktowa, dni_waznosci, opakowanie_zwrotne, info, info2, info3,
            info4, waga, uwagi_dla_sprzedajacego, wyroznik, kod_kreskowy,

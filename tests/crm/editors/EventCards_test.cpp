@@ -80,6 +80,9 @@ TEST_F(EventCards, RemindersAndBudgetAreSavedWithTheEvent)
                         TTestUser::Key(card, Qt::Key_Tab);
                         TTestUser::Type(card, "1500,50");
                         TTestUser::TakePicture(card);
+                        TurnToPage(card, "Zamówienia");
+                        TurnToPage(card, "Stan magazynowy");
+                        TTestUser::TakePicture(card);
                         TTestCard::Save(card);
                     });
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(l.Alert, ' ', b.netto) FROM crm_usr_links l JOIN oppo_budzet b "

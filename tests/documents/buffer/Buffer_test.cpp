@@ -5,6 +5,7 @@
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/vat/C_RejestrVat.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestServer.h"
@@ -194,6 +195,44 @@ TEST_F(Buffer, RefusedSaveKeepsWhatWasTyped)
     EXPECT_TRUE(Stock(goods) == 0);
 }
 
+TEST_F(Buffer, TickedPurchasePricesAreTakenOver)
+{
+    const QString dearer = Bought("CENA-A", 1), same = Bought("CENA-B", 1), refused = Bought("CENA-C", 1);
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document, dkFakturaZakupu, 0, 1));
+    const QString guid = document.Header.KeyValueAsString();
+    document.AddPosition(dearer, 2, D("7.5"));
+    document.AddPosition(same, 2, D("5"));
+    document.AddPosition(refused, 2, D("9"));
+    ASSERT_TRUE(document.ApplyChanges());
+    document.Close();
+    SqlWork->ExecSQL({"UPDATE TowrNg SET cenazkpnet = 5 WHERE GUID IN (?)", QVariantList{dearer, same, refused}});
+    for (const QString &goods : {dearer, same, refused})
+        SqlWork->ExecSQL(
+            {"INSERT INTO cennik (guid, idntowr, czyzakup, cena) VALUES (UUID(), ?, 1, 5) ON DUPLICATE KEY "
+             "UPDATE cena = 5",
+             goods});
+    const auto known = [&] {
+        return SqlWork
+            ->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS('/', t.cenazkpnet * 1.0, c.cena * 1.0) ORDER BY "
+                              "t.symbol SEPARATOR ' ') FROM TowrNg t JOIN cennik c ON c.idntowr = t.GUID AND "
+                              "c.czyzakup = 1 WHERE t.GUID IN (?)",
+                              QVariantList{dearer, same, refused}})
+            .remove(QRegularExpression("\\.?0+(?=/| |$)"));
+    };
+    Person.Expect([](QDialog &list) {
+        TTestUser::TakePicture(list);
+        TTestUser::Key(list, Qt::Key_End, Qt::ControlModifier);
+        TTestUser::Key(list, Qt::Key_U, Qt::ControlModifier);
+        TTestUser::Press(list, "OK");
+    });
+    RewritePurchasePrices(guid);
+    EXPECT_EQ(known(), "7.5/7.5 5/5 5/5");
+    Person.Expect([](QDialog &list) { TTestUser::Press(list, "Anuluj"); });
+    RewritePurchasePrices(guid); // asks only about what still differs
+    EXPECT_EQ(known(), "7.5/7.5 5/5 5/5");
+}
+
 TEST_F(Buffer, OpenListsFollowASave)
 {
     const QString goods = Bought("NA-OCZACH", 5);
@@ -211,6 +250,23 @@ TEST_F(Buffer, OpenListsFollowASave)
     EXPECT_EQ(cards["ilosc"]->AsDecimal(), 3);
     EXPECT_TRUE(debts.LocateKey(sale.Header.KeyValue()));
     EXPECT_TRUE(taxes.LocateKey(sale.Header.KeyValue()));
+}
+
+TEST_F(Buffer, AnAdvanceBringsNoProfit)
+{
+    const QString goods = Bought("PO-ZALICZCE", 9, "60");
+    const auto profit = [&](int taken, int advances) {
+        TDOpngE sale;
+        EXPECT_TRUE(Begin(sale));
+        if (taken > 0)
+            sale.AddPosition(goods, taken, 100);
+        sale.AddPosition("Zaliczka", advances, 150);
+        EXPECT_TRUE(sale.ApplyChanges());
+        return SqlWork->GetFloatValue(
+            {"SELECT netto_bez_zaliczki - ewidenc FROM opng WHERE GUID = ?", sale.Header.KeyValue()});
+    };
+    EXPECT_EQ(profit(0, 1), 0);
+    EXPECT_EQ(profit(2, -1), 80);
 }
 
 TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)

@@ -80,6 +80,35 @@ TEST_F(TSlownPierw, DictionaryOfOnesOwn)
     });
 }
 
+TEST_F(TSlownPierw, RenamedInTheList)
+{
+    TTestMain main(AppCenter->Find(siSlownikiPierw)->NewWindow());
+    ASSERT_TRUE(TPlaces::Shell(siSlownikiPierw).LocateKey("FormaPrawna"));
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Formy prawne");
+        TTestUser::Press(dialog, "OK");
+    });
+    TTestUser::Key(main, Qt::Key_F7);
+    EXPECT_EQ(TPlaces::Shell(siSlownikiPierw)["Nazwa"]->AsString(), "Formy prawne");
+}
+
+TEST_F(TSlownPierw, TwoPeopleAddTheSameValue)
+{
+    TShellESlownPierwDef mine(TShellESlownPierwDef::CategoryColumn), theirs(TShellESlownPierwDef::CategoryColumn);
+    for (TShellESlownPierwDef *const column : {&mine, &theirs}) {
+        column->OpenForKeyWithDetails("KatCol1_4", omEdit);
+        Add(column->Values(), {{"valuex", "nowa"}});
+    }
+    EXPECT_TRUE(theirs.ApplyChanges());
+    try {
+        mine.ApplyChanges();
+        ADD_FAILURE() << "saved twice";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().startsWith("Wartości wprowadzone istnieją już na serwerze"));
+    }
+    mine.CancelChanges();
+}
+
 /// A new dictionary stands in the folder in which it was made, and can stand in several.
 TEST_F(TSlownPierw, FoldersOfADictionary)
 {

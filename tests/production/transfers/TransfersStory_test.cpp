@@ -1,5 +1,6 @@
 #include "../tools/TTestTools.h"
 #include "framework/lists/TFDBChild.h"
+#include "platform/data/TDataSetProvider.h"
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
 #include "production/shipping/E_KolieToPrzekazy_Wizard.h"
@@ -184,7 +185,9 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     TShellEKolieNg stale; // a colleague has it open while it is loaded
     ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
 
-    TShellESpedycja shipment;
+    TShellESpedycja shipment, later;
+    ASSERT_TRUE(later.OpenForKeyWithDetails(CreateShipmentCommission(Order), omEdit));
+    later.Parcels.AttachParcel(key, true);
     ASSERT_TRUE(shipment.OpenForKeyWithDetails(CreateShipmentCommission(Order), omEdit));
     shipment.Parcels.AttachParcel(key, true);
     shipment.Extension.EditIfNeeded();
@@ -211,6 +214,12 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
         EXPECT_EQ(text.contains("S-2"), !paper.Scenario.startsWith("PR_WZM3")) << qPrintable(paper.Scenario);
         EXPECT_FALSE(text.contains("T_")) << qPrintable(paper.Scenario); // a word without a translation
     }
+
+    // It rides on one of them alone.
+    EXPECT_THROW(later.ApplyChanges(), EUpdateConflict);
+    later.RefreshRecord();
+    EXPECT_FALSE(later.Parcels.LocateKey(key));
+    EXPECT_TRUE(later.ApplyChanges());
 
     // What rides on a shipment is closed for its parcel.
     stale.Content.EditIfNeeded();

@@ -1,0 +1,71 @@
+-- The purchase prices that a saved document brings: into the price list and onto the goods cards, as far as the clerk ticks
+-- them. masterdata/pricelists/C_CenyRabaty.cpp asks about one price after the other by the same rules.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE C_Kelt_xxNgPo_CenyRabaty(p_action varchar(100), p_kind varchar(10), p_buffer varchar(10),
+                                                     p_doc_guid varchar(38), p5 varchar(255), p6 boolean, p7 boolean,
+                                                     p8 boolean, p9 varchar(255), p10 varchar(255))
+BEGIN
+  CASE p_action
+  WHEN 'WriteCenaZakupu.CzyDokumentMaCenyDoZapisu' THEN
+    CALL _Purchase_Prices_Find(p_doc_guid);
+    SELECT COUNT(*) AS AResult FROM t_WriteCenaZakupu;
+  WHEN 'WriteCenaZakupu.PrepareList' THEN CALL _Purchase_Prices_Find(p_doc_guid);
+  WHEN 'WriteCenaZakupu.PrzepiszCeny' THEN CALL _Purchase_Prices_Take();
+  ELSE CALL _Raise_Unknown_Action('C_Kelt_xxNgPo_CenyRabaty', p_action);
+  END CASE;
+END //
+
+-- Those that differ from what is known, of each goods the last. A delivery that somebody else has invoiced brings none.
+CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
+BEGIN
+  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
+  DECLARE v_listed boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Cena_przed_rabatem_do_cen_zakupu', 0);
+  CREATE OR REPLACE TEMPORARY TABLE t_WriteCenaZakupu (
+    idntowr     char(38) PRIMARY KEY,
+    checked     tinyint NOT NULL DEFAULT 1,
+    TowrSymb    varchar(100),
+    TowrNazwa   varchar(255),
+    CenaNet     decimal(18, 6) COMMENT 'of the document, in its currency',
+    Cena_zakupu decimal(18, 6) COMMENT 'known so far, in the same',
+    Waluta      int,
+    kurs        decimal(18, 6),
+    RodzajNazwa varchar(100),
+    NrDokFin    varchar(100),
+    NrDokMag    varchar(100)
+  );
+  INSERT INTO t_WriteCenaZakupu
+    SELECT d.idntowr, 1, d.towrsymb, d.towrnazwa, d.price, c.cena, d.Waluta, d.kurs, k.opis, d.nrdokfin, d.nrdokmag
+    FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag,
+                 ROUND(IF(v_listed OR p.ilosc = 0, p.cenanet, p.wartnetWal / p.ilosc), v_places) AS price,
+                 ROW_NUMBER() OVER (PARTITION BY p.idntowr ORDER BY p.LP DESC, p.idn DESC) AS nr
+          FROM opng n JOIN oppo p ON p.idnoper = n.GUID
+          WHERE n.GUID = p_document AND n.rodzaj IN (5, 12, 62, 81) AND ABS(p.cenanet) > 0.0001 AND p.idntowr <> ''
+            AND (p.idnoperfin = p.idnoper OR p.idnWZ <> '')) d
+      JOIN TowrNg t ON t.GUID = d.idntowr
+      LEFT JOIN operdoc k ON k.rodzaj = d.rodzaj
+      LEFT JOIN cennik c ON c.idntowr = d.idntowr AND c.czyzakup = 1 AND c.klasa = 0 AND c.waluta = d.Waluta
+    WHERE d.nr = 1
+      AND (c.idn IS NULL OR ABS(c.cena - d.price) >= 0.01 OR ABS(t.cenazkpnet - ROUND(d.price * d.kurs, v_places)) >= 0.01);
+END //
+
+CREATE OR REPLACE PROCEDURE _Purchase_Prices_Take()
+BEGIN
+  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
+  CALL _Require_Transaction();
+  INSERT INTO cennik (guid, idntowr, czyzakup, klasa, waluta, cena, waznoscod, waznoscdo)
+    SELECT _New_GUID(), idntowr, 1, 0, Waluta, CenaNet, CURRENT_DATE, CURRENT_DATE + INTERVAL 365 DAY
+    FROM t_WriteCenaZakupu WHERE checked ORDER BY idntowr
+    ON DUPLICATE KEY UPDATE cena = VALUES(cena);
+  IF _Company_Number('OPNGINFOPATH', 'Tworz_automatycznie_cene_sprzedazy_gdy_brak', 0) THEN
+    INSERT INTO cennik (guid, idntowr, klasa, waluta)
+      SELECT _New_GUID(), w.idntowr, 1, w.Waluta FROM t_WriteCenaZakupu w
+      WHERE w.checked AND NOT EXISTS (SELECT 1 FROM cennik c WHERE c.idntowr = w.idntowr AND c.czyzakup = 0)
+      ORDER BY w.idntowr;
+  END IF;
+  UPDATE TowrNg t JOIN t_WriteCenaZakupu w ON w.idntowr = t.GUID AND w.checked
+    SET t.cenazkpnet = ROUND(w.CenaNet * w.kurs, v_places);
+END //
+
+DELIMITER ;
