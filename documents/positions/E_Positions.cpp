@@ -108,16 +108,24 @@ void TEPositions::Describe(TEditorPages &pages)
                PositionTerms().Visible([this] { return FShowsTerms; }), AboutGoods());
 }
 
-/// Beside one another, because the table needs the height.
+/// The table needs the height.
+static void KeepLow(TFRDP &panel)
+{
+    panel.setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    panel.setFixedHeight(panel.fontMetrics().height() * 10);
+}
+
 TFormElement TEPositions::AboutGoods()
 {
-    Row lists{Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; })};
+    Row panels{Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; })};
     if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet())) {
         FHasOrders = true;
-        lists.Children.push_back(
-            Group{"Panel zamówień pozwiązanych", Control(orders)}.Visible([this] { return FShowsOrders; }));
+        auto *const linked = new TFRDP;
+        linked->AddPanel(orders, "Panel zamówień pozwiązanych");
+        KeepLow(*linked);
+        panels.Children.push_back(Column{Control(linked)}.Visible([this] { return FShowsOrders; }));
     }
-    return lists;
+    return panels;
 }
 
 TFormElement TEPositions::PositionTerms()
@@ -156,8 +164,7 @@ QWidget *TEPositions::GoodsPanels()
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");
     FPanels->SetPresentMode(TFRDP::TPresentMode(FLook->ReadInteger("PresentMode")));
-    FPanels->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    FPanels->setFixedHeight(fontMetrics().height() * 10);
+    KeepLow(*FPanels);
     auto *const listener = new TBxMasterDataListener(this, DS(), "idntowr");
     listener->AddListenerFrame<TFGLGoods>(stock);
     listener->AddListenerFrame<TFGLGoods>(prices);
