@@ -36,6 +36,7 @@ public:
                    .Icon = "run-build",
                    .Enabled = any});
         AddAction({.Caption = "Wystaw MM-ke z zamowień na dzień (magazyn)",
+                   .Needs = {"opng|rodzaj|MG", rlCreate},
                    .Execute = [this] { TransferPlannedProducts(FList.KeyValueAsString()); },
                    .Icon = "go-next",
                    .Enabled = any});
