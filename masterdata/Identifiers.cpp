@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "platform/data/EError.h"
+
 static QString Digits(QString text)
 {
     return text.remove(QRegularExpression("[\\s-]"));
@@ -76,4 +78,12 @@ QString AccountNumberFault(const QString &account)
         remainder = (remainder * (value < 10 ? 10 : 100) + value) % 97;
     }
     return remainder == 1 ? "" : "nie zgadza się suma kontrolna";
+}
+
+QString PolishZipCode(QString code)
+{
+    static const QRegularExpression form("^(\\d{2})-?(\\d{3})$");
+    if (!code.isEmpty() && !code.contains(form))
+        throw EError("Kod pocztowy ma postać 00-000.");
+    return code.replace(form, "\\1-\\2");
 }

@@ -17,3 +17,6 @@ QDate BirthDateFromPesel(const QString &pesel);
 /// What is wrong with the number of a bank account, in words for the user; empty when nothing is. One that begins with
 /// a country is an IBAN, one of digits alone is Polish; other foreign forms cannot be checked.
 QString AccountNumberFault(const QString &account);
+
+/// "62-200" for "62200". Raises for what is no Polish code; none stays none.
+QString PolishZipCode(QString code);

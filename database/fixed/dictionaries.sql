@@ -31,24 +31,24 @@ INSERT INTO platnosc (idn, nazwa, dni, rodzaj) VALUES
 ON DUPLICATE KEY UPDATE idn = platnosc.idn;
 
 -- Currencies by their numeric codes; 0 is the home currency.
-INSERT INTO waluty (IDN, NazwaWaluty, Symbol, Opis, Factor, kurs) VALUES
-  (0, 'PLN', 'PLN', 'Złoty polski', 1, 1),
-  (36, 'AUD', 'AUD', 'Dolar australijski', 1, 0),
-  (124, 'CAD', 'CAD', 'Dolar kanadyjski', 1, 0),
-  (156, 'CNY', 'CNY', 'Yuan renminbi', 1, 0),
-  (203, 'CZK', 'CZK', 'Korona czeska', 1, 0),
-  (208, 'DKK', 'DKK', 'Korona duńska', 1, 0),
-  (348, 'HUF', 'HUF', 'Forint węgierski', 100, 0),
-  (392, 'JPY', 'JPY', 'Jen japoński', 100, 0),
-  (578, 'NOK', 'NOK', 'Korona norweska', 1, 0),
-  (752, 'SEK', 'SEK', 'Korona szwedzka', 1, 0),
-  (756, 'CHF', 'CHF', 'Frank szwajcarski', 1, 0),
-  (826, 'GBP', 'GBP', 'Funt szterling', 1, 0),
-  (840, 'USD', 'USD', 'Dolar amerykański', 1, 0),
-  (946, 'RON', 'RON', 'Lej rumuński', 1, 0),
-  (949, 'TRY', 'TRY', 'Lira turecka', 1, 0),
-  (978, 'EUR', 'EUR', 'Euro', 1, 0),
-  (980, 'UAH', 'UAH', 'Hrywna ukraińska', 1, 0)
+INSERT INTO waluty (IDN, NazwaWaluty, Symbol, Opis, Factor, kurs, Flaga) VALUES
+  (0, 'PLN', 'PLN', 'Złoty polski', 1, 1, 1),
+  (36, 'AUD', 'AUD', 'Dolar australijski', 1, 0, 16),
+  (124, 'CAD', 'CAD', 'Dolar kanadyjski', 1, 0, 15),
+  (156, 'CNY', 'CNY', 'Yuan renminbi', 1, 0, 14),
+  (203, 'CZK', 'CZK', 'Korona czeska', 1, 0, 6),
+  (208, 'DKK', 'DKK', 'Korona duńska', 1, 0, 7),
+  (348, 'HUF', 'HUF', 'Forint węgierski', 100, 0, 10),
+  (392, 'JPY', 'JPY', 'Jen japoński', 100, 0, 13),
+  (578, 'NOK', 'NOK', 'Korona norweska', 1, 0, 9),
+  (752, 'SEK', 'SEK', 'Korona szwedzka', 1, 0, 8),
+  (756, 'CHF', 'CHF', 'Frank szwajcarski', 1, 0, 5),
+  (826, 'GBP', 'GBP', 'Funt szterling', 1, 0, 4),
+  (840, 'USD', 'USD', 'Dolar amerykański', 1, 0, 3),
+  (946, 'RON', 'RON', 'Lej rumuński', 1, 0, 12),
+  (949, 'TRY', 'TRY', 'Lira turecka', 1, 0, 17),
+  (978, 'EUR', 'EUR', 'Euro', 1, 0, 2),
+  (980, 'UAH', 'UAH', 'Hrywna ukraińska', 1, 0, 11)
 ON DUPLICATE KEY UPDATE IDN = waluty.IDN;
 
 INSERT INTO tabele_kursowe (idn, nazwa) VALUES

@@ -104,7 +104,7 @@ INSERT INTO log_miejsca (idn, nazwa, tabela) VALUES
   (5597, 'Robocizna i media', 'TowrNg'),
   (5600, 'Plan kont', 'plankont'),
   (5610, 'Waluty', 'waluty'),
-  (5615, 'Tabele kursów', 'tabele_kursowe'),
+  (5615, 'Definicje tabelek kursowych', 'tabele_kursowe'),
   (5700, 'Kasy', 'kasy'),
   (5710, 'Kasy fiskalne', 'kasyfiskalne'),
   (5800, 'Banki', 'banki'),

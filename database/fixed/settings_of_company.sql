@@ -223,6 +223,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'KorektaInicjujDataSprzedZOrig', 'B', 1),  -- a correction takes the original's sale date
   ('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 'B', 0),  -- unchanged positions of a correction may be removed
   ('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 'B', 0),  -- product fee is calculated
+  ('OPNGINFOPATH', 'NettoDoRozrachWidoczne', 'B', 0),  -- a header shows its net value in the document's currency also when that is PLN
   ('OPNGINFOPATH', 'Nie_pytaj_o_tymczasowosc', 'B', 0),  -- does not ask whether a document is temporary
   ('OPNGINFOPATH', 'Nr_wewn_tylko_duze_litery', 'B', 0),  -- internal numbers in capitals
   ('OPNGINFOPATH', 'NrDokFin_tylko_duze_litery', 'B', 0),  -- document numbers in capitals

@@ -118,7 +118,7 @@ UPDATE TowrPo p JOIN wares g ON g.GUID = p.idntowr SET p.bo = 0 WHERE p.bo > 0;
 CREATE OR REPLACE TEMPORARY TABLE papers (PRIMARY KEY (week, slot), KEY (nr)) AS
   SELECT p.*, CONCAT('{D0000000-0000-4000-8000-', LPAD(p.nr, 12, '0'), '}') AS GUID,
          CONCAT('{20000000-0000-4000-8000-', LPAD(p.firm, 12, '0'), '}') AS contractor,
-         IFNULL(r.kurs, 1) AS rate, IFNULL(r.numer_tab_kurs, '') AS rate_table
+         IFNULL(r.kurs, 1) AS rate, IFNULL(r.numer_tab_kurs, '') AS rate_table, IFNULL(r.data, p.date) AS rate_day
   FROM (SELECT e.*, d.date, o.grupa, o.LinkedKind, o.SettlementKind,
                ROW_NUMBER() OVER (ORDER BY d.day, e.slot) AS nr,
                ROW_NUMBER() OVER (PARTITION BY e.kind ORDER BY d.day, e.slot) AS own_number,
@@ -169,7 +169,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                   tabwartnetto10, tabwartvat10, tabwartbrutto10, tabwartnetto11, tabwartvat11, tabwartbrutto11,
                   tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
                   katcol0, katcol1, katcol2, kolumnaKPR)
-  SELECT p.GUID, p.kind, p.grupa, o.RV_Id, p.source, p.target, p.date, p.date, p.date, p.date, IF(o.RV_Id > 0, p.date, NULL),
+  SELECT p.GUID, p.kind, p.grupa, o.RV_Id, p.source, p.target, p.date, p.date, p.date, p.rate_day, IF(o.RV_Id > 0, p.date, NULL),
          p.date + INTERVAL IFNULL(m.dni, 0) DAY, p.date + INTERVAL IFNULL(m.dni, 0) DAY,
          CASE p.grupa WHEN 2 THEN ''
                       WHEN 0 THEN REPLACE(REPLACE(o.mask, '%NNNNN', LPAD(p.own_number, 5, '0')), '%YYYY', YEAR(p.date))

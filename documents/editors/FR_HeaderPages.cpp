@@ -27,7 +27,8 @@ const TSetting<bool> GrossToNet("E_Sprzedaz", "Przeliczenie_B_N_Widoczne", false
 
     VatDateBySettlement("", "data_VAT_wg_rozlicz_aktywne", true),
     NumberInCapitals("OPNGINFOPATH", "NrDokFin_tylko_duze_litery", false),
-    EvidenceKind("FK", "Widoczny_rodzaj_dowodu", false), OneDateInWarehouse("", "Jedna_data_na_dok_mag", true),
+    NetToSettle("OPNGINFOPATH", "NettoDoRozrachWidoczne", false), EvidenceKind("FK", "Widoczny_rodzaj_dowodu", false),
+    OneDateInWarehouse("", "Jedna_data_na_dok_mag", true),
     InternalCounter("", "Numer wewnetrzny licznik widoczny", false),
     MoreInfo("E_Sprzedaz", "WidocznaEdycjaPolInfo3_6", false), LedgerColumn("E_Sprzedaz", "WidocznaKolumnaKPiR", false),
     SettlingOfSales("E_Sprzedaz", "WidocznePodlegaRozliczeniomWSprzedazy", false),
@@ -186,6 +187,9 @@ TFormElement THeaderPages::Currency() const
                   Button("Pobierz kurs", FEditing.GetRate)}
                   .Visible(isForeign)
                   .Enabled(FEditing.CanChangeCurrency),
+              Field("nettoWal", "Netto do rozrach.:").Format(MoneyFormat).Width(12).ReadOnly().Visible([isForeign] {
+                  return isForeign() || HeaderShows::NetToSettle();
+              }),
               Field("datawaluty", "Z dnia:").ReadOnly().Visible(isForeign),
               Field("tabela_kursow", "Tabela:").Width(16).ReadOnly().Visible(isForeign),
               Row{Lookup("Waluta_rozliczen", "Rozliczenie:", Lookups::Currencies).Width(5).ReadOnly(),

@@ -10,6 +10,7 @@
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "platform/data/Formats.h"
 
@@ -90,6 +91,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("towrnazwa", "Nazwa", 30),
                                  Quantity("ilosc", stockTaking ? "+/-" : "Ilość", 7),
                                  Col("JednostkaStr", "J.m.", 4).ReadOnly(),
+                                 ChosenFrom(Col("Jednostka", "Jednostka", 8), Lookups::Units),
                                  Quantity("iloscdo", "Ilość do", 6),
                                  Quantity("IleOpakowan", "Opak.", 5),
                                  Quantity("IloscJednPom", "Ilość w j.pom.", 8),
@@ -190,19 +192,53 @@ static QStringList ShownColumns(const QString &fieldList, bool foreignCurrency)
     return shown;
 }
 
+/// The titles above those of the columns, in their order.
+static const struct
+{
+    const char *Title;
+    QStringList Fields;
+} Bands[]{{"Towar/Usługa", {"towrsymb", "towrnazwa", "towrnazwa2"}},
+          {"Ilość",
+           {"ilosc", "JednostkaStr", "Jednostka", "iloscdo", "IleOpakowan", "IloscJednPom", "ilewopakowaniu",
+            "iloscbylo", "iloscjest", "wydano", "zrealizowano", "iloscpozost"}},
+          {"Ceny/Rabaty",
+           {"cenanet", "rabat", "CenaNetWalzRab", "cenabrt", "Calc_CenaZakupu", "cena_dod_1", "cena_minimalna",
+            "cenamag", "marza", "narzut"}},
+          {"Wartość", {"wartnetWal", "wartnet", "IdnVat", "wartvat", "wartbrt", "wartmag", "wartpozost", "zysk"}},
+          {"i n n e", {}},
+          {"Kat. kolumnowe", {"kat0", "kat1", "kat2", "kat3", "kat4", "kat5", "kat6", "kat7", "kat8", "kat9"}}};
+
+static int BandOf(const QString &field)
+{
+    constexpr int others = 4;
+    for (int band = 0; band < int(std::size(Bands)); ++band)
+        if (Bands[band].Fields.contains(field, Qt::CaseInsensitive))
+            return band;
+    return others;
+}
+
+QString BandOfPositionColumn(const QString &field)
+{
+    return Bands[BandOf(field)].Title;
+}
+
 void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency, bool withPrices)
 {
     TFieldDefsCollection known = PositionColumns(foreignCurrency, fieldList == QLatin1String(StockTakingColumns));
     const QStringList shown = ShownColumns(fieldList, foreignCurrency);
-    const bool buys = shown.contains("calc_cenazakupu");
-    if (!buys && fieldList != QLatin1String(StockTakingColumns))
+    const bool isStockTaking = fieldList == QLatin1String(StockTakingColumns);
+    if (!isStockTaking && !shown.contains("calc_cenazakupu")) // nothing is earned by buying
         AddProfit(known);
+    QStringList order = shown;
+    for (const auto &column : known)
+        if (!shown.contains(column->FieldName, Qt::CaseInsensitive))
+            order += column->FieldName;
+    if (!isStockTaking)
+        std::ranges::stable_sort(order, {}, BandOf);
     TFieldDefsCollection columns;
-    for (const QString &name : shown)
-        columns[name] = known[name];
-    for (const auto &column : known) {
-        TFieldDefsItem &added = columns[column->FieldName] = *column;
-        added.Visible = shown.contains(column->FieldName, Qt::CaseInsensitive);
+    for (const QString &name : std::as_const(order)) {
+        TFieldDefsItem &added = columns[name] = known[name];
+        added.Visible = shown.contains(name, Qt::CaseInsensitive);
         added.Optional = true;
         if (!withPrices && QStringList{MoneyFormat, PriceFormat, PercentFormat}.contains(added.DisplayFormat))
             added.Visible = false, added.ExtOptions.NeverVisible = true;

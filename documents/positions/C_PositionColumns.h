@@ -9,6 +9,9 @@ struct TDocKindRec;
 /// with ";" between), in that order. The user may switch on the others that have a caption.
 void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, bool foreignCurrency, bool withPrices);
 
+/// The title above that of the column, which it shares with its neighbours.
+QString BandOfPositionColumn(const QString &field);
+
 /// Those of a trade or warehouse document.
 QString PositionFieldsOf(const TDocKindRec &kind);
 /// Those of a stock-taking.

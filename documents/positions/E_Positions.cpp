@@ -1,5 +1,6 @@
 #include "E_Positions.h"
 
+#include <QClipboard>
 #include <QMenuBar>
 #include <QStatusBar>
 
@@ -107,16 +108,24 @@ void TEPositions::Describe(TEditorPages &pages)
                PositionTerms().Visible([this] { return FShowsTerms; }), AboutGoods());
 }
 
-/// Beside one another, because the table needs the height.
+/// The table needs the height.
+static void KeepLow(TFRDP &panel)
+{
+    panel.setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    panel.setFixedHeight(panel.fontMetrics().height() * 10);
+}
+
 TFormElement TEPositions::AboutGoods()
 {
-    Row lists{Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; })};
+    Row panels{Column{Control(GoodsPanels())}.Visible([this] { return FShowsPanels; })};
     if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet())) {
         FHasOrders = true;
-        lists.Children.push_back(
-            Group{"Panel zamówień pozwiązanych", Control(orders)}.Visible([this] { return FShowsOrders; }));
+        auto *const linked = new TFRDP;
+        linked->AddPanel(orders, "Panel zamówień pozwiązanych");
+        KeepLow(*linked);
+        panels.Children.push_back(Column{Control(linked)}.Visible([this] { return FShowsOrders; }));
     }
-    return lists;
+    return panels;
 }
 
 TFormElement TEPositions::PositionTerms()
@@ -155,8 +164,7 @@ QWidget *TEPositions::GoodsPanels()
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");
     FPanels->SetPresentMode(TFRDP::TPresentMode(FLook->ReadInteger("PresentMode")));
-    FPanels->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    FPanels->setFixedHeight(fontMetrics().height() * 10);
+    KeepLow(*FPanels);
     auto *const listener = new TBxMasterDataListener(this, DS(), "idntowr");
     listener->AddListenerFrame<TFGLGoods>(stock);
     listener->AddListenerFrame<TFGLGoods>(prices);
@@ -224,6 +232,8 @@ void TEPositions::SetUpGrid()
     TDataSetModel &model = *GL().Model();
     model.OnDescribe = [this, usual = model.OnDescribe](TElementProps &column, const TField &field) {
         usual(column, field);
+        if (!IsStockTaking())
+            column.Caption = BandOfPositionColumn(field.FieldName()) + "|" + field.DisplayLabel();
         DescribeColumn(column);
     };
     GL().SetColumns({});
@@ -238,6 +248,9 @@ void TEPositions::SetUpGrid()
             throw EError("Nie ma towaru o takim symbolu. Naciśnij Enter, aby go poszukać.");
         FPosition.SetGoods(goods);
     });
+    QAction *const grouping = table.GroupActions().first();
+    grouping->setText("Panel grupujący");
+    Menu("&Widok")->addAction(grouping);
     FSumsChanged.setSingleShot(true);
     FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
     connect(DS(), &TDataSource::DataChange, this, &TEPositions::PositionChanged);
@@ -295,6 +308,8 @@ void TEPositions::Paint(TCellParams &cell) const
         cell.StrikeOut = quantity == 0 && !isBeingAdded && !IsStockTaking();
     if (FPosition.Kind().Kind == dkZlecenieProdukcyjne && FPosition.Value("MagTyp") == u"0")
         cell.Color = Qt::red;
+    if (FPosition.IsAttached()) // its goods stay
+        cell.Color = QColor(Qt::darkBlue);
 }
 
 void TEPositions::PositionChanged(const TField *field)
@@ -442,6 +457,11 @@ void TEPositions::AddPositionCommands()
     const auto hasOrder = [this] { return FPosition.HasOrderPosition(); };
     AddAction(OfPosition(
         {.Caption = "Dodaj uwagę", .Key = "Ctrl+W", .Execute = [this] { FPosition.EditNotes(); }, .Icon = "note-new"}));
+    TPersistForm::AddAction({.Caption = "Kopiuj do schowka wartość pola",
+                             .Key = "Ctrl+Shift+C",
+                             .Execute = [this] { CopyValue(); },
+                             .Enabled = [this] { return !DataSet()->IsEmpty(); }},
+                            Menu("Poz&ycje"));
     for (const TCommand &command : std::initializer_list<TCommand>{
              {.Caption = "Przelicz rabat wstecz...",
   .Execute = [this] { FPosition.CalcBackwardDiscount(); },
@@ -459,6 +479,15 @@ void TEPositions::AddPositionCommands()
              .Execute = [this] { FPosition.DetachFromOrder(); },
              .Visible = hasOrder}})
         TPersistForm::AddAction(OfPosition(command), Menu("Poz&ycje"));
+}
+
+/// The cell; whole rows are copied by Ctrl+C.
+void TEPositions::CopyValue()
+{
+    const QString value = (*this)[GL().GetCurrentFieldName()]->DisplayText();
+    if (value.isEmpty())
+        throw EError("Błąd kopiowania wartości.\nBrak wartości pola");
+    QGuiApplication::clipboard()->setText(value);
 }
 
 void TEPositions::AddForAll(TCommand command, QMenu *menu)
@@ -575,16 +604,4 @@ void TEPositions::AddViewCommands()
     offer("Pokaż Podsumowanie", "Ctrl+Shift+S", FShowsSums);
     offer("Pokaż panel narzędzi edycji", {}, FShowsTerms);
     offer("Pokaż panel zamówień pozwiązanych", {}, FShowsOrders, [this] { return FHasOrders; });
-    TPersistForm::AddAction({.Caption = "Panel grupujący",
-                             .Execute = [this] { ShowGroups(!FShowsGroups); },
-                             .Checked = [this] { return FShowsGroups; }},
-                            Menu("&Widok"));
-}
-
-void TEPositions::ShowGroups(bool shown)
-{
-    FShowsGroups = shown;
-    Tables().first()->SetGroupByBox(shown);
-    if (!shown)
-        GL().SetGroups({});
 }

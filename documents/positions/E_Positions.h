@@ -79,7 +79,7 @@ private:
     QString SumsText() const;
     void DescribeColumn(TElementProps &column);
     void PositionChanged(const TField *field);
-    void ShowGroups(bool shown);
+    void CopyValue();
     void SaveLook();
 
     QString FColumns;
@@ -88,7 +88,7 @@ private:
     QStringList FTakenFields;
     QTimer FSumsChanged; // one change of a position brings many
     bool FPriceChanged = false, FMayRaiseLimit = true;
-    bool FShowsPanels, FShowsSums = true, FShowsTerms = true, FShowsGroups = false;
+    bool FShowsPanels, FShowsSums = true, FShowsTerms = true;
     bool FHasOrders = false, FShowsOrders = true;
 };
 

@@ -4,7 +4,9 @@
 #include "documents/engine/C_ShlOperacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TFlatCDSShell.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 
@@ -44,6 +46,8 @@ void EnterQuantities(TShlOperacje &positions, int warehouse, bool onlyServices)
     goods.Reopen();
     TEDBChoice dialog("Edycja dokumentu ...", goods);
     dialog.SetEditable();
+    dialog.FGL()->setMinimumSize(900, 460);
+    dialog.FGL()->GL()->FocusFieldColumn("IloscEdycja");
     if (!dialog.Execute())
         return;
     QList<TWantedGoods> wanted;

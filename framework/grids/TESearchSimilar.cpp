@@ -4,9 +4,10 @@
 #include "TSearchText.h"
 #include "framework/data/SqlWork.h"
 
-TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TQuery &query, const QString &firstText)
-    : TEOkCancelDlg(QStringLiteral("Szukanie elementu ...")), FKeyFieldName(keyFieldName), FQuery(query),
-      FRows(new TGridList), FText(new TSearchText(firstText, FRows))
+TESearchSimilar::TESearchSimilar(const QString &keyFieldName, const TFieldDefsCollection &columns, const TQuery &query,
+                                 const QString &firstText)
+    : TEOkCancelDlg(QStringLiteral("Szukanie elementu ...")), FKeyFieldName(keyFieldName), FColumns(columns),
+      FQuery(query), FRows(new TGridList), FText(new TSearchText(firstText, FRows))
 {
     setObjectName(QStringLiteral("TESearchSimilar"));
     FRows->SetInactiveText(QStringLiteral("Wpisz co najmniej %1 znaki.").arg(MinLength + 1));
@@ -32,8 +33,7 @@ void TESearchSimilar::Ask()
         return;
     }
     std::unique_ptr<TClientDataSet> found = SqlWork->OpenClientDataSet(FQuery(text));
-    if (TField *const key = found->FindField(FKeyFieldName))
-        key->SetVisible(false);
+    FColumns.CompleteDataSet(*found);
     FSource.SetDataSet(found.get());
     FRecords = std::move(found);
 }
@@ -43,10 +43,10 @@ QVariant TESearchSimilar::Key() const
     return FRecords && !FRecords->IsEmpty() ? FRecords->FieldValues(FKeyFieldName) : QVariant();
 }
 
-bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TESearchSimilar::TQuery &query,
-                          const QString &firstText)
+bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TFieldDefsCollection &columns,
+                          const TESearchSimilar::TQuery &query, const QString &firstText)
 {
-    TESearchSimilar dialog(keyFieldName, query, firstText);
+    TESearchSimilar dialog(keyFieldName, columns, query, firstText);
     if (!dialog.Execute() || !dialog.Key().isValid())
         return false;
     key = dialog.Key();

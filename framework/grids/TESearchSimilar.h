@@ -2,6 +2,7 @@
 
 #include <QTimer>
 
+#include "framework/data/TFieldDefsCollection.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
@@ -16,7 +17,8 @@ public:
     /// Gives the records that go with a text.
     using TQuery = std::function<TSqlText(const QString &text)>;
 
-    TESearchSimilar(const QString &keyFieldName, const TQuery &query, const QString &firstText);
+    TESearchSimilar(const QString &keyFieldName, const TFieldDefsCollection &columns, const TQuery &query,
+                    const QString &firstText);
 
     /// Texts up to this length are not asked for.
     int MinLength = 2;
@@ -30,6 +32,7 @@ private:
     void Ask();
 
     const QString FKeyFieldName;
+    const TFieldDefsCollection FColumns;
     const TQuery FQuery;
     std::unique_ptr<TClientDataSet> FRecords;
     TDataSource FSource;
@@ -39,5 +42,5 @@ private:
 };
 
 /// True when a record was chosen; its key is given back.
-bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TESearchSimilar::TQuery &query,
-                          const QString &firstText);
+bool ExecuteSearchSimilar(QVariant &key, const QString &keyFieldName, const TFieldDefsCollection &columns,
+                          const TESearchSimilar::TQuery &query, const QString &firstText);

@@ -250,7 +250,8 @@ void TFRgeo_int::SearchByZipCode()
         start = code.isEmpty() ? "80-" : code;
     QVariant key;
     const auto query = [](const QString &text) { return TSqlText("CALL Search_ZipCode('', ?, '', '')", text); };
-    if (!ExecuteSearchSimilar(key, "ID", query, start))
+    const TFieldDefsCollection columns{Col("SearchText", "Kod i miejscowość", 44), Col("Info", "Województwo", 22)};
+    if (!ExecuteSearchSimilar(key, "ID", columns, query, start))
         return;
     const auto found = SqlWork->GetConnection()->Select({"CALL Search_ZipCode('ID', ?, '', '')", key});
     if (found->RowCount() == 0)

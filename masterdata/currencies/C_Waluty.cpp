@@ -1,8 +1,12 @@
 #include "C_Waluty.h"
 
+#include "D_Waluty.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TJClientDataSet.h"
+#include "framework/props/IEventLog.h"
+#include "masterdata/dictionaries/E_EditRecord.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
@@ -10,6 +14,19 @@
 #include "shell/places/SysIds.h"
 
 static const QString RateFormat = "###,##0.0000######";
+
+/// The pictures in the order of their numbers, which begin with 1.
+static const QStringList Flags{"PLN", "EUR", "USD", "GBP", "CHF", "CZK", "DKK", "SEK", "NOK",
+                               "HUF", "UAH", "RON", "JPY", "CNY", "CAD", "AUD", "TRY"};
+
+static void ShowFlag(TCellParams &cell, const TDataSet &currency)
+{
+    const QString name = Flags.value(currency["Flaga"]->AsInteger() - 1);
+    if (name.isEmpty() || cell.Field->FieldName() != QLatin1String("NazwaWaluty"))
+        return;
+    cell.Icon = QIcon(QString(":/flags/%1.svg").arg(name));
+    cell.IconWidth = 1.5;
+}
 
 static TDictionary Currencies()
 {
@@ -27,8 +44,13 @@ static TDictionary Currencies()
             .Key = "IDN",
             .Order = "Symbol",
             .Columns = {Col("IDN", "Symb. Cyf. Wal.", 8).Required(), Col("NazwaWaluty", "Waluta", 14).Required(),
-                        Col("Symbol", "Symbol", 8).Required(), Col("Opis", "Nazwa Waluty", 30), units, rate,
-                        Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()}};
+                        Col("Symbol", "Symbol", 8).Required().OnChange([](TField *symbol) {
+                            const int known = Flags.indexOf(symbol->AsString().toUpper());
+                            (*symbol->DataSet())["Flaga"]->SetValue(known + 1);
+                        }),
+                        Col("Opis", "Nazwa Waluty", 30), units, rate,
+                        Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()},
+            .Cells = ShowFlag};
 }
 
 TShlWaluty::TShlWaluty() : TShlSlownik(Currencies()) {}
@@ -80,6 +102,31 @@ static TColumnDef RateColumn()
         .Rule("kurs > 0", "Kurs nie może być zerowy! (dla waluty PLN wynosi zawsze 1.0)");
 }
 
+/// The latest one stands out; the bars show how the currency has fared.
+static void ShowCourse(TCellParams &cell, const TDataSet &rate)
+{
+    const auto &rates = static_cast<const TClientDataSet &>(rate);
+    const bool isLatest = rate["data"]->AsDate() == rates.Aggregate("Max(data)").toDate();
+    cell.Bold = isLatest;
+    if (cell.Field->FieldName() != QLatin1String("Przebieg"))
+        return;
+    if (const auto highest = rates.Aggregate("Max(kurs)").value<TDecimal>(); highest > 0)
+        cell.Bar = rate["kurs"]->AsDecimal().ToDouble() / highest.ToDouble();
+    cell.Color = isLatest ? Qt::blue : Qt::red;
+}
+
+static TFormElement RateFields(TEEditRecord &card)
+{
+    const auto takeCurrent = [&card] {
+        card.Shell()->EditIfNeeded();
+        (*card.DataSet())["data"]->SetValue(QDate::currentDate().addDays(-1));
+    };
+    return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
+                Field("kurs", "Kurs:").Width(14).Required(),
+                Field("data", "Dzień notowania:").Required().Button("Kurs aktualny", takeCurrent, "Z wczoraj"),
+                Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24)};
+}
+
 static TDictionary Rates()
 {
     return {.SysId = siKursy,
@@ -88,21 +135,14 @@ static TDictionary Rates()
             .Right = "SL_FINANSE",
             .InMenu = false,
             .Select = "SELECT k.*, w.Symbol, w.Factor, IF(k.data = CURDATE() - INTERVAL 1 DAY, 'Kurs bieżący', '-') "
-                      "AS Aktualny FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
+                      "AS Aktualny, '' AS Przebieg FROM kursy k JOIN waluty w ON w.IDN = k.idnwaluty",
             .Alias = "k",
             .Order = "data",
             .Columns = {Col("data", "Dzień notowania", 14).Required(), RateColumn(),
-                        Col("Factor", "Za jednostek", 10).ReadOnly(), Col("numer_tab_kurs", "Nr tabeli kursowej", 22),
-                        Col("Aktualny", "", 14).ReadOnly()},
-            .Cells = [](TCellParams &cell,
-                        const TDataSet &row) { cell.Bold = row["Aktualny"]->AsString() != QLatin1String("-"); },
-            .Fields =
-                [](TEEditRecord &) {
-                    return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
-                                Field("kurs", "Kurs:").Width(14).Required(),
-                                Field("data", "Dzień notowania:").Required(),
-                                Field("numer_tab_kurs", "Nr tabeli kursowej:").Width(24)};
-                }};
+                        Col("Factor", "Za jednostek", 10).ReadOnly(), Col("Przebieg", "Przebieg", 50).ReadOnly(),
+                        Col("numer_tab_kurs", "Numer tabeli kursowej", 22), Col("Aktualny", "", 14).ReadOnly()},
+            .Cells = ShowCourse,
+            .Fields = RateFields};
 }
 
 TShlKursy::TShlKursy(const TShlWaluty *currencies) : TShlSlownik(Rates()), FCurrencies(currencies)
@@ -132,4 +172,14 @@ void TShlKursy::NewRecordHook()
     GetDataSet()->SetFieldValues("idnwaluty;idn_tab_kurs;data", QVariantList{whose.Currency, whose.Table, day});
     GetDataSet()->SetFieldValues(
         "Symbol;Factor", SqlWork->GetRowValues({"SELECT Symbol, Factor FROM waluty WHERE IDN = ?", whose.Currency}));
+}
+
+/// The log of the currency tells it too.
+void TShlKursy::ApplyRecord()
+{
+    TShlSlownik::ApplyRecord();
+    constexpr int edited = 3;
+    const int currency = Whose().Currency;
+    EventLog->WriteText(siWaluty, edited, "Edycja kursu waluty " + DWaluty->GetCurrencySymbol(currency), "waluty",
+                        QString::number(currency));
 }

@@ -28,6 +28,7 @@ public:
 protected:
     TSqlText PrepareBaseSQL() override;
     void NewRecordHook() override;
+    void ApplyRecord() override;
 
 private:
     const TShlWaluty *const FCurrencies;

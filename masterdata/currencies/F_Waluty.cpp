@@ -4,6 +4,7 @@
 #include "D_Waluty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/lists/TFDetailList.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSqlResult.h"
 #include "shell/places/SysIds.h"
@@ -12,6 +13,9 @@ TLWalutyKursy::TLWalutyKursy(TShlWaluty &currencies) : TFDBCSlowniki(currencies)
 {
     TShlKursy &rates = currencies.Kursy;
     AddDetail(rates, "Historia kursów ...");
+    findChild<TFDetailList *>()->OnGetCellParams = [&rates](TCellParams &cell) {
+        rates.Dictionary().Cells(cell, *rates.GetDataSet());
+    };
     const auto hasRates = [&currencies] { return currencies.KeyValue().toInt() != 0; };
     const auto hasRate = [hasRates, &rates] { return hasRates() && rates.HasRecords(); };
     const auto may = [](int level) { return [level] { return TPlaces::Place(siKursy)->GetLevel() >= level; }; };

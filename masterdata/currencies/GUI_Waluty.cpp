@@ -8,7 +8,7 @@ static TAreaPlaces CurrencyPlaces([](TAreaPlaces &places) {
     places.Add(DictionaryPlace<TShlWaluty, TLWalutyKursy, TESimple>());
     places.Add(DictionaryPlace<TShlKursy>());
     places.Add(DictionaryPlace(TDictionary{.SysId = siTabelaKursow,
-                                           .Caption = "Tabele kursów",
+                                           .Caption = "Definicje tabelek kursowych",
                                            .Group = "Finanse",
                                            .Icon = "view-currency-list",
                                            .Right = "SL_FINANSE",

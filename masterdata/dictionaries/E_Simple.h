@@ -16,6 +16,10 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
     void DoNew() override;
     void DoDelete() override;
+
+private:
+    TShlSlownik &FDictionary;
 };

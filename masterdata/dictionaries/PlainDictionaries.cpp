@@ -88,13 +88,6 @@ static void CheckAccount(const QVariant &account)
         throw EError("W numerze rachunku jest błąd: " + fault + ".");
 }
 
-static void CheckZipCode(const QVariant &code)
-{
-    static const QRegularExpression form("^(\\d{2}-\\d{3})?$");
-    if (!form.match(code.toString()).hasMatch())
-        throw EError("Kod pocztowy ma postać 00-000.");
-}
-
 static TColumnDef TaxOfficeSymbol()
 {
     return Col("symbol", "Symbol", 20).Rule("symbol <> ''", "Należy podać symbol urzędu skarbowego !");
@@ -182,16 +175,18 @@ static QList<TDictionary> Finances()
          .Key = "GUID",
          .Order = "symbol",
          .Columns = {TaxOfficeSymbol(), Col("nazwa", "Nazwa", 40), Col("kod_urzedu", "Kod", 6),
-                     Col("KodPocztowy", "Kod poczt.", 7), Col("miasto", "Miasto", 20), Col("ulica", "Ulica", 20),
-                     Col("NrDomu", "Nr domu"), Col("BankLK", "Bank", 30).ReadOnly(),
-                     Col("KontoPDOF", "Konto PDOF", 34)},
+                     Col("KodPocztowy", "Kod poczt.", 7).OnSetText([](TField *field, const QString &text) {
+                         field->SetValue(PolishZipCode(text.trimmed()));
+                     }),
+                     Col("miasto", "Miasto", 20), Col("ulica", "Ulica", 20), Col("NrDomu", "Nr domu"),
+                     Col("BankLK", "Bank", 30).ReadOnly(), Col("KontoPDOF", "Konto PDOF", 34)},
          .Fields =
              [](TEEditRecord &card) {
                  return Form{Field("symbol", "Symbol:").UpperCase().Width(20),
                              Field("nazwa", "Nazwa:").Width(50).Required(),
                              Lookup("kod_urzedu", "Kod urzędu:", Lookups::TaxOfficeCodes).AnyText().Width(8),
                              Row{Field("ulica", "Ulica:").Width(30), Field("NrDomu", "Nr domu:").Width(6)},
-                             Row{Field("KodPocztowy", "Kod poczt.:").Width(7).Check(CheckZipCode),
+                             Row{Field("KodPocztowy", "Kod poczt.:").Width(7),
                                  Lookup("miasto", "Miasto:", Lookups::Towns)
                                      .AnyText()
                                      .Choose(card.FromPlace(siMiasta, "miasto", "Wybierz miasto"))},

@@ -149,12 +149,8 @@ bool TShellEHR::IsChanged(const char *name) const
 
 void TShellEHR::SetZipCode(const QString &prefix, QString text)
 {
-    if (!text.isEmpty() && ChecksZipCodesOfPersons() && FieldByName(prefix + "Kraj")->AsInteger() == PolandNumber) {
-        static const QRegularExpression form("^(\\d\\d)-?(\\d{3})$");
-        if (!text.contains(form))
-            throw EError("Kod pocztowy ma postać 00-000.");
-        text.replace(form, "\\1-\\2");
-    }
+    if (ChecksZipCodesOfPersons() && FieldByName(prefix + "Kraj")->AsInteger() == PolandNumber)
+        text = PolishZipCode(text);
     FieldByName(prefix + "KodPocztowy")->SetValue(text);
 }
 

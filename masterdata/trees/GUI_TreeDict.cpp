@@ -51,7 +51,11 @@ protected:
         tree->expandAll();
         TFormDialog dialog(choice.Caption.isEmpty() ? "Wybierz" : choice.Caption);
         dialog.setObjectName("ETreeDict");
-        dialog.SetForm(Form{Control(tree)});
+        // Nodes may be called otherwise than the path under which a record is filed.
+        dialog.SetForm(Form{Control(tree),
+                            Text([&nodes] { return nodes.HasRecords() ? nodes["Sciezka"]->AsString() : QString(); })});
+        QObject::connect(tree->selectionModel(), &QItemSelectionModel::currentChanged, dialog.View(),
+                         [&dialog] { dialog.View()->Refresh(); });
         dialog.AddButton("Wybierz", mrOk);
         dialog.AddButton("Anuluj", mrCancel);
         if (GetLevel() >= rlCreate)

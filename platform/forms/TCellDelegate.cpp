@@ -194,9 +194,17 @@ void TCellDelegate::PaintCell(QPainter &painter, const QStyleOptionViewItem &opt
     }
     place.adjust(margin, 0, -margin, 0);
     if (!cell.Icon.isNull() && ShowGraphics) {
-        const int size = IconSizeOf(FView);
-        cell.Icon.paint(&painter, QRect(place.left(), place.center().y() - size / 2, size, size));
-        place.setLeft(place.left() + size + margin);
+        const int size = IconSizeOf(FView), width = qRound(size * cell.IconWidth);
+        cell.Icon.paint(&painter, QRect(place.left(), place.center().y() - size / 2, width, size));
+        place.setLeft(place.left() + width + margin);
+    }
+    if (cell.Bar > 0) {
+        // Its frame keeps it apart from the colour of a selected row.
+        const QRect whole = option.rect.adjusted(4, 2, -4, -3);
+        const QRect bar(whole.topLeft(), QSize(qRound(whole.width() * cell.Bar), whole.height()));
+        const QColor base = palette.color(QPalette::Base);
+        painter.fillRect(bar.adjusted(-1, -1, 1, 1), base);
+        painter.fillRect(bar, LegibleOn(base, cell.Color));
     }
     if (isStrong)
         painter.setPen(palette.color(QPalette::HighlightedText));

@@ -23,6 +23,8 @@ struct TCellParams
     QColor Color, Background; // invalid: as usual
     bool Bold = false, Italic = false, Underline = false, StrikeOut = false;
     QIcon Icon;
+    qreal IconWidth = 1; // in its heights
+    qreal Bar = 0;       // so much of the cell is filled with its colour: 0 nothing, 1 all of it
 };
 
 /// The rows of a dataset for tables and trees. It follows the dataset's changes, decodes only what is asked for, and

@@ -1,7 +1,9 @@
 #include "masterdata/currencies/D_Waluty.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/data/TJClientDataSet.h"
 #include "masterdata/currencies/C_Waluty.h"
+#include "platform/forms/TDataSetModel.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
@@ -77,6 +79,38 @@ TEST_F(TDWaluty, ANewRateIsTheLatestInTheList)
     });
     EXPECT_EQ(currencies["KursBiez"]->DisplayText(), "4,4444");
     EXPECT_TRUE(QTest::qWaitFor([&] { return currencies.Kursy.Locate("data", QDate(2040, 1, 2)); }));
+}
+
+TEST_F(TDWaluty, CurrenciesHaveFlagsAndRatesBars)
+{
+    const auto cell = [](TShlSlownik &rows, const char *column) {
+        TCellParams cell{rows.FieldByName(column)};
+        rows.Dictionary().Cells(cell, *rows.GetDataSet());
+        return cell;
+    };
+    TShlWaluty currencies;
+    currencies.Reopen();
+    const auto hasFlag = [&] { return !cell(currencies, "NazwaWaluty").Icon.pixmap(24, 15).isNull(); };
+    for (currencies.GetDataSet()->First(); !currencies.GetDataSet()->Eof(); currencies.GetDataSet()->Next())
+        EXPECT_TRUE(hasFlag()) << qPrintable(currencies["Symbol"]->AsString());
+    currencies.Append();
+    currencies["Symbol"]->SetValue("sek");
+    EXPECT_EQ(currencies["Flaga"]->AsInteger(), 8);
+    EXPECT_TRUE(hasFlag());
+    currencies["Symbol"]->SetValue("ISK");
+    EXPECT_FALSE(hasFlag());
+    currencies.CancelIfEditing();
+
+    TShlKursy rates;
+    rates.Context = QVariant::fromValue(TRatesOf{Euro});
+    rates.Reopen();
+    const auto highest = rates.GetDataSet()->Aggregate("Max(kurs)").value<TDecimal>();
+    ASSERT_TRUE(rates.Locate("kurs", QVariant::fromValue(highest)));
+    EXPECT_EQ(cell(rates, "Przebieg").Bar, 1);
+    rates.GetDataSet()->First(); // the newest
+    EXPECT_EQ(cell(rates, "Przebieg").Color, QColor(Qt::blue));
+    rates.GetDataSet()->Next();
+    EXPECT_EQ(cell(rates, "Przebieg").Color, QColor(Qt::red));
 }
 
 } // namespace
