@@ -267,6 +267,7 @@ TFormElement THeaderPages::Accounting() const
                                             .Width(12)
                                             .Button("Wylicz", workOutCarCosts, "75 % kwoty dokumentu"))}),
         Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)
+            .Required()
             .Choose([&header = FHeader] { ChooseAccessGroup(header); }, "Wybór grupy odpowiedzialnych")};
     for (int column = 0; column < 5; ++column)
         if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())

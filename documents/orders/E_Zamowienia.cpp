@@ -177,7 +177,7 @@ TFormElement TEZamowienie::Information()
         if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())
             page.Children.push_back(
                 Lookup(QString("KatCol%1").arg(column), name + ":", DSlownPierw->CatColValues(cctContractors, column)));
-    page.Children.push_back(Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups));
+    page.Children.push_back(Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups).Required());
     page.Children.push_back(Lookup("lang_id", "Język:", Lookups::Languages));
     return page;
 }

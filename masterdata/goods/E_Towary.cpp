@@ -291,7 +291,7 @@ void TETowary::DescribeStatus(TEditorPages &pages)
                       }),
                       Row{Lookup("status_www", "WWW&:", Lookups::Dictionary("STATUS_WWW")).Width(14),
                           Field("wwwsortorder", "So&rtowanie:").Width(10)},
-                      Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups),
+                      Lookup("ugrpGUID", "Grupa upr.", Lookups::AccessGroups).Required(),
                       Row{Lookup("wyroznik", "&Wyróżnik:", GoodsMarkers).Width(10),
                           Lookup("jpkgtu", "JPK: Grupy transakcji", Lookups::Dictionary("JPKGTU")).AnyText().Width(10)},
                       Row{Field("obcyGUID", "Obcy GUID:").Wide(), Shown("idn", "Nr karty:")}),

@@ -106,7 +106,7 @@ TFormElement TEReceptury::GeneralPage()
         Row{Field("nieaktywna", "Receptura nieaktywna").As(ekCheck),
             Field("widoczna_w_zam", "Widoczna w zamówieniach").As(ekCheck),
             Field("Is_Time_Res", "Zasób czasowy").As(ekCheck)},
-        Row{Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Width(24),
+        Row{Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required().Width(24),
             Field("weryfikacja", "Weryfikacja:").Width(40)},
         worth(Group{"Kalkulacja",
                     Row{Shown("wartosc_kalkulacyjna", "Wartość kalkulacyjna:").Format(MoneyFormat),
