@@ -52,6 +52,7 @@ TShlDokumenty::TShlDokumenty()
         "cdsDok",
         {Filter("d.Rodzaj", "Rodzaj").LookUp("idn", "Opis", "SELECT idn, Opis FROM rodzaje_doc").Flags({ffEqu, ffIN}),
          used("Tabela", "Tabela"), used("user", "Użytkownik")});
+    GetFilters()->Title = "Filtr dokumentów";
 }
 
 TSqlText TShlDokumenty::GetDefaultSQL()

@@ -169,12 +169,12 @@ void TECommisionCard::DescribePersons(TEditorPages &pages, const QString &captio
                             Column{persons(plClient), persons(plInformed), persons(plCreator)}});
 }
 
-void TECommisionCard::DescribeLog(TEditorPages &pages, const QString &caption)
+void TECommisionCard::DescribeLog(TEditorPages &pages, const QString &caption, const QString &comments)
 {
     auto *const log = new TFRLogTasks(GetStoredId() + "_FFRLogTasks", DS());
     log->MayChange = [this] { return !IsReadOnly(); };
     log->TimeSheetTarget = [this] { FEvent.SetTimeSheet(); };
-    pages.Page(caption, TFRLogEditor(FEvent), Group{"Wykonane czynności", Control(log)});
+    pages.Page(caption, TFRLogEditor(FEvent, comments), Group{"Wykonane czynności", Control(log)});
 }
 
 void TECommisionCard::DescribeExtras(TEditorPages &pages)

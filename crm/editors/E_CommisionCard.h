@@ -50,7 +50,8 @@ protected:
     TFormElement KeyWordsField();
 
     void DescribePersons(TEditorPages &pages, const QString &caption);
-    void DescribeLog(TEditorPages &pages, const QString &caption = "Chronologia");
+    void DescribeLog(TEditorPages &pages, const QString &caption = "Chronologia",
+                     const QString &comments = "Dodaj komentarz");
     void DescribeExtras(TEditorPages &pages);
 
     void UpdateCaption() override;

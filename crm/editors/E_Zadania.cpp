@@ -46,7 +46,7 @@ void TEZadania::Describe(TEditorPages &pages)
     if (!IsList())
         DescribePersons(pages, "Osoby wykonujące");
     pages.Page(" Postęp realizacji ", ProgressForm());
-    DescribeLog(pages);
+    DescribeLog(pages, "Chronologia", "Dodawane uwagi i komentarze");
     const auto amount = [](const QString &name, const QString &caption) {
         return Field(name, caption).Format("###,##0.00").Width(14);
     };

@@ -72,10 +72,11 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
     : TFlatCDSShell(
           "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
           "N.kontrsymbol, N.nrzamw, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS "
-          "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, 2), "
-          "0) AS wartpozost FROM (SELECT l.Klucz AS GUID FROM t_events_below b JOIN crm_obj_links l ON "
-          "l.commisionGUID = b.GUID AND l.Tabela = 'zmng' WHERE b.GUID <> '' GROUP BY l.Klucz) L JOIN zmng N ON "
-          "N.GUID = L.GUID AND N.deleted = 0 JOIN zmpo P ON P.idnNG = N.GUID WHERE " +
+          "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, "
+          "2), 0) AS wartpozost FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM "
+          "t_events_below b JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng') L JOIN "
+          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 JOIN zmpo P ON P.idnNG = N.GUID "
+          "WHERE " +
           VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp")
 {
     FieldDefs() = {Col("datawystaw", "Data wystaw."),

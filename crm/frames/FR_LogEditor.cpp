@@ -2,7 +2,7 @@
 
 #include "crm/events/C_ECommision.h"
 
-TFRLogEditor::TFRLogEditor(TShlEComsTaskPersist &event) : TFormElement(feGroup, {}, "Dodawane uwagi i komentarze")
+TFRLogEditor::TFRLogEditor(TShlEComsTaskPersist &event, const QString &title) : TFormElement(feGroup, {}, title)
 {
     TFormElement comment = Field({}).Lines(3).Wide();
     comment.P.Get = [&event] { return event.PendingComment(); };

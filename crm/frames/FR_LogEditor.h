@@ -7,5 +7,5 @@ class TShlEComsTaskPersist;
 /// The comment on the change that is being made on a card. It goes into the log when the event is saved.
 struct TFRLogEditor : TFormElement
 {
-    explicit TFRLogEditor(TShlEComsTaskPersist &event);
+    TFRLogEditor(TShlEComsTaskPersist &event, const QString &title);
 };

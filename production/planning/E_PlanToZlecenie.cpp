@@ -77,9 +77,10 @@ TEPlanToZlecenieWizard::TEPlanToZlecenieWizard(const QString &plan, const QVaria
     if (IsOfPlan())
         AddPlanPages();
     else
-        AddPage({.Title = QString("Zlecenie pr.dla towaru \"%1\"")
-                              .arg(SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", FGoods})),
-                 .Form = Form{Input(FPieces, "Podaj ilość na zleceniu:").Format(",0.######").Width(14)},
+        AddPage({.Title = "Edycja zestawu danych",
+                 .SubTitle = QString("Zlecenie pr.dla towaru \"%1\"")
+                                 .arg(SqlWork->GetStringValue({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", FGoods})),
+                 .Form = Form{Input(FPieces, "Podaj ilość towaru:").Format(",0.######").Width(14)},
                  .Next = [this] { return Explode(); }});
     AddPreviewPage();
     if (!FOnlyPreview)

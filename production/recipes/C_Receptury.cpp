@@ -72,12 +72,11 @@ bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice 
     }
     recipes->LocateKey(recipe);
     const bool asks = choice == rcAsk || recipes->GetDataSet()->RecordCount() > 1;
-    if (asks &&
-        !EDBChoiceExecute(QString(recipes->GetDataSet()->RecordCount() > 1
-                                      ? "Jest więcej niż jedna receptura do tego towaru \"%1\". Wybierz właściwą."
-                                      : "Receptura do towaru \"%1\"")
-                              .arg(goodsName),
-                          *recipes, {.Size = QSize(560, 400)}))
+    const QString caption =
+        choice == rcAskOfManyOrNone
+            ? QString("Jest więcej niż jedna receptura do tego towaru \"%1\". Wybierz właściwą.").arg(goodsName)
+            : "Wybierz właściwą recepturę dla towaru: " + goodsName;
+    if (asks && !EDBChoiceExecute(caption, *recipes, {.Size = QSize(560, 400)}))
         return false;
     recipe = recipes->KeyValueAsString();
     return true;

@@ -27,7 +27,7 @@ private:
 };
 
 TESerieWizard::TESerieWizard(const QString &caseGUID)
-    : TEWizardPersist("ESerieWizard", "Serie / Podzespoły"), FCaseGUID(caseGUID),
+    : TEWizardPersist("ESerieWizard", "Serie"), FCaseGUID(caseGUID),
       FGroups(new TFRWizardRows(
           "FGLPotencjalne", "Detal_GUID",
           {Col("Symbol_Rysunku", "Symb.Rys.", 8), Col("nr_poz", "Poz.rys.", 6), Col("Nazwa", "Nazwa", 16),
@@ -81,7 +81,7 @@ private:
 };
 
 TEPodzespolyWizard::TEPodzespolyWizard(const QString &caseGUID, const QString &guid, const QString &newBelow)
-    : TEWizardPersist("EPodzespolyWizard", "Serie / Podzespoły"), FCaseGUID(caseGUID), FGUID(guid), FDrawing(newBelow),
+    : TEWizardPersist("EPodzespolyWizard", "Podzespoły"), FCaseGUID(caseGUID), FGUID(guid), FDrawing(newBelow),
       FElements(new TFRWizardRows("FGLPodzesplyCheck", "TobGUID",
                                   {Col("Rysunek_Symbol", "Rysunek", 10), Col("SymbolElementu", "Symbol Elementu", 12),
                                    Col("Nazwa", "Nazwa", 24), Quantity("IleSztElementu", "Szt.Elementu", 8),
