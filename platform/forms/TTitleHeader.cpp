@@ -210,9 +210,10 @@ void TTitleHeader::PaintTitle(QPainter &painter, const TTitle &title, const QRec
                : Qt::Alignment(Qt::AlignCenter);
     painter.setPen(palette().color(QPalette::WindowText));
     const bool fits = fontMetrics().horizontalAdvance(title.Text) <= text.width();
-    painter.drawText(text,
-                     int(Qt::AlignVCenter | (alignment & Qt::AlignHorizontal_Mask)) | (fits ? 0 : Qt::TextWordWrap),
-                     title.Text);
+    // One above several columns has a single line.
+    painter.drawText(
+        text, int(Qt::AlignVCenter | (alignment & Qt::AlignHorizontal_Mask)) | (fits || !isLeaf ? 0 : Qt::TextWordWrap),
+        isLeaf ? title.Text : fontMetrics().elidedText(title.Text, Qt::ElideRight, text.width()));
     painter.fillRect(rect.right(), rect.top(), 1, rect.height(), LineColour(palette()));
     painter.fillRect(rect.left(), rect.bottom(), rect.width(), 1, LineColour(palette()));
 }
