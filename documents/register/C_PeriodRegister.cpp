@@ -3,7 +3,16 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/props/JPlaces.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+
+/// Whoever takes over begins with his own last weeks, not with all years.
+void TPeriodRegisterShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == USERCHANGED)
+        FPeriodProposed = false;
+    TRegisterShell::Notify(message, p1, p2);
+}
 
 void TPeriodRegisterShell::ApplyRights()
 {

@@ -12,6 +12,8 @@ public:
     /// leaves it out.
     bool ShowDocument(const QVariant &key);
 
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+
     // IDBExtRecord
     QString GetKeyValue() const override { return KeyValueAsString(); }
     QString GetKeyField() const override { return "GUID"; }

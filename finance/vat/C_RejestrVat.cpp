@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -83,6 +84,13 @@ TSqlText TShellRejestrVat::PrepareBaseSQL()
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(),
                     {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0", RegisterNumber(GetOpenParam())}),
         VisibleDocuments("O", GroupsWithSeenTotals(TradeDocGroups)));
+}
+
+void TShellRejestrVat::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == USERCHANGED)
+        FPeriodProposed = false;
+    TClientDataSetBrowseShell::Notify(message, p1, p2);
 }
 
 /// Last time's period would hide this month's documents.

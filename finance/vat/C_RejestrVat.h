@@ -20,6 +20,8 @@ public:
     /// Instead of the current month.
     void SetPeriod(QDate from, QDate to);
 
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+
     // IDBExtRecord
     QString GetCaption() const override { return FieldByName("Numer")->AsString(); }
     QString GetKeyValue() const override { return KeyValueAsString(); }

@@ -99,6 +99,11 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     EXPECT_EQ(List["netto"]->AsDecimal(), net);
     EXPECT_EQ(List["Zysk"]->AsDecimal(), net - cost);
     TTestUser::TakePicture(Main);
+
+    // Whoever takes over begins anew, too.
+    TPlaces::Broadcast(USERCHANGED);
+    List.First();
+    EXPECT_LE(List["datawplywu"]->Value().toDate().daysTo(QDate::currentDate()), 31);
 }
 
 /// They are written by SQL of their own, which must not drift from the program's rules.
