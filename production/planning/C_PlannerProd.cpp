@@ -9,6 +9,7 @@
 #include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/registers/C_Register.h"
@@ -547,6 +548,13 @@ TSqlText TShlPlanProdNg::PrepareBaseSQL()
                                   "S.IleZreal < S.IlePozycji AND S.IleZreal > 0",
                                   "S.IleZreal = 0"};
     return AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), views[GetOpenParam()]);
+}
+
+void TShlPlanProdNg::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
+{
+    if (message == USERCHANGED)
+        FPeriodProposed = false;
+    TClientDataSetBrowseShell::Notify(message, p1, p2);
 }
 
 /// Without a period of the user's own, the plans of this month, and those that are begun today.

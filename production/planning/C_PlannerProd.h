@@ -94,6 +94,8 @@ public:
 
     TShellEPlanProdPo Positions{*this};
 
+    void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
+
 protected:
     TSqlText PrepareBaseSQL() override;
     void PrepareFilterHook() override;
