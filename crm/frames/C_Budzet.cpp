@@ -38,9 +38,10 @@ TBudgetSums GetBudgetSums(const QString &event)
 
 // Goods and orders
 
-static void FindEventsBelow(const QString &event)
+/// Other lists of this workstation fill the same table.
+TSqlText TShlBelowEvent::GetPreOpenSQL()
 {
-    SqlWork->ExecSQL({"CALL crm_budowy('BELOW', ?, '', '', '', '', '', '')", event});
+    return {"CALL crm_budowy('BELOW', ?, '', '', '', '', '', '')", FEvent};
 }
 
 static void ShowOnlyToThoseWhoSeeCosts(TClientDataSetBrowseShell &rows, const QStringList &amounts)
@@ -50,26 +51,26 @@ static void ShowOnlyToThoseWhoSeeCosts(TClientDataSetBrowseShell &rows, const QS
 }
 
 TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
-    : TFlatCDSShell(
+    : TShlBelowEvent(
           "SELECT T.GUID, T.symbol AS towrsymb, T.Nazwa AS towrnazwa, S.stan, S.wart, R.ilp, R.ilr, R.wartrozch "
           "FROM (SELECT w.idntowr, SUM(IF(w.domagazynu = 0, 0, w.ilosc)) AS ilp, SUM(IF(w.zmagazynu = 0, 0, "
           "w.ilosc)) AS ilr, SUM(w.koszt) AS wartrozch FROM t_events_below b JOIN opng n ON n.zlecenieGUID = "
           "b.GUID AND b.GUID <> '' JOIN oppo p ON p.idnoper = n.GUID JOIN oppo_wycena w ON w.idn = p.idn "
           "GROUP BY w.idntowr) R JOIN TowrNg T ON T.GUID = R.idntowr LEFT JOIN (SELECT idntowr, SUM(ilosc) AS "
           "stan, SUM(wartosc) AS wart FROM TowrPo GROUP BY idntowr) S ON S.idntowr = R.idntowr ORDER BY "
-          "T.symbol")
+          "T.symbol",
+          event)
 {
     FieldDefs() = {Col("towrsymb", "Symbol", 14),           Col("towrnazwa", "Nazwa", 36),
                    Quantity("stan", "Stan akt. ilość"),     Money("wart", "Stan akt. wart."),
                    Quantity("ilp", "Ilość przych.").Sum(),  Quantity("ilr", "Ilość rozch.").Sum(),
                    Money("wartrozch", "Wart. rozch.").Sum()};
     ShowOnlyToThoseWhoSeeCosts(*this, {"wart", "wartrozch"});
-    FindEventsBelow(event);
     Reopen();
 }
 
 TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
-    : TFlatCDSShell(
+    : TShlBelowEvent(
           "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
           "N.kontrsymbol, N.nrzamw, P.towrsymb, P.towrnazwa, P.ilosc, P.zrealizowano, P.cenanet, P.wartnet AS "
           "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, "
@@ -77,7 +78,8 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
           "t_events_below b JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng') L JOIN "
           "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 JOIN zmpo P ON P.idnNG = N.GUID "
           "WHERE " +
-          VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp")
+              VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",
+          event)
 {
     FieldDefs() = {Col("datawystaw", "Data wystaw."),
                    Col("terminrealizacji", "Termin real."),
@@ -91,6 +93,5 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
                    Money("wartnetto", "Wart. netto").Sum(),
                    Money("wartpozost", "Pozostało").Sum()};
     ShowOnlyToThoseWhoSeeCosts(*this, {"cenanet", "wartnetto", "wartpozost"});
-    FindEventsBelow(event);
     Reopen();
 }

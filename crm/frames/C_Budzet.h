@@ -28,15 +28,27 @@ struct TBudgetSums
 };
 TBudgetSums GetBudgetSums(const QString &event);
 
+/// Its SELECT finds the event and all below it in t_events_below.
+class TShlBelowEvent : public TFlatCDSShell
+{
+protected:
+    TShlBelowEvent(const TSqlText &sql, const QString &event) : TFlatCDSShell(sql), FEvent(event) {}
+
+    TSqlText GetPreOpenSQL() override;
+
+private:
+    const QString FEvent;
+};
+
 /// What documents have brought and taken for an event and all below it, by goods, beside the stock of today.
-class TShlStanMagZdarzenia : public TFlatCDSShell
+class TShlStanMagZdarzenia : public TShlBelowEvent
 {
 public:
     explicit TShlStanMagZdarzenia(const QString &event);
 };
 
 /// The positions of their orders.
-class TShlZamowieniaZdarzenia : public TFlatCDSShell
+class TShlZamowieniaZdarzenia : public TShlBelowEvent
 {
 public:
     explicit TShlZamowieniaZdarzenia(const QString &event);

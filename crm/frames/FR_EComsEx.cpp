@@ -87,6 +87,7 @@ private:
         if (FRows && FShown == key)
             return;
         SetShell(nullptr);
+        FRows.reset(); // if the next ones cannot be read, they are asked for again
         FRows = std::make_unique<TShell>(FShown = key);
         SetShell(FRows.get());
     }

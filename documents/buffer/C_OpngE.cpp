@@ -401,10 +401,10 @@ void TShellOpngE::ApplyBuffer()
     const QString document = KeyValue().toString();
     SaveBuffer(document);
     RefreshAll();
-    // It is saved, whatever becomes of the lists.
+    // It is saved, whatever becomes of the lists and prices.
     TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{document}); });
     if (Interactive && AsksForPurchasePricesOf(FieldByName("rodzaj")->AsInteger()))
-        RewritePurchasePrices(document);
+        TApplication::Safely([&] { RewritePurchasePrices(document); });
 }
 
 void TShellOpngE::ClearBuffer()

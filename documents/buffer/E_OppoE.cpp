@@ -42,6 +42,7 @@ public:
 
 void ShowOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
 {
+    const TDataSetFilterKeeper all(module.Positions.GetDataSet());
     TEOppoE(module, chooseContractor).OpenRecord(module.Positions);
 }
 

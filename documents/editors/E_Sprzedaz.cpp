@@ -161,9 +161,10 @@ void TESprzedaz::ShowPozycje()
     if (FDocument.IsInvoiceFromWZ() && FPositions.DataSet()->IsEmpty())
         return ChooseDeliveryNotes();
     const qint64 before = FDocument.GetPoDataSet()->SavePoint();
-    if (FDocument.Changes())
+    if (FDocument.Changes()) {
+        const TDataSetFilterKeeper all(FDocument.Changes()->GetDataSet());
         TESprzedazPozycjeCorr(FDocument).OpenRecord(*FDocument.Changes());
-    else
+    } else
         ShowOppoZmpo(FDocument, FDocument.GetPoFieldList());
     if (IsReadOnly() && FDocument.IsInvoiceFromWZ())
         DBScreenApp->ShowWarning("Dokument otwarty jest w trybie, który uniemożliwia edycję podłączonych dokumentów!");

@@ -6,6 +6,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
@@ -14,6 +15,7 @@
 
 void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
 {
+    const TDataSetFilterKeeper all(document.GetPoDataSet()); // the document's totals are those of all its positions
     TEOppoZmpo(document, columns).OpenRecord(*document.GetPoShell());
 }
 

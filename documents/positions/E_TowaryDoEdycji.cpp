@@ -50,6 +50,7 @@ void EnterQuantities(TShlOperacje &positions, int warehouse, bool onlyServices)
     dialog.FGL()->GL()->FocusFieldColumn("IloscEdycja");
     if (!dialog.Execute())
         return;
+    goods.GetDataSet()->SetFiltered(false); // the list may have been narrowed after typing
     QList<TWantedGoods> wanted;
     const TDataSet &rows = *goods.GetDataSet();
     for (int row = 0; row < rows.RecordCount(); ++row)

@@ -273,7 +273,7 @@ void TGUI_ManyPositions::SplitPosition()
         return;
     Positions().PostIfEditing();
     const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
-    const bool byPrice = Positions()["usluga"]->AsInteger() == 1 && quantity == 1;
+    const bool byPrice = Positions()["usluga"]->AsInteger() > 0 && quantity == 1;
     const QString field = byPrice ? GivenFigure(RecalcMode()) : "ilosc";
     const QList<TDecimal> parts = SplitIntoParts(Positions()[field]->AsDecimal(), count, byPrice ? 2 : 0);
     if (parts.isEmpty())

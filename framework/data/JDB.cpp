@@ -108,6 +108,16 @@ TDataSetPosition::~TDataSetPosition()
     TApplication::Safely([this] { RestoreDataSetPosition(FDataSet, FBookmark); });
 }
 
+TDataSetFilterKeeper::~TDataSetFilterKeeper()
+{
+    TApplication::Safely([this] {
+        if (!FDataSet)
+            return;
+        FDataSet->SetFilter(FFilter);
+        FDataSet->SetFiltered(FIsFiltered);
+    });
+}
+
 // Reading again
 
 void ReapplyFilter(TDataSet *dataSet)

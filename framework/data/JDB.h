@@ -51,6 +51,24 @@ private:
     const QString FBookmark;
 };
 
+/// Whatever a block of code or its window hides by a filter, afterwards the same rows are shown as before.
+class TDataSetFilterKeeper
+{
+public:
+    explicit TDataSetFilterKeeper(TDataSet *dataSet)
+        : FDataSet(dataSet), FFilter(dataSet->Filter()), FIsFiltered(dataSet->Filtered())
+    {
+    }
+    ~TDataSetFilterKeeper();
+    TDataSetFilterKeeper(const TDataSetFilterKeeper &) = delete;
+    TDataSetFilterKeeper &operator=(const TDataSetFilterKeeper &) = delete;
+
+private:
+    const QPointer<TDataSet> FDataSet;
+    const QString FFilter;
+    const bool FIsFiltered;
+};
+
 // Reading again
 /// Asks the filter about every row again; what it depends on has changed.
 void ReapplyFilter(TDataSet *dataSet);

@@ -16,6 +16,9 @@ class TEAgregatorWizard : public TEWizardPersist
 public:
     explicit TEAgregatorWizard(TAggregatorMode mode);
 
+    /// Also when the user closed the last page with Escape.
+    bool HasRun() const { return !FMessage.isEmpty(); }
+
 private:
     enum { SetsRate = 1 }; // the operation that asks for it
 
@@ -155,5 +158,7 @@ bool TEAgregatorWizard::Run()
 
 bool ExecuteAggregatorWizard(TAggregatorMode mode)
 {
-    return TEAgregatorWizard(mode).Execute();
+    TEAgregatorWizard wizard(mode);
+    wizard.Execute();
+    return wizard.HasRun();
 }

@@ -37,9 +37,11 @@ public:
                    .Execute = [this] { Close(FList.Reports(), "Zamknij pozycje w widoku"); },
                    .Icon = "document-encrypt",
                    .Enabled = any});
-        AddAction(
-            {.Caption = "Agregator", .Execute = [] { ExecuteAggregatorWizard(amSumUp); }, .Icon = "office-chart-bar"},
-            "Agregatory");
+        AddAction({.Caption = "Agregator",
+                   .Needs = Right{"Agregator_3"},
+                   .Execute = [] { ExecuteAggregatorWizard(amSumUp); },
+                   .Icon = "office-chart-bar"},
+                  "Agregatory");
         AddAction({.Caption = "Zmiana statusu",
                    .Execute =
                        [this] {

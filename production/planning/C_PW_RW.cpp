@@ -212,12 +212,13 @@ QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const 
     TINgPoCOMZamowienia &document = order.GetDocObject();
     document.SetSource(&needs);
     document.AlsoWrite = alongWith;
-    DBScreenApp->ProgressWait("Przygotowanie dokumentu zlecenia produkcyjnego");
-    DBScreenApp->ProgressText("Przygotowanie pozycji rozchodów/przychodów");
-    const bool isOpen = existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing);
-    DBScreenApp->ProgressEnd();
-    if (!isOpen)
-        return {};
+    {
+        DBScreenApp->ProgressWait("Przygotowanie dokumentu zlecenia produkcyjnego");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressText("Przygotowanie pozycji rozchodów/przychodów");
+        if (!(existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing)))
+            return {};
+    }
     document.RecalcHeaderTotals();
     const QString key = document.GetHeaderGUID();
     return EditOrder(order) ? key : QString();

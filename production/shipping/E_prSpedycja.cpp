@@ -58,7 +58,7 @@ void TEprSpedycja::Describe(TEditorPages &pages)
             Field("typ", "Status dowodu:").Choices({{0, "Wysyłka"}, {1, "Depozyt"}})},
         Field("Temat", "Temat:").Width(44),
         Row{Field("StartTime", "Data wystawienia:").As(ekDate), Field("DeadLine", "Termin wysyłki:").As(ekDate)},
-        Lookup("Status", "Status:", Lookups::CommisionStatuses).Width(16),
+        Lookup("Status", "Status:", Lookups::CommisionStatuses).Width(16).Required(),
         extension(
             Row{Field("nr_wz", "Nr WZ:").Width(14), Field("nr_kontraktu_kontrah", "Nr kontrakt kontrah:").Width(14)}),
         Field("Opis", "Opis:").Lines(2)};

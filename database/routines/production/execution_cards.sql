@@ -39,7 +39,7 @@ BEGIN
 END //
 
 -- By the number of a card, which is its barcode, or by the visible id of a position or card: these never meet.
-CREATE OR REPLACE PROCEDURE _KRz_Find(p_key varchar(50), OUT p_card varchar(38), OUT p_position varchar(38))
+CREATE OR REPLACE PROCEDURE _KRz_Find(p_key varchar(255), OUT p_card varchar(38), OUT p_position varchar(38))
 BEGIN
   SET p_key = TRIM(p_key), p_position = '';
   SET p_card = IFNULL((SELECT GUID FROM pr_krng WHERE NrWewn = p_key AND p_key <> '' LIMIT 1), '');

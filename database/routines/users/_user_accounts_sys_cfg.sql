@@ -48,7 +48,8 @@ BEGIN
     UPDATE _user_accounts SET haslo_md5 = p_new, haslo_data = CURRENT_DATE, wymus_zmiane = 0, proby = 0,
                               blokada_do = NULL, haslo_raz_md5 = '', haslo_raz_do = NULL
       WHERE idn = v_account;
-    UPDATE _db_logons SET need_change_pswd = 2 WHERE GUID = p_session AND state = 0 AND need_change_pswd = 1;
+    UPDATE _db_logons SET need_change_pswd = 2
+      WHERE GUID = p_session AND log_USER_GUID = p_user AND state = 0 AND need_change_pswd = 1;
     UPDATE _db_logons SET changingGUID = '' WHERE GUID = p_session;
   END IF;
   SELECT v_message IS NULL AS isOK, IFNULL(v_message, '') AS Msg;

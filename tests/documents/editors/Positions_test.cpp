@@ -1,6 +1,7 @@
 #include "documents/positions/E_CalcRabatWstecz.h"
 #include "documents/positions/E_GetEditVariant.h"
 #include "framework/forms/SidePanels.h"
+#include "framework/grids/TAutoFieldFilter.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestKeys.h"
@@ -190,6 +191,19 @@ TEST_F(TypedPositions, QuantitiesAreTypedIntoTheListOfGoods)
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
     EXPECT_EQ(Lines(), "KTN-0001:7");
+}
+
+TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
+{
+    Begin();
+    Add("BLG-0001", 5);
+    Add("CEO-0001", 3);
+    Edit([&](TEOppoZmpo &window) {
+        GridOf(window).HeaderFilter().Apply(*Sale.Positions()["towrsymb"], QString("CEO-0001"));
+        EXPECT_EQ(Lines(), "CEO-0001:3");
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:3");
 }
 
 TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)
