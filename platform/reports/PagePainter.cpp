@@ -442,11 +442,11 @@ void TPagePainter::PaintText(const TPageItem &item)
     room.adjust(look.PaddingX * PointDots, look.PaddingY * PointDots, -look.PaddingX * PointDots,
                 -look.PaddingY * PointDots);
 
-    std::shared_ptr<TLines> &lines = FLines[{item.Look, item.Width, item.Height, item.Text}];
-    if (!lines)
-        lines = Fitted(look, item.Text, room.size());
+    TAbove &above = FAbove[item.X];
+    if (above.Look != item.Look || above.Size != room.size() || above.Text != item.Text)
+        above = {item.Look, room.size(), item.Text, Fitted(look, item.Text, room.size())};
     FPainter.setPen(look.TextColor);
-    lines->Draw(FPainter, room.topLeft() + QPointF(0, TopOf(*lines, look, room.height())));
+    above.Lines->Draw(FPainter, room.topLeft() + QPointF(0, TopOf(*above.Lines, look, room.height())));
     if (look.Rotation != 0)
         FPainter.restore();
 }

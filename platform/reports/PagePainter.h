@@ -61,6 +61,13 @@ private:
 
     const TPreparedPages &FPages;
     QPainter &FPainter;
-    /// By look, size and text: the cells of a list often say the same.
-    std::map<std::tuple<int, float, float, QString>, std::shared_ptr<TLines>> FLines;
+    /// By its left side, the text drawn last: the cells of a column often say the same as those above them.
+    struct TAbove
+    {
+        int Look = -1;
+        QSizeF Size;
+        QString Text;
+        std::shared_ptr<TLines> Lines;
+    };
+    std::map<float, TAbove> FAbove;
 };
