@@ -188,7 +188,7 @@ TFREComsEx::TFREComsEx(TShlEComsTaskPersist &event, QObject *owner, const std::f
         budget->Reopen();
         parts.Children.insert(
             parts.Children.end() - 1,
-            {Page("Zdarzenia powiązane", Group{"Zdarzenie to jest powiązane nie bezpośrednio z ... ", Control(others)}),
+            {Page("Zdarzenia powiązane", Group{"Zdarzenie to jest powiązane nie bezpośrenio z ... ", Control(others)}),
              Page("Budżet", BudgetForm(event, *budget, save))});
     }
     TFormElement::operator=(parts.Current(LastExtrasTabIndex));

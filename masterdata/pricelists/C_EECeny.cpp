@@ -196,6 +196,6 @@ void TShlEECeny::AfterApplyErrors(const EDatabaseError &error)
 {
     if (const auto *const refusal = dynamic_cast<const ESqlError *>(&error); refusal && refusal->Code == DuplicateKey)
         throw EError(
-            "Powtórzony wpis do cennika.\nKombinacja wartości: \"Towar\", \"Sprzedaż/Zakup\", \"Klasa cenowa\", "
-            "\"Waluta\"\nmusi być unikalna.\nUsuń zbędną pozycję cennika");
+            "Potwtórzony wpis do cennika.\nKombinacja wartości : \"Towar\", \"Sprzedaż/Zakup\", \"Klasa cenowa\", "
+            "\"Waluta\"\nmusi byc unikalna.\nUsuń zbędną pozycję cennika");
 }

@@ -121,8 +121,8 @@ private:
     void ChooseBranch()
     {
         if (HasChanges())
-            DBScreenApp->ShowMessage("Zanim odświeżysz zestaw (pobierzesz nowe dane)\n"
-                                     "musisz najpierw potwierdzić lub anulować dokonane zmiany na serwerze!");
+            DBScreenApp->ShowMessage("Zanim odświeżysz zestaw (pobieżesz nowe dane)\n"
+                                     "musi najpierw potwierdzić lub anulować dokonane zmiany na serwerze!");
         else if (ChooseGoodsBranch(FComponents.Path))
             FComponents.Reopen();
     }

@@ -140,7 +140,7 @@ TEST_F(TPriceLists, AForeignPriceIsReckonedAtItsRateAndStandsOnce)
         prices.ApplyChanges();
         ADD_FAILURE() << "saved twice";
     } catch (const EError &error) {
-        EXPECT_TRUE(error.Message().startsWith("Powtórzony wpis")) << error.what();
+        EXPECT_TRUE(error.Message().startsWith("Potwtórzony wpis")) << error.what();
     }
     prices.EditIfNeeded();
     prices["klasa"]->SetValue(1);
