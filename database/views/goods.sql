@@ -66,3 +66,9 @@ CREATE OR REPLACE VIEW v_instance_remarks AS
     LEFT JOIN osoby O ON O.GUID = I.osobaGUID_przypisana
     LEFT JOIN kontrah K ON K.GUID = O.kontrGUID
   WHERE U.zamknieta = 0;
+
+-- What goods can be scanned or typed by. The card's own code counts for most, then the supplier's and that of the bulk package.
+CREATE OR REPLACE VIEW v_goods_codes AS
+  SELECT Kod_kreskowy AS code, GUID AS idntowr, 1 AS place FROM TowrNg WHERE Kod_kreskowy <> '' AND deleted = 0
+  UNION ALL SELECT kod_kreskowy1, GUID, 2 FROM TowrNg WHERE kod_kreskowy1 <> '' AND deleted = 0
+  UNION ALL SELECT Kod_kreskowy2, GUID, 3 FROM TowrNg WHERE Kod_kreskowy2 <> '' AND deleted = 0;

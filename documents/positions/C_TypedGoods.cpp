@@ -17,11 +17,12 @@ QString GoodsOfCode(const QString &code)
 {
     if (code.trimmed().isEmpty())
         return {};
-    const auto only = [&](const char *column) {
-        return "(SELECT IF(COUNT(*) = 1, MIN(T.GUID), NULL) FROM TowrNg T WHERE " + TSqlText::Name(column) +
-               TSqlText(" = ? AND ", code.trimmed()) + OfferedGoods() + ")";
-    };
-    return SqlWork->GetStringValue("SELECT COALESCE(" + only("T.symbol") + ", " + only("T.Kod_kreskowy") + ")");
+    return SqlWork->GetStringValue(
+        TSqlText("SELECT IF(COUNT(DISTINCT T.GUID) = 1, MIN(T.GUID), '') FROM (SELECT GUID AS idntowr, 0 AS place FROM "
+                 "TowrNg WHERE symbol = ? UNION ALL SELECT idntowr, place FROM v_goods_codes WHERE code = ?) C "
+                 "JOIN TowrNg T ON T.GUID = C.idntowr WHERE ",
+                 code.trimmed(), code.trimmed()) +
+        OfferedGoods() + " GROUP BY C.place ORDER BY C.place LIMIT 1");
 }
 
 TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &goods)
@@ -35,8 +36,9 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
                  "FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE ",
                  warehouse) +
         OfferedGoods() + " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +
-        TSqlText(" OR T.Kod_kreskowy = ?) ORDER BY T.symbol NOT LIKE ?, T.symbol", text.trimmed(),
-                 StartsWith(text.trimmed())));
+        TSqlText(
+            " OR T.GUID IN (SELECT idntowr FROM v_goods_codes WHERE code = ?)) ORDER BY T.symbol NOT LIKE ?, T.symbol",
+            text.trimmed(), StartsWith(text.trimmed())));
     found.FieldDefs() = {Col("symbol", "Symbol", 20), Col("Nazwa", "Nazwa", 45), Quantity("ilosc", "Stan"),
                          Col("jednostka", "J.m.", 6)};
     found.Reopen();

@@ -80,13 +80,16 @@ enum TCodeMatch { cmOwn, cmSupplier, cmProducer, cmOffer, cmBarcode, cmPartOfBar
 /// The key and the number of the goods that each code stands for.
 static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const QString &contractor)
 {
-    static const char *const columns[] = {"symbol", "symboludost", "SymbolProducenta", "", "Kod_kreskowy"};
+    static const char *const columns[] = {"symbol", "symboludost", "SymbolProducenta"};
     const TSqlText answer = " AS code, MIN(T.GUID) AS GUID, COUNT(DISTINCT T.GUID) AS found FROM ";
     if (match == cmOffer)
         return "SELECT O.symbol" + answer +
                TSqlText("oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE T.deleted = 0 AND O.symbol IN (?) AND "
                         "O.kontrGUID = ? GROUP BY 1",
                         codes, contractor);
+    if (match == cmBarcode)
+        return "SELECT C.code" + answer +
+               TSqlText("v_goods_codes C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?) GROUP BY 1", codes);
     if (match == cmPartOfBarcode)
         return "SELECT C.code" + answer +
                TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) "

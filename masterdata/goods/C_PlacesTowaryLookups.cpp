@@ -121,7 +121,7 @@ bool TDBPlacesTowary::FindByBarcode(const QString &barcode, QVariant &goodsKey)
     if (barcode.isEmpty())
         return false;
     QVariant key =
-        SqlWork->GetValue({"SELECT GUID FROM TowrNg WHERE deleted = 0 AND Kod_kreskowy = ? LIMIT 1", barcode});
+        SqlWork->GetValue({"SELECT idntowr FROM v_goods_codes WHERE code = ? ORDER BY place LIMIT 1", barcode});
     if (key.isNull())
         key = SqlWork->GetValue({"SELECT IF(COUNT(*) = 1, MIN(GUID), NULL) FROM TowrNg "
                                  "WHERE deleted = 0 AND Kod_kreskowy LIKE ?",

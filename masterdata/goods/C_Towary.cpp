@@ -9,6 +9,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -447,12 +448,12 @@ void TTowaryPoBrowse::RecordsChanged(int place, const QVariantList &)
 TSqlText TTowaryPoBrowse::GetDefaultSQL()
 {
     HidePurchasePrices(*this, {"wartosc"});
-    const TSqlText missing = "(T.min_stan_alert - (P.ilosc - P.zamowiono_OO + P.zamowiono))";
+    const TSqlText minimum = MinimumStock, missing = "(" + minimum + " - (P.ilosc - P.zamowiono_OO + P.zamowiono))";
     const TSqlText stock =
         "SELECT P.idn, M.Opis, P.ilosc, P.ilosc - P.zamowiono_OO AS Dostepne, " + missing +
         " AS Braki, P.zamowiono, P.zarezerwowano, P.zamowiono_OO, P.ilosc - P.zamowiono_OO + P.zamowiono AS "
-        "Potencjalnie, T.min_stan_alert AS Minimalnie, IF(" +
-        missing + " > 0 AND T.default_na_zam > 0, CEILING(" + missing +
+        "Potencjalnie, " +
+        minimum + " AS Minimalnie, IF(" + missing + " > 0 AND T.default_na_zam > 0, CEILING(" + missing +
         " / T.default_na_zam) * T.default_na_zam, 0) AS Zamowic, " +
         TSqlText("IF(?, P.wartosc, NULL) AS wartosc, ", int(HasPurchasePriceRight())) +
         "T.default_na_zam AS DefaultZam, P.stan_minimalny, P.bo, J.Nazwa AS Jednostka, P.niedobor, P.magazyn "
@@ -512,18 +513,17 @@ TShlBraki::TShlBraki(int warehouse)
 {
     SetupShell(kmList, "T", "GUID");
     const int prices = HasPurchasePriceRight();
-    const TSqlText potential = "IFNULL(P.ilosc + P.zamowiono - P.zamowiono_OO, 0)";
+    const TSqlText minimum = MinimumStock, potential = "IFNULL(P.ilosc + P.zamowiono - P.zamowiono_OO, 0)";
     // Goods that no warehouse has ever held are missing everywhere.
     DefaultSQL = "SELECT T.GUID, T.symbol AS SybolTowaru, T.Nazwa AS NazwaTowaru, K.nazwa AS DostawcaStr, P.ilosc, "
                  "P.zarezerwowano, P.zamowiono_OO, P.ilosc - P.zamowiono_OO AS Dostepne, P.zamowiono, " +
-                 potential +
-                 TSqlText(" AS Potencjalnie, T.min_stan_alert AS Minimalnie, T.default_na_zam, T.DostawcaGUID, "
+                 potential + " AS Potencjalnie, " + minimum +
+                 TSqlText(" AS Minimalnie, T.default_na_zam, T.DostawcaGUID, "
                           "IF(?, T.cenazkpnet, NULL) AS cenazkpnet, IF(?, ROUND(T.cenazkpnet * P.ilosc, 2), NULL) AS "
                           "wartosc FROM TowrNg T LEFT JOIN TowrPo P ON P.idntowr = T.GUID "
                           "LEFT JOIN kontrah K ON K.GUID = T.DostawcaGUID WHERE IFNULL(P.magazyn, -1) IN (-1, ?) AND ",
                           prices, prices, warehouse) +
-                 "T.usluga = 0 AND T.deleted = 0 AND " + potential + " < T.min_stan_alert AND " + InUsersGroups("T") +
-                 " ORDER BY K.nazwa, T.symbol";
+                 StockedGoods("T") + " AND " + potential + " < " + minimum + " ORDER BY K.nazwa, T.symbol";
     FieldDefs() = {
         Col("SybolTowaru", "Symbol", 14),
         Col("NazwaTowaru", "Nazwa towaru", 36),

@@ -27,7 +27,9 @@ TShlStockRows::TShlStockRows()
     DefineFilters(
         "cdsStockRows",
         {
-            Filter("(P.ilosc < P.stan_minimalny)", "Poniżej stanu minimalnego").Named("PonizejMin").Flags({ffLogic}),
+            Filter("(P.ilosc < " + QString(MinimumStock) + ")", "Poniżej stanu minimalnego")
+                .Named("PonizejMin")
+                .Flags({ffLogic}),
             Filter("P.magazyn", "Magazyn")
                 .Type(ftInteger)
                 .LookUp("IdnMagazynu", "opis", "SELECT IdnMagazynu, opis FROM Magazyny ORDER BY opis"),
@@ -45,8 +47,9 @@ TSqlText TShlStockRows::GetDefaultSQL()
     HidePurchasePrices(*this, {"wartosc", "cena_ewid"});
     const TSqlText stock =
         "SELECT P.idn, T.GUID, T.symbol, T.Nazwa AS nazwa, K.Symbol AS symbolDostawcy, M.opis AS MagazynNazwa, "
-        "J.Nazwa AS Jednostka, P.ilosc, P.zarezerwowano, P.ilosc - P.zarezerwowano AS dostepne, P.zamowiono, "
-        "P.stan_minimalny, T.cenaewid AS cena_ewid, P.wartosc, T.TreeNode AS treenode "
+        "J.Nazwa AS Jednostka, P.ilosc, P.zarezerwowano, P.ilosc - P.zarezerwowano AS dostepne, P.zamowiono, " +
+        TSqlText(MinimumStock) +
+        " AS stan_minimalny, T.cenaewid AS cena_ewid, P.wartosc, T.TreeNode AS treenode "
         "FROM TowrPo P INNER JOIN TowrNg T ON T.GUID = P.idntowr LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn "
         "LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN kontrah K ON K.GUID = T.DostawcaGUID "
         "WHERE " +

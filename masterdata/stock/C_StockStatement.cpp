@@ -21,6 +21,8 @@ TSqlText StockedGoods(const QString &alias)
            GoodsOfUser(alias);
 }
 
+const char *const MinimumStock = "IF(P.stan_minimalny > 0, P.stan_minimalny, T.min_stan_alert)";
+
 // Columns
 
 void TStatementColumns::Add(const TColumnDef &column, const TSqlText &expression)

@@ -7,6 +7,8 @@ enum TStockView { svWithZeros, svWithoutZeros };
 QStringList StockViews();
 /// Holds for the cards of which the user sees stock: goods and products, but no services, assets, labour or energy.
 TSqlText StockedGoods(const QString &alias);
+/// Below which the goods "T" are short in the warehouse of the stock row "P": its own minimum, or that of the card.
+extern const char *const MinimumStock;
 
 /// The columns of a statement and what the server computes for each, said together.
 class TStatementColumns

@@ -535,7 +535,9 @@ int TClientDataSet::SendChanges(int maxErrors)
     TSQLConnection &connection = *FProvider->SQLConnection();
     TSaveScope save(connection);
     std::vector<std::pair<TRowId, QVariantList>> sent, later;
-    const auto changed = D->Store->ChangedRows();
+    auto changed = D->Store->ChangedRows();
+    // What is deleted goes first: a new row may take its place.
+    std::ranges::stable_partition(changed, [this](TRowId row) { return D->Store->Status(row) == usDeleted; });
     sent.reserve(changed.size());
     QList<QVariantList *> updated; // among those sent
     int refused = 0;

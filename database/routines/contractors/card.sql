@@ -89,6 +89,11 @@ BEGIN
     WHERE k.GUID = p_kontr_guid;
 END //
 
+-- Who pays for a contractor, often he himself: debts and limits are the payer's. Compare with (SELECT _Payer_Of(...)), or it runs for
+-- every row.
+CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+  RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor), p_contractor) //
+
 CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
   RETURN (SELECT MIN(GUID) FROM geo_int_adr_link
           WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0 AND AdrTyp REGEXP '^$|(^|;)F(;|$)') //

@@ -2,12 +2,10 @@
 
 DELIMITER //
 
--- The card's own code counts for most, a contractor's code in an offer for least.
+-- A contractor's code in an offer counts for least.
 CREATE OR REPLACE PROCEDURE kelt_barcode_search(p1 varchar(255), p_barcode varchar(100), p3 varchar(255))
   SELECT t.GUID
-  FROM (SELECT GUID, 1 AS place FROM TowrNg WHERE Kod_kreskowy = p_barcode
-        UNION ALL SELECT GUID, 2 FROM TowrNg WHERE kod_kreskowy1 = p_barcode
-        UNION ALL SELECT GUID, 3 FROM TowrNg WHERE Kod_kreskowy2 = p_barcode
+  FROM (SELECT idntowr AS GUID, place FROM v_goods_codes WHERE code = p_barcode
         UNION ALL SELECT idntowr, 4 FROM towrng_instancje WHERE kod_kreskowy = p_barcode
         UNION ALL SELECT idntowr, 5 FROM oferty WHERE symbol_edi = p_barcode) found
     JOIN TowrNg t ON t.GUID = found.GUID

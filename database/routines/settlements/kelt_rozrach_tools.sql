@@ -164,8 +164,8 @@ CREATE OR REPLACE PROCEDURE _Settle_Summary(p_contractor varchar(38))
   UNION ALL SELECT 6, 'Największe opóźnienie', CONCAT(GREATEST(D.days, 0), ' dni'),
                    CONCAT('dozwolone ', P.limitopoznienia, ' dni') FROM payer P JOIN debts D //
 
--- What a payer has not settled yet; p_condition on "R" leaves what the user may see of it.
-CREATE OR REPLACE PROCEDURE _Settle_List_Open(p_payer varchar(38), p_condition text)
+-- What a contractor's payer has not settled yet; p_condition on "R" leaves what the user may see of it.
+CREATE OR REPLACE PROCEDURE _Settle_List_Open(p_contractor varchar(38), p_condition text)
 BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
     'SELECT R.GUID, D.nazwa AS RodzajStr, R.Numer AS NrDokFin, R.datawystaw AS Datawystaw, R.datasprzed AS DataSprzed, ',
@@ -174,7 +174,8 @@ BEGIN
     'FROM v_rozrachunki R JOIN operdoc D ON D.rodzaj = R.rodzaj LEFT JOIN platnosc P ON P.idn = R.sposobplatn ',
     'WHERE R.platnikGUID = ? AND R.deleted = 0 AND R.nierozliczony <> 0 AND ', _Check_Condition(p_condition),
     ' ORDER BY R.dataplatnosci, R.idn');
-  EXECUTE IMMEDIATE v_statement USING p_payer;
+  DECLARE v_payer varchar(38) DEFAULT _Payer_Of(p_contractor);
+  EXECUTE IMMEDIATE v_statement USING v_payer;
 END //
 
 -- p_kontr_guid: a contractor, or for SETTLE, UNDO and RECOMPUTE a document

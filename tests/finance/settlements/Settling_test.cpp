@@ -82,6 +82,12 @@ TEST_F(Settling, AContractorIsMeasuredByWhatHisPayerOwes)
     const QString limits =
         SqlWork->GetStringValue({"CALL kelt_rozrach_tools('KONTRAH_LIMITY_INFO', ?, 'Uwaga', '', '', '')", customer});
     EXPECT_TRUE(limits.startsWith("Uwaga\n") && limits.contains("Limit kredytu: ")) << qPrintable(limits);
+    const QString branch = Contractor("SPORTHAL"); // HALMET pays for him now
+    SqlWork->ExecSQL({"UPDATE kontrah SET platnikGUID = ? WHERE GUID = ?", customer, branch});
+    EXPECT_TRUE(SqlWork->OpenQuery({"CALL kelt_rozrach_tools('SELECT_NIEROZLICZONE_DOC', ?, '', '', '', '')", branch})
+                    ->Lookup("GUID", invoice, "Dni")
+                    .isValid())
+        << "the sum above the list counts them too";
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GetNRBbyIDN('1050123', 45, FALSE)"), "91105012300000000000000045");
 }
 

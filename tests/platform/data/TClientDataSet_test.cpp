@@ -598,6 +598,23 @@ TEST(TClientDataSet, ChangesComeBackWhenTheSaveTheyBelongToFails)
     EXPECT_EQ(prices.Shown(), "A11 B2 D4 E5 N9");
 }
 
+/// Another price of the same goods is typed, and only then the old one deleted.
+TEST(TClientDataSet, ANewRowTakesThePlaceOfADeletedOne)
+{
+    TPriceList prices;
+    prices.Connection.Execute("ALTER TABLE cennik ADD UNIQUE KEY (symbol)");
+    TClientDataSet &list = prices.List;
+    list.Open();
+    list.Append();
+    list.SetFieldValues("symbol;cena", QVariantList{"B", 7});
+    list.Post();
+    list.First();
+    list.Locate("cena", 2);
+    list.Delete();
+    EXPECT_EQ(list.ApplyUpdates(), 0);
+    EXPECT_EQ(list.RecordCount(), 5);
+}
+
 TEST(TClientDataSet, TakesBackChangesStepByStepAfterAFailedSave)
 {
     TPriceList prices;
