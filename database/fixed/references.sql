@@ -1,7 +1,8 @@
 -- Which columns hold the keys of dictionary rows: such rows cannot be deleted. A column is added here when it begins to
--- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else.
+-- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else. One that counts from 0
+-- what the dictionary counts from 1 ends with "+1".
 DELETE FROM _db_references;
-INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, caption)
+INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, from_zero, caption)
 WITH used_by (parent, parent_column, columns) AS (VALUES
   ('apps', 'appID', 'mods.appID versions.appID'),
   ('foundIn', 'foundInID', 'crm_commisions.source'),
@@ -93,7 +94,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'opng.Waluta opng.Waluta_rozliczen opng_e.Waluta opng_e.Waluta_rozliczen rachbankowe.waluta '
    'zmng.waluta'),
   ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AZAM_Wojewodztwo'),
-  ('wydzialy_produkcyjne', 'idn', 'rcpo.wydzial rcpofazy.wydzial zmpo.wydzial'),
+  ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial zmpo.wydzial+1'),
   ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
 ), places (caption, tables) AS (VALUES
@@ -150,7 +151,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('osoby', 'osoby'),
   ('cechy osób', 'osoby_cechy'),
   ('umiejętności', 'umiejetnosci'),
-  ('plany produkcji', 'planprodpo'),
+  ('plany produkcji', 'planprodng planprodpo'),
   ('godziny pracy', 'pr_agregator_godz'),
   ('kolie', 'pr_kolie_ng'),
   ('karty pracy', 'pr_krng pr_krpo pr_krpo_r pr_krwork'),
@@ -172,7 +173,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('zamówienia', 'zmng'),
   ('pozycje zamówień', 'zmpo')
 )
-SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(c.name, '.', -1), u.parent, u.parent_column, p.caption
+SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, c.name LIKE '%+1', p.caption
 FROM used_by u
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c

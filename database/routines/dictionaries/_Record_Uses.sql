@@ -11,7 +11,7 @@ BEGIN
   DROP TEMPORARY TABLE IF EXISTS _db_references;
   SELECT GROUP_CONCAT(CONCAT('SELECT ', QUOTE(r.caption), ' AS caption FROM `', r.parent_table, '` p WHERE p.`',
                              k.COLUMN_NAME, '` = ', QUOTE(p_key), ' AND EXISTS (SELECT 1 FROM `', r.table_name,
-                             '` u WHERE u.`', r.column_name, '` = p.`', r.parent_column, '`)')
+                             '` u WHERE u.`', r.column_name, '` = p.`', r.parent_column, IF(r.from_zero, '` - 1)', '`)'))
                       SEPARATOR ' UNION ')
     INTO v_uses
     FROM _db_references r
