@@ -110,16 +110,6 @@ BEGIN
   CALL _Month_Log(p_year, p_month, 'Agregator');
 END //
 
--- The working hours of a month, feasts and free days left out.
-CREATE OR REPLACE FUNCTION _Month_Hours(p_begin date) RETURNS int READS SQL DATA
-  RETURN 8 * (SELECT COUNT(*) FROM (SELECT p_begin + INTERVAL seq DAY AS day FROM seq_0_to_30) d LEFT JOIN kalendarz k ON k.data = d.day
-              WHERE d.day < p_begin + INTERVAL 1 MONTH
-                AND IF(k.data IS NULL OR k.swieto = 0 AND k.RodzSwieta = 2, WEEKDAY(d.day) < 5, k.roboczy = 1)) //
-
--- Nobody of the company's own is paid less for an hour.
-CREATE OR REPLACE FUNCTION _Month_Least_Rate(p_year int, p_month int) RETURNS decimal(18,6) READS SQL DATA
-  RETURN IFNULL((SELECT stawka_min FROM pr_agregator WHERE rok = p_year AND mc = p_month) / NULLIF(_Month_Hours(_Month_Begin(p_year, p_month)), 0), 0) //
-
 -- Replaces what was summed before. What a department
 -- made of a sub-order is shared out by the hours worked on it; the last row takes the rest.
 CREATE OR REPLACE PROCEDURE _Month_Write_Sums(p_year int, p_month int)
