@@ -99,7 +99,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'opng.Waluta opng.Waluta_rozliczen opng_e.Waluta opng_e.Waluta_rozliczen rachbankowe.waluta '
    'rcng.klasacen_waluta skladniki_cen.waluta TowrNg.walutazakup zmng.waluta'),
   ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AZAM_Wojewodztwo'),
-  ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial zmpo.wydzial+1'),
+  ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial v_production_lines.wydzial+1'),
   ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
@@ -189,7 +189,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('stany magazynowe', 'TowrPo'),
   ('urzędy skarbowe', 'US'),
   ('zamówienia', 'zmng'),
-  ('pozycje zamówień', 'zmpo')
+  ('pozycje zamówień', 'v_production_lines zmpo')
 )
 SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, u.parent_rows,
        c.name LIKE '%+1', p.caption
