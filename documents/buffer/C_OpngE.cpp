@@ -14,6 +14,7 @@
 #include "framework/props/JPlaces.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
@@ -163,12 +164,6 @@ TShellOpngE::TShellOpngE() : FRecord(SqlWork->NewClientDataSet())
             GetDataSet()->RefreshRecord();
     });
     OnChange("KontrGUID", [this](TField *) { FKontrah.KontrGUIDChange(*GetDataSet(), false); });
-    OnChange("sposobplatn;datawystaw", [this](TField *) {
-        const int days = SqlWork->GetIntegerValue(
-            {"SELECT dni FROM platnosc WHERE idn = ?", FieldByName("sposobplatn")->AsInteger()});
-        if (const QDate issued = FieldByName("datawystaw")->AsDate(); issued.isValid())
-            Set("dataplatnosci", issued.addDays(days));
-    });
 }
 
 TShellOpngE::~TShellOpngE() = default;
@@ -310,9 +305,15 @@ void TShellOpngE::ApplyRecord()
 {
     if (GetDataSet()->ChangeCount() == 0)
         return;
+    const auto isAnother = [this](const char *field) {
+        return CompareValues(FieldByName(field)->OldValue(), FieldByName(field)->Value()) != 0;
+    };
+    const bool hasOtherRate = isAnother("kurs"), hasOtherKind = Kind().Kind == dkWZ && isAnother("rodzaj2");
     SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", KeyValue()});
     TShlOperacje::ApplyRecord();
-    Let("Post", KeyValue().toString());
+    if (hasOtherKind)
+        Let("Change.rodzaj2", KeyValue().toString());
+    Let(hasOtherRate ? "Update.kurs.z.zaglowka.i.przelicz" : "Post", KeyValue().toString());
 }
 
 void TShellOpngE::AfterPostHook()

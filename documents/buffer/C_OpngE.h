@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/engine/C_ShlOperacje.h"
+#include "documents/header/C_HeaderRules.h"
 #include "documents/header/C_SubOperKontrahOP.h"
 
 /// The header of a document in the server's edit buffer, and every call by which the program has the server work on
@@ -28,6 +29,7 @@ public:
     const TDataSet &Record() const { return *FRecord; }
     /// One of its numbers; 0 without a buffer.
     int RecordValue(const char *field) const;
+    const THeaderRules &HeaderRules() const { return FHeaderRules; }
     void LoadRecordRights();
 
     /// Messages that wait for the document: 0 go on, 1 stop, 2 close the window.
@@ -69,6 +71,7 @@ private:
     void ObeyMessages(const QString &event);
 
     TSubOper_KontrahOP FKontrah;
+    THeaderRules FHeaderRules{*this};
     bool FIsStale = false;
     std::unique_ptr<TClientDataSet> FRecord;
 };

@@ -5,7 +5,6 @@
 #include "D_OpngE.h"
 #include "E_EdycjaWyjazdulDlg.h"
 #include "E_NgEVatDlg.h"
-#include "E_OpngJPKDlg.h"
 #include "E_OppoE.h"
 #include "E_Oppo_corrE.h"
 #include "documents/editors/E_Sprzedaz.h"
@@ -13,7 +12,6 @@
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/header/C_VatDate.h"
 #include "documents/numbering/D_NumDok.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settlement/C_Settling.h"
@@ -27,6 +25,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
@@ -45,16 +44,14 @@ bool EditBufferedDocument(TDOpngE &module)
     const bool isNew = module.IsNew();
     const bool saved = TEOpngE(module).OpenRecord(document);
     module.Close();
-    if (isNew && !saved)
-        DropOpngJPK(guid);
     if (saved)
         FinishDocument(guid, kind, isNew);
     return saved;
 }
 
 TEOpngE::TEOpngE(TDOpngE &module)
-    : TEDocumentHeader("EOpngE", *module.Header.GetDataSet(), module.IsNew()), FModule(module),
-      FDocument(module.Header), FVatRows(module.VatRows)
+    : TEDocumentHeader("EOpngE", *module.Header.GetDataSet(), module.Header.HeaderRules(), module.IsNew()),
+      FModule(module), FDocument(module.Header), FVatRows(module.VatRows)
 {
     FEditing.DrawNumber = [this](const QString &field) { DrawNumber(field); };
     FEditing.WorkOutVat = [this](const QString &field) { WorkOutVat(field); };
@@ -261,9 +258,10 @@ void TEOpngE::TakeChanges()
 {
     if (FTaking || IsReadOnly())
         return;
-    if (View()->IsTyping()) { // the next field already
-        constexpr int untilItIsLeft = 300;
-        return FTakeSoon.start(untilItIsLeft);
+    // The next field is being typed already, or what follows from this one is still being asked for.
+    if (View()->IsTyping() || SqlWork->GetConnection()->Busy() || QApplication::activeModalWidget() != this) {
+        constexpr int untilItIsDone = 300;
+        return FTakeSoon.start(untilItIsDone);
     }
     PostHeader();
 }
@@ -275,20 +273,15 @@ bool TEOpngE::PostHeader()
     if (IsReadOnly())
         return true;
     const QSet<QString> changed = std::exchange(FChanged, {});
-    const auto hasChanged = [&](std::initializer_list<const char *> names) {
-        return std::ranges::any_of(names, [&](const char *name) { return changed.contains(QLatin1String(name)); });
-    };
     bool hasTypedVat = false;
     {
         const QScopedValueRollback taking(FTaking, true);
-        if (hasChanged({"kontrguid"}) && !TakeContractor())
+        if (changed.contains("kurs"))
+            TakeRate();
+        if (changed.contains("kontrguid") && !TakeContractor())
             return false;
-        if (!FollowWithVatDate(*DataSet(), changed, true))
-            View()->GoTo("data_vat");
         FDocument.PostIfEditing();
         hasTypedVat = FVatRows.ApplyTyped();
-        if (hasChanged({"kurs"}))
-            TakeRate();
     }
     if (hasTypedVat || !changed.isEmpty())
         ShowServersAnswer();
@@ -340,11 +333,18 @@ void TEOpngE::ChooseContractor()
         FWasRefused = false; // the positions are open already
 }
 
+/// Who does not want new figures keeps the old rate: the document has only one.
 void TEOpngE::TakeRate()
 {
-    if (FEditing.HasPositions && !FModule.Positions.GetDataSet()->IsEmpty() &&
+    const TDataSet &header = *DataSet();
+    if (!FEditing.HasPositions || FModule.Positions.GetDataSet()->IsEmpty() ||
+        CompareValues(header["kurs"]->OldValue(), header["kurs"]->Value()) == 0 ||
         DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
-        Run("Update.kurs.z.zaglowka.i.przelicz");
+        return;
+    FDocument.WriteUnheard([&] {
+        for (const char *const field : {"kurs", "kurs_rozliczen", "tabela_kursow", "datawaluty"})
+            FDocument.Set(field, header[field]->OldValue());
+    });
 }
 
 void TEOpngE::Run(const QString &action, const QString &value, const QString &option)
@@ -389,6 +389,7 @@ bool TEOpngE::ApplyUpdates()
         return false;
     FDocument.ApplyBuffer();
     ShowServersAnswer();
+    FParty.Addresses.DropOthers();
     return TEData::ApplyUpdates(); // there is nothing left to apply
 }
 

@@ -1,8 +1,10 @@
 #include "E_DocumentHeader.h"
 
+#include "documents/buffer/E_OpngJPKDlg.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/header/C_HeaderRules.h"
 #include "documents/positions/E_Positions.h"
 #include "documents/sales/C_NgPoSprzed.h"
 #include "documents/vat/FR_Vat.h"
@@ -20,7 +22,7 @@
 static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
 static const char *const EdiScenario = "STZTMGZM_EXPORT_XML";
 
-TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, bool isNew)
+TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, const THeaderRules &rules, bool isNew)
     : TEData(name), FParty(*DS(), siSprzedaz),
       FIsCorrected(!isNew && !IsCorrectionDocument(header) && HasCorrectedPositions(header["GUID"]->AsString())),
       FHeader(header)
@@ -39,6 +41,7 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, bool i
     FParty.KontrahChosen = [this] { GoOnWithGoods(); };
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
+    connect(&rules, &THeaderRules::VatDateIsTyped, this, [this] { ExecuteWindowCommand("SetFocus_DataVat"); });
 }
 
 TEDocumentHeader::~TEDocumentHeader()
@@ -150,6 +153,16 @@ void TEDocumentHeader::AfterFormShow()
     }
     if (FIsCorrected && CanModify() && User->IsAdminModeActive())
         Later(this, [] { DBScreenApp->ShowInfo("UWAGA !\nJako admin warunkowo masz dostęp do edycji."); });
+}
+
+/// One that was never saved leaves nothing behind.
+void TEDocumentHeader::AfterShowModal(const QVariant &key, TEditMode mode)
+{
+    TEData::AfterShowModal(key, mode);
+    if (!IsNew())
+        return;
+    FParty.Addresses.DeleteAll();
+    DropOpngJPK(key.toString());
 }
 
 void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)

@@ -4,6 +4,7 @@
 #include "framework/editors/TEData.h"
 
 class TFRVat;
+class THeaderRules;
 class TVatRows;
 
 /// What the editors of a trade or warehouse document have in common, whoever keeps it while it is typed: its pages and
@@ -17,10 +18,11 @@ public:
     bool ExecuteWindowCommand(const QString &command) override;
 
 protected:
-    TEDocumentHeader(const QString &name, TDataSet &header, bool isNew);
+    TEDocumentHeader(const QString &name, TDataSet &header, const THeaderRules &rules, bool isNew);
 
     void UpdateCaption() override;
     void AfterFormShow() override;
+    void AfterShowModal(const QVariant &key, TEditMode mode) override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void DoPresent(int kind) override;
 

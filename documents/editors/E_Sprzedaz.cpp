@@ -1,7 +1,6 @@
 #include "E_Sprzedaz.h"
 
 #include "FR_PositionsPreview.h"
-#include "documents/buffer/E_OpngJPKDlg.h"
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
@@ -65,7 +64,8 @@ void FinishDocument(const QString &guid, int kind, bool isNew)
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
-    : TEDocumentHeader(name, *module.GetDocObject().GetNgDataSet(), module.GetDocObject().IsNew()),
+    : TEDocumentHeader(name, *module.GetDocObject().GetNgDataSet(), module.HeaderRules(),
+                       module.GetDocObject().IsNew()),
       FDocument(module.GetDocObject()), FPositions(nullptr, FDocument.GetPoDataSet()), FIsStored(!FDocument.IsNew())
 {
     AddDocumentCommands({.Caption = "Dokumenty magazynowe na fakturze",
@@ -74,7 +74,6 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
                          .Visible = [this] { return FDocument.IsInvoiceFromWZ(); },
                          .Enabled = [this] { return IsFree(); }});
     AddEdiCommand();
-    connect(&FDocument, &TINgPoCOMSprzed::WindowCommand, this, &TESprzedaz::ExecuteWindowCommand);
 }
 
 const TDataSet &TESprzedaz::PositionRows() const
@@ -131,17 +130,9 @@ bool TESprzedaz::ApplyUpdates()
         return false;
     }
     FIsStored = true;
+    FParty.Addresses.DropOthers();
     View()->Refresh();
     return true;
-}
-
-void TESprzedaz::AfterShowModal(const QVariant &key, TEditMode mode)
-{
-    TEData::AfterShowModal(key, mode);
-    if (FIsStored)
-        return;
-    FParty.Addresses.DeleteAll();
-    DropOpngJPK(key.toString());
 }
 
 // Commands

@@ -19,7 +19,6 @@ protected:
     void Describe(TEditorPages &pages) override;
     void PrepareRecord(const QVariant &, TEditMode) override {}
     void AfterFormShow() override;
-    void AfterShowModal(const QVariant &key, TEditMode mode) override;
 
 private:
     QString HeadText() const;

@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
@@ -32,6 +33,8 @@ static std::optional<QString> ChooseAddress(const QString &caption, const QStrin
 TDocumentAddresses::TDocumentAddresses()
 {
     FLinks.FieldDefs() = {Col("inf", "Inf.", 14), Col("adres_text", "Adres", 40)};
+    FLinks.GetDataSet()->SetOnFilterRecord(
+        [this](TDataSet *) { return FWhose.value(FLinks.KeyValueAsString()) == FContractor; });
 }
 
 bool TDocumentAddresses::AreKept()
@@ -39,12 +42,37 @@ bool TDocumentAddresses::AreKept()
     return IsGlobalOn("DOC_with_AdrLink");
 }
 
-void TDocumentAddresses::Open(const QString &objectGUID, const QString &objectTable)
+void TDocumentAddresses::Open(const QString &objectGUID, const QString &objectTable, const QString &contractor)
 {
     FObject = objectGUID;
     FTable = objectTable;
+    FContractor = contractor;
     FLinks.DefaultSQL = AddressesSql("SELECT.ObjGUID.ADR.List", objectGUID);
+    ReadLinks();
+}
+
+/// New ones are of the present contractor.
+void TDocumentAddresses::ReadLinks()
+{
+    FLinks.GetDataSet()->SetFiltered(false);
     FLinks.Reopen();
+    for (FLinks.First(); !FLinks.Eof(); FLinks.Next())
+        if (const QString link = FLinks.KeyValueAsString(); !FWhose.contains(link))
+            FWhose[link] = FContractor;
+    FLinks.GetDataSet()->SetFiltered(true);
+}
+
+void TDocumentAddresses::ShowOf(const QString &contractor)
+{
+    FContractor = contractor;
+    ReapplyFilter(FLinks.GetDataSet());
+}
+
+void TDocumentAddresses::DropOthers()
+{
+    for (const QString &link : FWhose.keys())
+        if (FWhose[link] != FContractor)
+            Delete(link);
 }
 
 TFormElement TDocumentAddresses::Describe(const std::function<QString()> &contractor,
@@ -89,17 +117,18 @@ void TDocumentAddresses::Choose(const TPurpose &purpose, const QString &contract
     SqlWork->ExecSQL({"CALL geo_int_adr_link_NED('REC.CLONE', ?, '', '', '', '', ?, ?, ?, '', '')",
                       address->isEmpty() ? "DEFAULT" : *address, FObject, FTable, purpose.Type});
     save.Commit();
-    FLinks.Reopen();
+    ReadLinks();
 }
 
 void TDocumentAddresses::Delete(const QVariant &link)
 {
     SqlWork->ExecSQL({"CALL geo_int_adr_link_NED('REC.DELETE', ?, '', '', '', '', '', '', '', '', '')", link});
-    FLinks.Reopen();
+    FWhose.remove(link.toString());
+    ReadLinks();
 }
 
 void TDocumentAddresses::DeleteAll()
 {
-    while (FLinks.HasRecords())
-        Delete(FLinks.KeyValue());
+    for (const QString &link : FWhose.keys())
+        Delete(link);
 }

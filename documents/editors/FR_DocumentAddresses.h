@@ -12,9 +12,12 @@ public:
 
     /// Whether the company keeps such addresses at all.
     static bool AreKept();
-    /// Those of that record of that table.
-    void Open(const QString &objectGUID, const QString &objectTable);
+    /// Those of that record of that table, which are this contractor's.
+    void Open(const QString &objectGUID, const QString &objectTable, const QString &contractor);
     bool IsOpen() const { return FLinks.IsActive(); }
+    /// The record names another one now. His predecessor's come back with him, or go when the record is saved.
+    void ShowOf(const QString &contractor);
+    void DropOthers();
     /// The record was never saved, and will not be.
     void DeleteAll();
 
@@ -27,7 +30,9 @@ private:
     };
     void Choose(const TPurpose &purpose, const QString &contractor);
     void Delete(const QVariant &link);
+    void ReadLinks();
 
     TFlatCDSShell FLinks;
-    QString FObject, FTable;
+    QString FObject, FTable, FContractor;
+    QMap<QString, QString> FWhose; // the contractor of each
 };

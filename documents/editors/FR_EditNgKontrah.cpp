@@ -136,7 +136,7 @@ void TFEditNgKontrah::ShowIn(TFormView &view)
 void TFEditNgKontrah::ShowAddresses(const QString &objectGUID, const QString &objectKind)
 {
     if (!objectKind.isEmpty())
-        Addresses.Open(objectGUID, objectKind);
+        Addresses.Open(objectGUID, objectKind, Value(KontrahField));
 }
 
 void TFEditNgKontrah::HeaderChanged(const TField *field)
@@ -146,8 +146,10 @@ void TFEditNgKontrah::HeaderChanged(const TField *field)
     // Without a field the whole row is another, as after a cancelled change: its account is right.
     if (field && (otherContractor || otherPayer) && Value("IdnRachunku").toInt() != 0)
         Write("IdnRachunku", 0);
-    if (otherContractor)
+    if (otherContractor) {
+        Addresses.ShowOf(FContractor);
         ShowBlocked();
+    }
     if (FAccount != Value("IdnRachunku").toInt())
         ShowAccount();
 }

@@ -2,6 +2,7 @@
 
 #include "C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/header/C_HeaderRules.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/settlement/C_SettlementAmounts.h"
@@ -16,7 +17,6 @@
 static const TSetting<int> DefaultSymbolType("OPNGINFOPATH", "Domyslny typ symbolow towarowych", 0);
 static const TSetting<bool> SalesStartFromGross("E_Sprzedaz", "Przeliczenie_B_N", false);
 static const TSetting<bool> WarnsOfOnlyServices("E_Sprzedaz", "Ostrzegac_gdy_tylko_uslugi", false);
-static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
 
 TINgPoCOM::TINgPoCOM()
 {
@@ -134,12 +134,6 @@ void TINgPoCOM::NewRecord()
         Set(QString("KatCol%1").arg(column), -1);
 }
 
-void TINgPoCOM::SetExpectedPaymentDate(const QString &dateField)
-{
-    if (ExpectedPaymentDelay() >= 0)
-        Set("dataplatnosci_oczekiwana", FieldByName(dateField)->AsDate().addDays(ExpectedPaymentDelay()));
-}
-
 TPositionChecks TINgPoCOM::CheckPositions(TPositionChecks checks)
 {
     if (!HasPositions(Kind()) || !GetPoShell() || !GetPoShell()->IsActive())
@@ -218,7 +212,7 @@ void TINgPoCOMDokumenty::InitHeaderDates()
         date->SetValue(day);
     if (KindHasVat(Kind()) && !(IsPurchase(Kind()) && PurchasesStartWithoutVatDate()))
         Set("data_vat", day);
-    SetExpectedPaymentDate("datawplywu");
+    SetExpectedPaymentDate(*GetDataSet(), "datawplywu");
 }
 
 void TINgPoCOMDokumenty::InitHeaderRate()

@@ -84,8 +84,6 @@ public:
     TPositionChecks CheckPositions(TPositionChecks checks);
     /// Positions that were brought to nothing but still have their second quantity.
     int CountZeroQuantityWithDelivery() const;
-    /// The expected day of payment follows that date, if the company wants it to.
-    void SetExpectedPaymentDate(const QString &dateField);
 
 protected:
     QVariant NewKeyValue() override { return NewDoc.GUID.isEmpty() ? TShlOperacje::NewKeyValue() : NewDoc.GUID; }

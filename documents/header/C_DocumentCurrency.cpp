@@ -19,19 +19,27 @@ constexpr std::pair<const char *, TDecimal TPositionValues::*> FiguresInCurrency
     {"wartnetWal", &TPositionValues::NetValueInCurrency},
     {"wartbrtWal", &TPositionValues::GrossValueInCurrency}};
 
+/// That of sale, or of issue where that is earlier.
+QDate DayOfRate(const TDataSet &header)
+{
+    const TField *const sold = header.FindField("datasprzed"); // orders have none
+    const QDate issued = header["datawystaw"]->AsDate(), delivered = sold ? sold->AsDate() : QDate();
+    return delivered.isValid() && (!issued.isValid() || delivered < issued) ? delivered : issued;
+}
+
 TDecimal RateForHeader(const TDataSet &header, int currency)
 {
-    return GetExchangeRateBefore(currency, header["Idn_tab_kurs"]->AsInteger(), header["datawystaw"]->AsDate());
+    return GetExchangeRateBefore(currency, header["Idn_tab_kurs"]->AsInteger(), DayOfRate(header));
 }
 
 void PutHeaderRate(TDataSet &header, const TDecimal &rate, bool published)
 {
     const int currency = header["Waluta"]->AsInteger(), table = header["Idn_tab_kurs"]->AsInteger();
-    const QDate day = header["datawystaw"]->AsDate();
+    const QDate day = DayOfRate(header);
     const bool fromTable = published && currency != 0;
+    PutAmount(header, "kurs", rate);
     PutValue(header, "tabela_kursow", fromTable ? GetRateTableNumberBefore(currency, table, day) : QString(""));
     PutValue(header, "datawaluty", fromTable ? GetRateDateBefore(currency, table, day) : day);
-    PutAmount(header, "kurs", rate);
 }
 
 void SettleInOwnCurrency(TDataSet &header)

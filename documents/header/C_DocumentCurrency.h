@@ -4,8 +4,8 @@
 
 class TDataSet;
 
-// The currencies of an open document. A rate is the last one published before the day of issue, in the header's table
-// of rates; a missing one raises before anything is changed.
+// The currencies of an open document. A rate is the last one published before the day of sale, or of issue where that
+// is earlier, in the header's table of rates; a missing one raises before anything is changed.
 
 /// The same position in another currency, worth what it was: the figure that its mode starts from is converted, prices
 /// to that many places. The others are left to the calculator.

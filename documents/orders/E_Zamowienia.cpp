@@ -211,6 +211,7 @@ bool TEZamowienie::ApplyUpdates()
         return false;
     }
     FIsStored = true;
+    FParty.Addresses.DropOthers();
     View()->Refresh();
     return true;
 }

@@ -3,7 +3,6 @@
 #include "C_DocNumbers.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/header/C_VatDate.h"
 #include "documents/returns/C_Zwroty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -272,12 +271,6 @@ void TINgPoCOMSprzed::RecalcHeaderTotals()
 }
 
 // What editors ask of it
-
-void TINgPoCOMSprzed::FollowWithVatDate(const TField &changed)
-{
-    if (!::FollowWithVatDate(*GetNgDataSet(), {changed.FieldName().toLower()}, Interactive))
-        Q_EMIT WindowCommand("SetFocus_DataVat");
-}
 
 void TINgPoCOMSprzed::ChangeWarehouse(bool issuing)
 {

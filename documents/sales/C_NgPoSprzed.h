@@ -32,8 +32,6 @@ public:
     void RecalcHeaderTotals();
     /// Whether there is stock for the unsaved positions. When not, the user is told and may have them corrected.
     bool ComputeStockDelta();
-    /// The VAT date follows the other dates; for some kinds the user is asked.
-    void FollowWithVatDate(const TField &changed);
     /// The user chooses another warehouse for the header and all positions.
     void ChangeWarehouse(bool issuing);
     /// Raises when the user may not use it, or a transfer would leave its class of warehouses.
@@ -42,10 +40,6 @@ public:
     QString GetPoFieldList() const { return PositionFieldsOf(Kind()); }
 
     void CancelChanges() override;
-
-Q_SIGNALS:
-    /// For its editor, if it has one: see IEditWindow.
-    void WindowCommand(const QString &command);
 
 protected:
     bool AfterActivate() override;

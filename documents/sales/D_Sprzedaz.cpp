@@ -1,6 +1,5 @@
 #include "D_Sprzedaz.h"
 
-#include "documents/header/C_DocumentCurrency.h"
 #include "documents/values/C_PositionRules.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -27,39 +26,10 @@ bool TDSprzedaz::NewDocument(const TNgTransact &start, IDocumentSource *source)
 void TDSprzedaz::WireHeader()
 {
     FDocument.OnChange("KontrGUID", [this](TField *) { ContractorChanged(); });
-    FDocument.OnChange("sposobplatn;datawystaw", [this](TField *) { UpdateDueDate(); });
-    FDocument.OnChange("datawystaw", [this](TField *) { FollowDayWithRate(); });
-    FDocument.OnChange("dataplatnosci", [this](TField *) { FDocument.SetExpectedPaymentDate("dataplatnosci"); });
-    FDocument.OnChange("datawplywu;datasprzed;korekta_data_potw",
-                       [this](TField *date) { FDocument.FollowWithVatDate(*date); });
-    FDocument.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FDocument.GetDataSet()); });
-    FDocument.OnChange("kurs", [this](TField *) { RateChanged(); });
+    FDocument.OnChange("kurs", [this](TField *) { FDocument.RecalcHeaderTotals(); });
     FDocument.OnChange("rodzaj2",
                        [this](TField *) { SetZeroVatForExport(*FDocument.GetDataSet(), *FDocument.GetPoDataSet()); });
     FDocument.OnChange("koszt_nabycia;wartclo;bezodliczen", [this](TField *) { FDocument.RecalcHeaderTotals(); });
-}
-
-void TDSprzedaz::RateChanged()
-{
-    if (FDocument["Waluta_rozliczen"]->AsInteger() == FDocument["Waluta"]->AsInteger())
-        FDocument.Set("kurs_rozliczen", FDocument["kurs"]->Value());
-    FDocument.RecalcHeaderTotals();
-}
-
-/// Only a published rate: one that was typed, taken over from another document or paid at already stays.
-void TDSprzedaz::FollowDayWithRate()
-{
-    if (FDocument.Interactive && !FDocument["tabela_kursow"]->AsString().isEmpty() &&
-        !FDocument["datawystaw"]->IsNull() && !FDocument.IsCorrection() && !FDocument.IsInvoiceFromWZ() &&
-        FDocument["CRozliczone"]->AsDecimal() == 0)
-        TakePublishedRate(*FDocument.GetDataSet());
-}
-
-void TDSprzedaz::UpdateDueDate()
-{
-    const int days =
-        SqlWork->GetIntegerValue({"SELECT dni FROM platnosc WHERE idn = ?", FDocument["sposobplatn"]->AsInteger()});
-    FDocument.Set("dataplatnosci", FDocument["datawystaw"]->AsDate().addDays(days));
 }
 
 // The positions

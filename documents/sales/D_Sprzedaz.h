@@ -2,6 +2,7 @@
 
 #include "C_NgPoSprzed.h"
 #include "documents/engine/D_Dokument.h"
+#include "documents/header/C_HeaderRules.h"
 
 /// One sale, purchase or warehouse document whose fields follow one another: a contractor brings his terms, goods their
 /// price, a quantity its values. An editor owns one, and so does whoever issues a document without a window:
@@ -19,6 +20,7 @@ public:
 
     TINgPoCOMSprzed &GetDocObject() { return FDocument; }
     TShlEOpPo &Positions() { return FDocument.Positions; }
+    const THeaderRules &HeaderRules() const { return FHeaderRules; }
 
     // False when it may not be; the user has been told.
     bool NewDocument(const TNgTransact &start, IDocumentSource *source = nullptr);
@@ -27,10 +29,8 @@ public:
 private:
     void WireHeader();
     void WirePositions();
-    void RateChanged();
-    void FollowDayWithRate();
-    void UpdateDueDate();
     void WarnOfShortage();
 
     TINgPoCOMSprzed FDocument;
+    THeaderRules FHeaderRules{FDocument};
 };

@@ -40,11 +40,19 @@ void AdjustPositionVat(const TDataSet &header, TDataSet &position)
 
 void SetZeroVatForExport(const TDataSet &header, TDataSet &positions)
 {
-    if (GoesAbroad(header["rodzaj"]->AsInteger(), IntegerOrZero(header, "rodzaj2")))
-        ChangeEveryRow(positions, [&] {
-            if (positions["idnvat"]->AsInteger() != ivNotTaxable)
-                PutValue(positions, "idnvat", int(ivZero));
-        });
+    const int kind = header["rodzaj"]->AsInteger();
+    const bool goesAbroad = GoesAbroad(kind, IntegerOrZero(header, "rodzaj2"));
+    if (!goesAbroad && kind != dkWZ)
+        return;
+    ChangeEveryRow(positions, [&] {
+        const int vat = positions["idnvat"]->AsInteger();
+        if (goesAbroad && vat != ivNotTaxable)
+            PutValue(positions, "idnvat", int(ivZero));
+        else if (!goesAbroad && vat == ivZero)
+            PutValue(positions, "idnvat",
+                     SqlWork->GetIntegerValue({"SELECT vat FROM TowrNg WHERE GUID = ?", positions["idntowr"]->Value()},
+                                              vat));
+    });
 }
 
 /// What the saved position has taken of the same goods already.

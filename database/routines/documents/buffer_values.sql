@@ -154,7 +154,17 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- The header was written: its dates and categories hold for the positions too. Of its rate the clerk is asked.
+-- A delivery note is to become another kind of invoice, abroad or at home: without VAT, or with that of the goods.
+CREATE OR REPLACE PROCEDURE _Buffer_Follow_Export(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_rates (PRIMARY KEY (GUID))
+    SELECT p.GUID, IF(n.rodzaj2 IN (50, 52, 80, 85, 90), 2, g.vat) AS vat
+    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID JOIN TowrNg g ON g.GUID = p.idntowr
+    WHERE n.GUID = p_guid AND n.rodzaj = 10 AND IF(n.rodzaj2 IN (50, 52, 80, 85, 90), p.IdnVat <> 5, p.IdnVat = 2);
+  UPDATE t_buffer_rates r STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = r.GUID SET p.IdnVat = r.vat;
+END //
+
+-- The header was written: its dates and categories hold for the positions too.
 CREATE OR REPLACE PROCEDURE _Buffer_Post(p_guid varchar(38))
 BEGIN
   UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper
@@ -223,12 +233,14 @@ BEGIN
   DECLARE v_places int DEFAULT IF(p_currency = 0, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2),
                                   _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4));
   DECLARE v_rate decimal(18, 6);
-  SELECT _Rate_Before(p_currency, Idn_tab_kurs, datawystaw) INTO v_rate FROM opng_e WHERE GUID = p_guid;
+  DECLARE v_day date;
+  SELECT LEAST(datawystaw, IFNULL(datasprzed, datawystaw)) INTO v_day FROM opng_e WHERE GUID = p_guid;
+  SELECT _Rate_Before(p_currency, Idn_tab_kurs, v_day) INTO v_rate FROM opng_e WHERE GUID = p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = p_currency AND k.idn_tab_kurs = n.Idn_tab_kurs
-      AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < n.datawystaw AND kurs > 0)
+      AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < v_day AND kurs > 0)
     SET n.Waluta = p_currency, n.Waluta_rozliczen = p_currency, n.kurs = v_rate, n.kurs_rozliczen = v_rate,
-        n.tabela_kursow = IFNULL(k.numer_tab_kurs, ''), n.datawaluty = IFNULL(k.data, n.datawystaw)
+        n.tabela_kursow = IFNULL(k.numer_tab_kurs, ''), n.datawaluty = IFNULL(k.data, v_day)
     WHERE n.GUID = p_guid;
   IF p_convert THEN
     UPDATE oppo_e FORCE INDEX (idnoper)
@@ -245,7 +257,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Settlement_Currency(p_guid varchar(38), p_currency int)
 BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
-  UPDATE opng_e SET kurs_rozliczen = IF(p_currency = Waluta, kurs, _Rate_Before(p_currency, Idn_tab_kurs, datawystaw)),
+  UPDATE opng_e SET kurs_rozliczen = IF(p_currency = Waluta, kurs, _Rate_Before(p_currency, Idn_tab_kurs, LEAST(datawystaw, IFNULL(datasprzed, datawystaw)))),
                     Waluta_rozliczen = p_currency WHERE GUID = p_guid;
 END //
 

@@ -564,21 +564,67 @@ TEST_F(Buffer, PartsOfAPositionAreWorthWhatItWas)
     sale.Close();
 }
 
-TEST_F(Buffer, PositionsTakeAnotherRateOnlyWhenAsked)
+TEST_F(Buffer, WhatFollowsFromTheHeaderIsTheSameInBothEditors)
 {
-    TDOpngE sale;
-    ASSERT_TRUE(sale.NewDocument(
-        {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1}));
-    sale.Header.Set("kurs", 4);
-    sale.Header.Post();
-    sale.AddPosition(NewGoods("BUF-KURS"), 1, 100);
-    sale.Header.Set("kurs", 5);
-    sale.Header.Post();
-    ExpectValues(*sale.Header.GetDataSet(), "netto=400");
-    TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", sale.Header.KeyValueAsString());
-    sale.Header.RefreshAll();
-    ExpectValues(*sale.Header.GetDataSet(), "netto=500");
-    sale.Close();
+    const QDate issued = QDate::currentDate().addDays(-20), sold = issued.addDays(-10);
+    SqlWork->ExecSQL(
+        {"REPLACE INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, numer_tab_kurs) VALUES (978, 0, ?, 4.1, "
+         "'I'), (978, 0, ?, 4.2, 'S'), (978, 0, ?, 9, 'L')",
+         issued.addDays(-1), sold.addDays(-1), issued});
+    const TSetting<int> delay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
+    delay.Set(3);
+    const int fortnight = SqlWork->GetIntegerValue("SELECT idn FROM platnosc WHERE dni = 14 LIMIT 1");
+    const TNgTransact start{
+        .Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1};
+    const QString goods = Bought("BUF-KURS", 100);
+    const auto type = [&](TShlOperacje &header, const std::function<void()> &save) {
+        header.Set("sposobplatn", fortnight);
+        header.Set("datawystaw", issued);
+        ExpectValues(*header.GetDataSet(), "kurs=4.1 kurs_rozliczen=4.1");
+        EXPECT_EQ(header["dataplatnosci"]->AsDate(), issued.addDays(14));
+        EXPECT_EQ(header["dataplatnosci_oczekiwana"]->AsDate(), issued.addDays(17));
+        header.Set("datasprzed", sold); // the earlier one counts
+        ExpectValues(*header.GetDataSet(), "kurs=4.2 kurs_rozliczen=4.2");
+        EXPECT_EQ(header["tabela_kursow"]->AsString(), "S");
+        header.Set("kurs", 5);
+        header.Set("datawystaw", issued.addDays(-1)); // what was typed stays
+        header.Post();
+        save();
+        ExpectValues(*header.GetDataSet(), "kurs=5 kurs_rozliczen=5 netto=500 nettoWal=100 CKwotaWal=123 CKwota=615");
+    };
+    TDSprzedaz classic;
+    ASSERT_TRUE(classic.NewDocument(start));
+    classic.AddPosition(goods, 1, 100);
+    type(classic.GetDocObject(), [&] { EXPECT_TRUE(classic.GetDocObject().ApplyChanges()); });
+    TDOpngE buffered;
+    ASSERT_TRUE(buffered.NewDocument(start));
+    buffered.AddPosition(goods, 1, 100);
+    type(buffered.Header, [&] { EXPECT_TRUE(buffered.ApplyChanges()); });
+    buffered.Close();
+    delay.Set(0);
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, ADeliveryNoteForExportBearsNoVatUntilItStaysAtHome)
+{
+    const QString goods = Bought("BUF-WZ", 100);
+    const TNgTransact start{.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1};
+    TDSprzedaz classic;
+    ASSERT_TRUE(classic.NewDocument(start));
+    classic.AddPosition(goods, 1, 100);
+    TDOpngE buffered;
+    ASSERT_TRUE(buffered.NewDocument(start));
+    buffered.AddPosition(goods, 1, 100);
+    for (const auto &[kind, sums] :
+         {std::pair{dkFakturaEksportowa, "netto=100 brutto=100"}, {dkFaktura, "netto=100 brutto=123"}}) {
+        classic.GetDocObject().Set("rodzaj2", int(kind));
+        classic.GetDocObject().RecalcHeaderTotals();
+        ExpectValues(*classic.GetDocObject().GetDataSet(), sums);
+        buffered.Header.Set("rodzaj2", int(kind));
+        buffered.Header.Post();
+        ExpectValues(*buffered.Header.GetDataSet(), sums);
+    }
+    buffered.Close();
 }
 
 TEST_F(Buffer, TaggedPositionsChangeTogether)

@@ -73,6 +73,31 @@ TEST_F(BufferedHeader, ARefusedCustomerLeavesTheOneBeforeHim)
     });
 }
 
+TEST_F(BufferedHeader, WhoWantsNoNewFiguresKeepsTheOldRate)
+{
+    const QDate day = QDate::currentDate().addDays(-14);
+    SqlWork->ExecSQL({"UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978 AND data < ?", day});
+    Edit({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .Currency = 978, .TargetWarehouse = 2},
+         [&](TEOpngE &window) {
+             Module.AddPosition(NewGoods("STAL-KURS-E"), 10, 10);
+             Module.Header.RefreshAll();
+             const QString rate = Value("kurs"), table = Value("tabela_kursow");
+             for (const char *const answer : {"Nie", "Tak"}) {
+                 Person.Expect([=](QDialog &question) {
+                     EXPECT_TRUE(TTestUser::Sees(question, "Dokonano modyfikacji kursu!"));
+                     TTestUser::Press(question, answer);
+                 });
+                 TTestCard::Enter(window, "datasprzed", day.addDays(*answer == 'T' ? -1 : 0).toString("dd.MM.yyyy"));
+                 Keys(window, "\n");
+                 WaitForPause(window);
+                 TTestUser::TurnTo(window);
+                 EXPECT_EQ(Value("kurs") == rate && Value("tabela_kursow") == table, *answer == 'N');
+             }
+             ExpectValues(*Module.Header.GetDataSet(), "kurs=4 kurs_rozliczen=4 nettoWal=100 netto=400");
+             GiveUp(window);
+         });
+}
+
 TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
 {
     const QString steel = NewGoods("STAL-LIMIT");

@@ -86,6 +86,16 @@ TEST_F(DocumentHeader, AnAbandonedDocumentLeavesNoAddress)
         GiveUp(window);
     });
     EXPECT_EQ(kept(), 0);
+    Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TESprzedaz &window) {
+        Sale.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE usluga = 1 LIMIT 1"), 1, 100);
+        window.findChild<TFormView *>()->GoTo("kontrnip");
+        choose(window, "Adres dostawy", second);
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // about prices
+        Pick(window, "KontrGUID", "HALMET");                                         // his goods do not go there
+        EXPECT_EQ(kept(), 1);                                                        // until it is saved
+        TTestCard::Save(window);
+    });
+    EXPECT_EQ(kept(), 0);
     for (const char *const action : {"SELECT.adr_dostawy_for_kontrah.Inny", "SELECT.adr_odbioru_for_kontrah.Inny"})
         EXPECT_EQ(SqlWork
                       ->OpenClientDataSet({"CALL geo_int_adr_link_NED_SELECT(?, ?, '', '', '', '', '', '')", action,

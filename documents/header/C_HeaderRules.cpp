@@ -1,0 +1,55 @@
+#include "C_HeaderRules.h"
+
+#include "C_DocumentCurrency.h"
+#include "C_VatDate.h"
+#include "documents/engine/C_ShlOperacje.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "documents/values/C_RowChanges.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/TSetting.h"
+
+static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
+
+void SetExpectedPaymentDate(TDataSet &header, const QString &dateField)
+{
+    if (const QDate day = header[dateField]->AsDate(); day.isValid() && ExpectedPaymentDelay() >= 0)
+        PutValue(header, "dataplatnosci_oczekiwana", day.addDays(ExpectedPaymentDelay()));
+}
+
+THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
+{
+    header.OnChange("sposobplatn;datawystaw", [this](TField *) { DueDateFollows(); });
+    header.OnChange("dataplatnosci", [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
+    header.OnChange("datawystaw;datasprzed", [this](TField *) { RateFollowsDay(); });
+    header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) {
+        if (!FollowWithVatDate(*FHeader.GetDataSet(), {date->FieldName().toLower()}, FHeader.Interactive))
+            Q_EMIT VatDateIsTyped();
+    });
+    header.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FHeader.GetDataSet()); });
+    header.OnChange("kurs", [this](TField *) { RateChanged(); });
+}
+
+void THeaderRules::DueDateFollows()
+{
+    const QDate issued = FHeader["datawystaw"]->AsDate();
+    if (issued.isValid())
+        FHeader.Set("dataplatnosci", issued.addDays(SqlWork->GetIntegerValue({"SELECT dni FROM platnosc WHERE idn = ?",
+                                                                              FHeader["sposobplatn"]->AsInteger()})));
+}
+
+/// Only a published one: what was typed, taken over from another document or paid at already stays.
+void THeaderRules::RateFollowsDay()
+{
+    TDataSet &header = *FHeader.GetDataSet();
+    if (!header["tabela_kursow"]->AsString().isEmpty() && !IsCorrectionDocument(header) &&
+        header["fvrudowz"]->AsInteger() == 0 && header["CRozliczone"]->AsDecimal() == 0)
+        TakePublishedRate(header);
+}
+
+/// Who writes a published one names its table afterwards.
+void THeaderRules::RateChanged()
+{
+    FHeader.Set("tabela_kursow", "");
+    if (FHeader["Waluta_rozliczen"]->AsInteger() == FHeader["Waluta"]->AsInteger())
+        FHeader.Set("kurs_rozliczen", FHeader["kurs"]->Value());
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QObject>
+
+class TDataSet;
+class TShlOperacje;
+
+/// What follows from a field of a trade document's header, whoever keeps the document while it is typed: the day when
+/// it is due, its rate, its day of VAT. The document owns them.
+class THeaderRules : public QObject
+{
+    Q_OBJECT
+public:
+    /// They hold from its next opening on.
+    explicit THeaderRules(TShlOperacje &header);
+
+Q_SIGNALS:
+    /// The clerk would not have it follow: he types it himself.
+    void VatDateIsTyped();
+
+private:
+    void DueDateFollows();
+    void RateFollowsDay();
+    void RateChanged();
+
+    TShlOperacje &FHeader;
+};
+
+/// The expected day of payment follows that date, if the company wants it to.
+void SetExpectedPaymentDate(TDataSet &header, const QString &dateField);
