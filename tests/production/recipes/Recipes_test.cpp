@@ -190,11 +190,11 @@ TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
 /// What is added to many recipes brings its own recipe along, unless that closes a circle.
 TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
 {
-    const auto add = [](const char *goods, const QString &recipe) {
+    const auto add = [](const char *goods, const QString &recipe, int quantity = 2) {
         SqlWork->ExecSQL(
             {"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", recipe});
         SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, '', '', '', '', '')", GoodsOf(goods)});
-        SqlWork->ExecSQL("UPDATE tb_rcng SET ilosc = 2");
+        SqlWork->ExecSQL({"UPDATE tb_rcng SET ilosc = ?", quantity});
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->GetStringValue(
             {"CALL pr_receptury_tools('component.apply.add', '', ?, '', '', '', '', '')", GoodsOf(goods)});
@@ -205,6 +205,11 @@ TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
     EXPECT_EQ(
         SqlWork->GetStringValue({"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
         Panel);
+    add("PRZ-0001", railing, 3);
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(Ilosc + 0e0) FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+              "3")
+        << "where it stands already, the typed quantity counts";
     EXPECT_THROW(add("PRZ-0001", Plates), EDatabaseError);
 }
 
