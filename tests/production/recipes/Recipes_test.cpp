@@ -1,4 +1,5 @@
 #include "framework/data/SqlWork.h"
+#include "masterdata/goods/C_ETowary.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
@@ -227,6 +228,20 @@ TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
     ASSERT_TRUE(plates.ApplyChanges());
     EXPECT_EQ(plates["ilosc_produktu_ng"]->AsInteger(), 25);
     EXPECT_EQ(plates["status_calc"]->AsString(), "Zmieniona po kalkulacji");
+}
+
+TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
+{
+    const QString bar = GoodsOf("PRK-0003");
+    for (const char *const symbol : {"PRK-60", "PRK-0003"}) {
+        TShellETowary card;
+        ASSERT_TRUE(card.OpenForKey(bar, omEdit));
+        card.EditIfNeeded();
+        card["symbol"]->SetValue(symbol);
+        ASSERT_TRUE(card.ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT towrsymb) FROM rcpo WHERE IdnTowr = ?", bar}),
+                  symbol);
+    }
 }
 
 /// Goods that stand in two positions are not taken twice.
