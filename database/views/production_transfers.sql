@@ -8,6 +8,11 @@ CREATE OR REPLACE VIEW v_pr_moved AS
          w.DivisionGUIDTo = 'MWG' OR t.PodRodzaj = 9 AND w.DivisionGUIDFrom = 'MWG' AS IsFinished
   FROM pr_przesuniecie_mw w JOIN crm_commisions t ON t.GUID = w.GUID_Ng AND t.deleted = 0;
 
+-- What departments have made: they have handed it on, or it is finished and has come into the store (MWG).
+CREATE OR REPLACE VIEW v_pr_made AS
+  SELECT DivisionGUIDFrom AS divGUID, m.* FROM v_pr_moved m WHERE DivisionGUIDFrom <> 'MWG'
+  UNION ALL SELECT 'MWG', m.* FROM v_pr_moved m WHERE IsFinished;
+
 -- The departments that an object's operations lead through. A detail in a series has those of the series.
 CREATE OR REPLACE VIEW v_pr_route AS
   SELECT t.Case_GUID, t.GUID AS TobGUID, a.divGUID, a.GUID AS areaGUID, o.rcpoGUID, o.lp_int, o.idn

@@ -149,9 +149,9 @@ BEGIN
   END CASE;
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_rows, "
-    FROM (SELECT GUID_Ng, caseguid, tobGUID, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, idn, nrwewn AS nr_przekazu, PodRodzaj, IsFinished, `Status` AS stan,
+    FROM (SELECT GUID_Ng, caseguid, tobGUID, ", IF(p_code = 'Z15', 'divGUID AS ', ''), "DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, idn, nrwewn AS nr_przekazu, PodRodzaj, IsFinished, `Status` AS stan,
                  DATE(Data) AS starttime, CASE PodRodzaj WHEN 4 THEN 'Detale' WHEN 8 THEN 'Elementy' ELSE 'Korekta mas' END AS przedmiot
-          FROM v_pr_moved) ng
+          FROM ", IF(p_code = 'Z15', 'v_pr_made', 'v_pr_moved'), ") ng
       JOIN t_st_orders z ON z.GUID = ng.caseguid
       LEFT JOIN v_pr_tob t ON t.GUID = ng.tobGUID
       LEFT JOIN `status` s ON s.statusID = ng.stan

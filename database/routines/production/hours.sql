@@ -55,11 +55,9 @@ CREATE OR REPLACE PROCEDURE _pr_Reports(p_case varchar(38), p_from varchar(30), 
 -- t_pr_masses: what a department has handed on, and what has come into the finished goods' store; corrections included.
 CREATE OR REPLACE PROCEDURE _pr_Masses(p_case varchar(38), p_from varchar(30), p_to varchar(30))
   CREATE OR REPLACE TEMPORARY TABLE t_pr_masses (PRIMARY KEY (PodzlecGUID, divGUID)) AS
-    SELECT caseguid AS PodzlecGUID, division AS divGUID, SUM(masa) AS mass,
+    SELECT caseguid AS PodzlecGUID, divGUID, SUM(masa) AS mass,
            SUM(IF(DATE(Data) BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), masa, 0)) AS mass_Okres
-    FROM (SELECT caseguid, DivisionGUIDFrom AS division, masa, Data FROM v_pr_moved WHERE DivisionGUIDFrom <> 'MWG'
-          UNION ALL SELECT caseguid, 'MWG', masa, Data FROM v_pr_moved WHERE IsFinished) m
-    WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, division //
+    FROM v_pr_made WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, divGUID //
 
 -- The sub-orders in which a department, or any, has had a share in the period. Technical hours are those of the documentation: on
 -- cards, and those that wait for one.
