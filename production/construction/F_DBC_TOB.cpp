@@ -272,6 +272,8 @@ bool TFDBC_TOB::GetPresentEnabled(TGUIPresentType type) const
 
 TFDBC_TOP::TFDBC_TOP(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOP", siTOP, tree)
 {
+    EnablePresent(vprNew);
+    EnablePresent(vptDelete);
     AddDeviations();
     AddRowAction({.Caption = "Technolog opracowujący rysunek",
                   .Needs = {TechnologyRight, rlEdit},
@@ -285,11 +287,17 @@ void TFDBC_TOP::DoEdit()
     EditTechnologyOf(*FTree.GetDataSet());
 }
 
-/// Objects are made and deleted in the editors of the tree.
+/// Objects are those of the construction, and are made and deleted under its right.
 bool TFDBC_TOP::GetPresentVisible(TGUIPresentType type) const
 {
-    return type != vprNew && type != vptDelete && (type != vptEdit || CanEditTechnology()) &&
-           TFDBC_TOB::GetPresentVisible(type);
+    if (type == vprNew || type == vptDelete)
+        return TPlaces::CanOpen(siTOB) && User->GetLevel(ConstructionRight) >= (type == vprNew ? rlCreate : rlDelete);
+    return (type != vptEdit || CanEditTechnology()) && TFDBC_TOB::GetPresentVisible(type);
+}
+
+void TFDBC_TOP::DoDelete()
+{
+    DBPlacesTOB()->ModifyItem(FTree.KeyValue(), omDelete);
 }
 
 void TFDBC_TOP::ChooseTechnologist()

@@ -65,6 +65,7 @@ public:
 
 protected:
     void DoEdit() override;
+    void DoDelete() override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 private:
