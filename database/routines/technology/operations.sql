@@ -48,10 +48,9 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_routes (PRIMARY KEY (TobGUID)) AS
     SELECT TobGUID, LEFT(GROUP_CONCAT(NULLIF(step, '') ORDER BY lp_int, idn SEPARATOR '-'), 255) AS route
     FROM (SELECT o.TobGUID, o.lp_int, o.idn,
-                 CONCAT_WS('-', IF(W.GUID <=> LAG(W.GUID) OVER in_order, NULL, W.Symbol),
-                           IF(G.GUID <=> LAG(G.GUID) OVER in_order, NULL, G.Symbol)) AS step
-          FROM zmpo o JOIN erp_area_nodes G ON G.GUID = o.areaGUID
-            LEFT JOIN erp_area_nodes W ON W.GUID = G.ParentGUID AND W.`Type` = 'W' AND W.ParentGUID <> ''
+                 CONCAT_WS('-', IF(G.divGUID <=> LAG(G.divGUID) OVER in_order, NULL, NULLIF(G.Wydzial, '')),
+                           IF(G.GUID <=> LAG(G.GUID) OVER in_order OR G.Symbol = G.Wydzial, NULL, G.Symbol)) AS step
+          FROM zmpo o JOIN v_pr_centre G ON G.GUID = o.areaGUID
           WHERE o.idnNG = p_case_guid AND o.rodzaj = 73 AND (p_guid = '' OR o.TobGUID = p_guid)
           WINDOW in_order AS (PARTITION BY o.TobGUID ORDER BY o.lp_int, o.idn)) steps
     GROUP BY TobGUID;
