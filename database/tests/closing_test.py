@@ -61,6 +61,8 @@ class Closing(ServerTest):
         for day in ("'2026-06-18'", "NULL"):
             with self.assertRaisesRegex(Exception, "Wydział W-2 zamknął zlecenie P-101/1/3 z dniem 17.06.2026"):
                 self.booking(day)
+        with self.assertRaisesRegex(Exception, "Wydział W-2 zamknął"):
+            self.booking("NULL", "W-2/3")  # a bay of it
         self.booking("NULL", "W-1")
         self.booking("NULL", "")
         self.booking("NULL", person="{10000000-0000-4000-8000-000000000001}")

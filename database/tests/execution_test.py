@@ -9,6 +9,7 @@ from support import DATABASE, ServerTest, Workstation
 
 FOREMAN = "{10000000-0000-4000-8000-000000000003}"
 COLUMNS, GIRDERS = "{60000000-0000-4000-8000-000000000003}", "{60000000-0000-4000-8000-000000000004}"
+PURLINS = "{60000000-0000-4000-8000-000000000005}"
 
 
 class Foreman(Workstation):
@@ -31,6 +32,11 @@ class Foreman(Workstation):
             return answer
         except RuntimeError as refusal:
             return str(refusal)
+
+    def choose_work(self, kind, order, department):
+        for action, key in (("INIT_WIZARD", kind), ("INIT_PODZLECENIA", "L"), ("CHECK_ZLECENIE", order), ("SELECT_ETAPY", ""),
+                            ("SELECT_WYDZIALY", ""), ("CHECK_WYDZIALY", department), ("SELECT_INFO", "")):
+            self.ask(f"CALL pr_kr_Wizard('{action}', '{key}', 1, CURRENT_DATE - INTERVAL 1 MONTH, CURRENT_DATE + INTERVAL 1 MONTH, 'P-101/1/', '')")
 
     def book(self):
         return self.save("CALL pr_kr_Wizard('ROZLICZ_krpo_Apply', '', 0, '', '', '', '')")
@@ -143,9 +149,7 @@ class Execution(ServerTest):
     def test_cards_are_issued_once_and_given_back(self):
         planners = [self.foreman(), self.foreman()]
         for planner in planners:
-            for action, key in (("INIT_WIZARD", "D"), ("INIT_PODZLECENIA", "L"), ("CHECK_ZLECENIE", GIRDERS), ("SELECT_ETAPY", ""),
-                                ("SELECT_WYDZIALY", ""), ("CHECK_WYDZIALY", "W-1"), ("SELECT_INFO", "")):
-                planner.ask(f"CALL pr_kr_Wizard('{action}', '{key}', 1, CURRENT_DATE - INTERVAL 1 MONTH, CURRENT_DATE, 'P-101/1/2', '')")
+            planner.choose_work("D", GIRDERS, "W-1")
         create = "CALL pr_kr_Wizard('CREATE_KRNG', '', 0, '', '', '', '')"
         self.assertEqual(planners[0].save(create), [])
         self.assertRegex(planners[1].save(create), "trafiła tymczasem na inne karty")
@@ -175,6 +179,14 @@ class Execution(ServerTest):
         self.assertEqual(planner.save(cancel), [])
         self.assertEqual(self.value(f"SELECT `Status` FROM pr_krng WHERE GUID = '{cards[1][0]}'"), ["4"])
         self.assertNotEqual(self.value(free), ["0"])
+
+    def test_marking_asks_for_the_pieces_that_are_marked(self):
+        self.server.run(f"START TRANSACTION; UPDATE pr_tob SET Ilosc_do_cechowania = 2 WHERE Case_GUID = '{PURLINS}' AND Symbol = 'P-1';"
+                        f"CALL pr_TOP_WSK_Create_RC('{PURLINS}'); COMMIT;", "verolan")
+        planner = self.foreman()
+        planner.choose_work("E", PURLINS, "W-2")
+        self.assertEqual(planner.save("CALL pr_kr_Wizard('CREATE_KRNG', '', 0, '', '', '', '')"), [])
+        self.assertEqual(self.value(f"SELECT ROUND(Seria) FROM pr_krpo WHERE PodzlecGUID = '{PURLINS}'"), ["2"])
 
     def test_every_paper_has_its_rows(self):
         card = self.position("P.`Status` = 2")[4]

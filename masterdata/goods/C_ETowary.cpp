@@ -134,9 +134,15 @@ void TShellETowary::BeforePostHook()
 void TShellETowary::ApplyRecord()
 {
     const QString ingredients = HasRecords() ? FieldByName("sklad")->AsString() : QString();
-    const bool changed = HasRecords() && ingredients != FieldByName("sklad")->OldValue().toString();
+    const auto changed = [this](const char *field) {
+        return HasRecords() && FieldByName(field)->AsString() != FieldByName(field)->OldValue().toString();
+    };
+    const bool renamed = changed("symbol"), remade = changed("sklad");
     TDBAppShellModify::ApplyRecord();
-    if (!changed)
+    if (renamed) // its recipes call it so too
+        SqlWork->GetStringValue(
+            {"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
+    if (!remade)
         return;
     SqlWork->ExecSQL({"SET @SkladOrig = ?, @Param = ?", ingredients, IngredientTags});
     SqlWork->ExecSQL({"CALL C_Kelt_TowrNg_Skladniki('Alergeny->TowrNg', ?, '', '', @Param, @SkladOrig)", KeyValue()});

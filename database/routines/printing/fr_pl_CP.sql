@@ -43,7 +43,7 @@ BEGIN
                  pay.Platne AS platne, pay.Stawka AS stawka
           FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID JOIN v_pr_reported pay ON pay.GUID = AP.GUID
             LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika
-            LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division
+            LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup LEFT JOIN erp_division_schema DS ON DS.GUID = pay.divGUID
             LEFT JOIN zlec Z ON Z.GUID = A.podzlecGUID
           WHERE ", v_condition, ") r
     WHERE ", IF(v_which = '', 'TRUE', v_which), " GROUP BY ", v_groups, IF(v_whom = '', '', CONCAT(" HAVING ", v_whom)), " ORDER BY ", v_groups);

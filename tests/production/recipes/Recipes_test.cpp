@@ -1,4 +1,5 @@
 #include "framework/data/SqlWork.h"
+#include "masterdata/goods/C_ETowary.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
@@ -190,11 +191,11 @@ TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
 /// What is added to many recipes brings its own recipe along, unless that closes a circle.
 TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
 {
-    const auto add = [](const char *goods, const QString &recipe) {
+    const auto add = [](const char *goods, const QString &recipe, int quantity = 2) {
         SqlWork->ExecSQL(
             {"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", recipe});
         SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, '', '', '', '', '')", GoodsOf(goods)});
-        SqlWork->ExecSQL("UPDATE tb_rcng SET ilosc = 2");
+        SqlWork->ExecSQL({"UPDATE tb_rcng SET ilosc = ?", quantity});
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->GetStringValue(
             {"CALL pr_receptury_tools('component.apply.add', '', ?, '', '', '', '', '')", GoodsOf(goods)});
@@ -205,6 +206,11 @@ TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
     EXPECT_EQ(
         SqlWork->GetStringValue({"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
         Panel);
+    add("PRZ-0001", railing, 3);
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(Ilosc + 0e0) FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+              "3")
+        << "where it stands already, the typed quantity counts";
     EXPECT_THROW(add("PRZ-0001", Plates), EDatabaseError);
 }
 
@@ -222,6 +228,20 @@ TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
     ASSERT_TRUE(plates.ApplyChanges());
     EXPECT_EQ(plates["ilosc_produktu_ng"]->AsInteger(), 25);
     EXPECT_EQ(plates["status_calc"]->AsString(), "Zmieniona po kalkulacji");
+}
+
+TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
+{
+    const QString bar = GoodsOf("PRK-0003");
+    for (const char *const symbol : {"PRK-60", "PRK-0003"}) {
+        TShellETowary card;
+        ASSERT_TRUE(card.OpenForKey(bar, omEdit));
+        card.EditIfNeeded();
+        card["symbol"]->SetValue(symbol);
+        ASSERT_TRUE(card.ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT towrsymb) FROM rcpo WHERE IdnTowr = ?", bar}),
+                  symbol);
+    }
 }
 
 /// Goods that stand in two positions are not taken twice.
