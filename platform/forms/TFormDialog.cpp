@@ -30,7 +30,7 @@ void TFormDialog::SetForm(const TFormElement &form, const TFormSource &source)
 QPushButton *TFormDialog::MakeButton(const QString &caption, const QString &icon)
 {
     auto *const button = new QPushButton(QIcon::fromTheme(icon), caption, this);
-    button->setAutoDefault(true); // Enter presses it while it has the focus
+    LetEnterPress(button);
     return button;
 }
 

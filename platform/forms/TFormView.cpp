@@ -3,7 +3,6 @@
 #include <QStackedWidget>
 
 #include <QPlainTextEdit>
-#include <QPushButton>
 #include <QRadioButton>
 #include <QToolButton>
 
@@ -353,20 +352,11 @@ bool IsPlainEnter(const QKeyEvent &key)
     return (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) && !(key.modifiers() & ~Qt::KeypadModifier);
 }
 
-/// A button that the user has gone to is what he wants pressed, and not the default one of the dialog.
-static QAbstractButton *FocusedButton(const QWidget &window)
-{
-    QWidget *const focused = window.focusWidget();
-    return qobject_cast<QPushButton *>(focused) || qobject_cast<QToolButton *>(focused)
-               ? static_cast<QAbstractButton *>(focused)
-               : nullptr;
-}
-
 void TFormView::keyPressEvent(QKeyEvent *event)
 {
-    QAbstractButton *const button = IsPlainEnter(*event) ? FocusedButton(*window()) : nullptr;
-    if (button && isAncestorOf(button))
-        button->click();
+    if (auto *const button = qobject_cast<QToolButton *>(window()->focusWidget());
+        button && isAncestorOf(button) && IsPlainEnter(*event))
+        button->click(); // beside a field
     else if (EnterMovesOn && IsPlainEnter(*event))
         MoveOn();
     else
