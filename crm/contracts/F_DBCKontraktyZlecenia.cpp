@@ -333,7 +333,8 @@ void TFDBCKontraktyZlecenia::DoDelete()
 {
     if (!IsCasePage())
         TFDBChild::DoDelete();
-    else if (DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?"))
+    else if (DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?\n\n" +
+                                   FCaseTree->RowName(FCase.GetDataSet()->Bookmark())))
         SetCostOrderDeleted(FCase.GetKeyValue(), true); // the user may not see all that is below it
 }
 

@@ -19,6 +19,7 @@
 #include "masterdata/goods/C_Zamienniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Prices.h"
+#include "production/recipes/C_Receptury.h"
 
 static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez entera", true);
 static const TSetting<bool> GoodsChoiceOpensRegister("ST ZT MG ZM\\Edycja",
@@ -261,8 +262,10 @@ void TGUI_EOppoZmpo::ChooseRecipe()
 {
     const auto recipe =
         TPlaces::Place(siReceptury)->ChooseRecord({.Current = Value("RecepturaGUID"), .Context = Value("idntowr")});
-    if (recipe)
-        Post("RecepturaGUID", recipe->KeyValue());
+    if (!recipe)
+        return;
+    TFieldRef(Position["towrnazwa"]).Assign(ProductText(Position["idntowr"]->Value(), recipe->KeyValue()));
+    Post("RecepturaGUID", recipe->KeyValue());
 }
 
 void TGUI_EOppoZmpo::TakeQuantityFromOrder()

@@ -122,3 +122,20 @@ void AssignMnemonics(QWidget *window)
                 used += QChar(key.key());
     Assign(window, used);
 }
+
+void LetEnterPress(QPushButton *button)
+{
+    struct TGoneTo : QObject
+    {
+        using QObject::QObject;
+        bool eventFilter(QObject *watched, QEvent *event) override
+        {
+            if (event->type() == QEvent::FocusIn)
+                static_cast<QPushButton *>(watched)->setAutoDefault(static_cast<QFocusEvent *>(event)->reason() !=
+                                                                    Qt::MouseFocusReason);
+            return false;
+        }
+    };
+    button->setAutoDefault(false);
+    button->installEventFilter(new TGoneTo(button));
+}

@@ -30,7 +30,7 @@ void TFormDialog::SetForm(const TFormElement &form, const TFormSource &source)
 QPushButton *TFormDialog::MakeButton(const QString &caption, const QString &icon)
 {
     auto *const button = new QPushButton(QIcon::fromTheme(icon), caption, this);
-    button->setAutoDefault(false);
+    LetEnterPress(button);
     return button;
 }
 
@@ -39,7 +39,6 @@ QPushButton *TFormDialog::AddButton(const QString &caption, int result)
     QPushButton *const button = MakeButton(caption, {});
     connect(button, &QPushButton::clicked, this, [this, result] { Leave(result); });
     button->setProperty("answers", true);
-    button->setAutoDefault(true); // Enter presses it while it has the focus
     FButtons->addWidget(button);
     FResults[result] = button;
     FLastResult = result;

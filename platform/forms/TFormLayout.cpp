@@ -3,6 +3,7 @@
 #include <QAbstractSpinBox>
 #include <QGroupBox>
 
+#include "Mnemonics.h"
 #include "TBlocksLayout.h"
 #include "TDBGridMT.h"
 #include "TPageArea.h"
@@ -322,7 +323,7 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
         return new TTextBlock(owner, element.P.Heading, element.P.Lines);
     case feButton: {
         auto *const button = new QPushButton(element.P.Icon, element.P.Caption, owner);
-        button->setAutoDefault(false);
+        LetEnterPress(button);
         button->setToolTip(element.P.Hint);
         return button;
     }

@@ -4,6 +4,7 @@
 
 #include <QPlainTextEdit>
 #include <QRadioButton>
+#include <QToolButton>
 
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
@@ -353,7 +354,10 @@ bool IsPlainEnter(const QKeyEvent &key)
 
 void TFormView::keyPressEvent(QKeyEvent *event)
 {
-    if (EnterMovesOn && IsPlainEnter(*event))
+    if (auto *const button = qobject_cast<QToolButton *>(window()->focusWidget());
+        button && isAncestorOf(button) && IsPlainEnter(*event))
+        button->click(); // beside a field
+    else if (EnterMovesOn && IsPlainEnter(*event))
         MoveOn();
     else
         QWidget::keyPressEvent(event);

@@ -31,8 +31,9 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
         Amount("GPd_Narast", "Godziny pracy narast.|Akord/dniówka|Dniówk.").Sum(),
         Amount("GPza_Narast", "Godziny pracy narast.|Zewnętrz.|Akord").Sum(),
         Amount("GPzd_Narast", "Godziny pracy narast.|Zewnętrz.|Dniówk.").Sum(),
-        Amount("GPrac_Przepr_Narast", "Godziny pracy narast.|Ogółem").Sum(),
+        Amount("GP_Narast", "Godziny pracy narast.|Ogółem").Sum(),
         Amount("GPrac_Nadlicz_Narast", "Godziny pracy narast.|Nadliczb.").Sum(),
+        Amount("GPrac_Przepr_Narast", "W y l i c z e n i a|Godz. z kart").Sum().Hidden(),
         Amount("GPrac_Przepr_Narast_Proc", "W y l i c z e n i a|Wyk.czas."),
         Amount("GTechn_na_tone", "W y l i c z e n i a|G.techn/tonę"),
         Amount("GPrac_Przepr_tone", "W y l i c z e n i a|G.prac/tonę"),
@@ -41,11 +42,10 @@ TShellLista_Zlecen_Czynnych::TShellLista_Zlecen_Czynnych()
         Amount("Hut_RWT", "Materiały hutnicze|RWT").Hidden(),
         Amount("Hut_RW", "Materiały hutnicze|RW").Hidden(),
     };
-    TFilterItem department =
-        Filter("WydzialGUID", "Wydział")
-            .Named("WydzialGUID")
-            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
-            .Flags({ffEqu});
+    TFilterItem department = Filter("WydzialGUID", "Wydział")
+                                 .Named("WydzialGUID")
+                                 .LookUp("GUID", "Symbol;Nazwa", Departments)
+                                 .Flags({ffEqu});
     DefineFilters("976500", {BeginningWithOwn(department),
                              Filter("DataOdDo", "Okres").Named("DataOdDo").Type(ftDate).Flags({ffBetween}),
                              Filter("pzo.NrWewn", "Nr zlecenia")
@@ -103,27 +103,17 @@ void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID)
     ChangeShare({"CALL pr_div_links_Tool('REOPEN', ?, ?, '', '', '', '')", caseGUID, divGUID});
 }
 
-static QString OwnDivision(const TSqlText &column)
+QString OwnDepartment()
 {
-    return SqlWork->GetStringValue("SELECT " + column +
-                                       " FROM Pracownicy p JOIN v_pr_division d ON d.GUID = p.GUID_division "
-                                       "WHERE p.GUID = @session.CurrOsobaGUID",
+    return SqlWork->GetStringValue("SELECT d.GUID_Wydzialu FROM Pracownicy p "
+                                   "JOIN v_pr_division d ON d.GUID = p.GUID_division "
+                                   "WHERE p.GUID = @session.CurrOsobaGUID",
                                    "");
 }
 
-QString OwnDepartment()
+TFilterItem BeginningWithOwn(TFilterItem department)
 {
-    return OwnDivision("d.GUID");
-}
-
-QString OwnWholeDepartment()
-{
-    return OwnDivision("d.GUID_Wydzialu");
-}
-
-TFilterItem BeginningWithOwn(TFilterItem department, const QString &own)
-{
-    if (!own.isEmpty()) {
+    if (const QString own = OwnDepartment(); !own.isEmpty()) {
         department.On();
         department.ValueDown = own;
     }

@@ -32,9 +32,11 @@ private:
 void CloseAtDepartment(const QString &caseGUID, const QString &divGUID, const QDate &day);
 void ReopenAtDepartment(const QString &caseGUID, const QString &divGUID);
 
-/// The production department in which the user works; empty for everybody else.
+/// The departments of production, to choose from. Whatever happens in a bay belongs to the department that it is a part
+/// of.
+inline constexpr char Departments[] =
+    "SELECT GUID, Symbol, Nazwa FROM v_pr_division WHERE GUID = GUID_Wydzialu ORDER BY Symbol";
+/// The one in which the user works; empty for everybody else.
 QString OwnDepartment();
-/// The same for lists by whole departments: whoever works in a bay belongs to the department that it is a part of.
-QString OwnWholeDepartment();
 /// A condition on departments, which is that at first.
-TFilterItem BeginningWithOwn(TFilterItem department, const QString &own = OwnDepartment());
+TFilterItem BeginningWithOwn(TFilterItem department);

@@ -47,12 +47,7 @@ void TShellETOBPersist_::AfterOpenHook()
         if (quantity->AsDecimal() <= 0)
             throw EDatabaseError("Ilość musi być większa od zera.");
     };
-    // An allowance without an upper limit is exactly its lower one.
-    for (const QString axis : {"X", "Y", "Z"})
-        FieldByName("naddatek_min" + axis)->OnChange = [this, axis](TField *least) {
-            if (TField *const most = FieldByName("naddatek_max" + axis); !FWriting && most->AsDecimal().IsZero())
-                most->SetValue(least->Value());
-        };
+    LetMostAllowancesFollow(*GetDataSet(), [this] { return !FWriting; });
     // The symbol of a detail is its position, until somebody gives it another.
     FieldByName("Nr_Poz")->OnSetText = [this](TField *position, const QString &text) {
         TField *const symbol = FieldByName("Symbol");

@@ -22,6 +22,17 @@ TShellTOBPersist_::TShellTOBPersist_(TTobView view)
     GetDataSet()->SetIndexFieldNames("SortKey");
 }
 
+QString TShellTOBPersist_::ObjectName() const
+{
+    const TDataSet &object = *GetDataSet();
+    QStringList name{M_Tesmar().KindOf(DefObj()).Nazwa + u' ' + object["Symbol"]->AsString()};
+    if (const QString title = object["Nazwa"]->AsString(); !title.isEmpty())
+        name += title;
+    if (DefObj() == tobDetail)
+        name += "w elemencie " + object["ElementyParent"]->AsString();
+    return name.join(", ");
+}
+
 /// Names come by subqueries, which the server answers once for each value, and not by joins, which it makes for each
 /// row. SortKey puts position 2 before 10.
 TSqlText TShellTOBPersist_::GetDefaultSQL()
@@ -144,6 +155,16 @@ void TShellTOBDetale::RecordsChanged(int place, const QVariantList &)
 TDimensions DimensionsOf(const TDataSet &object)
 {
     return {object["Wymiar_X"]->AsDecimal(), object["Wymiar_Y"]->AsDecimal(), object["Wymiar_Z"]->AsDecimal()};
+}
+
+void LetMostAllowancesFollow(TDataSet &object, const std::function<bool()> &isTyped)
+{
+    for (const QString axis : {"X", "Y", "Z"})
+        if (TField *const least = object.FindField("naddatek_min" + axis))
+            least->OnChange = [most = object["naddatek_max" + axis], isTyped](TField *changed) {
+                if (isTyped() && most->AsDecimal().IsZero())
+                    most->SetValue(changed->Value());
+            };
 }
 
 /// As one save; answers with its first value.

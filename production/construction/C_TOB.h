@@ -18,6 +18,8 @@ public:
     // Of the current object; nothing without one
     QString GUID() const { return KeyValueAsString(); }
     int DefObj() const { return HasRecords() ? FieldByName("Def_Obj")->AsInteger() : 0; }
+    /// As a question names it; equal details stand in many elements.
+    QString ObjectName() const;
 
 protected:
     explicit TShellTOBPersist_(TTobView view);
@@ -70,6 +72,9 @@ private:
 };
 
 TDimensions DimensionsOf(const TDataSet &object);
+/// An allowance without an upper limit is exactly the lower one that the user types.
+void LetMostAllowancesFollow(
+    TDataSet &object, const std::function<bool()> &isTyped = [] { return true; });
 
 // For whoever changes a tree by SQL
 /// Within his save or as one of its own: pieces, masses, areas, drawings, series, and the pieces of free operations.

@@ -450,16 +450,17 @@ void TETOPTree::DeleteAsTechnologist()
     if (!MayDeleteCurrent())
         return;
     ChangeOnServer([this] {
-        const QString guid = Current().GUID();
+        const QString guid = Current().GUID(), next = FLists->NextToCurrent();
         TShellETOB_ own;
         own.RightName = TechnologyRight;
         own.Context = Objects.Context;
         own.PlaceId = own.LogId = siTOB;
         own.WriteChangeLog = true;
         if (own.OpenForKey(guid, omDelete) && own.CanDeleteNode(guid) &&
-            DBScreenApp->AskYesNo("Czy usunąć ten element?")) {
+            DBScreenApp->AskYesNo("Czy usunąć ten element?\n\n" + Current().ObjectName())) {
             own.DeleteNode(guid);
-            own.ApplyChanges();
+            if (own.ApplyChanges())
+                return next;
         }
         return QString();
     });

@@ -182,12 +182,33 @@ void TFRTOBEdit::AddObjects(int kind, int count)
 
 bool TFRTOBEdit::DeleteCurrent()
 {
-    const QString guid = FActive->GUID();
-    if (!FObjects.CanDeleteNode(guid) || !DBScreenApp->AskYesNo("Czy usunąć ten element?"))
+    const QString guid = FActive->GUID(), next = NextToCurrent();
+    if (!FObjects.CanDeleteNode(guid) || !DBScreenApp->AskYesNo("Czy usunąć ten element?\n\n" + FActive->ObjectName()))
         return false;
     FObjects.DeleteNode(guid);
+    FActive->LocateKey(next);
     SetActive(*FActive);
     return true;
+}
+
+QString TFRTOBEdit::NextToCurrent() const
+{
+    const TDataSet &rows = *FActive->GetDataSet();
+    const TField *const key = rows["GUID"], *const above = rows[FMode == technology ? "ParentGUID_tech" : "ParentGUID"];
+    const QString current = FActive->GUID(), parent = above->AsString();
+    QString before = parent;
+    bool passed = false;
+    for (int row = 0; row < rows.RecordCount(); ++row) {
+        if (rows.ValueAt(row, above) != parent)
+            continue;
+        const QString sibling = rows.ValueAt(row, key).toString();
+        if (passed)
+            return sibling;
+        passed = sibling == current;
+        if (!passed)
+            before = sibling;
+    }
+    return before;
 }
 
 void TFRTOBEdit::Drop(const QString &guid, const QString &parentGUID)

@@ -44,6 +44,8 @@ public:
     void AddObjects(int kind, int count);
     /// After asking; false when it stays.
     bool DeleteCurrent();
+    /// Where the user goes on when the current object is gone: the next one below the same object, or the one above it.
+    QString NextToCurrent() const;
 
 Q_SIGNALS:
     /// He works on another object, or in another list.

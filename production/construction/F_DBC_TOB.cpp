@@ -18,6 +18,8 @@
 #include "production/deviations/F_GLDP_OBUN.h"
 #include "production/statements/C_Statements.h"
 #include "production/statements/F_DBC_TOBViews.h"
+#include "production/transfers/C_PrzekazyMW.h"
+#include "production/workcards/E_PokryciaAntykorozyjneWizard.h"
 
 static const TSetting<QString> ImportAddress("", "TesmarImportWWW", "");
 static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow",
@@ -56,8 +58,7 @@ static QVariant ChooseAmong(const QString &caption, const TSqlText &rows, const 
 TFDBC_TOB::TFDBC_TOB(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOB", siTOB, tree)
 {
     AddDetail(FDetails.emplace(tree), "Detale");
-    if (TPlaces::CanOpen(siObun))
-        AddDetail(FDeviations = new TFGLDP_OBUN, "Karty odstępstw");
+    AddDeviations();
 }
 
 TFDBC_TOB::TFDBC_TOB(const QString &name, int sysId, TShellTOB_ &tree) : TFDBChild(name, sysId, &tree), FTree(tree)
@@ -78,6 +79,12 @@ TFDBC_TOB::~TFDBC_TOB()
     // Before the rows that they show.
     delete FSearch;
     qDeleteAll(DetailPanel()->findChildren<TFGridList *>());
+}
+
+void TFDBC_TOB::AddDeviations()
+{
+    if (TPlaces::CanOpen(siObun))
+        AddDetail(FDeviations = new TFGLDP_OBUN, "Karty odstępstw");
 }
 
 void TFDBC_TOB::BuildClient()
@@ -191,6 +198,8 @@ void TFDBC_TOB::AddTechnologyCommands()
                   .Execute = [this] { TPlaces::Place(siObun)->Browse(FTree.CaseGUID()); },
                   .Visible = [] { return TPlaces::CanOpen(siObun); }},
                  TechnologyMenu);
+    AddRowAction({"Pokrycia antykorozyjne", {}, Right{TransfersRight, rlCreate}, [] { CoatingWizard(); }, "color-fill"},
+                 TechnologyMenu);
     AddRowAction(
         {"Usuwanie operacji", {}, Right{TechnologyRight, rlEdit}, [this] { DeleteOperations(FTree.GUID(), true); }},
         TechnologyMenu);
@@ -263,6 +272,9 @@ bool TFDBC_TOB::GetPresentEnabled(TGUIPresentType type) const
 
 TFDBC_TOP::TFDBC_TOP(TShellTOB_ &tree) : TFDBC_TOB("FDBCTOP", siTOP, tree)
 {
+    EnablePresent(vprNew);
+    EnablePresent(vptDelete);
+    AddDeviations();
     AddRowAction({.Caption = "Technolog opracowujący rysunek",
                   .Needs = {TechnologyRight, rlEdit},
                   .Execute = [this] { ChooseTechnologist(); },
@@ -275,11 +287,17 @@ void TFDBC_TOP::DoEdit()
     EditTechnologyOf(*FTree.GetDataSet());
 }
 
-/// Objects are made and deleted in the editors of the tree.
+/// Objects are those of the construction, and are made and deleted under its right.
 bool TFDBC_TOP::GetPresentVisible(TGUIPresentType type) const
 {
-    return type != vprNew && type != vptDelete && (type != vptEdit || CanEditTechnology()) &&
-           TFDBC_TOB::GetPresentVisible(type);
+    if (type == vprNew || type == vptDelete)
+        return TPlaces::CanOpen(siTOB) && User->GetLevel(ConstructionRight) >= (type == vprNew ? rlCreate : rlDelete);
+    return (type != vptEdit || CanEditTechnology()) && TFDBC_TOB::GetPresentVisible(type);
+}
+
+void TFDBC_TOP::DoDelete()
+{
+    DBPlacesTOB()->ModifyItem(FTree.KeyValue(), omDelete);
 }
 
 void TFDBC_TOP::ChooseTechnologist()

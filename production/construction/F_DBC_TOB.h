@@ -27,6 +27,8 @@ protected:
     /// A command for the current object or its sub-order: greyed while there is none.
     TActionCore *AddRowAction(TCommand command, const QString &submenu = {});
     bool IsTechnology() const { return GetSysId() == siTOP; }
+    /// The deviation cards of the sub-order, below the tree.
+    void AddDeviations();
 
     void InitView() override;
     void DoNew() override;
@@ -63,6 +65,7 @@ public:
 
 protected:
     void DoEdit() override;
+    void DoDelete() override;
     bool GetPresentVisible(TGUIPresentType type) const override;
 
 private:

@@ -49,13 +49,12 @@ void DefineCentreFilters(TClientDataSetBrowseShell &shell, const char *storedId,
                           const TSqlText &rows) {
         return Filter(field, label).Named(field).LookUp(key, shown, rows).Flags({ffEqu, ffIN});
     };
-    TFilterItem department = oneOf("ad.divGUID", "Wydział", "GUID", "Symbol;Nazwa",
-                                   "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol");
+    TFilterItem department = oneOf("ad.divGUID", "Wydział", "GUID", "Symbol;Nazwa", Departments);
     shell.DefineFilters(
         storedId,
         {oneOf("ad.NrPodZlec", "Podzlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P")),
          oneOf("ad.NrZlec", "Zlecenie", "NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("Z")),
-         BeginningWithOwn(department, OwnWholeDepartment()),
+         BeginningWithOwn(department),
          oneOf("ad.AreaGUID", "Gniazdo", "GUID", "Symbol;Nazwa",
                "SELECT Symbol, Nazwa, GUID FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol")});
     if (withPeriod)

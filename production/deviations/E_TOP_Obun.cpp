@@ -9,6 +9,7 @@
 #include "platform/forms/TFormView.h"
 #include "production/technology/C_DefTOPOper.h"
 #include "production/technology/FR_ETOPZmpo.h"
+#include "shell/places/TDBPlaces.h"
 
 static const TLookupSql DeviationReasons(
     "SELECT `Value`, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OBUN_POWODY' ORDER BY `Value`", "Value",
@@ -80,8 +81,7 @@ void TETOP_Obun::DoDelete()
 {
     if (Tables().first()->isVisible())
         return TEData::DoDelete();
-    if (Mode() == emNew || !DBScreenApp->AskYesNo("Czy na pewno chcesz usunąć tą pozycje.", false) ||
-        !DeleteDeviationCard(FCard.KeyValueAsString()))
+    if (Mode() == emNew || !TPlaces::Place(siObun)->ModifyItem(FCard.KeyValue(), omDelete))
         return;
     FCard.CancelChanges();
     CloseWith(mrCancel);

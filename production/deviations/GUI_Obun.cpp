@@ -16,7 +16,9 @@ public:
     {
         if (mode != omDelete)
             return TDBPlaces::ModifyItem(key, mode, extra);
-        return DBScreenApp->AskYesNo("Czy na pewno chcesz usunąć tą pozycje.", false) && DeleteConfirmed(key);
+        return DBScreenApp->AskYesNo(
+                   "Czy na pewno chcesz usunąć tą pozycje.\n\n" + GetDisplayText(KeyOrCurrent(key), 0), false) &&
+               DeleteConfirmed(key);
     }
 
     bool DeleteConfirmed(const QVariant &key) override { return DeleteDeviationCard(KeyOrCurrent(key).toString()); }

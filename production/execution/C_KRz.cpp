@@ -1,5 +1,6 @@
 #include "C_KRz.h"
 
+#include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
@@ -108,11 +109,9 @@ void TShellKRz::DefineConditions()
     const TSqlText workCentres = "SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol";
     const TSqlText statuses = "SELECT CAST(`Value` AS INT) AS idn, DisplayValue AS Nazwa FROM slowniki_pierwotne "
                               "WHERE Slownik_GUID = 'PR_STATUS_KRz' ORDER BY 1";
-    const TFilterItem department = BeginningWithOwn(
-        Filter("kn.GUID_Wydzialu", "Wydział")
-            .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
-            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol"),
-        OwnWholeDepartment());
+    const TFilterItem department = BeginningWithOwn(Filter("kn.GUID_Wydzialu", "Wydział")
+                                                        .Flags({TFilterItem::ffEqu, TFilterItem::ffIN})
+                                                        .LookUp("GUID", "Symbol;Nazwa", Departments));
     TFilterItem status = Filter("kn.Status", "Status")
                              .Type(ftInteger)
                              .Flags({TFilterItem::ffEqu, TFilterItem::ffIN}, TFilterItem::ffIN)
@@ -121,6 +120,7 @@ void TShellKRz::DefineConditions()
     status.ValueArrayIN.AddValues({0, 1});
     DefineFilters(
         "FCKRz", {Filter("kn.NrPodZlec", "Podzlecenie")
+                      .LookUp("NrWewn", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P"))
                       .Flags({TFilterItem::ffEqu, TFilterItem::ffIN, TFilterItem::ffLike, TFilterItem::ffLikeBegin}),
                   department,
                   Filter("kn.AreaGUID", "Gniazdo")

@@ -3,6 +3,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {
@@ -50,7 +51,7 @@ TEUstawStatusDostepnosciEdycjiKRZWizard::TEUstawStatusDostepnosciEdycjiKRZWizard
 bool TEUstawStatusDostepnosciEdycjiKRZWizard::BeforeExecute()
 {
     FOrders->Read("SELECT GUID, nrwewn AS NrWewn, Temat FROM v_crm_podzlecenia_open ORDER BY nrwewn");
-    FDepartments->Read("SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol");
+    FDepartments->Read(Departments);
     return true;
 }
 

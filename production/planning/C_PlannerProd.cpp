@@ -41,7 +41,9 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
         Col("jednostka", "J.m.", 5).From(units.DataSet, units.Key, units.Shown),
-        Col("RecepturaGUID", "Receptura", 28).From(recipes.DataSet, recipes.Key, recipes.Shown),
+        Col("RecepturaGUID", "Receptura", 28)
+            .From(recipes.DataSet, recipes.Key, recipes.Shown)
+            .OnChange([this](TField *) { NameProduct(); }),
         Col("domagazynu", "Do magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
         Col("terminrealizacji", "Termin realizacji", 11),
         Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
@@ -105,7 +107,13 @@ void TShellEPlanProdPo::CalcFieldsHook()
         QVariant::fromValue(FieldByName("ilosc_pre")->AsDecimal() - FieldByName("ilosc")->AsDecimal()));
 }
 
-/// The name tells the recipe, too, if one was chosen.
+/// The name tells the recipe that the planner has chosen.
+void TShellEPlanProdPo::NameProduct()
+{
+    if (const QVariant goods = FieldByName("idnTowr")->Value(); !FFilling && !goods.toString().isEmpty())
+        FieldByName("towrnazwa")->SetValue(ProductText(goods, FieldByName("RecepturaGUID")->Value()));
+}
+
 void TShellEPlanProdPo::FollowGoods()
 {
     const QString goods = FieldByName("idnTowr")->AsString();
@@ -120,6 +128,8 @@ void TShellEPlanProdPo::FollowGoods()
     if (const QString recipe = FieldByName("RecepturaGUID")->AsString();
         !recipe.isEmpty() && !RecipesOfGoods(goods)->LocateKey(recipe))
         FieldByName("RecepturaGUID")->SetValue("");
+    else if (!recipe.isEmpty())
+        NameProduct();
 }
 
 std::optional<TShellEPlanProdPo::TAppendMode> TShellEPlanProdPo::ChooseAppendMode() const
@@ -259,6 +269,7 @@ bool TShellEPlanProdPo::AddFromFile(const QString &fileName)
 int TShellEPlanProdPo::AssignMissingRecipes()
 {
     PostIfEditing();
+    const QScopedValueRollback filling(FFilling, true); // the preferred ones need no name
     const TDataSetPosition position(GetDataSet());
     QVariantList products;
     for (int row = 0; row < GetDataSet()->RecordCount(); ++row)

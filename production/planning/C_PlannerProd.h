@@ -64,6 +64,7 @@ protected:
 
 private:
     void FollowGoods();
+    void NameProduct();
 
     bool FFilling = false;
     QList<std::pair<QString, QString>> FJoined; // which are gone since the last save, and which stand for them

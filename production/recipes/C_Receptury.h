@@ -31,6 +31,10 @@ enum TRecipeChoice {
 /// False when there is none, or the user gave up. The recipe given is the one proposed.
 bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice choice, const QString &goodsName);
 
+/// What goods are called in a position that is made by that recipe: "Chleb-Receptura A". Customers and the shop floor
+/// know the variant by it.
+QString ProductText(const QVariant &goods, const QVariant &recipe);
+
 /// Reckons the cost of recipes anew, with all that they are made of, and tells the user what came out. Without the
 /// user's leave to see prices nothing is told.
 void ReckonRecipes(const QVariantList &recipes);

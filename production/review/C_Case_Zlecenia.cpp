@@ -46,13 +46,10 @@ TShellCase_zlecenia::TShellCase_zlecenia()
     };
     // Whoever works in a production department begins with what is his.
     TFilterItem department =
-        Filter("C.GUID", "Wydział")
-            .Named("Wydzial")
-            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol")
-            .Flags({ffEqu});
+        Filter("C.GUID", "Wydział").Named("Wydzial").LookUp("GUID", "Symbol;Nazwa", Departments).Flags({ffEqu});
     department.OnCustomSQLStatement = [](const TFilterItem &item, TSqlText &condition) {
         condition = {
-            "(C.areaGUID IN (SELECT GUID FROM erp_area_nodes WHERE Dzial = ?) OR C.GUID IN "
+            "(C.areaGUID IN (SELECT GUID FROM v_pr_centre WHERE divGUID = ?) OR C.GUID IN "
             "(SELECT GUID_Ng FROM pr_przesuniecie_mw WHERE ? IN (DivisionGUIDFrom, DivisionGUIDTo)) OR C.Rodzaj = 13)",
             item.ValueDown, item.ValueDown};
     };

@@ -21,7 +21,6 @@
 #include "production/deviations/C_Obun.h"
 #include "production/shipping/C_Kolie.h"
 #include "production/shipping/C_Spedycja.h"
-#include "production/statements/C_PrintZest.h"
 #include "production/technology/GUI_TOP.h"
 #include "production/tools/E_OsobyOdpowPodZlec.h"
 #include "production/tools/E_Ustaw_Nawy_w_Rysunkach.h"
@@ -54,17 +53,13 @@ TFDBCCase_Zlecenia::TFDBCCase_Zlecenia(TShellCase_zlecenia &list)
     AddOrderCommands();
     AddPapers("Wydruk", pkPrint);
     AddPapers("Podgląd wydruku", pkPreview);
-    AddCommandMenu("Zestawienia", ZestCommands([this](const TStatement &) { return std::optional(FList.CaseGUID()); }));
+    AddCommandMenu("Zestawienia", ZestCommands(StatementOrder()));
     connect(&list, &TShellCase_zlecenia::Reopened, this, &TFDBCCase_Zlecenia::ShowCase);
     FGL()->OnGetCellParams = [&list](TCellParams &cell) {
         // A transfer that was printed is on its way.
         const int status = list["Status"]->AsInteger();
+        PaintCommisionCell(cell);
         SetCommisionFontByValues(list["Rodzaj"]->AsInteger(), status == 9 ? 2 : status, true, cell);
-        if (cell.Field->FieldName() == "idn")
-            cell.Icon = CommisionKindIcon(CommisionKindImageIndex(list["Rodzaj"]->AsInteger(), list.SubKind()));
-        else if (cell.Field->FieldName() == "NameStatus")
-            cell.Icon = CommisionStatusIcon(
-                CommisionStatusImageIndex(list["Status"]->AsInteger(), list["Progress"]->AsDecimal()));
     };
 }
 
@@ -198,6 +193,11 @@ void TFDBCCase_Zlecenia::AddOrderCommands()
 
 // Papers
 
+TZestOrder TFDBCCase_Zlecenia::StatementOrder() const
+{
+    return [this](const TStatement &) { return std::optional(FList.CaseGUID()); };
+}
+
 /// Those of another view are hidden, those of another kind of record greyed.
 void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
 {
@@ -238,6 +238,11 @@ void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
             [this, kind, scenario = paper.Scenario] {
                 PresentShopFloorPaper(scenario, FList.KeyValueAsString(), kind);
             });
+    commands += TCommand{};
+    for (TCommand statement : ZestCommands(StatementOrder(), kind)) {
+        statement.Visible = [this] { return FList.View() == cvShipments || FList.View() == cvAll; };
+        commands += statement;
+    }
     AddCommandMenu(caption, commands);
 }
 
@@ -298,9 +303,7 @@ void TFDBCCase_Zlecenia::CreateShipment()
         return;
     FList.ReopenKeepPosition();
     FList.LocateKey(shipment);
-    // One that the user gives up would stay behind empty.
-    if (!TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit))
-        DeleteShipmentCommission(shipment);
+    TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit);
     FList.ReopenKeepPosition();
 }
 
@@ -321,12 +324,17 @@ void TFDBCCase_Zlecenia::DoDelete()
     FList.ReopenKeepPosition();
 }
 
+QString TFDBCCase_Zlecenia::CurrentName() const
+{
+    return FGL()->RowName(FList.GetDataSet()->Bookmark());
+}
+
 /// One that is being worked on is deleted by those alone who may delete any card.
 void TFDBCCase_Zlecenia::DeleteWorkCard()
 {
     const bool isNew = FList["Status"]->AsInteger() == 1;
     if (!isNew && (!User->LevelEquals(WorkCardsRight, rlDelete, true) ||
-                   !DBScreenApp->AskYesNo("Czy na pewno usunąć kartę pracy", false)))
+                   !DBScreenApp->AskYesNo("Czy na pewno usunąć kartę pracy\n\n" + CurrentName(), false)))
         return;
     TDBPlacesKartyPracy &cards = *DBPlacesKartyPracy();
     cards.PrepareWorkCardDelete(0);
@@ -341,7 +349,7 @@ void TFDBCCase_Zlecenia::DeleteShipment()
         SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = ?", FList.KeyValue()});
     if (parcels > 0)
         return DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
-    if (!DBScreenApp->AskYesNo("Czy na pewno usunąć Spedycję?", false))
+    if (!DBScreenApp->AskYesNo("Czy na pewno usunąć Spedycję?\n\n" + CurrentName(), false))
         return;
     DeleteShipmentCommission(FList.KeyValueAsString());
 }

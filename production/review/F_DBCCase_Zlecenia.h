@@ -3,6 +3,7 @@
 #include "C_Case_Zlecenia.h"
 #include "crm/contracts/C_ZlecTIP.h"
 #include "framework/lists/TFDBChild.h"
+#include "production/statements/C_PrintZest.h"
 
 /// The shop floor of one sub-order: its records, and all that is done with them.
 class TFDBCCase_Zlecenia : public TFDBChild
@@ -25,11 +26,13 @@ private:
     void AddOrderCommands();
     void AddStatusSelector();
     void AddPapers(const QString &caption, TPrintKind kind);
+    TZestOrder StatementOrder() const;
 
     void ShowCase();
     void ShowButtons();
     void RunForCase(const std::function<void(QString &caseGUID)> &run);
     void CreateShipment();
+    QString CurrentName() const;
     void DeleteWorkCard();
     void DeleteShipment();
 

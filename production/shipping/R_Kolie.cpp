@@ -14,7 +14,12 @@ public:
     {
         SetupShell(kmList, {}, {});
         Context = orderGUID;
-        DefineFilters("cdsKolie_Print", {Filter("k.Nr_kolii", "Nr kolii").Flags({ffEqu, ffLike, ffLikeBegin}),
+        const TSqlText parcels{
+            "SELECT Nr_kolii, opis FROM pr_kolie_ng WHERE case_GUID = ? ORDER BY NATURAL_SORT_KEY(Nr_kolii)",
+            orderGUID};
+        DefineFilters("cdsKolie_Print", {Filter("k.Nr_kolii", "Nr kolii")
+                                             .LookUp("Nr_kolii", "Nr_kolii;opis", parcels)
+                                             .Flags({ffEqu, ffIN, ffLike, ffLikeBegin}),
                                          Filter("k.data_utworzenia", "Data utworzenia").Type(ftDate)});
     }
 

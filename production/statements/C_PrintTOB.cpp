@@ -27,6 +27,11 @@ void TShellPrintStatement::DefineColumns()
             Col(column.Field, column.Title, column.Width + 1 + std::exchange(indent, 0)).Format(column.Format());
         FieldDefs()[column.Field] = column.Sum == TStatementColumn::Total ? shown.Sum() : shown;
     }
+    if (const QString &counted = Statement.Table.Counted; !counted.isEmpty()) {
+        TFieldDefsSummaryOptions &below = FieldDefs()[0].SummaryOptions;
+        below.FooterKind = jskCount;
+        below.FooterFormat = u'"' + counted + "\"0";
+    }
 }
 
 TShellPrintTOB::TShellPrintTOB(const TStatement &statement, const QString &caseGUID, const QString &cardGUID)

@@ -36,10 +36,11 @@ TFilterItem NumberFilter(const char *field, const char *label)
 
 /// All that statements of the shop floor can be narrowed by. The names are those in their entries, which are also what
 /// the routine calls its columns.
-QList<TFilterItem> ZestFilters(const QString &caseGUID)
+QList<TFilterItem> ZestFilters(const TStatement &statement, const QString &caseGUID)
 {
-    const TSqlText departments = "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol",
-                   centres = "SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol";
+    // Shipments and parcels belong to orders.
+    const bool ofOrders = QStringList{"PR_ZEST_Z08", "PR_ZEST_Z11", "PR_ZEST_Z35"}.contains(statement.Id);
+    const TSqlText centres = "SELECT GUID, Symbol, Nazwa FROM v_area_nodes WHERE `Type` = 'G' ORDER BY Symbol";
     const TSqlText works = "SELECT 'Karty pracy' AS Rodzaj UNION ALL SELECT 'Akord' UNION ALL SELECT 'PP' UNION ALL "
                            "SELECT 'PZ' UNION ALL SELECT 'PZS' UNION ALL SELECT 'Dniówka' UNION ALL "
                            "SELECT 'Zewnętrzni akord' UNION ALL SELECT 'Zewnętrzni dniówka'";
@@ -50,41 +51,40 @@ QList<TFilterItem> ZestFilters(const QString &caseGUID)
     const auto state = [](const char *field, const TSqlText &rows) {
         return Filter(field, "Status").Type(ftInteger).LookUp("statusID", "statusName", rows).Flags(OneOrSeveral);
     };
-    return {
-        OrderFilter("z.nrwewn", "Nr zlecenia", "P"),
-        OrderFilter("zlec.nrwewn", "Nr zlecenia", "P"),
-        OrderFilter("podzlec.nrwewn", "Nr podzlecenia", "P"),
-        OrderFilter("kontrakt.nrwewn", "Nr kontraktu", "K"),
-        OrderFilter("nrzlec", "Nr zlecenia", "Z"),
-        Filter("pa.nrzlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
-        Filter("pa.rodzajpracy_str", "Rodzaj pracy").LookUp("Rodzaj", "Rodzaj", works).Flags(OneOrSeveral),
-        BeginningWithOwn(KeyFilter("divguid", "Wydział", "Symbol;Nazwa", departments)),
-        BeginningWithOwn(KeyFilter("vd1.GUID_Wydzialu", "Wydział", "Symbol;Nazwa", departments), OwnWholeDepartment()),
-        KeyFilter("vd2.GUID_Wydzialu", "Do wydziału", "Symbol;Nazwa", departments),
-        KeyFilter("guid", "Gniazdo", "Symbol;Nazwa", centres),
-        KeyFilter("areaGUID", "Gniazdo", "Symbol;Nazwa", centres),
-        KeyFilter("kn.areaguid", "Gniazdo", "Symbol;Nazwa", centres),
-        KeyFilter("homeworkgroupguid", "Brygada", "Symbol;Nazwa",
-                  "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol"),
-        KeyFilter("rysunek_guid", "Rysunek", "Symbol;Nazwa", OrderObjects(caseGUID, tobDrawing)),
-        KeyFilter("element_guid", "Element", "Symbol;Nazwa", OrderObjects(caseGUID, tobElement)),
-        NumberFilter("mc", "Miesiąc"),
-        NumberFilter("rok", "Rok"),
-        DayFilter("starttime", "Data"),
-        DayFilter("ng.starttime", "Data przekazu"),
-        DayFilter("DeadLine", "Data wysyłki"),
-        DayFilter("endtime", "Data zakończenia"),
-        DayFilter("kn.endtime", "Data zakończenia"),
-        DayFilter("DATE(kn.datawyst)", "Data wystawienia"),
-        DayFilter("rr.datedone", "Data realizacji"),
-        DayFilter("data_utworzenia", "Data utworzenia"),
-        Filter("nr_kolii", "Nr kolii").Flags({ffEqu, ffLike, ffLikeBegin}),
-        Filter("typ", "Rodzaj spedycji")
-            .Type(ftInteger)
-            .LookUp("Id", "Nazwa", "SELECT 0 AS Id, 'Spedycja' AS Nazwa UNION ALL SELECT 1, 'Depozyt'")
-            .Flags({ffEqu}),
-        state("c.status", states),
-        state("kn.status", cardStates)};
+    return {OrderFilter("z.nrwewn", "Nr zlecenia", ofOrders ? "Z" : "P"),
+            OrderFilter("zlec.nrwewn", "Nr zlecenia", "P"),
+            OrderFilter("podzlec.nrwewn", "Nr podzlecenia", "P"),
+            OrderFilter("kontrakt.nrwewn", "Nr kontraktu", "K"),
+            OrderFilter("nrzlec", "Nr zlecenia", "Z"),
+            Filter("pa.nrzlecenia", "Konto zlecenia").Flags({ffEqu, ffLike, ffLikeBegin}),
+            Filter("pa.rodzajpracy_str", "Rodzaj pracy").LookUp("Rodzaj", "Rodzaj", works).Flags(OneOrSeveral),
+            BeginningWithOwn(KeyFilter("divguid", "Wydział", "Symbol;Nazwa", Departments)),
+            BeginningWithOwn(KeyFilter("vd1.GUID_Wydzialu", "Wydział", "Symbol;Nazwa", Departments)),
+            KeyFilter("vd2.GUID_Wydzialu", "Do wydziału", "Symbol;Nazwa", Departments),
+            BeginningWithOwn(KeyFilter("guid", "Wydział", "Symbol;Nazwa", Departments)),
+            KeyFilter("areaGUID", "Gniazdo", "Symbol;Nazwa", centres),
+            KeyFilter("kn.areaguid", "Gniazdo", "Symbol;Nazwa", centres),
+            KeyFilter("homeworkgroupguid", "Brygada", "Symbol;Nazwa",
+                      "SELECT GUID, Symbol, Nazwa FROM erp_workgroups ORDER BY Symbol"),
+            KeyFilter("rysunek_guid", "Rysunek", "Symbol;Nazwa", OrderObjects(caseGUID, tobDrawing)),
+            KeyFilter("element_guid", "Element", "Symbol;Nazwa", OrderObjects(caseGUID, tobElement)),
+            NumberFilter("mc", "Miesiąc"),
+            NumberFilter("rok", "Rok"),
+            DayFilter("starttime", "Data"),
+            DayFilter("ng.starttime", "Data przekazu"),
+            DayFilter("DeadLine", "Data wysyłki"),
+            DayFilter("endtime", "Data zakończenia"),
+            DayFilter("kn.endtime", "Data zakończenia"),
+            DayFilter("DATE(kn.datawyst)", "Data wystawienia"),
+            DayFilter("rr.datedone", "Data realizacji"),
+            DayFilter("data_utworzenia", "Data utworzenia"),
+            Filter("nr_kolii", "Nr kolii").Flags({ffEqu, ffLike, ffLikeBegin}),
+            Filter("typ", "Rodzaj spedycji")
+                .Type(ftInteger)
+                .LookUp("Id", "Nazwa", "SELECT 0 AS Id, 'Spedycja' AS Nazwa UNION ALL SELECT 1, 'Depozyt'")
+                .Flags({ffEqu}),
+            state("c.status", states),
+            state("kn.status", cardStates)};
 }
 
 } // namespace
@@ -93,7 +93,7 @@ TShellZestPrint::TShellZestPrint(const TStatement &statement, const QString &cas
     : TShellPrintStatement(statement, caseGUID)
 {
     DefineFilters("cds_Zest" + statement.Id, {});
-    for (const TFilterItem &filter : ZestFilters(caseGUID))
+    for (const TFilterItem &filter : ZestFilters(statement, caseGUID))
         if (const QString name = filter.GetQualifiedFieldName(); statement.Filters.contains(name))
             GetFilters()->Filters.Define({TFilterItem(filter).Named(name)});
     GetFilters()->Title = QString(statement.Caption).remove(u'_');

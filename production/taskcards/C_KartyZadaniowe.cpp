@@ -45,9 +45,14 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
         Col("BrygadaStr", "Brygada", 9).ReadOnly(),
         Col("WydzialStr", "Wydział", 8).ReadOnly(),
         Col("Gniazdo", "Gniazdo", 20).ReadOnly()};
+    // Whoever works in a bay belongs to its department; offices have task cards too.
     TFilterItem department =
-        Filter("p.GUID_division", "Wydział")
-            .LookUp("GUID", "Symbol;Nazwa", "SELECT GUID, Symbol, Nazwa FROM erp_division_schema ORDER BY Symbol")
+        Filter("IFNULL((SELECT GUID_Wydzialu FROM v_pr_division WHERE GUID = p.GUID_division), p.GUID_division)",
+               "Wydział")
+            .Named("p.GUID_division")
+            .LookUp("GUID", "Symbol;Nazwa",
+                    "SELECT GUID, Symbol, Nazwa FROM erp_division_schema WHERE GUID NOT IN "
+                    "(SELECT GUID FROM v_pr_division WHERE GUID <> GUID_Wydzialu) ORDER BY Symbol")
             .Flags({ffEqu, ffIN});
     DefineFilters("FCKartyZadaniowe",
                   {BeginningWithOwn(department),

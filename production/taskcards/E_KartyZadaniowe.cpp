@@ -218,7 +218,7 @@ void TEKartyZadaniowe::AddEvent()
 
 void TEKartyZadaniowe::DeleteEvent()
 {
-    if (DBScreenApp->AskYesNo("Czy napewno usunąć wpis?", false))
+    if (DBScreenApp->AskYesNo("Czy napewno usunąć wpis?\n\n" + FList->RowName(FEvents.GetDataSet()->Bookmark()), false))
         FEvents.DeleteEvent();
 }
 

@@ -372,6 +372,12 @@ void TShellETOB_TOP::RefreshRecord()
     Operations.ComputeChanged();
 }
 
+void TShellETOB_TOP::AfterOpenHook()
+{
+    TDBAppShellModify::AfterOpenHook();
+    LetMostAllowancesFollow(*GetDataSet());
+}
+
 void TShellETOB_TOP::ApplyRecord()
 {
     const QString caseGUID = Operations.GetCaseGUID();

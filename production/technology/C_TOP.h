@@ -73,6 +73,7 @@ public:
     void RefreshRecord() override;
 
 protected:
+    void AfterOpenHook() override;
     void ApplyRecord() override;
 };
 

@@ -34,6 +34,7 @@ TESerieWizard::TESerieWizard(const QString &caseGUID)
            Col("Asortyment_Nazwa", "Asortyment", 12), Col("Wymiar_XYZ", "Wymiary", 16), Col("Symbol_Serii", "Seria", 5),
            Col("Ilosc_detali", "Ilość detali|razem", 6), Col("Ilosc_detali_w_Serii", "Ilość detali|w seriach", 7),
            Col("Ilosc_detali_bez_serii", "Ilość detali|bez serii", 7),
+           Quantity("Ilosc_detali_z_operacjami", "Ilość detali|z własnymi operacjami", 9),
            Quantity("Ilosc_seria_w_Serii", "Łączna ilość w serii", 8), Col("Symbol_Elementu", "Elementy", 14)},
           TFRWizardRows::TickedRows))
 {
@@ -47,18 +48,11 @@ bool TESerieWizard::ApplyResult()
 {
     const TDataSet &groups = *FGroups->GetDataSet();
     QList<TSqlText> calls;
-    bool arePlanned = false;
     for (const int row : FGroups->Rows.CheckedRows()) {
         const auto of = [&](const char *field) { return groups.ValueAt(row, groups[field]); };
         calls += TSqlText("CALL pr_seria_Create_Seria_For_Rys(?, ?, ?, ?, ?)", FCaseGUID, of("Detal_GUID"),
                           of("GUID_Rysunku"), of("nr_poz"), of("Asortyment"));
-        arePlanned |= ToDecimal(of("Ilosc_detali_z_operacjami")) > TDecimal();
     }
-    if (arePlanned &&
-        !DBScreenApp->AskYesNo("Niektóre z tych detali mają już własne operacje. Pozostaną one obok operacji serii, "
-                               "dopóki nie zostaną usunięte.\nCzy mimo to utworzyć serie?",
-                               false))
-        return false;
     SaveTechnology(calls);
     return true;
 }

@@ -63,6 +63,20 @@ protected:
     }
 };
 
+/// Its rows are objects of the construction, and go like those.
+class TDBPlacesNotatnik : public TDBPlacesOfTree
+{
+public:
+    using TDBPlacesOfTree::TDBPlacesOfTree;
+
+    bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra) override
+    {
+        return mode == omDelete ? DBPlacesTOB()->ModifyItem(KeyOrCurrent(key), mode, extra)
+                                : TDBPlacesOfTree::ModifyItem(key, mode, extra);
+    }
+    bool DeleteConfirmed(const QVariant &key) override { return DBPlacesTOB()->DeleteConfirmed(KeyOrCurrent(key)); }
+};
+
 /// The key is the sub-order that is proposed to the user.
 class TDBPlacesTOBFillTowrNg : public TDBPlaces
 {
@@ -78,12 +92,13 @@ protected:
 };
 
 TAreaPlaces ConstructionToolPlaces([](TAreaPlaces &places) {
-    places.Add<TDBPlacesOfTree>({.SysId = siNotatnikZapotrzebowanTOB,
-                                 .Caption = "Notatnik zapotrzebowań TOB",
-                                 .Icon = "view-pim-notes",
-                                 .Right = ConstructionRight,
-                                 .List = ListOf<TFDBCNotatnikZapotrzebowanTOB, TShellNotatnikZapotrzebowanTOB>(),
-                                 .Card = CardOf<TENotatnikZapotrzebowanTOB, TShellENotatnikZapotrzebowanTOB>()});
+    places.Add<TDBPlacesNotatnik>({.SysId = siNotatnikZapotrzebowanTOB,
+                                   .Caption = "Notatnik zapotrzebowań TOB",
+                                   .Icon = "view-pim-notes",
+                                   .Right = ConstructionRight,
+                                   .List = ListOf<TFDBCNotatnikZapotrzebowanTOB, TShellNotatnikZapotrzebowanTOB>(),
+                                   .Card = CardOf<TENotatnikZapotrzebowanTOB, TShellENotatnikZapotrzebowanTOB>(),
+                                   .CanDelete = true});
     places.Add<TDBPlacesTOBFillTowrNg>({.SysId = siTOBFillTowrNg,
                                         .Caption = "Uzupełnianie towarów wg asortymentu TOB",
                                         .Icon = "package",

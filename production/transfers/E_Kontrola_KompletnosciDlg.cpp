@@ -306,11 +306,15 @@ void TEKontrola_KompletnosciDlg::EditTransfer()
 
 void TEKontrola_KompletnosciDlg::DeleteTransfer()
 {
-    if (FTransfers->Rows["status"]->AsInteger() == 3)
+    TClientDataSetBrowseShell &transfer = FTransfers->Rows;
+    if (transfer["status"]->AsInteger() == 3)
         return DBScreenApp->ShowWarning("Przekaz jest juz zatwierdzony i nie można go usunąć");
-    if (!DBScreenApp->AskYesNo("Czy usunąć przekaz?", false))
+    const QString name = QString("Nr %1, %2 → %3")
+                             .arg(transfer["nrwewn"]->AsString(), transfer["Z_Wydzialu"]->AsString(),
+                                  transfer["Do_Wydzialu"]->AsString());
+    if (!DBScreenApp->AskYesNo("Czy usunąć przekaz?\n\n" + name, false))
         return;
-    ChangeTransfer("DELETE", FTransfers->Rows["crm_GUID"]->AsString());
+    ChangeTransfer("DELETE", transfer["crm_GUID"]->AsString());
     ReadTransfers();
 }
 

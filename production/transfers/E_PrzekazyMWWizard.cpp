@@ -13,6 +13,7 @@
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -114,7 +115,7 @@ void TEPrzekazyMWWizard::AddDepartmentPages()
 /// All departments but the one that hands on, beginning with the one behind it.
 void TEPrzekazyMWWizard::ReadDestinations()
 {
-    FTo->Read({"SELECT * FROM v_pr_division WHERE GUID <> ? ORDER BY Symbol", FFrom->Key()});
+    FTo->Read({"SELECT * FROM v_pr_division WHERE GUID = GUID_Wydzialu AND GUID <> ? ORDER BY Symbol", FFrom->Key()});
     const QString from = FFrom->Rows["Symbol"]->AsString();
     for (FTo->Rows.First(); !FTo->Rows.Eof(); FTo->Rows.Next())
         if (FTo->Rows["Symbol"]->AsString() > from)
@@ -331,8 +332,8 @@ bool TEPrzekazyMWWizard::BeforeExecute()
     FOrders->Read("SELECT C.GUID, C.NrWewn, C.Temat FROM v_crm_podzlecenia_open C JOIN (" +
                   TShellKontraktyZleceniaChoice::SQLOf("P") + ") P ON P.GUID = C.GUID ORDER BY C.NrWewn");
     FOrders->LocateKey(FStartCase);
-    FFrom->Read("SELECT * FROM v_pr_division ORDER BY Symbol");
-    FFrom->LocateKey(SqlWork->GetValue("SELECT GUID_division FROM Pracownicy WHERE GUID = @session.CurrOsobaGUID"));
+    FFrom->Read(Departments);
+    FFrom->LocateKey(OwnDepartment());
     return true;
 }
 

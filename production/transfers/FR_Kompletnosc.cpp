@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TGridList.h"
+#include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/construction/C_TOBColumns.h"
 
 // Transfers on the departments
@@ -134,7 +135,7 @@ TShellPrzekazyElem::TShellPrzekazyElem()
         return Filter(name, label).Named(name).LookUp("GUID", shown, rows).Flags({ffEqu});
     };
     DefineFilters("FCPrzekazyElem",
-                  {oneOf("wydzial", "Wydział", "Symbol;Nazwa", "SELECT * FROM v_pr_division ORDER BY Symbol"),
+                  {oneOf("wydzial", "Wydział", "Symbol;Nazwa", Departments),
                    oneOf("podzlecenie", "Podzlecenie", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("P")),
                    oneOf("zlec", "Zlecenie", "NrWewn;Temat", TShellKontraktyZleceniaChoice::SQLOf("Z"))});
 }

@@ -113,7 +113,8 @@ void TEKartyPracy::SearchCard()
 
 void TEKartyPracy::DeleteCard()
 {
-    if (!DBScreenApp->AskYesNo("Czy napewno usunąć karte pracy?", false))
+    const QString name = FShellOfCard["nrwewn"]->AsString() + " – " + FShellOfCard["Temat"]->AsString();
+    if (!DBScreenApp->AskYesNo("Czy napewno usunąć karte pracy?\n\n" + name, false))
         return;
     TDBPlacesKartyPracy &place = *DBPlacesKartyPracy();
     place.PrepareWorkCardDelete(0);

@@ -156,7 +156,7 @@ static QPushButton *ButtonNamed(const QDialog &dialog, const QString &text)
     return nullptr;
 }
 
-/// The next card can be scanned wherever the keyboard is. Enter presses no button: a scanner ends with it.
+/// The next card can be scanned wherever the keyboard is. A scanner ends with Enter.
 void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
 {
     const QString text = event->text();

@@ -18,8 +18,6 @@
 
 namespace {
 
-const TSqlText ProductionDepartments = "SELECT GUID, Symbol, Nazwa FROM v_pr_division ORDER BY Symbol";
-
 /// Lines of a transfer that are still to be taken over.
 class TFRTransferLines : public TFRWizardRows
 {
@@ -159,14 +157,11 @@ TEKarty_Pracy_Wizard::TEKarty_Pracy_Wizard(const QString &caseGUID, TWorkCardOpe
     FClosed->GL()->SetEmptyText("Żaden wydział nie zamknął tego zlecenia.");
     FTransfers->GL()->SetEmptyText("Zlecenie nie ma przekazów do zatwierdzenia.");
     FTransfers->Rows.TableAlias = "c";
-    FTransfers->Rows.DefineFilters("FCListaPrzekazowMW",
-                                   {Filter("c.Data", "Data").Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
-                                    Filter("pw.DivisionGUIDFrom", "Z wydziału")
-                                        .LookUp("GUID", "Symbol;Nazwa", ProductionDepartments)
-                                        .Flags({ffEqu, ffIN}),
-                                    Filter("pw.DivisionGUIDTo", "Do wydziału")
-                                        .LookUp("GUID", "Symbol;Nazwa", ProductionDepartments)
-                                        .Flags({ffEqu, ffIN})});
+    FTransfers->Rows.DefineFilters(
+        "FCListaPrzekazowMW",
+        {Filter("c.Data", "Data").Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
+         Filter("pw.DivisionGUIDFrom", "Z wydziału").LookUp("GUID", "Symbol;Nazwa", Departments).Flags({ffEqu, ffIN}),
+         Filter("pw.DivisionGUIDTo", "Do wydziału").LookUp("GUID", "Symbol;Nazwa", Departments).Flags({ffEqu, ffIN})});
     AddFirstPages();
     AddDepartmentPages();
     AddTransferPages();
@@ -332,12 +327,12 @@ bool TEKarty_Pracy_Wizard::DepartmentChosen()
 void TEKarty_Pracy_Wizard::ReadCards()
 {
     FCards->Read({"SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Duration, C.Work_Duration, C.Progress, C.EndTime, "
-                  "C.areaGUID, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.Dzial FROM crm_commisions C "
-                  "LEFT JOIN erp_area_nodes g ON g.GUID = C.areaGUID WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) "
+                  "C.areaGUID, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS Gniazdo, g.divGUID FROM crm_commisions C "
+                  "LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) "
                   "AND C.deleted = 0 AND C.Progress < 100 AND C.Duration > C.Work_Duration AND C.case_guid = ? "
                   "ORDER BY C.nrwewn",
                   CaseGUID});
-    FCards->Rows.Locate("Dzial", OwnDepartment());
+    FCards->Rows.Locate("divGUID", OwnDepartment());
 }
 
 void TEKarty_Pracy_Wizard::BeginSettlement()

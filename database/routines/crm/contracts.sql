@@ -58,6 +58,36 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contract(p_guid varchar(38))
   -- One of a contract is no account of general work any more.
   SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract), z.case_GUID = IF(t.contract <> '' AND z.rodzaj_kosztu <> 2, '', z.case_GUID) //
 
+-- What has been done for an order; empty when nothing has.
+CREATE OR REPLACE FUNCTION _Order_Done(p_guid varchar(38)) RETURNS text READS SQL DATA
+  RETURN CONCAT_WS(', ',
+    (SELECT CONCAT('rozliczone godziny: ', _Hours_Text(SUM(Godziny))) FROM v_pr_booked_work WHERE PodzlecGUID = p_guid HAVING SUM(Godziny) <> 0),
+    (SELECT CONCAT('raporty brygad: ', COUNT(*)) FROM akord_drp_ng WHERE podzlecGUID = p_guid HAVING COUNT(*) > 0),
+    (SELECT CONCAT('przekazy: ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE caseguid = p_guid HAVING COUNT(*) > 0),
+    (SELECT CONCAT('kolie: ', COUNT(DISTINCT p.GUID_Ng)) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
+     WHERE t.Case_GUID = p_guid HAVING COUNT(*) > 0),
+    (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_live WHERE case_guid = p_guid AND Rodzaj = 13 AND PodRodzaj = 3 HAVING COUNT(*) > 0),
+    (SELECT CONCAT('dokumenty magazynowe i handlowe: ', COUNT(*)) FROM opng
+     WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0)) //
+
+-- What is only planned for it, and goes with it.
+CREATE OR REPLACE FUNCTION _Order_Planned(p_guid varchar(38)) RETURNS text READS SQL DATA
+  RETURN CONCAT_WS(', ',
+    (SELECT CONCAT('rysunki: ', COUNT(*)) FROM pr_tob WHERE Case_GUID = p_guid AND Def_Obj = 1 HAVING COUNT(*) > 0),
+    (SELECT CONCAT('godziny technologiczne: ', _Hours_Text(SUM(Godziny))) FROM v_pr_labour WHERE PodzlecGUID = p_guid HAVING SUM(Godziny) <> 0),
+    (SELECT CONCAT('karty pracy: ', COUNT(*)) FROM v_crm_live
+     WHERE case_guid = p_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) HAVING COUNT(*) > 0),
+    (SELECT CONCAT('karty rozliczeń: ', COUNT(*)) FROM pr_krng WHERE PodZlecGUID = p_guid HAVING COUNT(*) > 0)) //
+
+-- Whatever was done would belong to nobody.
+CREATE OR REPLACE PROCEDURE _Order_Check_Delete(p_guid varchar(38), p_number varchar(64))
+BEGIN
+  DECLARE v_done text DEFAULT _Order_Done(p_guid);
+  IF v_done <> '' THEN
+    CALL _Raise(CONCAT('Zlecenia "', p_number, '" nie można usunąć, bo już je realizowano (', v_done, ').'));
+  END IF;
+END //
+
 -- An event has become a contract or an order, or has ceased to be one.
 CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract boolean, p_is_order boolean,
                                               p_number varchar(64), p_subject varchar(255), p_deleted boolean)
@@ -68,6 +98,7 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract 
                               opis = IF(p_is_contract, opis, p_subject), uwagi = IF(p_is_contract, p_subject, uwagi);
     CALL _Zlec_Keep_Header(p_guid);
   ELSE
+    CALL _Order_Check_Delete(p_guid, p_number);
     UPDATE zlec SET deleted = 1 WHERE GUID = p_guid;
   END IF //
 
@@ -105,6 +136,9 @@ BEGIN
     IF v_other_kind THEN
       CALL _Zlec_Follow_Kind(NEW.GUID, v_is_contract, NEW.Rodzaj = 12, NEW.nrwewn, NEW.Temat, NEW.deleted);
     ELSEIF NEW.deleted <> OLD.deleted AND (v_is_contract OR NEW.Rodzaj = 12) THEN
+      IF NEW.deleted = 1 THEN
+        CALL _Order_Check_Delete(NEW.GUID, NEW.nrwewn);
+      END IF;
       UPDATE zlec SET deleted = NEW.deleted WHERE GUID = NEW.GUID;
     END IF;
     IF v_other_kind OR NEW.ParentGUID <> OLD.ParentGUID THEN

@@ -205,15 +205,15 @@ CREATE OR REPLACE PROCEDURE _Zest_Elements(p_condition longtext)
       JOIN t_st_orders z ON z.GUID = e.Case_GUID
     WHERE ", p_condition, " ORDER BY z.nrwewn, e.drawing, NATURAL_SORT_KEY(e.Symbol)") //
 
--- Z21 lists the work cards, Z22 adds them up by sub-order, Z23 by work centre.
+-- A condition on "endtime" asks for the day on which a card was finished. Z21 lists the work cards, Z22 adds them up by sub-order, Z23 by work centre.
 CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", IF(p_code = 'Z23', "CONCAT_WS(' ', 'Wydział', ifnullempty(vd1.Symbol, '?'))", "z.zlecenie"), " AS Grupa, c.idn, c.nr_karty, c.opis_karty AS opis,
            IFNULL(vd1.Symbol, '') AS wydzial, IFNULL(a.Symbol, '') AS gniazdo, IFNULL(a.Nazwa, '') AS nazwa_gniazda, c.starttime AS wystawiona,
-           c.endtime AS termin, s.statusName AS stan, COUNT(*) AS kart, SUM(c.Duration) AS godz_techn, SUM(c.Work_Duration) AS godziny,
+           c.termin, s.statusName AS stan, COUNT(*) AS kart, SUM(c.Duration) AS godz_techn, SUM(c.Work_Duration) AS godziny,
            100 * _Share(SUM(c.Work_Duration), SUM(c.Duration)) AS procent
     FROM (SELECT idn, GUID, nrwewn AS nr_karty, Temat AS opis_karty, case_guid AS podzlecGUID, areaGUID, `Status` AS `status`, DATE(StartTime) AS starttime,
-                 DATE(EndTime) AS endtime, Duration, Work_Duration
+                 DATE(EndTime) AS termin, DATE(Work_EndTime) AS endtime, Duration, Work_Duration
           FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0) c
       JOIN t_st_orders z ON z.GUID = c.podzlecGUID
       LEFT JOIN (SELECT GUID, divGUID, Symbol, Nazwa FROM v_pr_centre) a ON a.GUID = c.areaGUID

@@ -34,14 +34,16 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw (TypKarty char(1) PRIMARY KEY) AS SELECT p_type AS TypKarty;
 END //
 
--- Sub-orders opened in the period that have free work for such cards and that the planner sees.
+-- Sub-orders opened in the period that have free work for such cards and that the planner sees. Deviations come long after that
+-- day, and are few: they are offered of all periods.
 CREATE OR REPLACE PROCEDURE _KRz_Wizard_Orders(p_from date, p_to date, p_prefix varchar(255))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS Checked, COUNT(*) AS IleOp
     FROM t_krw w JOIN crm_commisions C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty AND o.IsFree
     WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
-      AND C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix
+      AND (w.TypKarty = 'O'
+           OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
     GROUP BY C.GUID;
   SELECT t.Checked, C.nrwewn, C.Temat AS temat, C.StartTime, C.CloseTime, t.IleOp, C.Opis AS opis, t.GUID

@@ -152,6 +152,24 @@ TEST_F(TCostOrders, NoLiveOrderStandsUnderADeletedOne)
     EXPECT_TRUE(tree.SetDeletedFlag(order, false) && tree.SetDeletedFlag(part, false));
 }
 
+TEST_F(TCostOrders, WhatWasDoneForAnOrderKeepsItAndWhatIsPlannedIsNamedFirst)
+{
+    // Booked hours, brigades' reports, a shipment
+    for (const char *const begun : {"P-101/1/1", "P-101/1/2", "Z-102/1"})
+        EXPECT_THROW(SetCommisionStatus(KeyOf(begun), csRejected), EError) << begun;
+
+    TShellKontraktyZlecenia tree;
+    const QString drawn = KeyOf("P-101/1/3");
+    for (const char *const answer : {"Nie", "Tak"})
+        Person.Expect([answer](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "rysunki: 2"));
+            TTestUser::Press(question, answer);
+        });
+    EXPECT_FALSE(tree.SetDeletedFlag(drawn, true));
+    EXPECT_TRUE(tree.SetDeletedFlag(drawn, true));
+    EXPECT_TRUE(tree.SetDeletedFlag(drawn, false));
+}
+
 TEST_F(TCostOrders, AStatusThatTheChildrenOverruleIsRefusedAndNotLogged)
 {
     const QString key = KeyOf("K-101"), before = Logged(key);

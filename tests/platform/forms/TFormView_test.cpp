@@ -1,3 +1,4 @@
+#include <QAbstractButton>
 #include <QGroupBox>
 #include <QVariantList>
 #include <QVariantMap>
@@ -194,6 +195,19 @@ TEST_F(TFormView, TellsNamesakesOfAListApart)
 
     Enter("miasto", "Lubin");
     EXPECT_EQ(Values["miasto"].toInt(), 6) << "typed anew, it stays the same town";
+}
+
+TEST_F(TFormView, EnterPressesTheButtonThatHasTheFocus)
+{
+    QStringList pressed;
+    Show(Form{Field("ilosc", "Ilość:").Button("100%", [&] { pressed += "100%"; }),
+              Button("Nalicz", [&] { pressed += "Nalicz"; })});
+    View->EnterMovesOn = true;
+    for (auto *const button : View->findChildren<QAbstractButton *>()) {
+        button->setFocus();
+        TTestUser::Key(*View, Qt::Key_Return);
+    }
+    EXPECT_EQ(pressed, QStringList({"100%", "Nalicz"}));
 }
 
 TEST_F(TFormView, ReadsDurationsAsPeopleWriteThem)

@@ -1,5 +1,6 @@
 #include "TTestConstruction.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/construction/FR_TOBEdit.h"
 #include "production/construction/FR_TOB_Info.h"
 
 namespace {
@@ -267,6 +268,23 @@ TEST_F(TTobTree, AnObjectTakesItsOperationsAlongUnlessOneIsOnACard)
     Save(Objects);
     EXPECT_EQ(HoursOf(free), "");
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
+}
+
+/// Both elements have a position 1, which stand side by side in the order of the rows.
+TEST_F(TTobTree, WhoDeletesADetailStaysInItsElement)
+{
+    Draw(2);
+    const QString second = Objects.AddNodes(Elements[0], tobDetail, 1);
+    Type(Objects, second, "Nr_Poz=2");
+    TFRTOBEdit tree(Objects, TFRTOBEdit::structure);
+    ASSERT_TRUE(tree.LocateObject(Details[0]));
+    ExpectMessage("Detal 1, w elemencie E1");
+    EXPECT_TRUE(tree.DeleteCurrent());
+    EXPECT_EQ(tree.ActiveShell().GUID(), second);
+    ExpectMessage("Detal 2, w elemencie E1");
+    EXPECT_TRUE(tree.DeleteCurrent());
+    EXPECT_EQ(tree.ActiveShell().GUID(), Elements[0]);
+    Objects.CancelChanges();
 }
 
 TEST_F(TTobTree, AnElementIsCopiedWithItsDetailsAndMovedOutOfItsSeries)

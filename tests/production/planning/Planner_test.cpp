@@ -475,6 +475,24 @@ TEST_F(TPlanner, AReceivedProductIsTransferredOnce)
     SqlWork->ExecSQL({"DELETE FROM planprodpo WHERE idnNG = ?", plan});
 }
 
+TEST_F(TPlanner, APositionIsCalledAfterTheRecipeThatWasChosen)
+{
+    NewGoods("T-CHLEB");
+    const QString recipe = Recipe("żytni", {"T-CHLEB 1"});
+    const QString name = SqlWork->GetStringValue("SELECT Nazwa FROM TowrNg WHERE symbol = 'T-CHLEB'");
+    TShellEPlanProdNg plan;
+    ASSERT_TRUE(plan.OpenForKeyWithDetails({}, omNew));
+    TShellEPlanProdPo &position = plan.Positions;
+    position.GetDataSet()->Append();
+    position["idnTowr"]->SetValue(GoodsOf("T-CHLEB"));
+    EXPECT_EQ(position["towrnazwa"]->AsString(), name);
+    position["RecepturaGUID"]->SetValue(recipe);
+    EXPECT_EQ(position["towrnazwa"]->AsString(), name + "-żytni");
+    position["RecepturaGUID"]->SetValue("");
+    EXPECT_EQ(position["towrnazwa"]->AsString(), name);
+    plan.CancelChanges();
+}
+
 /// A product that is made by two recipes is in stock only once.
 TEST_F(TPlanner, AnOrderTakesTheStockOfAProductOffOnce)
 {

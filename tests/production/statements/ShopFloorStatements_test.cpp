@@ -65,6 +65,19 @@ TEST_F(TShopFloorStatements, EveryOnePrintsAndKnowsItsFilters)
     }
 }
 
+TEST_F(TShopFloorStatements, ShipmentsAndParcelsAreFoundByTheOrdersThatAreOffered)
+{
+    for (const char *const code : {"PR_ZEST_Z08", "PR_ZEST_Z10", "PR_ZEST_Z11", "PR_ZEST_Z35"}) {
+        TShellZestPrint rows(StatementById(code));
+        TFilterItem &order = **rows.GetFilters()->Filters.begin();
+        ASSERT_TRUE(order.GetLookUpDataSet()->Locate(order.LookUpFieldName, "Z-102/1")) << code;
+        order.Active = true;
+        order.ValueDown = "Z-102/1";
+        rows.Reopen();
+        EXPECT_TRUE(rows.HasRecords()) << code;
+    }
+}
+
 TEST_F(TShopFloorStatements, AnOrderHasTheSameHoursAndMassEverywhere)
 {
     TShellZestPrint progress(StatementById("PR_ZEST_Z01"), Order);
