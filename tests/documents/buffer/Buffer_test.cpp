@@ -9,6 +9,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestServer.h"
+#include "support/TVatCases.h"
 
 namespace {
 
@@ -86,6 +87,29 @@ TEST_F(Buffer, ValuesComeOutAsTheBookkeeperHasThem)
     EXPECT_EQ(run, cases.count("\n  ->"));
     document.Close();
     OPNGInfo.NaliczanieOplatyProduktowej.Set(false);
+}
+
+TEST_F(Buffer, TotalsComeOutAsTheBookkeeperHasThem)
+{
+    for (const TVatCase &one : ReadVatCases()) {
+        SCOPED_TRACE(qPrintable(one.Name));
+        TDOpngE document;
+        ASSERT_TRUE(Begin(document));
+        const QVariant key = document.Header.KeyValue();
+        const auto columns = [](const QString &values) {
+            QList<TSqlText> texts;
+            for (const QString &pair : values.split(' ', Qt::SkipEmptyParts))
+                texts += TSqlText::Name(pair.section('=', 0, 0)) + TSqlText(" = ?", D(pair.section('=', 1)));
+            return TSqlText::Joined(texts, ", ");
+        };
+        SqlWork->ExecSQL("UPDATE opng_e SET kurs = 1, " + columns(one.Header) + TSqlText(" WHERE GUID = ?", key));
+        for (const QString &position : one.Positions)
+            SqlWork->ExecSQL("INSERT INTO oppo_e SET `localtime` = '2026-01-01', przeliczono = '2026-01-01', " +
+                             columns(position) + TSqlText(", GUID = ?, idnoper = ?", NewGUIDString(), key));
+        TShellOpngE::Let("PO.AfterPost", key.toString());
+        ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng_e WHERE GUID = ?", key}), one.Totals);
+        document.Close();
+    }
 }
 
 TEST_F(Buffer, BothEditorsMakeTheSameDocument)
