@@ -595,6 +595,7 @@ CREATE TABLE oppo_e (
   narzut                  decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'mark-up',
   marza                   decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'margin',
   dane_towaru             char(38) NOT NULL DEFAULT '' COMMENT 'goods whose name, unit and price the position has',
+  warunki_ceny            tinyint NOT NULL DEFAULT 0 COMMENT '1 a better price or discount hangs on a condition that the clerk has not been asked about yet',
   przeliczono             timestamp(6) NULL COMMENT 'localtime of the row when its values were worked out last; another one means that they must be again',
   `localtime`             timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6) COMMENT 'change time, kept by the server',
   PRIMARY KEY (idn, GUID),

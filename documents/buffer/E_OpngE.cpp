@@ -324,8 +324,11 @@ bool TEOpngE::TakeContractor()
     TDBPlacesKontrahent::ShowRemarks(contractor);
     FDocument.PostIfEditing();
     if (isAnother &&
-        AgreesToNewPrices(*FModule.Positions.GetDataSet(), header, "Przypisano kontrahenta lub się on zmienił"))
+        AgreesToNewPrices(*FModule.Positions.GetDataSet(), header, "Przypisano kontrahenta lub się on zmienił")) {
         TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
+        FModule.Positions.ReopenKeepGuid();
+        FModule.Positions.AskForPrices();
+    }
     return true;
 }
 

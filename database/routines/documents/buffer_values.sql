@@ -5,7 +5,7 @@ DELIMITER //
 
 -- Prices
 
--- The best price that no condition hangs on; whether there is a better one is for the clerk to say. With p_of_class the clerk has chosen
+-- The best price that no condition hangs on. Whether that of a better one is met the clerk will be asked. With p_of_class the clerk has chosen
 -- the class: its price is taken, if it has one, and the discount stays.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_of_class boolean)
 BEGIN
@@ -27,6 +27,9 @@ BEGIN
           rabat = IF(p_of_class, rabat, c.discount), idncennik = IF(c.source = 8, idncennik, c.class)
       WHERE GUID = p_position;
   END FOR;
+  UPDATE oppo_e SET warunki_ceny = IFNULL((SELECT question IS NOT NULL FROM t_price_candidates
+                                           ORDER BY source, priority DESC, at_home * (100 - discount), nr LIMIT 1), 0)
+    WHERE GUID = p_position;
 END //
 
 -- p_guid: a position, or with 'dla.IdnOper' the document. p_of_class: by the class that stands on the position.

@@ -137,7 +137,7 @@ CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
                              WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
                              ELSE m.klasarabatkontrah = K.klasarabatowa END
           LEFT JOIN TowrNg T ON T.GUID = m.GuidT AND m.GuidT <> ''
-        WHERE K.GUID = p_kontr_guid AND IFNULL(m.waznosc, CURRENT_DATE) >= CURRENT_DATE) discounts
+        WHERE K.GUID = p_kontr_guid AND _Discount_Counts(m.waznosc, CURRENT_DATE)) discounts
   ORDER BY priorytet DESC, rodzaj_rabatu_dla_t, Symbol, Nazwa //
 
 -- p_period 0 is this year, -1 the last and this one, others are years. p_role '' asks for what he bought, 'G' for what

@@ -49,6 +49,10 @@ CREATE OR REPLACE FUNCTION _Offer_On(p_goods varchar(38), p_contractor varchar(3
             AND `status` = 0 AND cena <> 0
           ORDER BY dataoferty DESC, idn DESC LIMIT 1) //
 
+-- A discount counts until its last day, if the company heeds that.
+CREATE OR REPLACE FUNCTION _Discount_Counts(p_until date, p_day date) RETURNS boolean READS SQL DATA
+  RETURN NOT IFNULL(p_until < p_day, FALSE) OR NOT _Company_Number('Rabaty', 'Rabaty hierarchiczne uzywaj daty waznosci', 0) //
+
 -- Fills t_price_candidates with what may be taken. One with a question is taken only when the user says yes. Who has chosen the price
 -- class himself gets its price, or none.
 CREATE OR REPLACE PROCEDURE _Price_Find(p_of_class boolean)
@@ -120,7 +124,6 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Offer(p_sale boolean, p_hierarchical boole
 CREATE OR REPLACE PROCEDURE _Price_Of_Matrix(p_goods varchar(38), p_contractor varchar(38), p_agent varchar(38), p_currency int, p_day date)
 BEGIN
   DECLARE v_asks boolean DEFAULT _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Pokazuj_Pytanie_z_warunkiem_udzielenia_rabatu', 0);
-  DECLARE v_expire boolean DEFAULT _Company_Number('Rabaty', 'Rabaty hierarchiczne uzywaj daty waznosci', 0);
   DECLARE v_own decimal(18, 4);
   SELECT MAX(discount) INTO v_own FROM t_price_candidates WHERE source = 10;
   INSERT INTO t_price_candidates (source, priority, nr, list_row, less, discount, class, question)
@@ -133,7 +136,7 @@ BEGIN
       AND (m.GuidT = t.GUID OR m.klasarabattowar <> 0 AND m.klasarabattowar = t.klasarabatowa
            OR m.GuidT = '' AND m.towar <> ''
               AND INSTR(CONCAT(t.TreeNode, '|'), CONCAT(TRIM(TRAILING '|' FROM m.towar), '|')) = 1)
-      AND NOT (v_expire AND IFNULL(m.waznosc < p_day, FALSE))
+      AND _Discount_Counts(m.waznosc, p_day)
       AND _Price_Row(t.GUID, m.cennik, p_currency, FALSE) IS NOT NULL;
 END //
 
