@@ -128,6 +128,28 @@ void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
         Set("rabat", typed);
 }
 
+void TShellOppoE::AskForPrice()
+{
+    if (FieldByName("warunki_ceny")->AsInteger() == 0)
+        return;
+    Set("warunki_ceny", 0);
+    ApplyPriceListPrice(*GetDataSet(), *Header.GetDataSet(), PricingTermsOf(*Header.GetDataSet(), true));
+    Post();
+}
+
+void TShellOppoE::AskForPrices()
+{
+    const TDataSet &rows = *GetDataSet();
+    QVariantList keys;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        if (rows.ValueAt(row, rows["warunki_ceny"]).toInt() != 0)
+            keys += rows.ValueAt(row, rows["GUID"]);
+    const TDataSetPosition position(GetDataSet());
+    for (const QVariant &key : std::as_const(keys))
+        if (LocateKey(key))
+            AskForPrice();
+}
+
 void TShellOppoE::NewRecord()
 {
     TShellBufferRows::NewRecord();

@@ -37,6 +37,11 @@ public:
 
     QString GetMainTableName() override { return "oppo_e"; }
 
+    /// The server passes over a better price that hangs on a condition: puts it to the clerk.
+    void AskForPrice();
+    /// Of all positions.
+    void AskForPrices();
+
 protected:
     void CreateExtraFields() override;
     void NewRecord() override;

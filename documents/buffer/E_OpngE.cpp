@@ -25,6 +25,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
@@ -315,9 +316,12 @@ bool TEOpngE::TakeContractor()
     }
     TDBPlacesKontrahent::ShowRemarks(contractor);
     FDocument.PostIfEditing();
-    if (isAnother && !FModule.Positions.GetDataSet()->IsEmpty() && !FEditing.Kind.IsOneOf({dkZakupKancelarii, 111}) &&
-        DBScreenApp->AskYesNo("Przypisano kontrahenta lub się on zmienił\nCzy przeliczyć dla niego ceny?"))
+    if (isAnother &&
+        AgreesToNewPrices(*FModule.Positions.GetDataSet(), header, "Przypisano kontrahenta lub się on zmienił")) {
         TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
+        FModule.Positions.ReopenKeepGuid();
+        FModule.Positions.AskForPrices();
+    }
     return true;
 }
 

@@ -29,13 +29,20 @@ namespace {
 class TGUI_OppoE : public TGUI_EOppoZmpo
 {
 public:
-    using TGUI_EOppoZmpo::TGUI_EOppoZmpo;
+    explicit TGUI_OppoE(TDOpngE &document)
+        : TGUI_EOppoZmpo(*document.Header.GetDataSet(), *document.Positions.GetDataSet()), FRows(document.Positions)
+    {
+    }
 
     void SetGoods(const QVariant &goods) override
     {
         TGUI_EOppoZmpo::SetGoods(goods);
         DataSetPostIfEditing(&Position);
+        FRows.AskForPrice();
     }
+
+private:
+    TShellOppoE &FRows;
 };
 
 } // namespace
@@ -47,7 +54,7 @@ void ShowOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
 }
 
 TEOppoE::TEOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
-    : TEPositions("EOppoE", std::make_unique<TGUI_OppoE>(*module.Header.GetDataSet(), *module.Positions.GetDataSet()),
+    : TEPositions("EOppoE", std::make_unique<TGUI_OppoE>(module),
                   PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
       FModule(module)
 {
@@ -203,6 +210,7 @@ void TEOppoE::RunForTagged(const QString &action, const QString &value, const QS
     SqlWork->ExecSQL({"CALL _po_e_dla_zaznaczonych(?, 'OP', ?, ?, ?, '', '')", action, document, value, target});
     save.Commit();
     ReadAgain();
+    FModule.Positions.AskForPrices();
 }
 
 void TEOppoE::ChangeDiscounts(const TDiscountChange &change)

@@ -73,8 +73,13 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
     const auto add = [&](const char *name, const TSqlText &value) {
         columns << value + " AS " + TSqlText::Name(name) << value + " AS " + TSqlText::Name(Before(name));
     };
+    // What it cost to bring the goods is not on the supplier's paper, and he gives none of it back.
+    const auto onPaper = [](const char *name) {
+        const bool holdsCosts = QLatin1String(name) == u"wartnet" || QLatin1String(name) == u"wartbrt";
+        return "O." + TSqlText::Name(name) + (holdsCosts ? " - O.koszt_nabycia" : "");
+    };
     for (const char *const name : Amounts)
-        add(name, "O." + TSqlText::Name(name) + " + IFNULL(S." + TSqlText::Name(name) + ", 0)");
+        add(name, onPaper(name) + " + IFNULL(S." + TSqlText::Name(name) + ", 0)");
     for (const char *const name : Terms)
         add(name, "IF(L.idn IS NULL, O." + TSqlText::Name(name) + ", L." + TSqlText::Name(name) + ")");
     const QVariant own = FCorrection["GUID"]->Value();

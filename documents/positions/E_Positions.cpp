@@ -139,7 +139,10 @@ TFormElement TEPositions::PositionTerms()
     return Row{
         Lookup("idncennik", "&Cennik: ", Lookups::PriceClasses)
             .Width(20)
-            .OnChange([this] { FPosition.TakePriceOfClass(); })
+            .OnChange([this] {
+                if (!FPosition.TakePriceOfClass())
+                    DBScreenApp->ShowInfo("Ten towar nie ma ceny w wybranej klasie.\nCena pozycji się nie zmieniła.");
+            })
             .Visible(is(!IsDeliveryDifference()))
             .Enabled(isFree),
         Field("Rodzaj_Przeliczenia", "Rodzaj przeliczenia:").Choices(modes).Enabled(isFree),

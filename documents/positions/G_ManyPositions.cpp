@@ -89,11 +89,17 @@ void TGUI_ManyPositions::SetVat()
 
 void TGUI_ManyPositions::SetPriceClass()
 {
-    if (const auto chosen = ChoosePriceClass())
-        ForTagged("Ustawiam klasę cenową...Proszę czekać", "cenanet", [&] {
-            Positions().Set("idncennik", *chosen);
-            FPosition.TakePriceOfClass();
-        });
+    const auto chosen = ChoosePriceClass();
+    if (!chosen)
+        return;
+    int without = 0;
+    ForTagged("Ustawiam klasę cenową...Proszę czekać", "cenanet", [&] {
+        Positions().Set("idncennik", *chosen);
+        without += !FPosition.TakePriceOfClass();
+    });
+    if (without > 0)
+        DBScreenApp->ShowInfo(
+            QString("Pozycji, których towar nie ma ceny w tej klasie: %1.\nIch ceny się nie zmieniły.").arg(without));
 }
 
 void TGUI_ManyPositions::SetRecalcMode(bool all)

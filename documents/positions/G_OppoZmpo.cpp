@@ -17,8 +17,8 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_Zamienniki.h"
+#include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceSettings.h"
-#include "masterdata/prices/C_Prices.h"
 #include "production/recipes/C_Receptury.h"
 
 static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez entera", true);
@@ -208,18 +208,20 @@ static bool KeepsEvidencePrice(const TDocKindRec &kind)
            (kind.IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor}) && EvidencePriceOnStockTaking());
 }
 
-void TGUI_EOppoZmpo::TakePriceOfClass()
+bool TGUI_EOppoZmpo::TakePriceOfClass()
 {
     const TDocKindRec &kind = Kind();
     if (!HasGoods() || KeepsEvidencePrice(kind))
-        return;
-    const int priceClass = Position["idncennik"]->AsInteger();
-    const bool buys = kind.Group == dgPurchases ||
-                      kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkMinusPW, dkZamowienieDoDostawcy, dkNadwyzka,
-                                    dkNiedobor, dkZlecenieProdukcyjne, dkZamowienieImportowe, dkZapotrzebowanie});
-    const TDecimal price = GetPriceInDocumentCurrency(Value("idntowr"), priceClass, Header["Waluta"]->AsInteger(),
-                                                      Header["Idn_tab_kurs"]->AsInteger(), buys && priceClass == 0);
-    TFieldRef(Position["cenanet"]).Assign(QVariant::fromValue(price));
+        return true;
+    TPriceQuestion question = PriceQuestionOf(Position, Header);
+    question.PriceClass = Position["idncennik"]->AsInteger();
+    question.ClassIsChosen = true;
+    question.SalePrices = question.PriceClass != 0 || UsesSalePrices(kind, 0);
+    const auto answer = GetPositionPrice(question, true);
+    if (!answer || !answer->Price)
+        return false;
+    WritePrice(Position, *answer, kind.Kind);
+    return true;
 }
 
 void TGUI_EOppoZmpo::CalcBackwardDiscount()

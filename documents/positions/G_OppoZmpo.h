@@ -50,8 +50,8 @@ public:
     bool ChooseSubstitute();
     /// The delivery from which the position is issued, and with it the goods.
     bool ChooseBatch();
-    /// The price of the position's price class; the discount stays.
-    void TakePriceOfClass();
+    /// The price of the position's price class; the discount stays. False when that has none: so does the price.
+    bool TakePriceOfClass();
     void CalcBackwardDiscount();
 
     void EditNotes();

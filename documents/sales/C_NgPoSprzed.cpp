@@ -112,7 +112,9 @@ static void SumWarehouseDocument(const QString &guid)
     const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", guid});
     const auto table = std::make_shared<TShellVatTable>();
     table->AttachVatDataSets(header.get(), positions.get());
-    table->RecalcFromPositions();
+    table->LoadFromHeader();
+    if (!table->IsTyped())
+        table->FollowPositionsAgain();
     header->ApplyUpdates();
     table->WriteRows();
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [table] {}); // it hears of the end too

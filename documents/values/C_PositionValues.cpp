@@ -10,6 +10,11 @@ TRecalcMode RecalcModeOf(int number)
     return number >= 0 && number < RecalcModeNames.size() ? TRecalcMode(number) : rmUnknown;
 }
 
+bool CountsFromGross(TRecalcMode mode)
+{
+    return mode == rmNetPriceViaGross || mode == rmGrossValue || mode == rmGrossPrice || mode == rmGrossPriceRounded;
+}
+
 const char *GivenFigure(TRecalcMode mode)
 {
     switch (mode) {
@@ -87,7 +92,7 @@ private:
         if (FTerms.ChargesProductFee)
             NetValue += RoundTo2(ProductFee * Quantity);
         if (FMode != rmNetValueAndVat) {
-            VatValue = RoundTo2(NetValue * VatRate);
+            VatValue = RoundTo2((NetValue - AcquisitionCost) * VatRate); // the cost is not on the supplier's paper
             GrossValueInCurrency = RoundTo2(NetValueInCurrency * (1 + VatRate));
         }
         GrossValue = RoundTo2(NetValue + VatValue);
@@ -104,10 +109,11 @@ private:
         PricesFromValues();
     }
 
+    /// Only a price that is worked out is rounded; one that was typed counts as it is.
     void DiscountedPriceFromPrice()
     {
         const TDecimal own = CoPayment.IsZero() ? NetPrice : Price(AsMoney(LessPercent(NetPrice, CoPayment)));
-        DiscountedPrice = Price(LessPercent(own, Discount));
+        DiscountedPrice = Discount.IsZero() ? own : Price(LessPercent(own, Discount));
     }
 
     void ValuesFromGross(const TDecimal &gross)

@@ -20,6 +20,8 @@ enum TRecalcMode {
 /// By TRecalcMode.
 extern const QStringList RecalcModeNames;
 TRecalcMode RecalcModeOf(int number);
+/// The position is counted from its gross price or value, so that its gross value is what the customer was told.
+bool CountsFromGross(TRecalcMode mode);
 /// The name of the field from which the others follow.
 const char *GivenFigure(TRecalcMode mode);
 

@@ -5,6 +5,7 @@
 #include "D_VatRates.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -39,7 +40,8 @@ public:
     explicit TVatLineReader(const TDataSet &rows, const QString &suffix = {})
         : FRows(rows), FIdnVat(rows["idnvat" + suffix]), FNet(rows["wartnet" + suffix]),
           FGross(rows["wartbrt" + suffix]), FNetInCurrency(rows["wartnetWal" + suffix]),
-          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix))
+          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)), FMode(rows.FindField("Rodzaj_Przeliczenia")),
+          FCost(rows.FindField("koszt_nabycia" + suffix))
     {
     }
 
@@ -47,15 +49,22 @@ public:
     {
         return field ? ToDecimal(FRows.ValueAt(row, field)).value_or(0) : 0;
     }
+    /// What it cost to bring the goods raises their value, but is not on the supplier's paper.
     TVatLine Line(int row, int sign) const
     {
-        return {FRows.ValueAt(row, FIdnVat).toInt(), sign * Amount(row, FNet), sign * Amount(row, FGross),
-                sign * Amount(row, FNetInCurrency), sign * Amount(row, FGrossInCurrency)};
+        const TDecimal cost = Amount(row, FCost);
+        return {FRows.ValueAt(row, FIdnVat).toInt(),
+                sign * (Amount(row, FNet) - cost),
+                sign * (Amount(row, FGross) - cost),
+                sign * Amount(row, FNetInCurrency),
+                sign * Amount(row, FGrossInCurrency),
+                FMode && CountsFromGross(RecalcModeOf(FRows.ValueAt(row, FMode).toInt()))};
     }
 
 private:
     const TDataSet &FRows;
-    const TField *const FIdnVat, *const FNet, *const FGross, *const FNetInCurrency, *const FGrossInCurrency;
+    const TField *const FIdnVat, *const FNet, *const FGross, *const FNetInCurrency, *const FGrossInCurrency,
+                                                                                        *const FMode, *const FCost;
 };
 
 } // namespace
@@ -76,14 +85,9 @@ bool VatFromGross(const TDataSet &header)
 QList<TVatLine> SumPositions(const TDataSet &positions, int sign)
 {
     const TVatLineReader reader(positions);
-    const TField *const kind = positions["rodzaj"], *const cost = positions.FindField("koszt_nabycia");
     QList<TVatLine> lines;
-    for (int row = 0, count = positions.RecordCount(); row < count; ++row) {
+    for (int row = 0, count = positions.RecordCount(); row < count; ++row)
         lines += reader.Line(row, sign);
-        // What it cost to bring the goods raises their value, but is not on the supplier's paper.
-        if (const int own = positions.ValueAt(row, kind).toInt(); own == dkPZ || own == dkNabycieUE)
-            lines.last().Net -= sign * reader.Amount(row, cost);
-    }
     return lines;
 }
 
@@ -134,7 +138,9 @@ void TShellVatTable::LoadFromHeader()
     if (!FStored)
         FTable = TableOfHeader();
     NoteCurrency();
-    FLastOfPositions = IsTyped() ? TableOfPositions() : FTable;
+    FLastOfPositions.reset();
+    if (FStored || IsTyped())
+        FLastOfPositions = TableOfPositions();
     ShowTable();
 }
 
@@ -170,17 +176,28 @@ void TShellVatTable::RecalcFromPositions(bool mayAsk)
     if (!FollowsPositions)
         return SetTable(InHeadersCurrency());
     const TVatTable ofPositions = TableOfPositions();
-    if (IsTyped() && mayAsk && GivesUpTypedTable(ofPositions))
+    if (!IsTyped())
+        return SetTable(std::exchange(FLastOfPositions, ofPositions) == ofPositions ? FTable : ofPositions);
+    if (mayAsk && GivesUpTypedTable(ofPositions))
         return FollowPositionsAgain();
-    if (mayAsk || !IsTyped())
+    if (mayAsk)
         FLastOfPositions = ofPositions;
-    SetTable(IsTyped() ? InHeadersCurrency() : ofPositions);
+    SetTable(InHeadersCurrency());
+}
+
+/// In the document's own currency, as the paper has it: at another rate a typed table follows.
+static bool AreWorthTheSame(const TVatTable &one, const TVatTable &other)
+{
+    return std::ranges::equal(one.asKeyValueRange(), other.asKeyValueRange(), [](const auto &a, const auto &b) {
+        return a.first == b.first && a.second.InCurrency == b.second.InCurrency;
+    });
 }
 
 bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
 {
     const TDocKindRec &kind = DocKinds((*FHeader)["rodzaj"]->AsInteger());
-    if (ofPositions == FLastOfPositions || (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
+    if ((FLastOfPositions && AreWorthTheSame(ofPositions, *FLastOfPositions)) ||
+        (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
         return false;
     // Only a supplier's paper can be right against the positions.
     if (kind.Group != dgPurchases && kind.Kind != dkZakupInwestycyjny)
@@ -195,6 +212,7 @@ void TShellVatTable::FollowPositionsAgain()
 {
     CancelIfEditing();
     ChangeRow(*FHeader, [this] { PutValue(*FHeader, TypedTableField, 0); });
+    FLastOfPositions.reset();
     RecalcFromPositions();
     Q_EMIT TableChanged();
 }

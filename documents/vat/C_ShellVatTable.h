@@ -24,7 +24,8 @@ public:
 
     /// As the document was saved; empty for a new one.
     void LoadFromHeader();
-    /// A table that was typed stays. Of a purchase whose positions have changed since, the user is asked, if he may be.
+    /// That of a saved document stays while its positions do, however it was worked out then. A table that was typed
+    /// stays too: of a purchase whose positions have changed since, the user is asked, if he may be.
     void RecalcFromPositions(bool mayAsk = false);
     /// Inside the document's save.
     void WriteRows();
@@ -49,8 +50,8 @@ private:
 
     QPointer<TDataSet> FPositions;
     TVatTable FTable;
-    TVatTable FLastOfPositions; // what they gave when the table was typed, or the user last answered
-    int FCurrency = 0;          // and the rate, that the table stands in
+    std::optional<TVatTable> FLastOfPositions; // what they gave when the table was saved or typed, or the user answered
+    int FCurrency = 0;                         // and the rate, that the table stands in
     TDecimal FRate;
     bool FStored = false; // the server may have rows of this document
     bool FOffersAllRates = false;

@@ -21,16 +21,26 @@ TVatAmounts &TVatAmounts::operator+=(const TVatAmounts &other)
 
 TVatTable VatTableOf(const QList<TVatLine> &lines, bool fromGross, const std::function<TDecimal(int)> &rateOf)
 {
-    TVatTable table;
+    QMap<int, TVatRow> given; // by the rate: the net sums of some positions, the gross ones of the others
     for (const TVatLine &line : lines) {
-        TVatRow &sums = table[line.IdnVat];
-        sums.Home += {.Net = RoundTo2(line.Net), .Gross = RoundTo2(line.Gross)};
-        sums.InCurrency += {.Net = RoundTo2(line.NetInCurrency), .Gross = RoundTo2(line.GrossInCurrency)};
+        TVatRow &sums = given[line.IdnVat];
+        const auto add = [&](TVatAmounts &to, const TDecimal &net, const TDecimal &gross) {
+            if (fromGross || line.FromGross)
+                to.Gross += RoundTo2(gross);
+            else
+                to.Net += RoundTo2(net);
+        };
+        add(sums.Home, line.Net, line.Gross);
+        add(sums.InCurrency, line.NetInCurrency, line.GrossInCurrency);
     }
-    const auto given = fromGross ? &TVatAmounts::Gross : &TVatAmounts::Net;
-    for (auto &&[idnVat, row] : table.asKeyValueRange()) {
+    TVatTable table;
+    for (const auto &[idnVat, sums] : std::as_const(given).asKeyValueRange()) {
         const TDecimal rate = rateOf(idnVat);
-        row = {AfterTyping(row.Home, given, rate), AfterTyping(row.InCurrency, given, rate)};
+        const auto worked = [&](const TVatAmounts &sum) {
+            TVatAmounts amounts = TVatAmounts::FromNet(sum.Net, rate);
+            return amounts += TVatAmounts::FromGross(sum.Gross, rate);
+        };
+        table[idnVat] = {worked(sums.Home), worked(sums.InCurrency)};
     }
     return table;
 }

@@ -40,9 +40,10 @@ struct TVatLine
 {
     int IdnVat = 0;
     TDecimal Net, Gross, NetInCurrency, GrossInCurrency;
+    bool FromGross = false; // its gross value is what the customer was told
 };
 
-/// From the net sums, or as a till counts, from the gross ones.
+/// From the net sums, but of positions that are counted from gross, or as a till counts of all, from the gross ones.
 TVatTable VatTableOf(const QList<TVatLine> &lines, bool fromGross, const std::function<TDecimal(int idnVat)> &rateOf);
 TVatRow VatTotals(const TVatTable &table);
 

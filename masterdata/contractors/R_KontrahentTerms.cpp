@@ -70,10 +70,11 @@ TSqlText Discounts(const QString &key)
                "m.procent, m.warunek FROM matrab m LEFT JOIN TowrNg t ON t.GUID = m.GuidT "
                "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
                "WHERE m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0) "
+               "AND _Discount_Counts(m.waznosc, CURRENT_DATE) "
                "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), o.cena, w.Symbol, "
                "CONCAT_WS(' ', t.symbol, t.Nazwa), 0, o.warunek FROM oferty o LEFT JOIN TowrNg t ON t.GUID = o.idntowr "
                "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN waluty w ON w.IDN = o.waluta "
-               "WHERE o.kontrGUID = ? ORDER BY ",
+               "WHERE o.kontrGUID = ? AND o.idn = _Offer_On(o.idntowr, o.kontrGUID, CURRENT_DATE) ORDER BY ",
                int(paths), key, int(paths), key) +
            (paths ? "procent, dzial" : "sortuj, dzial");
 }

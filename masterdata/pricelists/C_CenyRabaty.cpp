@@ -21,9 +21,10 @@ static const TSetting<bool> PurchasePriceBeforeDiscount("OPNGINFOPATH", "Cena_pr
 static const TSetting<bool> MakesMissingSalePrices("OPNGINFOPATH", "Tworz_automatycznie_cene_sprzedazy_gdy_brak",
                                                    false);
 
-static QVariant AsPrice(const TDecimal &price)
+/// Only one that is worked out is rounded.
+static TDecimal AsPrice(const TDecimal &price)
 {
-    return QVariant::fromValue(price.Rounded(OPNGInfo.CenyPrecision()));
+    return price.Rounded(OPNGInfo.CenyPrecision());
 }
 
 static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, int currency, const TDecimal &price,
@@ -37,7 +38,7 @@ static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, in
             int(purchase),
             priceClass,
             currency,
-            AsPrice(price),
+            QVariant::fromValue(price),
             QVariant::fromValue(factor),
             days};
 }
@@ -59,10 +60,10 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
         if (question.Ended() || (text("idnoper") != text("idnoperfin") && text("idnWZ").isEmpty()) ||
             number("cenanet").Abs() <= TDecimal::FromUnits(1, 4))
             continue;
-        const bool asListed = number("ilosc").IsZero() || PurchasePriceBeforeDiscount();
-        const TDecimal price = asListed ? number("cenanet").Rounded(OPNGInfo.CenyPrecision())
-                                        : number("wartnetwal").DividedBy(number("ilosc"), OPNGInfo.CenyPrecision());
-        const QVariant atHome = AsPrice(price * number("kurs"));
+        const bool asListed = number("ilosc").IsZero() || number("rabat").IsZero() || PurchasePriceBeforeDiscount();
+        const TDecimal price =
+            asListed ? number("cenanet") : number("wartnetwal").DividedBy(number("ilosc"), OPNGInfo.CenyPrecision());
+        const TDecimal atHome = number("kurs") == 1 ? price : AsPrice(price * number("kurs"));
         const TDecimal stored = SqlWork->GetFloatValue(
             {"SELECT cena FROM cennik WHERE idntowr = ? AND waluta = ? AND czyzakup = 1", goods, currency}, -1);
         if (stored.Sign() < 0 ||
@@ -74,11 +75,11 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
             changes += PutPrice(goods, true, 0, currency, price, 0, 365);
         if (question.Cancelled())
             continue;
-        changes += TSqlText("UPDATE TowrNg SET cenazkpnet = ? WHERE GUID = ?", atHome, goods);
+        changes += TSqlText("UPDATE TowrNg SET cenazkpnet = ? WHERE GUID = ?", QVariant::fromValue(atHome), goods);
         notes.append(
             {goods, QString("Zmiana ceny zakupu. Rodzaj: %1, Nrdokfin: %2 Nrdokmag: %3 IDoperacji: %4 Cena: %5 ")
                         .arg(text("rodzaj"), header["nrdokfin"]->AsString(), header["nrdokmag"]->AsString(),
-                             text("idnoperfin"), atHome.value<TDecimal>().ToString())});
+                             text("idnoperfin"), atHome.ToString())});
     }
     TSaveScope save(*SqlWork->GetConnection());
     for (const TSqlText &change : std::as_const(changes))
@@ -148,7 +149,8 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
                                               "W.IDN = C.waluta WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",
                                               goods, priceClass});
         if (rows->IsEmpty())
-            changes += PutPrice(goods, false, priceClass, currency, FromHomeCurrency(currency, 0, atHome), factor, 360);
+            changes += PutPrice(goods, false, priceClass, currency, AsPrice(FromHomeCurrency(currency, 0, atHome)),
+                                factor, 360);
         for (; !rows->Eof() && !question.Ended(); rows->Next()) {
             const int own = (*rows)["waluta"]->AsInteger();
             const TDecimal before = (*rows)["cena"]->AsDecimal(), after = FromHomeCurrency(own, 0, atHome);
@@ -157,7 +159,7 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
                                      "Czy cenę %2 %4,\nzastąpić ceną %3 %4")
                                  .arg(goodsName, FormatNumber(MoneyFormat, before), FormatNumber(MoneyFormat, after),
                                       (*rows)["Symbol"]->AsString())))
-                changes += PutPrice(goods, false, priceClass, own, after, factor, 360);
+                changes += PutPrice(goods, false, priceClass, own, AsPrice(after), factor, 360);
         }
     }
     TSaveScope save(*SqlWork->GetConnection());

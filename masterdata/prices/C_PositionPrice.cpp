@@ -2,17 +2,10 @@
 
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionValues.h"
-#include "documents/values/C_Rounding.h"
-#include "documents/vat/D_VatRates.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDataSet.h"
-
-static int IntegerIfThere(const TDataSet &rows, const char *name)
-{
-    const TField *const field = rows.FindField(name);
-    return field ? field->AsInteger() : 0;
-}
 
 TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor)
 {
@@ -43,47 +36,45 @@ TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header
             .AkwizytorGUID = terms.AkwizytorGUID,
             .PriceClass = terms.KontrPriceClass,
             .Discount = terms.KontrDiscount,
-            .Currency = IntegerIfThere(header, "Waluta"),
+            .Currency = IntegerOrZero(header, "Waluta"),
             .RateTable = header["Idn_tab_kurs"]->AsInteger(),
             .PositionRate = positions["kurs"]->AsDecimal()};
 }
 
-/// The calculator starts from one of the two prices and would overwrite the other, so that one is always written.
-static void WritePositionPrice(TDataSet &positions, const TDecimal &price, bool gross, bool foreign)
+void WritePrice(TDataSet &positions, const TPriceAnswer &answer, int kind)
 {
-    const int mode = IntegerIfThere(positions, "Rodzaj_Przeliczenia");
-    const bool startsFromGross = mode == rmGrossPrice || mode == rmGrossPriceRounded;
-    positions[gross ? "CenaBrt" : "CenaNet"]->SetValue(QVariant::fromValue(price));
-    if (gross == startsFromGross)
-        return;
-    const TDecimal withVat = 1 + VatRateOfIdnVat(positions["idnvat"]->AsInteger());
-    const int places = foreign ? OPNGInfo.CenyPrecisionWalutowe() : OPNGInfo.CenyPrecision();
-    const TDecimal other = gross ? RoundToDecimals(places, Quotient(price, withVat)) : RoundTo2(price * withVat);
-    positions[gross ? "CenaNet" : "CenaBrt"]->SetValue(QVariant::fromValue(other));
+    if (answer.Price) {
+        const bool asTill = positions["Rodzaj_Przeliczenia"]->AsInteger() == rmNetPriceViaGross ||
+                            ((kind == dkParagon || kind == dkRachunek) && OPNGInfo.DrukarkaFiskalna());
+        PutValue(positions, "Rodzaj_Przeliczenia",
+                 int(answer.Gross ? rmGrossPrice
+                     : asTill     ? rmNetPriceViaGross
+                                  : rmNetPrice));
+        PutAmount(positions, answer.Gross ? "cenabrt" : "cenanet", *answer.Price);
+    }
+    if (positions.FindField("idncennik") && !answer.FromOffer)
+        PutValue(positions, "idncennik", answer.PriceClass);
 }
 
 void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)
 {
     if (!positions.Active() || positions["idntowr"]->AsString().isEmpty())
         return;
-    const TPriceQuestion question = PriceQuestionOf(positions, header, terms);
-    const TPriceAnswer answer = GetPositionPrice(question, terms.InPositionsEditor);
-    if (!positions.IsEditing())
-        positions.Edit();
-    if (answer.Price)
-        WritePositionPrice(positions, *answer.Price, answer.Gross, question.Currency > 0);
-    positions["Rabat"]->SetValue(QVariant::fromValue(answer.Discount));
-    if (TField *const priceClass = positions.FindField("idncennik"); priceClass && !answer.FromOffer)
-        priceClass->SetValue(answer.PriceClass);
+    const TPriceAnswer answer =
+        GetPositionPrice(PriceQuestionOf(positions, header, terms), terms.InPositionsEditor).value_or(TPriceAnswer());
+    WritePrice(positions, answer, header["rodzaj"]->AsInteger());
+    PutAmount(positions, "Rabat", answer.Discount);
 }
 
 bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne)
+    // A supplier's prices are what he has written.
+    if (DataSetIsEmpty(&positions) || kind.StockDir == sdReceipt || kind.Kind == dkZlecenieProdukcyjne ||
+        TDocGroups{dgPurchases, dgOtherPurchases}.contains(kind.Group))
         return false;
     // An invoice made from delivery notes keeps their prices.
-    if (IntegerIfThere(header, "fvrudowz") == 0)
+    if (IntegerOrZero(header, "fvrudowz") == 0)
         return DBScreenApp->AskYesNo(question + "\nCzy przeliczyć dla niego ceny?");
     DBScreenApp->ShowWarning("Zmienił się kontrahent\nCeny nie zostaną przeliczone");
     return false;

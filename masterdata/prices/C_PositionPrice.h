@@ -22,6 +22,9 @@ TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor = fa
 TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header);
 TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
 
+/// Writes price and price class into the current position of a document of this kind. It is reckoned from then on as
+/// the list has its prices: net or gross.
+void WritePrice(TDataSet &positions, const TPriceAnswer &answer, int kind);
 /// Writes price, discount and price class into the current position, which is edited and not posted. Without a price in
 /// the lists it keeps its own; a missing rate raises before anything is written.
 void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);

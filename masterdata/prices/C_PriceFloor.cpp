@@ -43,8 +43,8 @@ TDecimal HighestPurchasePrice(const QString &goods)
 bool CurrentPositionKeepsFloor(const TDataSet &position)
 {
     const QString goods = position["idntowr"]->AsString();
-    TDecimal price = RoundTo2(LessPercent(position["CenaNet"]->AsDecimal(), position["rabat"]->AsDecimal()));
-    if (const TDecimal rate = position["kurs"]->AsDecimal(); !rate.IsZero())
+    TDecimal price = position["CenaNetWalzRab"]->AsDecimal();
+    if (const TDecimal rate = position["kurs"]->AsDecimal(); !rate.IsZero() && rate != 1)
         price = RoundTo2(price * rate);
     return goods.isEmpty() ||
            CheckSalePriceFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price);

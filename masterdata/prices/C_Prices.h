@@ -1,14 +1,49 @@
 #pragma once
 
-#include "C_PriceRules.h"
+#include "documents/kinds/C_DocKinds.h"
+#include "platform/data/TDecimal.h"
+#include "platform/data/TSqlText.h"
 
-/// The price rules on the company's books and settings, in three round trips. The conditions of discounts are put to
-/// the user only while he edits positions; that of an offer always.
-TPriceAnswer GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor = false);
+// This customer, these goods, this day, this currency: what price? The rules stand on the server, in
+// database/routines/prices/kelt_ceny_tool.sql.
+
+struct TPriceQuestion
+{
+    bool SalePrices = true;
+    int Kind = dkFaktura;
+    QDate Date;
+    QString Goods;
+    QString KontrGUID, AkwizytorGUID;
+    int PriceClass = 0;
+    bool ClassIsChosen = false; // by the user, who wants the price of no other one
+    TDecimal Discount;          // the contractor's own
+    int Currency = 0, RateTable = 0;
+    TDecimal PositionRate; // 0: that of the day
+};
+
+struct TPriceAnswer
+{
+    std::optional<TDecimal> Price; // before the discount, in the document's currency
+    TDecimal Discount;
+    int PriceClass = 0;
+    bool Gross = false;
+    bool FromOffer = false;
+};
+
+/// Empty when there is nothing to take. The conditions of discounts are put to the user only while he edits positions;
+/// that of an offer always. A rate that is needed and missing raises.
+std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor = false);
+
+/// The least and the most that the same rules may give, to be held against a discount that the user types: whether the
+/// conditions of offers and discounts are met is his to say. The base of a purchase is the contractor's own.
+struct TDiscountSpan
+{
+    TDecimal Least, Most;
+};
 TDiscountSpan GetCatalogueDiscount(const TPriceQuestion &question);
 
-/// Today's list price of a class, at the newest rates. 0 when the class has none; a missing rate raises.
-TDecimal GetPriceInDocumentCurrency(const QString &goods, int priceClass, int currency, int rateTable, bool purchase);
+/// Which side of the price list a kind of documents takes.
+bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass);
 
 enum TMatrixListMode { mlAll, mlOfGoods, mlOfContractor };
 /// The rows of the discount matrix that name these goods or this contractor, by key or by a branch above the path.

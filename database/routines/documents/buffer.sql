@@ -98,6 +98,7 @@ BEGIN
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Correction_Build(p_guid);
   END IF;
+  CALL _Buffer_Keep_Vat(p_guid);
   CALL _Document_State(p_guid);
   UPDATE _ng_e_rec SET Need_Update = 0, changed_at = NULL, stan = @buffer.state WHERE GUID = p_guid;
 END //
@@ -299,6 +300,7 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);
     WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
     WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');
+    WHEN 'PrzeliczTabelkeVat' THEN CALL _Buffer_Give_Up_Vat(p_doc_guid);
     WHEN 'PrzypiszKaucje' THEN CALL _Buffer_Charge_Deposits(p_doc_guid);
     WHEN 'DeletePozycjeZPustymIdnTowr' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'empty');
     WHEN 'Change.Magazyny.ZMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, TRUE, p_value);

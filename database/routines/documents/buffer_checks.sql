@@ -159,20 +159,47 @@ BEGIN
   CALL _Check_Positions(p_guid);
 END //
 
+-- Whether the positions have changed since the VAT table was typed from a supplier's paper. It is asked only once.
+CREATE OR REPLACE PROCEDURE _Buffer_Doubts_Vat(p_guid varchar(38), OUT p_doubts boolean)
+BEGIN
+  CALL _Buffer_Vat(p_guid);
+  SELECT n.blokada_przeliczenia_tab_vat <> 0 AND r.IsPozycjeVisible = 1 AND n.vat_pozycji <> _Buffer_Vat_Mark(TRUE)
+         AND NOT (n.rodzaj IN (62, 81) AND _Company_Number('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 1)) INTO p_doubts
+    FROM opng_e n JOIN v_ng_e_rec r ON r.GUID = n.GUID WHERE n.GUID = p_guid;
+  IF p_doubts THEN
+    UPDATE opng_e SET vat_pozycji = _Buffer_Vat_Mark(TRUE) WHERE GUID = p_guid;
+  END IF;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Give_Up_Vat(p_guid varchar(38))
+BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  UPDATE opng_e SET blokada_przeliczenia_tab_vat = 0, vat_pozycji = '' WHERE GUID = p_guid;
+  CALL _Buffer_Vat(p_guid);
+  CALL _Buffer_Sum(p_guid);
+END //
+
 -- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest.
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
+BEGIN
+  DECLARE v_doubts_vat boolean;
   IF p_what = 'PozycjeZerowe' THEN
     CALL _Buffer_Deposits(p_guid);
+    CALL _Buffer_Doubts_Vat(p_guid, v_doubts_vat);
     SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg, 'DeletePozycjeZerowe' AS Effect
       FROM opng_e WHERE GUID = p_guid AND rodzaj <> 39 AND KorektaGUID = ''
         AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND ilosc = 0 AND Iloscdo = 0 AND wydano = 0)
     UNION ALL
     SELECT 'Czy automatycznie przypisać kaucje do towarów w zestawie sprzedaży?', 'Ask', 'PrzypiszKaucje'
-      FROM DUAL WHERE EXISTS (SELECT 1 FROM t_deposits WHERE due <> charged);
+      FROM DUAL WHERE EXISTS (SELECT 1 FROM t_deposits WHERE due <> charged)
+    UNION ALL
+    SELECT 'Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\nCzy przeliczyć wartości na podstawie pozycji? \n(Wartości w tabelce VAT ulegną zmianie)', 'Ask', 'PrzeliczTabelkeVat'
+      FROM DUAL WHERE v_doubts_vat;
   ELSE
     CALL _Buffer_Compute(p_guid);
     CALL _Buffer_Check(p_guid);
     SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
-  END IF //
+  END IF;
+END //
 
 DELIMITER ;

@@ -4,7 +4,7 @@
 DELIMITER //
 
 -- The positions of the corrected document as they stand now, in t_corrected: those that the correction has, or all. Older ones may be
--- archived by year. What came back or was short in a delivery corrects nothing that stands on paper.
+-- archived by year. What came back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either.
 CREATE OR REPLACE PROCEDURE _Correction_State(p_guid varchar(38))
 BEGIN
   DECLARE v_corrected varchar(38);
@@ -22,8 +22,8 @@ BEGIN
   END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
     SELECT o.GUID, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
-           o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,
-           o.wartvat + IFNULL(s.wartvat, 0) AS wartvat, o.wartbrt + IFNULL(s.wartbrt, 0) AS wartbrt,
+           o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet - o.koszt_nabycia + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,
+           o.wartvat + IFNULL(s.wartvat, 0) AS wartvat, o.wartbrt - o.koszt_nabycia + IFNULL(s.wartbrt, 0) AS wartbrt,
            o.wartbrtWal + IFNULL(s.wartbrtWal, 0) AS wartbrtWal, IFNULL(l.cenanet, o.cenanet) AS cenanet, IFNULL(l.cenabrt, o.cenabrt) AS cenabrt,
            IFNULL(l.rabat, o.rabat) AS rabat, IFNULL(l.IdnVat, o.IdnVat) AS IdnVat, IFNULL(l.kurs, o.kurs) AS kurs, IFNULL(l.pkwiu, o.pkwiu) AS pkwiu,
            IFNULL(l.towrnazwa, o.towrnazwa) AS towrnazwa, IFNULL(l.towrnazwa2, o.towrnazwa2) AS towrnazwa2, IF(l.GUID IS NULL, o.uwagi, l.uwagi) AS uwagi,

@@ -30,8 +30,8 @@ BEGIN
       CALL _Buffer_Take_Symbols();
     WHEN 'ZmianaIdnCennika' THEN
       UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.idncennik = v_number;
-      CALL _Tagged_Prices();
-    WHEN 'Nalicz_Ceny_i_Rabat' THEN CALL _Tagged_Prices();
+      CALL _Tagged_Prices(TRUE);
+    WHEN 'Nalicz_Ceny_i_Rabat' THEN CALL _Tagged_Prices(FALSE);
     WHEN 'delete.for.tag' THEN CALL _Tagged_Delete(p_doc_guid, 'tagged');
     WHEN 'delete.for.untag' THEN CALL _Tagged_Delete(p_doc_guid, 'others');
     WHEN 'DeleteAllIloscIsZero' THEN CALL _Tagged_Delete(p_doc_guid, 'zero');
@@ -49,9 +49,9 @@ CREATE OR REPLACE PROCEDURE _Tagged_Discount(p_value decimal(18,6), p_keep int, 
         p.Rodzaj_Przeliczenia = IF(p.Rodzaj_Przeliczenia = 2, 0, p.Rodzaj_Przeliczenia)
     WHERE p_of_price = 0 OR p.cenanet <> 0 //
 
-CREATE OR REPLACE PROCEDURE _Tagged_Prices()
+CREATE OR REPLACE PROCEDURE _Tagged_Prices(p_of_class boolean)
   FOR p IN (SELECT GUID FROM t_tagged) DO
-    CALL _Buffer_Take_Price(p.GUID, FALSE);
+    CALL _Buffer_Take_Price(p.GUID, p_of_class);
   END FOR //
 
 -- The fifth argument of the call names the column.
@@ -258,13 +258,13 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Insert(p_action varchar(100), p_position_
     ELSE CALL _Raise_Unknown_Action('oppo_E_Let_Insert', p_action);
   END CASE //
 
--- Receipts, production and what stands on delivery notes keep their prices.
+-- What is bought, received, produced or stands on delivery notes keeps its prices.
 CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(255), p_doc_guid varchar(38), p4 varchar(255), p5 varchar(255))
   IF p_action <> 'when.kontrguid.changed.from_opng_e' THEN
     CALL _Raise_Unknown_Action('oppo_E_Let_Update', p_action);
-  ELSEIF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_doc_guid AND rodzaj NOT IN (0, 73) AND FVRUdoWZ = 0 AND KorektaGUID = '') THEN
+  ELSEIF EXISTS (SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
+                 WHERE n.GUID = p_doc_guid AND k.StockDir <> 0 AND k.grupa NOT IN (1, 4) AND n.rodzaj <> 73 AND n.FVRUdoWZ = 0 AND n.KorektaGUID = '') THEN
     CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
-    UPDATE oppo_e FORCE INDEX (idnoper) SET idncennik = 0 WHERE idnoper = p_doc_guid;
     CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', p_doc_guid, FALSE, FALSE, '', '');
   END IF //
 

@@ -5,37 +5,42 @@ DELIMITER //
 
 -- Prices
 
--- The best price that no condition hangs on.
-CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_keep_discount boolean)
+-- The best price that no condition hangs on. Whether that of a better one is met the clerk will be asked. With p_of_class the clerk has chosen
+-- the class: its price is taken, if it has one, and the discount stays.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_of_class boolean)
 BEGIN
   DECLARE v_hierarchical boolean DEFAULT _Company_Number('Rabaty', 'RabatyHierarchiczne', 1) = 1;
   DECLARE v_printer boolean DEFAULT _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0);
-  SELECT n.KontrGUID, n.rodzaj, IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, k.StockDir <> 0 OR n.rodzaj = 70), v_hierarchical,
-         IFNULL(n.datasprzed, CURRENT_DATE), p.idntowr, IF(p.idncennik <> 0, p.idncennik, n.kontrklasacenowa), n.kontrrabat, n.Waluta
-    INTO @price.contractor, @price.kind, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
-         @price.currency
+  SELECT n.KontrGUID, n.AkwizytorGUID, n.rodzaj,
+         IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, k.StockDir <> 0 OR n.rodzaj IN (70, 105)) OR p_of_class AND p.idncennik <> 0,
+         v_hierarchical, IFNULL(n.datawystaw, CURRENT_DATE), p.idntowr, IF(p_of_class, p.idncennik, n.kontrklasacenowa), n.kontrrabat, n.Waluta, n.Idn_tab_kurs, n.kurs
+    INTO @price.contractor, @price.agent, @price.kind, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
+         @price.currency, @price.table, @price.rate
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE p.GUID = p_position;
-  CALL _Price_Find();
-  FOR c IN (SELECT * FROM t_price_candidates WHERE question IS NULL
+  CALL _Price_Find(p_of_class);
+  FOR c IN (SELECT * FROM t_price_candidates WHERE question IS NULL AND NOT (p_of_class AND price IS NULL)
             ORDER BY source, priority DESC, at_home * (100 - discount), nr LIMIT 1) DO
     UPDATE oppo_e
       SET Rodzaj_Przeliczenia = CASE WHEN c.price IS NULL THEN Rodzaj_Przeliczenia WHEN c.gross THEN 5
                                      WHEN Rodzaj_Przeliczenia = 3 OR @price.kind IN (0, 2) AND v_printer THEN 3 ELSE 0 END,
           cenabrt = IF(c.gross, IFNULL(c.price, cenabrt), cenabrt), cenanet = IF(c.gross, cenanet, IFNULL(c.price, cenanet)),
-          rabat = IF(p_keep_discount, rabat, c.discount), idncennik = IF(c.source = 8, idncennik, c.class)
+          rabat = IF(p_of_class, rabat, c.discount), idncennik = IF(c.source = 8, idncennik, c.class)
       WHERE GUID = p_position;
   END FOR;
+  UPDATE oppo_e SET warunki_ceny = IFNULL((SELECT question IS NOT NULL FROM t_price_candidates
+                                           ORDER BY source, priority DESC, at_home * (100 - discount), nr LIMIT 1), 0)
+    WHERE GUID = p_position;
 END //
 
--- p_guid: a position, or with 'dla.IdnOper' the document. p_keep: the discount stays.
+-- p_guid: a position, or with 'dla.IdnOper' the document. p_of_class: by the class that stands on the position.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_guid varchar(38), p3 boolean, p_keep boolean,
+CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_guid varchar(38), p3 boolean, p_of_class boolean,
                                                       p5 varchar(255), p6 varchar(255))
   IF p_action NOT IN ('', 'dla.IdnOper') THEN
     CALL _Raise_Unknown_Action('_pozycje_cenyrabat_oppo_e', p_action);
   ELSE
     FOR p IN (SELECT GUID FROM oppo_e WHERE IF(p_action = '', GUID, idnoper) = p_guid AND idntowr <> '') DO
-      CALL _Buffer_Take_Price(p.GUID, p_keep);
+      CALL _Buffer_Take_Price(p.GUID, p_of_class);
     END FOR;
     CALL _Buffer_Compute(IF(p_action = '', (SELECT idnoper FROM oppo_e WHERE GUID = p_guid), p_guid));
   END IF //
@@ -70,36 +75,72 @@ CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolea
   RETURN (SELECT Przeliczenie_B_N = 1 OR IF(rodzaj = 10, rodzaj2, rodzaj) IN (0, 2)
                  AND (paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng_e WHERE GUID = p_guid) //
 
--- What the positions sum up to at each rate. A correction sums what it changes.
+-- What the positions sum up to at each rate, in t_buffer_vat. The VAT of those that are counted from gross is taken from their gross sum, that
+-- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction sums what it changes.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
 BEGIN
   DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat (PRIMARY KEY (IdVat)) ENGINE = MEMORY
-    SELECT s.IdVat, v.`value` AS rate, s.net, s.gross, s.net_cur, s.gross_cur, s.positions
-    FROM (SELECT IdnVat AS IdVat, SUM(ROUND(wartnet - IF(rodzaj IN (12, 81), koszt_nabycia, 0), 2)) AS net, SUM(ROUND(wartbrt, 2)) AS gross,
-                 SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
-          FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdnVat
+    SELECT s.IdVat, v.`value` AS rate, SUM(IF(s.from_gross, 0, s.net)) AS net, SUM(IF(s.from_gross, s.gross, 0)) AS gross,
+           SUM(IF(s.from_gross, 0, s.net_cur)) AS net_cur, SUM(IF(s.from_gross, s.gross_cur, 0)) AS gross_cur, SUM(s.positions) AS positions
+    FROM (SELECT IdnVat AS IdVat, v_gross OR _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(ROUND(wartnet - koszt_nabycia, 2)) AS net,
+                 SUM(ROUND(wartbrt - koszt_nabycia, 2)) AS gross, SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
+          FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdVat, from_gross
           UNION ALL
-          SELECT IdVat, SUM(net), SUM(gross), SUM(net_cur), SUM(gross_cur), COUNT(*)
-          FROM (SELECT j_idnvat AS IdVat, j_wartnet AS net, j_wartbrt AS gross, j_wartnetWal AS net_cur, j_wartbrtWal AS gross_cur
-                FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
-                UNION ALL SELECT b_idnvat, -b_wartnet, -b_wartbrt, -b_wartnetWal, -b_wartbrtWal
-                FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0) changes GROUP BY IdVat) s
-      JOIN v_erp_vat v ON v.ID = s.IdVat;
+          SELECT j_idnvat, v_gross OR _Counts_From_Gross(j_Rodzaj_Przeliczenia), j_wartnet, j_wartbrt, j_wartnetWal, j_wartbrtWal, 1
+          FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
+          UNION ALL
+          SELECT b_idnvat, v_gross OR _Counts_From_Gross(j_Rodzaj_Przeliczenia), -b_wartnet, -b_wartbrt, -b_wartnetWal, -b_wartbrtWal, 1
+          FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0) s
+      JOIN v_erp_vat v ON v.ID = s.IdVat GROUP BY s.IdVat;
   UPDATE t_buffer_vat
-    SET net = IF(v_gross, _Round_To(_Quotient(gross, 1 + rate), 2), net), gross = IF(v_gross, gross, net + _Round_To(net * rate, 2)),
-        net_cur = IF(v_gross, _Round_To(_Quotient(gross_cur, 1 + rate), 2), net_cur),
-        gross_cur = IF(v_gross, gross_cur, net_cur + _Round_To(net_cur * rate, 2));
+    SET gross = gross + net + _Round_To(net * rate, 2), net = net + _Round_To(_Quotient(gross - net - _Round_To(net * rate, 2), 1 + rate), 2),
+        gross_cur = gross_cur + net_cur + _Round_To(net_cur * rate, 2),
+        net_cur = net_cur + _Round_To(_Quotient(gross_cur - net_cur - _Round_To(net_cur * rate, 2), 1 + rate), 2);
 END //
 
--- A table that was typed from a supplier's paper stays as it is.
+-- Known again by this: whether positions have changed since. Of a typed table in the document's own currency alone, as the paper has it.
+CREATE OR REPLACE FUNCTION _Buffer_Vat_Mark(p_typed boolean) RETURNS char(32) READS SQL DATA
+  RETURN (SELECT MD5(IFNULL(GROUP_CONCAT(CONCAT_WS('|', IdVat, IF(p_typed, '', net), IF(p_typed, '', gross), net_cur, gross_cur) ORDER BY IdVat), ''))
+          FROM t_buffer_vat) //
+
+-- A table that was typed is worth the same in another currency; at another rate whatever was not typed at home follows.
+CREATE OR REPLACE PROCEDURE _Buffer_Vat_At_Rate(p_guid varchar(38))
+BEGIN
+  DECLARE v_rate decimal(18,6);
+  DECLARE v_other_currency, v_other_rate boolean;
+  SELECT kurs, vat_kurs <> 0 AND vat_waluta <> Waluta, vat_kurs NOT IN (0, kurs) INTO v_rate, v_other_currency, v_other_rate FROM opng_e WHERE GUID = p_guid;
+  IF v_other_rate AND NOT v_other_currency THEN
+    UPDATE opng_vat_e FORCE INDEX (PRIMARY)
+      SET Netto = _Round_To(NettoWal * v_rate, 2), Brutto = _Round_To(BruttoWal * v_rate, 2), Vat = Brutto - Netto
+      WHERE IdnOper = p_guid AND Fixed <> 2 AND (NettoWal, BruttoWal) <> (0, 0);
+  END IF;
+  UPDATE opng_vat_e FORCE INDEX (PRIMARY)
+    SET NettoWal = _Round_To(_Quotient(Netto, IF(v_rate = 0, 1, v_rate)), 2), BruttoWal = _Round_To(_Quotient(Brutto, IF(v_rate = 0, 1, v_rate)), 2),
+        VatWal = BruttoWal - NettoWal
+    WHERE IdnOper = p_guid AND (v_other_currency OR (NettoWal, BruttoWal) = (0, 0));
+END //
+
+-- The table follows the positions. That of a stored document stays while they do, however it was worked out then. What was typed stays too, but
+-- only a supplier's paper can be right against other positions: _Buffer_Ask leaves that to the clerk.
 CREATE OR REPLACE PROCEDURE _Buffer_Vat(p_guid varchar(38))
 BEGIN
-  DECLARE v_follows boolean;
-  SELECT EXISTS (SELECT 1 FROM v_ng_e_rec r JOIN opng_e n ON n.GUID = r.GUID
-                 WHERE r.GUID = p_guid AND r.IsPozycjeVisible = 1 AND n.blokada_przeliczenia_tab_vat = 0) INTO v_follows;
-  IF v_follows THEN
+  DECLARE v_mark char(32) DEFAULT '';
+  DECLARE v_has_positions, v_typed, v_changed, v_of_supplier boolean;
+  SELECT r.IsPozycjeVisible = 1, n.blokada_przeliczenia_tab_vat <> 0, k.grupa = 1 OR n.rodzaj = 75 INTO v_has_positions, v_typed, v_of_supplier
+    FROM opng_e n JOIN v_ng_e_rec r ON r.GUID = n.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid;
+  IF v_has_positions THEN
     CALL _Buffer_Sum_Rates(p_guid);
+    SET v_mark = _Buffer_Vat_Mark(v_typed);
+  END IF;
+  SELECT vat_pozycji <> v_mark INTO v_changed FROM opng_e WHERE GUID = p_guid;
+  IF v_typed AND v_changed AND NOT v_of_supplier AND (SELECT vat_pozycji FROM opng_e WHERE GUID = p_guid) <> '' THEN
+    UPDATE opng_e SET blokada_przeliczenia_tab_vat = 0 WHERE GUID = p_guid;
+    SET v_typed = FALSE, v_mark = _Buffer_Vat_Mark(FALSE);
+  END IF;
+  IF v_typed OR NOT v_has_positions THEN
+    CALL _Buffer_Vat_At_Rate(p_guid);
+  ELSEIF v_changed THEN
     INSERT INTO opng_vat_e (IdnOper, IdVat)
       SELECT p_guid, t.IdVat FROM t_buffer_vat t LEFT JOIN opng_vat_e v ON v.IdnOper = p_guid AND v.IdVat = t.IdVat WHERE v.IdVat IS NULL;
     UPDATE opng_vat_e v FORCE INDEX (PRIMARY) LEFT JOIN t_buffer_vat t ON t.IdVat = v.IdVat
@@ -107,6 +148,15 @@ BEGIN
           v.VatWal = IFNULL(t.gross_cur - t.net_cur, 0), v.BruttoWal = IFNULL(t.gross_cur, 0), v.OperCount = IFNULL(t.positions, 0), v.Fixed = 0
       WHERE v.IdnOper = p_guid;
   END IF;
+  UPDATE opng_e SET vat_waluta = Waluta, vat_kurs = kurs, vat_pozycji = IF(v_typed AND vat_pozycji <> '', vat_pozycji, v_mark) WHERE GUID = p_guid;
+END //
+
+-- The stored table is that of the positions as they are. A document that was written without one gets it.
+CREATE OR REPLACE PROCEDURE _Buffer_Keep_Vat(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Sum_Rates(p_guid);
+  UPDATE opng_e SET vat_waluta = Waluta, vat_kurs = kurs, vat_pozycji = _Buffer_Vat_Mark(blokada_przeliczenia_tab_vat <> 0)
+    WHERE GUID = p_guid AND EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid);
 END //
 
 -- The header repeats the table, each rate in columns of its own; one that a company has added has none.
@@ -183,7 +233,8 @@ CREATE OR REPLACE PROCEDURE _ng_E_LetPost(p_action varchar(100), p_kind varchar(
   CASE p_action
     WHEN 'vat.to.ng' THEN
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
-      UPDATE opng_e SET blokada_przeliczenia_tab_vat = EXISTS (SELECT 1 FROM opng_vat_e FORCE INDEX (PRIMARY) WHERE IdnOper = p_doc_guid AND Fixed > 0)
+      UPDATE opng_e
+        SET blokada_przeliczenia_tab_vat = EXISTS (SELECT 1 FROM opng_vat_e FORCE INDEX (PRIMARY) WHERE IdnOper = p_doc_guid AND Fixed > 0), vat_pozycji = ''
         WHERE GUID = p_doc_guid;
       CALL _Buffer_Vat(p_doc_guid);
       CALL _Buffer_Sum(p_doc_guid);

@@ -21,6 +21,10 @@ CREATE OR REPLACE FUNCTION _Quotient(p_dividend decimal(40,18), p_divisor decima
   DETERMINISTIC NO SQL
   RETURN ROUND(p_dividend / p_divisor, 14) //
 
+-- The position is counted from its gross price or value, so that its gross value is what the customer was told.
+CREATE OR REPLACE FUNCTION _Counts_From_Gross(p_mode int) RETURNS boolean DETERMINISTIC NO SQL
+  RETURN p_mode IN (3, 4, 5, 7) //
+
 -- The caller fills t_values with positions, runs _Values_Run and takes the answers.
 CREATE OR REPLACE PROCEDURE _Values_Begin()
   CREATE OR REPLACE TEMPORARY TABLE t_values (
@@ -47,7 +51,7 @@ BEGIN
   UPDATE t_values
     SET wartnet = _Round_To(_Round_To(wartnetWal * kurs, 2) + wartclo + koszt_nabycia, 2)
                   + IF(v_charges_fee, _Round_To(oplata_produktowa * ilosc, 2), 0),
-        wartvat = IF(tryb = 6, wartvat, _Round_To(wartnet * stawka, 2)),
+        wartvat = IF(tryb = 6, wartvat, _Round_To((wartnet - koszt_nabycia) * stawka, 2)),
         wartbrtWal = IF(tryb = 6, wartbrtWal, _Round_To(wartnetWal * (1 + stawka), 2)),
         wartbrt = _Round_To(wartnet + wartvat, 2),
         cenabrt = ROUND(_As_Money(CenaNetWalzRab * (1 + stawka)), 2)
@@ -88,9 +92,11 @@ BEGIN
   END IF;
   UPDATE t_values
     SET kurs = IF(kurs = 0, 1, kurs), rabat = _Round_To(rabat, 2), miejsca = IF(obca OR kurs <> 1, v_foreign, v_home),
-        CenaNetWalzRab = IF(tryb NOT BETWEEN 0 AND 7, CenaNetWalzRab, _Round_To(
-          IF(wspolplatnosc = 0, cenanet, _Round_To(_As_Money(cenanet * (100 - wspolplatnosc) * 0.01), miejsca))
-          * (100 - rabat) * 0.01, miejsca));
+        CenaNetWalzRab = CASE
+          WHEN tryb NOT BETWEEN 0 AND 7 THEN CenaNetWalzRab
+          WHEN wspolplatnosc = 0 THEN cenanet
+          ELSE _Round_To(_As_Money(cenanet * (100 - wspolplatnosc) * 0.01), miejsca) END,
+        CenaNetWalzRab = IF(rabat = 0 OR tryb NOT BETWEEN 0 AND 7, CenaNetWalzRab, _Round_To(CenaNetWalzRab * (100 - rabat) * 0.01, miejsca));
   CALL _Values_From_Net();
   CALL _Values_From_Gross();
   UPDATE t_values SET CcenanetPL = IF(kurs = 1, cenanet, _As_Money(cenanet * kurs));

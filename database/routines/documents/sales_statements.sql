@@ -120,7 +120,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
   SELECT Symbol, Nazwa, GuidT, Rabat, warunek, RabatDefault, waznosc, klasarabattowar, klasarabatkontrah, priorytet,
          rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t, cena_przed,
-         IF(czy_rabat_kwotowy, cena_przed - Rabat, ROUND(cena_przed * (100 - Rabat) / 100, 2)) AS cena_po, cena_spec
+         ROUND(IF(czy_rabat_kwotowy, GREATEST(cena_przed - Rabat, 0) * (100 - RabatDefault), cena_przed * (100 - Rabat)) / 100, 2) AS cena_po,
+         cena_spec
   FROM (SELECT T.symbol AS Symbol,
                CASE m.rodzaj_rabatu_dla_t WHEN 0 THEN T.Nazwa WHEN 1 THEN m.towar
                  ELSE (SELECT nazwa FROM klasyrabatowe WHERE idn = m.klasarabattowar) END AS Nazwa,
@@ -129,14 +130,14 @@ CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
                m.rodzaj_rabatu_dla_k, m.rodzaj_rabatu_dla_t,
                (SELECT cena FROM cennik WHERE idntowr = m.GuidT AND m.GuidT <> '' AND klasa = m.cennik AND czyzakup = 0
                 ORDER BY waluta LIMIT 1) AS cena_przed,
-               (SELECT cena FROM oferty WHERE idntowr = m.GuidT AND m.GuidT <> '' AND kontrGUID = K.GUID AND `status` = 0
-                  AND IFNULL(DataDo, CURRENT_DATE) >= CURRENT_DATE ORDER BY dataoferty DESC LIMIT 1) AS cena_spec
+               (SELECT cena / IF(cenazaile = 0, 1, cenazaile) FROM oferty
+                WHERE m.GuidT <> '' AND idn = _Offer_On(m.GuidT, K.GUID, CURRENT_DATE)) AS cena_spec
         FROM kontrah K
           JOIN matrab m ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK = K.GUID
                              WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
                              ELSE m.klasarabatkontrah = K.klasarabatowa END
           LEFT JOIN TowrNg T ON T.GUID = m.GuidT AND m.GuidT <> ''
-        WHERE K.GUID = p_kontr_guid AND IFNULL(m.waznosc, CURRENT_DATE) >= CURRENT_DATE) discounts
+        WHERE K.GUID = p_kontr_guid AND _Discount_Counts(m.waznosc, CURRENT_DATE)) discounts
   ORDER BY priorytet DESC, rodzaj_rabatu_dla_t, Symbol, Nazwa //
 
 -- p_period 0 is this year, -1 the last and this one, others are years. p_role '' asks for what he bought, 'G' for what

@@ -17,6 +17,10 @@ BEGIN
   END CASE;
 END //
 
+-- Only a price that is worked out is rounded.
+CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(18,6)) RETURNS decimal(18,6) READS SQL DATA
+  RETURN IF(p_rate = 1, p_price, ROUND(p_price * p_rate, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2))) //
+
 -- Those that differ from what is known, of each goods the last. A delivery that somebody else has invoiced brings none.
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
 BEGIN
@@ -38,7 +42,7 @@ BEGIN
   INSERT INTO t_WriteCenaZakupu
     SELECT d.idntowr, 1, d.towrsymb, d.towrnazwa, d.price, c.cena, d.Waluta, d.kurs, k.opis, d.nrdokfin, d.nrdokmag
     FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag,
-                 ROUND(IF(v_listed OR p.ilosc = 0, p.cenanet, p.wartnetWal / p.ilosc), v_places) AS price,
+                 IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet, ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
                  ROW_NUMBER() OVER (PARTITION BY p.idntowr ORDER BY p.LP DESC, p.idn DESC) AS nr
           FROM opng n JOIN oppo p ON p.idnoper = n.GUID
           WHERE n.GUID = p_document AND n.rodzaj IN (5, 12, 62, 81) AND ABS(p.cenanet) > 0.0001 AND p.idntowr <> ''
@@ -47,12 +51,11 @@ BEGIN
       LEFT JOIN operdoc k ON k.rodzaj = d.rodzaj
       LEFT JOIN cennik c ON c.idntowr = d.idntowr AND c.czyzakup = 1 AND c.klasa = 0 AND c.waluta = d.Waluta
     WHERE d.nr = 1
-      AND (c.idn IS NULL OR ABS(c.cena - d.price) >= 0.01 OR ABS(t.cenazkpnet - ROUND(d.price * d.kurs, v_places)) >= 0.01);
+      AND (c.idn IS NULL OR ABS(c.cena - d.price) >= 0.01 OR ABS(t.cenazkpnet - _Price_At_Home(d.price, d.kurs)) >= 0.01);
 END //
 
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Take()
 BEGIN
-  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
   CALL _Require_Transaction();
   INSERT INTO cennik (guid, idntowr, czyzakup, klasa, waluta, cena, waznoscod, waznoscdo)
     SELECT _New_GUID(), idntowr, 1, 0, Waluta, CenaNet, CURRENT_DATE, CURRENT_DATE + INTERVAL 365 DAY
@@ -65,7 +68,7 @@ BEGIN
       ORDER BY w.idntowr;
   END IF;
   UPDATE TowrNg t JOIN t_WriteCenaZakupu w ON w.idntowr = t.GUID AND w.checked
-    SET t.cenazkpnet = ROUND(w.CenaNet * w.kurs, v_places);
+    SET t.cenazkpnet = _Price_At_Home(w.CenaNet, w.kurs);
 END //
 
 DELIMITER ;

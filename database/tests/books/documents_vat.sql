@@ -20,15 +20,17 @@ WHERE n.GUID IS NULL OR v.idVat NOT IN (SELECT ID FROM v_erp_vat)
                       OR v.idVat = 8 AND (v.netto, v.vat, v.brutto) <> (n.tabwartnetto9, n.tabwartvat9, n.tabwartbrutto9)
                       OR v.idVat = 2 AND (v.netto, v.brutto) <> (n.tabwartnetto5, n.tabwartbrutto5));
 
--- Unless it was typed, a VAT table has a row for each rate of the positions, worked out from their net or their gross sum.
--- A correction that gives goods another rate has rows for both, and is judged by its totals alone.
+-- Unless it was typed, a VAT table has a row for each rate of the positions, worked out from their gross sum where they are counted from
+-- gross, and else from the net one. What it cost to bring the goods is in neither. A correction that gives goods another rate has rows for
+-- both, and is judged by its totals alone.
 SELECT p.GUID, p.IdnVat, p.netto, p.brutto, v.netto, v.vat, v.brutto
-FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(wartbrt) AS brutto
-      FROM (SELECT n.GUID, o.IdnVat, o.wartnet - IF(o.rodzaj IN (12, 81), o.koszt_nabycia, 0) AS netto, o.wartbrt
+FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(brutto) AS brutto, SUM(IF(from_gross, 0, netto)) AS net, SUM(IF(from_gross, brutto, 0)) AS gross
+      FROM (SELECT n.GUID, o.IdnVat, o.wartnet - o.koszt_nabycia AS netto, o.wartbrt - o.koszt_nabycia AS brutto,
+                   _Counts_From_Gross(o.Rodzaj_Przeliczenia) AS from_gross
             FROM opng n JOIN oppo o ON o.idnoper = n.GUID
             WHERE n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0
             UNION ALL
-            SELECT n.GUID, o.IdnVat, o.wartnet - IF(o.rodzaj IN (12, 81), o.koszt_nabycia, 0), o.wartbrt
+            SELECT n.GUID, o.IdnVat, o.wartnet - o.koszt_nabycia, o.wartbrt - o.koszt_nabycia, _Counts_From_Gross(o.Rodzaj_Przeliczenia)
             FROM opng n JOIN oppo o ON o.idnWZ = n.GUID
             WHERE n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.FVRUdoWZ <> 0) positions
       GROUP BY GUID, IdnVat) p
@@ -36,7 +38,7 @@ FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(wartbrt) AS brutto
   JOIN operdoc d ON d.rodzaj = n.rodzaj AND d.grupa <= 4
   LEFT JOIN v_erp_vat r ON r.ID = p.IdnVat
   LEFT JOIN opng_vat v ON v.idnoper = p.GUID AND v.idVat = p.IdnVat
-WHERE IFNULL(v.netto = p.netto AND v.vat = ROUND(p.netto * r.`value`, 2)
+WHERE IFNULL(v.brutto = p.gross + p.net + ROUND(p.net * r.`value`, 2) AND v.netto = p.net + ROUND(p.gross / (1 + r.`value`), 2)
              OR (n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2, 10))
                 AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2), p.netto = 0 AND p.brutto = 0) = 0
   AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo WHERE k.idnoper = n.GUID AND k.IdnVat <> o.IdnVat);

@@ -7,6 +7,7 @@
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
+#include "support/TVatCases.h"
 
 namespace {
 
@@ -58,6 +59,133 @@ TEST_F(Buffer, ValuesComeOutAsTheBookkeeperHasThem)
     EXPECT_EQ(run, cases.count("\n  ->"));
     document.Close();
     OPNGInfo.NaliczanieOplatyProduktowej.Set(false);
+}
+
+TEST_F(Buffer, TotalsComeOutAsTheBookkeeperHasThem)
+{
+    for (const TVatCase &one : ReadVatCases()) {
+        SCOPED_TRACE(qPrintable(one.Name));
+        TDOpngE document;
+        ASSERT_TRUE(Begin(document));
+        const QVariant key = document.Header.KeyValue();
+        const auto columns = [](const QString &values) {
+            QList<TSqlText> texts;
+            for (const QString &pair : values.split(' ', Qt::SkipEmptyParts))
+                texts += TSqlText::Name(pair.section('=', 0, 0)) + TSqlText(" = ?", D(pair.section('=', 1)));
+            return TSqlText::Joined(texts, ", ");
+        };
+        SqlWork->ExecSQL("UPDATE opng_e SET kurs = 1, " + columns(one.Header) + TSqlText(" WHERE GUID = ?", key));
+        for (const QString &position : one.Positions)
+            SqlWork->ExecSQL("INSERT INTO oppo_e SET `localtime` = '2026-01-01', przeliczono = '2026-01-01', " +
+                             columns(position) + TSqlText(", GUID = ?, idnoper = ?", NewGUIDString(), key));
+        TShellOpngE::Let("PO.AfterPost", key.toString());
+        ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng_e WHERE GUID = ?", key}), one.Totals);
+        document.Close();
+    }
+}
+
+TEST_F(Buffer, PricesFollowAnotherCustomerAndNoOtherSupplier)
+{
+    const auto changeTo = [](TDOpngE &document, const char *contractor) {
+        document.Header.Set("KontrGUID", Contractor(contractor));
+        document.Header.PostIfEditing();
+        TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')",
+                             document.Header.KeyValue()});
+        document.Positions.ReopenKeepGuid();
+    };
+    TDOpngE receipt;
+    ASSERT_TRUE(Begin(receipt, dkParagon));
+    receipt.AddPosition(Goods("BRA-0001"), 1);
+    changeTo(receipt, "OGRODZENIA"); // who has 8 % off the second price class
+    ExpectValues(*receipt.Positions.GetDataSet(), "cenanet=7327.80 rabat=8");
+    receipt.Close();
+
+    TDOpngE purchase;
+    ASSERT_TRUE(Begin(purchase, dkFakturaZakupu, 0, 1));
+    purchase.AddPosition(Goods("SLU-0001"), 1, D("991.17"));
+    changeTo(purchase, "STALCENT");
+    ExpectValues(*purchase.Positions.GetDataSet(), "cenanet=991.17 wartnet=991.17");
+    purchase.Close();
+}
+
+TEST_F(Buffer, AConditionOfAPriceIsPutToTheClerk)
+{
+    const QString goods = NewGoods("BUF-ASK"), customer = Contractor("WIELBUD");
+    SqlWork->ExecSQL(
+        {"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT CONCAT('B', idn), ?, idn, 100 FROM klasycen", goods});
+    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, warunek, dataoferty) "
+                      "VALUES ('B', ?, ?, 80, 'cała paleta', CURRENT_DATE)",
+                      goods, customer});
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(goods, 2);
+    ExpectValues(*document.Positions.GetDataSet(), "cenanet=100 wartnet=200");
+    ExpectTold(Person, "cała paleta", "Tak");
+    document.Positions.AskForPrices();
+    document.Positions.AskForPrices(); // once
+    ExpectValues(*document.Positions.GetDataSet(), "cenanet=80 wartnet=160");
+    document.Close();
+}
+
+TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
+{
+    TDOpngE document;
+    ASSERT_TRUE(document.NewDocument(
+        {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .TargetWarehouse = 1}));
+    TShellOpngE &header = document.Header;
+    const auto atRate = [&](const char *rate) {
+        header.Set("kurs", D(rate));
+        header.PostIfEditing();
+        TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", header.KeyValueAsString());
+        header.RefreshAll();
+    };
+    atRate("4.30");
+    document.AddPosition(NewGoods("BUF-VAT"), 1, D("100"));
+    document.VatRows.Load();
+    ASSERT_TRUE(document.VatRows.LocateKey(15));
+    document.VatRows.Set("VatWal", D("23.01"));
+    EXPECT_TRUE(document.VatRows.ApplyTyped());
+    header.RefreshAll();
+    ExpectValues(*header.GetDataSet(), "netto=430 brutto=528.94 BruttoWal=123.01 blokada_przeliczenia_tab_vat=1");
+    atRate("4.40");
+    ExpectValues(*header.GetDataSet(), "netto=440 brutto=541.24 BruttoWal=123.01");
+    EXPECT_TRUE(header.CheckBeforeApply());
+
+    document.Positions.Set("ilosc", 2);
+    document.Positions.Post();
+    ExpectTold(Person, "różni się od wartości w tabelce VAT", "Nie");
+    EXPECT_TRUE(header.CheckBeforeApply());
+    EXPECT_TRUE(header.CheckBeforeApply());
+    document.Positions.Set("ilosc", 3);
+    document.Positions.Post();
+    ExpectTold(Person, "Czy przeliczyć wartości", "Tak");
+    EXPECT_TRUE(header.CheckBeforeApply());
+    ExpectValues(*header.GetDataSet(), "netto=1320 BruttoWal=369 blokada_przeliczenia_tab_vat=0");
+    document.Close();
+}
+
+/// An invoice made before its totals were reckoned as they are now is what the customer has.
+TEST_F(Buffer, ASavedDocumentKeepsItsTotalsUntilItsPositionsChange)
+{
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    document.AddPosition(Bought("BUF-OLD", 10), 1, D("100"));
+    ASSERT_TRUE(document.ApplyChanges());
+    const QString key = document.Header.KeyValueAsString();
+    document.Close();
+    SqlWork->ExecSQL(
+        {"UPDATE opng_vat SET vat = vat - 0.01, brutto = brutto - 0.01 WHERE idnoper = ? AND vat > 0", key});
+    SqlWork->ExecSQL({"UPDATE opng SET vat = vat - 0.01, brutto = brutto - 0.01 WHERE GUID = ?", key});
+    ASSERT_EQ(document.OpenDocument(key), raFull);
+    document.Header.Set("opis", "uwaga");
+    document.Header.PostIfEditing();
+    ExpectValues(*document.Header.GetDataSet(), "vat=22.99 brutto=122.99");
+    document.Positions.Reopen();
+    document.Positions.Set("ilosc", 2);
+    document.Positions.Post();
+    document.Header.RefreshAll();
+    ExpectValues(*document.Header.GetDataSet(), "vat=46 brutto=246");
+    document.Close();
 }
 
 TEST_F(Buffer, BothEditorsMakeTheSameDocument)

@@ -7,6 +7,7 @@
 #include "support/Decimals.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"
+#include "support/TVatCases.h"
 #include "support/Waits.h"
 
 namespace {
@@ -37,29 +38,10 @@ protected:
     TShellVatTable Table;
 };
 
-TEST_F(VatTable, IsWorkedOutFromTheSumOfEachRate)
+TEST_F(VatTable, ComesOutAsTheBookkeeperHasIt)
 {
-    const QString dime = "idnvat=0 wartnet=0.10 wartbrt=0.12 wartnetWal=0.10 wartbrtWal=0.12";
-    const struct
-    {
-        QString Header;
-        QStringList Positions;
-        QString Totals;
-    } cases[]{
-        {"rodzaj=1", {dime, dime, dime}, "netto=0.30 vat=0.07 brutto=0.37 tabwartvat1=0.07 BruttoWal=0.37"},
-        {"rodzaj=0", {dime, dime, dime}, "brutto=0.37"},
-        {"rodzaj=0 paragon_printed=1", {dime, dime, dime}, "netto=0.30 vat=0.06 brutto=0.36"},
-        {"rodzaj=10 rodzaj2=0 paragon_printed=1", {dime, dime, dime}, "brutto=0.36"},
-        {"rodzaj=1 Przeliczenie_B_N=1", {dime, dime, dime}, "brutto=0.36"},
-        {"rodzaj=1 bezodliczen=5",
-         {"idnvat=15 wartnet=100", "idnvat=16 wartnet=50", "idnvat=6 wartnet=10", "idnvat=3 wartnet=1"},
-         "netto=161 vat=28.20 brutto=194.20 tabwartbrutto10=123 tabwartbrutto11=54 tabwartvat7=1.20 tabwartbrutto6=1"},
-        {"rodzaj=12", {"rodzaj=12 idnvat=15 wartnet=110 koszt_nabycia=10"}, "netto=100 vat=23"},
-        {"rodzaj=3", {"idnvat=15 wartnet=-0.50"}, "vat=-0.12 brutto=-0.62"},
-        {"rodzaj=5 Waluta=2 kurs=4.3", {"idnvat=15 wartnet=430 wartnetWal=100"}, "brutto=528.90 BruttoWal=123"},
-    };
-    for (const auto &one : cases) {
-        SCOPED_TRACE(qPrintable(one.Header));
+    for (const TVatCase &one : ReadVatCases()) {
+        SCOPED_TRACE(qPrintable(one.Name));
         Open(one.Header, one.Positions);
         Header.Expect(one.Totals);
     }
@@ -85,13 +67,13 @@ TEST_F(VatTable, OfASupplierStaysAsTypedUntilTheUserGivesItUp)
     Table.RecalcFromPositions(true);
     Header.Expect("brutto=123.01 BruttoWal=123.01 blokada_przeliczenia_tab_vat=1");
 
-    Positions.Set("wartnet=200");
+    Positions.Set("wartnet=200 wartnetWal=200");
     ExpectTold(Person, "różni się od wartości w tabelce VAT", "Nie");
     Table.RecalcFromPositions(true);
     Table.RecalcFromPositions(true);
     Header.Expect("brutto=123.01");
 
-    Positions.Set("wartnet=300");
+    Positions.Set("wartnet=300 wartnetWal=300");
     ExpectTold(Person, "Czy przeliczyć wartości", "Tak");
     Table.RecalcFromPositions(true);
     Header.Expect("brutto=369 blokada_przeliczenia_tab_vat=0");

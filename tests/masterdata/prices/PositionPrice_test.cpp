@@ -1,5 +1,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceFloor.h"
 #include "support/TTestBooks.h"
@@ -69,14 +70,13 @@ TEST_F(PositionPrice, KeepsGrossAndNetApart)
     SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 1 WHERE idn = 3");
     Choose("GMINA", "BAL-0001");
     Price();
-    Position.Expect("cenabrt=652.05 cenanet=530.12");
-    Position.Set("Rodzaj_Przeliczenia=5");
+    Position.Expect("Rodzaj_Przeliczenia=5 cenabrt=652.05 wartbrt=652.05 cenanet=530.12");
     Choose("MLECZ", "BAL-0001");
     Price();
-    Position.Expect("cenabrt=697.41 cenanet=567");
+    Position.Expect("Rodzaj_Przeliczenia=0 cenanet=567 wartbrt=697.41");
     Choose("NORDTOR", "SRU-0001");
     Price();
-    Position.Expect("cenabrt=697.41 cenanet=567");
+    Position.Expect("cenanet=567 wartbrt=697.41");
 }
 
 TEST_F(PositionPrice, TakesTheRateBeforeTheDayOrNone)
@@ -89,7 +89,6 @@ TEST_F(PositionPrice, TakesTheRateBeforeTheDayOrNone)
     EXPECT_EQ(GetRateTableNumberBefore(978, 0, monday), "44/A");
     EXPECT_EQ(GetRateDateBefore(978, 0, monday), QDate(2001, 3, 2));
     EXPECT_THROW(GetExchangeRateBefore(978, 0, {2001, 3, 2}), EError);
-    EXPECT_TRUE(GetPriceInDocumentCurrency(Goods("BRA-0001"), 5, 0, 0, false) == ToHomeCurrency(978, 0, 1968));
 
     Choose("NORDTOR", "BRA-0001");
     Position.Set("cenanet=5");
