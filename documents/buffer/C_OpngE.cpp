@@ -76,7 +76,7 @@ bool CompletePositions(const QString &document)
     bool changed = false;
     for (const TServerMessage &message :
          ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", document}))
-        if (message.How == u"Ask" && message.Show(message.Effect != u"DeletePozycjeZerowe")) {
+        if (message.How == u"Ask" && message.Show(!message.Effect.startsWith(u"Delete"))) {
             TShellOpngE::Let(message.Effect, document);
             changed = true;
         }
@@ -311,8 +311,10 @@ void TShellOpngE::ApplyRecord()
     if (GetDataSet()->ChangeCount() == 0)
         return;
     SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", KeyValue()});
+    const TField &becomes = *FieldByName("rodzaj2");
+    const bool isOther = becomes.Value() != becomes.OldValue(); // its goods may carry another VAT then
     TShlOperacje::ApplyRecord();
-    Let("Post", KeyValue().toString());
+    Let("Post", KeyValue().toString(), isOther ? "rodzaj2" : "");
 }
 
 void TShellOpngE::AfterPostHook()

@@ -40,11 +40,16 @@ void AdjustPositionVat(const TDataSet &header, TDataSet &position)
 
 void SetZeroVatForExport(const TDataSet &header, TDataSet &positions)
 {
-    if (GoesAbroad(header["rodzaj"]->AsInteger(), IntegerOrZero(header, "rodzaj2")))
-        ChangeEveryRow(positions, [&] {
-            if (positions["idnvat"]->AsInteger() != ivNotTaxable)
-                PutValue(positions, "idnvat", int(ivZero));
-        });
+    const bool exports = GoesAbroad(header["rodzaj"]->AsInteger(), IntegerOrZero(header, "rodzaj2"));
+    ChangeEveryRow(positions, [&] {
+        const int rate = positions["idnvat"]->AsInteger();
+        if (exports && rate != ivNotTaxable)
+            PutValue(positions, "idnvat", int(ivZero));
+        else if (!exports && rate == ivZero)
+            PutValue(
+                positions, "idnvat",
+                SqlWork->GetIntegerValue({"SELECT vat FROM TowrNg WHERE GUID = ?", positions["idntowr"]->Value()}));
+    });
 }
 
 /// What the saved position has taken of the same goods already.

@@ -290,7 +290,11 @@ CREATE OR REPLACE PROCEDURE Opng_E_Run(p_action varchar(100), p_doc_guid varchar
 
 CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar(38), p_value varchar(255), p_option varchar(255))
   CASE p_action
-    WHEN 'Post' THEN CALL _Buffer_Post(p_doc_guid);
+    WHEN 'Post' THEN
+      IF p_value = 'rodzaj2' THEN
+        CALL _Buffer_Follow_Export(p_doc_guid);
+      END IF;
+      CALL _Buffer_Post(p_doc_guid);
     WHEN 'PO.AfterPost' THEN
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
       CALL _Buffer_Compute(p_doc_guid);
@@ -300,6 +304,8 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
     WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');
     WHEN 'PrzypiszKaucje' THEN CALL _Buffer_Charge_Deposits(p_doc_guid);
+    WHEN 'DeletePozycjeNiekorygowane' THEN CALL _Correction_Drop_Unchanged(p_doc_guid);
+    WHEN 'PrzeliczEgzemplarze' THEN CALL _Buffer_Count_Pieces(p_doc_guid);
     WHEN 'DeletePozycjeZPustymIdnTowr' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'empty');
     WHEN 'Change.Magazyny.ZMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, TRUE, p_value);
     WHEN 'Change.Magazyny.DoMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, FALSE, p_value);
