@@ -20,7 +20,9 @@ CREATE OR REPLACE VIEW v_wazenia_po AS
 -- What an editor must know of a document in the buffer: its kind's rules and who it is. LabelInfo1 to LabelInfo5 are read by people.
 CREATE OR REPLACE VIEW v_ng_e_rec AS
   SELECT r.GUID, k.grupa AS OpTyp,
-         k.grupa IN (0, 1, 2, 7, 12) OR n.rodzaj IN (75, 78, 92) AS IsPozycjeVisible,
+         k.grupa IN (0, 1, 2, 7, 12) OR n.rodzaj IN (75, 78, 92)
+           OR n.rodzaj = 23 AND EXISTS (SELECT 1 FROM IReg WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN\\OPNGINFOPATH' AND idkey = 'Zakup pozostaly ma pozycje'
+                                        AND Rok IN (0, YEAR(CURRENT_DATE)) AND ValueB <> 0) AS IsPozycjeVisible,
          CASE WHEN k.SubType = 1 OR n.KorektaGUID <> '' THEN 1 WHEN k.grupa = 0 THEN -2 ELSE 0 END AS IsKorekta,
          k.grupa IN (1, 4) OR k.grupa IN (3, 5) AND n.rodzaj <> 92 AS IsTabelkaVatEditable,
          r.handle_oper, r.handle_FROM, r.Need_Update, r.ReadOnly, r.CC_OP,

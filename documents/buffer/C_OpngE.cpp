@@ -77,7 +77,7 @@ bool CompletePositions(const QString &document)
     bool changed = false;
     for (const TServerMessage &message :
          ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", document}))
-        if (message.How == u"Ask" && message.Show(message.Effect != u"DeletePozycjeZerowe")) {
+        if (message.How == u"Ask" && message.Show(!message.Effect.startsWith(u"Delete"))) {
             TShellOpngE::Let(message.Effect, document);
             changed = true;
         }

@@ -72,6 +72,7 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
     });
     OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;wartnetWal;wartvat;wartbrt;Rodzaj_Przeliczenia",
              [this](TField *) { Reckon(); });
+    OnChange("TypSymbolow", [this](TField *) { TakeSymbolOfGoods(*GetDataSet(), *Header.GetDataSet()); });
     // A deleted row is gone from the server at once too.
     connect(GetDataSet(), &TDataSet::AfterDelete, this, [this] { TShellBufferRows::AfterPostHook(); });
 }

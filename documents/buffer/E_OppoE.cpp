@@ -36,9 +36,12 @@ public:
 
     void SetGoods(const QVariant &goods) override
     {
+        const bool isOther = goods.toString() != Value("idntowr");
         TGUI_EOppoZmpo::SetGoods(goods);
         DataSetPostIfEditing(&Position);
         FRows.AskForPrice();
+        if (isOther)
+            ShowRemarksForSeller(goods);
     }
 
 private:
@@ -281,11 +284,21 @@ void TEOppoE::AddTaggedCommands()
         }
     menu->addSeparator();
     const auto isFree = [this] { return !FPosition.IsIssued(); };
-    AddForAll({.Caption = "Usuń Zaznaczone", .Execute = [this] { RunForTagged("delete.for.tag"); }, .Visible = isFree},
-              menu);
-    AddForAll(
-        {.Caption = "Usuń Niezaznaczone", .Execute = [this] { RunForTagged("delete.for.untag"); }, .Visible = isFree},
-        menu);
+    AddForAll({.Caption = "Usuń Zaznaczone", .Execute = [this] { DeleteTagged(true); }, .Visible = isFree}, menu);
+    AddForAll({.Caption = "Usuń Niezaznaczone", .Execute = [this] { DeleteTagged(false); }, .Visible = isFree}, menu);
+}
+
+void TEOppoE::DeleteTagged(bool tagged)
+{
+    const QVariantList ticked = CheckedKeysOf(FModule.Positions);
+    RunForTagged(tagged ? "delete.for.tag" : "delete.for.untag");
+    if (ticked.isEmpty())
+        return;
+    const TDataSet &rows = *DataSet();
+    int kept = 0;
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        kept += ticked.contains(rows.ValueAt(row, rows["GUID"])) == tagged;
+    TellKeptPositions(kept);
 }
 
 void TEOppoE::AddRowCommands()
@@ -370,12 +383,12 @@ void TEOppoE::ChoosePiece()
         return DBScreenApp->ShowWarning("To egzemplarz innego towaru niż w tej pozycji.");
     const TDataSet &record = header.Record();
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", header.KeyValue()});
     SqlWork->ExecSQL(
         {"INSERT IGNORE INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, osobaguid, areaGUID, "
          "rodzaj, rodzaj_typ, idnoper, dataoper) VALUES (?, ?, ?, 1, ?, ?, ?, ?, ?, NOW())",
          NewGUIDString(), position, piece, record["OsobaGUID"]->Value(), record["AreaGUID"]->Value(),
          record["rodzaj"]->Value(), record["RodzajTyp"]->Value(), header.KeyValue()});
+    TShellOpngE::Let("PrzeliczEgzemplarze", header.KeyValueAsString());
     save.Commit();
     ReadAgain();
 }

@@ -32,6 +32,7 @@ protected:
 
 private:
     void AddTaggedCommands();
+    void DeleteTagged(bool tagged);
     void AddRowCommands();
     void AddPieceCommands();
     /// Has the server do it to the ticked positions, with "1" to all. Some actions name a column there.

@@ -148,6 +148,11 @@ void TShlPo::BeforePostHook()
     }
 }
 
+void TShlPo::AppendPart()
+{
+    AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID");
+}
+
 bool TShlPo::LoadGoods()
 {
     const TField *const sold = Header.FindField("datasprzed");
@@ -164,15 +169,8 @@ bool TShlPo::LoadGoods()
 
 void TShlPo::FillContractorSymbol()
 {
-    const QString goods = FieldByName("idntowr")->AsString(), contractor = Header["KontrGUID"]->AsString();
-    if (Header.IsCorrection() || goods.isEmpty())
-        return;
-    const TField *const payer = Header.FindField("platnikGUID");
-    QString symbol = FieldByName("towrsymb")->AsString(), name = FieldByName("towrnazwa")->AsString();
-    TDBPlacesTowary::GetGoodsSymbolNameForKontrah(TSymbolKind(FieldByName("TypSymbolow")->AsInteger()), goods, name,
-                                                  symbol, payer ? payer->AsString() : contractor, contractor);
-    Set("towrsymb", symbol);
-    Set("towrnazwa", name);
+    if (!Header.IsCorrection())
+        TakeSymbolOfGoods(*GetDataSet(), *Header.GetDataSet());
 }
 
 // What is only shown

@@ -31,6 +31,9 @@ public:
 
     /// Those of the checks that fail.
     TPositionChecks CheckPositionFlags(TPositionChecks checks) const;
+    /// A copy of the current position that takes over some of its quantity. What has been issued of it, or realised,
+    /// stays with it.
+    void AppendPart();
     /// The current position has other goods now: reads them. False when there are no such goods.
     bool LoadGoods();
     /// The current position calls its goods as the contractor does, if its "TypSymbolow" says so.

@@ -9,13 +9,15 @@
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/EError.h"
 
 static const TSetting<bool> SpreadsAcquisitionCost("", "rozrzucanie_kosztu_nabycia", true);
 static const TSetting<bool> SpreadsOnInvoices("", "rozrzucanie_kosztu_nabycia_ZT", true);
-static const TSetting<bool> ShowsRemarksForSeller("OPNGINFOPATH", "Pokaz_uwagi_dla_sprzedajacego", false);
+static const TSetting<bool> RemarksForSellerAreShown("OPNGINFOPATH", "Pokaz_uwagi_dla_sprzedajacego", false);
 
 TShlPo &TSubOper_Pozycje::Positions() const
 {
@@ -165,6 +167,29 @@ void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 
 // Goods
 
+void TakeSymbolOfGoods(TDataSet &position, const TDataSet &header)
+{
+    const QString goods = position["idntowr"]->AsString(), contractor = header["KontrGUID"]->AsString();
+    if (goods.isEmpty())
+        return;
+    const TField *const payer = header.FindField("platnikGUID");
+    QString symbol = position["towrsymb"]->AsString(), name = position["towrnazwa"]->AsString();
+    TDBPlacesTowary::GetGoodsSymbolNameForKontrah(TSymbolKind(position["TypSymbolow"]->AsInteger()), goods, name,
+                                                  symbol, payer ? payer->AsString() : contractor, contractor);
+    PutValue(position, "towrsymb", symbol);
+    PutValue(position, "towrnazwa", name);
+}
+
+void ShowRemarksForSeller(const QVariant &goods)
+{
+    if (!RemarksForSellerAreShown())
+        return;
+    const QString remarks =
+        SqlWork->GetStringValue({"SELECT uwagi_dla_sprzedajacego FROM TowrNg WHERE GUID = ?", goods});
+    if (!remarks.isEmpty())
+        DBScreenApp->ShowText("Uwagi dla sprzedającego", remarks);
+}
+
 void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
 {
     TShlPo &position = Positions();
@@ -187,9 +212,8 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
         position.SetIfThere("termin_waznosci", keeps > 0 ? QDate::currentDate().addDays(keeps) : QVariant());
     }
     RecalcByRodzajPrzeliczenia();
-    const QString remarks = goods["uwagi_dla_sprzedajacego"]->AsString();
-    if (FDocument.Interactive && ShowsRemarksForSeller() && !remarks.isEmpty())
-        DBScreenApp->ShowText("Uwagi dla sprzedającego", remarks);
+    if (FDocument.Interactive)
+        ShowRemarksForSeller(position["idntowr"]->Value());
 }
 
 // All positions

@@ -16,6 +16,10 @@ bool MayTypeNetPrice();
 bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount);
 /// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
 void FollowCountedQuantity(TDataSet &position, const TField &changed);
+/// It calls its goods as its "TypSymbolow" says: as we do, the producer, the supplier or the contractor.
+void TakeSymbolOfGoods(TDataSet &position, const TDataSet &header);
+/// What a clerk is to know who sells them, if the company wants it shown.
+void ShowRemarksForSeller(const QVariant &goods);
 /// Its weight, and how many packages and auxiliary units it is.
 void FollowQuantity(TDataSet &position);
 

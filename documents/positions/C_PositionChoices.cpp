@@ -3,6 +3,7 @@
 #include "E_GetEditVariant.h"
 #include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
@@ -110,4 +111,11 @@ std::optional<QVariant> ChooseCategory(int column, const QVariant &present)
     }
     const auto chosen = ChosenOf(CategoryName(column), names, std::max(0, int(keys.indexOf(present))));
     return chosen ? std::optional(keys[*chosen]) : std::nullopt;
+}
+
+void TellKeptPositions(int kept)
+{
+    if (kept > 0)
+        DBScreenApp->ShowWarning(
+            QString("Pozycji, które zostały: %1. Wydano już z nich towar albo stoją na fakturze.").arg(kept));
 }

@@ -30,3 +30,6 @@ std::optional<int> ChooseKindOfSymbols(int present);
 std::optional<QVariant> ChooseCategory(int column, const QVariant &present);
 /// Empty for one that the company does not use.
 QString CategoryName(int column);
+
+/// Of those that were to be deleted so many are still there. Nothing is said of none.
+void TellKeptPositions(int kept);

@@ -2,6 +2,7 @@
 
 #include "documents/engine/C_NgPo.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
+#include "documents/values/C_PositionFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -16,6 +17,9 @@ static const TSetting<bool> OffersAllOrders("", "AsortZDost_PokazWszystkieZlecTe
 static const TSetting<bool> TakesExpiryDate("", "PrzepiszTerminWaznosciZDostaw", false);
 
 namespace {
+
+/// In the order in which they are written.
+using TPriceFields = QList<std::pair<QString, QVariant>>;
 
 class TEAsortymentZDostaw : public TEWizardPersist, public IMainViewer
 {
@@ -48,7 +52,8 @@ private:
     /// Of the delivery in that row; what may come back where something is returned or corrected.
     TDecimal AvailableAt(int row) const;
     TDecimal Chosen() const;
-    void WritePosition(const TDecimal &quantity, const TDecimal &price);
+    TPriceFields AgreedPrice();
+    void WritePosition(const TDecimal &quantity, const TPriceFields &agreed);
 
     const TDataSet &FHeader;
     TClientDataSet &FPositions;
@@ -303,8 +308,21 @@ void TEAsortymentZDostaw::SaveLayouts()
 
 // Positions
 
+/// That of the position that the goods are taken for, with all that it follows from; empty when it has none.
+TPriceFields TEAsortymentZDostaw::AgreedPrice()
+{
+    if (!FHasPosition || FPositions["cenanet"]->AsDecimal() == 0)
+        return {};
+    CountFromPrice(FPositions);
+    TPriceFields price;
+    const QString figure = GivenFigure(RecalcModeOf(FPositions["Rodzaj_Przeliczenia"]->AsInteger()));
+    for (const QString &field : {QString("Rodzaj_Przeliczenia"), QString("idncennik"), QString("rabat"), figure})
+        price += {field, FPositions[field]->Value()};
+    return price;
+}
+
 /// From the current delivery into the current position. What the goods bring with them is overwritten.
-void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TDecimal &price)
+void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TPriceFields &agreed)
 {
     const auto write = [this](const char *field, const QVariant &value) {
         if (TField *const found = FPositions.FindField(field))
@@ -315,8 +333,8 @@ void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TDecimal
     write("GUID_dostawy", FDeliveries.KeyValue());
     write("ilosc", QVariant::fromValue(quantity));
     write("iloscdo", QVariant::fromValue(quantity));
-    if (price != 0)
-        write("cenanet", QVariant::fromValue(price));
+    for (const auto &[field, value] : agreed)
+        write(qPrintable(field), value);
     if (TakesExpiryDate())
         write("termin_waznosci", FDeliveries["termin_waznosci"]->Value());
     if (FKind != dkMM && FKind != dkRW && FKind != dkMinusRW)
@@ -346,9 +364,10 @@ bool TEAsortymentZDostaw::ApplyResult()
     });
     QVariantMap first; // what further positions take over from it
     if (FHasPosition)
-        for (const char *const field : {"GUIDzm", "GUID_ZmPo_MM", "cenanet"})
+        for (const char *const field : {"GUIDzm", "GUID_ZmPo_MM"})
             if (const TField *const found = positions.FindField(field))
                 first[field] = found->Value();
+    const TPriceFields agreed = AgreedPrice();
     TDecimal taken;
     for (const QString &delivery : std::as_const(deliveries)) {
         if (taken >= FQuantity)
@@ -364,7 +383,7 @@ bool TEAsortymentZDostaw::ApplyResult()
                 if (first.contains(field))
                     positions[field]->SetValue(first[field]);
         }
-        WritePosition(slice * FSign, ToDecimal(first.value("cenanet")).value_or(0));
+        WritePosition(slice * FSign, agreed);
         taken += slice;
     }
     undo.dismiss();

@@ -1,6 +1,7 @@
 #include "E_ZmpoToOsoba.h"
 
 #include "documents/engine/C_NgPo.h"
+#include "documents/values/C_PositionFields.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -50,9 +51,10 @@ void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPerso
             continue;
         const auto &[person, quantity] = wanted;
         if (!GoToPositionOf(positions, goods, person) && !GoToPositionOf(positions, goods, "")) {
-            positions.Append();
-            positions.Set("idntowr", goods);
+            positions.GetDataSet()->Locate("idntowr", goods);
+            positions.AppendPart(); // at the price agreed
         }
+        CountFromPrice(*positions.GetDataSet());
         positions.Set("ilosc", quantity);
         positions.Set("osobaGUID", quantity > 0 ? person : "");
         positions.PostIfEditing();

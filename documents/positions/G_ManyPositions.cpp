@@ -214,9 +214,7 @@ void TGUI_ManyPositions::DeleteTagged(bool tagged)
                 FDocument.Pozycje().RepostCurrentPosition();
         });
     }
-    if (kept > 0)
-        DBScreenApp->ShowWarning(
-            QString("Pozycji, które zostały: %1. Wydano już z nich towar albo stoją na fakturze.").arg(kept));
+    TellKeptPositions(kept);
 }
 
 void TGUI_ManyPositions::RenumberAsShown()
@@ -264,9 +262,7 @@ void TGUI_ManyPositions::Divide(const QString &field, const QList<TDecimal> &par
         const TDataSetPosition source(position.GetDataSet());
         const QString bookmark = position.GetDataSet()->Bookmark();
         for (int part = 1; part < parts.size(); ++part) {
-            // What has been issued of the one, or realised, is none of the other's.
-            position.AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;"
-                                "wartmag;osobaGUID");
+            position.AppendPart();
             take(part);
             position.GetDataSet()->GotoBookmark(bookmark);
         }

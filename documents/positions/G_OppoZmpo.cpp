@@ -133,8 +133,13 @@ bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
         SetGoods(goods);
     if (result != tgNone)
         return result == tgFound;
-    DBScreenApp->ShowWarning(QString("Nie ma towaru o symbolu, kodzie ani nazwie \"%1\".").arg(code));
-    return GoodsChoiceOpensRegister() && !isBarcode && ChooseGoods(code);
+    const QString unknown = QString("Nie ma towaru o symbolu, kodzie ani nazwie \"%1\".").arg(code);
+    if (!GoodsChoiceOpensRegister() || isBarcode) {
+        DBScreenApp->ShowWarning(unknown);
+        return false;
+    }
+    // Not unasked: the next Enter of a scanner or a quick hand would take whatever stands first there.
+    return DBScreenApp->AskYesNo(unknown + "\nCzy otworzyć listę towarów?", false) && ChooseGoods(code);
 }
 
 bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)

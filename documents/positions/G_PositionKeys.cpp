@@ -79,8 +79,10 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         Finished();
     else if (!FPosition.HasGoods() && Rows().State() == dsInsert)
         FGrid.FocusFieldColumn("towrsymb");
+    else if (down || (IsPlainEnter(key) && IsIn("iloscjest"))) // what was counted is typed down the list
+        NextPosition();
     else
-        down ? NextPosition() : Step(1);
+        Step(1);
     return true;
 }
 

@@ -2,8 +2,10 @@
 
 #include <QVariantList>
 
+#include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/engine/C_PozycjeRules.h"
+#include "documents/values/C_PositionRules.h"
 #include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -213,6 +215,8 @@ void TShlEOpPo::AttachDocuments(const QStringList &documents)
         Set("IdnWZ", Header.GetHeaderGUID());
         Set("idnoperfin", Header.GetHeaderGUID());
     });
+    if (IsExportKind(Header.Kind().Kind))
+        SetZeroVatForExport(*Header.GetDataSet(), rows);
 }
 
 void TShlEOpPo::DetachDocuments(const QStringList &documents)

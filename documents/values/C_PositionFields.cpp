@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "C_RowChanges.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/vat/D_VatRates.h"
@@ -113,6 +114,13 @@ void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool
     for (const TPositionRole &role : CalculatedRoles)
         if (TField *const field = fields.*role.Field; field && field->AsDecimal() != values.*role.Value)
             field->SetValue(QVariant::fromValue(values.*role.Value));
+}
+
+void CountFromPrice(TDataSet &position)
+{
+    const TRecalcMode mode = RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger());
+    if (QLatin1StringView(GivenFigure(mode)).startsWith(u"wart"))
+        PutValue(position, "Rodzaj_Przeliczenia", int(rmNetPrice));
 }
 
 bool IsFiscalReceiptDocument(const TDataSet &header)

@@ -27,6 +27,9 @@ struct TPositionFields
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
 
+/// Its quantity is to be divided. A value that was typed is that of all of it, so that its price counts from now on.
+void CountFromPrice(TDataSet &position);
+
 /// Whether the document goes to the fiscal printer.
 bool IsFiscalReceiptDocument(const TDataSet &header);
 /// The mode of a new position.

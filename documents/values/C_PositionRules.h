@@ -12,7 +12,8 @@ class TDataSet;
 std::optional<int> VatForcedByDocument(int kind, int becomesKind, int vatRegister, int idnVat);
 /// The position has got its goods, and their rate.
 void AdjustPositionVat(const TDataSet &header, TDataSet &position);
-/// A WZ has turned out to be for export.
+/// What the document becomes was changed, or it has got positions of others: whoever exports pays no VAT, and at home
+/// the goods have their own rate again.
 void SetZeroVatForExport(const TDataSet &header, TDataSet &positions);
 
 /// Warns when the position has grown by more than its warehouse holds. Only the save refuses.

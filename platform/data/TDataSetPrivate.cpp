@@ -476,6 +476,10 @@ void TDataSet::TPrivate::RowMoved(TRowId row, int from, int to)
     RowNews(from, to);
     if (from == Row) {
         Row = to >= 0 ? to : std::min(from, View->Count() - 1);
+        if (Row < 0)
+            Bof = Eof = true;
+        else if (from < 0) // the first row of what was empty
+            Eof = false;
         return;
     }
     if (from >= 0 && from < Row)

@@ -116,7 +116,7 @@ BEGIN
   SET v_free = v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
           (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0));
-  SELECT NOT v_free AND (v_group IN (0, 1) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
+  SELECT NOT v_free AND (v_group IN (0, 1, 3, 4) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
       SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
@@ -142,6 +142,10 @@ BEGIN
       WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found,
     'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+  SELECT MIN(p.towrsymb) INTO v_piece
+    FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i JOIN oppo_e p ON p.GUID = i.guid_oppo
+    WHERE i.pieces > ABS(p.ilosc) AND v_type <> 2 AND NOT v_correction;
+  CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Pozycja "', v_piece, '" ma więcej egzemplarzy, niż wynosi jej ilość.'));
   SELECT MIN(t.kod_kreskowy) INTO v_piece
     FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo JOIN towrng_instancje t ON t.GUID = i.guid_instancji
       JOIN opng_e n ON n.GUID = i.idnoper LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
@@ -194,7 +198,11 @@ BEGIN
       FROM DUAL WHERE EXISTS (SELECT 1 FROM t_deposits WHERE due <> charged)
     UNION ALL
     SELECT 'Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\nCzy przeliczyć wartości na podstawie pozycji? \n(Wartości w tabelce VAT ulegną zmianie)', 'Ask', 'PrzeliczTabelkeVat'
-      FROM DUAL WHERE v_doubts_vat;
+      FROM DUAL WHERE v_doubts_vat
+    UNION ALL
+    SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask', 'DeletePozycjeNiekorygowane'
+      FROM DUAL WHERE _Company_Number('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 0)
+        AND EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0));
   ELSE
     CALL _Buffer_Compute(p_guid);
     CALL _Buffer_Check(p_guid);

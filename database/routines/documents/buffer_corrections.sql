@@ -149,6 +149,14 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       WHERE c.IdnOper_corr = p_guid;
   END IF //
 
+-- Positions whose amounts stay need not stand on the correction.
+CREATE OR REPLACE PROCEDURE _Correction_Drop_Unchanged(p_guid varchar(38))
+BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  UPDATE oppo_corr_e FORCE INDEX (IdnOper_corr) SET deleted = 1 WHERE IdnOper_corr = p_guid AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0);
+  CALL _Buffer_Compute(p_guid);
+END //
+
 CREATE OR REPLACE PROCEDURE _Check_Correction(p_guid varchar(38))
 BEGIN
   DECLARE v_text text;

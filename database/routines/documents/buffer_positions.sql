@@ -2,7 +2,7 @@
 
 DELIMITER //
 
--- p_value says what becomes of the positions tagged, or with p_all = '1' of all.
+-- p_value says what becomes of the positions tagged, or with p_all = '1' of all. One that stands on an invoice stays as it is.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _po_e_dla_zaznaczonych(p_action varchar(100), p_kind varchar(10), p_doc_guid varchar(38), p_value varchar(255),
                                                    p_all varchar(255), p6 varchar(255), p7 varchar(255))
@@ -12,8 +12,10 @@ BEGIN
     CALL _Raise(CONCAT('"', p_value, '" to nie liczba.'));
   END IF;
   CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+  UPDATE oppo_e FORCE INDEX (idnoper) SET tag = 0
+    WHERE idnoper = p_doc_guid AND tag > 0 AND idnWZ NOT IN ('', 'PROBY_REKLAMA') AND p_action NOT IN ('Katcole', 'delete.for.untag');
   CREATE OR REPLACE TEMPORARY TABLE t_tagged (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1');
+    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1') AND idnWZ IN ('', 'PROBY_REKLAMA');
   CASE p_action
     WHEN 'SetRabatForTag' THEN CALL _Tagged_Discount(v_number, 0, 0, 0);
     WHEN 'ZwiekszRabatO' THEN CALL _Tagged_Discount(v_number, 1, 0, 0);
@@ -74,16 +76,28 @@ BEGIN
   DELETE p FROM t_gone g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID;
 END //
 
+-- Numbered pieces are counted: a position is at least as many as it names.
+CREATE OR REPLACE PROCEDURE _Buffer_Count_Pieces(p_guid varchar(38))
+BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CREATE OR REPLACE TEMPORARY TABLE t_pieces (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT guid_oppo AS GUID, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo;
+  UPDATE t_pieces t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.ilosc = t.pieces WHERE p.ilosc < t.pieces;
+  CALL _Buffer_Compute(p_guid);
+END //
+
+-- A position that was just as many goes down with them.
 CREATE OR REPLACE PROCEDURE oppo_instancje_E_Let_Delete(p_action varchar(100), p_guid varchar(38), p3 varchar(255), p4 varchar(255), p5 varchar(255))
 BEGIN
-  DECLARE v_document varchar(38);
+  DECLARE v_document, v_position varchar(38);
+  DECLARE v_pieces int;
   IF p_action <> '' THEN
     CALL _Raise_Unknown_Action('oppo_instancje_E_Let_Delete', p_action);
   END IF;
-  SELECT MAX(idnoper) INTO v_document FROM oppo_instancje_e WHERE GUID = p_guid;
+  SELECT MAX(idnoper), MAX(guid_oppo) INTO v_document, v_position FROM oppo_instancje_e WHERE GUID = p_guid;
+  SELECT COUNT(*) INTO v_pieces FROM oppo_instancje_e WHERE guid_oppo = v_position;
   CALL _ng_e_rec_do('Need.Update', v_document, '', '');
-  UPDATE oppo_instancje_e i FORCE INDEX (PRIMARY) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = i.guid_oppo
-    SET p.ilosc = GREATEST(p.ilosc - 1, 0) WHERE i.GUID = p_guid;
+  UPDATE oppo_e FORCE INDEX (GUID) SET ilosc = v_pieces - 1 WHERE GUID = v_position AND ilosc = v_pieces;
   DELETE FROM oppo_instancje_e WHERE GUID = p_guid;
   CALL _Buffer_Compute(v_document);
 END //
@@ -144,7 +158,7 @@ BEGIN
         p.kreuj_instancje = z.kreuj_instancje, p.ilosc_L_do_przeliczen = z.ilosc_L_do_przeliczen, p.ilosc_M_do_przeliczen = z.ilosc_M_do_przeliczen,
         p.id_przelicznika = z.id_przelicznika, p.oplata_produktowa = IF(v_charges_fee, z.oplata_produktowa, p.oplata_produktowa)
     WHERE p.GUID = p_position;
-  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered SET p.towrsymb = z.towrsymb
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered SET p.towrsymb = z.towrsymb, p.TypSymbolow = z.TypSymbolow
     WHERE p.GUID = p_position AND (v_suppliers_symbols OR z.rodzaj NOT IN (28, 74));
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered
     SET p.kat0 = z.kat0, p.kat1 = z.kat1, p.kat2 = z.kat2, p.kat3 = z.kat3, p.kat4 = z.kat4, p.kat5 = z.kat5, p.kat6 = z.kat6, p.kat7 = z.kat7,
@@ -217,21 +231,28 @@ BEGIN
 END //
 
 -- A service of quantity 1 is split by its price, everything else by whole quantities. The position keeps the rest, also of the figures that
--- its values begin with.
+-- its values begin with; the others stand behind all positions.
 CREATE OR REPLACE PROCEDURE _Buffer_Split(p_position varchar(38), p_count int)
 BEGIN
   DECLARE v_document varchar(38);
-  DECLARE v_quantity, v_price, v_part decimal(18,6);
+  DECLARE v_quantity, v_price, v_part, v_bound decimal(18,6);
   DECLARE v_share decimal(30,14);
+  DECLARE v_last int;
   DECLARE v_by_price boolean;
-  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,localtime,przeliczono,wydano', '%');
-  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, ', v_columns, ') SELECT _New_GUID(), ', v_columns,
+  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,LP,localtime,przeliczono,wydano', '%');
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, LP, ', v_columns, ') SELECT _New_GUID(), ? + s.seq, ', v_columns,
                                               ' FROM t_part JOIN seq_1_to_1000000 s ON s.seq < ?');
-  SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc, cenanet INTO v_document, v_by_price, v_quantity, v_price FROM oppo_e WHERE GUID = p_position;
+  SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc, cenanet, GREATEST(wydano, (SELECT COUNT(*) FROM oppo_instancje_e WHERE guid_oppo = p_position))
+    INTO v_document, v_by_price, v_quantity, v_price, v_bound FROM oppo_e WHERE GUID = p_position;
   IF p_count > 1 THEN
     SET v_part = IF(v_by_price, ROUND(v_price / p_count, 2), ROUND(v_quantity / p_count, 0));
+    IF IF(v_by_price, v_price, v_quantity) <= v_part * (p_count - 1) THEN -- rounded up, it would leave nothing
+      SET v_part = v_part - IF(v_by_price, 0.01, 1);
+    END IF;
     IF v_part <= 0 OR IF(v_by_price, v_price, v_quantity) <= v_part * (p_count - 1) THEN
       CALL _Raise('Tej pozycji nie można podzielić na tyle części.');
+    ELSEIF NOT v_by_price AND v_quantity - v_part * (p_count - 1) < v_bound THEN
+      CALL _Raise('Z tej pozycji wydano już więcej, niż by w niej zostało.');
     END IF;
     CALL _ng_e_rec_do('Need.Update', v_document, '', '');
     CREATE OR REPLACE TEMPORARY TABLE t_part (PRIMARY KEY (GUID)) SELECT * FROM oppo_e WHERE GUID = p_position;
@@ -245,7 +266,8 @@ BEGIN
           p.cenabrt = IF(v_by_price, p.cenabrt - t.cenabrt * (p_count - 1), p.cenabrt), p.wartnetWal = p.wartnetWal - t.wartnetWal * (p_count - 1),
           p.wartvat = p.wartvat - t.wartvat * (p_count - 1), p.wartbrt = p.wartbrt - t.wartbrt * (p_count - 1),
           p.wartbrtWal = p.wartbrtWal - t.wartbrtWal * (p_count - 1);
-    EXECUTE IMMEDIATE v_statement USING p_count;
+    SELECT MAX(LP) INTO v_last FROM oppo_e WHERE idnoper = v_document;
+    EXECUTE IMMEDIATE v_statement USING v_last, p_count;
     CALL _Buffer_Compute(v_document);
   END IF;
 END //

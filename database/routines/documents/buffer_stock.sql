@@ -117,11 +117,11 @@ END //
 -- As of the document's day, without the document itself and with what later ones have taken already.
 CREATE OR REPLACE PROCEDURE _Buffer_Shortages_On_Day(p_guid varchar(38))
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_braki_na_dzien (LP int, towrsymb varchar(100), dostepne decimal(18,6), ilosc decimal(18,6), brakuje decimal(18,6));
+  CREATE OR REPLACE TEMPORARY TABLE t_braki_na_dzien (LP int, towrsymb varchar(100), dostepne decimal(18,6), ilosc decimal(18,6), brakuje decimal(18,6), rodzaj int);
   IF (SELECT Tymczasowa = 0 AND FVRUdoWZ = 0 FROM opng_e WHERE GUID = p_guid) THEN
     INSERT INTO t_braki_na_dzien
-      SELECT LP, towrsymb, was - before_it, ilosc, was - before_it - ilosc
-      FROM (SELECT p.LP, p.towrsymb, ABS(p.ilosc) AS ilosc,
+      SELECT LP, towrsymb, was - before_it, ilosc, was - before_it - ilosc, rodzaj
+      FROM (SELECT n.rodzaj, p.LP, p.towrsymb, ABS(p.ilosc) AS ilosc,
                    IFNULL(SUM(ABS(p.ilosc)) OVER (PARTITION BY p.idntowr, p.zmagazynu ORDER BY p.LP, p.GUID ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING), 0)
                      AS before_it,
                    IFNULL((SELECT t.ilosc FROM TowrPo t WHERE t.idntowr = p.idntowr AND t.magazyn = p.zmagazynu), 0)
@@ -169,7 +169,8 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
              (SELECT m.Opis FROM Magazyny m WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
              ilosc_przed + roznica AS ilosc_po FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Braki.Na.Dzien' THEN
-      SELECT IFNULL(CONCAT('Istnieją już późniejsze dokumenty zawierające te towary.\nStworzenie dokumentu z taką datą spowoduje powstanie ',
+      -- Level 2 refuses all but a stock-taking, of which the clerk is asked.
+      SELECT IFNULL(CONCAT(IF(MIN(rodzaj) = 39 AND _Company_Number('OPNGINFOPATH', 'KontrolaStanowNaDzien', 0) = 2, 'ALERT', ''), 'Istnieją już późniejsze dokumenty zawierające te towary.\nStworzenie dokumentu z taką datą spowoduje powstanie ',
                            'przejściowego niedoboru!\n\n', GROUP_CONCAT('Lp. ', LP, ', Towar: ''', towrsymb, ''', Ilość dostępna: ''', _Quantity_Text(dostepne),
                            ''', Ilość: ''', _Quantity_Text(ilosc), ''', Braki: ''', _Quantity_Text(brakuje), ''' ' ORDER BY LP SEPARATOR '\n')), '') AS ErrMsg
         FROM t_braki_na_dzien;

@@ -47,14 +47,14 @@ CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_g
 
 -- Values
 
--- Of the positions that were written since the last time.
+-- Of the positions that were written since the last time. Returnable packaging is lent, not sold.
 CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
 BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
   CALL _Values_Begin();
   INSERT INTO t_values
-    SELECT p.GUID, p.Rodzaj_Przeliczenia, FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc, p.wspolplatnosc, p.kurs, p.koszt_nabycia, p.WartClo,
-           p.oplata_produktowa, p.rabat, p.cenanet, p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
+    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc, p.wspolplatnosc, p.kurs,
+           p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
@@ -204,23 +204,14 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- A delivery note is to become another kind of invoice, abroad or at home: without VAT, or with that of the goods.
-CREATE OR REPLACE PROCEDURE _Buffer_Follow_Export(p_guid varchar(38))
-BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_buffer_rates (PRIMARY KEY (GUID))
-    SELECT p.GUID, IF(n.rodzaj2 IN (50, 52, 80, 85, 90), 2, g.vat) AS vat
-    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID JOIN TowrNg g ON g.GUID = p.idntowr
-    WHERE n.GUID = p_guid AND n.rodzaj = 10 AND IF(n.rodzaj2 IN (50, 52, 80, 85, 90), p.IdnVat <> 5, p.IdnVat = 2);
-  UPDATE t_buffer_rates r STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = r.GUID SET p.IdnVat = r.vat;
-END //
-
 -- The header was written: its dates and categories hold for the positions too.
 CREATE OR REPLACE PROCEDURE _Buffer_Post(p_guid varchar(38))
 BEGIN
+  DECLARE v_forced boolean DEFAULT _Company_Number('', 'Wymus_przepisywanie_katcol_do_poz', 1);
   UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper
-    SET p.kat0 = IF(n.KatCol0 = -1, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1, p.kat1, n.KatCol1),
-        p.kat2 = IF(n.KatCol2 = -1, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1, p.kat3, n.KatCol3),
-        p.kat4 = IF(n.KatCol4 = -1, p.kat4, n.KatCol4), p.datawystaw = n.datawystaw, p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu,
+    SET p.kat0 = IF(n.KatCol0 = -1 OR NOT v_forced, p.kat0, n.KatCol0), p.kat1 = IF(n.KatCol1 = -1 OR NOT v_forced, p.kat1, n.KatCol1),
+        p.kat2 = IF(n.KatCol2 = -1 OR NOT v_forced, p.kat2, n.KatCol2), p.kat3 = IF(n.KatCol3 = -1 OR NOT v_forced, p.kat3, n.KatCol3),
+        p.kat4 = IF(n.KatCol4 = -1 OR NOT v_forced, p.kat4, n.KatCol4), p.datawystaw = n.datawystaw, p.datasprzed = n.datasprzed, p.datawplywu = n.datawplywu,
         p.Tymczasowa = n.Tymczasowa, p.kontridn = n.kontridn
     WHERE p.idnoper = p_guid AND n.KorektaGUID = '';
   CALL _Buffer_Compute(p_guid);

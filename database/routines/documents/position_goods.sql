@@ -7,9 +7,10 @@ DELIMITER //
 -- so they are read here without waiting for him, and never joined to what is written.
 CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
-    SELECT p.GUID, p.dane_towaru = '' AS is_new, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
+    SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
-           g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne, LEFT(IFNULL(g.info, ''), 255) AS info,
+           g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
+           LEFT(COALESCE(NULLIF(g.info, ''), IF(n.rodzaj IN (11, 12, 13, 14, 70), (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
            LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, g.waga,
            IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
            n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
@@ -25,26 +26,43 @@ CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged bool
 CREATE OR REPLACE FUNCTION _Offer_Group(p_contractor varchar(38), p_symbols int) RETURNS char(38) READS SQL DATA
   RETURN IF(p_symbols = 3, IFNULL((SELECT grupaGUID FROM kontrah WHERE GUID = p_contractor), ''), '') //
 
--- Positions whose goods were typed since. The price is taken too.
+-- Positions are called as the one before them, else as the contractor wants it, or the company where there is none.
+CREATE OR REPLACE PROCEDURE _Buffer_Begin_Symbols(p_guid varchar(38))
+BEGIN
+  DECLARE v_symbols int;
+  SELECT COALESCE((SELECT TypSymbolow FROM oppo_e WHERE idnoper = p_guid AND dane_towaru <> '' ORDER BY LP DESC LIMIT 1), k.TypSymbolow,
+                  _Company_Number('OPNGINFOPATH', 'Domyslny typ symbolow towarowych', 0))
+    INTO v_symbols FROM opng_e n LEFT JOIN kontrah k ON k.GUID = n.KontrGUID WHERE n.GUID = p_guid;
+  IF v_symbols <> 0 THEN
+    UPDATE oppo_e FORCE INDEX (idnoper) SET TypSymbolow = v_symbols WHERE idnoper = p_guid AND dane_towaru = '' AND TypSymbolow = 0;
+  END IF;
+END //
+
+-- Positions whose goods were typed since. Of a new one stays what was written together with its goods: a price, a day, a remark, and categories
+-- unless the header's are forced upon all.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
 BEGIN
   DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
+  DECLARE v_forced boolean DEFAULT _Company_Number('', 'Wymus_przepisywanie_katcol_do_poz', 1);
   DECLARE v_found boolean;
   SELECT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND idntowr <> dane_towaru AND guidkorpo = '') INTO v_found;
   IF v_found THEN
+    CALL _Buffer_Begin_Symbols(p_guid);
     CALL _Buffer_Read_Goods(p_guid, FALSE);
     UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
       SET p.Jednostka = g.jednostka, p.usluga = g.usluga, p.IdnVat = g.vat, p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1,
           p.kat7 = g.katcol2, p.kat8 = g.katcol3, p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu,
-          p.opakowanie_zwrotne = g.opakowanie_zwrotne, p.info = IF(g.info = '', p.info, g.info), p.info2 = g.info2, p.info3 = g.info3, p.info4 = g.info4,
+          p.opakowanie_zwrotne = g.opakowanie_zwrotne, p.info = IF(g.info = '' OR g.is_new AND p.info <> '', p.info, g.info), p.info2 = g.info2, p.info3 = g.info3, p.info4 = g.info4,
           p.waga_jedn = g.waga, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
-          p.termin_waznosci = IF(g.dni_waznosci > 0, CURRENT_DATE + INTERVAL g.dni_waznosci DAY, NULL),
-          p.kat0 = IF(g.header0 = -1, p.kat0, g.header0), p.kat1 = IF(g.header1 = -1, p.kat1, g.header1),
-          p.kat2 = IF(g.header2 = -1, p.kat2, g.header2), p.kat3 = IF(g.header3 = -1, p.kat3, g.header3),
-          p.kat4 = IF(g.header4 = -1, p.kat4, g.header4), p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''),
+          p.termin_waznosci = CASE WHEN g.is_new AND p.termin_waznosci IS NOT NULL THEN p.termin_waznosci
+                                   WHEN g.dni_waznosci > 0 THEN CURRENT_DATE + INTERVAL g.dni_waznosci DAY END,
+          p.kat0 = IF(g.header0 = -1 OR NOT v_forced AND p.kat0 <> 0, p.kat0, g.header0), p.kat1 = IF(g.header1 = -1 OR NOT v_forced AND p.kat1 <> 0, p.kat1, g.header1),
+          p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND p.kat2 <> 0, p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND p.kat3 <> 0, p.kat3, g.header3),
+          p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND p.kat4 <> 0, p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
+          p.cenabrt = IF(g.is_priced, p.cenabrt, 0), p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''),
           p.dane_towaru = p.idntowr;
     CALL _Buffer_Take_Symbols();
-    FOR p IN (SELECT GUID FROM t_buffer_goods) DO
+    FOR p IN (SELECT GUID FROM t_buffer_goods WHERE NOT is_priced) DO
       CALL _Buffer_Take_Price(p.GUID, FALSE);
     END FOR;
   END IF;
@@ -64,6 +82,18 @@ BEGIN
     END IF;
   END IF;
   RETURN IF(p_day < '2011-01-01', CASE p_vat WHEN 15 THEN 0 WHEN 16 THEN 1 ELSE p_vat END, p_vat);
+END //
+
+-- A delivery note is to become another kind of invoice, abroad or at home: without VAT, whatever was typed before, or with that of the goods.
+CREATE OR REPLACE PROCEDURE _Buffer_Follow_Export(p_guid varchar(38))
+BEGIN
+  DECLARE v_exports boolean;
+  SELECT rodzaj2 IN (50, 52, 80, 85, 90) INTO v_exports FROM opng_e WHERE GUID = p_guid;
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat_of_goods (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT p.GUID, IF(v_exports, 2, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id)) AS vat
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr
+    WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND p.idnWZ = '' AND IF(v_exports, p.IdnVat <> 5, p.IdnVat = 2);
+  UPDATE t_buffer_vat_of_goods t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.IdnVat = t.vat;
 END //
 
 -- The goods of t_buffer_goods as the position calls them: 0 by their own symbol, 1 the producer's, 2 the supplier's, 3 the

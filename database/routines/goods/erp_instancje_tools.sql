@@ -48,9 +48,10 @@ BEGIN
     UPDATE _ng_e_rec SET handle_FROM = 'INSTANCJE' WHERE GUID = p_document;
   END IF;
   CALL _ng_e_rec_do('Need.Update', p_document, '', '');
-  INSERT INTO towrng_instancje (GUID, idntowr, opis, kod_kreskowy, nr_seryjny, uwagi, areaGUID, serwis_data, serwis_cykl_dni, datawystaw)
-    SELECT guid, idntowr, CONCAT_WS(' ', NULLIF(Opis, ''), NULLIF(nrinwentarz, ''), NULLIF(nrinwentarzobcy, '')), kod_kreskowy, nr_seryjny, uwagi,
-           IF(p_place = '', 'narz01', p_place), serwis_data, serwis_cykl_dni, CURRENT_DATE
+  INSERT INTO towrng_instancje (GUID, idntowr, opis, kod_kreskowy, nr_seryjny, uwagi, areaGUID, serwis_data, serwis_cykl_dni, nrinwentarz,
+                                nrinwentarzobcy, datagwarancji, datawystaw)
+    SELECT guid, idntowr, Opis, kod_kreskowy, nr_seryjny, uwagi,
+           IF(p_place = '', 'narz01', p_place), serwis_data, serwis_cykl_dni, nrinwentarz, nrinwentarzobcy, datagwarancji, CURRENT_DATE
     FROM WIZ_new_egzemplarze WHERE ID_Session = @SYSTEM.Client.Session.GUID;
   UPDATE WIZ_new_egzemplarze w STRAIGHT_JOIN towrng_instancje i FORCE INDEX (GUID) ON i.GUID = w.guid
     SET i.kod_kreskowy = CONCAT(LPAD(i.idn, 9, '0'), '0') WHERE w.ID_Session = @SYSTEM.Client.Session.GUID AND i.kod_kreskowy = '';
@@ -62,11 +63,8 @@ BEGIN
     SELECT _New_GUID(), (SELECT MIN(p.GUID) FROM oppo_e p WHERE p.idnoper = p_document AND p.idntowr = w.idntowr), w.guid, 1,
            IF(p_place = '', 'narz01', p_place), (SELECT rodzaj FROM opng_e WHERE GUID = p_document), p_document, NOW(), w.ID_Session
     FROM WIZ_new_egzemplarze w WHERE w.ID_Session = @SYSTEM.Client.Session.GUID;
-  UPDATE oppo_e p FORCE INDEX (idnoper)
-    SET p.ilosc = GREATEST(p.ilosc, (SELECT COUNT(*) FROM oppo_instancje_e i WHERE i.guid_oppo = p.GUID))
-    WHERE p.idnoper = p_document;
   DELETE w FROM WIZ_new_egzemplarze w FORCE INDEX (ID_Session) WHERE ID_Session = @SYSTEM.Client.Session.GUID;
-  CALL _Buffer_Compute(p_document);
+  CALL _Buffer_Count_Pieces(p_document);
 END //
 
 -- An operation begun for new pieces is booked. A document that somebody edits he saves himself.

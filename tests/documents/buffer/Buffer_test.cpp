@@ -782,13 +782,25 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
     TShellOpngE::Change({"CALL oppo_E_Let_Insert('Multiplikuj', (SELECT GUID FROM oppo_e WHERE idnoper = ? AND LP = 1 "
                          "LIMIT 1), '', '', 3, 0, '', '', '', '')",
                          guid});
+    // 8 into 5, though rounded up they would leave nothing.
+    document.AddPosition(goods, 8, 1);
+    TShellOpngE::Change(
+        {"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', 5, 0, '', '', '', '')", document.Positions.KeyValue()});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(ilosc) ORDER BY ilosc SEPARATOR ' ') FROM oppo_e "
+                                       "WHERE idnoper = ? AND cenanet = 1",
+                                       guid}),
+              "1 1 1 1 4");
+    SqlWork->ExecSQL({"DELETE FROM oppo_e WHERE idnoper = ? AND cenanet = 1", guid});
     EXPECT_EQ(
         SqlWork
             ->GetStringValue(
                 {"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid})
             .count(' '),
         4);
+    // An invoice has taken the second one.
+    SqlWork->ExecSQL({"UPDATE oppo_e SET idnWZ = 'invoice' WHERE idnoper = ? AND LP = 2", guid});
     run("delete.for.untag", "", "400 400");
+    run("SetRabatForTag", "50", "400 200");
     document.Close();
 }
 

@@ -1,7 +1,9 @@
 #include "../stock/TTestStock.h"
 #include "TTestBuffer.h"
+#include "documents/buffer/C_OrderPick.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/sources/C_OrderSource.h"
+#include "framework/grids/TGridList.h"
 
 namespace {
 
@@ -68,6 +70,29 @@ TEST_F(BufferedOrders, GoodsLeaveTheWarehouseThatTheyWereOrderedFrom)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zmagazynu FROM oppo_e WHERE idnoper = ?", sale.Header.KeyValue()}), 1);
     sale.Close();
     ExpectBooksInOrder();
+}
+
+TEST_F(BufferedOrders, PositionsAreOfferedOnce)
+{
+    const QString goods = NewGoods("ZAM-WYBOR");
+    for (int order = 0; order < 2; ++order)
+        Ordered(goods, 10);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    const auto pick = [&] {
+        int offered = 0;
+        Person.Expect([&](QDialog &list) {
+            offered = list.findChild<TGridList *>()->DataSet()->RecordCount();
+            TTestUser::Key(list, Qt::Key_T, Qt::ControlModifier);
+            TTestUser::Press(list, "OK");
+        });
+        Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "OK"); });
+        EXPECT_TRUE(PickOrderPositions(*sale.Header.GetDataSet()));
+        return offered;
+    };
+    const int all = pick();
+    EXPECT_EQ(pick(), all - 1);
+    sale.Close();
 }
 
 TEST_F(BufferedOrders, PricesAreConverted)

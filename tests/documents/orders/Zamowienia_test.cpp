@@ -167,6 +167,7 @@ TEST_F(Orders, DivideGoodsAmongThePeopleOfTheContractor)
         QStringList all;
         position.ReadEachPosition([&] {
             all += position["osobaGUID"]->AsString() + '=' + position["ilosc"]->AsDecimal().Trimmed().ToString();
+            EXPECT_EQ(position["cenanet"]->AsDecimal(), 100); // as agreed
         });
         return all.join(' ');
     };

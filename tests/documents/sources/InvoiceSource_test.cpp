@@ -68,6 +68,16 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectBooksInOrder();
 }
 
+TEST_F(InvoiceSource, OfAnExporterCarriesNoVat)
+{
+    Buy(9, 20, 40);
+    TInvoiceSource source({Deliver(3)});
+    ASSERT_TRUE(Module.NewDocument(source.Start(dkFakturaEksportowa), &source));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=300 vat=0 brutto=300");
+    ExpectBooksInOrder();
+}
+
 TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
 {
     Buy(9, 5, 40);

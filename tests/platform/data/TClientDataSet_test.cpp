@@ -541,6 +541,13 @@ TEST(TClientDataSet, RowsThatColleaguesChangedAreReadAgain)
     EXPECT_EQ(prices.Shown(), "F6");
     list.SetFiltered(false);
     EXPECT_EQ(prices.Shown(), "A101 B20 C103 F6");
+
+    list.CancelUpdates();
+    list.RefreshAllRows("SELECT * FROM cennik WHERE idn = 0", "idn");
+    EXPECT_TRUE(list.IsEmpty() && list.Eof());
+    list.RefreshAllRows("SELECT * FROM cennik", "idn");
+    list.Next();
+    EXPECT_EQ(list.RecNo(), 2);
 }
 
 TEST(TClientDataSet, CheckMarksAreNoChanges)

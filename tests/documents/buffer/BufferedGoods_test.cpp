@@ -1,0 +1,197 @@
+#include "../stock/TTestStock.h"
+#include "TTestBuffer.h"
+#include "documents/buffer/E_OppoE.h"
+#include "documents/positions/E_AsortymentZDostaw.h"
+#include "support/TTestClerk.h"
+#include "support/TTestKeys.h"
+
+namespace {
+
+/// What goods bring to a position that is typed into the buffer.
+class BufferedGoods : public TTestBuffer
+{
+protected:
+    static void Card(const QString &goods, const char *field, const QVariant &value)
+    {
+        SqlWork->ExecSQL("UPDATE TowrNg SET " + TSqlText::Name(field) + TSqlText(" = ? WHERE GUID = ?", value, goods));
+    }
+    static void SetListPrice(const QString &goods, const TDecimal &price)
+    {
+        SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, ? FROM klasycen",
+                          goods, QVariant::fromValue(price)});
+    }
+};
+
+TEST_F(BufferedGoods, ReturnablePackagingIsFree)
+{
+    const QString goods = Bought("TOW-PALETA", 9), pallet = Bought("PALETA", 9);
+    Card(pallet, "opakowanie_zwrotne", 1);
+    SetListPrice(pallet, 30);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 2, 100);
+    sale.AddPosition(pallet, 2);
+    ExpectValues(*sale.Positions.GetDataSet(), "cenanet=0 wartbrt=0");
+    sale.AddPosition(pallet, 2, 20); // whatever is typed
+    sale.Header.RefreshAll();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=200 brutto=246");
+    ASSERT_TRUE(sale.ApplyChanges());
+    sale.Close();
+}
+
+TEST_F(BufferedGoods, EachDeliveryIsSoldAtTheAgreedPrice)
+{
+    const QString goods = Bought("DOSTAWY", 4);
+    TDOpngE purchase, sale;
+    ASSERT_TRUE(Begin(purchase, dkFakturaZakupu, 0, 1));
+    purchase.AddPosition(goods, 8, 5);
+    ASSERT_TRUE(purchase.ApplyChanges());
+    purchase.Close();
+    SetListPrice(goods, 226);
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 10, 99);
+    sale.Positions.Set("rabat", 10);
+    sale.Positions.Post();
+    Person.Expect([](QDialog &wizard) {
+        TTestUser::Press(wizard, "Następny >");
+        TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    ASSERT_TRUE(ShowDeliveriesWizard(*sale.Header.GetDataSet(), *sale.Positions.GetDataSet()));
+    ASSERT_EQ(sale.Positions.GetDataSet()->RecordCount(), 2);
+    for (sale.Positions.First(); !sale.Positions.Eof(); sale.Positions.Next())
+        ExpectValues(*sale.Positions.GetDataSet(), "cenanet=99 rabat=10");
+    sale.Header.RefreshAll();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=891");
+    sale.Close();
+}
+
+TEST_F(BufferedGoods, AreCountedDownTheList)
+{
+    for (const char *const symbol : {"SPIS-A", "SPIS-B", "SPIS-C"})
+        Bought(symbol, 5);
+    TDOpngE count;
+    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+    count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "SPIS-%"});
+    const TTestClerk::Next<TEOppoE> typing([](TEOppoE &window) {
+        TTestClerk::GridOf(window).FocusFieldColumn("iloscjest");
+        TTestClerk::Keys(window, "4\n3");
+        TTestUser::Key(window, Qt::Key_Down);
+        TTestClerk::Keys(window, "7");
+        TTestCard::Save(window);
+    });
+    ShowOppoE(count, {});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(iloscjest) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
+                                       "WHERE idnoper = ?",
+                                       count.Header.KeyValue()}),
+              "4 3 7");
+    count.Close();
+}
+
+TEST_F(BufferedGoods, CarryTheVatOfWhatTheNoteBecomes)
+{
+    TDOpngE note;
+    ASSERT_TRUE(Begin(note, dkWZ));
+    note.AddPosition(NewGoods("NA-EKSPORT"), 1, 100);
+    for (const auto &[becomes, vat] : {std::pair<int, int>{dkFakturaEksportowa, 0}, {dkFaktura, 23}}) {
+        note.Header.Set("rodzaj2", becomes);
+        note.Header.Post();
+        ExpectValues(*note.Header.GetDataSet(), QString("netto=100 vat=%1").arg(vat));
+    }
+    note.Close();
+}
+
+TEST_F(BufferedGoods, AreAsManyAsTheirNumberedPieces)
+{
+    const QString goods = NewGoods("NUMEROWANE"), count = NewGUIDString();
+    QStringList pieces;
+    for (int piece = 0; piece < 3; ++piece) {
+        pieces += NewGUIDString();
+        SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr, datagwarancji) VALUES "
+                          "(?, @SYSTEM.Client.Session.GUID, '', ?, '2031-05-01')",
+                          pieces.last(), goods});
+    }
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL(
+            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
+             "39, 1, '', '')",
+             count});
+        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", count});
+        save.Commit();
+    }
+    EXPECT_EQ(SqlWork->GetValue({"SELECT datagwarancji FROM towrng_instancje WHERE GUID = ?", pieces[0]}).toDate(),
+              QDate(2031, 5, 1));
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale, dkFaktura, 201));
+    sale.AddPosition(goods, 1, 50);
+    for (const QString &piece : std::as_const(pieces))
+        SqlWork->ExecSQL(
+            {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
+             NewGUIDString(), sale.Positions.KeyValue(), piece, sale.Header.KeyValue()});
+    EXPECT_THROW(sale.Header.ApplyBuffer(), EError); // three pieces of one
+    TShellOpngE::Let("PrzeliczEgzemplarze", sale.Header.KeyValueAsString());
+    sale.Header.RefreshAll();
+    sale.Instances.ReopenKeepGuid();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=150");
+    sale.Instances.RemoveCurrent();
+    ExpectValues(*sale.Header.GetDataSet(), "netto=100");
+    sale.Header.ApplyBuffer();
+    EXPECT_EQ(Stock(goods, 201), 1);
+    sale.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(BufferedGoods, MayStandOnAnyPurchase)
+{
+    const TStockSetting positions("Zakup pozostaly ma pozycje", true);
+    TDOpngE purchase;
+    ASSERT_TRUE(purchase.NewDocument({.Kind = dkZakupPozostaly, .KontrGUID = Contractor("BIURKO")}));
+    purchase.AddPosition(NewGoods("PAPIER"), 2, 50);
+    purchase.Header.RefreshAll();
+    ExpectValues(*purchase.Header.GetDataSet(), "netto=100 brutto=123");
+    purchase.Close();
+}
+
+TEST_F(BufferedGoods, AreCalledAsTheContractorWantsIt)
+{
+    const QString goods = NewGoods("NASZ");
+    Card(goods, "SymbolProducenta", "JEGO");
+    SqlWork->ExecSQL({"UPDATE kontrah SET TypSymbolow = 1 WHERE GUID = ?", Contractor("WIELBUD")});
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 1);
+    EXPECT_EQ(sale.Positions["towrsymb"]->AsString(), "JEGO");
+    sale.Positions.Set("TypSymbolow", 0);
+    sale.Positions.Post();
+    EXPECT_EQ(sale.Positions["towrsymb"]->AsString(), "NASZ");
+    sale.AddPosition(goods, 1); // as the one before
+    EXPECT_EQ(sale.Positions["towrsymb"]->AsString(), "NASZ");
+    sale.Close();
+    SqlWork->ExecSQL({"UPDATE kontrah SET TypSymbolow = 0 WHERE GUID = ?", Contractor("WIELBUD")});
+}
+
+TEST_F(BufferedGoods, KeepTheOrdersNumberAndCategoriesThatWereTyped)
+{
+    const QString order = SqlWork->GetStringValue("SELECT MIN(GUID) FROM zlec WHERE nr_zlecenia <> ''");
+    TDOpngE receipt;
+    ASSERT_TRUE(Begin(receipt, dkPW, 0, 1));
+    receipt.Header.Set("zlecenieGUID", order);
+    receipt.Header.Set("KatCol1", 7);
+    receipt.Header.Post();
+    receipt.AddPosition(NewGoods("NA-ZLECENIE"), 1, 5);
+    EXPECT_EQ(receipt.Positions["info"]->AsString(),
+              SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", order}));
+    for (const bool forced : {true, false}) {
+        const TStockSetting setting("Wymus_przepisywanie_katcol_do_poz", forced);
+        receipt.Positions.Set("kat1", 3);
+        receipt.Positions.Post();
+        receipt.Header.Set("uwagi", forced ? "a" : "b");
+        receipt.Header.Post();
+        receipt.Positions.ReopenKeepGuid();
+        EXPECT_EQ(receipt.Positions["kat1"]->AsInteger(), forced ? 7 : 3);
+    }
+    receipt.Close();
+}
+
+} // namespace
