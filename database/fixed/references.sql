@@ -1,7 +1,8 @@
 -- Which columns hold the keys of dictionary rows: such rows cannot be deleted. A column is added here when it begins to
--- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else.
+-- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else. One that counts from 0
+-- what the dictionary counts from 1 ends with "+1".
 DELETE FROM _db_references;
-INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, parent_rows, caption)
+INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, parent_rows, from_zero, caption)
 WITH used_by (parent, parent_column, columns) AS (VALUES
   ('apps', 'appID', 'mods.appID versions.appID'),
   ('foundIn', 'foundInID', 'crm_commisions.source'),
@@ -98,7 +99,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'opng.Waluta opng.Waluta_rozliczen opng_e.Waluta opng_e.Waluta_rozliczen rachbankowe.waluta '
    'rcng.klasacen_waluta skladniki_cen.waluta TowrNg.walutazakup zmng.waluta'),
   ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AZAM_Wojewodztwo'),
-  ('wydzialy_produkcyjne', 'idn', 'rcpo.wydzial rcpofazy.wydzial zmpo.wydzial'),
+  ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial v_production_lines.wydzial+1'),
   ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
@@ -188,9 +189,10 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('stany magazynowe', 'TowrPo'),
   ('urzędy skarbowe', 'US'),
   ('zamówienia', 'zmng'),
-  ('pozycje zamówień', 'zmpo')
+  ('pozycje zamówień', 'v_production_lines zmpo')
 )
-SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(c.name, '.', -1), u.parent, u.parent_column, u.parent_rows, p.caption
+SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, u.parent_rows,
+       c.name LIKE '%+1', p.caption
 FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
       UNION ALL
       SELECT 'katcols', 'klucz', CONCAT('typ = ', g.typ, ' AND colnr = ', n.seq + 1),

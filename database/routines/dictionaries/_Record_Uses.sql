@@ -13,7 +13,7 @@ BEGIN
   DROP TEMPORARY TABLE IF EXISTS _db_references;
   SELECT GROUP_CONCAT(CONCAT('SELECT ', QUOTE(caption), ' AS caption FROM `', parent_table, '` p WHERE ', v_condition,
                              IF(parent_rows = '', '', CONCAT(' AND ', parent_rows)),
-                             ' AND EXISTS (SELECT 1 FROM `', table_name, '` u WHERE u.`', column_name, '` = p.`', parent_column, '`)')
+                             ' AND EXISTS (SELECT 1 FROM `', table_name, '` u WHERE u.`', column_name, '` = p.`', parent_column, IF(from_zero, '` - 1)', '`)'))
                       SEPARATOR ' UNION ')
     INTO v_uses
     FROM _db_references WHERE parent_table = p_table AND (p_columns = '' OR FIND_IN_SET(parent_column, p_columns));

@@ -168,6 +168,18 @@ TEST_F(TDictionaries, NobodyRetypesAKeyThatOthersHold)
     }
 }
 
+/// No card offers it any more, and the cards that hold it go on telling its name.
+TEST_F(TDictionaries, WhatIsClosedKeepsItsName)
+{
+    SqlWork->ExecSQL("UPDATE Magazyny SET `Status` = 1 WHERE IdnMagazynu = 2");
+    RefreshLookups();
+    const TLookupList warehouses = Lookups::Warehouses;
+    warehouses.DataSet->Open();
+    EXPECT_FALSE(warehouses.DataSet->Locate("IdnMagazynu", 2));
+    EXPECT_EQ(LookupText(warehouses, 2), SqlWork->GetStringValue("SELECT Opis FROM Magazyny WHERE IdnMagazynu = 2"));
+    EXPECT_EQ(LookupText(warehouses, 0), "");
+}
+
 TEST_F(TDictionaries, RowsThatAreOnlyMarkedAsDeletedStayToo)
 {
     TShlSlownik &places = Shell(siErp_Area_Nodes);
