@@ -4,6 +4,7 @@
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"

@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
 static const TSetting<bool> AsksCurrencyAtHome("OPNGINFOPATH", "PytajoWalutePrzyDokKrajowym", false);
