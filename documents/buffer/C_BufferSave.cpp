@@ -5,7 +5,6 @@
 #include "E_NiedoboryDlg.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/stock/D_OperDelta.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/JClasses.h"
@@ -141,36 +140,44 @@ bool TBufferSave::AcceptsContractor() const
 
 // The save itself
 
-/// What it was and what it has become, as the log keeps it; nothing of a new one.
-static QString DescribeSaved(TClientDataSet &before, const QString &document, const TShellOpngE *header)
+/// What it was and what it has become, as the log keeps it, in the words of its editor.
+static QString DescribeChanges(TClientDataSet &before, const TDataSet &now, const TDataSet *edited)
 {
-    if (before.IsEmpty())
-        return {};
-    const auto now = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", document});
-    if (header)
-        CopyFieldSettings(header->GetDataSet(), &before);
+    before.Edit();
+    for (TField *const field : before.Fields()) {
+        const TField *const known = edited ? edited->FindField(field->FieldName()) : nullptr;
+        if (known && known->HasDisplayLabel())
+            field->SetDisplayLabel(known->DisplayLabel());
+        const QVariant value = now[field->FieldName()]->Value();
+        if (field->FieldName() != u"localtime" && CompareValues(field->Value(), value) != 0)
+            field->SetValue(value);
+    }
+    before.Post();
     for (const auto &[sum, name] : {std::pair{"netto", "Netto"}, {"vat", "VAT"}, {"brutto", "Brutto"}})
         before[sum]->SetDisplayLabel(name);
-    before.Edit();
-    for (TField *const field : before.Fields())
-        if (field->FieldName() != u"localtime" &&
-            CompareValues(field->Value(), (*now)[field->FieldName()]->Value()) != 0)
-            field->SetValue((*now)[field->FieldName()]->Value());
-    before.Post();
     return EventLog->DescribeChanges(before);
+}
+
+void TBufferSave::WriteLog(TClientDataSet *before) const
+{
+    QString text;
+    if (before && !before->IsEmpty())
+        text = DescribeChanges(*before, *SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", FDocument}),
+                               FHeader ? FHeader->GetDataSet() : nullptr);
+    constexpr int saved = 5;
+    EventLog->WriteText(siSprzedaz, saved, text.isEmpty() ? "Zapis dokumentu" : text, "opng", FDocument);
 }
 
 void TBufferSave::Apply()
 {
     if (FHeader)
         FHeader->SendRows();
-    const auto before = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", FDocument});
+    const bool isNew = FHeader && FHeader->IsNew();
+    const auto before = isNew ? nullptr : SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", FDocument});
     TSaveScope save(*SqlWork->GetConnection());
     TShellOpngE::Let("Apply", FDocument, {}, "1");
-    if (EventLog) {
-        const QString changes = DescribeSaved(*before, FDocument, FHeader);
-        EventLog->WriteText(siSprzedaz, 5, changes.isEmpty() ? "Zapis dokumentu" : changes, "opng", FDocument);
-    }
+    if (EventLog)
+        WriteLog(before.get());
     save.Commit();
     // It is saved, whatever becomes of the lists and prices.
     TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{FDocument}); });

@@ -30,6 +30,7 @@ private:
     bool FindShortages(bool silent, bool &repair) const;
     bool IsBlockedOnItsDay() const;
     bool AcceptsContractor() const;
+    void WriteLog(TClientDataSet *before) const;
     void Follow();
 
     const QString FDocument;

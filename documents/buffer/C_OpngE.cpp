@@ -122,7 +122,7 @@ int TShellOpngE::CheckEventMessages(const QString &document, const QString &even
     return strongest;
 }
 
-bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind)
+bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind, int payment)
 {
     bool refused = false;
     for (const TServerMessage &message :
@@ -130,7 +130,6 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
         refused = refused || !message.Show() || message.Effect == u"Stop";
     if (!KindUsesCredit(kind))
         return refused;
-    const int payment = SqlWork->GetIntegerValue({"SELECT sposplat FROM kontrah WHERE GUID = ?", contractor});
     refused = refused || !CheckContractorLimits(contractor, document, 0, IsPaidLater(payment));
     CheckAdvances(contractor);
     return refused;

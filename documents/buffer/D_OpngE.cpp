@@ -62,6 +62,7 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     TDSprzedaz classic;
     TINgPoCOMSprzed &document = classic.GetDocObject();
+    document.OnlyBegins = !source;
     if (!classic.NewDocument(start, source))
         return false;
     document.PostIfEditing();

@@ -322,7 +322,8 @@ bool TEOpngE::TakeContractor()
     const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
     if (contractor.isEmpty() && !isBlocked)
         return true;
-    if (isBlocked || TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind)) {
+    if (isBlocked ||
+        TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind, header["sposobplatn"]->AsInteger())) {
         header.Cancel();
         FWasRefused = true;
         View()->Refresh();
