@@ -1,156 +1,26 @@
 #include "C_OpngE.h"
 
-#include <QScopedValueRollback>
-
-#include "E_NiedoboryDlg.h"
+#include "C_BufferCalls.h"
+#include "C_BufferSave.h"
+#include "C_OppoE.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "framework/props/JPlaces.h"
-#include "framework/props/TSetting.h"
-#include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
-namespace {
-
-struct TServerMessage
+/// With what the server has to say to it. "Filled" completes the row that a new one begins with.
+static QList<TServerMessage> Init(const QString &action, const QString &document, const QString &values = {},
+                                  const QString &corrected = {}, const TSqlText &filled = {})
 {
-    QString Text, How, Effect;
-
-    bool Refuses() const { return Effect == u"Stop" || Effect == u"ReadOnly"; }
-    /// A question is answered, and true otherwise.
-    bool Show(bool defaultYes = true) const
-    {
-        if (How == u"Ask")
-            return DBScreenApp->AskYesNo(Text, defaultYes);
-        if (How == u"Msg")
-            DBScreenApp->ShowInfo(Text);
-        else if (How == u"Warning")
-            DBScreenApp->ShowWarning(Text);
-        else if (How == u"Error")
-            DBScreenApp->ShowError(Text);
-        return true;
-    }
-};
-
-QList<TServerMessage> ReadMessages(const TSqlText &call)
-{
-    QList<TServerMessage> messages;
-    TSaveScope save(*SqlWork->GetConnection()); // to be asked may change the buffer
-    for (const auto rows = SqlWork->OpenQuery(call); !rows->Eof(); rows->Next())
-        messages += {(*rows)["msg"]->AsString(), (*rows)["MsgDlg"]->AsString(), (*rows)["Effect"]->AsString()};
-    save.Commit();
-    return messages;
+    const TSqlText init("CALL Opng_E_init(?, ?, ?, ?, ?); ", action, document, User->GetUserGUID(), values, corrected);
+    return ReadMessages(init + (filled.IsEmpty() ? filled : filled + "; ") + WaitingMessages(document, "handle.init"));
 }
-
-QList<TServerMessage> WaitingMessages(const QString &document, const char *event)
-{
-    return ReadMessages({"CALL _ng_e_rec_msg_select('', ?, ?, '')", document, event});
-}
-
-void Init(const QString &action, const QString &document, const QString &values = {}, const QString &corrected = {})
-{
-    TShellOpngE::Change({"CALL Opng_E_init(?, ?, ?, ?, ?)", action, document, User->GetUserGUID(), values, corrected});
-}
-
-/// The buffer's rows become the document in one save.
-void SaveBuffer(const QString &document)
-{
-    TSaveScope save(*SqlWork->GetConnection());
-    TShellOpngE::Let("Apply", document, {}, "1");
-    if (EventLog)
-        EventLog->WriteText(siSprzedaz, 5, "Zapis dokumentu", "opng", document);
-    save.Commit();
-}
-
-/// Positions that are to go or to come before a save; true when there were some.
-bool CompletePositions(const QString &document)
-{
-    bool changed = false;
-    for (const TServerMessage &message :
-         ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", document}))
-        if (message.How == u"Ask" && message.Show(!message.Effect.startsWith(u"Delete"))) {
-            TShellOpngE::Let(message.Effect, document);
-            changed = true;
-        }
-    return changed;
-}
-
-bool PassesChecks(const QString &document)
-{
-    bool allowed = true;
-    for (const TServerMessage &message : ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", document}))
-        if (message.How != u"Ask" || allowed)
-            allowed = message.Show() && allowed && (message.How == u"Ask" || message.Effect != u"Stop");
-    return allowed;
-}
-
-/// Whether there is a shortage that the company or the clerk does not accept. Silent: it is only shown.
-bool IsBlockedByShortage(const QString &document, bool silent, bool &repair)
-{
-    TShellOpngE::Change(
-        {"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', '')", document});
-    const auto rows =
-        SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
-    if (rows->IsEmpty())
-        return false;
-    const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;
-    if (blocks)
-        DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");
-    else if (!silent)
-        DBScreenApp->ShowInfo("Stwierdzono niedobory");
-    const bool agreed = ShowShortagesDialog(*rows, silent) || silent;
-    repair = agreed && !silent && blocks;
-    return blocks || !agreed;
-}
-
-bool IsBlockedOnItsDay()
-{
-    int level = StockOnDateMode();
-    if (level < 1)
-        return false;
-    QString text = SqlWork->GetStringValue(
-        "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki.Na.Dzien', '', 'Get.Msg', '', '', '', '')");
-    if (text.isEmpty())
-        return false;
-    for (const auto &[prefix, means] : {std::pair("ERROR", 2), {"ALERT", 1}})
-        if (text.startsWith(prefix))
-            level = means, text.remove(0, 5);
-    DBScreenApp->ShowStrings("Uwaga", text.split('\n'));
-    return level != 1 || !DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false);
-}
-
-/// The same checks as when its clerk saves it. False leaves the buffer to be edited.
-bool SaveLeftOver(const QString &document)
-{
-    Init("EDIT", document);
-    bool repair = false;
-    if (IsBlockedByShortage(document, true, repair) || IsBlockedOnItsDay())
-        return false;
-    CompletePositions(document);
-    if (!PassesChecks(document))
-        return false;
-    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng_e WHERE GUID = ?", document});
-    if (header->IsEmpty() || !TShellOpngE::HasItsContractor(*header) || !TShellOpngE::IsWithinLimits(*header))
-        return false;
-    try {
-        SaveBuffer(document);
-        return true;
-    } catch (const EDatabaseError &error) {
-        DBScreenApp->ShowError(error.Message());
-        return false;
-    }
-}
-
-} // namespace
 
 TShellOpngE::TShellOpngE() : FRecord(SqlWork->NewClientDataSet())
 {
@@ -159,10 +29,7 @@ TShellOpngE::TShellOpngE() : FRecord(SqlWork->NewClientDataSet())
                  "_varText(_ExtFlags('GET.Content', n.ExtFlags_Inf, 'War', '', '')) AS c_valid_msg, "
                  "ABS(CRozliczoneWal) AS CRozliczoneWalAbs, w.Symbol AS WalutaSymbol "
                  "FROM opng_e n LEFT JOIN waluty w ON w.IDN = n.Waluta";
-    connect(GetDataSet(), &TDataSet::BeforeEdit, this, [this] {
-        if (std::exchange(FIsStale, false))
-            GetDataSet()->RefreshRecord();
-    });
+    connect(GetDataSet(), &TDataSet::BeforeEdit, this, &TShellOpngE::ReadIfStale);
     OnChange("KontrGUID", [this](TField *) { FKontrah.KontrGUIDChange(*GetDataSet(), false); });
 }
 
@@ -171,11 +38,12 @@ TShellOpngE::~TShellOpngE() = default;
 // Calls
 
 bool TShellOpngE::InitBuffer(const QString &document, const QString &mode, const QString &values,
-                             const QString &corrected)
+                             const QString &corrected, const TSqlText &filled)
 {
-    Init("Check.before.handle", document);
-    bool isTaken = false;
-    if (const auto messages = WaitingMessages(document, "handle.init"); !messages.isEmpty()) {
+    bool isLeftOver = false;
+    const bool isKnown = mode != u"NEW"; // nobody else can have opened a new one
+    if (const auto messages = isKnown ? Init("Check.before.handle", document) : QList<TServerMessage>();
+        !messages.isEmpty()) {
         const TServerMessage &message = messages.first();
         if (message.How != u"Ask") {
             message.Show();
@@ -189,31 +57,35 @@ bool TShellOpngE::InitBuffer(const QString &document, const QString &mode, const
             Let("Clear", document, {}, "1");
         } else if (message.Effect == u"Clear") {
             Let("Clear", document, {}, "1");
-        } else if (message.Effect == u"Stop") {
-            isTaken = true;
-            SaveLeftOver(document);
+        } else {
+            isLeftOver = message.Effect == u"Stop";
         }
     }
-    if (!isTaken)
-        Init(mode, document, values, corrected);
-    const auto messages = WaitingMessages(document, "handle.init");
-    if (messages.isEmpty())
-        return false;
-    if (messages.first().How != u"Ask")
-        messages.first().Show();
-    return messages.first().Refuses();
+    if (const auto messages = Init(mode, document, values, corrected, filled); !messages.isEmpty()) {
+        if (messages.first().How != u"Ask")
+            messages.first().Show();
+        if (messages.first().Refuses())
+            return true;
+    }
+    if (isLeftOver) // refused, it stays to be edited
+        TApplication::Safely([&] { TBufferSave(document).Run(); });
+    return false;
 }
 
-void TShellOpngE::Change(const TSqlText &call)
+void TShellOpngE::Change(const TSqlText &statements)
 {
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL(call);
-    save.Commit();
+    ChangeBuffer(statements);
+}
+
+TSqlText TShellOpngE::LetCall(const QString &action, const QString &document, const QString &value,
+                              const QString &option)
+{
+    return {"CALL opng_E_Let(?, ?, ?, ?)", action, document, value, option};
 }
 
 void TShellOpngE::Let(const QString &action, const QString &document, const QString &value, const QString &option)
 {
-    Change({"CALL opng_E_Let(?, ?, ?, ?)", action, document, value, option});
+    Change(LetCall(action, document, value, option));
 }
 
 int TShellOpngE::RecordValue(const char *field) const
@@ -221,17 +93,27 @@ int TShellOpngE::RecordValue(const char *field) const
     return FRecord->Active() && !FRecord->IsEmpty() ? (*FRecord)[field]->AsInteger() : 0;
 }
 
+TSqlText TShellOpngE::RecordCall() const
+{
+    return {"CALL _ng_e_rec_do('select', ?, '', '')", KeyValue()};
+}
+
 void TShellOpngE::LoadRecordRights()
 {
     FRecord->Close();
-    FRecord->SetCommandText({"CALL _ng_e_rec_do('select', ?, '', '')", KeyValue()});
+    FRecord->SetCommandText(RecordCall());
     FRecord->Open();
+}
+
+bool TShellOpngE::IsNew() const
+{
+    return FRecord->Active() && !FRecord->IsEmpty() && (*FRecord)["handle_oper"]->AsString() == u"INSERT";
 }
 
 int TShellOpngE::CheckEventMessages(const QString &document, const QString &event)
 {
     int strongest = 0;
-    for (const TServerMessage &message : ReadMessages({"CALL _ng_e_rec_msg_select('', ?, ?, '')", document, event})) {
+    for (const TServerMessage &message : ReadMessages(WaitingMessages(document, event))) {
         const bool yes = message.Show();
         strongest = std::max(strongest, message.How == u"Ask"        ? int(!yes)
                                         : message.Effect == u"CLOSE" ? 2
@@ -240,7 +122,7 @@ int TShellOpngE::CheckEventMessages(const QString &document, const QString &even
     return strongest;
 }
 
-bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind)
+bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &contractor, int kind, int payment)
 {
     bool refused = false;
     for (const TServerMessage &message :
@@ -248,7 +130,6 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
         refused = refused || !message.Show() || message.Effect == u"Stop";
     if (!KindUsesCredit(kind))
         return refused;
-    const int payment = SqlWork->GetIntegerValue({"SELECT sposplat FROM kontrah WHERE GUID = ?", contractor});
     refused = refused || !CheckContractorLimits(contractor, document, 0, IsPaidLater(payment));
     CheckAdvances(contractor);
     return refused;
@@ -256,10 +137,22 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
 
 // Opening
 
-/// Stop ends it, ReadOnly lets the user look.
-void TShellOpngE::ObeyMessages(const QString &event)
+void TShellOpngE::BeforeOpenForKey(const QVariant &key)
 {
-    for (const TServerMessage &message : WaitingMessages(KeyValue().toString(), qPrintable(event))) {
+    TShlOperacje::BeforeOpenForKey(key);
+    FDocument = key.toString();
+}
+
+/// The server brings the buffer up to date, and may have something to say: Stop ends it, ReadOnly lets the user look.
+void TShellOpngE::BeforeEditEvents()
+{
+    SetReadOnly(false);
+    TShlOperacje::BeforeEditEvents();
+    TSqlText steps;
+    for (const char *const step : {"before.run", "", "after.run"})
+        steps += TSqlText("CALL Opng_E_Run(?, ?, '', '', ''); ", step, FDocument);
+    for (const TServerMessage &message : ReadMessages(steps + LetCall("Post", FDocument) + "; " +
+                                                      WaitingMessages(FDocument, "handle.BEFORE,handle.AFTER"))) {
         if (message.How != u"Ask")
             message.Show();
         if (message.Effect == u"Stop")
@@ -269,28 +162,12 @@ void TShellOpngE::ObeyMessages(const QString &event)
     }
 }
 
-void TShellOpngE::BeforeEditEvents()
-{
-    SetReadOnly(false);
-    TShlOperacje::BeforeEditEvents();
-}
-
 void TShellOpngE::AfterEditEvents()
 {
-    if (!HasRecords()) {
+    if (!HasRecords())
         Cancelled = true;
-        return;
-    }
-    TSaveScope save(*SqlWork->GetConnection());
-    for (const char *const step : {"before.run", "", "after.run"})
-        SqlWork->ExecSQL({"CALL Opng_E_Run(?, ?, '', '', '')", step, KeyValue()});
-    save.Commit();
-    ObeyMessages("handle.BEFORE");
-    ObeyMessages("handle.AFTER");
-    GetDataSet()->RefreshRecord();
-    LoadRecordRights();
-    if (Cancelled)
-        CancelChanges();
+    else
+        LoadRecordRights();
 }
 
 void TShellOpngE::CreateExtraFields()
@@ -301,26 +178,38 @@ void TShellOpngE::CreateExtraFields()
 
 // Editing
 
-void TShellOpngE::ApplyRecord()
+void TShellOpngE::AfterPostHook()
 {
-    if (GetDataSet()->ChangeCount() == 0)
+    TShlOperacje::AfterPostHook();
+    Send();
+}
+
+/// The positions take over what concerns them too.
+void TShellOpngE::Send()
+{
+    if (GetDataSet()->ChangeCount() == 0 || !CanApply())
         return;
     const auto isAnother = [this](const char *field) {
         return CompareValues(FieldByName(field)->OldValue(), FieldByName(field)->Value()) != 0;
     };
-    const bool hasOtherRate = isAnother("kurs"), hasOtherKind = Kind().Kind == dkWZ && isAnother("rodzaj2");
-    SqlWork->ExecSQL({"CALL _ng_e_rec_do('Need.Update', ?, '', '')", KeyValue()});
-    TShlOperacje::ApplyRecord();
-    if (hasOtherKind)
-        Let("Change.rodzaj2", KeyValue().toString());
-    Let(hasOtherRate ? "Update.kurs.z.zaglowka.i.przelicz" : "Post", KeyValue().toString());
+    const QString document = KeyValueAsString();
+    TSqlText change = TSqlText("CALL _ng_e_rec_do('Need.Update', ?, '', ''); ", document) +
+                      UnsentRows(*GetDataSet(), GetMainTableName());
+    if (Kind().Kind == dkWZ && isAnother("rodzaj2"))
+        change += LetCall("Change.rodzaj2", document) + "; ";
+    change += LetCall(isAnother("kurs") ? "Update.kurs.z.zaglowka.i.przelicz" : "Post", document) + "; ";
+    TakeRecord(SendUnsent(*GetDataSet(), change + RecordCall()));
+    FIsStale = false;
+    RefreshRecord();
 }
 
-void TShellOpngE::AfterPostHook()
+void TShellOpngE::SendRows()
 {
-    TShlOperacje::AfterPostHook();
-    if (GetDataSet()->ChangeCount() > 0 && ApplyChanges())
-        RefreshAll();
+    PostIfEditing();
+    Send();
+    for (TDBAppShellModify *const detail : Details())
+        if (auto *const rows = qobject_cast<TShellBufferRows *>(detail))
+            rows->Send();
 }
 
 void TShellOpngE::CancelChanges()
@@ -330,13 +219,22 @@ void TShellOpngE::CancelChanges()
         Let("Cancel", KeyValue().toString());
 }
 
-void TShellOpngE::RefreshAll()
+void TShellOpngE::RefreshAll(const TSqlText &call)
 {
     if (!HasRecords())
         return;
     FIsStale = false;
-    LoadRecordRights(); // whoever hears of the new record asks for them
+    if (call.IsEmpty())
+        LoadRecordRights(); // whoever hears of the new row asks for them
+    else
+        TakeRecord(ReadBuffer(call + "; " + RecordCall()));
     RefreshRecord();
+}
+
+void TShellOpngE::ReadIfStale()
+{
+    if (std::exchange(FIsStale, false))
+        GetDataSet()->RefreshRecord();
 }
 
 void TShellOpngE::ChangeWarehouse(bool source)
@@ -346,66 +244,22 @@ void TShellOpngE::ChangeWarehouse(bool source)
         return;
     CheckNewWarehouse(*GetDataSet(), source, warehouse.toInt());
     PostIfEditing();
-    Let(source ? "Change.Magazyny.ZMagazynu" : "Change.Magazyny.DoMagazynu", KeyValue().toString(),
-        warehouse.toString());
-    RefreshAll();
+    RefreshAll(LetCall(source ? "Change.Magazyny.ZMagazynu" : "Change.Magazyny.DoMagazynu", KeyValueAsString(),
+                       warehouse.toString()));
 }
 
 // Saving
 
-bool TShellOpngE::CheckBeforeApply()
-{
-    PostIfEditing();
-    const QString document = KeyValue().toString();
-    if (CompletePositions(document))
-        RefreshAll();
-    return PassesChecks(document);
-}
-
-bool TShellOpngE::HasItsContractor(const TDataSet &header)
-{
-    static const TSetting<bool> demanded("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
-    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
-        KindGroup(header["rodzaj"]->AsInteger()));
-    if (!needsOne || !demanded() || !header["kontrsymbol"]->AsString().isEmpty())
-        return true;
-    DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
-    return false;
-}
-
-bool TShellOpngE::IsWithinLimits(const TDataSet &header)
-{
-    const QVariantList stored =
-        SqlWork->GetRowValues({"SELECT brutto, KontrGUID FROM opng WHERE GUID = ?", header["GUID"]->Value()});
-    const bool grows = stored.isEmpty() || header["brutto"]->AsDecimal() > stored[0].value<TDecimal>() ||
-                       header["KontrGUID"]->AsString() != stored[1].toString();
-    return !grows || CheckLimitsOfDocument(header);
-}
-
 bool TShellOpngE::CheckStockShortages(bool silent)
 {
-    PostIfEditing();
-    const QString document = KeyValue().toString();
-    bool repair = false;
-    bool blocked = IsBlockedByShortage(document, silent, repair);
-    if (repair) {
-        Change({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", document});
-        RefreshAll();
-        blocked = IsBlockedByShortage(document, true, repair);
-    }
-    return !blocked && !IsBlockedOnItsDay(); // a shortage refuses whatever is said of the day
+    SendRows();
+    return TBufferSave(*this).CheckStockShortages(silent);
 }
 
 void TShellOpngE::ApplyBuffer()
 {
-    PostIfEditing();
-    const QString document = KeyValue().toString();
-    SaveBuffer(document);
+    TBufferSave(*this).Apply();
     RefreshAll();
-    // It is saved, whatever becomes of the lists and prices.
-    TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{document}); });
-    if (Interactive && AsksForPurchasePricesOf(FieldByName("rodzaj")->AsInteger()))
-        TApplication::Safely([&] { RewritePurchasePrices(document); });
 }
 
 void TShellOpngE::ClearBuffer()

@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "C_BufferCalls.h"
 #include "documents/engine/C_SubOperPozycje.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/D_VatRates.h"
@@ -20,34 +21,38 @@ void TShellBufferRows::ReopenKeepGuid()
 {
     if (IsActive())
         RefreshAllRows();
+    else
+        OpenForKey({}, omEdit);
 }
 
-void TShellBufferRows::ReadAnswer()
+void TShellBufferRows::ReadAnswer(const QVariantList &)
 {
     ReopenKeepGuid();
     Header.GetDataSet()->RefreshRecord();
 }
 
-void TShellBufferRows::Recompute()
+TSqlText TShellBufferRows::Recompute() const
 {
-    TShellOpngE::Let("PO.AfterPost", Header.KeyValue().toString());
-}
-
-void TShellBufferRows::ApplyRecord()
-{
-    if (GetDataSet()->ChangeCount() == 0)
-        return;
-    TShlOperacje::ApplyRecord();
-    Recompute();
+    return TShellOpngE::LetCall("PO.AfterPost", Header.KeyValueAsString());
 }
 
 void TShellBufferRows::AfterPostHook()
 {
     TShlOperacje::AfterPostHook();
-    if (GetDataSet()->ChangeCount() > 0 && ApplyChanges()) {
-        ReadAnswer();
-        Q_EMIT Answered();
-    }
+    Send();
+}
+
+void TShellBufferRows::Send()
+{
+    TClientDataSet &rows = *GetDataSet();
+    if (!IsActive() || rows.ChangeCount() == 0 || !CanApply())
+        return;
+    QVariantList keys;
+    rows.ForEachChange([&](TUpdateStatus) { keys += rows["GUID"]->Value(); });
+    Header.TakeRecord(
+        SendUnsent(rows, UnsentRows(rows, GetMainTableName()) + Recompute() + "; " + Header.RecordCall()));
+    ReadAnswer(keys);
+    Q_EMIT Answered();
 }
 
 // Positions
@@ -187,12 +192,12 @@ bool TShellOppoE::CanPost()
 }
 
 /// Only the costs of a purchase are shared out among all positions.
-void TShellOppoE::ReadAnswer()
+void TShellOppoE::ReadAnswer(const QVariantList &keys)
 {
     if (TDocGroups{dgPurchases, dgOtherPurchases}.contains(Header.Kind().Group))
         ReopenKeepGuid();
     else
-        RefreshRowsByKeys(ChangedKeys().All());
+        RefreshRowsByKeys(keys);
     Header.ReadLater();
 }
 

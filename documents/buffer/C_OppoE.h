@@ -12,18 +12,20 @@ public:
 
     /// Reads all rows again, and stays on the current one.
     void ReopenKeepGuid();
+    /// What was posted and the server does not have yet.
+    void Send();
 
 Q_SIGNALS:
     /// The rows show what the server has made of those that were posted.
     void Answered();
 
 protected:
-    void ApplyRecord() override;
+    void ApplyRecord() override { Send(); }
     void AfterPostHook() override;
     /// Has the server work out what follows from the rows written.
-    virtual void Recompute();
+    virtual TSqlText Recompute() const;
     /// Reads what the server has made of them, and of the header.
-    virtual void ReadAnswer();
+    virtual void ReadAnswer(const QVariantList &keys);
 
     TShellOpngE &Header;
 };
@@ -46,7 +48,7 @@ protected:
     void CreateExtraFields() override;
     void NewRecord() override;
     bool CanPost() override;
-    void ReadAnswer() override;
+    void ReadAnswer(const QVariantList &keys) override;
 
 private:
     void FigureTyped(const TField &figure);

@@ -73,9 +73,9 @@ bool TShellOppo_corr::CanPost()
     return false;
 }
 
-void TShellOppo_corr::Recompute()
+TSqlText TShellOppo_corr::Recompute() const
 {
-    TShellOpngE::Change({"CALL opng_E_LetPostCorr('Update.all.oppo_corr_e.rows', ?, '', '')", Header.KeyValue()});
+    return {"CALL opng_E_LetPostCorr('Update.all.oppo_corr_e.rows', ?, '', '')", Header.KeyValue()};
 }
 
 bool TShellOppo_corr::Remove()
@@ -106,7 +106,7 @@ void TShellOppo_corr::ResetToOriginal(bool lock)
 void TShellOppo_corr::RecalcAll()
 {
     PostIfEditing();
-    Recompute();
+    TShellOpngE::Change(Recompute());
     ReopenKeepGuid();
     Header.GetDataSet()->RefreshRecord();
 }

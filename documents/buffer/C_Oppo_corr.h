@@ -27,5 +27,5 @@ public:
 protected:
     void CreateExtraFields() override;
     bool CanPost() override;
-    void Recompute() override;
+    TSqlText Recompute() const override;
 };

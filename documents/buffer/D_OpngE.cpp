@@ -1,8 +1,10 @@
 #include "D_OpngE.h"
 
+#include "C_BufferSave.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -35,46 +37,43 @@ TDOpngE::~TDOpngE() = default;
 
 bool TDOpngE::OpenBuffer(const QString &guid)
 {
-    if (Header.OpenForKeyWithDetails(guid, omEdit))
-        return true;
-    TShellOpngE::Let("Clear", guid);
-    return false;
+    if (!Header.OpenForKey(guid, omEdit)) {
+        TShellOpngE::Let("Clear", guid);
+        return false;
+    }
+    (IsCorrection() ? static_cast<TShellBufferRows &>(Corrections) : Positions).OpenForKey({}, omEdit);
+    return true;
 }
 
-/// All that a header has, but for what tells it from others.
-static void CopyHeader(const TDataSet &from, TShellOpngE &to)
+/// All that the document's header has, but for what tells it from others.
+static TSqlText FillHeader(const TINgPoCOMSprzed &document)
 {
-    to.WriteUnheard([&] {
-        CopyCurrentRecord(&from, to.GetDataSet(), "idn;GUID;rodzaj;rodzaj_typ;Calc_Ver;localtime;ExtFlags_Inf;tag");
-    });
-    to.PostIfEditing();
+    static const QStringList own{"idn", "guid", "rodzaj", "rodzaj_typ", "calc_ver", "localtime", "extflags_inf", "tag"};
+    QList<TSqlText> values;
+    for (const TField *const field : document.GetNgDataSet()->Fields())
+        if (field->OriginTable() == u"opng" && !own.contains(field->FieldName().toLower()))
+            values += TSqlText::Name(field->FieldName()) + " = " +
+                      (field->IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field->Value()));
+    return "UPDATE opng_e SET " + TSqlText::Joined(values, ", ") +
+           TSqlText(" WHERE GUID = ?", document.GetHeaderGUID());
 }
 
 bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     TDSprzedaz classic;
     TINgPoCOMSprzed &document = classic.GetDocObject();
+    document.OnlyBegins = !source;
     if (!classic.NewDocument(start, source))
         return false;
     document.PostIfEditing();
-    const auto header = SqlWork->NewClientDataSet();
-    CloneFieldStructure(document.GetNgDataSet(), header.get());
-    header->CreateDataSet();
-    CopyCurrentRecord(document.GetNgDataSet(), header.get(), {}, true);
     const QString guid = document.GetHeaderGUID(), corrected = document["KorektaGUID"]->AsString();
-    document.CloseAll(); // lets go of its lock
-    const TDataSet &row = *header;
     const QString values = QString("&rodzaj=%1&zmagazynu=%2&domagazynu=%3")
-                               .arg(row["rodzaj"]->AsInteger())
-                               .arg(row["zmagazynu"]->AsInteger())
-                               .arg(row["domagazynu"]->AsInteger());
-    if (TShellOpngE::InitBuffer(guid, "NEW", values, corrected) || !OpenBuffer(guid))
-        return false;
-    CopyHeader(row, Header);
-    // What it begins with is nothing that anybody has typed.
-    SqlWork->ExecSQL({"UPDATE _ng_e_rec SET Need_Update = 0 WHERE GUID = ?", guid});
-    Header.LoadRecordRights();
-    return true;
+                               .arg(document["rodzaj"]->AsInteger())
+                               .arg(document["zmagazynu"]->AsInteger())
+                               .arg(document["domagazynu"]->AsInteger());
+    const TSqlText header = FillHeader(document);
+    document.CloseAll(); // lets go of its lock
+    return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, header) && OpenBuffer(guid);
 }
 
 TRecordAccess TDOpngE::OpenDocument(const QString &guid)
@@ -131,9 +130,9 @@ void TDOpngE::AddPosition(const QString &goodsGUID, const TDecimal &quantity, co
 
 bool TDOpngE::ApplyChanges()
 {
-    if (!Header.CheckBeforeApply() || !Header.CheckStockShortages(true))
+    if (!TBufferSave(Header).Run())
         return false;
-    Header.ApplyBuffer();
+    Header.RefreshAll();
     return true;
 }
 

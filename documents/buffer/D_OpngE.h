@@ -31,7 +31,7 @@ public:
     TShellOppo_corr Corrections{Header};
     TShellVatE VatRows{*Header.GetDataSet()};
 
-    bool IsNew() const { return (Header.Record())["handle_oper"]->AsString() == u"INSERT"; }
+    bool IsNew() const { return Header.IsNew(); }
     bool IsCorrection() const { return Header.RecordValue("IsKorekta") == 1; }
 
     // False when it may not be; the user has been told.

@@ -1,5 +1,6 @@
 #include "E_OpngE.h"
 
+#include "C_BufferSave.h"
 #include "C_OpngE.h"
 #include "C_OrderPick.h"
 #include "D_OpngE.h"
@@ -43,7 +44,12 @@ bool EditBufferedDocument(TDOpngE &module)
     const QString guid = document.KeyValueAsString();
     const int kind = document["rodzaj"]->AsInteger();
     const bool isNew = module.IsNew();
-    const bool saved = TEOpngE(module).OpenRecord(document);
+    bool saved = false;
+    {
+        TEOpngE window(module);
+        window.OpenRecord(document);
+        saved = window.IsSaved();
+    }
     module.Close();
     if (saved)
         FinishDocument(guid, kind, isNew);
@@ -83,7 +89,7 @@ QString TEOpngE::State(const char *column) const
 
 bool TEOpngE::IsNew() const
 {
-    return FModule.IsNew();
+    return !FIsSaved && FModule.IsNew();
 }
 
 const TDataSet &TEOpngE::PositionRows() const
@@ -146,8 +152,7 @@ void TEOpngE::AddOwnCommands()
 
 void TEOpngE::PrepareRecord(const QVariant &, TEditMode)
 {
-    if (!IsReadOnly())
-        Run("Post"), FDocument.RefreshAll(); // what is wrong with it now
+    FDocument.ReadIfStale();
 }
 
 void TEOpngE::Describe(TEditorPages &pages)
@@ -284,15 +289,25 @@ bool TEOpngE::PostHeader()
         FDocument.PostIfEditing();
         hasTypedVat = FVatRows.ApplyTyped();
     }
-    if (hasTypedVat || !changed.isEmpty())
+    if (hasTypedVat)
         ShowServersAnswer();
+    else if (!changed.isEmpty())
+        ShowAnswer(); // to the posted header
     return true;
 }
 
 void TEOpngE::ShowServersAnswer()
 {
+    {
+        const QScopedValueRollback taking(FTaking, true);
+        FDocument.RefreshAll();
+    }
+    ShowAnswer();
+}
+
+void TEOpngE::ShowAnswer()
+{
     const QScopedValueRollback taking(FTaking, true);
-    FDocument.RefreshAll();
     if (FVat)
         FVatRows.Load();
     View()->Refresh();
@@ -308,7 +323,8 @@ bool TEOpngE::TakeContractor()
     const bool isBlocked = contractor.isEmpty() && header["kontrsymbol"]->AsString().isEmpty();
     if (contractor.isEmpty() && !isBlocked)
         return true;
-    if (isBlocked || TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind)) {
+    if (isBlocked ||
+        TShellOpngE::CheckNewKontrahent(document, contractor, FEditing.Kind.Kind, header["sposobplatn"]->AsInteger())) {
         header.Cancel();
         FWasRefused = true;
         View()->Refresh();
@@ -351,9 +367,14 @@ void TEOpngE::TakeRate()
     });
 }
 
+/// Has the server do it, and shows what has become of the document.
 void TEOpngE::Run(const QString &action, const QString &value, const QString &option)
 {
-    TShellOpngE::Let(action, FDocument.KeyValueAsString(), value, option);
+    {
+        const QScopedValueRollback taking(FTaking, true);
+        FDocument.RefreshAll(TShellOpngE::LetCall(action, FDocument.KeyValueAsString(), value, option));
+    }
+    ShowAnswer();
 }
 
 /// Somebody may have taken the document over.
@@ -373,28 +394,34 @@ void TEOpngE::CheckMessages()
 
 bool TEOpngE::HasChanges() const
 {
-    return !IsReadOnly() && DataSet() && DataSet()->Active() && !DataSet()->IsEmpty() &&
+    return !IsReadOnly() && !FIsJustSaved && DataSet() && DataSet()->Active() && !DataSet()->IsEmpty() &&
            (FDocument.RecordValue("Need_Update") > 0 || DataSet()->Modified() || FVatRows.GetChangeCount() > 0 ||
             (View() && View()->IsTyping()));
 }
 
 bool TEOpngE::ApplyUpdates()
 {
-    if (!PostHeader())
+    if (!PostHeader() || !MayStayEmpty())
         return false;
-    if (!TShellOpngE::HasItsContractor(*DataSet())) {
-        View()->GoTo(FParty.KontrahField);
+    if (!TBufferSave(FDocument).Run()) {
+        ShowAnswer(); // the checks may have changed it
+        if (FEditing.HasContractor && FDocument["KontrGUID"]->AsString().isEmpty())
+            View()->GoTo(FParty.KontrahField);
         return false;
     }
-    // The checks may change it.
-    const bool isAllowed = FDocument.CheckStockShortages(false) && FDocument.CheckBeforeApply();
-    ShowServersAnswer();
-    if (!isAllowed || !TShellOpngE::IsWithinLimits(*DataSet()))
-        return false;
-    FDocument.ApplyBuffer();
-    ShowServersAnswer();
     FParty.Addresses.DropOthers();
-    return TEData::ApplyUpdates(); // there is nothing left to apply
+    FIsJustSaved = FIsSaved = true;
+    Later(this, [this] { // unless the window has closed meanwhile
+        FIsJustSaved = false;
+        ShowServersAnswer();
+    });
+    return true;
+}
+
+/// Its buffer goes with the window.
+void TEOpngE::CancelUpdates()
+{
+    FDocument.CancelIfEditing();
 }
 
 // Commands
@@ -407,10 +434,8 @@ void TEOpngE::ShowPozycje()
     {
         const QScopedValueRollback taking(FTaking, true);
         isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule, [this] { ChooseContractor(); });
-        if (!IsReadOnly())
-            Run("Post");
     }
-    ShowServersAnswer();
+    IsReadOnly() ? ShowServersAnswer() : Run("Post");
     if (IsNew()) // a key or a scan too many must not become its number
         View()->GoTo("opis");
 }
@@ -422,7 +447,6 @@ void TEOpngE::PickFromOrders()
         !PickOrderPositions(*DataSet()))
         return;
     Run("Post");
-    ShowServersAnswer();
     ApplyUpdates();
 }
 
@@ -436,10 +460,9 @@ void TEOpngE::RecalcVatTable()
 {
     if (!PostHeader())
         return;
-    if (FVatRows.FollowsPositions && FVatRows.IsTyped())
-        FVatRows.FollowPositionsAgain();
-    else
-        Run("Post");
+    if (!FVatRows.FollowsPositions || !FVatRows.IsTyped())
+        return Run("Post");
+    FVatRows.FollowPositionsAgain();
     ShowServersAnswer();
 }
 
@@ -449,7 +472,6 @@ void TEOpngE::ChangeWaluta()
     if (!currency)
         return;
     Run("ChangeWaluta", QString::number(*currency), "1");
-    ShowServersAnswer();
 }
 
 void TEOpngE::ChangeWalutaRozliczen()
@@ -458,7 +480,6 @@ void TEOpngE::ChangeWalutaRozliczen()
     if (!currency)
         return;
     Run("ChangeWalutaRozliczen", QString::number(*currency), "1");
-    ShowServersAnswer();
 }
 
 void TEOpngE::ChangeWarehouse(bool issuing)
@@ -484,7 +505,6 @@ void TEOpngE::Settle()
     if (!OpenAndSettle(stored, FDocument.KeyValueAsString()))
         return;
     Run("refresh.real.to.e");
-    ShowServersAnswer();
 }
 
 void TEOpngE::EditTrip()
@@ -514,7 +534,7 @@ void TEOpngE::DrawNumber(const QString &field)
         SqlWork->ExecSQL(
             {"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', 'nrdokfin', ?, 0, ?, ?, ?, ?, "
              "?, ?)",
-             FEditing.Kind.Kind, source, target, FDocument["datawplywu"]->AsDate().toString(Qt::ISODate),
+             FEditing.Kind.Kind, source, target, FDocument["datawystaw"]->AsDate().toString(Qt::ISODate),
              FDocument["RodzajDowodu"]->AsString(), FDocument["RV_Id"]->AsInteger(),
              FDocument["ugrpGUID"]->AsString()});
         SetValue(field, SqlWork->GetStringValue("SELECT @_NumerText"));

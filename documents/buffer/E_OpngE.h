@@ -22,6 +22,8 @@ public:
 
     bool HasChanges() const override;
     bool ApplyUpdates() override;
+    void CancelUpdates() override;
+    bool IsSaved() const { return FIsSaved; }
 
 protected:
     void Describe(TEditorPages &pages) override;
@@ -49,6 +51,7 @@ private:
     /// The server has the header, too.
     bool PostHeader() override;
     void ShowServersAnswer();
+    void ShowAnswer();
     void Run(const QString &action, const QString &value = {}, const QString &option = {});
     void CheckMessages();
 
@@ -73,7 +76,7 @@ private:
     QSet<QString> FChanged; // fields that the server has not heard of yet
     QMap<int, QString> FCounters;
     QTimer FTakeSoon, FMessages;
-    bool FTaking = false, FWasRefused = false;
+    bool FTaking = false, FWasRefused = false, FIsSaved = false, FIsJustSaved = false;
 };
 
 /// Shows an open document of the buffer in its editor; true when it was saved. Its buffer is gone afterwards.

@@ -111,12 +111,14 @@ void TEOppoE::Describe(TEditorPages &pages)
 void TEOppoE::AfterFormShow()
 {
     TEPositions::AfterFormShow();
-    if (!FGroups)
-        return;
     auto *const pages = View()->findChild<QTabWidget *>();
     connect(pages, &QTabWidget::currentChanged, this, [this, pages] {
-        if (pages->currentWidget()->isAncestorOf(FGroups))
-            TApplication::Safely([this] { FKeys->FinishPosition(), FGroups->Reload(); });
+        TApplication::Safely([&] {
+            if (FGroups && pages->currentWidget()->isAncestorOf(FGroups))
+                FKeys->FinishPosition(), FGroups->Reload();
+            else if (!FModule.Instances.IsActive()) // few look at them
+                FModule.Instances.ReopenKeepGuid();
+        });
     });
 }
 

@@ -214,6 +214,12 @@ void TEDocumentHeader::DoPresent(int kind)
     PrintDocument(FHeader["GUID"]->AsString(), TPrintKind(kind));
 }
 
+bool TEDocumentHeader::MayStayEmpty() const
+{
+    return !IsNew() || !FEditing.HasPositions || IsCorrectionDocument(FHeader) || !PositionRows().IsEmpty() ||
+           DBScreenApp->AskYesNo("Brak pozycji w dokumencie\nCzy mimo to nadać mu numer i go zapisać?", false);
+}
+
 bool TEDocumentHeader::MayTypePositions()
 {
     if (FIsCorrected || !PostHeader())

@@ -51,6 +51,9 @@ protected:
     void GoOnWithGoods();
     bool IsFree() const { return CanModify() && !FIsCorrected; }
 
+    /// A new one without positions is most likely a mistake.
+    bool MayStayEmpty() const;
+
     // Nothing when it has to stay as it is; the user has been told why.
     bool MayTypePositions();
     std::optional<int> ChooseCurrency();

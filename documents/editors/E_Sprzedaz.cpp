@@ -120,9 +120,7 @@ bool TESprzedaz::ApplyUpdates()
     if (!View()->TakeOver())
         return false;
     FDocument.VatTable.PostIfEditing();
-    const bool wouldBeEmpty = !FIsStored && FEditing.HasPositions && FPositions.DataSet()->IsEmpty();
-    if (wouldBeEmpty &&
-        !DBScreenApp->AskYesNo("Brak pozycji w dokumencie\nCzy mimo to nadać mu numer i go zapisać?", false))
+    if (!MayStayEmpty())
         return false;
     if (!TEData::ApplyUpdates()) {
         if (FEditing.HasContractor && FDocument["KontrGUID"]->AsString().isEmpty())

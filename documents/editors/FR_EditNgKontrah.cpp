@@ -59,13 +59,15 @@ TFormElement TFEditNgKontrah::KontrahRow()
 TFormElement TFEditNgKontrah::Describe()
 {
     const auto when = [](bool shown) { return [shown] { return shown; }; };
+    // Left out, and not only hidden: the server would be asked for their names.
+    const auto onlyIf = [](bool shown, const TFormElement &element) { return shown ? element : Column{}; };
     const TFormElement payer = Lookup(PlatnikField, "Płatnik:", Lookups::Contractors())
                                    .Choose([this] { ChoosePlatnik(); }, "Wybierz płatnika");
     const TFormElement agent = Lookup(AkwizytorField, "Akwizytor:", Lookups::Contractors("akwizytor"))
                                    .Choose([this] { ChooseAkwizytor(); }, "Wybierz akwizytora");
     return Row{Column{ContractorBox(), TermsBox()}.Enabled(CanChange),
-               Column{Group{"Płatnik", payer}.Visible(when(ShowsPlatnik)).Enabled(CanChange),
-                      Group{"Akwizytor", agent}.Visible(when(ShowsAkwizytor)),
+               Column{onlyIf(ShowsPlatnik, Group{"Płatnik", payer}.Enabled(CanChange)),
+                      onlyIf(ShowsAkwizytor, Group{"Akwizytor", agent}),
                       Group{"Odbiór dokumentu", Field("odbierajacy", "Odbierający:").Wide().Optional()}.Visible(
                           when(ShowsOdbior)),
                       AccountBox(), Addresses.Describe([this] { return Value(KontrahField); }, CanChange)}};

@@ -42,7 +42,7 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     }
     if (!CheckCanEdit(locked))
         return false;
-    for (TDBAppShellModify *const detail : Details()) {
+    for (TDBAppShellModify *const detail : OnlyBegins ? QList<TDBAppShellModify *>() : Details()) {
         detail->OpenForKey({}, omEdit);
         detail->SetReadOnly(ReadOnly());
     }
@@ -67,6 +67,8 @@ bool TINgPoCOM::CheckCanEdit(bool locked)
     FWarnedOfClosedPeriod = mode == omEdit && ClosedPeriodOf(*GetDataSet());
     if (ReadOnly()) {
         FLock.Release();
+    } else if (OnlyBegins) {
+        return true;
     } else if (mode == omNew ? !FLock.Take(GetMainTableName(), GetHeaderGUID()) : !locked) {
         ShowDocumentInUse(TDocumentLock::Holder(GetMainTableName(), GetHeaderGUID()));
         return false;

@@ -54,6 +54,8 @@ public:
     TINgPoCOM();
 
     TNgTransact NewDoc;
+    /// Only its header is begun: somebody else goes on with it, and saves it.
+    bool OnlyBegins = false;
     /// For the next activation only.
     void SetSource(IDocumentSource *source) { FSource = source; }
     /// Begins a new one from NewDoc, or opens one with its positions. False when it may not be, or is not there; the

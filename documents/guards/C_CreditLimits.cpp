@@ -5,6 +5,7 @@
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TLookupSql.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "platform/data/Formats.h"
@@ -154,8 +155,9 @@ bool KindUsesCredit(int kind)
 
 bool IsPaidLater(int paymentMethod)
 {
-    return SqlWork->GetIntegerValue(
-               {"SELECT NOT (rodzaj IN (0, 2) AND dni = 0) FROM platnosc WHERE idn = ?", paymentMethod}, 1) != 0;
+    static const TLookupSql paidAtOnce("SELECT idn, 'x' AS at_once FROM platnosc WHERE rodzaj IN (0, 2) AND dni = 0",
+                                       "idn", "at_once");
+    return LookupText(paidAtOnce, paymentMethod).isEmpty();
 }
 
 void CheckAdvances(const QString &kontrGUID)

@@ -176,7 +176,7 @@ bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int 
         return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
     const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
     if (receipt && temporary == 0 && !NeverAsksIfTemporary())
-        temporary =
-            DBScreenApp->AskYesNo("Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?");
+        temporary = DBScreenApp->AskYesNo(
+            "Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?", false);
     return true;
 }

@@ -5,9 +5,10 @@
 #include "documents/engine/C_ShlOperacje.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_RowChanges.h"
-#include "framework/data/SqlWork.h"
+#include "framework/data/TLookupSql.h"
 #include "framework/props/TSetting.h"
 
+static const TLookupSql DaysToPay("SELECT idn, dni FROM platnosc", "idn", "dni");
 static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
 
 void SetExpectedPaymentDate(TDataSet &header, const QString &dateField)
@@ -19,7 +20,8 @@ void SetExpectedPaymentDate(TDataSet &header, const QString &dateField)
 THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
 {
     header.OnChange("sposobplatn;datawystaw", [this](TField *) { DueDateFollows(); });
-    header.OnChange("dataplatnosci", [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
+    header.OnChange("dataplatnosci",
+                    [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
     header.OnChange("datawystaw;datasprzed", [this](TField *) { RateFollowsDay(); });
     header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) {
         if (!FollowWithVatDate(*FHeader.GetDataSet(), {date->FieldName().toLower()}, FHeader.Interactive))
@@ -33,8 +35,7 @@ void THeaderRules::DueDateFollows()
 {
     const QDate issued = FHeader["datawystaw"]->AsDate();
     if (issued.isValid())
-        FHeader.Set("dataplatnosci", issued.addDays(SqlWork->GetIntegerValue({"SELECT dni FROM platnosc WHERE idn = ?",
-                                                                              FHeader["sposobplatn"]->AsInteger()})));
+        FHeader.Set("dataplatnosci", issued.addDays(LookupText(DaysToPay, FHeader["sposobplatn"]->Value()).toInt()));
 }
 
 /// Only a published one: what was typed, taken over from another document or paid at already stays.

@@ -25,6 +25,8 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
 
 bool TINgPoCOMSprzed::AfterActivate()
 {
+    if (OnlyBegins)
+        return CheckWarehouses() && TINgPoCOMDokumenty::AfterActivate();
     VatTable.FollowsPositions = HasPositions(Kind());
     ReadChanges();
     VatTable.LoadFromHeader();

@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
 static const TSetting<bool> AsksCurrencyAtHome("OPNGINFOPATH", "PytajoWalutePrzyDokKrajowym", false);
@@ -38,6 +39,17 @@ QList<TOfferedWarehouse> WarehousesInUse()
                            rows["upr_roz"]->AsInteger() > rlView,
                            rows["upr_prz"]->AsInteger() > rlView};
     return warehouses;
+}
+
+QMap<int, QList<TPickList::TLine>> TypesOfKinds()
+{
+    QMap<int, QList<TPickList::TLine>> types;
+    for (const auto rows = SqlWork->OpenQuery(
+             "SELECT rodzaj, typ, nazwa, opis FROM operdoc_typy WHERE disabled = 0 ORDER BY rodzaj, typ");
+         !rows->Eof(); rows->Next())
+        types[(*rows)["rodzaj"]->AsInteger()] +=
+            TPickList::TLine{(*rows)["typ"]->AsInteger(), {(*rows)["nazwa"]->AsString(), (*rows)["opis"]->AsString()}};
+    return types;
 }
 
 /// Corrections of goods are made from the document that they correct, so only that of the present kind is offered.
@@ -74,6 +86,7 @@ private:
     void Follow(TPickList *list, void (TFRodzajOperacjiDlg::*fill)());
     void FillKinds();
     void FillForKind();
+    void FillCurrencies();
     void FillTargets();
     void FillCashDesks();
 
@@ -88,6 +101,7 @@ private:
     const QSet<int> FOffered;
     const TMode FMode;
     const QList<TOfferedWarehouse> FWarehouses = WarehousesInUse();
+    const QMap<int, QList<TPickList::TLine>> FTypesOfKinds = TypesOfKinds();
 
     TPickList *const FGroups = new TPickList("LVGrupaOperacji", {"Grupy operacji ..."});
     TPickList *const FKinds = new TPickList("LVOperacje", {"Nazwa dokumentu", "Rodzaj"});
@@ -181,12 +195,6 @@ bool TFRodzajOperacjiDlg::BeforeExecute()
                                      "HELP_BrakUprWybOper");
         return false;
     }
-    constexpr int euro = 978;
-    FCurrencies->SetLines(
-        TPickList::LinesOf("SELECT W.IDN, W.Symbol, W.Opis, (SELECT K.kurs FROM kursy K WHERE K.idnwaluty = W.IDN AND "
-                           "K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
-                           "FROM waluty W WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
-        "view-currency-list", FStart.Currency ? FStart.Currency : euro);
     FillGroupList(*FGroups, GroupsOfKinds(FOffered));
     FGroups->Choose(KindGroup(FStart.Kind));
     return true;
@@ -204,10 +212,9 @@ void TFRodzajOperacjiDlg::FillForKind()
 {
     const int kind = Kind().Kind;
     FTemporary = DefaultTemporaryOfKind(kind) != 0;
-    FTypes->SetLines(
-        TPickList::LinesOf(
-            {"SELECT typ, nazwa, opis FROM operdoc_typy WHERE rodzaj = ? AND disabled = 0 ORDER BY typ", kind}),
-        "document-new", kind == FStart.Kind ? FStart.KindType : 0);
+    FTypes->SetLines(FTypesOfKinds[kind], "document-new", kind == FStart.Kind ? FStart.KindType : 0);
+    if (AsksCurrency() && FCurrencies->Count() == 0)
+        FillCurrencies();
     QList<TPickList::TLine> sources;
     for (const TOfferedWarehouse &warehouse : FWarehouses)
         if (warehouse.Issues || kind == dkZamowienieWewnetrzne) // that is only a request
@@ -216,6 +223,16 @@ void TFRodzajOperacjiDlg::FillForKind()
     FillTargets();
     if (AsksCashDesk())
         FillCashDesks();
+}
+
+void TFRodzajOperacjiDlg::FillCurrencies()
+{
+    constexpr int euro = 978;
+    FCurrencies->SetLines(
+        TPickList::LinesOf("SELECT W.IDN, W.Symbol, W.Opis, (SELECT K.kurs FROM kursy K WHERE K.idnwaluty = W.IDN AND "
+                           "K.idn_tab_kurs = 0 AND K.data < CURRENT_DATE ORDER BY K.data DESC LIMIT 1) AS rate "
+                           "FROM waluty W WHERE W.IDN <> 0 ORDER BY rate IS NULL, W.Symbol"),
+        "view-currency-list", FStart.Currency ? FStart.Currency : euro);
 }
 
 void TFRodzajOperacjiDlg::FillTargets()

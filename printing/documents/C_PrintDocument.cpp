@@ -60,7 +60,7 @@ void PrintAfterIssue(const QString &guid, int kind)
             PrintDocument(guid, pkPreview); // the usual one, which leaves out what he may not see
         return;
     }
-    int mode = KindGroup(kind) == dgSales ? Ask : Nothing;
+    int mode = Ask;
     const QVariantList document =
         SqlWork->GetRowValues({"SELECT d.PrintAutomat, IF(o.grupaoper = 2, o.nrdokmag, o.nrdokfin) FROM opng o "
                                "JOIN operdoc d ON d.rodzaj = o.rodzaj WHERE o.GUID = ?",

@@ -24,14 +24,17 @@ void TVerolanLog::WriteText(int place, int action, const QString &info, const QS
     static const QString workstation =
         (GetComputerNameStr() + u' ' + GetLocalIPAddress() + u' ' + GetFirstMacAddress()).trimmed();
     TSQLConnection &connection = *SqlWork->GetConnection();
-    connection.Execute(
-        {"INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link, pozycja) "
-         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-         User->GetLogin(), User->GetUserGUID(), workstation, place, action, info, guid,
-         QString::number(connection.ConnectionId()), table, RecordName(place, guid).left(255)});
-    if (!table.isEmpty() && !guid.isEmpty())
-        connection.Execute(
-            {"CALL log_XML_convert('XML2logpo.idn', ?, '', '', '', '', '', '')", connection.LastInsertId()});
+    const TSqlText entry(
+        "INSERT INTO log (useridn, osobaguid, ip, miejsce, czynnosc, info, guidlink, sessionid, table_link, pozycja) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        User->GetLogin(), User->GetUserGUID(), workstation, place, action, info, guid,
+        QString::number(connection.ConnectionId()), table, RecordName(place, guid).left(255));
+    const bool isOfRecord = !table.isEmpty() && !guid.isEmpty();
+    connection.Execute(isOfRecord
+                           ? "BEGIN NOT ATOMIC " + entry +
+                                 "; CALL log_XML_convert('XML2logpo.idn', LAST_INSERT_ID(), '', '', '', '', '', ''); "
+                                 "END"
+                           : entry);
 }
 
 /// The changed fields of the changed rows as a data packet: new values, and the old ones below them. Of a secret

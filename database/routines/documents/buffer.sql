@@ -264,7 +264,7 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
 CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50), p4 varchar(255))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_ng_e_msg
-    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (event = p_event OR p_event = 'ALL')
+    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (FIND_IN_SET(event, p_event) OR p_event = 'ALL')
       AND ID_Session IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));
   DELETE m FROM t_ng_e_msg t STRAIGHT_JOIN _ng_e_msg m FORCE INDEX (PRIMARY) ON m.idn = t.idn;
   UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid) WHERE GUID = p_doc_guid AND CC_OP > 0;

@@ -214,6 +214,21 @@ BEGIN
   END IF;
 END //
 
+-- The positions are numbered as they stand, or as the company sorts those of such documents: 1 by tree and symbol, 2 by symbol. A delivery
+-- is checked against the supplier's paper, line by line.
+CREATE OR REPLACE PROCEDURE _Buffer_Number_Positions(p_guid varchar(38))
+BEGIN
+  DECLARE v_order int;
+  SELECT IF(rodzaj IN (5, 12), 0, _Company_Number('OPNGINFOPATH', CONCAT('Sortowanie - ',
+             ELT(k.grupa + 1, 'Sprzedaż towarów i usług', 'Zakup towarów i usług', 'Operacja Magazynowa', 'Sprzedaż Inna', 'Zakup Pozostały')), 0))
+    INTO v_order FROM opng_e JOIN operdoc k USING (rodzaj) WHERE GUID = p_guid;
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT p.GUID, ROW_NUMBER() OVER (ORDER BY IF(v_order IN (1, 2), p.usluga, 0), IF(v_order = 1, t.TreeNode, ''),
+                                               IF(v_order IN (1, 2), p.towrsymb, ''), p.LP, p.idn = 0, p.idn) AS nr
+    FROM oppo_e p LEFT JOIN TowrNg t ON t.GUID = p.idntowr WHERE p.idnoper = p_guid;
+  UPDATE t_buffer_lp t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
+END //
+
 CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38))
 BEGIN
   DECLARE v_refusal text;
@@ -225,9 +240,7 @@ BEGIN
   CALL _Correction_Write(p_guid);
   CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
-  CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT GUID, ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn) AS nr FROM oppo_e WHERE idnoper = p_guid;
-  UPDATE t_buffer_lp t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
+  CALL _Buffer_Number_Positions(p_guid);
   CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);

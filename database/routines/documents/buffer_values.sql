@@ -279,7 +279,7 @@ BEGIN
   SELECT LEAST(datawystaw, IFNULL(datasprzed, datawystaw)) INTO v_day FROM opng_e WHERE GUID = p_guid;
   SELECT _Rate_Before(p_currency, Idn_tab_kurs, v_day) INTO v_rate FROM opng_e WHERE GUID = p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
-  UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = p_currency AND k.idn_tab_kurs = n.Idn_tab_kurs
+  UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = NULLIF(p_currency, 0) AND k.idn_tab_kurs = n.Idn_tab_kurs
       AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < v_day AND kurs > 0)
     SET n.Waluta = p_currency, n.Waluta_rozliczen = p_currency, n.kurs = v_rate, n.kurs_rozliczen = v_rate,
         n.tabela_kursow = IFNULL(k.numer_tab_kurs, ''), n.datawaluty = IFNULL(k.data, v_day)

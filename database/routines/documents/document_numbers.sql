@@ -2,13 +2,14 @@
 
 DELIMITER //
 
--- A tag is "%" and a letter, repeated to its width.
+-- A tag is "%" and a letter, repeated to its width. The mask may begin with a label for people: "[FV]%NNNN".
 CREATE OR REPLACE FUNCTION _Number_Text(p_mask varchar(64), p_number int, p_warehouse int, p_year int, p_month int, p_symbol varchar(64),
                                         p_proof varchar(64), p_register varchar(64), p_target int, p_target_symbol varchar(64), p_user varchar(64))
   RETURNS varchar(100) DETERMINISTIC NO SQL
 BEGIN
   DECLARE v_text, v_tag, v_value varchar(100) DEFAULT '';
   DECLARE v_width int;
+  SET p_mask = REGEXP_REPLACE(p_mask, '^\\[[^\\]]*\\]', '');
   LOOP
     SET v_tag = REGEXP_SUBSTR(p_mask, '(?-i)%([NDMYAWOVGFU])\\1*'), v_width = CHAR_LENGTH(v_tag) - 1;
     IF v_tag = '' THEN

@@ -295,6 +295,71 @@ TEST_F(Buffer, RefusedSaveKeepsWhatWasTyped)
     EXPECT_TRUE(Stock(goods) == 0);
 }
 
+TEST_F(Buffer, NothingIsSavedButWhatStandsOnTheScreen)
+{
+    const TTestServer &server = TTestServer::Instance();
+    const QString goods = Bought("BUF-NET", 100);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    for (const int quantity : {1, 2, 3})
+        sale.AddPosition(goods, quantity, 10);
+    const auto stored = [&] {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP SEPARATOR ' ') FROM oppo WHERE "
+                                        "idnoper = ?",
+                                        sale.Header.KeyValue()});
+    };
+    // The connection goes in the middle of a statement, and is back at once.
+    server.Administer("CREATE TRIGGER cut_update BEFORE UPDATE ON oppo_e FOR EACH ROW KILL CONNECTION_ID()");
+    server.Administer("CREATE TRIGGER cut_delete BEFORE DELETE ON oppo_e FOR EACH ROW KILL CONNECTION_ID()");
+    sale.Positions.First();
+    sale.Positions.Set("ilosc", 5);
+    EXPECT_THROW(sale.Positions.Post(), EConnectionLost);
+    sale.Positions.Last();
+    EXPECT_THROW(sale.Positions.GetDataSet()->Delete(), EConnectionLost);
+    EXPECT_THROW(sale.ApplyChanges(), EConnectionLost);
+    server.Administer("DROP TRIGGER cut_update");
+    server.Administer("DROP TRIGGER cut_delete");
+    ASSERT_TRUE(sale.ApplyChanges());
+    EXPECT_EQ(stored(), "5 2");
+    ExpectValues(*sale.Header.GetDataSet(), "netto=70");
+
+    sale.Positions.First();
+    sale.Positions.Set("ilosc", D("10000000000000")); // more than the server can hold
+    EXPECT_THROW(sale.Positions.Post(), EError);
+    EXPECT_THROW(sale.ApplyChanges(), EError);
+    EXPECT_EQ(stored(), "5 2");
+    sale.Positions.Set("ilosc", 4);
+    sale.Positions.Post();
+    ASSERT_TRUE(sale.ApplyChanges());
+    EXPECT_EQ(stored(), "4 2");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(p.old, ' - ', p.new) FROM log l JOIN logpo p ON p.idnng = "
+                                       "l.idn WHERE l.guidlink = ? AND p.fld_name = 'brutto'",
+                                       sale.Header.KeyValue()}),
+              "86,10 - 73,80");
+    sale.Close();
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, PositionsStandAsTheCompanySortsThem)
+{
+    const QString second = Bought("SORT-B", 9), first = Bought("SORT-A", 9);
+    const TSetting<int> order("OPNGINFOPATH", "Sortowanie - Sprzedaż towarów i usług", 0);
+    for (const auto &[mode, expected] : {std::pair(0, "SORT-B SORT-A"), {2, "SORT-A SORT-B"}}) {
+        order.Set(mode);
+        TDOpngE sale;
+        ASSERT_TRUE(Begin(sale));
+        sale.AddPosition(second, 1, 10);
+        sale.AddPosition(first, 1, 10);
+        ASSERT_TRUE(sale.ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue(
+                      {"SELECT GROUP_CONCAT(towrsymb ORDER BY LP SEPARATOR ' ') FROM oppo WHERE idnoper = ?",
+                       sale.Header.KeyValue()}),
+                  expected);
+        sale.Close();
+    }
+    order.Set(0);
+}
+
 TEST_F(Buffer, TickedPurchasePricesAreTakenOver)
 {
     const QString dearer = Bought("CENA-A", 1), same = Bought("CENA-B", 1), refused = Bought("CENA-C", 1);
@@ -535,6 +600,7 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
     addPieces(2);
     create(receipt.Header.KeyValueAsString(), 0);
     receipt.Header.RefreshAll();
+    receipt.Instances.ReopenKeepGuid();
     ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=2");
     EXPECT_EQ(receipt.Instances.GetDataSet()->RecordCount(), 2);
     receipt.Instances.RemoveCurrent();

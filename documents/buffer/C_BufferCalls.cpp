@@ -1,0 +1,119 @@
+#include "C_BufferCalls.h"
+
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/ServerErrors.h"
+#include "platform/data/TClientDataSet.h"
+
+/// Within a save the statements are a part of it.
+static TSqlText AllOrNone(const TSqlText &statements)
+{
+    if (SqlWork->GetConnection()->InTransaction())
+        return "BEGIN NOT ATOMIC " + statements + "; END";
+    return "BEGIN NOT ATOMIC DECLARE EXIT HANDLER FOR SQLEXCEPTION BEGIN ROLLBACK; RESIGNAL; END; START TRANSACTION; " +
+           statements + "; COMMIT; END";
+}
+
+/// A statement that somebody has had enough of ends without its handler.
+static auto InOneTrip(const TSqlText &statements, const auto &send)
+{
+    TSQLConnection &connection = *SqlWork->GetConnection();
+    const bool isPart = connection.InTransaction();
+    try {
+        return send(AllOrNone(statements));
+    } catch (...) {
+        if (!isPart && connection.Connected())
+            connection.Execute("ROLLBACK");
+        throw;
+    }
+}
+
+void ChangeBuffer(const TSqlText &statements)
+{
+    InOneTrip(statements, [](const TSqlText &statement) { return SqlWork->ExecSQL(statement); });
+}
+
+std::unique_ptr<TClientDataSet> ReadBuffer(const TSqlText &statements)
+{
+    return InOneTrip(statements, [](const TSqlText &statement) { return SqlWork->OpenClientDataSet(statement); });
+}
+
+bool TServerMessage::Show(bool defaultYes) const
+{
+    if (How == u"Ask")
+        return DBScreenApp->AskYesNo(Text, defaultYes);
+    if (How == u"Msg")
+        DBScreenApp->ShowInfo(Text);
+    else if (How == u"Warning")
+        DBScreenApp->ShowWarning(Text);
+    else if (How == u"Error")
+        DBScreenApp->ShowError(Text);
+    return true;
+}
+
+QList<TServerMessage> ReadMessages(const TSqlText &statements)
+{
+    QList<TServerMessage> messages;
+    for (const auto rows = ReadBuffer(statements); !rows->Eof(); rows->Next())
+        messages += {(*rows)["msg"]->AsString(), (*rows)["MsgDlg"]->AsString(), (*rows)["Effect"]->AsString()};
+    return messages;
+}
+
+TSqlText WaitingMessages(const QString &document, const QString &events)
+{
+    return {"CALL _ng_e_rec_msg_select('', ?, ?, '')", document, events};
+}
+
+/// Of the row as the server has it. The index is named: on a small table it would read, and lock, other documents'
+/// rows.
+static TSqlText RowOf(const TSqlText &table, const TDataSet &rows)
+{
+    return table + " r FORCE INDEX (" + (rows.FindField("idnoper") ? "GUID" : "PRIMARY") + ")";
+}
+
+TSqlText UnsentRows(TClientDataSet &rows, const QString &table)
+{
+    QList<TSqlText> statements;
+    const TSqlText name = TSqlText::Name(table), row = RowOf(name, rows);
+    rows.ForEachChange([&](TUpdateStatus status) {
+        const TSqlText isMeant(" WHERE r.GUID = ?", rows["GUID"]->Value());
+        if (status == usDeleted) {
+            statements += "DELETE r FROM " + row + isMeant;
+            return;
+        }
+        QList<TSqlText> columns, values, changes;
+        for (const TField *const field : rows.Fields()) {
+            const bool isColumn = field->OriginTable().compare(table, Qt::CaseInsensitive) == 0 &&
+                                  field->OriginColumn().compare(field->FieldName(), Qt::CaseInsensitive) == 0;
+            if (!isColumn || !field->ProviderFlags().testFlag(pfInUpdate) || field->AutoIncrement() ||
+                (status == usInserted ? field->IsNull() : field->Value() == field->OldValue()))
+                continue;
+            columns += TSqlText::Name(field->FieldName());
+            values += field->IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field->Value());
+            changes += columns.last() + " = " + values.last();
+        }
+        if (status == usInserted)
+            statements += "INSERT INTO " + name + " (" + TSqlText::Joined(columns, ", ") + ") VALUES (" +
+                          TSqlText::Joined(values, ", ") + ") ON DUPLICATE KEY UPDATE " +
+                          TSqlText::Joined(changes, ", ");
+        else if (!changes.isEmpty())
+            statements +=
+                "UPDATE " + row + " SET " + TSqlText::Joined(changes, ", ") + isMeant +
+                "; IF ROW_COUNT() = 0 THEN SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Tej pozycji nie ma już w "
+                "bazie danych.'; END IF";
+    });
+    return statements.isEmpty() ? TSqlText() : TSqlText::Joined(statements, "; ") + "; ";
+}
+
+std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements)
+{
+    try {
+        auto answer = ReadBuffer(statements);
+        rows.MergeChangeLog();
+        return answer;
+    } catch (const ESqlError &refusal) {
+        if (const TField *const field = rows.FindField(RefusedColumn(refusal.Code, refusal.ServerText)))
+            throw refusal.WithCaptions({field->DisplayLabel()});
+        throw;
+    }
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QString>
+
+#include <memory>
+
+#include "platform/data/TSqlText.h"
+
+class TClientDataSet;
+
+// How the program speaks to the server's edit buffer. Branches work over slow links, so whatever belongs together goes
+// there in one trip.
+
+/// Statements that change the buffer, parted by ";": all of them hold, or none.
+void ChangeBuffer(const TSqlText &statements);
+/// The same, where one of them answers with rows.
+std::unique_ptr<TClientDataSet> ReadBuffer(const TSqlText &statements);
+
+/// What the server has to say before it goes on.
+struct TServerMessage
+{
+    QString Text, How, Effect;
+
+    bool Refuses() const { return Effect == u"Stop" || Effect == u"ReadOnly"; }
+    /// A question is answered, and true otherwise.
+    bool Show(bool defaultYes = true) const;
+};
+QList<TServerMessage> ReadMessages(const TSqlText &statements);
+/// Answers with those that wait for the document: "handle.init", "handle.BEFORE,handle.AFTER"...
+TSqlText WaitingMessages(const QString &document, const QString &events);
+
+/// What was posted into these rows and the server does not have yet, as statements that others follow. To send them
+/// twice does no harm.
+TSqlText UnsentRows(TClientDataSet &rows, const QString &table);
+/// Sends them with what follows from them, and gives the answer. A refusal calls the column as people know it, and
+/// leaves them unsent.
+std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements);

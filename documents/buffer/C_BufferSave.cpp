@@ -1,0 +1,189 @@
+#include "C_BufferSave.h"
+
+#include "C_BufferCalls.h"
+#include "C_OpngE.h"
+#include "E_NiedoboryDlg.h"
+#include "documents/guards/C_CreditLimits.h"
+#include "documents/stock/D_OperDelta.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/IEventLog.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/JPlaces.h"
+#include "framework/props/TSetting.h"
+#include "masterdata/pricelists/C_CenyRabaty.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TApplication.h"
+#include "shell/places/SysIds.h"
+
+TBufferSave::TBufferSave(TShellOpngE &header)
+    : FDocument(header.KeyValueAsString()), FHeader(&header), FAsks(header.Interactive)
+{
+}
+
+bool TBufferSave::Run()
+{
+    if (FHeader)
+        FHeader->SendRows();
+    CompletePositions();
+    if (!PassesChecks() || (FAsks && (!CheckStockShortages(!FHeader) || !AcceptsContractor())))
+        return false;
+    Apply();
+    return true;
+}
+
+/// The window shows what the server has changed.
+void TBufferSave::Follow()
+{
+    if (FHeader)
+        FHeader->RefreshAll();
+}
+
+/// Positions that are to go or to come before a save. Nobody is there to say that what he typed may go, or be counted
+/// anew, in a program that asks nothing.
+bool TBufferSave::CompletePositions()
+{
+    bool changed = false;
+    for (const TServerMessage &message :
+         ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, 'PozycjeZerowe', '1')", FDocument}))
+        if (message.How == u"Ask" &&
+            (FAsks ? message.Show(!message.Effect.startsWith(u"Delete"))
+                   : message.Effect == u"DeletePozycjeZerowe" || message.Effect == u"PrzypiszKaucje")) {
+            TShellOpngE::Let(message.Effect, FDocument);
+            changed = true;
+        }
+    if (changed)
+        Follow();
+    return changed;
+}
+
+bool TBufferSave::PassesChecks() const
+{
+    bool allowed = true;
+    for (const TServerMessage &message : ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", FDocument}))
+        if (message.Effect == u"Stop" && message.How != u"Ask") {
+            message.Show();
+            allowed = false;
+        } else if (FAsks && (message.How != u"Ask" || allowed)) {
+            allowed = message.Show() && allowed;
+        }
+    return allowed;
+}
+
+// Stock
+
+/// Whether there are some that the company or the clerk does not accept.
+bool TBufferSave::FindShortages(bool silent, bool &repair) const
+{
+    const auto rows =
+        ReadBuffer({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', ''); "
+                    "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')",
+                    FDocument});
+    if (rows->IsEmpty())
+        return false;
+    const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;
+    if (blocks)
+        DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");
+    else if (!silent)
+        DBScreenApp->ShowInfo("Stwierdzono niedobory");
+    const bool agreed = ShowShortagesDialog(*rows, silent) || silent;
+    repair = agreed && !silent && blocks;
+    return blocks || !agreed;
+}
+
+bool TBufferSave::IsBlockedOnItsDay() const
+{
+    int level = StockOnDateMode();
+    if (level < 1)
+        return false;
+    QString text = SqlWork->GetStringValue(
+        "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki.Na.Dzien', '', 'Get.Msg', '', '', '', '')");
+    if (text.isEmpty())
+        return false;
+    for (const auto &[prefix, means] : {std::pair("ERROR", 2), {"ALERT", 1}})
+        if (text.startsWith(prefix))
+            level = means, text.remove(0, 5);
+    DBScreenApp->ShowStrings("Uwaga", text.split('\n'));
+    return level != 1 || !DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false);
+}
+
+bool TBufferSave::CheckStockShortages(bool silent)
+{
+    bool repair = false;
+    bool blocked = FindShortages(silent, repair);
+    if (repair) {
+        ChangeBuffer({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", FDocument});
+        Follow();
+        blocked = FindShortages(true, repair);
+    }
+    return !blocked && !IsBlockedOnItsDay(); // a shortage refuses whatever is said of the day
+}
+
+// The contractor
+
+/// Only a document that adds to what he owes is held against his limits.
+bool TBufferSave::AcceptsContractor() const
+{
+    static const TSetting<bool> demanded("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
+    const auto read =
+        SqlWork->OpenClientDataSet({"SELECT e.*, IFNULL(o.brutto, 0) AS owed, IFNULL(o.KontrGUID, '') AS owes "
+                                    "FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = ?",
+                                    FDocument});
+    const TDataSet &header = *read;
+    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
+        KindGroup(header["rodzaj"]->AsInteger()));
+    if (needsOne && demanded() && header["kontrsymbol"]->AsString().isEmpty()) {
+        DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
+        return false;
+    }
+    const bool grows = header["brutto"]->AsDecimal() > header["owed"]->AsDecimal() ||
+                       header["KontrGUID"]->AsString() != header["owes"]->AsString();
+    return !grows || CheckLimitsOfDocument(header);
+}
+
+// The save itself
+
+/// What it was and what it has become, as the log keeps it, in the words of its editor.
+static QString DescribeChanges(TClientDataSet &before, const TDataSet &now, const TDataSet *edited)
+{
+    before.Edit();
+    for (TField *const field : before.Fields()) {
+        const TField *const known = edited ? edited->FindField(field->FieldName()) : nullptr;
+        if (known && known->HasDisplayLabel())
+            field->SetDisplayLabel(known->DisplayLabel());
+        const QVariant value = now[field->FieldName()]->Value();
+        if (field->FieldName() != u"localtime" && CompareValues(field->Value(), value) != 0)
+            field->SetValue(value);
+    }
+    before.Post();
+    for (const auto &[sum, name] : {std::pair{"netto", "Netto"}, {"vat", "VAT"}, {"brutto", "Brutto"}})
+        before[sum]->SetDisplayLabel(name);
+    return EventLog->DescribeChanges(before);
+}
+
+void TBufferSave::WriteLog(TClientDataSet *before) const
+{
+    QString text;
+    if (before && !before->IsEmpty())
+        text = DescribeChanges(*before, *SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", FDocument}),
+                               FHeader ? FHeader->GetDataSet() : nullptr);
+    constexpr int saved = 5;
+    EventLog->WriteText(siSprzedaz, saved, text.isEmpty() ? "Zapis dokumentu" : text, "opng", FDocument);
+}
+
+void TBufferSave::Apply()
+{
+    if (FHeader)
+        FHeader->SendRows();
+    const bool isNew = FHeader && FHeader->IsNew();
+    const auto before = isNew ? nullptr : SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", FDocument});
+    TSaveScope save(*SqlWork->GetConnection());
+    TShellOpngE::Let("Apply", FDocument, {}, "1");
+    if (EventLog)
+        WriteLog(before.get());
+    save.Commit();
+    // It is saved, whatever becomes of the lists and prices.
+    TApplication::Safely([&] { TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList{FDocument}); });
+    if (FHeader && FAsks && AsksForPurchasePricesOf(FHeader->Kind().Kind))
+        TApplication::Safely([&] { RewritePurchasePrices(FDocument); });
+}
