@@ -54,6 +54,8 @@ protected:
     void AfterApplyChanges() override;
 
 private:
+    bool SavesThroughBuffer() const;
+    void ApplyThroughBuffer();
     void ReadChanges();
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;
