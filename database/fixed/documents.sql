@@ -131,6 +131,10 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (110, 7, 'ZA OF', 'Zapytanie ofertowe', 1, 0, 110, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (111, 17, 'KN IN', 'Inna korespondencja (KANCELARIA)', 1, 0, 111, 'opng|rodzaj|NN', 'opng|rodzaj|NN|IN', 4, 0, 0, -1, -1, 1, 0, 0)
 ON DUPLICATE KEY UPDATE upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
+-- Corrections and stock-takings hold differences, whose sign says which way the goods go.
+INSERT INTO operdoc (rodzaj, RaisesAs, LowersAs) VALUES
+  (3, 1, 3), (4, 2, 4), (7, 5, 7), (8, 6, 8), (39, 67, 68), (64, 66, 65), (85, 80, 85), (86, 81, 86), (90, 50, 90), (105, 1, 105)
+ON DUPLICATE KEY UPDATE RaisesAs = VALUES(RaisesAs), LowersAs = VALUES(LowersAs);
 
 INSERT INTO operdoc_typy (rodzaj, typ, nazwa, opis) SELECT rodzaj, 0, nazwa, opis FROM operdoc
 ON DUPLICATE KEY UPDATE typ = operdoc_typy.typ;

@@ -32,6 +32,8 @@ CREATE TABLE operdoc (
   SettlementKind      tinyint NOT NULL DEFAULT 0 COMMENT 'settlement made: 0 none, 1 receivable, 3 payable, 5 payment in, 6 payment out; 2, 4, 7, 8 their corrections',
   CorrectionKind      int NOT NULL DEFAULT -1 COMMENT 'kind that corrects this one, -1 none',
   LinkedKind          int NOT NULL DEFAULT -1 COMMENT 'warehouse document printed with this kind, below 0 none',
+  RaisesAs            int NOT NULL DEFAULT -1 COMMENT 'kind of a position that adds to what was, on a document of differences; -1 none is one',
+  LowersAs            int NOT NULL DEFAULT -1 COMMENT 'kind of a position that takes away from it',
   CurrencyMode        tinyint NOT NULL DEFAULT 0 COMMENT 'currency page of the wizard: 0 never, 1 by option, 2 always',
   WarehouseBasis      tinyint NOT NULL DEFAULT 0 COMMENT '1 may be issued on the basis of a warehouse document',
   alocaltime          timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),

@@ -3,38 +3,18 @@
 #include "documents/values/C_Rounding.h"
 #include "platform/data/Formats.h"
 
-namespace {
-
-/// The kinds that the positions of a document of differences have.
-struct TKindsBySign
-{
-    int Header, Raising, Lowering;
-};
-
-constexpr TKindsBySign KindsBySign[]{{dkKorektaFaktury, dkFaktura, dkKorektaFaktury},
-                                     {dkKorektaRachunku, dkRachunek, dkKorektaRachunku},
-                                     {dkKorektaZbiorcza, dkFaktura, dkKorektaZbiorcza},
-                                     {dkKorektaDostawyUE, dkDostawaUE, dkKorektaDostawyUE},
-                                     {dkKorektaEksportu, dkFakturaEksportowa, dkKorektaEksportu},
-                                     {dkKorektaZakupu, dkFakturaZakupu, dkKorektaZakupu},
-                                     {dkKorektaRachunkuZakupu, dkRachunekZakupu, dkKorektaRachunkuZakupu},
-                                     {dkKorektaNabyciaUE, dkNabycieUE, dkKorektaNabyciaUE},
-                                     {dkRoznicaDostawy, dkNadwyzkaDostawy, dkNiedoborDostawy},
-                                     {dkInwentaryzacja, dkNadwyzka, dkNiedobor}};
-
-} // namespace
-
 TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &quantity, const TDecimal &value)
 {
+    const TDocKindRec &document = DocKinds(header.Kind);
     int kind = header.Kind, movesAs = header.Kind;
-    if (const auto *const row = std::ranges::find(KindsBySign, kind, &TKindsBySign::Header);
-        row != std::end(KindsBySign)) {
-        const bool raises = quantity > 0 || (quantity == 0 && (kind == dkInwentaryzacja || value > 0));
-        movesAs = raises ? row->Raising : row->Lowering;
-        if (quantity != 0 || kind == dkInwentaryzacja)
+    if (document.RaisesAs >= 0) {
+        const bool counts = document.SubType == dtStockTaking;
+        const bool raises = quantity > 0 || (quantity == 0 && (counts || value > 0));
+        movesAs = raises ? document.RaisesAs : document.LowersAs;
+        if (quantity != 0 || counts)
             kind = movesAs;
     }
-    const bool receives = DocKinds(header.Kind).StockDir == sdReceipt;
+    const bool receives = document.StockDir == sdReceipt;
     const int warehouse = (receives && header.Target != 0) || header.Source == 0 ? header.Target : header.Source;
     switch (DocKinds(movesAs).StockDir) {
     case sdReceipt:

@@ -136,6 +136,7 @@ struct TDocKindRec
     TSettlementKind SettlementKind = seNone;
     int CorrectionKind = -1; // the kind that corrects this one; below 0 none
     int LinkedKind = -1;     // the warehouse document that goes with it; below 0 none
+    int RaisesAs = -1, LowersAs = -1; // the kinds of positions on a document of differences; below 0 it is none
     TCurrencyMode CurrencyMode = cmNeverAsked;
     bool WarehouseBasis = false; // may be issued on the basis of a warehouse document
     bool Listed = false;         // offered for new documents

@@ -19,6 +19,8 @@ static TDocKindRec KindOfRow(const TDataSet &row)
             .SettlementKind = TSettlementKind(number("SettlementKind")),
             .CorrectionKind = number("CorrectionKind"),
             .LinkedKind = number("LinkedKind"),
+            .RaisesAs = number("RaisesAs"),
+            .LowersAs = number("LowersAs"),
             .CurrencyMode = TCurrencyMode(number("CurrencyMode")),
             .WarehouseBasis = number("WarehouseBasis") != 0,
             .Listed = number("valid") != 0,

@@ -7,7 +7,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
-#include "platform/data/EError.h"
+#include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> WantsSuppliersNumber("E_Sprzedaz", "Kontroluj_wypelnienie_pola_nrdokfin", false);
@@ -122,8 +122,31 @@ static void SumWarehouseDocument(const QString &guid)
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [table] {}); // it hears of the end too
 }
 
+/// So that one set of rules moves its stock, checks it and numbers it, whichever editor it was typed in.
+bool TINgPoCOMSprzed::SavesThroughBuffer() const
+{
+    return !IsCorrection() && !IsInvoiceFromWZ() && Kind().IsOneOf({dkMM, dkRW, dkPW});
+}
+
+/// What has changed is written to the server's copy of the document, and that is saved there.
+void TINgPoCOMSprzed::ApplyThroughBuffer()
+{
+    const QString guid = GetHeaderGUID();
+    if (!IsNew() && StoredFingerprint() != FFingerprint)
+        throw EError(ChangedByOthers);
+    SqlWork->ExecSQL({"CALL Opng_E_init('LEND', ?, '', '', '')", guid});
+    TDataSetProvider &header = *GetNgDataSet()->Provider(), &positions = *GetPoDataSet()->Provider();
+    header.SetTableName("opng_e");
+    positions.SetTableName("oppo_e");
+    const auto back = qScopeGuard([&] { header.SetTableName({}), positions.SetTableName({}); });
+    TINgPoCOM::ApplyRecord();
+    SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, '', '1')", guid});
+}
+
 void TINgPoCOMSprzed::ApplyRecord()
 {
+    if (SavesThroughBuffer())
+        return ApplyThroughBuffer();
     const QStringList invoiced = Positions.ChangedDocuments();
     const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
 
@@ -157,6 +180,8 @@ void TINgPoCOMSprzed::ApplyRecord()
 void TINgPoCOMSprzed::AfterApplyChanges()
 {
     if (LastApplyOK()) {
+        if (FieldByName("idn")->AsInteger() <= 0) // the buffer has no numbers to give
+            GetNgDataSet()->MarkRow("idn", SqlWork->GetValue({"SELECT idn FROM opng WHERE GUID = ?", KeyValue()}));
         RefreshRecord();
         ReadChanges();
         FFingerprint = StoredFingerprint();

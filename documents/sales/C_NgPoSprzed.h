@@ -48,6 +48,8 @@ protected:
     void AfterApplyChanges() override;
 
 private:
+    bool SavesThroughBuffer() const;
+    void ApplyThroughBuffer();
     void ReadChanges();
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;

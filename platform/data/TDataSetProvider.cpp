@@ -24,6 +24,7 @@ struct TDataSetProvider::TTarget
     TClientDataSet *DataSet;
     std::shared_ptr<TSqlResult> Rows;
     QList<TField *> Fields;
+    QString Given; // the table, unless it is that of the SELECT
 
     TSqlText Table;
     QString Alias;
@@ -105,7 +106,8 @@ void TDataSetProvider::TTarget::FindColumns(const QList<TSqlResult::TColumn> &of
     }
 }
 
-/// The fields said to be the key, else the table's primary key, else a column that is a key by itself.
+/// The fields said to be the key, unless they are that of another table; else the table's primary key, else a column
+/// that is a key by itself.
 void TDataSetProvider::TTarget::ChooseKey(const QList<TSqlResult::TColumn> &ofTable)
 {
     const auto take = [this](const auto &belongs) {
@@ -113,7 +115,7 @@ void TDataSetProvider::TTarget::ChooseKey(const QList<TSqlResult::TColumn> &ofTa
         std::copy_if(Columns.begin(), Columns.end(), std::back_inserter(Key), belongs);
         return Key.size();
     };
-    if (take([](const TColumn &column) { return column.Field->ProviderFlags().testFlag(pfInKey); }))
+    if (Given.isEmpty() && take([](const TColumn &column) { return column.Field->ProviderFlags().testFlag(pfInKey); }))
         return;
     const auto primary = std::count_if(ofTable.begin(), ofTable.end(), [](const auto &c) { return c.PrimaryKey; });
     if (primary && take([](const TColumn &column) { return column.Of.PrimaryKey; }) == primary)
@@ -189,9 +191,9 @@ std::shared_ptr<TSqlResult> TDataSetProvider::ReadRecord(TClientDataSet *dataSet
 
 const TDataSetProvider::TTarget &TDataSetProvider::TargetOf(TClientDataSet *delta)
 {
-    if (FTarget && FTarget->Fits(delta))
+    if (FTarget && FTarget->Given == FTableName && FTarget->Fits(delta))
         return *FTarget;
-    auto target = std::make_unique<TTarget>(TTarget{delta, delta->Result(), delta->Fields()});
+    auto target = std::make_unique<TTarget>(TTarget{delta, delta->Result(), delta->Fields(), FTableName});
     const auto main = TSqlClauses(CommandOf(delta->CommandText(), delta->Params())).MainTable();
     const QString table = FTableName.isEmpty() ? main.Name : FTableName;
     if (table.isEmpty())

@@ -196,12 +196,33 @@ BEGIN
   END IF;
 END //
 
+-- For one save only: a document that a workstation has kept in its memory, and whose lock it holds. What it has changed is written to this
+-- copy of the stored one.
+CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38))
+BEGIN
+  DECLARE v_stored, v_left boolean;
+  CALL _Require_Transaction();
+  -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid) INTO v_stored, v_left;
+  IF v_left THEN
+    CALL _Buffer_Clear(p_guid);
+  END IF;
+  INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
+    VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT');
+  IF v_stored THEN
+    CALL _Buffer_Copy(p_guid);
+  ELSE
+    CALL _Buffer_Begin_Vat(p_guid);
+  END IF;
+END //
+
 CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varchar(38), p_person_guid varchar(38), p4 varchar(255),
                                         p5 varchar(255))
   CASE p_action
     WHEN 'Check.before.handle' THEN CALL _Buffer_Look(p_doc_guid);
     WHEN 'EDIT' THEN CALL _Buffer_Edit(p_doc_guid);
     WHEN 'NEW' THEN CALL _Buffer_New(p_doc_guid, p4, p5);
+    WHEN 'LEND' THEN CALL _Buffer_Lend(p_doc_guid);
     ELSE CALL _Raise_Unknown_Action('Opng_E_init', p_action);
   END CASE //
 

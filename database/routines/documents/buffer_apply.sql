@@ -232,8 +232,12 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38))
 BEGIN
   DECLARE v_refusal text;
+  DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
+  IF v_lent THEN -- its goods have brought what they bring
+    UPDATE oppo_e FORCE INDEX (idnoper) SET dane_towaru = idntowr, `localtime` = `localtime` WHERE idnoper = p_guid;
+  END IF;
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
   DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) LEFT JOIN oppo_e p ON p.GUID = i.guid_oppo WHERE i.idnoper = p_guid AND p.GUID IS NULL;
   CALL _Buffer_Compute(p_guid);
@@ -256,8 +260,12 @@ BEGIN
   CALL _Apply_Details(p_guid);
   CALL kelt_ng_tools('OPNG.after.apply', p_guid, '', '', '', '', '');
   CALL _Number_Saved_Document(p_guid);
-  CALL _Buffer_Copy(p_guid);
-  UPDATE _ng_e_rec SET handle_oper = 'EDIT' WHERE GUID = p_guid; -- it is no new one any more
+  IF v_lent THEN
+    CALL _Buffer_Clear(p_guid);
+  ELSE
+    CALL _Buffer_Copy(p_guid);
+    UPDATE _ng_e_rec SET handle_oper = 'EDIT' WHERE GUID = p_guid; -- it is no new one any more
+  END IF;
 END //
 
 DELIMITER ;

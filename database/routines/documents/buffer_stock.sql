@@ -4,23 +4,15 @@
 DELIMITER //
 
 -- A position goes the way that its document's kind says. Corrections and stock-takings hold differences, whose sign decides.
-CREATE OR REPLACE FUNCTION _Moves_As(p_kind int, p_quantity decimal(18,6), p_value decimal(18,4)) RETURNS int DETERMINISTIC NO SQL
-BEGIN
-  DECLARE v_raises boolean DEFAULT p_quantity > 0 OR p_quantity = 0 AND (p_kind = 39 OR p_value > 0);
-  RETURN CASE p_kind WHEN 3 THEN IF(v_raises, 1, 3) WHEN 4 THEN IF(v_raises, 2, 4) WHEN 105 THEN IF(v_raises, 1, 105)
-                     WHEN 85 THEN IF(v_raises, 80, 85) WHEN 90 THEN IF(v_raises, 50, 90) WHEN 7 THEN IF(v_raises, 5, 7)
-                     WHEN 8 THEN IF(v_raises, 6, 8) WHEN 86 THEN IF(v_raises, 81, 86) WHEN 64 THEN IF(v_raises, 66, 65)
-                     WHEN 39 THEN IF(v_raises, 67, 68) ELSE p_kind END;
-END //
-
 -- One that realises an order stays in the warehouse that it has. An UPDATE locks all that it joins, so the header is read before.
 CREATE OR REPLACE PROCEDURE _Buffer_Place(p_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_place (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT g.GUID, IF(g.ilosc <> 0 OR g.own = 39, g.kind, g.own) AS rodzaj, IF(k.StockDir = 0, 0, IF(k.StockDir = 1, g.z, IF(k.StockDir = 2, g.wh, 0))) AS z,
+    SELECT g.GUID, IF(g.ilosc <> 0 OR g.counts, g.kind, g.own) AS rodzaj, IF(k.StockDir = 0, 0, IF(k.StockDir = 1, g.z, IF(k.StockDir = 2, g.wh, 0))) AS z,
            IF(k.StockDir = 0, g.wh, IF(k.StockDir = 1, g.d, 0)) AS d, g.rodzaj_typ, g.datawystaw, g.datasprzed, g.datawplywu, g.Tymczasowa, g.kontridn
-    FROM (SELECT w.*, IF(h.StockDir = 0 AND w.d <> 0 OR w.z = 0, w.d, w.z) AS wh
-          FROM (SELECT p.GUID, p.ilosc, n.rodzaj_typ, n.datawystaw, n.datasprzed, n.datawplywu, n.Tymczasowa, n.kontridn, n.rodzaj AS own, _Moves_As(n.rodzaj, p.ilosc, p.wartnet) AS kind,
+    FROM (SELECT w.*, IF(h.StockDir = 0 AND w.d <> 0 OR w.z = 0, w.d, w.z) AS wh, h.SubType = 2 AS counts,
+                 CASE WHEN h.RaisesAs < 0 THEN w.own WHEN w.ilosc > 0 OR w.ilosc = 0 AND (h.SubType = 2 OR w.wartnet > 0) THEN h.RaisesAs ELSE h.LowersAs END AS kind
+          FROM (SELECT p.GUID, p.ilosc, p.wartnet, n.rodzaj_typ, n.datawystaw, n.datasprzed, n.datawplywu, n.Tymczasowa, n.kontridn, n.rodzaj AS own,
                        IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.zmagazynu, n.zmagazynu) AS z,
                        IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.domagazynu, n.domagazynu) AS d
                 FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper WHERE p.idnoper = p_guid) w
