@@ -1,6 +1,8 @@
 #include "shell/start/TDVerolan.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/props/TSetting.h"
