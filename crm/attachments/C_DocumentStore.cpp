@@ -81,9 +81,8 @@ TSqlText VisibleAttachments(const QString &alias)
            " OR NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = " + column("GUID") + ")) AND " +
            column("Tabela") + TSqlText(" NOT IN (?) AND CASE ", closed) + column("Tabela") +
            when("kontrah", VisibleContractors("owner")) + when("TowrNg", InUsersGroups("owner")) +
-           when("osoby", VisiblePersons("owner")) +
-           when("opng", VisibleDocuments("owner")) + when("zmng", VisibleOrders("owner")) +
-           when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
+           when("osoby", VisiblePersons("owner")) + when("opng", VisibleDocuments("owner")) +
+           when("zmng", VisibleOrders("owner")) + when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
 }
 
 TSqlText OwnAttachments(const QString &alias)

@@ -19,8 +19,7 @@ bool SeesPricesOf(const TDocKindRec &kind)
 
 TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise)
 {
-    QVariantList forCustomers{dkWZ,   dkMinusWZ, dkZwrot, dkZamowienieOdbiorcy, dkZamowienieEksportowe,
-                              dkOferta};
+    QVariantList forCustomers{dkWZ, dkMinusWZ, dkZwrot, dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta};
     for (const int kind : KindsOfGroups({dgSales, dgOtherSales}))
         forCustomers += kind;
     return TSqlText("IF(? OR ", int(SeesCosts())) + TSqlText::Name(document + ".rodzaj") +

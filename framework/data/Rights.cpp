@@ -15,7 +15,8 @@ void ShowPermissionMessage(int level, const QString &place)
 
 bool HasRights(const QStringList &places)
 {
-    return std::all_of(places.begin(), places.end(), [](const QString &place) { return !User || User->HasRight(place); });
+    return std::all_of(places.begin(), places.end(),
+                       [](const QString &place) { return !User || User->HasRight(place); });
 }
 
 bool CheckOperation(TRightOperation operation, int level, const QString &place)

@@ -78,11 +78,11 @@ TFormElement TEHR::AdditionalPage(bool personal)
     if (personal)
         parameters.Children.push_back(Field("stawka_h", "Stawka:").Format(MoneyFormat + QString("\" /h\"")));
     Form page{Row{Group("Karta", Field("nieaktywny", "Karta nieaktywna").As(ekCheck),
-                          Field("pracownik", "Nasz pracownik").As(ekCheck),
-                          Field("niewidoczna_w_HR", "Osoba niewidoczna w książce adresowej")
-                              .As(ekCheck)
-                              .Visible(MaySeeHiddenPersons)),
-                    parameters}};
+                        Field("pracownik", "Nasz pracownik").As(ekCheck),
+                        Field("niewidoczna_w_HR", "Osoba niewidoczna w książce adresowej")
+                            .As(ekCheck)
+                            .Visible(MaySeeHiddenPersons)),
+                  parameters}};
     if (personal)
         page.Children.push_back(Field("uwagi_poufne", "Zakres zadań:").Lines(4));
     return page;

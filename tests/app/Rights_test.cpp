@@ -195,7 +195,8 @@ private:
         each((QLineEdit *)nullptr,
              [&](const QLineEdit &line) { Check(title + "pole " + line.objectName(), line.displayText()); });
         each((QLabel *)nullptr, [&](const QLabel &label) { Check(title + "napis", label.text()); });
-        each((QPlainTextEdit *)nullptr, [&](const QPlainTextEdit &memo) { Check(title + "tekst", memo.toPlainText()); });
+        each((QPlainTextEdit *)nullptr,
+             [&](const QPlainTextEdit &memo) { Check(title + "tekst", memo.toPlainText()); });
         each((QTextEdit *)nullptr, [&](const QTextEdit &memo) { Check(title + "tekst", memo.toPlainText()); });
         each((TReportPreview *)nullptr, [&](const TReportPreview &preview) {
             const auto pages = preview.Pages();
@@ -208,11 +209,8 @@ private:
 
 const std::map<QString, QString> &LoginsOfGroups()
 {
-    static const std::map<QString, QString> logins{{"BIURO", "biuro"},
-                                                   {"TECHNOLOGIA", "zcwik"},
-                                                   {"PRODUKCJA", "mistrz"},
-                                                   {"PODGLAD", "gosc"},
-                                                   {"", "gosc"}};
+    static const std::map<QString, QString> logins{
+        {"BIURO", "biuro"}, {"TECHNOLOGIA", "zcwik"}, {"PRODUKCJA", "mistrz"}, {"PODGLAD", "gosc"}, {"", "gosc"}};
     return logins;
 }
 
@@ -312,16 +310,46 @@ protected:
     }
 };
 
-struct TOffice : TRights { TOffice() : TRights("BIURO") {} };
-struct TTechnology : TRights { TTechnology() : TRights("TECHNOLOGIA") {} };
-struct TShopFloor : TRights { TShopFloor() : TRights("PRODUKCJA") {} };
-struct TLooking : TRights { TLooking() : TRights("PODGLAD") {} };
-struct TNobody : TRights { TNobody() : TRights("") {} };
+struct TOffice : TRights
+{
+    TOffice() : TRights("BIURO") {}
+};
+struct TTechnology : TRights
+{
+    TTechnology() : TRights("TECHNOLOGIA") {}
+};
+struct TShopFloor : TRights
+{
+    TShopFloor() : TRights("PRODUKCJA") {}
+};
+struct TLooking : TRights
+{
+    TLooking() : TRights("PODGLAD") {}
+};
+struct TNobody : TRights
+{
+    TNobody() : TRights("") {}
+};
 
-TEST_F(TOffice, SeesNothingSecret) { SeeNothingSecret(); }
-TEST_F(TTechnology, SeesNothingSecret) { SeeNothingSecret(); }
-TEST_F(TShopFloor, SeesNothingSecret) { SeeNothingSecret(); }
-TEST_F(TLooking, SeesNothingSecret) { SeeNothingSecret(); }
-TEST_F(TNobody, SeesNothingSecret) { SeeNothingSecret(); }
+TEST_F(TOffice, SeesNothingSecret)
+{
+    SeeNothingSecret();
+}
+TEST_F(TTechnology, SeesNothingSecret)
+{
+    SeeNothingSecret();
+}
+TEST_F(TShopFloor, SeesNothingSecret)
+{
+    SeeNothingSecret();
+}
+TEST_F(TLooking, SeesNothingSecret)
+{
+    SeeNothingSecret();
+}
+TEST_F(TNobody, SeesNothingSecret)
+{
+    SeeNothingSecret();
+}
 
 } // namespace
