@@ -50,7 +50,8 @@ bool MayWithDocumentsOf(const QString &table, TDocumentAction action)
 {
     static const int usual[]{rlView, rlEditOwn, rlCreate, rlDelete}, ofContractors[]{1, 2, 3, 5};
     return User->GetLevel(AttachmentsRight) >= usual[action] &&
-           (table != u"kontrah" || User->GetLevel("K_DOK_KONTRAHENTA") >= ofContractors[action]);
+           (table != u"kontrah" || User->GetLevel("K_DOK_KONTRAHENTA") >= ofContractors[action]) &&
+           (table != u"osoby" || MaySeePersonalData());
 }
 
 static TSqlText LinkedToUser(const QString &alias, int lastLevel)
@@ -79,9 +80,9 @@ TSqlText VisibleAttachments(const QString &alias)
     return "(" + LinkedToUser(alias, 4) +
            " OR NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = " + column("GUID") + ")) AND " +
            column("Tabela") + TSqlText(" NOT IN (?) AND CASE ", closed) + column("Tabela") +
-           when("kontrah", VisibleContractors("owner")) + when("osoby", VisiblePersons("owner")) +
-           when("opng", VisibleDocuments("owner")) + when("zmng", VisibleOrders("owner")) +
-           when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
+           when("kontrah", VisibleContractors("owner")) + when("TowrNg", InUsersGroups("owner")) +
+           when("osoby", VisiblePersons("owner")) + when("opng", VisibleDocuments("owner")) +
+           when("zmng", VisibleOrders("owner")) + when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
 }
 
 TSqlText OwnAttachments(const QString &alias)

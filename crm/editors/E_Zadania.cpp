@@ -4,6 +4,7 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_CrmDetal.h"
 #include "crm/links/FR_OsobyLink.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TFormView.h"
@@ -50,8 +51,10 @@ void TEZadania::Describe(TEditorPages &pages)
     const auto amount = [](const QString &name, const QString &caption) {
         return Field(name, caption).Format("###,##0.00").Width(14);
     };
-    pages.Page(" Koszty ", Group{"Koszty zdarzenia", amount("koszt_wlasny", "Koszt własny:"),
-                                 amount("Koszt", "Koszt dodany:"), Shown("koszt_calkowity", "Koszt całkowity:")});
+    pages
+        .Page(" Koszty ", Group{"Koszty zdarzenia", amount("koszt_wlasny", "Koszt własny:"),
+                                amount("Koszt", "Koszt dodany:"), Shown("koszt_calkowity", "Koszt całkowity:")})
+        .Visible(SeesCosts);
     DescribeExtras(pages);
 }
 

@@ -1,6 +1,7 @@
 #include "C_CommisionList.h"
 
 #include "crm/links/C_UserLinks.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
@@ -42,11 +43,11 @@ TFieldDefsCollection CommisionColumns()
             Col("Progress", "Postęp").Format(ProgressFormat).Hidden(),
             Col("Agg_Progress", "Postęp całk.").Format(ProgressFormat),
             Money("Kwota", "Kwota").Format(CostFormat).Hidden(),
-            Money("Koszt", "Koszt").Format(CostFormat).Hidden(),
-            Money("koszt_wlasny", "Koszt własny").Format(CostFormat).Sum().Hidden(),
-            Money("koszt_calkowity", "Koszt całkowity").Format(CostFormat).Sum().Hidden(),
-            Money("koszt_calkowity_progress", "Koszt całk.wyk.").Format(CostFormat).Sum().Hidden(),
-            Money("kwota_zysk", "Kwota zysku").Format(ProfitFormat).Sum().Hidden(),
+            Money("Koszt", "Koszt").Needs(CostRights).Format(CostFormat).Hidden(),
+            Money("koszt_wlasny", "Koszt własny").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
+            Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
+            Money("koszt_calkowity_progress", "Koszt całk.wyk.").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
+            Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Sum().Hidden(),
             Col("IleDoc", "Dok.").Format("0;-0;\"\""),
             Col("TypZgloszenia", "Typ zgłoszenia", 16).Hidden(),
             Col("NameSource", "Forma zgł.", 12).Hidden(),

@@ -3,6 +3,7 @@
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/log/C_CommisionHistory.h"
 #include "crm/model/D_ModelCRM.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -54,10 +55,10 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Col("AGG_Duration", "Szac.czas całk.").Format(HoursFormat).Hidden(),
         Col("AGG_Progress", "Postęp całk.").Format(ProgressFormat).Hidden(),
         Money("Kwota", "Kwota").Hidden(),
-        Money("Koszt", "Koszt").Hidden(),
-        Money("koszt_wlasny", "Koszt własny").Hidden(),
-        Money("koszt_calkowity", "Koszt całkowity").Hidden(),
-        Money("kwota_zysk", "Kwota zysku").Format(ProfitFormat).Hidden(),
+        Money("Koszt", "Koszt").Needs(CostRights).Hidden(),
+        Money("koszt_wlasny", "Koszt własny").Needs(CostRights).Hidden(),
+        Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Hidden(),
+        Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Hidden(),
         Col("Opoznienie", "Opóźnienie").Calculated(ftInteger).Format(HoursFormat).Hidden(),
         Unseen("LabelInfo").Calculated(ftString).Size(120)};
 }

@@ -44,12 +44,6 @@ TSqlText TShlBelowEvent::GetPreOpenSQL()
     return {"CALL crm_budowy('BELOW', ?, '', '', '', '', '', '')", FEvent};
 }
 
-static void ShowOnlyToThoseWhoSeeCosts(TClientDataSetBrowseShell &rows, const QStringList &amounts)
-{
-    for (const QString &amount : amounts)
-        rows.FieldDefs()[amount].ExtOptions.NeverVisible = !SeesCosts();
-}
-
 TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
     : TShlBelowEvent(
           "SELECT T.GUID, T.symbol AS towrsymb, T.Nazwa AS towrnazwa, S.stan, S.wart, R.ilp, R.ilr, R.wartrozch "
@@ -65,7 +59,7 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
                    Quantity("stan", "Stan akt. ilość"),     Money("wart", "Stan akt. wart."),
                    Quantity("ilp", "Ilość przych.").Sum(),  Quantity("ilr", "Ilość rozch.").Sum(),
                    Money("wartrozch", "Wart. rozch.").Sum()};
-    ShowOnlyToThoseWhoSeeCosts(*this, {"wart", "wartrozch"});
+    FieldDefs().Protect({"wart", "wartrozch"}, CostRights);
     Reopen();
 }
 
@@ -92,6 +86,6 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
                    Price("cenanet", "Cena netto"),
                    Money("wartnetto", "Wart. netto").Sum(),
                    Money("wartpozost", "Pozostało").Sum()};
-    ShowOnlyToThoseWhoSeeCosts(*this, {"cenanet", "wartnetto", "wartpozost"});
+    FieldDefs().Protect({"cenanet", "wartnetto", "wartpozost"}, CostRights);
     Reopen();
 }

@@ -5,6 +5,7 @@
 #include "FR_CrmTreeETab.h"
 #include "crm/attachments/FR_Dokumenty.h"
 #include "crm/events/C_ECommision.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/grids/TGridList.h"
@@ -189,7 +190,7 @@ TFREComsEx::TFREComsEx(TShlEComsTaskPersist &event, QObject *owner, const std::f
         parts.Children.insert(
             parts.Children.end() - 1,
             {Page("Zdarzenia powiązane", Group{"Zdarzenie to jest powiązane nie bezpośrenio z ... ", Control(others)}),
-             Page("Budżet", BudgetForm(event, *budget, save))});
+             Page("Budżet", BudgetForm(event, *budget, save)).Visible(SeesCosts)});
     }
     TFormElement::operator=(parts.Current(LastExtrasTabIndex));
 }

@@ -106,7 +106,8 @@ def add_login(company, login, name, surname, *group_names):
         statements = (sql("UPDATE osoby SET idnuser = ?, user_type = 1, administrator = 0 WHERE GUID = ?", login, person)
                       + sql("DELETE FROM uprawnienia WHERE osobaguid = ?", person)
                       + sql("DELETE FROM grupy_osob WHERE osobaGUID = ? "
-                            "AND grupaGUID IN (SELECT osobaguid FROM uprawnienia)", person))
+                            "AND grupaGUID IN (SELECT osobaguid FROM uprawnienia)", person)
+                      + sql("DELETE FROM grupy_osob WHERE grupaGUID = ? AND osobaGUID <> ?", person, person))
     else:
         person = new_key()
         statements = sql("INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, Imie1, Imiona, Nazwisko) "

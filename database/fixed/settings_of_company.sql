@@ -289,8 +289,8 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Sprzedaz_ponizej_ceny_zakupu', 'B', 0),  -- sale below the purchase price allowed
   ('OPNGINFOPATH', 'ST_Widoczne_w_Kart_Towarow', 'B', 0),  -- fixed assets stand in the goods register
   ('OPNGINFOPATH', 'Tworz_automatycznie_cene_sprzedazy_gdy_brak', 'B', 0),  -- a purchase makes a missing sale price
-  ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_Obrotach', 'B', 0),  -- documents are seen by their owner group only
-  ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_towarach', 'B', 0),  -- goods are seen by their owner group only
+  ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_Obrotach', 'B', 1),  -- documents are seen by their owner group only
+  ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_towarach', 'B', 1),  -- goods are seen by their owner group only
   ('OPNGINFOPATH', 'Uwagi1', 'X', 'Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy.'),  -- first default remark on documents
   ('OPNGINFOPATH', 'Uwagi2', 'X', 'Towar stanowi własność firmy do momentu uregulowania całości należności'),  -- second default remark
   ('OPNGINFOPATH', 'ViewLastDni', 'I', 31),  -- days back shown by document lists

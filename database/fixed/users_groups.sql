@@ -28,7 +28,8 @@ ON DUPLICATE KEY UPDATE miejsce = uprawnienia_dict.miejsce;
 INSERT INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('ALL', '*', 0)
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia.miejsce;
 
--- Left to administrators, or to whom they choose: deleting, closed periods, limits, home addresses and payroll. Many
+-- Transfers, shipments, plans and recipes can be deleted while nothing has come of them, so their own people may do that.
+-- Left to administrators, or to whom they choose: deleting anything else, closed periods, limits, home addresses and payroll. Many
 -- rights only say yes or no, so that level 1 is no mere looking: the last group has none of those.
 INSERT INTO uprawnienia (osobaguid, miejsce, poziom)
 WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
@@ -113,14 +114,14 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('Tesmar_TOB_NDE',                                 1, 4, 1, 1),
   ('Tesmar_TOP_NDE',                                 1, 4, 1, 1),
   ('Tesmar_HierarchiaTOP_Pelne_Usuwanie',            0, 1, 0, 0),
-  ('receptury|poziom',                               1, 4, 1, 1),
+  ('receptury|poziom',                               1, 5, 1, 1),
   ('PR_SKLADNIKI',                                   1, 4, 1, 1),
   ('TESMAR_AsterImportExport',                       0, 1, 0, 0),
   ('Tesmar_KRz_zmiana_godz_tech',                    0, 4, 0, 0),
   -- Production
   ('Tesmar_Case_Zlecenia_NDE',                       1, 4, 4, 1),
   ('Tesmar_Obun_NDE',                                1, 4, 4, 1),
-  ('PR_PlanerProdukcji',                             1, 4, 4, 1),
+  ('PR_PlanerProdukcji',                             1, 5, 5, 1),
   ('PR_ZleceniaProdukcyjne',                         1, 4, 4, 1),
   ('PR_WYDZIALY_I_ZM_PROD',                          1, 1, 4, 1),
   ('Tesmar_Mistrz',                                  0, 0, 4, 0),
@@ -129,8 +130,8 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('TESMAR_KaPr_NDE',                                1, 1, 4, 1),
   ('Tesmar_KartyRozliczen_NDE',                      1, 1, 4, 1),
   ('Tesmar_Kolie_NDE',                               1, 1, 4, 1),
-  ('Tesmar_PrzekazyMW_NDE',                          1, 1, 4, 1),
-  ('Tesmar_Spedycja_NDE',                            4, 1, 4, 1),
+  ('Tesmar_PrzekazyMW_NDE',                          1, 1, 5, 1),
+  ('Tesmar_Spedycja_NDE',                            5, 1, 5, 1),
   ('PL_KD_AKORD_DRP_NDE',                            1, 1, 4, 1),
   ('PL_KD_AKORD_DRP_OTWORZ',                         1, 0, 0, 0),
   ('PracaNaKartachZadaniowychShow',                  1, 1, 4, 1),

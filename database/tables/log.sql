@@ -44,6 +44,7 @@ CREATE TABLE logpo (
   fld_DisplayLabel varchar(100) NOT NULL DEFAULT '' COMMENT 'field label',
   old              text COMMENT 'value before',
   new              text COMMENT 'value after',
+  prawa            varchar(255) NOT NULL DEFAULT '' COMMENT 'rights needed to read the values, all of them, with ; between',
   PRIMARY KEY (idn),
   KEY idnng (idnng)
 );

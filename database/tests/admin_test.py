@@ -131,9 +131,11 @@ class NewCompany(ServerTest):
 
     def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
         self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"
-                        "INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('BIURO', 'ida'), ('KIEROWCY', 'ida');",
-                        "verolan")
+                        "INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('BIURO', 'ida'), ('KIEROWCY', 'ida'), "
+                        "('ida', 'lurker');", "verolan")
         self.assertIn("osoba z ewidencji", self.admin("dodaj", "ida", "Ida", "Sowa"))
+        self.assertEqual(self.server.run("SELECT osobaGUID FROM grupy_osob WHERE grupaGUID = 'ida';", "verolan"), [["ida"]],
+                         "nobody shares her rights")
         self.assertIn("ida Ida Sowa czynny KIEROWCY\n", self.admin("loginy"))
 
     def test_a_team_named_like_a_group_does_not_get_its_rights(self):

@@ -68,6 +68,9 @@ class Thief(ServerTest):
                      "DELETE FROM grupy_osob WHERE osobaGUID = @me",
                      "UPDATE IGNORE grupy_osob SET osobaGUID = NULL WHERE grupaGUID = 'ALL' AND osobaGUID = @me",
                      "UPDATE IGNORE osoby SET administrator = NULL WHERE GUID = @admin")
+        self.refused("tylko grupy", "INSERT INTO grupy_osob (grupaGUID, osobaGUID) "
+                                    "SELECT GUID, @me FROM osoby WHERE rodzaj = 1 AND user_type = 0 LIMIT 1",
+                     "INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES ('nobody yet', @me)")
         self.refused("doesn't exist|" + GUARDED,
                      "CREATE TEMPORARY TABLE osoby (GUID text, user_type int); CREATE TEMPORARY TABLE uprawnienia "
                      "(osobaguid text); INSERT INTO grupy_osob (grupaGUID, osobaGUID) VALUES (@office, @me)")

@@ -1,11 +1,11 @@
 #include "C_SeenPrices.h"
 
+#include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
-#include "masterdata/goods/C_Towary.h"
 
 bool SeesCosts()
 {
-    return HasPurchasePriceRight() && (!User || User->HasRight("GlobWidocznoscCenZakupu"));
+    return HasRights(CostRights);
 }
 
 bool SeesPricesOf(const TDocKindRec &kind)
@@ -15,6 +15,15 @@ bool SeesPricesOf(const TDocKindRec &kind)
         (kind.Group == dgOrders && !kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta})) ||
         (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
     return !tellsCosts || SeesCosts() || User->HasRight("edycja_ceny_netto");
+}
+
+TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise)
+{
+    QVariantList forCustomers{dkWZ, dkMinusWZ, dkZwrot, dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta};
+    for (const int kind : KindsOfGroups({dgSales, dgOtherSales}))
+        forCustomers += kind;
+    return TSqlText("IF(? OR ", int(SeesCosts())) + TSqlText::Name(document + ".rodzaj") +
+           TSqlText(" IN (?), ", forCustomers) + amount + ", " + otherwise + ")";
 }
 
 TDocGroups GroupsWithSeenTotals(TDocGroups groups)

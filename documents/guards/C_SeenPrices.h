@@ -2,9 +2,15 @@
 
 #include "documents/kinds/C_DocKinds.h"
 
+/// What the company pays, and what it earns by that, is told only to those who have all of these rights.
+inline const QStringList CostRights{"cennik|cenyzakupu", "GlobWidocznoscCenZakupu"},
+    ProfitRights = CostRights + QStringList{"Pole_Zysk_visible"};
+
 /// The user may know what goods cost the company.
 bool SeesCosts();
 /// Who may not is shown the amounts only of documents for customers, unless it is his job to type them.
 bool SeesPricesOf(const TDocKindRec &kind);
+/// The same in SQL, by the alias of what has the document's kind.
+TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise = "NULL");
 /// Those of the groups whose totals he may see, where a list is about totals and nothing else.
 TDocGroups GroupsWithSeenTotals(TDocGroups groups);

@@ -139,16 +139,14 @@ void TShellZamowienia::DefineConditions()
          CategoryFilter(cctContractors, "N", 4)});
 }
 
-/// What goods cost only some may know.
-static TSqlText SeenOrderAmount(const QString &name)
+static TSqlText SeenOrderAmount(const QString &name, const QString &alias = "N")
 {
-    return TSqlText("IF(? OR N.rodzaj IN (27, 52, 87), ", int(SeesCosts())) + TSqlText::Name("N." + name) +
-           ", NULL) AS " + TSqlText::Name(name);
+    return SeenAmount(TSqlText::Name(alias + '.' + name), alias) + " AS " + TSqlText::Name(name);
 }
 
 TSqlText TShellZamowienia::GetDefaultSQL()
 {
-    FieldDefs()["nettowal"].ExtOptions.NeverVisible = !SeesCosts();
+    FieldDefs().Protect({"nettowal"}, CostRights);
     const QList<TSqlText> columns{
         "N.GUID, N.idn, 0 AS Checked, N.rodzaj, N.`status`, N.kontrGUID AS KontrGUID, N.idnmagazyn, N.magazynwys, "
         "N.ilepoz, N.ilepozzreal, N.nrzamw, N.nrzamwkontr, N.datawystaw, N.kontrsymbol",
@@ -253,10 +251,7 @@ TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
 
 TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
 {
-    const auto seen = [](const char *name) {
-        return TSqlText("IF(? OR P.rodzaj IN (27, 52, 87), ", int(SeesCosts())) + TSqlText::Name(QString("P.") + name) +
-               ", NULL) AS " + TSqlText::Name(name);
-    };
+    const auto seen = [](const char *name) { return SeenOrderAmount(name, "P"); };
     return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, "
            "P.zrealizowano, "
            "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN P.rodzaj IN (28, 74) THEN 'czeka' "

@@ -63,8 +63,7 @@ static void AddProfit(TFieldDefsCollection &columns)
     });
     columns["narzut"] =
         Worked(Percent("narzut", "Narzut"), [](const TDataSet &row) { return PercentOf(ProfitOf(row), CostOf(row)); });
-    for (const char *const figure : {"zysk", "marza", "narzut"})
-        columns[figure].ExtOptions.NeverVisible = !SeesProfit();
+    columns.Protect({"zysk", "marza", "narzut"}, ProfitRights);
 }
 
 /// What was found against what the books have.
@@ -150,8 +149,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("info4", "Info 4", 20)};
     if (stockTaking)
         AddStockTaking(columns);
-    for (const char *const cost : {"Calc_CenaZakupu", "koszt_nabycia", "cenamag", "wartmag", "wartpozost"})
-        columns[cost].ExtOptions.NeverVisible = !SeesCosts();
+    columns.Protect({"Calc_CenaZakupu", "koszt_nabycia", "cenamag", "wartmag", "wartpozost"}, CostRights);
     // Five categories of the contractor, then five of the goods.
     for (int number = 0; number < 10; ++number) {
         const int type = number < 5 ? cctContractors : cctGoods;

@@ -36,6 +36,11 @@ QSet<int> KindsWithRight(const TDocGroups &groups, int level)
     return kinds;
 }
 
+bool SeesKind(int kind)
+{
+    return KindsWithRight(TradeDocGroups, rlView).contains(kind);
+}
+
 TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups)
 {
     const QSet<int> allowed = KindsWithRight(groups, rlView);
@@ -60,23 +65,16 @@ TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
 
 bool SeesProfit()
 {
-    return SeesCosts() && (!User || User->HasRight("Pole_Zysk_visible"));
+    return HasRights(ProfitRights);
 }
 
 namespace {
-
-/// An amount of the document O. Who may not know what goods cost gets it only on documents for customers.
-TSqlText SeenAmount(const TSqlText &amount, const QString &name)
-{
-    return TSqlText("IF(? OR O.grupaoper IN (0, 3) OR O.rodzaj IN (10, 16, 70), ", int(SeesCosts())) + amount +
-           ", NULL) AS " + TSqlText::Name(name);
-}
 
 TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
 {
     QList<TSqlText> amounts;
     for (const QString &column : columns)
-        amounts += SeenAmount(TSqlText::Name(alias + '.' + column), column);
+        amounts += SeenAmount(TSqlText::Name(alias + '.' + column), "O") + " AS " + TSqlText::Name(column);
     return TSqlText::Joined(amounts, ", ");
 }
 
@@ -225,19 +223,18 @@ QStringList TShellOperacje::Views()
 
 TSqlText TShellOperacje::GetDefaultSQL()
 {
-    for (const QString &amount : std::as_const(FRareAmounts))
-        FieldDefs()[amount].ExtOptions.NeverVisible = !SeesCosts();
-    for (const char *const profit : {"Zysk", "Marza"})
-        FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfit();
+    FieldDefs().Protect(FRareAmounts, CostRights);
+    FieldDefs().Protect({"Zysk", "Marza"}, ProfitRights);
     const QList<TSqlText> columns{
         "O.GUID, 0 AS Checked, O.rodzaj, O.grupaoper, O.`status`, O.nierozliczony, O.KontrGUID, O.platnikGUID, "
         "O.KorektaGUID, O.zmagazynu, O.domagazynu, O.Waluta, O.datawplywu, O.kontrsymbol AS KontrSymbol, O.nrdokmag",
         "(SELECT nazwa FROM operdoc WHERE rodzaj = O.rodzaj) AS Dokument",
         TSqlText(DocumentNumberSQL) + " AS Numer",
-        SeenAmount("IF(O.rodzaj = 9, O.ewidenc, O.netto - O.tabwartnetto13)", "netto"), // a transfer is worth its cost
-        SeenAmount(IfTaxed("O.vat"), "vat"),
-        SeenAmount(IfTaxed("IF(O.rodzaj IN (33, 35), 0, O.brutto)"), "brutto"),
-        SeenAmount(OpenAmountSQL, "CPozostalo"),
+        SeenAmount("IF(O.rodzaj = 9, O.ewidenc, O.netto - O.tabwartnetto13)", "O") +
+            " AS netto", // a transfer is worth its cost
+        SeenAmount(IfTaxed("O.vat"), "O") + " AS vat",
+        SeenAmount(IfTaxed("IF(O.rodzaj IN (33, 35), 0, O.brutto)"), "O") + " AS brutto",
+        SeenAmount(OpenAmountSQL, "O") + " AS CPozostalo",
         ColumnSQL("Zysk", ProfitSQL()),
         "(SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0) AS SymbolWaluty",
         "CONCAT_WS(' → ', (SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.zmagazynu), "
@@ -325,8 +322,7 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
 
 TSqlText TShlOperacjePozycje::GetDefaultSQL()
 {
-    for (const char *const cost : {"wartmag", "cenamag"})
-        FieldDefs()[cost].ExtOptions.NeverVisible = !SeesCosts();
+    FieldDefs().Protect({"wartmag", "cenamag"}, CostRights);
     return "SELECT P.GUID, P.idn, P.idntowr, P.LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
            SeenAmounts("P", {"cenanet", "wartnet", "wartbrt", "wartnetWal"}) +

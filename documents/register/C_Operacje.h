@@ -9,6 +9,8 @@ inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOthe
 
 /// The kinds of these groups for which the user has at least that level.
 QSet<int> KindsWithRight(const TDocGroups &groups, int level);
+/// Such as invoices, where a statement is about them.
+bool SeesKind(int kind);
 /// Holds for the rows of "opng" under that alias which the user may see, by their kind and their access group.
 TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups = TradeDocGroups);
 /// The user may know what was earned, and so what the goods cost.

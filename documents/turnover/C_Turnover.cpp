@@ -17,7 +17,7 @@ bool SeesTurnoverOfPurchases()
 
 bool SeesProfitOfTurnover()
 {
-    return !User || User->HasRight("Pole_Zysk_visible");
+    return HasRights(TurnoverProfitRights);
 }
 
 /// Goods that have no card any more are anybody's.
@@ -53,7 +53,7 @@ TSqlText VisibleTurnover(bool withPurchases)
 
 TSqlText SeenValue(const TSqlText &value)
 {
-    return SeesCosts() ? value : "IF(NG.grupaoper = 0 OR NG.rodzaj = 10, " + value + ", 0)";
+    return SeenAmount(value, "NG", "0");
 }
 
 // Issue and receipt

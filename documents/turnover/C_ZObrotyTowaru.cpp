@@ -106,9 +106,8 @@ void TShellZObrotyTowaru::ApplyRights()
 
 TSqlText TShellZObrotyTowaru::GetDefaultSQL()
 {
-    for (const char *const profit :
-         {"cenamag", "wartmag_r", "wartmag_p", "wartpozost", "zysk_r", "narzut_r", "marza_r"})
-        FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfitOfTurnover();
+    FieldDefs().Protect({"cenamag", "wartmag_r", "wartmag_p", "wartpozost", "zysk_r", "narzut_r", "marza_r"},
+                        TurnoverProfitRights);
     HidePurchasePrices(*this, {"wart_c_ewidenc"});
     TSqlText select = "SELECT PO.GUID, 0 AS Checked, PO.idnoper, PO.idnoper AS GUIDoper, PO.idnoperfin, PO.idntowr, "
                       "PO.GUIDzm, PO.guidkorpo AS GUIDKorPo, PO.GUID_dostawy, PO.zmagazynu, PO.domagazynu, "

@@ -18,10 +18,9 @@ TSqlText OnSide(TOrderSide side, const TSqlText &amount)
     return TSqlText("IF(PO.MagTyp = ?, ", int(side)) + amount + ", 0)";
 }
 
-/// What the company pays is for those who may know it.
 TSqlText SeenOrderPrice(const TSqlText &price)
 {
-    return SeesCosts() ? price : "IF(PO.MagTyp = 0, 0, " + price + ")";
+    return SeenAmount(price, "PO", "0");
 }
 
 std::vector<TRareColumn> MainOrderColumns()

@@ -36,6 +36,12 @@ TColumnDef &TColumnDef::Hidden()
     return *this;
 }
 
+TColumnDef &TColumnDef::Needs(const QStringList &rights)
+{
+    Item.Rights = rights;
+    return *this;
+}
+
 TColumnDef &TColumnDef::Sum()
 {
     Item.SummaryOptions.FooterKind = jskSum;

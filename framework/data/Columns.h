@@ -32,6 +32,8 @@ public:
     TColumnDef &Align(TAlignment alignment);
     /// Until a user switches it on.
     TColumnDef &Hidden();
+    /// Who lacks one of these rights sees it nowhere.
+    TColumnDef &Needs(const QStringList &rights);
     /// Added up below the list.
     TColumnDef &Sum();
     /// The numbers from 0 on stand for these texts.

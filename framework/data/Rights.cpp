@@ -13,6 +13,12 @@ void ShowPermissionMessage(int level, const QString &place)
                                 mkWarning);
 }
 
+bool HasRights(const QStringList &places)
+{
+    return std::all_of(places.begin(), places.end(),
+                       [](const QString &place) { return !User || User->HasRight(place); });
+}
+
 bool CheckOperation(TRightOperation operation, int level, const QString &place)
 {
     const int needed = operation == roNew ? rlCreate : operation == roDelete ? rlDelete : rlView;

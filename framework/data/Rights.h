@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 #include <functional>
 
@@ -16,6 +16,9 @@ bool CheckOperation(TRightOperation operation, int level, const QString &place);
 /// last argument tells whether this is one.
 TRecordAccess CheckRecordOperation(TRightOperation operation, int level, const QString &place,
                                    const std::function<bool()> &isOwnRecord);
+
+/// He has them all; before anybody has logged in there is nothing to hide.
+bool HasRights(const QStringList &places);
 
 /// "Nie masz uprawnień " to what the level stands for.
 void ShowPermissionMessage(int level, const QString &place);

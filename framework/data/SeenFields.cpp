@@ -18,9 +18,20 @@ bool MayBeSeen(const TField &field)
     return field.Visible() || field.HasDisplayLabel() || !columns->HidesOthers();
 }
 
-bool IsNeverVisible(const TField &field)
+static const TFieldDefsItem *ColumnOf(const TField &field)
 {
     const TFieldDefsCollection *const columns = ColumnsAround(field);
-    const TFieldDefsItem *const column = columns ? columns->FindFieldDef(field.FieldName()) : nullptr;
-    return column && column->ExtOptions.NeverVisible;
+    return columns ? columns->FindFieldDef(field.FieldName()) : nullptr;
+}
+
+bool IsNeverVisible(const TField &field)
+{
+    const TFieldDefsItem *const column = ColumnOf(field);
+    return column && column->IsForbidden();
+}
+
+QStringList RightsToSee(const TField &field)
+{
+    const TFieldDefsItem *const column = ColumnOf(field);
+    return column ? column->Rights : QStringList();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QStringList>
+
 class TField;
 
 /// Whether people may be shown the field, also one that is hidden at the moment. Whatever goes through all fields of a
@@ -7,3 +9,5 @@ class TField;
 bool MayBeSeen(const TField &field);
 /// Its values are not for this user: unlike a technical column it does not even travel with a copied row.
 bool IsNeverVisible(const TField &field);
+/// All that somebody needs to be shown its values.
+QStringList RightsToSee(const TField &field);

@@ -1,6 +1,7 @@
 #include "TFieldDefsCollection.h"
 
 #include "JDB.h"
+#include "Rights.h"
 #include "TEditMask.h"
 #include "TJClientDataSet.h"
 #include "framework/props/PublishedProps.h"
@@ -110,7 +111,7 @@ void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
         };
         element.SideButtons.push_back({"…", {}, press, true});
     }
-    if (ExtOptions.NeverVisible)
+    if (IsForbidden())
         element.Visible = [] { return false; };
     element.ReadOnly |= !ExtOptions.Editing;
     if (element.Hint.isEmpty())
@@ -125,6 +126,11 @@ void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
                        .ShowEditButtons = ExtOptions.ShowEditButtons,
                        .DropDownRows = EditorOptions.DropDownRows,
                        .DropDownWidth = EditorOptions.DropDownWidth};
+}
+
+bool TFieldDefsItem::IsForbidden() const
+{
+    return ExtOptions.NeverVisible || !HasRights(Rights);
 }
 
 void TFieldDefsItem::AssignFromField(const TField &field)
@@ -304,6 +310,12 @@ TFieldDefsItem &TFieldDefsCollection::operator[](const QString &fieldName)
 bool TFieldDefsCollection::HidesOthers() const
 {
     return Count() > 0 && !FindFieldDef(QStringLiteral("*"));
+}
+
+void TFieldDefsCollection::Protect(const QStringList &columns, const QStringList &rights)
+{
+    for (const QString &column : columns)
+        (*this)[column].Rights = rights;
 }
 
 static void ShowSum(TField &sum, const TFieldDefsItem &column)

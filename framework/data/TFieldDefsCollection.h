@@ -138,6 +138,8 @@ public:
     TAlignment Alignment = taByType;
     bool Visible = true;
     QString Descr; // for those who want to know more
+    /// Only who has all of them is shown the column, wherever it stands, and its values in the log.
+    QStringList Rights;
 
     // What may be written
     bool ReadOnly = false, Required = false;
@@ -169,8 +171,10 @@ public:
     /// texts: a day such as "2026-12-26" serves best.
     QString Version;
 
-    /// Whether anybody may see it.
-    bool CanBeSeen() const { return !ExtOptions.NeverVisible && !ExtOptions.IsSystemField; }
+    /// Its values are not for this user.
+    bool IsForbidden() const;
+    /// Whether he may see it.
+    bool CanBeSeen() const { return !IsForbidden() && !ExtOptions.IsSystemField; }
 
     // What is summed up below the list and in the headings and footers of groups, such as "Sum(`ilosc`)"; empty for
     // nothing.
@@ -212,6 +216,8 @@ public:
     int IndexOfFieldName(const QString &fieldName) const;
     /// Whether columns without a definition are not shown.
     bool HidesOthers() const;
+    /// These columns ask for such rights.
+    void Protect(const QStringList &columns, const QStringList &rights);
 
     /// Shows the fields so, in this order and before all others.
     void ApplyToDataSet(TDataSet &dataSet) const;

@@ -21,6 +21,7 @@ class TSQBInfo
     Q_PROPERTY(bool ShowParams MEMBER ShowParams)
     Q_PROPERTY(bool SQBReadOnly MEMBER SQBReadOnly)
     Q_PROPERTY(TSQBType SQBType MEMBER SQBType)
+    Q_PROPERTY(QStringList Rights MEMBER Rights)
     Q_PROPERTY(QStringList SQL MEMBER SQL)
     Q_PROPERTY(QStringList SQLInit MEMBER SQLInit)
     Q_PROPERTY(QStringList SQLFinal MEMBER SQLFinal)
@@ -38,6 +39,7 @@ public:
     QString InternalId;       // tells it from every other
     QString ExternalFileName; // where it came from
     TSQBType SQBType = sqtQuery;
+    QStringList Rights;            // it runs only for those who have all of them
     QStringList SQL;               // the query itself
     QStringList SQLInit, SQLFinal; // scripts that run before it and after it
 

@@ -12,6 +12,7 @@
 #include <csignal>
 #include <fcntl.h>
 
+#include "framework/props/TrustedPrograms.h"
 #include "platform/data/EError.h"
 
 static const char *const DeviceCodePage = "windows-1250";
@@ -19,6 +20,7 @@ static const char *const DeviceCodePage = "windows-1250";
 std::optional<int> RunDeviceProgram(const QString &program, const QStringList &arguments,
                                     const std::function<bool()> &stopped)
 {
+    RequireTrust(program);
     const QFileInfo file(program);
     QProcess process;
     process.setWorkingDirectory(file.path());

@@ -8,6 +8,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/props/TSetting.h"
+#include "framework/props/TrustedPrograms.h"
 #include "framework/props/Values.h"
 #include "integration/devices/C_DeviceFiles.h"
 #include "platform/data/EError.h"
@@ -56,6 +57,7 @@ bool TComboFolders::StartProgram(const std::function<bool()> &stopped) const
     const QString program = FRoot + "bin/sk_d.exe";
     if (IsProcessRunning(program))
         return true;
+    RequireTrust(program);
     ProgressWizard().AddLine("Uruchomienie oprogramowania kasy fiskalnej");
     QProcess process;
     process.setProgram(program);

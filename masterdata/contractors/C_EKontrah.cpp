@@ -1,5 +1,6 @@
 #include "C_EKontrah.h"
 
+#include "C_Kontrahent.h"
 #include "C_Nip24.h"
 #include "documents/kinds/D_98_Decl.h"
 #include "framework/data/Columns.h"
@@ -60,6 +61,9 @@ TShlEKontrah::TShlEKontrah()
         OtherColumns(),
     };
     FieldDefs()["passwd"].ExtOptions.NeverVisible = true;
+    FieldDefs().Protect({"kredyt", "kredyt_tymczasowy", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "faktoring",
+                         "obrot_90", "obrot_365", "obrot_ost_365"},
+                        TurnoverRights);
 }
 
 TSqlText TShlEKontrah::GetDefaultSQL()

@@ -237,6 +237,9 @@ void TShlKontrah::DefineColumns()
         Col("ostkontakt", "Ost.kontakt"),
     };
     AddRareColumns(RareColumns());
+    FieldDefs().Protect(
+        {"kredyt", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "obrot_90", "obrot_365", "obrot_ost_365"},
+        TurnoverRights);
 }
 
 void TShlKontrah::DefineConditions()
@@ -306,6 +309,24 @@ QStringList TShlKontrah::Views()
     return names;
 }
 
+/// Whoever still owes something, or is owed, stays in sight.
+bool TShlKontrah::CanMarkDeleted(const QVariant &key, bool deleted)
+{
+    const QVariantList open =
+        !deleted ? QVariantList()
+                 : SqlWork->GetRowValues({"SELECT COUNT(*), GROUP_CONCAT(Numer ORDER BY datawystaw SEPARATOR '\\n' "
+                                          "LIMIT 8) FROM v_rozrachunki WHERE ? IN (KontrGUID, platnikGUID) AND "
+                                          "deleted = 0 AND grupaoper NOT IN (6, 9) AND nierozliczony <> 0",
+                                          key.isValid() ? key : KeyValue()});
+    if (open.value(0).toInt() == 0)
+        return TRegisterShell::CanMarkDeleted(key, deleted);
+    DBScreenApp->ShowError(QString("Kontrahent ma nierozliczone dokumenty (%1). Rozlicz je najpierw albo oznacz kartę "
+                                   "jako nieaktywną.\n\n%2")
+                               .arg(open[0].toInt())
+                               .arg(open[1].toString()));
+    return false;
+}
+
 void TShlKontrah::ApplyRights()
 {
     TRegisterShell::ApplyRights();
@@ -316,8 +337,7 @@ void TShlKontrah::ApplyRights()
 /// The contractor's password is no part of it.
 TSqlText TShlKontrah::GetDefaultSQL()
 {
-    for (const char *const profit : {"zysk_365", "zysk_90", "Marza_365", "Marza_90"})
-        FieldDefs()[profit].ExtOptions.NeverVisible = !SeesProfitOfTurnover();
+    FieldDefs().Protect({"zysk_365", "zysk_90", "Marza_365", "Marza_90"}, TurnoverProfitRights);
     const TSqlText columns =
         "K.GUID, 0 AS Checked, K.Symbol, K.nazwa, K.nip, K.NazwaMiasta, K.ulica, "
         "K.kredyt + K.kredyt_tymczasowy AS kredyt, K.obrot_365, K.obrot_90, " +

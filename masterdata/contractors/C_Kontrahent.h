@@ -5,6 +5,9 @@
 #include "masterdata/contacts/C_DetalPim.h"
 #include "masterdata/registers/C_Register.h"
 
+/// What a contractor buys, and how much he may owe, is for those who have this right.
+inline const QStringList TurnoverRights{"Obroty_Kontrahenta"};
+
 /// The contractors that the user may see. The open parameter is the place of the view in Views(); a context leaves only
 /// those of one role, named by its column: "dostawca".
 class TShlKontrah : public TRegisterShell, public IDBExtRecord
@@ -25,6 +28,7 @@ public:
     QString GetBrowserCode() const override { return "K_BROWSER"; }
 
 protected:
+    bool CanMarkDeleted(const QVariant &key, bool deleted) override;
     void ApplyRights() override;
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;

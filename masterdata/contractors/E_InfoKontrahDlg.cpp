@@ -2,10 +2,12 @@
 
 #include <QScrollArea>
 
+#include "C_Kontrahent.h"
 #include "FR_Kontrah_Stan_Rozrach.h"
 #include "FR_OLAP_simple.h"
 #include "crm/frames/FR_KontrahTasks.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/props/IUser.h"
@@ -95,18 +97,21 @@ public:
         Open({});
         FContacts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         const auto line = [](const char *field, const QString &label) { return Shown(field, label).Wide(); };
-        Pages pages{Page("  &1 Ogólne   ",
-                         Row{Column{line("nip", "NIP"), line("regon", "Regon"), line("KRS", "Dok. rejestrowy"),
-                                    line("Adres", "Adres"), line("AdresKor", "Adres korespondencji"),
-                                    line("PlatnikSymbol", "Symbol płatnika"), line("PlatnikNazwa", "Nazwa płatnika"),
-                                    line("Sposob_Platnosci", "Sposób płatności")},
-                             Column{line("odpowiada", "Odpowiada"), line("konta_bankowe", "Konta bankowe"),
-                                    line("data_waznosci_upowaznienia", "Upoważnienie ważne do"),
-                                    line("zabezpieczenia", "Zabezpieczenia"), line("ostkontakt", "Data ost. kontaktu"),
-                                    line("nr_umowy", "Nr umowy"), Shown("kredyt", "Kredyt").Format(MoneyFormat),
-                                    line("UwagiNaFV", "Uwagi na FV")}},
-                         Group{"Kontakty", Control(FContacts)}),
-                    Page("  &2 CRM   ", Control(FEvents))};
+        Pages pages{
+            Page("  &1 Ogólne   ",
+                 Row{Column{line("nip", "NIP"), line("regon", "Regon"), line("KRS", "Dok. rejestrowy"),
+                            line("Adres", "Adres"), line("AdresKor", "Adres korespondencji"),
+                            line("PlatnikSymbol", "Symbol płatnika"), line("PlatnikNazwa", "Nazwa płatnika"),
+                            line("Sposob_Platnosci", "Sposób płatności")},
+                     Column{line("odpowiada", "Odpowiada"), line("konta_bankowe", "Konta bankowe"),
+                            line("data_waznosci_upowaznienia", "Upoważnienie ważne do"),
+                            line("zabezpieczenia", "Zabezpieczenia"), line("ostkontakt", "Data ost. kontaktu"),
+                            line("nr_umowy", "Nr umowy"), Shown("kredyt", "Kredyt").Format(MoneyFormat).Visible([] {
+                                return HasRights(TurnoverRights);
+                            }),
+                            line("UwagiNaFV", "Uwagi na FV")}},
+                 Group{"Kontakty", Control(FContacts)}),
+            Page("  &2 CRM   ", Control(FEvents))};
         if (FSeesSettlements)
             pages.Children.push_back(Page("  &3 Stan rozrachunków   ", Control(FSettlements)));
         else

@@ -1,9 +1,11 @@
 #include "C_ContractorInfo.h"
 
+#include "C_Kontrahent.h"
 #include "FR_Kontrah_Stan_Rozrach.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/lists/TFGridList.h"
@@ -124,7 +126,9 @@ bool ShowContractorSummary(const QString &guid)
     };
     const bool seesProfit = User->HasRight("Pole_Zysk_visible") && User->HasRight("GlobWidocznoscCenZakupu");
     const auto ofPeriod = [&](const QString &days) {
-        Column figures{Told("Obrót " + days, amount(qPrintable("obrot_" + days)))};
+        Column figures{Told("Obrót " + days, amount(qPrintable("obrot_" + days))).Visible([] {
+            return HasRights(TurnoverRights);
+        })};
         if (seesProfit) {
             figures.Children.push_back(Told("Zysk " + days, amount(qPrintable("zysk_" + days))));
             figures.Children.push_back(Told("Marża " + days, amount(qPrintable("marza_" + days), PercentFormat)));

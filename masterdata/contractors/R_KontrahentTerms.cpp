@@ -3,6 +3,8 @@
 #include "R_Kontrahent.h"
 
 #include "C_KontrahSettings.h"
+#include "C_Kontrahent.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -83,10 +85,11 @@ TSqlText Discounts(const QString &key)
 TSqlText SuppliersAccounts(const QString &key)
 {
     if (BankNames().trimmed().isEmpty() || AccountNumbers().trimmed().isEmpty())
-        return {"SELECT B.NazwaBanku AS Nazwa, _Account_In_Fours(B.Konto) AS Numer FROM kontrah K "
-                "LEFT JOIN banki U ON U.Idn = K.DomyslnyBank AND U.nieaktywna = 0 "
-                "JOIN banki B ON B.nieaktywna = 0 AND IF(U.Idn IS NULL, B.drukowac = 1, B.Idn = U.Idn) WHERE K.GUID = ?",
-                key};
+        return {
+            "SELECT B.NazwaBanku AS Nazwa, _Account_In_Fours(B.Konto) AS Numer FROM kontrah K "
+            "LEFT JOIN banki U ON U.Idn = K.DomyslnyBank AND U.nieaktywna = 0 "
+            "JOIN banki B ON B.nieaktywna = 0 AND IF(U.Idn IS NULL, B.drukowac = 1, B.Idn = U.Idn) WHERE K.GUID = ?",
+            key};
     const QStringList names = Lines(BankNames()), numbers = Lines(AccountNumbers());
     QList<TSqlText> rows;
     for (int line = 0; line < qMax(names.size(), numbers.size()); ++line)
@@ -107,6 +110,8 @@ bool TRKontrahentPresentRep::OpenTradeTerms()
     OpenReportData("FRDSRabaty", TradeTerms::Discounts(key));
     ReadSupplier();
     ReadAgreement();
+    if (!HasRights(TurnoverRights))
+        FValues["V_WarunkiKredytKupieckiLimitKwotowy_"] = QString();
     return true;
 }
 

@@ -59,11 +59,11 @@ TClientDataSet &TShlRowRights::All()
 
 QList<int> TShlRowRights::Allowed(int right)
 {
-    QList<int> numbers;
+    QList<int> keys;
     for (All().First(); !FAll->Eof(); FAll->Next())
-        if (const int number = RightNumber(*FAll); HasRight(*FAll, right) && !numbers.contains(number))
-            numbers += number;
-    return numbers;
+        if (HasRight(*FAll, right))
+            keys += (*FAll)[KeyFieldName]->AsInteger();
+    return keys;
 }
 
 bool TShlRowRights::IsAllowed(int key, int right)
@@ -73,10 +73,10 @@ bool TShlRowRights::IsAllowed(int key, int right)
 
 TSqlText TShlRowRights::Condition(const QString &column, int right)
 {
-    QVariantList numbers;
-    for (const int number : Allowed(right))
-        numbers += number;
-    return TSqlText::Name(column) + " IN (" + TSqlText::List(numbers) + ")";
+    QVariantList keys;
+    for (const int key : Allowed(right))
+        keys += key;
+    return TSqlText::Name(column) + " IN (" + TSqlText::List(keys) + ")";
 }
 
 void TShlRowRights::CalcFieldsHook()

@@ -20,7 +20,7 @@ public:
 
     TShlRowRights(const TDictionary &dictionary, const QList<TRight> &rights, QObject *owner = nullptr);
 
-    /// The numbers by which rights are given, of the rows that the user may use.
+    /// The keys of the rows that the user may use.
     QList<int> Allowed(int right = AnyRight);
     bool IsAllowed(int key, int right = AnyRight);
     /// Holds for what belongs to those rows, and for nothing when there are none.

@@ -7,8 +7,14 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSqlResult.h"
+#include "reports/querysets/TSqdbExecutorPresenter.h"
 
 TModule<TDSlowniki> DSlowniki{ssModules};
+
+TDSlowniki::TDSlowniki()
+{
+    QueryConditions()["Magazyny"] = [this](const QString &column) { return ShlMagazyny.Condition(column); };
+}
 
 // Single rows
 

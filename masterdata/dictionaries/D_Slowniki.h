@@ -8,6 +8,8 @@ class TDSlowniki : public QObject
 {
     Q_OBJECT
 public:
+    TDSlowniki();
+
     // Dictionaries of which others ask more than their rows
     TShlMagazyny ShlMagazyny;
     TShlKasy ShlKasy;

@@ -19,13 +19,12 @@ static const TSetting<bool> ListsLabour("OPNGINFOPATH", "Robocizna_Widoczne_w_Ka
 
 bool HasPurchasePriceRight()
 {
-    return !User || User->HasRight("cennik|cenyzakupu");
+    return HasRights(PurchasePriceRights);
 }
 
 void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &columns)
 {
-    for (const QString &column : columns)
-        shell.FieldDefs()[column].ExtOptions.NeverVisible = !HasPurchasePriceRight();
+    shell.FieldDefs().Protect(columns, PurchasePriceRights);
 }
 
 TDecimal CalcOrderQuantity(const TDecimal &available, const TDecimal &minimum, const TDecimal &pack)
@@ -52,9 +51,16 @@ const char *const RateOfPrice = "IF(C.waluta = 0, 1, (SELECT R.kurs FROM kursy R
                                 "R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
 const char *const StockOfGoods = "TowrPo P WHERE P.goods_bytes = T.GUID";
 
+/// What the panel below the register shows of the rows of stock "P", its columns sum up.
+TSqlText SeenStock()
+{
+    const bool all = !User || User->HasRight("Towary_dolny_panel_widoczne_wszystkie_magazyny");
+    return all ? "TRUE" : DSlowniki->ShlMagazyny.Condition("P.magazyn");
+}
+
 TSqlText StockSum(const char *column)
 {
-    return "(SELECT SUM(" + TSqlText(column) + ") FROM " + StockOfGoods + ")";
+    return "(SELECT SUM(" + TSqlText(column) + ") FROM " + StockOfGoods + " AND " + SeenStock() + ")";
 }
 
 /// In the home currency; of rows in several currencies its own goes first, as in the key, so nothing is sorted.
@@ -335,13 +341,15 @@ QStringList TShellTowary::Views()
 void TShellTowary::ApplyRights()
 {
     TRegisterShell::ApplyRights();
-    if (IsActive() && FieldDefs()["cenazkpnet"].ExtOptions.NeverVisible == HasPurchasePriceRight())
-        CloseReopenKeepPosition();
+    if (IsActive())
+        ReopenKeepPosition();
 }
 
 TSqlText TShellTowary::GetDefaultSQL()
 {
     HidePurchasePrices(*this, {"cenazkpnet", "cenaewid", "sr_cena_zakupu", "cenazkpnet_pom", "marza", "wartosc"});
+    SetRareExpression("wartosc", StockSum("P.wartosc"));
+    SetRareExpression("zamowiono", StockSum("P.zamowiono"));
     return "SELECT T.GUID, 0 AS Checked, T.symbol, T.Nazwa, "
            "(SELECT J.Nazwa FROM Jednostki J WHERE J.idn = T.jednostka) AS JednostkaNazwa, " +
            StockSum("P.ilosc") + " AS ilosc, " + SalePrice(DefaultPriceClass()) + " AS cena_sprzed, " +
@@ -459,9 +467,7 @@ TSqlText TTowaryPoBrowse::GetDefaultSQL()
         "T.default_na_zam AS DefaultZam, P.stan_minimalny, P.bo, J.Nazwa AS Jednostka, P.niedobor, P.magazyn "
         "FROM TowrPo P JOIN Magazyny M ON M.IdnMagazynu = P.magazyn JOIN TowrNg T ON T.GUID = P.idntowr "
         "LEFT JOIN Jednostki J ON J.idn = T.jednostka ORDER BY P.magazyn";
-    if (!User || User->HasRight("Towary_dolny_panel_widoczne_wszystkie_magazyny"))
-        return stock;
-    return AddSQLWhere(stock, DSlowniki->ShlMagazyny.Condition("P.magazyn"));
+    return AddSQLWhere(stock, SeenStock());
 }
 
 TShlPriceOverview::TShlPriceOverview(TClientDataSetBrowseShell *goods)

@@ -6,6 +6,7 @@
 #include "masterdata/registers/C_Register.h"
 
 /// Who lacks this right learns nothing of what goods cost the company: no purchase prices, margins or values of stock.
+inline const QStringList PurchasePriceRights{"cennik|cenyzakupu"};
 bool HasPurchasePriceRight();
 /// Those columns are shown, printed and exported only with that right. Said before the rows are read.
 void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &columns);

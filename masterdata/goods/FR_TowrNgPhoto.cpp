@@ -9,6 +9,7 @@
 #include "framework/editors/TEData.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/TSetting.h"
+#include "framework/props/TrustedPrograms.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
@@ -122,6 +123,7 @@ void TFRTowrNgPhoto::Edit()
         throw EError("Nie można zapisać pliku " + file.fileName());
     file.close();
     if (!PhotoEditor().isEmpty()) {
+        RequireTrust(PhotoEditor());
         if (DBScreenApp->RunAndWait(PhotoEditor(), {file.fileName()}) < 0)
             throw EError(QString("Uruchomienie programu %1 nie powiodło się !!!").arg(PhotoEditor()));
     } else if (!DBScreenApp->ShellOpen(file.fileName())) {

@@ -4,6 +4,7 @@
 #include "E_Towary.h"
 #include "F_DBCTowary.h"
 #include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -17,6 +18,12 @@ public:
 protected:
     bool EditItem(TClientDataSetBrowseShell &record) override
     {
+        // Positions of documents and recipes lead here too.
+        if (record.OpenMode() != omNew && !User->IsAdminModeActive() &&
+            !User->IsInGroup(record["ugrpGUID"]->AsString())) {
+            DBScreenApp->ShowWarning("Ten towar należy do innej grupy dostępu.");
+            return false;
+        }
         const TGoodsWizardResult made = record.OpenMode() == omNew ? RunGoodsWizard(record) : gwClassic;
         if (made != gwCreated)
             return made == gwClassic && TDBPlacesTowary::EditItem(record);

@@ -20,7 +20,7 @@ static const TSetting<int> CapitalSurnames("Wolmar2003\\Parametry_ogolne", "Nazw
 /// All others are personal data.
 static const QStringList OpenPersonFields =
     QString("idn GUID idnuser rodzaj group_type user_type Nazwisko Imie1 Imie2 Imiona plec tytul stopien_naukowy "
-            "stanowisko dzial nazwa_dzialu kontrGUID firma uwagi_poufne pracownik ToPracownik ToZleceniobiorca "
+            "stanowisko dzial nazwa_dzialu kontrGUID firma pracownik ToPracownik ToZleceniobiorca "
             "nieaktywny niewidoczna_w_HR korespondencja priorytet reprezentant info1 info2")
         .split(u' ');
 static const QStringList AddressPrefixes{"AZAM_", "AKOR_", "AMEL_"};

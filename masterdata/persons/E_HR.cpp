@@ -77,13 +77,15 @@ TFormElement TEHR::AdditionalPage(bool personal)
         Field("reprezentant", "Reprezentant firmy").As(ekCheck));
     if (personal)
         parameters.Children.push_back(Field("stawka_h", "Stawka:").Format(MoneyFormat + QString("\" /h\"")));
-    return Form{Row{Group("Karta", Field("nieaktywny", "Karta nieaktywna").As(ekCheck),
-                          Field("pracownik", "Nasz pracownik").As(ekCheck),
-                          Field("niewidoczna_w_HR", "Osoba niewidoczna w książce adresowej")
-                              .As(ekCheck)
-                              .Visible(MaySeeHiddenPersons)),
-                    parameters},
-                Field("uwagi_poufne", "Zakres zadań:").Lines(4)};
+    Form page{Row{Group("Karta", Field("nieaktywny", "Karta nieaktywna").As(ekCheck),
+                        Field("pracownik", "Nasz pracownik").As(ekCheck),
+                        Field("niewidoczna_w_HR", "Osoba niewidoczna w książce adresowej")
+                            .As(ekCheck)
+                            .Visible(MaySeeHiddenPersons)),
+                  parameters}};
+    if (personal)
+        page.Children.push_back(Field("uwagi_poufne", "Zakres zadań:").Lines(4));
+    return page;
 }
 
 void TEHR::UpdateCaption()

@@ -27,10 +27,17 @@ void TRegisterShell::AddRareColumns(const std::vector<TRareColumn> &columns)
     }
 }
 
+void TRegisterShell::SetRareExpression(const QString &name, const TSqlText &expression)
+{
+    for (auto &[column, old] : FRare)
+        if (column == name)
+            old = expression;
+}
+
 /// Of the same type, whether it is read or not.
 TSqlText TRegisterShell::ColumnSQL(const QString &name, const TSqlText &expression, bool read) const
 {
-    const bool wanted = read && !FieldDefs()[name].ExtOptions.NeverVisible;
+    const bool wanted = read && !FieldDefs()[name].IsForbidden();
     return (wanted ? "IF(TRUE, " : "IF(FALSE, ") + expression + ", NULL) AS " + TSqlText::Name(name);
 }
 

@@ -43,6 +43,8 @@ protected:
 
     /// Behind the columns that are there, hidden.
     void AddRareColumns(const std::vector<TRareColumn> &columns);
+    /// For one of them whose expression depends on the user's rights: said before each reading.
+    void SetRareExpression(const QString &name, const TSqlText &expression);
     /// For the SELECT, each behind a comma.
     TSqlText RareColumnsSQL() const;
     /// The user gets no values of a column that he may not see.

@@ -10,8 +10,8 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "shell/places/TDBPlaces.h"
 
-static const TSetting<bool> GoodsHaveAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_towarach", false);
-static const TSetting<bool> TurnoverHasAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_Obrotach", false);
+static const TSetting<bool> GoodsHaveAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_towarach", true);
+static const TSetting<bool> TurnoverHasAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_Obrotach", true);
 
 TSqlText GoodsOfUser(const QString &alias)
 {

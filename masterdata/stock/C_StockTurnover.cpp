@@ -1,6 +1,7 @@
 #include "C_StockTurnover.h"
 
 #include "C_StockRights.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 
 namespace {
@@ -24,7 +25,8 @@ public:
 
     // Net values: a correction belongs to the side that it corrects
     TSqlText Bought() const { return Net(FIn, FOut); }
-    TSqlText Sold() const { return Net(FOut, FIn); }
+    /// Internal issues leave at cost.
+    TSqlText Sold() const { return Net(FOut, FIn, SeenAmount("o.wartnet", "o", "0")); }
     TSqlText SoldLessBought() const { return Sold() + " - " + Bought(); }
 
 private:
@@ -32,9 +34,9 @@ private:
     {
         return "SUM(" + amount + " * (o.usluga <= 0) * " + side + ")";
     }
-    static TSqlText Net(const TSqlText &side, const TSqlText &opposite)
+    static TSqlText Net(const TSqlText &side, const TSqlText &opposite, const TSqlText &value = "o.wartnet")
     {
-        return "SUM(o.wartnet * IF(o.guidkorpo = '', " + side + ", " + opposite + "))";
+        return "SUM(" + value + " * IF(o.guidkorpo = '', " + side + ", " + opposite + "))";
     }
 
     TSqlText FIn, FOut;

@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "E_ZestDlaKier2.h"
+#include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -114,7 +115,8 @@ bool TRSTZTMGPresentRep::OpenFundGroups()
     const TClientDataSet &rows = OpenUniversal(
         "SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
         "wskaznik FROM ulga_pfron U JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 "
-        "JOIN kontrah K ON K.GUID = U.kontrGUID GROUP BY U.kontrGUID ORDER BY K.nazwa");
+        "JOIN kontrah K ON K.GUID = U.kontrGUID WHERE " +
+        VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa");
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.\nZestawienie obejmuje ulgi, dla których sporządzono "
                                  "informację dla nabywcy.");
@@ -144,6 +146,10 @@ static void GrantReliefs(const QVariant &buyer, QDate month)
 /// for those of a month.
 bool TRSTZTMGPresentRep::OpenFundInformation()
 {
+    if (!SeesKind(dkFaktura)) {
+        DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania faktur, których dotyczy ta informacja.");
+        return false;
+    }
     const QString key = GetObjectKeyText();
     TSqlText which;
     if (DialogOptionB == QVariant("GUIDoper")) {
@@ -177,7 +183,7 @@ bool TRSTZTMGPresentRep::OpenFundInformation()
         "0 AS U, u.idn AS ulga_idn, u.znizka, u.kwota, u.ulga, u.znizka / NULLIF(o.netto, 0) * 100 AS proc_znizki "
         "FROM ulga_pfron u JOIN opng o ON o.GUID = u.operGUID AND o.KontrGUID = u.kontrGUID AND o.deleted = 0 "
         "JOIN kontrah k ON k.GUID = u.kontrGUID WHERE " +
-        which + " ORDER BY o.datawystaw, o.idn");
+        which + " AND " + VisibleDocuments("o") + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;
     for (rows.First(); !rows.Eof(); rows.Next()) {

@@ -3,6 +3,7 @@
 #include "C_KpirTax.h"
 #include "E_KpirYear.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/register/C_Operacje.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -173,12 +174,13 @@ void TRSTZTMGPresentRep::TellMonth(QDate month)
         {{"V_MiesiacRok", month.toString("yyyy-MM")}, {"V_ZaRok", month.year()}, {"V_Miesiac", month.month()}});
 }
 
-/// The book has all purchases with their amounts.
+/// The book has all sales and purchases with their amounts.
 static bool MaySeeBook()
 {
-    if (!SeesCosts())
+    const bool may = SeesCosts() && SeesKind(dkFaktura) && SeesKind(dkFakturaZakupu);
+    if (!may)
         DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania księgi przychodów i rozchodów.");
-    return SeesCosts();
+    return may;
 }
 
 static void WarnOfEmptyBook(const TClientDataSet &rows)

@@ -1,5 +1,6 @@
 #include "C_DefTOPOper.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -29,7 +30,7 @@ TShellDefTOPOper::TShellDefTOPOper()
                    Quantity("Ilosc", "Ilość", 7).Format(DefinitionNormFormat),
                    Col("pr_jednostka_MulStr", "Jednostka", 9),
                    Quantity("TPZ", "TPZ", 6),
-                   Price("cena_kalulacyjna", "Cena kalkulacyjna"),
+                   Price("cena_kalulacyjna", "Cena kalkulacyjna").Needs(CostRights),
                    Col("Res_Type", "Typ zasobu", 16).From(resources.DataSet, resources.Key, resources.Shown),
                    YesNo("IsTop", "TOP"),
                    YesNo("deleted", "Nieaktywna"),
@@ -50,7 +51,7 @@ TShellEDefTOPOperPo::TShellEDefTOPOperPo()
     DefaultSQL = "SELECT P.* FROM rcpo P";
     FieldDefs() = {
         Col("towrsymb", "Symbol").Required(),
-        Price("cena_kalulacyjna", "Cena"),
+        Price("cena_kalulacyjna", "Cena").Needs(CostRights),
         Quantity("Ilosc", "Ilość").Format(DefinitionNormFormat).Rule("Ilosc >= 0", "Ilość nie może być ujemna."),
         Quantity("TPZ", "TPZ").Rule("TPZ >= 0", "TPZ nie może być ujemny."),
         Col("UnitPrice_Rate", "Stawka").OnChange([this](TField *) { TakeRate(); }),

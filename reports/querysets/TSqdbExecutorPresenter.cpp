@@ -1,6 +1,7 @@
 #include "TSqdbExecutorPresenter.h"
 
 #include "TESQBParamsExecute.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlScript.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TDBSortAgent.h"
@@ -29,6 +30,9 @@ TSqdbExecutorPresenter::TSqdbExecutorPresenter(const QString &fileName)
 {
     CheckMayRun(fileName);
     Definition.LoadFromFile(fileName);
+    if (!HasRights(Definition.Properties.Rights))
+        throw EError(QString("Nie masz uprawnień do danych, które pokazuje zestawienie \"%1\".")
+                         .arg(QFileInfo(fileName).completeBaseName()));
     Definition.CollectParams();
     if (Definition.Properties.Title.isEmpty())
         Definition.Properties.Title = QFileInfo(fileName).completeBaseName();
@@ -101,12 +105,34 @@ TParams TShellSQD::Bound() const
     return params;
 }
 
+QHash<QString, TQueryCondition> &QueryConditions()
+{
+    static QHash<QString, TQueryCondition> conditions;
+    return conditions;
+}
+
+static TSqlText WithConditions(const QString &sql, const TBxParams &placeholders)
+{
+    static const QRegularExpression named("\\{(\\w+) ([\\w.]+)\\}");
+    TSqlText result;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch &match : named.globalMatch(sql)) {
+        const TQueryCondition condition = QueryConditions().value(match.captured(1));
+        if (!condition)
+            throw EError(QString("Zestawienie powołuje się na nieznany warunek %1.").arg(match.captured()));
+        result += SubstituteSQLParams(sql.mid(done, match.capturedStart() - done), placeholders);
+        result += condition(match.captured(2));
+        done = match.capturedEnd();
+    }
+    return result + SubstituteSQLParams(sql.mid(done), placeholders);
+}
+
 TSqlText TShellSQD::PrepareBaseSQL()
 {
     Cancelled = !AskParams();
     if (Cancelled)
         return {};
-    return SubstituteSQLParams(FDefinition.Properties.SQL.join('\n'), FDefinition.ParamsHash).Bound(Bound());
+    return WithConditions(FDefinition.Properties.SQL.join('\n'), FDefinition.ParamsHash).Bound(Bound());
 }
 
 void TShellSQD::Run(const QStringList &scripts)

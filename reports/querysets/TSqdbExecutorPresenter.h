@@ -5,6 +5,11 @@
 #include "framework/data/TJClientDataSet.h"
 #include "framework/filters/TFilterConteners.h"
 
+/// What leaves out the rows that the user may not see, by the column it is about. A query calls it by its name, such as
+/// {Magazyny p.magazyn}; the areas know which there are.
+using TQueryCondition = std::function<TSqlText(const QString &column)>;
+QHash<QString, TQueryCondition> &QueryConditions();
+
 /// Runs a saved query as often as its list is opened: prepares, reads, and cleans up whatever has happened in between.
 class TShellSQD : public TClientDataSetBrowseShell
 {

@@ -1,5 +1,6 @@
 #include "F_DBCQorvLog.h"
 
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/lists/TEDBChoice.h"
 #include "platform/data/TClientDataSet.h"
@@ -35,12 +36,22 @@ void TFDBCQorvLog::ShowChanges()
 {
     const auto changes =
         SqlWork->OpenClientDataSet({"CALL _logpo_tools('select', ?, '', '')", Shell()->KeyValueAsString()});
+    // Of what somebody may not know he reads that it was changed.
+    for (; !changes->Eof(); changes->Next())
+        if (!HasRights((*changes)["prawa"]->AsString().split(u';', Qt::SkipEmptyParts))) {
+            changes->Edit();
+            for (const char *const value : {"old", "new"})
+                (*changes)[value]->SetValue("(poufne)");
+            changes->Post();
+        }
+    changes->First();
     const struct
     {
         const char *Field, *Label;
         int Width;
     } columns[] = {{"idn", nullptr, 0},
                    {"idnng", nullptr, 0},
+                   {"prawa", nullptr, 0},
                    {"fld_name", "Nazwa pola w bazie danych", 20},
                    {"fld_DisplayLabel", "Pole", 24},
                    {"old", "Dotych. wartość.", 30},

@@ -37,6 +37,12 @@ void TVerolanLog::WriteText(int place, int action, const QString &info, const QS
                            : entry);
 }
 
+/// Who reads the log may have other rights than whoever has made the change.
+static bool IsForNobody(const TField &field)
+{
+    return IsNeverVisible(field) && RightsToSee(field).isEmpty();
+}
+
 /// The changed fields of the changed rows as a data packet: new values, and the old ones below them. Of a secret
 /// it tells only that it has changed.
 static QString ChangesAsXML(TClientDataSet &dataSet)
@@ -63,13 +69,15 @@ static QString ChangesAsXML(TClientDataSet &dataSet)
         xml.writeAttribute("attrname", field->FieldName());
         if (field->HasDisplayLabel())
             xml.writeAttribute("DisplayLabel", field->DisplayLabel().replace(u'|', u' '));
+        if (const QStringList rights = RightsToSee(*field); !rights.isEmpty())
+            xml.writeAttribute("Rights", rights.join(u';'));
     }
     xml.writeEndElement();
     xml.writeStartElement("ROWDATA");
     dataSet.ForEachChange([&](TUpdateStatus status) {
         const auto write = [&](const TField *field, const QVariant &value) {
             if (!value.isNull() && (status != usModified || field->Value() != field->OldValue()))
-                xml.writeAttribute(field->FieldName(), IsNeverVisible(*field) ? "***" : LogText(*field, value));
+                xml.writeAttribute(field->FieldName(), IsForNobody(*field) ? "***" : LogText(*field, value));
         };
         xml.writeStartElement("ROW");
         xml.writeAttribute("RowState", states.at(status));

@@ -1,142 +1,24 @@
 // Goes through everything that is registered, as the administrator of the sample company, and fails on every error,
 // warning and refused statement. It names no list, card or entry: a new one is visited as soon as it is registered.
 
-#include <QComboBox>
-#include <QTabWidget>
-#include <QTest>
+#include "TWalk.h"
 
-#include "../../app/StartModules.h"
+#include <QComboBox>
+
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/SqlWork.h"
-#include "framework/editors/TEData.h"
-#include "framework/filters/TEFilters.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/Files.h"
-#include "framework/reports/TPrintViewer.h"
 #include "platform/data/TSQLDataSet.h"
-#include "platform/forms/TApplication.h"
-#include "platform/forms/TFormDialog.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "reports/print/TRDefaultPresentRep.h"
 #include "shell/places/AppCenter.h"
 #include "shell/window/TFTesmarSubMain.h"
-#include "support/TTestKeys.h"
-#include "support/TTestLogin.h"
-#include "support/TTestScreen.h"
-#include "support/TTestUser.h"
 
 namespace {
 
-/// Has every page painted: that is when cells are read and details opened.
-void LookAt(QWidget &window)
-{
-    TTestUser::TakePicture(window);
-    window.grab();
-    for (const QPointer<QTabWidget> pages : window.findChildren<QTabWidget *>())
-        for (int page = 0; pages && page < pages->count(); ++page)
-            if (pages->isTabVisible(page) && pages->isTabEnabled(page)) {
-                pages->setCurrentIndex(page);
-                QCoreApplication::processEvents();
-                TTestUser::TakePicture(window);
-                window.grab();
-            }
-}
-
-/// Looks at every window that opens above the main one, and leaves it again.
-class TWalker : public TDefaultDBScreenApplication
-{
-public:
-    int Cards = 0, Previews = 0;
-    bool MayBeWarned = false;
-    bool Confirms = false; // takes what a dialog proposes instead of cancelling it
-
-    TWalker()
-    {
-        TApplication::ShowError = [](const std::exception &error) { ADD_FAILURE() << error.what(); };
-        FTimer.callOnTimeout([this] { Meet(); });
-        FTimer.start(10);
-    }
-
-private:
-    void Meet()
-    {
-        const QPointer<QWidget> window = QApplication::activeModalWidget();
-        if (!window || window->cursor().shape() == Qt::BusyCursor)
-            return;
-        if (qobject_cast<TEData *>(window)) {
-            ++Cards;
-            EXPECT_EQ(TooLargeForSmallScreens(*window).join('\n'), "");
-        }
-        EXPECT_EQ(DoubleKeys(*window).join("; "), "") << qPrintable(window->windowTitle());
-        Previews += bool(dynamic_cast<TPrintViewer *>(window.data()));
-        LookAt(*window);
-        if (auto *const dialog = qobject_cast<TFormDialog *>(window); dialog && Confirms)
-            dialog->Accept();
-        if (window && window->isVisible() && !window->close()) {
-            ADD_FAILURE() << "cannot be left: " << qPrintable(window->windowTitle());
-            window->hide();
-        }
-    }
-
-    bool AskYesNo(const QString &, bool) override { return true; }
-    TModalResult MessageBoxKind(const QString &text, const QString &detail, TMessageKind kind) override
-    {
-        // Also the question whether to save what nobody has touched.
-        EXPECT_TRUE(kind == mkInfo || (kind == mkWarning && MayBeWarned)) << qPrintable(text + detail);
-        return mrNo;
-    }
-    void ShowErrorReport(const QString &text, const std::exception *error) override
-    {
-        ADD_FAILURE() << qPrintable(text) << (error ? error->what() : "");
-    }
-
-    QTimer FTimer;
-};
-
-class TWalk : public testing::Test
-{
-protected:
-    TWalk()
-    {
-        FiltersEditor = &FFiltersEditor;
-        QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed,
-                         [](const ESqlError &error) { ADD_FAILURE() << qPrintable(error.Statement); });
-        FModules.MakeAll();
-    }
-    ~TWalk() override { FiltersEditor = nullptr; }
-
-    /// An error ends this step alone.
-    static void Step(const QString &what, const std::function<void()> &step)
-    {
-        SCOPED_TRACE(what.toStdString());
-        TApplication::Safely(step);
-        bool shown = false;
-        QTimer::singleShot(0, [&] { shown = true; }); // behind the errors that wait
-        while (!shown)
-            QCoreApplication::processEvents();
-    }
-
-private:
-    static QList<TModuleBase *> ModulesAfterLogin()
-    {
-        QList<TModuleBase *> modules;
-        for (const TStartRow &row : StartModules())
-            if (row.Stage > ssLogin)
-                modules += &row.Module;
-        return modules;
-    }
-
-    TTestLogin FLogin;
-    TCustomFiltersEditor FFiltersEditor;
-
-protected:
-    TWalker Walker;
-
-private:
-    TStartedModules FModules{ModulesAfterLogin()};
-};
+using TAdministratorsWalk = TWalk<>;
 
 QVariant SampleValue(const TFilterItem &filter)
 {
@@ -172,7 +54,7 @@ void TryFilters(TFilterCollection &filters, const std::function<void(const QStri
     }
 }
 
-TEST_F(TWalk, EveryEntryOpensWithAllItsViewsAndFilters)
+TEST_F(TAdministratorsWalk, EveryEntryOpensWithAllItsViewsAndFilters)
 {
     int views = 0, filters = 0;
     for (const TAppNode &node : QList(AppCenter->Nodes())) {
@@ -184,7 +66,7 @@ TEST_F(TWalk, EveryEntryOpensWithAllItsViewsAndFilters)
         TFormMerge *const window = FTesmarSubMain->ActiveChild();
         ASSERT_TRUE(window && window->GetSysId() == node.SysId);
         EXPECT_EQ(DoubleKeys(*FTesmarSubMain).join("; "), "");
-        Step("looking", [&] { LookAt(*window); });
+        Step("looking", [&] { Walker.LookAt(*window); });
         auto *const list = qobject_cast<TFDBChild *>(window);
         if (!list || !list->Shell())
             continue;
@@ -213,7 +95,7 @@ TEST_F(TWalk, EveryEntryOpensWithAllItsViewsAndFilters)
     EXPECT_GT(filters, 0);
 }
 
-TEST_F(TWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
+TEST_F(TAdministratorsWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
 {
     for (IDBPlacesPersistant *const place : TPlaces::All()) {
         SCOPED_TRACE(
@@ -239,7 +121,7 @@ TEST_F(TWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
 }
 
 /// A scenario is printed for the first record of its family, by the presenter that has registered for that.
-TEST_F(TWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
+TEST_F(TAdministratorsWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
 {
     const QHash<QString, const char *> tables{{"TOWR", "TowrNg"},
                                               {"CRM", "crm_commisions"},

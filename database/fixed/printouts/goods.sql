@@ -70,7 +70,7 @@ FROM TowrNg t
   JOIN cennik c ON c.idntowr = t.GUID AND c.czyzakup = 0 AND c.klasa = 1 AND c.waluta = 0
   LEFT JOIN Jednostki j ON j.idn = t.jednostka
   LEFT JOIN erp_vat v ON v.country_code = "PL" AND v.ID = t.vat
-WHERE t.deleted = 0 AND t.promocja_status <> 2 AND LOCATE(#grupa#, t.TreeNode) > 0
+WHERE t.deleted = 0 AND _Sees_Group(t.ugrpGUID) AND t.promocja_status <> 2 AND LOCATE(#grupa#, t.TreeNode) > 0
 ORDER BY t.TreeNode, t.symbol')
 ON DUPLICATE KEY UPDATE guid = ips_ng.guid;
 

@@ -8,7 +8,7 @@ BEGIN
   IF p_action <> 'select' THEN
     CALL _Raise_Unknown_Action('_logpo_tools', p_action);
   END IF;
-  SELECT idn, idnng, fld_name, fld_DisplayLabel, old, new FROM logpo WHERE idnng = p_log_idn ORDER BY idn;
+  SELECT idn, idnng, fld_name, fld_DisplayLabel, old, new, prawa FROM logpo WHERE idnng = p_log_idn ORDER BY idn;
 END //
 
 CREATE OR REPLACE PROCEDURE log_Insert(p_action varchar(100), OUT p_log_idn int, p_user_guid varchar(38),

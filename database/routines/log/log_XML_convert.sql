@@ -27,6 +27,7 @@ BEGIN
   DECLARE v_fields, v_row, v_new, v_old, v_tag longtext;
   DECLARE v_state, v_name, v_attribute varchar(100);
   DECLARE v_label, v_before, v_after text;
+  DECLARE v_rights varchar(255);
   DECLARE v_summary longtext;
   DECLARE v_field int;
 
@@ -49,13 +50,15 @@ BEGIN
         SET v_attribute = _XML_Attribute(v_tag, 'attrname');
         SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute);
         SET v_label = _XML_Attribute(v_tag, 'DisplayLabel');
+        SET v_rights = IFNULL(_XML_Attribute(v_tag, 'Rights'), '');
         SET v_before = LEFT(IFNULL(_XML_Attribute(v_old, v_attribute), ''), 16000);
         SET v_after = LEFT(IF(v_state = '2', '', IFNULL(_XML_Attribute(v_new, v_attribute), '')), 16000);
         IF BINARY v_before <> BINARY v_after THEN
-          INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new)
-            VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after);
-          -- Lists show what has a name for people; keys, and what a new or deleted record has left blank, stay in the details.
-          IF v_label IS NOT NULL
+          INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new, prawa)
+            VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after, v_rights);
+          -- Lists show what has a name for people; keys, what a new or deleted record has left blank, and what not everybody
+          -- may know stay in the details.
+          IF v_label IS NOT NULL AND v_rights = ''
              AND (v_state = '8' OR CONCAT(v_before, v_after) NOT REGEXP '^(Nie|0|0,00|[(]brak[)]|[{].{36}[}])$') THEN
             SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', IF(v_state = '8',
               CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)), IF(v_after = '', '(brak)', LEFT(v_after, 60))),

@@ -68,6 +68,10 @@ CREATE OR REPLACE PROCEDURE _Guard_Joining(p_group char(38), p_member char(38))
     IF _Gives_Rights(p_group) THEN
       CALL _Refuse_Workstation('Zmienić skład grupy uprawnień');
     END IF;
+    -- Who is a member of a person would have the rights that this person gets some day.
+    IF NOT EXISTS (SELECT 1 FROM osoby WHERE GUID = p_group AND rodzaj = 0) THEN
+      CALL _Raise('Członków mają tylko grupy.');
+    END IF;
   END IF //
 
 -- Groups also refuse things, so leaving one can give as much as joining. Who has no login has nothing to gain.

@@ -3,6 +3,7 @@
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/props/TrustedPrograms.h"
 #include "integration/devices/C_DeviceFiles.h"
 #include "integration/registers/C_ImportFromKasa.h"
 #include "integration/registers/C_KasaCombo.h"
@@ -32,6 +33,8 @@ protected:
     {
         SettingsRegistry->WriteString("Systemowy Katalog Kasy Fiskalnej", Folder.filePath("LSH457.EXE"), "Kasa");
         SettingsRegistry->WriteString("KatalogKasyFiskalnejPosNetCombo", Folder.path(), "Kasa");
+        TrustProgram(Folder.filePath("LSH457.EXE"));
+        TrustProgram(Folder.filePath("bin/sk_d.exe"));
         Write("LSH457.EXE", R"(#!/bin/sh
 echo "$*" >> wywolania
 case "$*" in

@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/props/TDRegOvra.h"
+#include "framework/props/TrustedPrograms.h"
 #include "integration/terminals/C_FilePositions.h"
 #include "integration/terminals/C_Terminal.h"
 #include "platform/data/EError.h"
@@ -58,6 +59,7 @@ TEST_F(TFileImport, WaitsForTheMakersProgram)
         EXPECT_TRUE(script.open(QIODevice::WriteOnly));
         script.write(QByteArray("#!/bin/sh\n") + lines);
         script.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+        TrustProgram(script.fileName());
         return script.fileName();
     };
     TTerminalStation station = ReadTerminalStation();
@@ -70,7 +72,21 @@ TEST_F(TFileImport, WaitsForTheMakersProgram)
     station.ReadingProgram = program("brak terminala", "exit 3\n");
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
     station.ReadingProgram = folder.filePath("nie ma");
+    TrustProgram(station.ReadingProgram);
     EXPECT_THROW(RunTerminalProgram(station, false), EError);
+
+    // One that a colleague may have put into the settings
+    QFile::copy(folder.filePath("czytaj"), station.ReadingProgram = folder.filePath("podrzucony"));
+    QFile::remove(folder.filePath("a"));
+    for (const char *const answer : {"Nie", "Tak"})
+        Person.Expect([=](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "podrzucony"));
+            TTestUser::Press(question, answer);
+        });
+    EXPECT_THROW(RunTerminalProgram(station, false), EAbort);
+    EXPECT_FALSE(QFile::exists(folder.filePath("a")));
+    EXPECT_TRUE(RunTerminalProgram(station, false));
+    EXPECT_TRUE(RunTerminalProgram(station, false)) << "asked once";
 }
 
 /// The terminal has forgotten them by then.
@@ -84,6 +100,7 @@ TEST_F(TFileImport, ReadingsWaitUntilTheyAreInADocument)
     };
     SettingsRegistry->WriteString("Systemowy Katalog Terminala", folder.filePath("czytaj"), "");
     write("czytaj", "#!/bin/sh\nmv pamiec a\n");
+    TrustProgram(folder.filePath("czytaj"));
     write("pamiec", "2000000000312   4\n2000000000312   x\n");
     TDSprzedaz document;
     ASSERT_TRUE(document.NewDocument({.Kind = dkRW, .SourceWarehouse = 3}));

@@ -28,6 +28,7 @@ static void Use(TFDBCSQDBExecute &window, const std::function<void()> &steps)
 TEST(F_DBCSQDBExecute, ShowsTheSampleQueryAcross)
 {
     TTestLogin login;
+    QueryConditions()["Magazyny"] = [](const QString &column) { return TSqlText::Name(column) + " > 0"; };
     const TSQBStrings queries;
     ASSERT_EQ(queries.Count(), 1);
     EXPECT_EQ(queries.Name(0), "Wartość zapasów");

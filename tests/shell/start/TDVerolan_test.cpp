@@ -1,6 +1,8 @@
 #include "shell/start/TDVerolan.h"
 
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDRegOvra.h"
 #include "framework/props/TSetting.h"
@@ -155,6 +157,23 @@ TEST_F(TDVerolan, TheLogShowsWhatWasChanged)
     EXPECT_TRUE(SqlWork->GetStringValue({"SELECT Info_View FROM log WHERE guidlink = ?", guid})
                     .startsWith("Nazwa firmy: " + name + " → "));
     EXPECT_EQ(changes->FieldByName("new")->AsString(), "\"Stal\" & <Żelazo>\nsp. z o.o.");
+}
+
+/// Not whoever has changed it decides who may read it.
+TEST_F(TDVerolan, TheLogKeepsTheRightsThatItsValuesNeed)
+{
+    TClientDataSetBrowseShell goods;
+    goods.SetupShell(kmList, {}, "GUID");
+    goods.DefaultSQL = "SELECT GUID, cenazkpnet FROM TowrNg LIMIT 1";
+    goods.FieldDefs() = {Unseen("GUID"), Price("cenazkpnet", "Cena zakupu").Needs({"cennik|cenyzakupu", "nikt"})};
+    goods.Reopen();
+    goods.GetDataSet()->Edit();
+    goods["cenazkpnet"]->SetValue("98.75");
+    goods.GetDataSet()->Post();
+    EventLog->WriteDelta(1100, 5, *goods.GetDataSet(), "TowrNg", "{cena}");
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT CONCAT_WS(' ', p.new, p.prawa, l.Info_View) FROM logpo p "
+                                      "JOIN log l ON l.idn = p.idnng WHERE guidlink = '{cena}'"),
+              "98,75 cennik|cenyzakupu;nikt Zmiana danych");
 }
 
 TEST_F(TDVerolan, TheCompanyIsKnown)

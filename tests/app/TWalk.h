@@ -1,0 +1,147 @@
+#pragma once
+
+#include <QTabWidget>
+#include <QTest>
+
+#include "../../app/StartModules.h"
+#include "framework/data/SqlWork.h"
+#include "framework/editors/TEData.h"
+#include "framework/filters/TEFilters.h"
+#include "framework/reports/TPrintViewer.h"
+#include "platform/forms/TApplication.h"
+#include "platform/forms/TFormDialog.h"
+#include "support/TTestKeys.h"
+#include "support/TTestLogin.h"
+#include "support/TTestScreen.h"
+#include "support/TTestUser.h"
+
+/// Looks at every window that opens above the main one, and leaves it again.
+class TWalker : public TDefaultDBScreenApplication
+{
+public:
+    int Cards = 0, Previews = 0;
+    bool MayBeWarned = false;
+    bool Confirms = false; // takes what a dialog proposes instead of cancelling it
+    /// Hears of every page that is in sight.
+    std::function<void(QWidget &window)> OnPage = [](QWidget &window) {
+        TTestUser::TakePicture(window);
+        window.grab();
+    };
+
+    TWalker()
+    {
+        TApplication::ShowError = [](const std::exception &error) { ADD_FAILURE() << error.what(); };
+        Wait();
+    }
+
+    /// Has every page painted: that is when cells are read and details opened.
+    void LookAt(QWidget &window)
+    {
+        OnPage(window);
+        for (const QPointer<QTabWidget> pages : window.findChildren<QTabWidget *>())
+            for (int page = 0; pages && page < pages->count(); ++page)
+                if (pages->isTabVisible(page) && pages->isTabEnabled(page)) {
+                    pages->setCurrentIndex(page);
+                    QCoreApplication::processEvents();
+                    OnPage(window);
+                }
+    }
+
+protected:
+    virtual void Heard(const QString &text, TMessageKind kind)
+    {
+        // Also the question whether to save what nobody has touched.
+        EXPECT_TRUE(kind == mkInfo || (kind == mkWarning && MayBeWarned)) << qPrintable(text);
+    }
+    /// For windows as the program's designers want them.
+    virtual void Measure(QWidget &window)
+    {
+        if (qobject_cast<TEData *>(&window)) {
+            EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
+        }
+        EXPECT_EQ(DoubleKeys(window).join("; "), "") << qPrintable(window.windowTitle());
+    }
+
+private:
+    /// Anew each time: a window may open another one while it is looked at.
+    void Wait()
+    {
+        QTimer::singleShot(10, &FClock, [this] { Wait(), Meet(); });
+    }
+    void Meet()
+    {
+        const QPointer<QWidget> window = QApplication::activeModalWidget();
+        if (!window || window == FMet || window->cursor().shape() == Qt::BusyCursor)
+            return;
+        const QScopedValueRollback met(FMet, window);
+        Cards += bool(qobject_cast<TEData *>(window));
+        Previews += bool(dynamic_cast<TPrintViewer *>(window.data()));
+        Measure(*window);
+        LookAt(*window);
+        if (auto *const dialog = qobject_cast<TFormDialog *>(window); dialog && Confirms)
+            dialog->Accept();
+        if (window && window->isVisible() && !window->close()) {
+            ADD_FAILURE() << "cannot be left: " << qPrintable(window->windowTitle());
+            window->hide();
+        }
+    }
+
+    bool AskYesNo(const QString &, bool) override { return true; }
+    TModalResult MessageBoxKind(const QString &text, const QString &detail, TMessageKind kind) override
+    {
+        Heard(text + detail, kind);
+        return mrNo;
+    }
+    void ShowErrorReport(const QString &text, const std::exception *error) override
+    {
+        ADD_FAILURE() << qPrintable(text) << (error ? error->what() : "");
+    }
+
+    QObject FClock;
+    QPointer<QWidget> FMet;
+};
+
+/// The whole program with somebody logged in who goes through everything that is registered.
+template <class T = TWalker>
+class TWalk : public testing::Test
+{
+protected:
+    explicit TWalk(const QString &login = "admin") : FLogin(login)
+    {
+        FiltersEditor = &FFiltersEditor;
+        QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed,
+                         [](const ESqlError &error) { ADD_FAILURE() << qPrintable(error.Statement); });
+        FModules.MakeAll();
+    }
+    ~TWalk() override { FiltersEditor = nullptr; }
+
+    /// An error ends this step alone.
+    static void Step(const QString &what, const std::function<void()> &step)
+    {
+        SCOPED_TRACE(what.toStdString());
+        TApplication::Safely(step);
+        bool shown = false;
+        QTimer::singleShot(0, [&] { shown = true; }); // behind the errors that wait
+        while (!shown)
+            QCoreApplication::processEvents();
+    }
+
+private:
+    static QList<TModuleBase *> ModulesAfterLogin()
+    {
+        QList<TModuleBase *> modules;
+        for (const TStartRow &row : StartModules())
+            if (row.Stage > ssLogin)
+                modules += &row.Module;
+        return modules;
+    }
+
+    TTestLogin FLogin;
+    TCustomFiltersEditor FFiltersEditor;
+
+protected:
+    T Walker;
+
+private:
+    TStartedModules FModules{ModulesAfterLogin()};
+};
