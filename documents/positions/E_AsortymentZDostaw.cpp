@@ -327,7 +327,7 @@ void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TDecimal
 
 bool TEAsortymentZDostaw::ApplyResult()
 {
-    const QList<int> ticked = FDeliveries.CheckedRows();
+    const QList<int> ticked = FDeliveries.ShowCheckedRows();
     if (ticked.isEmpty()) {
         DBScreenApp->ShowMessage("Zaznacz dostawy, z których towar ma być wydany.");
         return false;

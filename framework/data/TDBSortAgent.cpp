@@ -1,5 +1,7 @@
 #include "TDBSortAgent.h"
 
+#include "TJClientDataSet.h"
+
 namespace {
 
 const QString SortIndexName = QStringLiteral("CURRENT_SORT_0");
@@ -107,6 +109,8 @@ void TDBSortAgent::Apply(const QList<TEntry> &entries)
         FDataSet->SetIndexName({});
         return;
     }
+    if (auto *const rows = qobject_cast<TJClientDataSet *>(FDataSet.data()))
+        rows->ReadColumns(fields);
     FDataSet->AddIndex({SortIndexName, fields.join(u';'), descending.join(u';'), {}});
     FDataSet->SetIndexName(SortIndexName);
 }

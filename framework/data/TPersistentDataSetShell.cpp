@@ -180,7 +180,7 @@ QString TPersistentDataSetShell::CheckKeyAt(int row) const
 
 bool TPersistentDataSetShell::IsCheckedAt(int row) const
 {
-    if (!HasRecords())
+    if (!IsActive())
         return false;
     if (CheckFieldName.isEmpty())
         return FCheckedKeys.contains(CheckKeyAt(row));
@@ -192,9 +192,25 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
     QList<int> rows;
     if (CheckFieldName.isEmpty() && FCheckedKeys.isEmpty())
         return rows;
-    for (int row = 0; HasRecords() && row < FDataSet->RecordCount(); ++row)
+    for (int row = 0; IsActive() && row < FDataSet->RecordCount(); ++row)
         if (IsCheckedAt(row))
             rows += row;
+    if (IsActive())
+        for (const int row : FDataSet->HiddenRows())
+            if (IsCheckedAt(row))
+                rows += row;
+    return rows;
+}
+
+QList<int> TPersistentDataSetShell::ShowCheckedRows()
+{
+    const auto isHidden = [](int row) { return row < 0; };
+    QList<int> rows = CheckedRows();
+    if (std::any_of(rows.cbegin(), rows.cend(), isHidden)) {
+        FDataSet->Notify(ShowHiddenRows);
+        rows = CheckedRows();
+        rows.removeIf(isHidden);
+    }
     return rows;
 }
 
@@ -217,17 +233,16 @@ void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
 
 void TPersistentDataSetShell::SetAllChecked(bool checked)
 {
-    if (!HasRecords())
+    if (!IsActive())
         return;
     if (!CheckFieldName.isEmpty())
-        return FDataSet->MarkAllRows(CheckFieldName, int(checked));
+        return FDataSet->MarkAllRows(CheckFieldName, int(checked), !checked);
     if (KeyFieldName.isEmpty())
         return;
-    for (int row = 0; row < FDataSet->RecordCount(); ++row)
-        if (checked)
-            FCheckedKeys += CheckKeyAt(row);
-        else
-            FCheckedKeys -= CheckKeyAt(row);
+    if (!checked)
+        FCheckedKeys.clear();
+    for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
+        FCheckedKeys += CheckKeyAt(row);
     FDataSet->Notify(CheckMarksChanged);
 }
 

@@ -157,7 +157,7 @@ void TCardTable::Delete()
     if (rows.State() == dsInsert)
         return rows.Cancel();
     QStringList doomed;
-    for (const int row : Shell() ? Shell()->CheckedRows() : QList<int>())
+    for (const int row : Shell() ? Shell()->ShowCheckedRows() : QList<int>())
         doomed += rows.BookmarkAt(row);
     const bool areChecked = !doomed.isEmpty();
     if (!areChecked)

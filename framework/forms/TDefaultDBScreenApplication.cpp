@@ -252,14 +252,17 @@ void TDefaultDBScreenApplication::ProcessMessages()
     QCoreApplication::processEvents(events);
 }
 
-void TDefaultDBScreenApplication::Begin(const std::function<void()> &cancel)
+void TDefaultDBScreenApplication::Begin(const QString &lockHolder, const std::function<void()> &cancel)
 {
     FProgressOfStatement = !FProgress;
     Progress().OfferCancel(cancel);
-    if (FProgressOfStatement) {
+    if (FProgressOfStatement)
         ProgressWait(QStringLiteral("Proszę czekać..."));
+    if (!lockHolder.isNull())
+        ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
+                         .arg(lockHolder.isEmpty() ? QStringLiteral("ktoś inny") : lockHolder));
+    else if (FProgressOfStatement)
         ProgressText(QStringLiteral("Serwer przygotowuje dane."));
-    }
 }
 
 void TDefaultDBScreenApplication::End()

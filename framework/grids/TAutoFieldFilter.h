@@ -9,12 +9,17 @@
 class TAutoFieldFilter
 {
 public:
+    /// The list may go on living: nothing stays hidden in it by a filter that nobody sees any more.
+    ~TAutoFieldFilter();
+
     /// It may also be without a shell.
     void SetDataSet(TDataSet *dataSet);
 
     /// The different values the column has in the rows shown without this filter, in their order.
     TChoices Values(const TField &field);
     void Apply(const TField &field, const QVariant &value);
+    /// "Jednostka = "szt""; empty while no value is chosen.
+    QString Caption() const { return FActive ? FCaption : QString(); }
     void Clear() { Switch(false); }
     bool Active() const { return FActive; }
     /// What the filter row asks for. It holds beside the chosen value, also for rows that are read again.
@@ -27,7 +32,7 @@ private:
 
     QPointer<TDataSet> FDataSet;
     TLocalFilterPersist FFilter;
-    QString FFieldName;
+    QString FFieldName, FCaption;
     TSqlText FChosen, FTyped;
     bool FActive = false;
 };

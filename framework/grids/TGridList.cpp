@@ -9,6 +9,7 @@
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/data/TPersistentDataSetShell.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TEditTarget.h"
 #include "framework/props/JClasses.h"
@@ -83,10 +84,15 @@ TGridList::TGridList(QWidget *owner)
     connect(Model(), &QAbstractItemModel::layoutChanged, Titles()->viewport(), qOverload<>(&QWidget::update));
     connect(Model(), &TDataSetModel::ActiveChanged, this, [this] {
         FSortAgent.SetDataSet(GetDataSet());
-        // Rows that are read again are all shown at first.
         FHeaderFilter->SetDataSet(GetDataSet());
-        TApplication::Safely([this] { FHeaderFilter->Clear(); });
         viewport()->update();
+    });
+    connect(Model(), &TDataSetModel::Notified, this, [this](int note) {
+        if (note != ShowHiddenRows)
+            return;
+        FHeaderFilter->Clear();
+        if (FFilterRow)
+            FFilterRow->Clear();
     });
 }
 
@@ -135,9 +141,7 @@ QString TGridList::EmptyReason() const
         return QStringLiteral("(Brak źródła danych)");
     if (!DataSet())
         return FInactiveText.isEmpty() ? QStringLiteral("(Nieaktywna)") : FInactiveText;
-    if (const QString typed = FilterRowText(); !typed.isEmpty())
-        return "Żadna pozycja nie spełnia warunków:\n" + typed;
-    if (const QStringList conditions = property("filterConditions").toStringList(); !conditions.isEmpty())
+    if (const QStringList conditions = Conditions(); !conditions.isEmpty())
         return "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n');
     return FEmptyText.isEmpty() ? QStringLiteral("Aktywna, ale brak pozycji w tym zestawieniu") : FEmptyText;
 }
@@ -224,6 +228,14 @@ QString TGridList::FilterRowText() const
     return FFilterRow ? FFilterRow->InfoText() : QString();
 }
 
+QStringList TGridList::Conditions() const
+{
+    QStringList conditions = OnConditions ? OnConditions() : QStringList();
+    conditions += {FHeaderFilter->Caption(), FilterRowText()};
+    conditions.removeAll(QString());
+    return conditions;
+}
+
 void TGridList::ShowTitleMenu(int column)
 {
     TField *const field = Model()->FieldAt(column);
@@ -243,7 +255,11 @@ void TGridList::ShowTitleMenu(int column)
         add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
     }
     add("view-filter", QStringLiteral("&Filtruj wg wartości..."), [this, column] { ShowHeaderFilter(column); });
-    add("view-filter", "&Wiersz filtra\tCtrl+Shift+F", [this, column] {
+    // Some windows have another use for the key.
+    const QKeySequence key("Ctrl+Shift+F");
+    const QList<QAction *> commands = window()->findChildren<QAction *>();
+    const bool isTaken = std::ranges::any_of(commands, [&](const QAction *one) { return one->shortcut() == key; });
+    add("view-filter", isTaken ? "&Wiersz filtra" : "&Wiersz filtra\tCtrl+Shift+F", [this, column] {
         EditFilterRow();
         FFilterRow->Edit(column);
     });

@@ -101,8 +101,20 @@ void TFDBChild::UpdateCaption()
 
 // Commands
 
-TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submenu)
+/// A closed group's heading stands for records that nobody sees.
+bool TFDBChild::IsOnHeading() const
 {
+    return FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
+}
+
+TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
+{
+    // What a command asks before it is on is a question about the record, or about those that are ticked.
+    TCommand command = given;
+    if (given.Enabled)
+        command.Enabled = [this, enabled = given.Enabled] {
+            return enabled() && (!IsOnHeading() || (FShell && !FShell->CheckedRows().isEmpty()));
+        };
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
         return TFChild::AddAction(command, menu);
@@ -188,12 +200,17 @@ void TFDBChild::AddInformationCommands()
     };
 }
 
+QString TFDBChild::ExternalInfoKey() const
+{
+    return FShell ? FShell->KeyValueAsString() : QString();
+}
+
 /// The company's address for more about a record, with the session, the place and the record's key in its gaps.
 void TFDBChild::OpenExternalInfo()
 {
     QString address = ExternalInfoURL();
-    const QString key = FShell ? FShell->KeyValueAsString() : QString();
-    for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
+    for (const QString &value :
+         {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), ExternalInfoKey()})
         if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)
             address.replace(gap, 2, QString::fromLatin1(QUrl::toPercentEncoding(value)));
     const QString scheme = QUrl(address).scheme();
@@ -317,9 +334,8 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
     const bool needsRow =
         type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview || type == vptSendMail;
     const bool changes = type == vprNew || type == vptDelete;
-    const bool isHeading = FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
-           !(changes && IsShowingDeleted()) && !(type == vptEdit && isHeading);
+           !(changes && IsShowingDeleted()) && !(type == vptEdit && IsOnHeading());
 }
 
 // Parts that a window may have

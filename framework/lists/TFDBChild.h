@@ -86,6 +86,9 @@ protected:
     void DoEdit() override;
     void DoDelete() override;
 
+    /// Whom the company's page about a record is opened for.
+    virtual QString ExternalInfoKey() const;
+
     /// False where the card also saves parts that no row of the list shows: nobody looks for them there.
     bool ShowsAllSaved = true;
 
@@ -119,6 +122,7 @@ private:
     void UpdateBin();
     void ShowStatus();
     void OpenExternalInfo();
+    bool IsOnHeading() const;
     void AddNoteToLog();
 
     TFGridList *FGrid;

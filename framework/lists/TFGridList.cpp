@@ -38,6 +38,7 @@ TFGridList::TFGridList(QWidget *owner)
     FGrid->setContextMenuPolicy(Qt::NoContextMenu); // it is the frame's
     FGrid->SortWhenTitleClick = true;
     FGrid->SetDataSource(&FSource);
+    FGrid->OnConditions = [this] { return Filters() ? Filters()->Filters.GetSentences() : QStringList(); };
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
         if (FCheckMarks && FShell && FShell->IsCheckedAt(cell.Row))
             cell.Background = FLook.ColorTag.isEmpty() ? Mixed(palette(), QPalette::Base, QPalette::Text, 0.12)
@@ -102,10 +103,6 @@ void TFGridList::DataSetOpened()
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
     FFilterInfo->Refresh();
-    if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty()) {
-        const QStringList conditions = Filters() ? Filters()->Filters.GetSentences() : QStringList();
-        FGrid->setProperty("filterConditions", conditions); // they come before the list's own text
-    }
     if (!FGrid->DataSet())
         delete FSums;
     else
@@ -129,7 +126,7 @@ QStringList TFGridList::ChosenRows() const
 {
     QStringList rows;
     if (CanCheck())
-        for (const int row : FShell->CheckedRows())
+        for (const int row : FShell->ShowCheckedRows())
             rows += GetDataSet()->BookmarkAt(row);
     return rows.isEmpty() ? FGrid->SelectedRows() : rows;
 }
@@ -250,6 +247,14 @@ void TFGridList::showEvent(QShowEvent *event)
 
 // Tools and menu. Their commands are the window's, which is known only when they are first needed.
 
+void TFGridList::hideEvent(QHideEvent *event)
+{
+    QWidget::hideEvent(event);
+    for (QWidget *const window : {FRecord.data(), FSums.data()})
+        if (window)
+            window->hide();
+}
+
 /// The window whose commands they are; it may live inside another one.
 QWidget *TFGridList::Host()
 {
@@ -336,6 +341,9 @@ void TFGridList::BuildTools()
     profile("Wybierz wzorzec wyglądu", [this] { ProfileStore->EditProfiles(FColumns); });
     profile("Zapisz wzorzec wyglądu jako...", [this] { ProfileStore->SaveTemplate(FColumns); });
     FTools->addAction(new TActionCore(this, {.Caption = "Przywróć ustawienia fabryczne", .Execute = [this] {
+                                                 FColumns.IndexInfo.clear(); // nothing says "no order"
+                                                 FColumns.IndexName.clear();
+                                                 FColumns.IndexFieldNames.clear();
                                                  FColumns.RestoreInitialProps();
                                                  LayoutChanged();
                                              }}));
@@ -556,11 +564,10 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const QString typed = FGrid->FilterRowText();
-    const bool isTypedAlone = !typed.isEmpty() && !(Filters() && Filters()->Filters.HasActive());
-    const QString filter =
-        isTypedAlone ? "Filtr: " + typed
-                     : ConcatWithSeparator(BrowseShell() ? BrowseShell()->GetFilterCaption() : QString(), typed, ", ");
+    const QStringList conditions = FGrid->Conditions();
+    const QString filter = !conditions.isEmpty() ? "Filtr: " + conditions.join(";  ")
+                           : subTitle.isEmpty()  ? QStringLiteral("(brak filtru)")
+                                                 : QString();
     const auto *const window = qobject_cast<TPersistForm *>(Host());
     PrintGrid(*FGrid,
               {.Name = FColumns.Stored_IdStored,

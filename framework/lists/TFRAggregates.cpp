@@ -3,6 +3,7 @@
 #include <QTableWidget>
 
 #include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TActionCore.h"
 
 static QTableWidgetItem *MakeCell(const QString &text, Qt::Alignment side = Qt::AlignLeft)
@@ -96,11 +97,23 @@ void TFRAggregates::AddCommands()
                            .Execute =
                                [this] {
                                    FShowHidden = !FShowHidden;
+                                   ReadHidden();
                                    ShowSums();
                                },
                            .Checked = [this] { return FShowHidden; }});
     setContextMenuPolicy(Qt::ActionsContextMenu);
     FTable->setContextMenuPolicy(Qt::NoContextMenu); // it is the window's
+}
+
+void TFRAggregates::ReadHidden()
+{
+    QStringList names;
+    if (FShowHidden && FShell.IsActive())
+        for (const TField *const field : FShell.GetDataSet()->Fields())
+            if (FShell.AggLinkFields.FindLinkedField(*field))
+                names += field->FieldName();
+    if (auto *const rows = qobject_cast<TJClientDataSet *>(FShell.GetDataSet()))
+        rows->ReadColumns(names);
 }
 
 /// Of a column that is hidden people see the sum when they ask for it.

@@ -51,16 +51,8 @@ TPersistentDataSetBrowseShell *TFRFilterInfo::Shell() const
 
 QStringList TFRFilterInfo::Conditions() const
 {
-    TGridList &grid = *FList.GL();
-    if (!grid.DataSet())
-        return {};
-    QStringList conditions;
-    if (Shell() && Shell()->GetFilters())
-        conditions = Shell()->GetFilters()->Filters.GetSentences();
-    if (const TField *const column = grid.DataSet()->FindField(grid.HeaderFilter().FieldName());
-        column && grid.HeaderFilter().Active())
-        conditions += column->DisplayLabel().replace(u'|', u' ') +
-                      (grid.HasData() ? " = \"" + grid.DataSet()->DisplayTextAt(0, column) + '"' : QString());
+    QStringList conditions = FList.GL()->DataSet() ? FList.GL()->Conditions() : QStringList();
+    conditions.removeAll(FList.GL()->FilterRowText()); // it stands below the titles
     return conditions;
 }
 

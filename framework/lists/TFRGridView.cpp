@@ -20,15 +20,19 @@ TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(o
     GL()->SetOption(dgGroupFooters, true);
     GL()->SetEmptyText(QStringLiteral("<Brak danych>"));
     const auto isPrinted = [this] { return PrintEnabled; };
-    const auto print = [&](const char *caption, const char *icon, TPrintKind kind) {
-        return new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+    const auto print = [&](const char *caption, const char *key, const char *icon, TPrintKind kind) {
+        auto *const action = new TActionCore(this, {.Caption = QString::fromUtf8(caption),
                                       .Execute = [this, kind] { PrintDataSet(Title, kind, SubTitle); },
                                       .Icon = QString::fromLatin1(icon),
                                       .Visible = isPrinted,
                                       .Enabled = [this] { return HasData(); }});
+        action->setIconText(action->text());
+        action->setText(action->text() + u'\t' + key);
+        return action;
     };
-    const QList<QAction *> output{print("Drukuj zawartość", "document-print", pkPrint),
-                                  print("Podgląd zawartości", "document-print-preview", pkPreview),
+    GL()->installEventFilter(this);
+    const QList<QAction *> output{print("Drukuj zawartość", "Ctrl+P", "document-print", pkPrint),
+                                  print("Podgląd zawartości", "Ctrl+Shift+P", "document-print-preview", pkPreview),
                                   ExportMenu()->menuAction()};
     AddMenuActions({new TActionCore(this, {.Caption = "Usuń",
                                            .Execute = [this] { DeleteSelected(); },
@@ -49,6 +53,20 @@ TFRGridView::~TFRGridView()
     } catch (const std::exception &) {
         // A layout that could not be kept is no reason to keep a window open.
     }
+}
+
+bool TFRGridView::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched != GL() || (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress))
+        return TFGridList::eventFilter(watched, event);
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    const bool previews = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier);
+    if (key.key() != Qt::Key_P || !(previews || key.modifiers() == Qt::ControlModifier) || !PrintEnabled || !HasData())
+        return TFGridList::eventFilter(watched, event);
+    event->accept();
+    if (event->type() == QEvent::KeyPress)
+        TApplication::Safely([&] { PrintDataSet(Title, previews ? pkPreview : pkPrint, SubTitle); });
+    return true;
 }
 
 void TFRGridView::SetTitleVisible(bool visible)

@@ -46,6 +46,10 @@ public:
     /// After asking.
     void DeleteSelected();
 
+protected:
+    /// While the list has the focus, its printouts have the keys that those of the window have otherwise.
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 private:
     QMenu *ExportMenu();
 

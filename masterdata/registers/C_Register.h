@@ -25,6 +25,7 @@ public:
     /// Columns that are gathered from other tables are read only for those who show them. True when the rows had to be
     /// read again for one.
     bool ReadShownColumns();
+    void ReadColumns(const QStringList &names, const QStringList &rows) override;
     /// The same however a column comes in sight there.
     void FollowColumnsOf(TFGridList &list);
 
@@ -55,6 +56,8 @@ private:
     const QString FRecordName;
     std::vector<std::pair<QString, TSqlText>> FRare;
     QSet<QString> FGathered;
+    QSet<QString> FWhole; // keys of rows that were read with all columns
+    bool FReadsWhole = false;
 };
 
 // Columns and filters that registers have in common

@@ -221,9 +221,17 @@ void TDataSet::TPrivate::Remove(TField *field)
 
 TDataSet::TPrivate::TReading TDataSet::TPrivate::ReadingAt(int place)
 {
-    if (place < 0 || !View || place >= View->Count())
-        return {};
-    return {(*View)[place], place == Row && Owner.IsEditing() ? &Edited : nullptr};
+    return {RowAt(place), place >= 0 && place == Row && Owner.IsEditing() ? &Edited : nullptr};
+}
+
+TRowId TDataSet::TPrivate::RowAt(int place) const
+{
+    if (!View || place >= View->Count() || place == -1)
+        return NoRow;
+    if (place >= 0)
+        return (*View)[place];
+    const auto row = TRowId(-2 - place);
+    return row < Store->End() && Store->Exists(row) ? row : NoRow;
 }
 
 QVariant TDataSet::TPrivate::ValueIn(const TReading &reading, const TField *field)
@@ -332,7 +340,7 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
         RowNews(Row, Row);
         return;
     }
-    TellLinks([&](TDataLink *link) { link->RecordChanged(field); });
+    TellLinks([&](TDataLink *link) { link->KnowsOpening() ? link->RecordChanged(field) : link->TellOpening(); });
     TellAll(Sources, [&](TDataSource *source) { Q_EMIT source->DataChange(field); });
 }
 
@@ -536,7 +544,11 @@ void TDataSet::TPrivate::SetState(TDataSetState state)
     const bool wasActive = Owner.Active();
     State = state;
     News.Editing = true;
-    News.Opening |= wasActive != Owner.Active();
+    if (wasActive == Owner.Active())
+        return;
+    static quint64 openings = 0;
+    Opening = ++openings;
+    News.Opening = true;
 }
 
 void TDataSet::TPrivate::TellNews()
@@ -548,8 +560,8 @@ void TDataSet::TPrivate::TellNews()
     const int distance = Row - std::exchange(ToldPlace, Row);
     const bool scrolled = std::exchange(ToldRow, row) != row || distance != 0;
     const auto tellLink = [&](TDataLink *link) {
-        if (news.Opening)
-            return link->ActiveChanged();
+        if (news.Opening || !link->KnowsOpening())
+            return link->TellOpening();
         if (news.Layout)
             link->LayoutChanged();
         if (news.Rows > 1) // the cursor with them

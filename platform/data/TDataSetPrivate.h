@@ -85,6 +85,11 @@ struct TDataSet::TPrivate
     /// The place of the first row with these values, or -1.
     int Find(const QString &fields, const QVariant &values, TLocateOptions options);
 
+    // Rows that the filter hides can be read by numbers of their own.
+    static int HiddenPlace(TRowId row) { return -2 - int(row); }
+    /// Of a place or such a number.
+    TRowId RowAt(int place) const;
+
     // The cursor
     void CheckActive() const;
     void CheckCanModify() const;
@@ -128,6 +133,7 @@ struct TDataSet::TPrivate
     QList<TDataSource *> Sources;
 
     TDataSetState State = dsInactive;
+    quint64 Opening = 0; // another number whenever it was opened or closed, and for every dataset
     int Row = -1; // place of the cursor
     bool Bof = true, Eof = true;
     QVariantList Edited;         // values of the row being edited

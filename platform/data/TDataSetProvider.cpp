@@ -170,7 +170,7 @@ TSqlText TDataSetProvider::CommandOf(const TSqlText &command, const TParams &par
 
 std::shared_ptr<TSqlResult> TDataSetProvider::ReadRows(const TSqlText &command, const TParams &params)
 {
-    return SQLConnection()->Select(CommandOf(command, params));
+    return SQLConnection()->Select(CommandOf(command, params), true);
 }
 
 std::shared_ptr<TSqlResult> TDataSetProvider::ReadRecord(TClientDataSet *dataSet)

@@ -11,6 +11,8 @@ namespace {
 
 const char *const Unfinished = "Połączenie z serwerem bazy danych zostało przerwane w trakcie polecenia i nawiązane "
                                "ponownie. Sprawdź, czy zmiany zostały zapisane, i w razie potrzeby powtórz operację.";
+const char *const NothingDone = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Powtórz "
+                                "operację.";
 const char *const RolledBack = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Rozpoczęte "
                                "zmiany cofnięto, powtórz operację.";
 const char *const MaybeSaved = "Połączenie z serwerem bazy danych zostało przerwane podczas zatwierdzania zmian. "
@@ -46,6 +48,17 @@ std::optional<QVariantList> FunctionsOfPlainRead(const TSqlText &sql)
     return functions;
 }
 
+bool BeginsWith(const TSqlText &sql, const char *word)
+{
+    return TSqlScanner(sql.Text()).NextThatMatters().IsWord(word);
+}
+
+/// What was put into tables of the session is gone with it.
+bool MissesSessionTable(const ESqlError &error)
+{
+    return error.Code == ER_NO_SUCH_TABLE || error.Code == ER_TABLEACCESS_DENIED_ERROR;
+}
+
 } // namespace
 
 ESqlError::ESqlError(int code, const QString &state, const QString &message, const QString &statement,
@@ -66,6 +79,9 @@ struct TSQLConnection::TPrivate
     std::unique_ptr<TServerLink> Link;
     bool Lost = false; // it was open and went away by itself
     bool Busy = false;
+    QTimer AtRest{nullptr};  // runs out when the program is back in its loop
+    bool OnlyRead = true;    // since then
+    bool LostAtWork = false; // what is being done began on a connection that is gone
     IStatementWait *Wait = nullptr;
     qint64 InsertId = 0;
 
@@ -79,7 +95,8 @@ struct TSQLConnection::TPrivate
 
     void Connect();
     void Reconnect();
-    TAnswer Run(const TSqlText &sql);
+    void NoticeEnd();
+    TAnswer Run(const TSqlText &sql, bool onlyReads);
     TAnswer Send(const QByteArray &sql);
     std::optional<TAnswer> Repeat(const TSqlText &sql);
     void Report(const ESqlError &error);
@@ -113,13 +130,23 @@ void TSQLConnection::TPrivate::Reconnect()
         throw EConnectionLost(0, {}, QStringLiteral("Brak połączenia z serwerem bazy danych."), {});
 }
 
+/// A server that hung up while nothing was going on, such as one that was started anew in the night, has lost nothing.
+void TSQLConnection::TPrivate::NoticeEnd()
+{
+    if (Link && !AtRest.isActive() && !Link->InTransaction() && Link->IsGone()) {
+        Link.reset();
+        Lost = true;
+    }
+}
+
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArray &sql)
 {
     CheckIdle();
     const QScopedValueRollback busy(Busy, true);
+    if (!AtRest.isActive())
+        AtRest.start();
     try {
-        // A save asks and shows nothing until it has ended.
-        TAnswer answer = Link->Send(sql, Depth == 0 ? Wait : nullptr);
+        TAnswer answer = Link->Send(sql, Wait, Depth > 0);
         if (const qint64 id = Link->LastInsertId())
             InsertId = id;
         return answer;
@@ -136,9 +163,12 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
     }
 }
 
-TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql)
+TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql, bool onlyReads)
 {
     CheckScope();
+    const bool isFirst = !AtRest.isActive();
+    OnlyRead = OnlyRead && BeginsWith(sql, "SELECT");
+    NoticeEnd();
     if (!Link)
         Reconnect();
     const bool alone = !Link->InTransaction();
@@ -152,13 +182,20 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
             throw;
     } catch (ESqlError &error) {
         error.Statement = sql.ToString();
+        if (LostAtWork && Depth == 0 && MissesSessionTable(error))
+            throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(NothingDone), error.Statement);
         Report(error);
         throw;
     }
+    LostAtWork = !isFirst;
     Reconnect();
+    const bool begins = BeginsWith(sql, "START");
+    if (isFirst && begins)
+        return Send(sql.ToServer());
     if (const auto answer = alone ? Repeat(sql) : std::nullopt)
         return *answer;
-    throw EConnectionLost(0, {}, QString::fromUtf8(alone ? Unfinished : RolledBack), sql.ToString());
+    throw EConnectionLost(0, {}, QString::fromUtf8(!alone ? RolledBack : onlyReads || begins ? NothingDone : Unfinished),
+                          sql.ToString());
 }
 
 /// Only what reads and used nothing of the session that has gone. Functions of the database that change something say
@@ -267,7 +304,16 @@ void TSQLConnection::TPrivate::EndScope(bool committed)
         TApplication::Safely(show);
 }
 
-TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this}) {}
+TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this})
+{
+    D->AtRest.setSingleShot(true);
+    D->AtRest.callOnTimeout(this, [this] {
+        D->LostAtWork = false;
+        Q_EMIT Resting(std::exchange(D->OnlyRead, true));
+        D->OnlyRead = true;
+        D->AtRest.stop();
+    });
+}
 
 TSQLConnection::~TSQLConnection() = default;
 
@@ -314,15 +360,15 @@ bool TSQLConnection::Connected() const
     return bool(D->Link);
 }
 
-std::shared_ptr<TSqlResult> TSQLConnection::Select(const TSqlText &sql)
+std::shared_ptr<TSqlResult> TSQLConnection::Select(const TSqlText &sql, bool onlyReads)
 {
-    const auto answer = D->Run(sql);
+    const auto answer = D->Run(sql, onlyReads);
     return answer.Rows ? answer.Rows : std::make_shared<TSqlResult>();
 }
 
 qint64 TSQLConnection::Execute(const TSqlText &sql)
 {
-    return D->Run(sql).Affected;
+    return D->Run(sql, false).Affected;
 }
 
 qint64 TSQLConnection::LastInsertId() const
@@ -348,6 +394,11 @@ qint64 TSQLConnection::ConnectionId() const
 bool TSQLConnection::Busy() const
 {
     return D->Busy;
+}
+
+bool TSQLConnection::LostAtWork() const
+{
+    return D->LostAtWork;
 }
 
 void TSQLConnection::SetStatementWait(IStatementWait *wait)

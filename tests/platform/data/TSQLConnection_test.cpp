@@ -1,3 +1,4 @@
+#include <QSignalSpy>
 #include <QVariantList>
 
 #include "platform/data/TDecimal.h"
@@ -43,8 +44,10 @@ protected:
 /// A user who presses cancel as soon as he is shown the waiting window.
 struct TImpatient : IStatementWait
 {
-    void Begin(const std::function<void()> &cancel) override
+    TSqlText LockHolder(qint64 connection) override { return {"SELECT test_connection.czeka_na(?)", connection}; }
+    void Begin(const QString &lockHolder, const std::function<void()> &cancel) override
     {
+        Holder = lockHolder;
         Calls += 'b';
         Cancel = cancel;
     }
@@ -55,7 +58,7 @@ struct TImpatient : IStatementWait
     }
     void End() override { Calls += 'e'; }
     std::function<void()> Cancel;
-    QString Calls;
+    QString Calls, Holder;
 };
 
 TEST_F(TSQLConnection, ReadsEveryKindOfValueBack)
@@ -245,6 +248,60 @@ TEST_F(TSQLConnection, AfterALostConnectionOnlyPlainReadsAreRepeated)
     EXPECT_THROW(save(), EDatabaseError);
     EXPECT_EQ(Balances(), "100,0");
     EXPECT_EQ(asked, 6);
+}
+
+TEST_F(TSQLConnection, WhatTheServerEndedWhileNobodyWorkedCostsNothing)
+{
+    Connection.OnConnectionLost = [&] {
+        Connection.Open();
+        return true;
+    };
+    const auto save = [&] {
+        TSaveScope save(Connection);
+        Connection.Execute("UPDATE konta SET saldo = saldo + 1");
+        save.Commit();
+    };
+    for (const bool scope : {true, false}) {
+        QSignalSpy rest(&Connection, &::TSQLConnection::Resting);
+        Connection.Execute("DO 1");
+        ASSERT_TRUE(rest.wait());
+        ::TSQLConnection other;
+        other.SetParams(Connection.Params());
+        other.Open();
+        other.Execute(TSqlText("KILL ?", Connection.ConnectionId()));
+        while (other.Select({"SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ?", Connection.ConnectionId()})
+                   ->RowCount())
+            continue;
+        scope ? save() : (void)Connection.Execute("UPDATE konta SET saldo = saldo + 1");
+    }
+    EXPECT_EQ(Balances(), "102,2");
+}
+
+TEST_F(TSQLConnection, ASaveSaysForWhomItWaitsAndCanBeGivenUp)
+{
+    Connection.Execute("CREATE OR REPLACE FUNCTION czeka_na(polaczenie BIGINT) RETURNS TEXT READS SQL DATA "
+                       "RETURN (SELECT 'Jan' FROM information_schema.INNODB_TRX "
+                       "WHERE trx_mysql_thread_id = polaczenie AND trx_state = 'LOCK WAIT')");
+    ::TSQLConnection colleague;
+    colleague.SetParams(Connection.Params());
+    colleague.Open();
+    TSaveScope hers(colleague);
+    colleague.Execute("UPDATE konta SET saldo = 3 WHERE idn = 2");
+    TImpatient user;
+    Connection.SetStatementWait(&user);
+    const auto save = [&] {
+        TSaveScope mine(Connection);
+        Connection.Execute("UPDATE konta SET saldo = 7 WHERE idn = 1");
+        Connection.Select("SELECT SLEEP(0.8)");
+        EXPECT_EQ(user.Calls, "") << "a save that only takes long shows nothing";
+        Connection.Execute("UPDATE konta SET saldo = 7 WHERE idn = 2");
+        mine.Commit();
+    };
+    EXPECT_THROW(save(), ESqlError);
+    EXPECT_EQ(user.Calls, "be");
+    EXPECT_EQ(user.Holder, "Jan");
+    hers.Commit();
+    EXPECT_EQ(Balances(), "100,3");
 }
 
 TEST_F(TSQLConnection, AServerThatIsGoneIsSaidSo)
