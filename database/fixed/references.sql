@@ -1,7 +1,8 @@
 -- Which columns hold the keys of dictionary rows: such rows cannot be deleted. A column is added here when it begins to
--- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else.
+-- refer to a dictionary or to a contractor: a merge of two contractors moves what is named here, and nothing else. One that counts from 0
+-- what the dictionary counts from 1 ends with "+1".
 DELETE FROM _db_references;
-INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, caption)
+INSERT INTO _db_references (table_name, column_name, parent_table, parent_column, parent_rows, from_zero, caption)
 WITH used_by (parent, parent_column, columns) AS (VALUES
   ('apps', 'appID', 'mods.appID versions.appID'),
   ('foundIn', 'foundInID', 'crm_commisions.source'),
@@ -43,10 +44,13 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kategorie_pracownikow', 'idn', 'Pracownicy.KategoriaPracownicza'),
   ('klasy_stanowisk', 'guid', 'cechy_stanowisk.idn_klasy_cech klasyfikacja_stanowisk.klasa_cech'),
   ('kasyfiskalne', 'idn', 'kasyfiskalne_sprzedaz.kasa'),
-  ('klasycen', 'idn', 'cennik.klasa kasyfiskalne.Klasa_Cenowa kontrah.klasacenowa matrab.cennik skladniki_cen.klasa tabrabat.cennik'),
+  ('klasycen', 'idn',
+   'cennik.klasa kasyfiskalne.Klasa_Cenowa kontrah.klasacenowa matrab.cennik opng.kontrklasacenowa oppo.idncennik oppo_e.idncennik '
+   'rcng.klasacen skladniki_cen.klasa tabrabat.cennik zmng.klasacenowa zmpo.idncennik'),
   ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
   ('klasyrabatowe', 'idn',
-   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar TowrNg.klasarabatowa'),
+   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar tabrabat.klasarabatkontrah tabrabat.klasarabattowar '
+   'TowrNg.klasarabatowa'),
   ('kontrah', 'guid',
    'crm_contact_log.KontrGUID crm_obj_links.Klucz crm_usr_links.KontrGUID dokumenty.Klucz dokumenty_links.objguid '
    'e_doc_ng.src_kontrguid erp_area_nodes.KontrGUID erp_cechy_links.objGUID erp_descr.objGUID '
@@ -60,10 +64,12 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'zmng.kontrGUID zmng.platnikGUID zmpo.kontrguid'),
   ('kontrah', 'idn',
    'kontrah.platnik opng.kontridn opng_e.kontridn oppo.kontridn oppo_e.kontridn zmng.idn_kontrah zmpo.idn_kontrah'),
-  ('Kraje', 'idn_kraju', 'Miasta.IDNKraju'),
+  ('Kraje', 'idn_kraju', 'kontrah.IsoCountryCode Miasta.IDNKraju zlec.kraj'),
   ('Magazyny', 'idnmagazynu',
-   'kontrah.magazyn_akwizytora opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
-   'oppo.domagazynu oppo.zmagazynu oppo_e.domagazynu oppo_e.zmagazynu towrng_instancje.magazyn '
+   'kontrah.magazyn_akwizytora notatnik_zwrotow.Magazyn opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
+   'oppo.domagazynu oppo.zmagazynu oppo_e.domagazynu oppo_e.zmagazynu planprodng.domagazynu planprodng.zmagazynu '
+   'planprodpo.domagazynu planprodpo.zmagazynu rcpo.Magazyn rcpofazy.domagazynu rcpofazy.zmagazynu towrng_instancje.magazyn '
+   'TowrNg.DefaultMag '
    'TowrPo.magazyn zmng.idnmagazyn zmng.magazynwys zmpo.idnmagazyn zmpo.magazynwys'),
   ('Miasta', 'nazwamiasta', 'bankidef.miasto kontrah.NazwaMiasta US.miasto'),
   ('Miasta', 'idn', 'dzialy.idnmiasta gus_miejsca_zatr.miejscowosc kontrah.miastoidn'),
@@ -91,11 +97,24 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('waluty', 'idn',
    'banki.Waluta cennik.waluta crm_commisions.waluta kasy.waluta kursy.idnwaluty oferty.waluta '
    'opng.Waluta opng.Waluta_rozliczen opng_e.Waluta opng_e.Waluta_rozliczen rachbankowe.waluta '
-   'zmng.waluta'),
+   'rcng.klasacen_waluta skladniki_cen.waluta TowrNg.walutazakup zmng.waluta'),
   ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AZAM_Wojewodztwo'),
-  ('wydzialy_produkcyjne', 'idn', 'rcpo.wydzial rcpofazy.wydzial zmpo.wydzial'),
+  ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial v_production_lines.wydzial+1'),
   ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
+), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
+  (0, 'kontrah.katcol# opng.KatCol# opng_e.KatCol# oppo.kat# oppo_e.kat# zmng.KatCol# zmpo.kat#'),
+  (1, 'oppo.kat$ oppo_e.kat$ TowrNg.katcol# zmpo.kat$')
+), code_lists (list, columns) AS (VALUES
+  ('FormaPrawna', 'kontrah.forma_prawna'),
+  ('K_ZrodloPozyskania', 'kontrah.zrodlo_pozyskania'),
+  ('OperStatus', 'opng.status opng_e.status'),
+  ('PLATNOSC_SPED', 'spedycje.PlatnoscSpedycji'),
+  ('RODZ_SPED', 'spedycje.RodzajSpedycji'),
+  ('STATUSY_OBIEGU', 'opng.status_obieg zmng.status_obieg'),
+  ('TYP_TRANSPORT', 'spedycje.TypTransportu'),
+  ('ZM_TRANSZE', 'opng.transza_zamow zmng.transza_zamow'),
+  ('zamwstatus', 'zmng.status')
 ), places (caption, tables) AS (VALUES
   ('raporty dzienne brygad', 'akord_drp_ng'),
   ('rachunki własne', 'banki'),
@@ -150,7 +169,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('osoby', 'osoby'),
   ('cechy osób', 'osoby_cechy'),
   ('umiejętności', 'umiejetnosci'),
-  ('plany produkcji', 'planprodpo'),
+  ('plany produkcji', 'planprodng planprodpo'),
   ('godziny pracy', 'pr_agregator_godz'),
   ('kolie', 'pr_kolie_ng'),
   ('karty pracy', 'pr_krng pr_krpo pr_krpo_r pr_krwork'),
@@ -170,10 +189,17 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('stany magazynowe', 'TowrPo'),
   ('urzędy skarbowe', 'US'),
   ('zamówienia', 'zmng'),
-  ('pozycje zamówień', 'zmpo')
+  ('pozycje zamówień', 'v_production_lines zmpo')
 )
-SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(c.name, '.', -1), u.parent, u.parent_column, p.caption
-FROM used_by u
+SELECT SUBSTRING_INDEX(c.name, '.', 1), SUBSTRING_INDEX(SUBSTRING_INDEX(c.name, '.', -1), '+', 1), u.parent, u.parent_column, u.parent_rows,
+       c.name LIKE '%+1', p.caption
+FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
+      UNION ALL
+      SELECT 'katcols', 'klucz', CONCAT('typ = ', g.typ, ' AND colnr = ', n.seq + 1),
+             REPLACE(REPLACE(g.columns, '#', n.seq), '$', n.seq + 5)
+      FROM categories g JOIN seq_0_to_4 n
+      UNION ALL
+      SELECT 'slowniki_pierwotne', 'Value', CONCAT('Slownik_GUID = ''', list, ''''), columns FROM code_lists) u
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
   JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','));

@@ -39,19 +39,29 @@ INSERT INTO Magazyny (IdnMagazynu, Opis, symbol, grupa, param5) VALUES
   (3, 'Magazyn wyrobów gotowych', 'MW', 3, '')
 ON DUPLICATE KEY UPDATE IdnMagazynu = Magazyny.IdnMagazynu;
 
+-- The welding shop has two bays.
+UPDATE erp_division_schema d JOIN (SELECT 'W-1' AS GUID, 'Cięcie i obróbka' AS name UNION ALL SELECT 'W-2', 'Spawalnia' UNION ALL SELECT 'W-3', 'Malarnia') n USING (GUID)
+  SET d.Nazwa = n.name WHERE d.Nazwa = CONCAT('Wydział ', d.GUID);
+INSERT INTO erp_division_schema (GUID, ParentGUID, `Type`, Symbol, Nazwa) VALUES
+  ('W-2/3', 'W-2', 'WPROD', 'Nawa 3', 'Nawa 3'),
+  ('W-2/6', 'W-2', 'WPROD', 'Nawa 6', 'Nawa 6')
+ON DUPLICATE KEY UPDATE GUID = erp_division_schema.GUID;
+
 INSERT INTO erp_area_nodes (GUID, ParentGUID, Type, Symbol, Nazwa, Dzial, isRes)
-WITH places (nr, above, symbol, name, department) AS (VALUES
-  (1, 0, 'W-1', 'Cięcie i obróbka', 'W-1'),
-  (2, 0, 'W-2', 'Spawalnia', 'W-2'),
-  (3, 0, 'W-3', 'Malarnia', 'W-3'),
-  (11, 1, 'PIŁ', 'Piła taśmowa', 'W-1'),
-  (12, 1, 'CNC', 'Wypalarka plazmowa', 'W-1'),
-  (21, 2, 'SP1', 'Stanowisko spawalnicze 1', 'W-2'),
-  (22, 2, 'SP2', 'Stanowisko spawalnicze 2', 'W-2'),
-  (31, 3, 'MAL', 'Kabina lakiernicza', 'W-3')
+WITH places (nr, above, kind, symbol, name, department) AS (VALUES
+  (1, 0, 'W', 'W-1', 'Cięcie i obróbka', 'W-1'),
+  (2, 0, 'W', 'W-2', 'Spawalnia', 'W-2'),
+  (3, 0, 'W', 'W-3', 'Malarnia', 'W-3'),
+  (4, 2, 'N', 'N3', 'Nawa 3', 'W-2/3'),
+  (5, 2, 'N', 'N6', 'Nawa 6', 'W-2/6'),
+  (11, 1, 'G', 'PIŁ', 'Piła taśmowa', 'W-1'),
+  (12, 1, 'G', 'CNC', 'Wypalarka plazmowa', 'W-1'),
+  (21, 4, 'G', 'SP1', 'Stanowisko spawalnicze 1', 'W-2/3'),
+  (22, 5, 'G', 'SP2', 'Stanowisko spawalnicze 2', 'W-2/6'),
+  (31, 3, 'G', 'MAL', 'Kabina lakiernicza', 'W-3')
 )
 SELECT CONCAT('{40000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}'),
-       IF(above = 0, 'FIRMA', CONCAT('{40000000-0000-4000-8000-', LPAD(above, 12, '0'), '}')), IF(above = 0, 'W', 'G'),
-       symbol, name, department, above > 0
+       IF(above = 0, 'FIRMA', CONCAT('{40000000-0000-4000-8000-', LPAD(above, 12, '0'), '}')), kind,
+       symbol, name, department, kind = 'G'
 FROM places
 ON DUPLICATE KEY UPDATE GUID = erp_area_nodes.GUID;

@@ -81,7 +81,8 @@ FROM hall_elements e JOIN details d USING (shape);
 
 INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Img_Idx, Symbol, Nazwa, Nr_Poz, Ilosc,
                     pow_pokr_J_auto, pow_pokr_proc, Asortyment, ParamA, Atest_ID, Jednostka, wsp_mas, wsp_pow, wsp_komas,
-                    wyroznik_grubosc, Wymiar_X, Wymiar_Y, shape, Wymiar_XYZ)
+                    wyroznik_grubosc, Wymiar_X, Wymiar_Y, naddatek_minX, naddatek_maxX, naddatek_minY, naddatek_maxY, shape, Wymiar_XYZ,
+                    ilosc_warstw)
 WITH drawings (nr, symbol, name) AS (VALUES
   (301, 'KS-01', 'Słupy główne'), (302, 'KS-02', 'Słupy ścian szczytowych'), (303, 'KS-03', 'Stężenia i tężniki ścian'),
   (401, 'KD-01', 'Dźwigary kratowe'), (402, 'KD-02', 'Rygle szczytowe i wymiany'), (403, 'KD-03', 'Stężenia dachu'),
@@ -92,16 +93,19 @@ objects (nr, above, kind, symbol, name, pieces, assortment, length, width) AS (
   UNION ALL SELECT nr * 10000, nr DIV 100 * 1000000, 1, symbol, name, 1, 0, 0, 0 FROM drawings
   UNION ALL SELECT nr * 100, nr DIV 100 * 10000, 2, symbol, name, pieces, 0, 0, 0 FROM hall_elements
   UNION ALL SELECT nr, nr DIV 100 * 100, 3, position, name, pieces, assortment, length, width FROM hall_details),
-keyed AS (SELECT *, IF(above = 0, '', CONCAT('{74000000-0000-4000-8000-', LPAD(above, 12, '0'), '}')) AS parent FROM objects)
+-- Base plates are milled. Bracings are galvanised elsewhere, and the feet of the gable columns stand in concrete.
+keyed AS (SELECT *, IF(above = 0, '', CONCAT('{74000000-0000-4000-8000-', LPAD(above, 12, '0'), '}')) AS parent,
+                 IF(name = 'Blacha podstawy', 0.005, 0) AS allowance, CASE WHEN kind = 8 THEN 3 WHEN nr = 3030000 THEN 0 END AS layers,
+                 CASE WHEN kind <> 2 THEN 0 WHEN name LIKE 'Słup szczytowy%' THEN 0.9 ELSE 1 END AS coated FROM objects)
 SELECT CONCAT('{74000000-0000-4000-8000-', LPAD(CAST(o.nr AS INT), 12, '0'), '}'), o.parent, o.parent,
        CONCAT('{60000000-0000-4000-8000-', LPAD(o.nr DIV 1000000, 12, '0'), '}'), o.kind, o.kind % 8, o.symbol, o.name,
-       IF(o.kind = 3, o.symbol, ''), o.pieces, o.kind = 2, o.kind = 2, IFNULL(a.GUID, ''),
+       IF(o.kind = 3, o.symbol, ''), o.pieces, o.kind = 2, o.coated, IFNULL(a.GUID, ''),
        CASE WHEN o.kind <> 3 THEN '' WHEN o.assortment IN (101, 102, 116, 117, 118) THEN 'S235JR' ELSE 'S355J2' END,
        CASE WHEN o.kind <> 3 THEN '' WHEN o.assortment IN (101, 102, 116, 117, 118) THEN '2.2' ELSE '3.1' END,
        IFNULL(a.jednostka, 0), IFNULL(a.w_teor, 1), IFNULL(a.w_pow, 1), IFNULL(a.w_komas, 1), IFNULL(a.ParamInt1, 0),
-       o.length / 1000, o.width / 1000, IF(o.width = 0, '', 'P'),
+       o.length / 1000, o.width / 1000, o.allowance, o.allowance, o.allowance, o.allowance, IF(o.width = 0, '', 'P'),
        IF(o.length = 0, '', CONCAT(REPLACE(FORMAT(o.length, 0), ',', ' '), ' mm',
-                                   IF(o.width = 0, '', CONCAT(' × ', o.width, ' mm'))))
+                                   IF(o.width = 0, '', CONCAT(' × ', o.width, ' mm')))), o.layers
 FROM keyed o LEFT JOIN erp_asort_types a
   ON o.kind = 3 AND a.GUID = CONCAT('{42000000-0000-4000-8000-', LPAD(o.assortment, 12, '0'), '}')
 ORDER BY o.nr

@@ -71,7 +71,8 @@ BEGIN NOT ATOMIC
     CALL pr_TOP_WSK_Create_(v_columns, '', 'rcpo_KPL', '', (SELECT ROUND(SUM(ilosc_C_total) / 1000, 6) FROM pr_tob
                                                             WHERE Case_GUID = v_columns AND Def_Obj = 2), 1, 0, '', TRUE);
     CALL pr_TOP_WSK_Create_MH_MR(v_columns);
-    UPDATE pr_tob SET Ilosc_do_cechowania = Ilosc WHERE Case_GUID = v_columns AND Def_Obj = 2;
+    -- Of many equal ones two are marked.
+    UPDATE pr_tob SET Ilosc_do_cechowania = IF(Ilosc > 6, 2, Ilosc) WHERE Case_GUID = v_columns AND Def_Obj = 2;
     CALL pr_TOP_WSK_Create_RC(v_columns);
     CALL pr_TOB_Ustaw_Marszruty(v_roof, '');
     UPDATE pr_tob SET Status_Top = 1 WHERE Case_GUID = v_columns AND Def_Obj <> 8;

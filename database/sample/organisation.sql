@@ -15,8 +15,8 @@ WITH brigades (nr, place, symbol, name) AS (VALUES
   (3, 'SP2', 'B-SP2', 'Spawacze, zmiana II'),
   (4, 'MAL', 'B-MAL', 'Malarze')
 )
-SELECT CONCAT('{41000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}'), b.symbol, name, a.GUID, a.Dzial
-FROM brigades b JOIN erp_area_nodes a ON a.Symbol = b.place AND a.`Type` = 'G'
+SELECT CONCAT('{41000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}'), b.symbol, name, a.GUID, a.divGUID
+FROM brigades b JOIN v_pr_centre a ON a.Symbol = b.place
 ON DUPLICATE KEY UPDATE GUID = erp_workgroups.GUID;
 
 -- Work centres earn more in the months of the season.

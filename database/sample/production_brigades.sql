@@ -30,9 +30,9 @@ CALL _Events_Sum_Subtree('{FF4736A9-94B5-492B-BF8E-6690A9D05FCE}');
 
 -- Every weekday each brigade works on its job; on Fridays an hour of it goes to the machines. "day" counts back from yesterday.
 CREATE OR REPLACE TEMPORARY TABLE reported AS
-WITH work (brigade, division, account, kind, minutes, night, half, every) AS (VALUES
-  (1, 'W-1', 'P-101/1/1', 0, 480, 0, 0, 1), (2, 'W-2', 'P-101/1/1', 0, 480, 0, 90, 1), (3, 'W-2', 'P-101/1/2', 0, 360, 120, 0, 1),
-  (4, 'W-3', 'P-102/1/2', 4, 480, 0, 0, 1), (2, 'W-2', 'O-001', 1, 60, 0, 0, 5), (4, 'W-3', 'O-002', 2, 90, 0, 0, 5)
+WITH work (brigade, division, account, kind, minutes, night, half, twice, every) AS (VALUES
+  (1, 'W-1', 'P-101/1/1', 0, 480, 0, 0, 0, 1), (2, 'W-2', 'P-101/1/1', 0, 480, 0, 90, 0, 1), (3, 'W-2', 'P-101/1/2', 0, 360, 120, 0, 30, 1),
+  (4, 'W-3', 'P-102/1/2', 4, 480, 0, 0, 0, 1), (2, 'W-2', 'O-001', 1, 60, 0, 0, 0, 5), (4, 'W-3', 'O-002', 2, 90, 0, 0, 0, 5)
 )
 SELECT w.*, d.seq AS nr, CURRENT_DATE - INTERVAL d.seq DAY AS day, z.GUID AS podzlecGUID,
        CONCAT('{4D000000-0000-4000-8', LPAD(w.brigade * 10 + w.kind, 3, '0'), '-', LPAD(d.seq, 12, '0'), '}') AS GUID
@@ -45,8 +45,8 @@ INSERT INTO akord_drp_ng (GUID, konto_zlecenia, data_wykonania, zamkniety, rodza
   FROM reported
 ON DUPLICATE KEY UPDATE GUID = akord_drp_ng.GUID;
 
-INSERT INTO akord_drp_po (GUID, GUID_ng, GUID_pracownika, godz, GodzNocne, godz150, idnuser)
-  SELECT CONCAT('{4E', SUBSTRING(r.GUID, 4, 22), LPAD(r.nr * 100 + RIGHT(p.NrEwidencyjny, 2), 12, '0'), '}'), r.GUID, p.GUID, r.minutes, r.night, r.half, 'mistrz'
+INSERT INTO akord_drp_po (GUID, GUID_ng, GUID_pracownika, godz, GodzNocne, godz150, godz200, idnuser)
+  SELECT CONCAT('{4E', SUBSTRING(r.GUID, 4, 22), LPAD(r.nr * 100 + RIGHT(p.NrEwidencyjny, 2), 12, '0'), '}'), r.GUID, p.GUID, r.minutes, r.night, r.half, r.twice, 'mistrz'
   FROM reported r JOIN Pracownicy p ON p.GUID_workgroup = CONCAT('{41000000-0000-4000-8000-', LPAD(r.brigade, 12, '0'), '}')
 ON DUPLICATE KEY UPDATE GUID = akord_drp_po.GUID;
 

@@ -1,4 +1,5 @@
--- The span of the footbridge has gone: cut, welded, packed, sent, and closed on the departments that made it.
+-- The span of the footbridge has gone: cut, welded, packed, sent, and closed on the departments that made it. A week later a bearing
+-- did not fit its bolts, and came back for a day.
 -- After: production_execution, production_transfers, production_workcards
 
 INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Img_Idx, Symbol, Nazwa, Nr_Poz, Ilosc, pow_pokr_J_auto,
@@ -28,6 +29,7 @@ BEGIN NOT ATOMIC
   DECLARE v_order char(38) DEFAULT '{60000000-0000-4000-8000-000000000009}';
   DECLARE v_case char(38) DEFAULT '{60000000-0000-4000-8000-000000000010}';
   DECLARE v_shipment char(38) DEFAULT '{65000000-0000-4000-8000-000000000001}';
+  DECLARE v_deviation char(38) DEFAULT '{76000000-0000-4000-8000-000000000002}';
   DECLARE v_cut, v_welded, v_sent date;
   SET v_cut = CURRENT_DATE - INTERVAL 60 DAY, v_welded = CURRENT_DATE - INTERVAL 40 DAY, v_sent = CURRENT_DATE - INTERVAL 27 DAY;
   IF NOT EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = v_shipment) THEN
@@ -97,6 +99,24 @@ BEGIN NOT ATOMIC
 
     FOR l IN (SELECT divGUID FROM crm_div_links WHERE commisionGUID = v_case) DO
       CALL pr_div_links_Tool('CLOSE', v_case, l.divGUID, v_sent, '', '', '');
+    END FOR;
+
+    INSERT INTO pr_tob (GUID, ParentGUID, ParentGUID_tech, Case_GUID, Def_Obj, Img_Idx, nr_zmiany, Nazwa, Typ_Zmiany, date_loco, ParamA, ParamB,
+                        Uwagi, uwagi_techn, OsobaGUID)
+      SELECT v_deviation, GUID, GUID, v_case, -4, 6, 'OD-2', 'Otwory gniazda łożyska ŁO-1', 'O', v_sent + INTERVAL 7 DAY, 'KK-01', 'K',
+             'Otwory fi 22 rozwiercić na fi 26.', 'Bez zmian materiału.', '{10000000-0000-4000-8000-000000000005}'
+      FROM pr_tob WHERE Case_GUID = v_case AND Def_Obj = 8;
+    CALL _TOP_New_Operations();
+    INSERT INTO t_top_new (TobGUID, rcpoGUID, input) VALUES (v_deviation, '{75000000-0000-4000-8000-000000000007}', 3.5);
+    CALL _TOP_Add_Operations();
+    UPDATE zmpo SET rodzaj_typ = 1 WHERE TobGUID = v_deviation;
+    CALL _Work_Cards_Prepare(0);
+    CALL _Work_Cards_Issue();
+    FOR k IN (SELECT commision_guid, areaGUID, pula FROM t_kp_cards WHERE Checked <> 0) DO
+      UPDATE crm_commisions SET Data = v_sent + INTERVAL 7 DAY, StartTime = v_sent + INTERVAL 7 DAY, EndTime = v_sent + INTERVAL 8 DAY,
+                                DeadLine = v_sent + INTERVAL 8 DAY WHERE GUID = k.commision_guid;
+      CALL pr_KartaPracy_Log_Insert(k.commision_guid, 0, k.pula, k.areaGUID, 0, v_sent + INTERVAL 8 DAY);
+      CALL pr_KartaPracy_Log_Resume(k.commision_guid, FALSE);
     END FOR;
     COMMIT;
     SET @session.CurrOsobaGUID = NULL;

@@ -34,6 +34,11 @@ BEGIN NOT ATOMIC
       CALL pr_PMW_Tool(t.state, v_guid);
     END FOR;
 
+    -- The scales at the ramp say less than the drawings.
+    CALL pr_PMW_Kreowanie_PrepareTemp(v_case, 8, 'MWG', '', 1, '', '', '');
+    UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = -38.5, opis = 'Ważenie na rampie';
+    CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{63000000-0000-4000-8000-000000000007}', 'K/1', CURRENT_DATE - INTERVAL 1 DAY);
+
     INSERT INTO pr_kolie_ng (GUID, Nr_kolii, data_utworzenia, case_GUID, opis)
       VALUES (v_parcel, '1', CURRENT_DATE - INTERVAL 1 DAY, v_order, 'Słupy osi A, część 1');
     INSERT INTO pr_kolie_po (GUID, GUID_Ng, TobGUID, Ile_Tob, masa_nominalna)

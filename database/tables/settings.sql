@@ -102,6 +102,8 @@ CREATE TABLE _db_references (
   column_name   varchar(64) NOT NULL DEFAULT '' COMMENT 'its column with the key of the dictionary''s row',
   parent_table  varchar(64) NOT NULL DEFAULT '' COMMENT 'the dictionary',
   parent_column varchar(64) NOT NULL DEFAULT '' COMMENT 'column there that holds the key',
+  parent_rows   varchar(250) NOT NULL DEFAULT '' COMMENT 'condition on those of its rows that are meant, none: all',
+  from_zero     tinyint NOT NULL DEFAULT 0 COMMENT '1 column_name counts from 0 what parent_column counts from 1',
   caption       varchar(255) NOT NULL DEFAULT '' COMMENT 'what people call those records',
   PRIMARY KEY (table_name, column_name, parent_table),
   KEY parent_table (parent_table)

@@ -54,7 +54,7 @@ class Thief(ServerTest):
         self.assertEqual(self.attempt("""
             CREATE TEMPORARY TABLE _db_references SELECT 'osoby' AS table_name, 'GUID' AS column_name,
               'osoby' AS parent_table, 'GUID' AS parent_column, 'steered' AS caption;
-            CALL _Record_Uses('osoby', 'GUID', @admin)""").count(["steered"]), 0)
+            CALL _Record_Uses('osoby', CONCAT('GUID = ', QUOTE(@admin)), '')""").count(["steered"]), 0)
 
     def test_nobody_gains_rights(self):
         self.refused(GUARDED, "UPDATE osoby SET idnuser = 'X' WHERE GUID = @office",

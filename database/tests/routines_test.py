@@ -302,8 +302,8 @@ class Routines(ServerTest):
         self.assertEqual(found("Search_ZipCode('', '62-2 witk', '', '')", 0), ["62-230 Witkowo"])
 
     def test_rows_in_use(self):
-        self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', 'idn_kraju', 'DE')"), [["miasta"]])
-        self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', 'idn_kraju', 'AQ')"), [])
+        self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', \"idn_kraju = 'DE'\", '')"), [["kontrahenci"], ["miasta"]])
+        self.assertEqual(self.client.ask("CALL _Record_Uses('Kraje', \"idn_kraju = 'AQ'\", '')"), [])
 
 
 if __name__ == "__main__":

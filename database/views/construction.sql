@@ -1,11 +1,15 @@
 -- Objects of the construction with the names that papers show. The element of a detail is the one it belongs to, that
--- of an element is itself.
+-- of an element is itself. An element has layers of its own, else those of its drawing or of the whole object. DoPokrycia_J is what
+-- they cover of one piece: the share that was given, or all of it, and nothing where there is to be no layer.
 CREATE OR REPLACE VIEW v_pr_tob AS
   SELECT t.*, K.Kind, K.Nazwa AS Def_ObjNazwa, IFNULL(A.Nazwa, '') AS Asortyment_Nazwa,
          IFNULL(PA.DisplayValue, t.ParamA) AS ParamA_Str, IFNULL(PB.DisplayValue, t.ParamB) AS ParamB_Str,
          IFNULL(AT.DisplayValue, t.Atest_ID) AS Atest_ID_Str,
          IFNULL(R.Symbol, '') AS Rysunek_Symbol, IFNULL(R.Nazwa, '') AS Rysunek_Nazwa,
-         IFNULL(E.GUID, '') AS Element_GUID, IFNULL(E.Symbol, '') AS Element_Symbol, IFNULL(E.Nazwa, '') AS Element_Nazwa
+         IFNULL(E.GUID, '') AS Element_GUID, IFNULL(E.Symbol, '') AS Element_Symbol, IFNULL(E.Nazwa, '') AS Element_Nazwa,
+         COALESCE(t.ilosc_warstw, R.ilosc_warstw, M.ilosc_warstw) AS Warstw,
+         ROUND(t.pow_pokr_J * CASE WHEN t.Def_Obj <> 2 THEN 1 WHEN COALESCE(t.ilosc_warstw, R.ilosc_warstw, M.ilosc_warstw) = 0 THEN 0
+                                   WHEN t.pow_pokr_proc = 0 THEN 1 ELSE t.pow_pokr_proc END, 6) AS DoPokrycia_J
   FROM pr_tob t
     LEFT JOIN pr_techn_def_obj K ON K.IDN = t.Def_Obj
     LEFT JOIN erp_asort_types A ON A.GUID = t.Asortyment
@@ -13,4 +17,5 @@ CREATE OR REPLACE VIEW v_pr_tob AS
     LEFT JOIN slowniki_pierwotne PB ON PB.Slownik_GUID = A.ParamB_Slownik_GUID AND PB.`Value` = t.ParamB
     LEFT JOIN slowniki_pierwotne AT ON AT.Slownik_GUID = 'ATESTY_STALI' AND AT.`Value` = t.Atest_ID
     LEFT JOIN pr_tob R ON R.GUID = t.Rysunek_GUID
+    LEFT JOIN pr_tob M ON M.GUID = R.ParentGUID
     LEFT JOIN pr_tob E ON E.GUID = CASE t.Def_Obj WHEN 2 THEN t.GUID WHEN 3 THEN t.ParentGUID END;

@@ -103,11 +103,21 @@ CREATE OR REPLACE VIEW v_rewiry AS
   FROM erp_area_nodes
   WHERE deleted = 0 AND Type = 'REW';
 
+-- Production departments with their bays, and the parts of these: GUID_Wydzialu is the whole department.
 CREATE OR REPLACE VIEW v_pr_division AS
-  SELECT d.GUID, d.ParentGUID, d.Type, d.Symbol, d.Nazwa, IF(p.GUID IS NULL, d.GUID, p.GUID) AS GUID_Wydzialu
+  SELECT d.GUID, d.ParentGUID, d.Type, d.Symbol, d.Nazwa, COALESCE(w.GUID, p.GUID, d.GUID) AS GUID_Wydzialu
   FROM erp_division_schema d
     LEFT JOIN erp_division_schema p ON p.GUID = d.ParentGUID AND p.Type = 'WPROD'
+    LEFT JOIN erp_division_schema w ON w.GUID = p.ParentGUID AND w.Type = 'WPROD'
   WHERE d.Type = 'WPROD';
+
+-- Work centres and other places with the whole department that they belong to, and its bay.
+CREATE OR REPLACE VIEW v_pr_centre AS
+  SELECT a.GUID, a.Symbol, a.Nazwa, a.deleted, a.Dzial AS NawaGUID, IFNULL(v.GUID_Wydzialu, a.Dzial) AS divGUID,
+         IFNULL(d.Symbol, '') AS Wydzial, IFNULL(d.Nazwa, '') AS NazwaWydzialu
+  FROM erp_area_nodes a
+    LEFT JOIN v_pr_division v ON v.GUID = a.Dzial
+    LEFT JOIN erp_division_schema d ON d.GUID = IFNULL(v.GUID_Wydzialu, a.Dzial);
 
 CREATE OR REPLACE VIEW v_pcn_dict AS
   SELECT GUID, ParentGUID, kod, opis, CONCAT(kod, ' - ', opis) AS pelny_opis

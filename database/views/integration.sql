@@ -11,7 +11,8 @@ CREATE OR REPLACE VIEW v_xpertis_do_przeniesienia AS
   FROM in_rejestracje r
     LEFT JOIN pr_krng K ON K.NrWewn = r.KRZ AND r.KRZ <> ''
     LEFT JOIN pr_krpo P ON P.IDN = IF(r.KRZ REGEXP '^[0-9]{1,9}$', CAST(r.KRZ AS int), 0)
+    LEFT JOIN v_pr_division D ON D.GUID = r.divGUID
     LEFT JOIN (SELECT PodZlecGUID, GUID_Wydzialu, MIN(GUID) AS GUID FROM v_pr_krng WHERE `Status` < 4
                GROUP BY PodZlecGUID, GUID_Wydzialu HAVING COUNT(*) = 1) only_card
-      ON only_card.PodZlecGUID = r.podzlecGUID AND only_card.GUID_Wydzialu = r.divGUID AND r.KRZ = ''
+      ON only_card.PodZlecGUID = r.podzlecGUID AND only_card.GUID_Wydzialu = IFNULL(D.GUID_Wydzialu, r.divGUID) AND r.KRZ = ''
   WHERE r.przeniesiony = 0 AND r.dt1 IS NOT NULL AND r.dt2 IS NOT NULL;

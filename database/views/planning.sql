@@ -21,9 +21,9 @@ CREATE OR REPLACE VIEW v_zam_do_planu AS SELECT GUID, otwarte FROM v_zam_oczekiw
 -- What a plan gives each warehouse.
 CREATE OR REPLACE VIEW v_print_loading AS
   SELECT N.GUID AS idnNG, P.wyroznik_zlecenia, N.terminrealizacji, P.domagazynu, M.Opis AS Magazyn, P.towrsymb, P.towrnazwa, SUM(P.ilosc) AS ilosc,
-         SUM(P.Drugi_Rzut) AS Drugi_Rzut, J.Nazwa AS JednostkaStr
+         SUM(P.Drugi_Rzut) AS Drugi_Rzut, J.Nazwa AS JednostkaStr, IFNULL(MAX(T.katcol0), 0) AS kat5
   FROM planprodng N JOIN planprodpo P ON P.idnNG = N.GUID LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
-    LEFT JOIN Jednostki J ON J.idn = P.jednostka
+    LEFT JOIN Jednostki J ON J.idn = P.jednostka LEFT JOIN TowrNg T ON T.GUID = P.idnTowr
   GROUP BY N.GUID, P.wyroznik_zlecenia, P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;
 
 -- What one unit of goods weighs; 0 when nobody has said.

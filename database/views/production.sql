@@ -50,3 +50,26 @@ CREATE OR REPLACE VIEW v_pr_agregator AS
         UNION SELECT YEAR(data_wykonania), MONTH(data_wykonania) FROM akord_drp_ng
         UNION SELECT rok, mc FROM pr_agregator) m
     LEFT JOIN pr_agregator a ON a.rok = m.rok AND a.mc = m.mc;
+
+-- The least that an hour of the company's own people costs: the month's minimum, shared by its working hours. Feasts and free days
+-- are left out.
+CREATE OR REPLACE VIEW v_pr_least_rate AS
+  SELECT d.rok, d.mc, CAST(d.stawka_min / NULLIF(8 * SUM(IF(k.data IS NULL OR k.swieto = 0 AND k.RodzSwieta = 2, WEEKDAY(d.day) < 5, k.roboczy = 1)), 0)
+                           AS decimal(18,6)) AS Stawka
+  FROM (SELECT a.rok, a.mc, a.stawka_min, CAST(CONCAT(a.rok, '-', a.mc, '-1') AS date) + INTERVAL s.seq DAY AS day
+        FROM pr_agregator a JOIN seq_0_to_30 s) d
+    LEFT JOIN kalendarz k ON k.data = d.day
+  WHERE MONTH(d.day) = d.mc GROUP BY d.rok, d.mc;
+
+-- What the brigades have reported, a row for each worker, in minutes. Overtime is paid at 150 and 200 %; Stawka is the rate of
+-- an hour, for the company's own at least the month's minimum. The cost is SUM(Platne * Stawka) / 60.
+CREATE OR REPLACE VIEW v_pr_reported AS
+  SELECT P.GUID, N.podzlecGUID AS PodzlecGUID, IFNULL(v.GUID_Wydzialu, N.GUID_division) AS divGUID, N.GUID_workgroup AS workgroupGUID,
+         P.GUID_pracownika AS PracGUID, N.rodzaj, N.data_wykonania AS Dzien, P.godz + P.GodzNocne + P.godz150 + P.godz200 AS Minuty,
+         P.godz150 + P.godz200 AS Nadliczbowe, P.GodzNocne AS Nocne, P.godz + P.GodzNocne + 1.5 * P.godz150 + 2 * P.godz200 AS Platne,
+         1.5 * P.godz150 + 2 * P.godz200 AS PlatneNadliczbowe,
+         GREATEST(IFNULL(S.stawka_h, 0), IF(N.rodzaj IN (5, 6), 0, IFNULL(M.Stawka, 0))) AS Stawka
+  FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID
+    LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika
+    LEFT JOIN v_pr_division v ON v.GUID = N.GUID_division
+    LEFT JOIN v_pr_least_rate M ON M.rok = YEAR(N.data_wykonania) AND M.mc = MONTH(N.data_wykonania);

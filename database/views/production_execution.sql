@@ -1,24 +1,23 @@
 -- Work-execution cards and their positions as people read them.
 -- After: construction, production_workcards
 
--- Its department is that of the work centre; Wydzial the whole one that this belongs to. From the day after Div_Date_LastDay
--- the department books nothing on the sub-order.
+-- Wydzial is the department of its work centre, NawaWydzial the bay. From the day after Div_Date_LastDay the department books
+-- nothing on the sub-order.
 CREATE OR REPLACE VIEW v_pr_krng AS
   SELECT K.*, C.nrwewn AS NrPodZlec, C.Temat AS NazwaPodZlec, IFNULL(g.deleted, 1) AS Gniazdo_Usuniete,
          CONCAT_WS(' - ', g.Symbol, NULLIF(g.Nazwa, g.Symbol)) AS Gniazdo,
          CONCAT_WS(' - ', b.Nazwa, NULLIF(b.Symbol, b.Nazwa)) AS Brygada,
-         CONCAT_WS(' - ', n.Symbol, NULLIF(n.Nazwa, n.Symbol)) AS NawaWydzial, IFNULL(w.GUID, K.divGUID) AS GUID_Wydzialu,
-         CONCAT_WS(' - ', IFNULL(w.Symbol, n.Symbol), NULLIF(IFNULL(w.Nazwa, n.Nazwa), IFNULL(w.Symbol, n.Symbol))) AS Wydzial,
+         CONCAT_WS(' - ', n.Symbol, NULLIF(n.Nazwa, n.Symbol)) AS NawaWydzial, IFNULL(g.divGUID, K.divGUID) AS GUID_Wydzialu,
+         CONCAT_WS(' - ', g.Wydzial, NULLIF(g.NazwaWydzialu, g.Wydzial)) AS Wydzial,
          IFNULL(l.`Status`, 0) AS Div_Status, l.Date_close AS Div_Date_LastDay,
          IFNULL(l.`Status` > 0 AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid,
          IFNULL(s.DisplayValue, K.`Status`) AS StatusStr
   FROM pr_krng K
     JOIN crm_commisions C ON C.GUID = K.PodZlecGUID
-    LEFT JOIN erp_area_nodes g ON g.GUID = K.AreaGUID
+    LEFT JOIN v_pr_centre g ON g.GUID = K.AreaGUID
     LEFT JOIN erp_workgroups b ON b.GUID = K.WorkgroupGUID
-    LEFT JOIN erp_division_schema n ON n.GUID = K.divGUID
-    LEFT JOIN erp_division_schema w ON w.GUID = n.ParentGUID AND w.`Type` = 'WPROD'
-    LEFT JOIN crm_div_links l ON l.commisionGUID = K.PodZlecGUID AND l.divGUID = K.divGUID
+    LEFT JOIN erp_division_schema n ON n.GUID = g.NawaGUID
+    LEFT JOIN crm_div_links l ON l.commisionGUID = K.PodZlecGUID AND l.divGUID = g.divGUID
     LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'PR_STATUS_KRz' AND s.`Value` = K.`Status`;
 
 CREATE OR REPLACE VIEW v_pr_krpo AS
@@ -29,7 +28,7 @@ CREATE OR REPLACE VIEW v_pr_krpo AS
          CONCAT_WS(' ', NULLIF(t.Element_Symbol, ''), NULLIF(t.Element_Nazwa, '')) AS Elem_SymbolNazwa,
          IFNULL(t.Asortyment_Nazwa, '') AS AsortymentNazwa, IFNULL(t.ParamA_Str, '') AS Gat_Stali,
          IFNULL(t.Atest_ID_Str, '') AS Atest, IFNULL(t.Wymiar_XYZ, '') AS Wymiary, IFNULL(t.Ilosc_J, 0) AS Masa_J,
-         IFNULL(t.Ilosc_J, 0) * P.Seria AS Waga, IFNULL(t.pow_pokr_J, 0) * P.Seria AS Powierzchnia,
+         IFNULL(t.Ilosc_J, 0) * P.Seria AS Waga, IFNULL(t.DoPokrycia_J, 0) * P.Seria AS Powierzchnia,
          CONCAT_WS(' - ', g.Symbol, NULLIF(g.Nazwa, g.Symbol)) AS Gniazdo,
          CONCAT_WS(' - ', b.Nazwa, NULLIF(b.Symbol, b.Nazwa)) AS Brygada
   FROM pr_krpo P
@@ -41,7 +40,8 @@ CREATE OR REPLACE VIEW v_pr_krpo AS
 -- Which kind of card takes an operation, and which object stands for it there: O of deviations, P transport, Z what is planned
 -- for drawings and whole sub-orders together, D of details and series, E of elements and sub-assemblies.
 CREATE OR REPLACE VIEW v_pr_krz_labour AS
-  SELECT l.GUID, l.PodzlecGUID, l.TobGUID, l.areaGUID, l.divGUID, l.Operacja, l.Opis, l.Godziny, l.Wartosc, l.IsFree, l.ObunGUID,
+  SELECT l.GUID, l.PodzlecGUID, l.TobGUID, l.areaGUID, l.divGUID, l.Operacja, l.Opis, l.Godziny, l.Wartosc, l.Sztuk, l.IsFree,
+         l.ObunGUID,
          l.ObunNr, t.Rysunek_GUID, t.Def_Obj IN (8, -4) OR t.Status_Top > 0 AS IsReady,
          IFNULL(NULLIF(t.etap, ''), IFNULL(r.etap, '')) AS Etap,
          IF(o.pr_podtyp_oper = 1 AND l.ObunGUID = '' AND t.Rysunek_GUID <> '', t.Rysunek_GUID, t.GUID) AS PositionGUID,

@@ -78,7 +78,7 @@ bool IssueMaterialsByRecipes(const QString &order)
 {
     if (!MayCreateDocument(dkRW))
         return false;
-    TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY IdnMagazynu");
+    TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny WHERE `Status` = 0 ORDER BY IdnMagazynu");
     warehouses.KeyFieldName = "IdnMagazynu";
     warehouses.FieldDefs() = {Col("IdnMagazynu", "Nr", 5), Col("Opis", "Magazyn", 40)};
     warehouses.Reopen();

@@ -241,7 +241,10 @@ void TGUI_ManyPositions::Divide(const QString &field, const QList<TDecimal> &par
     // A value that was typed in is that of all of them.
     QList<std::pair<QString, QList<TDecimal>>> divided{{field, parts}};
     const TRecalcMode mode = RecalcMode();
-    for (const QString &value : {QString(GivenFigure(mode)), QString(mode == rmNetValueAndVat ? "wartvat" : "")})
+    QStringList given{GivenFigure(mode)};
+    if (mode == rmNetValueAndVat)
+        given += {"wartvat", "wartbrtWal"};
+    for (const QString &value : std::as_const(given))
         if (value.startsWith(u"wart") && value != field)
             divided += {value, SharesOf(position[value]->AsDecimal(), parts)};
     const auto take = [&](int part) {

@@ -253,8 +253,8 @@ void TINgPoCOMSprzed::CompleteHeader()
         Positions.RenumberLp();
     Positions.UpdateGtuCodes();
     UpdatePositionCounts();
-    if (Positions.HasRecords())
-        Set("waga", GetPoDataSet()->Aggregate("Sum(waga)"));
+    if (HasPositions(Kind()))
+        Set("waga", Positions.HasRecords() ? GetPoDataSet()->Aggregate("Sum(waga)") : 0);
     PostIfEditing();
 }
 

@@ -2,6 +2,7 @@
 
 #include "documents/engine/C_NgPo.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_Rounding.h"
 #include "documents/vat/C_VatTable.h"
@@ -158,8 +159,10 @@ private:
             FPosition.Set("IdnVat", int(rate == ivNotTaxable ? ivNotTaxable : ivZero));
         else if (kind.Kind == dkRachunekZakupu)
             FPosition.Set("IdnVat", int(ivNotTaxable));
-        else if (TakesVatRates() || rate == ivNotTaxable || rate == ivZero || rate == ivExempt)
+        else if (TakesVatRates() || rate == ivNotTaxable || rate == ivZero || rate == ivExempt) {
             FPosition.Set("IdnVat", rate);
+            AdjustPositionVat(*FDocument.GetNgDataSet(), *FPosition.GetDataSet());
+        }
     }
 
     /// The figure that its mode starts from. A value is that of the whole order, so a part of the goods takes its

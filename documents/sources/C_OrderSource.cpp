@@ -94,8 +94,11 @@ bool TOrderSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     FillHeader(document);
     // Prices are in the order's currency; the document may have been asked for in another.
     const int ordered = NumberIn(FOrder, "waluta"), wanted = document["Waluta"]->AsInteger();
-    if (wanted != ordered)
+    if (wanted != ordered) {
         document.Set("Waluta", ordered);
+        if (const TField *const rate = FOrder.FindField("kurs"); rate && rate->AsDecimal() > 0 && FPrices == opOrdered)
+            document.Set("kurs", rate->Value());
+    }
     CopyOrderPositions(FPositions, document, FPrices);
     if (wanted != ordered)
         ChangeCurrency(*document.GetNgDataSet(), *document.GetPoDataSet(), wanted);

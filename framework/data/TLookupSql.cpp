@@ -33,14 +33,24 @@ TLookupRows &LookupRowsOf(const TSqlText &select)
 
 } // namespace
 
-TLookupSql::TLookupSql(const TSqlText &select, const QString &key, const QString &shown)
-    : FSelect(select), FKey(key), FShown(shown)
+TLookupSql::TLookupSql(const TSqlText &select, const QString &key, const QString &shown, const TSqlText &offered)
+    : FSelect(select), FOffered(offered), FKey(key), FShown(shown)
 {
 }
 
 TLookupSql::operator TLookupList() const
 {
-    return {&LookupRowsOf(FSelect), FKey, FShown};
+    if (FOffered.IsEmpty())
+        return {&LookupRowsOf(FSelect), FKey, FShown};
+    const auto textOf = [select = FSelect, key = FKey, shown = FShown.section(u';', 0, 0)](const QVariant &value) {
+        if (const QString plain = value.toString(); plain.isEmpty() || plain == u"0") // nothing was chosen
+            return QString();
+        TDataSet &all = LookupRowsOf(select);
+        if (!all.Active())
+            all.Open();
+        return all.Lookup(key, value, shown).toString();
+    };
+    return {&LookupRowsOf(AddSQLWhere(FSelect, FOffered)), FKey, FShown, {}, textOf};
 }
 
 TLookupList TLookupSql::Searched(const TSqlText &offered) const

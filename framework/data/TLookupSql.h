@@ -8,12 +8,17 @@
 ///     const TLookupSql Units("SELECT idn, Nazwa, Opis FROM Jednostki ORDER BY Nazwa", "idn", "Nazwa;Opis");
 ///     Lookup("jednostka", "Jednostka:", Lookups::Units)
 ///
+/// What is no longer offered keeps its name in the records that hold it:
+///
+///     const TLookupSql Banks("SELECT Idn, NazwaKonta FROM banki", "Idn", "NazwaKonta", "nieaktywna = 0");
+///
 /// They are read when somebody first needs them, shared by all cards, and read anew for a card opened minutes later.
 class TLookupSql
 {
 public:
-    /// Of the columns shown, with ";" between them, the first stands for the value.
-    TLookupSql(const TSqlText &select, const QString &key, const QString &shown);
+    /// Of the columns shown, with ";" between them, the first stands for the value. Only rows that obey the condition
+    /// are offered.
+    TLookupSql(const TSqlText &select, const QString &key, const QString &shown, const TSqlText &offered = {});
 
     operator TLookupList() const;
     /// For rows too many to be read at once: those are fetched that obey the condition and show every word typed. A
@@ -21,7 +26,7 @@ public:
     TLookupList Searched(const TSqlText &offered = {}) const;
 
 private:
-    TSqlText FSelect;
+    TSqlText FSelect, FOffered;
     QString FKey, FShown;
 };
 

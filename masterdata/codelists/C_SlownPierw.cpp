@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
+#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -115,6 +116,7 @@ void TShellESlownPierw::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
     CheckNotSystem();
+    CheckKeysKept(*this);
     if (FieldByName("DisplayValue")->AsString().isEmpty())
         FieldByName("DisplayValue")->SetValue(FieldByName("Value")->Value());
 }
@@ -123,6 +125,8 @@ void TShellESlownPierw::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
     CheckNotSystem();
+    if (GetDataSet()->UpdateStatus() != usInserted)
+        CheckUnused(*this, KeyValue());
 }
 
 // Values of category columns
@@ -192,6 +196,14 @@ void TShellECatCol::BeforePostHook()
 {
     TDBAppShellModify::BeforePostHook();
     CheckFree("klucz");
+    CheckKeysKept(*this);
     if ((*GetMasterShell())["uniqueValue"]->AsInteger() == 1)
         CheckFree("valuex");
+}
+
+void TShellECatCol::BeforeDeleteHook()
+{
+    TDBAppShellModify::BeforeDeleteHook();
+    if (GetDataSet()->UpdateStatus() != usInserted)
+        CheckUnused(*this, KeyValue());
 }

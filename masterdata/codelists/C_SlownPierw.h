@@ -61,6 +61,7 @@ protected:
     void CopyMasterKey() override;
     void NewRecordHook() override;
     void BeforePostHook() override;
+    void BeforeDeleteHook() override;
 
 private:
     void CheckFree(const QString &field) const;

@@ -38,7 +38,11 @@ TLookupList TDSlownPierw::CatColValues(int type, int column)
         values->SetCloneSource(&CatCol);
     }
     TLookupList list{values->GetDataSet(), "klucz", "valuex;descr"};
-    list.TextOf = [](const QVariant &key) { return key.toInt() <= 0 ? QString() : key.toString(); }; // none was chosen
+    list.TextOf = [this, type, column](const QVariant &key) { // one no longer offered, or none
+        return key.toInt() <= 0
+                   ? QString()
+                   : CatCol.GetDataSet()->Lookup("typ;colnr;klucz", QVariantList{type, column + 1, key}, "valuex").toString();
+    };
     return list;
 }
 

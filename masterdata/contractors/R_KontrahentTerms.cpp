@@ -82,9 +82,9 @@ TSqlText Discounts(const QString &key)
 TSqlText SuppliersAccounts(const QString &key)
 {
     if (BankNames().trimmed().isEmpty() || AccountNumbers().trimmed().isEmpty())
-        return {"SELECT B.NazwaBanku AS Nazwa, _Account_In_Fours(B.Konto) AS Numer FROM banki B JOIN kontrah K ON "
-                "B.Idn = K.DomyslnyBank "
-                "OR K.DomyslnyBank = 0 AND B.drukowac = 1 WHERE K.GUID = ?",
+        return {"SELECT B.NazwaBanku AS Nazwa, _Account_In_Fours(B.Konto) AS Numer FROM kontrah K "
+                "LEFT JOIN banki U ON U.Idn = K.DomyslnyBank AND U.nieaktywna = 0 "
+                "JOIN banki B ON B.nieaktywna = 0 AND IF(U.Idn IS NULL, B.drukowac = 1, B.Idn = U.Idn) WHERE K.GUID = ?",
                 key};
     const QStringList names = Lines(BankNames()), numbers = Lines(AccountNumbers());
     QList<TSqlText> rows;

@@ -25,27 +25,25 @@ TSqlText InUsersGroups(const QString &alias)
 
 namespace Lookups {
 
-const TLookupSql AccessGroups("SELECT GUID, Nazwisko FROM osoby WHERE rodzaj = 0 AND deleted = 0 ORDER BY Nazwisko",
-                              "GUID", "Nazwisko");
-const TLookupSql Banks("SELECT Idn, NazwaKonta FROM banki WHERE nieaktywna = 0 ORDER BY NazwaKonta", "Idn",
-                       "NazwaKonta");
+const TLookupSql AccessGroups("SELECT GUID, Nazwisko FROM osoby WHERE rodzaj = 0 ORDER BY Nazwisko", "GUID", "Nazwisko",
+                              "deleted = 0");
+const TLookupSql Banks("SELECT Idn, NazwaKonta FROM banki ORDER BY NazwaKonta", "Idn", "NazwaKonta", "nieaktywna = 0");
 const TLookupSql BankDefinitions("SELECT GUID, nazwa, oddzial, idnbanku FROM bankidef ORDER BY nazwa, oddzial", "GUID",
                                  "nazwa;oddzial;idnbanku");
 const TLookupSql Brigades("SELECT GUID, Nazwa, Symbol FROM erp_workgroups ORDER BY Nazwa", "GUID", "Nazwa;Symbol");
-const TLookupSql CashDesks("SELECT idn, nazwakasy FROM kasy WHERE nieaktywna = 0 ORDER BY nazwakasy", "idn",
-                           "nazwakasy");
+const TLookupSql CashDesks("SELECT idn, nazwakasy FROM kasy ORDER BY nazwakasy", "idn", "nazwakasy", "nieaktywna = 0");
 const TLookupSql CorrectionReasons("SELECT nazwa FROM powody_korekty ORDER BY nazwa", "nazwa", "nazwa");
 const TLookupSql Countries("SELECT idn_kraju, NAZWA FROM Kraje ORDER BY idn_kraju <> 'PL', NAZWA", "idn_kraju",
                            "NAZWA;idn_kraju");
 const TLookupSql Currencies("SELECT IDN, Symbol, Opis FROM waluty ORDER BY IDN <> 0, Symbol", "IDN", "Symbol;Opis");
 const TLookupSql Departments("SELECT idn, opis FROM dzialy ORDER BY opis", "idn", "opis");
-const TLookupSql Deposits("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE usluga = 2 AND deleted = 0 ORDER BY symbol",
-                          "GUID", "symbol;Nazwa");
+const TLookupSql Deposits("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE usluga = 2 ORDER BY symbol", "GUID",
+                          "symbol;Nazwa", "deleted = 0");
 const TLookupSql DiscountClasses("SELECT idn, nazwa FROM klasyrabatowe WHERE typ <> 'K' ORDER BY SortOrder, nazwa",
                                  "idn", "nazwa");
 const TLookupSql EvidenceKinds("SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol", "symbol", "symbol;nazwa");
 const TLookupSql GoodsStatuses("SELECT idn, nazwa FROM status_zapisu WHERE rodzaj = 0 ORDER BY idn", "idn", "nazwa");
-const TLookupSql Languages("SELECT lang_id, name FROM languages WHERE active = 1 ORDER BY name", "lang_id", "name");
+const TLookupSql Languages("SELECT lang_id, name FROM languages ORDER BY name", "lang_id", "name", "active = 1");
 const TLookupSql PaymentMethods("SELECT idn, " + PaymentName("platnosc") +
                                     " AS nazwa FROM platnosc ORDER BY nazwa, dni",
                                 "idn", "nazwa");
@@ -59,11 +57,12 @@ const TLookupSql Towns("SELECT NazwaMiasta FROM Miasta ORDER BY NazwaMiasta", "N
 const TLookupSql Units("SELECT idn, Nazwa, Opis FROM Jednostki ORDER BY Nazwa", "idn", "Nazwa;Opis");
 const TLookupSql Users("SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name",
                        "loginname", "user_name;loginname");
-const TLookupSql VatRates("SELECT ID, name FROM erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID",
-                          "name");
+const TLookupSql VatRates("SELECT ID, name FROM erp_vat ORDER BY IdOrder", "ID", "name",
+                          "visible = 1 AND not_used = 0");
 const TLookupSql VoivodeshipNames("SELECT nazwa FROM wojewodztwa ORDER BY nazwa", "nazwa", "nazwa");
 const TLookupSql Voivodeships("SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa", "idn", "nazwa");
-const TLookupSql Warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY Opis", "IdnMagazynu", "Opis");
+const TLookupSql Warehouses("SELECT IdnMagazynu, Opis FROM Magazyny ORDER BY Opis", "IdnMagazynu", "Opis",
+                            "`Status` = 0");
 
 TLookupSql Dictionary(const QString &name)
 {

@@ -69,7 +69,7 @@ int TShlMagazyny::GetFirstPrimaryWarehouse(const QString &groupGUID)
 {
     TClientDataSet &all = All();
     for (all.First(); !all.Eof(); all.Next())
-        if (all["primarymag"]->AsBoolean() && HasRight(all, Issue) &&
+        if (all["primarymag"]->AsBoolean() && all["Status"]->AsInteger() == 0 && HasRight(all, Issue) &&
             (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID))
             return all[KeyFieldName]->AsInteger();
     return 0;

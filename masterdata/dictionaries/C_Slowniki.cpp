@@ -1,14 +1,13 @@
 #include "C_Slowniki.h"
 
+#include "C_RecordUses.h"
 #include "framework/data/Rights.h"
-#include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
-#include "platform/data/TSqlResult.h"
 
 TShlSlownik::TShlSlownik(const TDictionary &dictionary, QObject *owner)
     : TDBAppShellModify(owner), FDictionary(dictionary)
@@ -57,6 +56,7 @@ void TShlSlownik::BeforePostHook()
     // Where a list of codes asks for the value alone, as that of allergens does, the value is its name too.
     if (FindField("DisplayValue") && !FDictionary.Columns.FindFieldDef("DisplayValue"))
         FieldByName("DisplayValue")->SetValue(FieldByName("Value")->Value());
+    CheckKeysKept(*this);
     TDBAppShellModify::BeforePostHook();
 }
 
@@ -68,13 +68,14 @@ void TShlSlownik::BeforeDeleteHook()
     NeedLevel(rlDelete);
     if (const TField *const system = FindField("System"); system && system->AsBoolean())
         throw EError("Jest to wartość systemowa i nie podlega edycji!");
-    const auto uses =
-        SqlWork->GetConnection()->Select({"CALL _Record_Uses(?, ?, ?)", GetMainTableName(), KeyFieldName, KeyValue()});
-    QStringList places;
-    for (int row = 0; row < uses->RowCount(); ++row)
-        places += uses->Value(row, "caption").toString();
-    if (!places.isEmpty())
-        throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" + places.join(", "));
+    CheckUnused(*this, KeyValue());
+}
+
+bool TShlSlownik::CanMarkDeleted(const QVariant &key, bool deleted)
+{
+    if (deleted)
+        CheckUnused(*this, key);
+    return TDBAppShellModify::CanMarkDeleted(key, deleted);
 }
 
 void TShlSlownik::AfterApplyChanges()

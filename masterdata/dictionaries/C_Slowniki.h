@@ -57,8 +57,9 @@ protected:
     void NewRecordHook() override;
     /// A card that has all rows before it changes and deletes only as far as the right goes.
     void BeforePostHook() override;
-    /// Rows stay as long as anything refers to them.
+    /// Rows stay as long as anything refers to them, also those that are only marked as deleted.
     void BeforeDeleteHook() override;
+    bool CanMarkDeleted(const QVariant &key, bool deleted) override;
     void AfterApplyChanges() override;
 
 private:

@@ -56,7 +56,7 @@ static void TakeDivision(TField *place)
     place->DataSet()
         ->FieldByName("GUID_division")
         ->SetValue(
-            SqlWork->GetStringValue(TSqlText("SELECT Dzial FROM erp_area_nodes WHERE GUID = ?", place->Value())));
+            SqlWork->GetStringValue(TSqlText("SELECT divGUID FROM v_pr_centre WHERE GUID = ?", place->Value())));
 }
 
 static TDictionary Workgroups()

@@ -105,7 +105,7 @@ QString FindAccounts(const TPrintedDocument &document)
         return ConcatWithSeparator(document.Text("kontr_bank_nazwa"),
                                    AccountNumberText(document.Text("kontr_bank_numer")), "\n");
     const bool abroad = document.IsExport();
-    const auto ofBank = [abroad](int bank) { return OwnAccounts({"Idn = ?", bank}, abroad); };
+    const auto ofBank = [abroad](int bank) { return OwnAccounts({"nieaktywna = 0 AND Idn = ?", bank}, abroad); };
     QString text;
     if (KindGroup(document.Kind) == dgSales && document.Number("status") > 0 && document.Number("nrkasy") > 0)
         text = ofBank(document.Number("nrkasy"));
@@ -114,7 +114,7 @@ QString FindAccounts(const TPrintedDocument &document)
     else if (HasIndividualNumbers())
         text = IndividualAccount(document);
     else if (const int usual = document.Number("DomyslnyBank"); usual > 0)
-        text = ofBank(usual);
+        text = OwnAccounts({"nieaktywna = 0 AND Idn = ? AND Waluta = ?", usual, document.Number("Waluta")}, abroad);
     else if (AsksForBank() && chosen.contains(document.Kind) && !document.Params.IsOn("Seryjna"))
         text = ofBank(ChosenBank(document));
     return text.isEmpty() ? AccountsOfCompany(document) : text;

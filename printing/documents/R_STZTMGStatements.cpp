@@ -315,9 +315,7 @@ bool TRSTZTMGPresentRep::OpenOrdersList()
     if (IsScenario("PR_ETYKIETYPALET"))
         return HasRowsToPrint(
             OpenUniversal({"CALL fr_kelt_OP('ZM_NG_SERYJNE', '', ?, '', 0, '', '', '', '')", Scenario}));
-    const QString condition = scenario == "CALL_PAKOWACZ2" ? GetObjectKeyText()
-                              : chosen == "NoDialog"       ? QString()
-                                                           : chosen;
+    const QString condition = chosen == "NoDialog" ? QString() : chosen;
     TClientDataSet &rows = OpenUniversal({"CALL fr_kelt_ZM('0', ?, '', '', ?, '', '')", actions[scenario], condition});
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     if (scenario.startsWith("CALL_ZESTPROD"))

@@ -27,7 +27,7 @@ const QList<TPrintoutKind> PrintoutKinds{
     {"ZM_AKWIZYTOR", "Zamówienia dla akwizytorów", asTranche | asAgents, {}},
     {"ZM_ROZPISKA", "Rozpiska dla akwizytorów", asTranche | asAgents, {}},
     {"ZL_PASKI", "Paski zleceń produkcyjnych", asCategories, "CALL_PASKI_PROD"},
-    {"PP_ZALADUNEK", "Załadunek", asLoading, {}},
+    {"PP_ZALADUNEK", "Załadunek", asCategories | asLoading, {}},
     {"ZM_PAKOWACZ2", "Pakowacz II", asTranche | asAgents | asGoods, {}},
     {"ZM_PAKOWACZ3", "Pakowacz III", asTranche | asAgents | asCategories, "CALL_PAKOWACZ3"},
     {"ZM_PAKOWACZ4", "Pakowacz IV", asTranche | asAgents | asGoods, "CALL_PAKOWACZ4"},
@@ -101,7 +101,7 @@ TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kin
         FFrom = FTo = QDate::currentDate();
     TChoices kinds;
     for (const TPrintoutKind &one : PrintoutKinds)
-        if (!one.Caption.isEmpty() && (one.Asked != asLoading || !plan.isEmpty()))
+        if (!one.Caption.isEmpty() && (!(one.Asked & asLoading) || !plan.isEmpty()))
             kinds += {one.Kind, one.Caption};
     AddPage({.Title = "Termin realizacji",
              .Form = Form{Row{Input(FFrom, "Data od:").Required(), Input(FTo, "Data do:").Required()},
@@ -126,7 +126,7 @@ TEWydruki_ZM_Wizard::TEWydruki_ZM_Wizard(const QString &plan, const QString &kin
 
 bool TEWydruki_ZM_Wizard::BeforeExecute()
 {
-    if (Kind().Asked == asLoading)
+    if (Kind().Asked & asLoading)
         Begin();
     return true;
 }
@@ -275,9 +275,8 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
         for (const QVariant &warehouse : FWarehouses->TickedKeys())
             Print("PR_CALL_PLANPRODMAG", warehouse);
     } else if (FKind == u"ZM_PAKOWACZ2") {
-        const auto orders = SqlWork->OpenQuery("SELECT GUID FROM t_prn_zmng WHERE Checked ORDER BY nrzamw");
-        for (; !orders->Eof(); orders->Next())
-            Print("CALL_PAKOWACZ2", (*orders)["GUID"]->Value());
+        for (const QVariant &goods : FGoods->TickedKeys())
+            RAutoPresentRep->PresentObject("CALL_PAKOWACZ2", {}, {}, {}, goods, FPrints ? pmPrint : pmPreview);
     } else if (!Kind().Scenario.isEmpty()) {
         const bool isRange = FKind.startsWith("ZM_KROJCZY");
         const bool printed =

@@ -7,7 +7,7 @@ WHERE Prezenter = '' AND (GUID LIKE 'CALL\_ZESTPROD%' OR GUID LIKE 'CALL\_PAKOWA
 -- Numbers alone do not tell them apart.
 UPDATE rep_scenariusze s JOIN (
   WITH names (scenario, was, now) AS (VALUES
-    ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', 'Lista pakowaczy zamówienia'),
+    ('CALL_PAKOWACZ2', 'Lista pakowaczy 2', 'Lista pakowaczy towaru'),
     ('CALL_PAKOWACZ3', 'Lista pakowaczy 3', 'Lista pakowaczy według towarów'),
     ('CALL_PAKOWACZ4', 'Lista pakowaczy 4', 'Lista pakowaczy według grup towarów'),
     ('CALL_KROJCZY2', 'Lista krojczych 2', 'Lista krojczych według zamówień'),

@@ -90,43 +90,106 @@ END //
 
 -- New positions
 
--- The open part of an ordered position, at its price (p_prices 0 and 1) or at that of today's lists (2). Its goods leave the document's
--- warehouse, wherever they were ordered. The rate of the order holds only when nothing else stands on the document.
+-- Adds what is open of an ordered position, once, at its price and rate (p_prices 0), at its price and the rate of the day (1) or at that of
+-- today's lists (2). The rate of an order in the document's own currency becomes that of the document, while nothing else stands on it.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Ordered(p_guid varchar(38), p_ordered varchar(38), p_prices int)
 BEGIN
   DECLARE v_new char(38) DEFAULT _New_GUID();
-  DECLARE v_open decimal(18,6);
-  DECLARE v_first boolean;
-  SELECT MAX(ilosc - zrealizowano - zlecono), NOT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid) INTO v_open, v_first FROM zmpo WHERE GUID = p_ordered;
+  DECLARE v_open, v_rate decimal(18,6);
+  DECLARE v_first, v_taken boolean;
+  SELECT MAX(ROUND(ilosc - zrealizowano - zlecono, _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2))) INTO v_open FROM zmpo WHERE GUID = p_ordered;
+  SELECT COUNT(*) = 0, IFNULL(SUM(GUIDzm = p_ordered), 0) > 0 INTO v_first, v_taken FROM oppo_e WHERE idnoper = p_guid;
   IF NOT IFNULL(v_open > 0, FALSE) THEN
     CALL _Raise('Ta pozycja zamówienia jest już zrealizowana.');
+  ELSEIF v_taken THEN
+    CALL _Raise('Ta pozycja zamówienia jest już w tym dokumencie.');
   END IF;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   IF p_prices = 0 AND v_first THEN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
       SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;
-  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs)
+  SELECT CASE WHEN o.waluta = n.Waluta THEN n.kurs WHEN p_prices = 0 AND z.kurs <> 0 THEN z.kurs ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, n.datawystaw) END
+    INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
+  -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)
     SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
-           z.TypSymbolow, 1, 1, n.kurs
+           z.TypSymbolow, 1, 1, n.kurs,
+           CASE WHEN z.rodzaj IN (28, 74) THEN 0 WHEN z.rodzaj = 91 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
+                ELSE IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys) END,
+           IF(z.MagTyp = 2 AND z.rodzaj NOT IN (28, 74, 91), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))
     FROM zmpo z JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
   CALL _Buffer_Take_Goods(p_guid);
-  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
-    SET p.towrsymb = z.towrsymb, p.towrnazwa = IF(z.towrnazwa = '', p.towrnazwa, z.towrnazwa), p.usluga = z.usluga, p.Jednostka = z.jednostka, p.uwagi = z.uwagi,
-        p.uwagi2 = z.uwagi2, p.info = z.infozm, p.info2 = z.info2, p.info3 = z.info3, p.info4 = z.info4, p.opakowanie_zwrotne = z.opakowanie_zwrotne,
-        p.RecepturaGuid = z.RecepturaGUID, p.kat0 = z.kat0, p.kat1 = z.kat1, p.kat2 = z.kat2, p.kat3 = z.kat3, p.kat4 = z.kat4,
-        p.IdnVat = IF(n.rodzaj IN (6, 50, 62, 80, 81), p.IdnVat, z.idnvat),
-        p.idncennik = IF(p_prices = 2, p.idncennik, z.idncennik), p.rabat = IF(p_prices = 2, p.rabat, z.rabat), p.cenanet = IF(p_prices = 2, p.cenanet, z.cenanet),
-        p.cenabrt = IF(p_prices = 2, p.cenabrt, z.cenabrt), p.Rodzaj_Przeliczenia = IF(p_prices = 2, p.Rodzaj_Przeliczenia, z.Rodzaj_Przeliczenia),
-        p.wartnetWal = IF(z.ilosc = 0, 0, _Round_To(_Quotient(z.WartnetWal * v_open, z.ilosc), 2)),
-        p.wartvat = IF(z.ilosc = 0, 0, _Round_To(_Quotient(z.wartvat * v_open, z.ilosc), 2)),
-        p.wartbrt = IF(z.ilosc = 0, 0, _Round_To(_Quotient(z.wartbrt * v_open * n.kurs, z.ilosc * IF(z.kurs = 0, 1, z.kurs)), 2))
-    WHERE p.GUID = v_new;
+  CALL _Ordered_Texts(v_new, p_ordered);
+  CALL _Ordered_Vat(v_new, p_ordered);
+  IF p_prices <> 2 THEN
+    CALL _Ordered_Price(v_new, p_ordered, v_rate);
+  END IF;
   UPDATE opng_e n JOIN zmng z ON z.GUID = (SELECT idnNG FROM zmpo WHERE GUID = p_ordered)
     SET n.dotyczy = CONCAT(IF(IFNULL(n.dotyczy, '') = '', 'Dot.: ', n.dotyczy), ' ', z.nrzamw, ', ')
     WHERE n.GUID = p_guid AND NOT LOCATE(CONCAT(' ', z.nrzamw, ','), IFNULL(n.dotyczy, ''));
   CALL _Buffer_Compute(p_guid);
 END //
+
+-- What it is called, and what was noted of it. Categories of the goods and of the header stay unless the company takes those of such orders.
+CREATE OR REPLACE PROCEDURE _Ordered_Texts(p_position varchar(38), p_ordered varchar(38))
+BEGIN
+  DECLARE v_categories boolean DEFAULT _Company_Number('OPNGINFOPATH', CONCAT('PrzepiszKatColeZPozycjiZM', (SELECT rodzaj FROM zmpo WHERE GUID = p_ordered)), 0);
+  DECLARE v_suppliers_symbols boolean DEFAULT _Company_Number('', 'Czy_Przepisywac_Symb_Z_Zmamowienia_DD', 1);
+  DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
+    SET p.towrnazwa = IF(z.towrnazwa = '', p.towrnazwa, _Fill_Date_Macros(z.towrnazwa, n.datawystaw)), p.usluga = z.usluga, p.Jednostka = z.jednostka,
+        p.uwagi = z.uwagi, p.uwagi2 = z.uwagi2, p.info = z.infozm, p.info2 = z.info2, p.info3 = z.info3, p.info4 = z.info4,
+        p.opakowanie_zwrotne = z.opakowanie_zwrotne, p.RecepturaGuid = z.RecepturaGUID, p.nr_seryjny_do_instancji = z.nr_seryjny_do_instancji,
+        p.kreuj_instancje = z.kreuj_instancje, p.ilosc_L_do_przeliczen = z.ilosc_L_do_przeliczen, p.ilosc_M_do_przeliczen = z.ilosc_M_do_przeliczen,
+        p.id_przelicznika = z.id_przelicznika, p.oplata_produktowa = IF(v_charges_fee, z.oplata_produktowa, p.oplata_produktowa)
+    WHERE p.GUID = p_position;
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered SET p.towrsymb = z.towrsymb
+    WHERE p.GUID = p_position AND (v_suppliers_symbols OR z.rodzaj NOT IN (28, 74));
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered
+    SET p.kat0 = z.kat0, p.kat1 = z.kat1, p.kat2 = z.kat2, p.kat3 = z.kat3, p.kat4 = z.kat4, p.kat5 = z.kat5, p.kat6 = z.kat6, p.kat7 = z.kat7,
+        p.kat8 = z.kat8, p.kat9 = z.kat9
+    WHERE p.GUID = p_position AND v_categories;
+END //
+
+-- The rate of VAT is that of the goods today, unless the company takes it from orders or the order says that there is none.
+CREATE OR REPLACE PROCEDURE _Ordered_Vat(p_position varchar(38), p_ordered varchar(38))
+BEGIN
+  DECLARE v_takes boolean DEFAULT _Company_Number('', 'Przepisz_stawke_VAT_z_ZM', 0);
+  DECLARE v_exports_at_zero boolean DEFAULT _Company_Number('', 'Wymuszaj_zero_stawke_VAT_dla_STFE', 0);
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
+    SET p.IdnVat = CASE WHEN n.rodzaj = 50 AND v_exports_at_zero THEN 2
+                        WHEN n.rodzaj IN (62, 80, 81) THEN IF(z.idnvat = 5, 5, 2)
+                        WHEN n.rodzaj = 6 THEN 5
+                        ELSE _Vat_Of_Goods(IF(v_takes OR z.idnvat IN (2, 3, 5), z.idnvat, p.IdnVat), n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) END
+    WHERE p.GUID = p_position;
+END //
+
+-- p_rate is what the order's currency is worth at home. The figure that the position starts from is converted, and a value is that of the whole
+-- order: a part of the goods takes its share.
+CREATE OR REPLACE PROCEDURE _Ordered_Price(p_position varchar(38), p_ordered varchar(38), p_rate decimal(18,6))
+BEGIN
+  DECLARE v_places int;
+  DECLARE v_same boolean;
+  SELECT o.waluta = n.Waluta, IF(n.Waluta = 0, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2), _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4))
+    INTO v_same, v_places FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE p.GUID = p_position;
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered
+    SET p.idncennik = z.idncennik, p.rabat = z.rabat, p.Rodzaj_Przeliczenia = z.Rodzaj_Przeliczenia,
+        p.cenanet = IF(v_same, z.cenanet, _Round_To(_Quotient(z.cenanet * p_rate, p.kurs), v_places)),
+        p.cenabrt = IF(v_same, z.cenabrt, _Round_To(_Quotient(z.cenabrt * p_rate, p.kurs), v_places)),
+        p.wartnetWal = _Round_To(_Quotient(z.WartnetWal * p.ilosc * p_rate, z.ilosc * p.kurs), 2),
+        p.wartvat = _Round_To(_Quotient(z.wartvat * p.ilosc * p_rate, z.ilosc * IF(z.kurs = 0, 1, z.kurs)), 2),
+        p.wartbrt = _Round_To(_Quotient(z.wartbrt * p.ilosc * p_rate, z.ilosc * IF(z.kurs = 0, 1, z.kurs)), 2)
+    WHERE p.GUID = p_position AND z.cenanet <> 0;
+END //
+
+-- In "Abonament %w %RRRR" the month and the year of the document, each once.
+CREATE OR REPLACE FUNCTION _Fill_Date_Macros(p_text varchar(255), p_day date) RETURNS varchar(255) DETERMINISTIC NO SQL
+  RETURN _Replace_First(_Replace_First(_Replace_First(_Replace_First(p_text, '%WW', DATE_FORMAT(p_day, '%m')), '%w', DATE_FORMAT(p_day, '%M', 'pl_PL')),
+                                       '%RRRR', YEAR(p_day)), '%RR', DATE_FORMAT(p_day, '%y')) //
+
+CREATE OR REPLACE FUNCTION _Replace_First(p_text varchar(255), p_what varchar(20), p_with varchar(255)) RETURNS varchar(255) DETERMINISTIC NO SQL
+  RETURN INSERT(p_text, LOCATE(p_what COLLATE utf8mb4_bin, p_text), CHAR_LENGTH(p_what), p_with) //
 
 -- Returnable packing is charged with the goods that come in it: t_deposits holds what is due for it, and what stands on the document.
 CREATE OR REPLACE PROCEDURE _Buffer_Deposits(p_guid varchar(38))

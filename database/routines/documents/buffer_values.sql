@@ -1,79 +1,9 @@
--- What follows from what is typed into the edit buffer: goods bring their name and price, a price its values, positions the
--- VAT table, and that the sums of the header.
+-- What follows from what is typed into the edit buffer: goods bring their price, a price its values, positions the VAT table, and
+-- that the sums of the header.
 
 DELIMITER //
 
--- Goods and prices
-
--- The cards of positions in t_buffer_goods: of those whose goods were typed since, or of the tagged ones. Whoever saves holds his goods,
--- so they are read here without waiting for him, and never joined to what is written.
-CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
-  CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
-    SELECT p.GUID, p.dane_towaru = '' AS is_new, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
-           _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
-           g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne, LEFT(IFNULL(g.info, ''), 255) AS info,
-           LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, g.waga,
-           IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
-           n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
-           o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
-                                     SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol) AS offer_symbol
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr
-      LEFT JOIN oferty o ON p.TypSymbolow IN (3, 4) AND o.idn = (
-        SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> '' AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, _Offer_Group(n.KontrGUID, p.TypSymbolow))
-        ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, f.kontrGUID) LIMIT 1)
-    WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND IF(p_tagged, p.tag > 0, p.idntowr <> p.dane_towaru) //
-
--- The offers of a contractor's group hold for him too, but for their alternative symbols.
-CREATE OR REPLACE FUNCTION _Offer_Group(p_contractor varchar(38), p_symbols int) RETURNS char(38) READS SQL DATA
-  RETURN IF(p_symbols = 3, IFNULL((SELECT grupaGUID FROM kontrah WHERE GUID = p_contractor), ''), '') //
-
--- Positions whose goods were typed since. The price is taken too.
-CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
-BEGIN
-  DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
-  DECLARE v_found boolean;
-  SELECT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND idntowr <> dane_towaru AND guidkorpo = '') INTO v_found;
-  IF v_found THEN
-    CALL _Buffer_Read_Goods(p_guid, FALSE);
-    UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
-      SET p.Jednostka = g.jednostka, p.usluga = g.usluga, p.IdnVat = g.vat, p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1,
-          p.kat7 = g.katcol2, p.kat8 = g.katcol3, p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu,
-          p.opakowanie_zwrotne = g.opakowanie_zwrotne, p.info = IF(g.info = '', p.info, g.info), p.info2 = g.info2, p.info3 = g.info3, p.info4 = g.info4,
-          p.waga_jedn = g.waga, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
-          p.termin_waznosci = IF(g.dni_waznosci > 0, CURRENT_DATE + INTERVAL g.dni_waznosci DAY, NULL),
-          p.kat0 = IF(g.header0 = -1, p.kat0, g.header0), p.kat1 = IF(g.header1 = -1, p.kat1, g.header1),
-          p.kat2 = IF(g.header2 = -1, p.kat2, g.header2), p.kat3 = IF(g.header3 = -1, p.kat3, g.header3),
-          p.kat4 = IF(g.header4 = -1, p.kat4, g.header4), p.cenanet = 0, p.cenabrt = 0, p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''),
-          p.dane_towaru = p.idntowr;
-    CALL _Buffer_Take_Symbols();
-    FOR p IN (SELECT GUID FROM t_buffer_goods) DO
-      CALL _Buffer_Take_Price(p.GUID, FALSE);
-    END FOR;
-  END IF;
-END //
-
--- A document for export or import carries no VAT, a bill is not taxed, and the rates of 23 % and 8 % began in 2011.
-CREATE OR REPLACE FUNCTION _Vat_Of_Goods(p_vat int, p_day date, p_kind int, p_becomes int, p_register int) RETURNS int READS SQL DATA
-BEGIN
-  DECLARE v_kind int DEFAULT IF(p_kind = 10, p_becomes, p_kind);
-  IF _Company_Number('OPNGINFOPATH', 'ZmienianaIdnVatNaZeroDlaFvWalutowych', 1) THEN
-    IF v_kind IN (50, 52, 80, 85, 90) OR p_kind IN (62, 81) THEN
-      RETURN IF(p_vat = 5 AND p_kind <> 10, 5, 2);
-    ELSEIF p_kind = 5 AND p_register = 2028 THEN
-      RETURN 8;
-    ELSEIF p_kind = 6 THEN
-      RETURN 5;
-    END IF;
-  END IF;
-  RETURN IF(p_day < '2011-01-01', CASE p_vat WHEN 15 THEN 0 WHEN 16 THEN 1 ELSE p_vat END, p_vat);
-END //
-
--- The goods of t_buffer_goods as the position calls them: 0 by their own symbol, 1 the producer's, 2 the supplier's, 3 the
--- contractor's offer, 4 its alternative.
-CREATE OR REPLACE PROCEDURE _Buffer_Take_Symbols()
-  UPDATE t_buffer_goods g STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = g.GUID
-    SET p.towrsymb = CASE p.TypSymbolow WHEN 1 THEN g.SymbolProducenta WHEN 2 THEN g.symboludost ELSE IFNULL(g.offer_symbol, g.symbol) END,
-        p.towrnazwa = IF(p.TypSymbolow IN (1, 2) AND g.NazwaUProducenta <> '', g.NazwaUProducenta, IFNULL(g.offer_name, g.Nazwa)) //
+-- Prices
 
 -- The best price that no condition hangs on.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_keep_discount boolean)

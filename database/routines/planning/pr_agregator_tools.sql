@@ -110,34 +110,19 @@ BEGIN
   CALL _Month_Log(p_year, p_month, 'Agregator');
 END //
 
--- The working hours of a month, feasts and free days left out.
-CREATE OR REPLACE FUNCTION _Month_Hours(p_begin date) RETURNS int READS SQL DATA
-  RETURN 8 * (SELECT COUNT(*) FROM (SELECT p_begin + INTERVAL seq DAY AS day FROM seq_0_to_30) d LEFT JOIN kalendarz k ON k.data = d.day
-              WHERE d.day < p_begin + INTERVAL 1 MONTH
-                AND IF(k.data IS NULL OR k.swieto = 0 AND k.RodzSwieta = 2, WEEKDAY(d.day) < 5, k.roboczy = 1)) //
-
--- Nobody of the company's own is paid less for an hour.
-CREATE OR REPLACE FUNCTION _Month_Least_Rate(p_year int, p_month int) RETURNS decimal(18,6) READS SQL DATA
-  RETURN IFNULL((SELECT stawka_min FROM pr_agregator WHERE rok = p_year AND mc = p_month) / NULLIF(_Month_Hours(_Month_Begin(p_year, p_month)), 0), 0) //
-
 -- Replaces what was summed before. What a department
 -- made of a sub-order is shared out by the hours worked on it; the last row takes the rest.
 CREATE OR REPLACE PROCEDURE _Month_Write_Sums(p_year int, p_month int)
 BEGIN
   DECLARE v_begin date DEFAULT _Month_Begin(p_year, p_month);
-  DECLARE v_least decimal(18,6) DEFAULT _Month_Least_Rate(p_year, p_month);
   DELETE FROM pr_agregator_godz WHERE rok = p_year AND mc = p_month;
   CALL _pr_Masses('', v_begin, v_begin + INTERVAL 1 MONTH - INTERVAL 1 DAY);
   CREATE OR REPLACE TEMPORARY TABLE t_month_work AS
-    SELECT N.podzlecGUID, N.GUID_division AS divGUID, IFNULL(B.areaGUID, '') AS areaGUID, N.GUID_workgroup AS workgroupGUID,
-           IF(N.rodzaj IN (5, 6), '', P.GUID_pracownika) AS PracGUID, N.rodzaj,
-           SUM(P.godz + P.GodzNocne + P.godz150 + P.godz200) / 60 AS godz, SUM(P.godz150 + P.godz200) / 60 AS godz_nadl,
-           SUM(P.GodzNocne) / 60 AS godz_nocne,
-           SUM((P.godz + P.GodzNocne + P.godz150 + P.godz200) *
-               IF(N.rodzaj IN (5, 6), IFNULL(S.stawka_h, 0), GREATEST(IFNULL(S.stawka_h, 0), v_least))) / 60 AS koszt
-    FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID
-      LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika LEFT JOIN erp_workgroups B ON B.GUID = N.GUID_workgroup
-    WHERE N.data_wykonania >= v_begin AND N.data_wykonania < v_begin + INTERVAL 1 MONTH GROUP BY 1, 2, 3, 4, 5, 6;
+    SELECT R.PodzlecGUID AS podzlecGUID, R.divGUID, IFNULL(B.areaGUID, '') AS areaGUID, R.workgroupGUID,
+           IF(R.rodzaj IN (5, 6), '', R.PracGUID) AS PracGUID, R.rodzaj, SUM(R.Minuty) / 60 AS godz, SUM(R.Nadliczbowe) / 60 AS godz_nadl,
+           SUM(R.Nocne) / 60 AS godz_nocne, SUM(R.Platne * R.Stawka) / 60 AS koszt
+    FROM v_pr_reported R LEFT JOIN erp_workgroups B ON B.GUID = R.workgroupGUID
+    WHERE R.Dzien >= v_begin AND R.Dzien < v_begin + INTERVAL 1 MONTH GROUP BY 1, 2, 3, 4, 5, 6;
   INSERT INTO pr_agregator_godz (rok, mc, podzlecGUID, divGUID, areaGUID, workgroupGUID, PracGUID, rodzaj, godz, godz_nadl,
                                  godz_nocne, koszt, masa)
     SELECT p_year, p_month, w.podzlecGUID, w.divGUID, w.areaGUID, w.workgroupGUID, w.PracGUID, w.rodzaj, w.godz, w.godz_nadl,

@@ -99,21 +99,22 @@ BEGIN
   CALL _Recipes_Saved();
 END //
 
--- Prices follow with the next calculation.
+-- Prices follow with the next calculation. A recipe that takes the goods already gets the quantity that was typed.
 CREATE OR REPLACE PROCEDURE _Component_Add(p_goods varchar(38))
 BEGIN
-  DECLARE v_changed int;
+  DECLARE v_added, v_changed int;
   CALL pr_receptury_Lock();
   DELETE FROM tb_rcng WHERE ilosc = 0;
+  CALL _Component_Write(p_goods, p_goods, v_changed);
   INSERT INTO rcpo (GUID, idnNG, przychod, IdnTowr, towrsymb, jednostka, Ilosc, cena_kalulacyjna, idnng_merge, lp, NieKompensowac)
     SELECT _New_GUID(), r.guid, 0, T.GUID, T.symbol, T.jednostka, r.ilosc, T.cenazkpnet, IF(r.podreceptura <> 0, _Recipe_Of(p_goods, r.guid), ''),
            IFNULL((SELECT MAX(lp) FROM rcpo WHERE idnNG = r.guid AND przychod = 0), 0) + 1,
            _Company_Number('Produkcja', 'Receptury domyslnie nie kompensowac', 1)
     FROM tb_rcng r JOIN TowrNg T ON T.GUID = p_goods
     WHERE NOT EXISTS (SELECT 1 FROM rcpo WHERE idnNG = r.guid AND przychod = 0 AND IdnTowr = p_goods);
-  SET v_changed = ROW_COUNT();
+  SET v_added = ROW_COUNT();
   CALL _Component_Saved();
-  SELECT CONCAT('Dodano składnik do receptur: ', v_changed) AS msg;
+  SELECT CONCAT('Dodano składnik do receptur: ', v_added, IF(v_changed = 0, '', CONCAT('\nZmieniono ilość w recepturach: ', v_changed))) AS msg;
 END //
 
 CREATE OR REPLACE PROCEDURE _Component_Remove(p_goods varchar(38))
@@ -127,21 +128,27 @@ BEGIN
   SELECT CONCAT('Usunięto składnik z receptur: ', v_changed) AS msg;
 END //
 
--- Where a recipe takes the goods in several positions, they share the
--- quantity as before.
 CREATE OR REPLACE PROCEDURE _Component_Change(p_goods varchar(38), p_new varchar(38))
 BEGIN
   DECLARE v_changed int;
   CALL pr_receptury_Lock();
+  CALL _Component_Write(p_goods, p_new, v_changed);
+  CALL _Component_Saved();
+  SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;
+END //
+
+-- What tb_rcng says, in the positions that take the goods now. Where a recipe has several, they share the quantity as before.
+CREATE OR REPLACE PROCEDURE _Component_Write(p_goods varchar(38), p_new varchar(38), OUT p_changed int)
+BEGIN
   UPDATE tb_rcng r JOIN rcpo P ON P.idnNG = r.guid JOIN TowrNg T ON T.GUID = p_new
       JOIN (SELECT idnNG, COUNT(*) AS positions, SUM(Ilosc) AS total FROM rcpo WHERE przychod = 0 AND IdnTowr = p_goods GROUP BY idnNG) b ON b.idnNG = r.guid
     SET P.IdnTowr = T.GUID, P.towrsymb = T.symbol, P.jednostka = T.jednostka,
-        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total), P.cena_kalulacyjna = T.cenazkpnet,
-        P.idnng_merge = IF(r.podreceptura <> 0, _Recipe_Of(p_new, r.guid), '')
+        P.Ilosc = IF(b.total = 0, r.ilosc / b.positions, r.ilosc * P.Ilosc / b.total),
+        P.cena_kalulacyjna = IF(p_new = p_goods, P.cena_kalulacyjna, T.cenazkpnet),
+        P.idnng_merge = CASE WHEN r.podreceptura = 0 THEN '' WHEN p_new = p_goods AND P.idnng_merge <> '' THEN P.idnng_merge
+                             ELSE _Recipe_Of(p_new, r.guid) END
     WHERE P.przychod = 0 AND P.IdnTowr = p_goods;
-  SET v_changed = ROW_COUNT();
-  CALL _Component_Saved();
-  SELECT CONCAT('Zamieniono składnik w pozycjach receptur: ', v_changed) AS msg;
+  SET p_changed = ROW_COUNT();
 END //
 
 -- Whoever deletes a recipe calls this in the same transaction. What is made by it keeps it.

@@ -14,11 +14,13 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
     SELECT L.* FROM v_production_lines L
       JOIN t_prn_zmng orders ON orders.GUID = L.idnNG AND orders.Checked
       JOIN t_prn_zlec_katcols categories ON categories.klucz = L.Kat5 AND categories.Checked
+    WHERE L.status <> 32 -- printed already
     ORDER BY L.Kat5, L.TowrSymb, L.nrzamw;
   WHEN 'ZM_KARTY_ZALADUNKOWE' THEN -- p4 the plan, or one of the warehouses that the session has chosen of a plan
     IF p4 REGEXP '^[0-9]+$' THEN
       SELECT L.* FROM v_print_loading L JOIN t_prn_plan_mag M ON M.plan = L.idnNG AND M.idnmagazynu = L.domagazynu
         JOIN t_prn_plan W ON W.wyroznik_zlecenia = L.wyroznik_zlecenia AND W.Checked
+        JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked
       WHERE L.domagazynu = p4 ORDER BY L.towrsymb;
     ELSE
       SELECT * FROM v_print_loading WHERE idnNG = p4 ORDER BY domagazynu, towrsymb;
@@ -37,25 +39,26 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
     CALL _Orders_Matrix('', p5);
   WHEN 'ZM_KROJCZY' THEN -- what is to be cut, day by day
     SELECT L.terminrealizacji, L.kategoria, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka, '' AS komentarz
-    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked
+    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     GROUP BY L.terminrealizacji, L.kategoria, L.idntowr, L.towrnazwa, L.Jednostka ORDER BY L.terminrealizacji, L.kategoria, L.towrsymb;
   WHEN 'ZM_KROJCZY2' THEN -- the same for each order, with what was remarked
     SELECT L.terminrealizacji, L.nrzamw AS kategoria, L.towrsymb, L.towrnazwa, L.ilosc, L.Jednostka, L.komentarz
-    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked
+    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     ORDER BY L.terminrealizacji, L.nrzamw, L.Lp;
   WHEN 'ZM_PAKOWACZ' THEN -- customer by customer, as the van passes them
     SELECT L.kontrnazwa AS grupa, L.miasto AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
            SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
-    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked
+    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     GROUP BY L.numer_na_trasie, L.kontrnazwa, L.miasto, L.idntowr, L.towrnazwa, L.Jednostka
     ORDER BY L.numer_na_trasie, L.kontrnazwa, L.towrsymb;
-  WHEN 'ZM_PAKOWACZ2' THEN -- p5 one order
-    SELECT L.nrzamw AS grupa, L.kontrnazwa AS opis, L.towrsymb, L.towrnazwa, L.ilosc, L.Jednostka, L.opakowan, L.waga
-    FROM v_print_order_lines L WHERE L.idnNG = p5 ORDER BY L.Lp;
+  WHEN 'ZM_PAKOWACZ2' THEN -- p5 one goods item, or all: the orders that it goes into
+    SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.nrzamw AS towrsymb, L.kontrnazwa AS towrnazwa, L.ilosc, L.Jednostka,
+           L.opakowan, L.waga
+    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked AND p5 IN ('', L.idntowr) ORDER BY L.towrsymb, L.towrnazwa, L.nrzamw;
   WHEN 'ZM_PAKOWACZ3' THEN -- by goods: who gets them
     SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.kontrsymbol AS towrsymb, L.kontrnazwa AS towrnazwa,
            SUM(L.ilosc) AS ilosc, L.Jednostka, SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
-    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID WHERE o.Checked
+    FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     GROUP BY L.idntowr, L.towrsymb, L.towrnazwa, L.kontrsymbol, L.kontrnazwa, L.Jednostka ORDER BY L.towrsymb, L.towrnazwa, L.kontrsymbol;
   WHEN 'ZM_PAKOWACZ4' THEN -- the chosen goods by their category
     SELECT L.kategoria AS grupa, '' AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,

@@ -35,7 +35,8 @@ BEGIN
     FROM t_prn_zmng WHERE Checked AND akwizytorGUID = p_group ORDER BY nrzamw;
   WHEN '50' THEN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols (PRIMARY KEY (klucz)) AS
-      SELECT klucz, 1 AS Checked, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex FROM katcols WHERE colnr = 1 AND typ = 1 GROUP BY klucz;
+      SELECT klucz, 1 AS Checked, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex
+      FROM (SELECT 0 AS klucz, '' AS valuex UNION ALL SELECT klucz, valuex FROM katcols WHERE colnr = 1 AND typ = 1) k GROUP BY klucz;
     SELECT Checked, klucz, valuex FROM t_prn_zlec_katcols ORDER BY klucz;
   WHEN '51' THEN UPDATE t_prn_zlec_katcols SET Checked = p_checked WHERE klucz = p_key;
   WHEN '52' THEN -- again after each step back
@@ -66,9 +67,10 @@ BEGIN
   WHEN '211' THEN UPDATE t_prn_plan SET Checked = p_checked WHERE wyroznik_zlecenia = p_key;
   WHEN '230' THEN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_plan_mag AS
-      SELECT P.domagazynu AS idnmagazynu, ROW_NUMBER() OVER (ORDER BY P.domagazynu) AS LP, MAX(M.symbol) AS Magazyn, 1 AS Checked, MAX(M.Opis) AS Opis, p_plan_guid AS plan
-      FROM planprodpo P JOIN t_prn_plan W ON W.wyroznik_zlecenia = P.wyroznik_zlecenia AND W.Checked LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
-      WHERE P.idnNG = p_plan_guid GROUP BY P.domagazynu;
+      SELECT L.domagazynu AS idnmagazynu, ROW_NUMBER() OVER (ORDER BY L.domagazynu) AS LP, MAX(M.symbol) AS Magazyn, 1 AS Checked, MAX(M.Opis) AS Opis, p_plan_guid AS plan
+      FROM v_print_loading L JOIN t_prn_plan W ON W.wyroznik_zlecenia = L.wyroznik_zlecenia AND W.Checked
+        JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked LEFT JOIN Magazyny M ON M.IdnMagazynu = L.domagazynu
+      WHERE L.idnNG = p_plan_guid GROUP BY L.domagazynu;
   WHEN '240' THEN SELECT idnmagazynu, LP, Magazyn, Checked, Opis FROM t_prn_plan_mag ORDER BY LP;
   WHEN '241' THEN UPDATE t_prn_plan_mag SET Checked = p_checked WHERE idnmagazynu = p_key;
   WHEN '242' THEN SELECT idnmagazynu, LP, Magazyn, Opis FROM t_prn_plan_mag WHERE Checked ORDER BY LP;

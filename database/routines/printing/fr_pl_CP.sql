@@ -2,7 +2,7 @@
 -- with the heading of their group in "Grupa"; production/brigades/C_WorkTimeStatements.cpp says which columns are shown and
 -- added up.
 --
--- Costs are those that the month sums up: at the worker's rate, and at least at the month's minimum.
+-- Costs are those that the month sums up (v_pr_reported).
 --
 -- Those of the night and of overtime tell who worked so, with all the hours that he worked.
 --
@@ -35,19 +35,16 @@ BEGIN
   END CASE;
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_rows, ", SUM(r.godz) AS godz, SUM(r.nocne) AS nocne, SUM(r.g150) AS godz150, SUM(r.g200) AS godz200,
-           SUM(r.godz + r.nocne + r.g150 + r.g200) AS razem, SUM(r.minuty * r.stawka) / 60 AS koszt
+           SUM(r.godz + r.nocne + r.g150 + r.g200) AS razem, SUM(r.platne * r.stawka) / 60 AS koszt
     FROM (SELECT A.data_wykonania AS data, DATE_FORMAT(A.data_wykonania, '%d.%m.%Y') AS dzien, A.zamkniety, A.konto_zlecenia AS konto,
                  IFNULL(Z.opis, '') AS opis, _Work_Kind(A.rodzaj) AS rodzaj, IFNULL(DS.Symbol, '') AS wydzial, IFNULL(WG.Symbol, '') AS brygada,
                  AP.GUID AS po, AP.GUID_pracownika AS pracownik, IFNULL(P.NrEwidencyjny, '') AS nr_ewid, CONCAT_WS(' ', O.Nazwisko, O.Imiona) AS osoba,
                  AP.godz / 60 AS godz, AP.GodzNocne / 60 AS nocne, AP.godz150 / 60 AS g150, AP.godz200 / 60 AS g200,
-                 AP.godz + AP.GodzNocne + AP.godz150 + AP.godz200 AS minuty,
-                 GREATEST(IFNULL(O.stawka_h, 0), IF(A.rodzaj IN (5, 6), 0, IFNULL(M.stawka, 0))) AS stawka
-          FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID
+                 pay.Platne AS platne, pay.Stawka AS stawka
+          FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = A.GUID JOIN v_pr_reported pay ON pay.GUID = AP.GUID
             LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika
             LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup LEFT JOIN erp_division_schema DS ON DS.GUID = A.GUID_division
             LEFT JOIN zlec Z ON Z.GUID = A.podzlecGUID
-            LEFT JOIN (SELECT rok, mc, MAX(_Month_Least_Rate(rok, mc)) AS stawka FROM pr_agregator GROUP BY rok, mc) M
-              ON M.rok = YEAR(A.data_wykonania) AND M.mc = MONTH(A.data_wykonania)
           WHERE ", v_condition, ") r
     WHERE ", IF(v_which = '', 'TRUE', v_which), " GROUP BY ", v_groups, IF(v_whom = '', '', CONCAT(" HAVING ", v_whom)), " ORDER BY ", v_groups);
 END //

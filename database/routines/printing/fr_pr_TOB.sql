@@ -6,7 +6,8 @@ DELIMITER //
 CREATE OR REPLACE FUNCTION _Statement_Amount(p_value decimal(24, 6), p_places int) RETURNS varchar(40) DETERMINISTIC
   RETURN REPLACE(REPLACE(FORMAT(p_value, p_places, 'en_US'), ',', ' '), '.', ',') //
 
--- t_st_objects: the objects that a statement is about. The condition is SQL over "tob" and its sub-order "z".
+-- t_st_objects: the objects that a statement is about. The condition is SQL over "tob" and its sub-order "z". An allowance is a range:
+-- the piece is cut with the most of it.
 CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     CREATE OR REPLACE TEMPORARY TABLE t_st_objects (PRIMARY KEY (GUID), KEY (ParentGUID), KEY (ParentGUID_tech), KEY (GUID_serii)) AS
@@ -15,11 +16,12 @@ CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
            tob.Rysunek_GUID, tob.Rysunek_Symbol AS rysunek, TRIM(CONCAT(tob.Rysunek_Symbol, ' ', tob.Rysunek_Nazwa)) AS drawing,
            tob.Element_GUID, tob.Element_Symbol, tob.Asortyment, tob.Asortyment_Nazwa, tob.ParamA_Str AS gat_stali,
            tob.Atest_ID_Str AS Atest, tob.SymbolTowrNg, tob.Wymiar_XYZ, tob.Wymiar_X, tob.Wymiar_Y, tob.Wymiar_Z, tob.shape,
-           tob.Wymiar_X + tob.naddatek_minX + tob.naddatek_maxX AS gross_x, tob.Wymiar_Y + tob.naddatek_minY + tob.naddatek_maxY AS gross_y,
+           tob.Wymiar_X + GREATEST(tob.naddatek_minX, tob.naddatek_maxX) AS gross_x, tob.Wymiar_Y + GREATEST(tob.naddatek_minY, tob.naddatek_maxY) AS gross_y,
            CONCAT_WS(', ', NULLIF(tob.Asortyment_Nazwa, ''), NULLIF(tob.ParamA_Str, ''), NULLIF(tob.Atest_ID_Str, '')) AS material,
            tob.wsp_mas, tob.wsp_kor_masy, tob.Ilosc, tob.Ilosc_Seria AS pieces, tob.Ilosc_J, tob.Ilosc_C, tob.ilosc_C_total AS mass,
-           tob.Ilosc_C_Agg, tob.Ilosc_Seria * tob.Masa_Komas AS mass_to_draw, tob.pow_pokr_J, tob.pow_pokr_C AS area,
-           LEFT(IFNULL(tob.Uwagi, ''), 250) AS uwagi, tob.marszruta, tob.DeadLine, tob.OsobaGUID, tob.znacznik_tob, tob.budzet
+           tob.Ilosc_C_Agg, tob.Ilosc_Seria * tob.Masa_Komas AS mass_to_draw, tob.pow_pokr_J, tob.pow_pokr_C AS area, tob.Ilosc_Seria * tob.DoPokrycia_J AS area_to_coat,
+           LEFT(IFNULL(tob.Uwagi, ''), 250) AS uwagi, tob.marszruta, tob.DeadLine, tob.OsobaGUID, tob.znacznik_tob,
+           IF(tob.budzet = 0, ROUND(tob.Budzet_na_t * tob.ilosc_C_total / 1000, 4), tob.budzet) AS budzet
     FROM v_pr_tob tob JOIN crm_commisions z ON z.GUID = tob.Case_GUID WHERE ", p_condition) //
 
 CREATE OR REPLACE FUNCTION _Statement_Of_Case(p_case varchar(38), p_marker varchar(20)) RETURNS text DETERMINISTIC

@@ -25,13 +25,12 @@ END //
 CREATE OR REPLACE PROCEDURE _Statement_Operations(p_department varchar(255))
   CREATE OR REPLACE TEMPORARY TABLE t_st_operations (KEY (GUID)) AS
     SELECT t.*, t.Def_Obj IN (3, -2) AS on_detail, o.lp_int AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis, o.areaGUID,
-           IFNULL(g.Symbol, '') AS gniazdo, IFNULL(g.Nazwa, '') AS nazwa_gniazda, IFNULL(w.Symbol, '') AS wydzial,
-           IFNULL(w.Nazwa, 'Bez wydziału') AS nazwa_wydzialu, o.pr_ilosc_seria AS sztuk, o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn,
+           IFNULL(g.Symbol, '') AS gniazdo, IFNULL(g.Nazwa, '') AS nazwa_gniazda, IFNULL(g.Wydzial, '') AS wydzial,
+           IF(IFNULL(g.Wydzial, '') = '', 'Bez wydziału', g.NazwaWydzialu) AS nazwa_wydzialu, o.pr_ilosc_seria AS sztuk, o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn,
            o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, o.cenanet AS cena_RGB, o.wartnet AS wartosc
     FROM t_st_objects t JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73
-      LEFT JOIN erp_area_nodes g ON g.GUID = o.areaGUID
-      LEFT JOIN erp_area_nodes w ON w.GUID = IF(g.`Type` = 'W', g.GUID, g.ParentGUID) AND w.`Type` = 'W'
-    WHERE p_department IS NULL OR w.Symbol = p_department //
+      LEFT JOIN v_pr_centre g ON g.GUID = o.areaGUID
+    WHERE p_department IS NULL OR g.Wydzial = p_department //
 
 CREATE OR REPLACE PROCEDURE fr_pr_TOP(p_code varchar(20), p_case_guid varchar(38), p3 text, p4 text, p5 text,
                                       p_marker varchar(20))
@@ -126,7 +125,7 @@ CREATE OR REPLACE PROCEDURE _Statement_Welded()
 CREATE OR REPLACE PROCEDURE _Statement_Budget(p_whole boolean)
 BEGIN
   DECLARE v_mass, v_area, v_hours, v_value, v_budget decimal(24, 6);
-  SELECT IFNULL(SUM(IF(Def_Obj = 2, mass, 0)), 0), IFNULL(SUM(IF(Def_Obj = 2, area, 0)), 0),
+  SELECT IFNULL(SUM(IF(Def_Obj = 2, mass, 0)), 0), IFNULL(SUM(IF(Def_Obj = 2, area_to_coat, 0)), 0),
          COALESCE(NULLIF(SUM(IF(Def_Obj = 8 AND p_whole, budzet, 0)), 0), NULLIF(SUM(IF(Def_Obj = 1, budzet, 0)), 0))
     INTO v_mass, v_area, v_budget FROM t_st_objects;
   SELECT IFNULL(SUM(czas_laczny), 0), IFNULL(SUM(wartosc), 0) INTO v_hours, v_value FROM t_st_operations;

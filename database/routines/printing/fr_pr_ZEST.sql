@@ -81,7 +81,7 @@ BEGIN
             JOIN (SELECT GUID AS kontraktGUID, NrKontr AS nrwewn FROM t_st_orders) kontrakt ON kontrakt.kontraktGUID = zlec.GUID
           WHERE ", p_condition, " GROUP BY zlec.GUID, pa.divguid) x
       LEFT JOIN t_pr_masses m ON m.PodzlecGUID = x.GUID AND m.divGUID = x.division
-      LEFT JOIN (SELECT caseguid, SUM(masa) AS mass FROM v_pr_moved WHERE DivisionGUIDTo = 'MWG' GROUP BY caseguid) ready ON ready.caseguid = x.GUID
+      LEFT JOIN (SELECT caseguid, SUM(masa) AS mass FROM v_pr_moved WHERE IsFinished GROUP BY caseguid) ready ON ready.caseguid = x.GUID
       LEFT JOIN erp_division_schema d ON d.GUID = x.division
     ORDER BY ", IF(p_code = 'Z00', "x.NrKontr, ", ""), "x.nrwewn, wydzial_pr");
 END //
@@ -91,11 +91,10 @@ CREATE OR REPLACE PROCEDURE _Zest_Centres(p_code varchar(10), p_condition longte
   EXECUTE IMMEDIATE CONCAT("
     SELECT CONCAT(LPAD(mc, 2, '0'), '.', rok) AS Grupa, wydzial, gniazdo, nazwa_gniazda, podzlecenie, nazwa_zlec, COUNT(DISTINCT KartaGUID) AS kart,
            SUM(Godziny) AS godziny, SUM(IF(IsOBUN, Godziny, 0)) AS godziny_obun, SUM(Wartosc) AS wartosc
-    FROM (SELECT w.AreaGUID AS guid, w.mc, w.rok, w.KartaGUID, w.IsOBUN, w.Godziny, w.Wartosc, a.Symbol AS gniazdo,
-                 a.Nazwa AS nazwa_gniazda, IFNULL(d.Symbol, '') AS wydzial, o.nrwewn AS podzlecenie, o.temat AS nazwa_zlec
-          FROM v_pr_worked_months w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
-            LEFT JOIN erp_division_schema d ON d.GUID = a.Dzial) work
-    WHERE ", p_condition, " GROUP BY rok, mc, guid", IF(p_code = 'Z04', ", podzlecenie", ""), "
+    FROM (SELECT a.divGUID AS guid, w.AreaGUID, w.mc, w.rok, w.KartaGUID, w.IsOBUN, w.Godziny, w.Wartosc, a.Symbol AS gniazdo,
+                 a.Nazwa AS nazwa_gniazda, a.Wydzial AS wydzial, o.nrwewn AS podzlecenie, o.temat AS nazwa_zlec
+          FROM v_pr_worked_months w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN v_pr_centre a ON a.GUID = w.AreaGUID) work
+    WHERE ", p_condition, " GROUP BY rok, mc, AreaGUID", IF(p_code = 'Z04', ", podzlecenie", ""), "
     ORDER BY rok, mc, wydzial, gniazdo, podzlecenie") //
 
 -- Z05: what brigades have earned by the piece, and the supplement that their work centre's bonus of the month adds.
@@ -103,37 +102,42 @@ CREATE OR REPLACE PROCEDURE _Zest_Bonuses(p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT CONCAT(LPAD(mc, 2, '0'), '.', rok) AS Grupa, wydzial, brygada, gniazdo, SUM(Godziny) AS godziny, SUM(Wartosc) AS wartosc, premia,
            ROUND(SUM(Wartosc) * premia / 100, 2) AS doplata
-    FROM (SELECT a.Dzial AS divguid, w.mc, w.rok, w.WorkgroupGUID AS homeworkgroupguid, w.AreaGUID, w.Godziny, w.Wartosc,
-                 a.Symbol AS gniazdo, IFNULL(d.Symbol, '') AS wydzial, IF(b.GUID IS NULL, 'Bez brygady', CONCAT_WS(' - ', b.Symbol, b.Nazwa)) AS brygada,
+    FROM (SELECT a.divGUID AS divguid, w.mc, w.rok, w.WorkgroupGUID AS homeworkgroupguid, w.AreaGUID, w.Godziny, w.Wartosc,
+                 a.Symbol AS gniazdo, a.Wydzial AS wydzial, IF(b.GUID IS NULL, 'Bez brygady', CONCAT_WS(' - ', b.Symbol, b.Nazwa)) AS brygada,
                  IFNULL(e.proc_premii, 0) AS premia
-          FROM v_pr_worked_months w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
-            LEFT JOIN erp_division_schema d ON d.GUID = a.Dzial LEFT JOIN erp_workgroups b ON b.GUID = w.WorkgroupGUID
+          FROM v_pr_worked_months w JOIN t_st_orders o ON o.GUID = w.PodzlecGUID JOIN v_pr_centre a ON a.GUID = w.AreaGUID
+            LEFT JOIN erp_workgroups b ON b.GUID = w.WorkgroupGUID
             LEFT JOIN erp_area_nodes_ext e ON e.areaGUID = w.AreaGUID AND e.rok = w.rok AND e.miesiac = w.mc) work
     WHERE ", p_condition, " GROUP BY rok, mc, homeworkgroupguid, AreaGUID ORDER BY rok, mc, wydzial, brygada, gniazdo") //
 
--- Masses and pieces handed on. An order's own mass is what has come to the store of finished goods (Z02, Z06, Z07).
+-- Masses and pieces handed on. An order's own mass is what is finished (Z02, Z06, Z07). A correction belongs to that, and stands
+-- beside what the last department has made (Z14).
 CREATE OR REPLACE PROCEDURE _Zest_Moves(p_code varchar(10), p_condition longtext)
 BEGIN
   DECLARE v_rows, v_groups, v_kind, v_order text;
   CASE
   WHEN p_code = 'Z02' THEN
     SET v_rows = "z.zlecenie AS Grupa, ng.starttime AS dzien, SUM(ng.ilosc) AS ilosc, SUM(ng.masa) AS masa",
-        v_groups = "z.GUID, ng.starttime", v_kind = "ng.DivisionGUIDTo = 'MWG'", v_order = "z.nrwewn, ng.starttime";
+        v_groups = "z.GUID, ng.starttime", v_kind = "ng.IsFinished", v_order = "z.nrwewn, ng.starttime";
   WHEN p_code IN ('Z06', 'Z07') THEN
     SET v_rows = "ifnullempty(z.nrzlec, 'Bez zlecenia') AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, MIN(ng.starttime) AS od, MAX(ng.starttime) AS do_dnia,
         (SELECT IFNULL(SUM(ilosc_C_total), 0) FROM pr_tob WHERE Case_GUID = z.GUID AND Def_Obj = 2) AS masa_zlec, SUM(ng.masa) AS masa,
         100 * _Share(SUM(ng.masa), (SELECT SUM(ilosc_C_total) FROM pr_tob WHERE Case_GUID = z.GUID AND Def_Obj = 2)) AS procent",
-        v_groups = "z.GUID", v_kind = "ng.DivisionGUIDTo = 'MWG'", v_order = "z.nrzlec, z.nrwewn";
+        v_groups = "z.GUID", v_kind = "ng.IsFinished", v_order = "z.nrzlec, z.nrwewn";
   WHEN p_code IN ('Z12', 'Z13') THEN
     SET v_rows = "z.zlecenie AS Grupa, t.Rysunek_Symbol AS rysunek, IF(t.Def_Obj = 3, t.Nr_Poz, t.Symbol) AS symbol, t.Nazwa, vd1.Symbol AS z_wydzialu,
         IFNULL(vd2.Symbol, '') AS do_wydzialu, SUM(ng.ilosc) AS ilosc, t.Ilosc_J, SUM(ng.masa) AS masa",
         v_groups = "ng.tobGUID, ng.DivisionGUIDFrom, ng.DivisionGUIDTo",
         v_kind = IF(p_code = 'Z12', "ng.PodRodzaj = 8", "ng.PodRodzaj = 4 AND ng.DivisionGUIDFrom = 'W-1'"),
         v_order = "z.nrwewn, rysunek, LPAD(t.Nr_Poz, 20, ' '), NATURAL_SORT_KEY(t.Symbol), z_wydzialu";
-  WHEN p_code IN ('Z14', 'Z15') THEN
+  WHEN p_code = 'Z14' THEN
+    SET v_rows = "'Wydział W-3' AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, SUM(ng.ilosc) AS ilosc,
+        SUM(IF(ng.PodRodzaj = 9, ng.masa, 0)) AS korekty, SUM(IF(ng.PodRodzaj = 9, 0, ng.masa)) AS masa",
+        v_groups = "z.GUID", v_kind = "(ng.DivisionGUIDFrom = 'W-3' OR ng.PodRodzaj = 9)", v_order = "z.nrwewn";
+  WHEN p_code = 'Z15' THEN
     SET v_rows = "CONCAT_WS(' ', 'Wydział', ifnullempty(vd1.Symbol, '?')) AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, SUM(ng.ilosc) AS ilosc,
         SUM(IF(ng.PodRodzaj = 9, ng.masa, 0)) AS korekty, SUM(ng.masa) AS masa",
-        v_groups = "vd1.GUID, z.GUID", v_kind = IF(p_code = 'Z14', "ng.DivisionGUIDFrom = 'W-3'", "TRUE"), v_order = "vd1.Symbol, z.nrwewn";
+        v_groups = "vd1.GUID, z.GUID", v_kind = "TRUE", v_order = "vd1.Symbol, z.nrwewn";
   WHEN p_code = 'Z16' THEN
     SET v_rows = "DATE_FORMAT(ng.starttime, '%d.%m.%Y') AS Grupa, vd1.Symbol AS z_wydzialu, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec,
         SUM(ng.ilosc) AS ilosc, SUM(ng.masa) AS masa",
@@ -145,7 +149,7 @@ BEGIN
   END CASE;
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_rows, "
-    FROM (SELECT GUID_Ng, caseguid, tobGUID, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, idn, nrwewn AS nr_przekazu, PodRodzaj, `Status` AS stan,
+    FROM (SELECT GUID_Ng, caseguid, tobGUID, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, idn, nrwewn AS nr_przekazu, PodRodzaj, IsFinished, `Status` AS stan,
                  DATE(Data) AS starttime, CASE PodRodzaj WHEN 4 THEN 'Detale' WHEN 8 THEN 'Elementy' ELSE 'Korekta mas' END AS przedmiot
           FROM v_pr_moved) ng
       JOIN t_st_orders z ON z.GUID = ng.caseguid
@@ -212,8 +216,8 @@ CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition lon
                  DATE(EndTime) AS endtime, Duration, Work_Duration
           FROM crm_commisions WHERE Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0) c
       JOIN t_st_orders z ON z.GUID = c.podzlecGUID
-      LEFT JOIN (SELECT GUID, Dzial, Symbol, Nazwa FROM erp_area_nodes) a ON a.GUID = c.areaGUID
-      LEFT JOIN v_pr_division vd1 ON vd1.GUID = a.Dzial
+      LEFT JOIN (SELECT GUID, divGUID, Symbol, Nazwa FROM v_pr_centre) a ON a.GUID = c.areaGUID
+      LEFT JOIN v_pr_division vd1 ON vd1.GUID = a.divGUID
       LEFT JOIN (SELECT statusID, statusName FROM `status`) s ON s.statusID = c.`status`
     WHERE ", p_condition, " GROUP BY ", CASE p_code WHEN 'Z21' THEN "c.GUID" WHEN 'Z22' THEN "z.GUID, a.GUID" ELSE "a.GUID" END, "
     ORDER BY Grupa, ", IF(p_code = 'Z21', "c.idn", "wydzial, gniazdo")) //
@@ -234,8 +238,8 @@ CREATE OR REPLACE PROCEDURE _Zest_Execution_Cards(p_code varchar(10), p_conditio
             JOIN t_st_orders z ON z.GUID = kn.PodZlecGUID
             LEFT JOIN (SELECT krngGUID, DATE(DateDone) AS datedone, SUM(TimeDone) AS done FROM pr_krpo_r WHERE logtype <> 'PRINT'
                        GROUP BY krngGUID, DATE(DateDone)) rr ON rr.krngGUID = kn.GUID
-            LEFT JOIN (SELECT GUID, Dzial, Symbol, Nazwa FROM erp_area_nodes) a ON a.GUID = kn.areaguid
-            LEFT JOIN v_pr_division vd1 ON vd1.GUID = a.Dzial
+            LEFT JOIN (SELECT GUID, divGUID, Symbol, Nazwa FROM v_pr_centre) a ON a.GUID = kn.areaguid
+            LEFT JOIN v_pr_division vd1 ON vd1.GUID = a.divGUID
             LEFT JOIN (SELECT `Value`, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'PR_STATUS_KRz') s ON s.`Value` = CAST(kn.`status` AS char)
           WHERE ", p_condition, " GROUP BY kn.GUID) x
     GROUP BY ", CASE p_code WHEN 'Z21A' THEN "x.GUID" WHEN 'Z22A' THEN "x.podzlecGUID, x.gniazdoGUID" ELSE "x.gniazdoGUID" END, "

@@ -2,23 +2,27 @@
 -- day after Date_close it books nothing more on the sub-order.
 --
 -- Whoever makes a card calls _div_links_Ensure; whoever books hours or pieces on one calls _div_links_Check_Open first, in
--- the same transaction. Both take the department of the card's work centre (erp_area_nodes.Dzial), or '' when there is none.
+-- the same transaction. Both take the department of the card's work centre, or '' when there is none; the share is that of the whole
+-- department, with its bays.
 
 DELIMITER //
+
+CREATE OR REPLACE FUNCTION _Whole_Department(p_div_guid varchar(38)) RETURNS char(38) READS SQL DATA
+  RETURN IFNULL((SELECT GUID_Wydzialu FROM v_pr_division WHERE GUID = p_div_guid), p_div_guid) //
 
 CREATE OR REPLACE PROCEDURE pr_div_links_Tool(p_action varchar(100), p_case_guid varchar(38), p_div_guid varchar(38),
                                               p_date varchar(30), p5 varchar(255), p6 varchar(255), p7 varchar(255))
   CASE p_action
-    WHEN 'CLOSE' THEN CALL _div_links_Close(p_case_guid, p_div_guid, CAST(NULLIF(p_date, '') AS date));
+    WHEN 'CLOSE' THEN CALL _div_links_Close(p_case_guid, _Whole_Department(p_div_guid), CAST(NULLIF(p_date, '') AS date));
     WHEN 'REOPEN' THEN
-      UPDATE crm_div_links SET `Status` = 0, Date_close = NULL WHERE commisionGUID = p_case_guid AND divGUID = p_div_guid;
+      UPDATE crm_div_links SET `Status` = 0, Date_close = NULL WHERE commisionGUID = p_case_guid AND divGUID = _Whole_Department(p_div_guid);
     ELSE CALL _Raise_Unknown_Action('pr_div_links_Tool', p_action);
   END CASE //
 
 -- The open row of a department that gets its first card. One that has closed stays closed.
 CREATE OR REPLACE PROCEDURE _div_links_Ensure(p_case_GUID char(38), p_div_GUID char(38))
   IF IFNULL(p_case_GUID, '') <> '' AND IFNULL(p_div_GUID, '') <> '' THEN
-    INSERT INTO crm_div_links (commisionGUID, divGUID) VALUES (p_case_GUID, p_div_GUID)
+    INSERT INTO crm_div_links (commisionGUID, divGUID) VALUES (p_case_GUID, _Whole_Department(p_div_GUID))
       ON DUPLICATE KEY UPDATE divGUID = crm_div_links.divGUID;
   END IF //
 
@@ -27,10 +31,11 @@ CREATE OR REPLACE PROCEDURE _div_links_Ensure(p_case_GUID char(38), p_div_GUID c
 -- close until the caller's transaction has ended.
 CREATE OR REPLACE PROCEDURE _div_links_Check_Open(p_case_GUID char(38), p_div_GUID char(38), p_day date)
 BEGIN
+  DECLARE v_department char(38) DEFAULT _Whole_Department(p_div_GUID);
   DECLARE v_closed date DEFAULT (SELECT Date_close FROM crm_div_links
-    WHERE commisionGUID = p_case_GUID AND divGUID = p_div_GUID AND `Status` > 0 LOCK IN SHARE MODE);
+    WHERE commisionGUID = p_case_GUID AND divGUID = v_department AND `Status` > 0 LOCK IN SHARE MODE);
   IF IFNULL(p_day, CURRENT_DATE) > v_closed AND NOT _Holds_Right('PrzetwarzanieZamkKart') THEN
-    CALL _Raise(CONCAT('Wydział ', (SELECT Symbol FROM erp_division_schema WHERE GUID = p_div_GUID),
+    CALL _Raise(CONCAT('Wydział ', (SELECT Symbol FROM erp_division_schema WHERE GUID = v_department),
                        ' zamknął zlecenie ', (SELECT nrwewn FROM crm_commisions WHERE GUID = p_case_GUID), ' z dniem ',
                        DATE_FORMAT(v_closed, '%d.%m.%Y'), ' i nie może już nic na nie rozliczyć.'));
   END IF;
@@ -48,8 +53,8 @@ BEGIN
   -- Bookings hold this row, so that none is overlooked.
   INSERT INTO crm_div_links (commisionGUID, divGUID, `Status`, Date_close) VALUES (p_case_guid, p_div_guid, 1, p_day)
     ON DUPLICATE KEY UPDATE `Status` = 1, Date_close = p_day;
-  SET v_last = (SELECT MAX(w.Dzien) FROM v_pr_booked_work w JOIN erp_area_nodes a ON a.GUID = w.AreaGUID
-                WHERE w.PodzlecGUID = p_case_guid AND a.Dzial = p_div_guid);
+  SET v_last = (SELECT MAX(w.Dzien) FROM v_pr_booked_work w JOIN v_pr_centre a ON a.GUID = w.AreaGUID
+                WHERE w.PodzlecGUID = p_case_guid AND a.divGUID = p_div_guid);
   IF v_last > p_day THEN
     IF DAY(p_day) > 1 OR v_last > LAST_DAY(p_day) THEN
       CALL _Raise(CONCAT('Nie można zamknąć zlecenia ', (SELECT nrwewn FROM crm_commisions WHERE GUID = p_case_guid),

@@ -151,7 +151,7 @@ BEGIN
           WHEN P.`Status` > 2 THEN 'jest już rozliczona albo anulowana i nie można jej zmieniać.'
           WHEN P.Status_Lock = 1 THEN 'został przekroczony czas do rozliczenia, pozycja jest zablokowana.'
           WHEN b.day IS NULL THEN 'podaj datę realizacji.'
-          WHEN b.day > CURRENT_DATE AND b.pieces >= 0 AND b.hours >= 0 THEN 'data realizacji jest późniejsza niż dzisiejsza.'
+          WHEN b.day > CURRENT_DATE THEN 'data realizacji jest późniejsza niż dzisiejsza.'
           WHEN P.SeriaDone + b.pieces > P.Seria THEN
             CONCAT('do wykonania zostało ', _Pieces_Text(P.Seria - P.SeriaDone), ' szt., a nie ', _Pieces_Text(b.pieces), '.')
           WHEN P.SeriaDone + b.pieces < 0 THEN
@@ -183,10 +183,10 @@ CREATE OR REPLACE PROCEDURE pr_krpo_Status_Lock(p_action varchar(100), p_case_gu
   WHEN p_action IN ('LOCK_Prepare', 'UNLOCK_Prepare') THEN
     CREATE OR REPLACE TEMPORARY TABLE t_pr_krpo_Locked_tob (PRIMARY KEY (GUID)) AS
       SELECT 0 AS checked, P.Seria AS Ile_Tob, P.Elem_SymbolNazwa, P.TobSymbolNazwa AS Tob_SymbolNazwa, P.Marszruta_G, P.GUID,
-             P.PodzlecGUID, K.divGUID, P.Status_Lock, K.NawaWydzial AS Nazwa_Wydzialu, P.Rys_SymbolNazwa, K.NrWewn, P.lp_int
+             P.PodzlecGUID, K.GUID_Wydzialu AS divGUID, P.Status_Lock, K.NawaWydzial AS Nazwa_Wydzialu, P.Rys_SymbolNazwa, K.NrWewn, P.lp_int
       FROM v_pr_krpo P JOIN v_pr_krng K ON K.GUID = P.krngGUID
       WHERE P.Status_Lock = (p_action = 'UNLOCK_Prepare') AND P.`Status` < 3
-        AND p_case_guid IN ('', P.PodzlecGUID) AND p_div_guid IN ('', K.divGUID);
+        AND p_case_guid IN ('', P.PodzlecGUID) AND _Whole_Department(p_div_guid) IN ('', K.GUID_Wydzialu);
   WHEN p_action = 'Apply' THEN
     UPDATE t_pr_krpo_Locked_tob t STRAIGHT_JOIN pr_krpo P ON P.GUID = t.GUID SET P.Status_Lock = 1 - t.Status_Lock
       WHERE t.checked <> 0;

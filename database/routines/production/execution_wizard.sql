@@ -120,7 +120,8 @@ BEGIN
   END IF;
 
   CREATE OR REPLACE TEMPORARY TABLE t_krw_positions (PRIMARY KEY (card, TobGUID)) AS
-    SELECT w.card, w.PositionGUID AS TobGUID, _New_GUID() AS GUID, SUM(w.Godziny) AS hours, SUM(w.Wartosc) AS wartosc
+    SELECT w.card, w.PositionGUID AS TobGUID, _New_GUID() AS GUID, SUM(w.Godziny) AS hours, SUM(w.Wartosc) AS wartosc,
+           MAX(IF(w.TobGUID = w.PositionGUID, w.Sztuk, 0)) AS pieces -- marking is of some only
     FROM t_krw_cards c JOIN t_krw_operations w ON w.card = c.ID WHERE c.Checked <> 0 GROUP BY w.card, w.PositionGUID;
   UPDATE t_krw_cards SET krngGUID = _New_GUID() WHERE Checked <> 0;
   INSERT INTO pr_krng (GUID, PodZlecGUID, AreaGUID, WorkgroupGUID, DataWyst, Opis, TypKarty, divGUID)
@@ -131,7 +132,7 @@ BEGIN
   INSERT INTO pr_krpo (GUID, krngGUID, PodzlecGUID, TobGUID, AreaGUID, WorkgroupGUID, Seria, TimeCaps, wartosc, Rodzaj, IsOBUN,
                        Marszruta_G, lp_int, lp_vc)
     SELECT GUID, krngGUID, PodzlecGUID, TobGUID, areaGUID, WorkgroupGUID, Seria, hours, wartosc, 73, IsOBUN, marszruta, lp, LPAD(lp, 3, '0')
-    FROM (SELECT p.GUID, c.krngGUID, c.PodzlecGUID, p.TobGUID, c.areaGUID, K.WorkgroupGUID, IF(t.Ilosc_Seria > 0, t.Ilosc_Seria, 1) AS Seria,
+    FROM (SELECT p.GUID, c.krngGUID, c.PodzlecGUID, p.TobGUID, c.areaGUID, K.WorkgroupGUID, COALESCE(NULLIF(p.pieces, 0), NULLIF(t.Ilosc_Seria, 0), 1) AS Seria,
                  p.hours, p.wartosc, c.ObunGUID <> '' AS IsOBUN, t.marszruta, c.ID,
                  ROW_NUMBER() OVER (PARTITION BY c.ID ORDER BY t.Rysunek_Symbol, t.Element_Symbol, LPAD(t.Nr_Poz, 12, '0'), t.Symbol, t.idn) AS lp
           FROM t_krw_positions p JOIN t_krw_cards c ON c.ID = p.card JOIN pr_krng K ON K.GUID = c.krngGUID

@@ -14,11 +14,11 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper(p_card_guid varchar(38))
   SELECT C.idn, CAST(C.idn AS char) AS kod, C.nrwewn, C.Temat, C.Data, C.DeadLine, C.Duration, C.Work_Duration,
          C.Duration - C.Work_Duration AS pozostalo, C.pr_ilosc, C.PodRodzaj = 7 AS IsOBUN, C.pr_nr_zmiany AS nr_odstepstwa,
          z.nrwewn AS podzlecenie, z.Temat AS podzlecenie_temat, IFNULL(n.nrwewn, '') AS zlecenie, IFNULL(n.Temat, '') AS zlecenie_temat,
-         g.Symbol AS gniazdo, g.Nazwa AS gniazdo_nazwa, d.Symbol AS wydzial, d.Nazwa AS wydzial_nazwa, s.sevName AS priorytet
+         g.Symbol AS gniazdo, g.Nazwa AS gniazdo_nazwa, g.Wydzial AS wydzial, g.NazwaWydzialu AS wydzial_nazwa, s.sevName AS priorytet
   FROM crm_commisions C
     LEFT JOIN crm_commisions z ON z.GUID = C.case_guid
     LEFT JOIN crm_commisions n ON n.GUID = z.ParentGUID AND z.ParentGUID <> ''
-    LEFT JOIN erp_area_nodes g ON g.GUID = C.areaGUID LEFT JOIN erp_division_schema d ON d.GUID = g.Dzial
+    LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID
     LEFT JOIN severity s ON s.sevID = C.Priorytet
   WHERE C.GUID = p_card_guid AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) //
 
@@ -29,7 +29,7 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper_Operations(p_card_guid varchar(38))
          IF(t.Def_Obj = 8, '', t.Nazwa) AS Nazwa, CONCAT_WS(', ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, '')) AS material,
          IFNULL(t.Wymiar_XYZ, '') AS wymiar, o.lp_vc AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis, o.pr_ilosc_seria AS sztuk,
          o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn, o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, t.Ilosc_J AS masa_jedn,
-         t.ilosc_C_total AS masa, t.pow_pokr_C AS powierzchnia, t.ilosc_warstw AS warstw, IFNULL(o.uwagi, '') AS uwagi
+         t.ilosc_C_total AS masa, IF(t.Def_Obj = 8, pr_TOP_Coated_Area(t.Case_GUID), t.Ilosc_Seria * t.DoPokrycia_J) AS powierzchnia, t.Warstw AS warstw, IFNULL(o.uwagi, '') AS uwagi
   FROM zmpo o JOIN v_pr_tob t ON t.GUID = o.TobGUID
   WHERE o.Commision_GUID = p_card_guid AND o.rodzaj = 73
   ORDER BY t.Rysunek_Symbol, LPAD(t.Nr_Poz, 20, ' '), NATURAL_SORT_KEY(t.Symbol), t.GUID, o.lp_int //

@@ -14,7 +14,7 @@ BEGIN
   DECLARE v_from date DEFAULT _Period_Day(p_from, '1000-01-01');
   DECLARE v_to date DEFAULT _Period_Day(p_to, '9999-12-31');
   CREATE OR REPLACE TEMPORARY TABLE t_pr_hours (PRIMARY KEY (PodzlecGUID, AreaGUID)) AS
-  SELECT x.PodzlecGUID, x.AreaGUID, IFNULL(MAX(a.Dzial), '') AS divGUID,
+  SELECT x.PodzlecGUID, x.AreaGUID, IFNULL(MAX(a.divGUID), '') AS divGUID,
          SUM(x.seria) AS Seria, SUM(x.seria_done) AS SeriaDone, SUM(IF(x.IsOBUN, 0, x.caps)) AS Caps, SUM(IF(x.IsOBUN, x.caps, 0)) AS CapsOBUN,
          SUM(IF(x.IsOBUN, 0, x.done)) AS Done, SUM(IF(x.IsOBUN, x.done, 0)) AS DoneOBUN, SUM(IF(x.IsOBUN, 0, x.value_caps)) AS Value,
          SUM(IF(x.IsOBUN, x.value_caps, 0)) AS ValueOBUN, SUM(x.value_done) AS ValueDone,
@@ -39,36 +39,34 @@ BEGIN
     SELECT w.PodzlecGUID, w.AreaGUID, w.IsKRz, w.IsOBUN, w.Dzien BETWEEN v_from AND v_to, 0, 0, 0, SUM(w.Sztuk), 0, SUM(w.Godziny),
            SUM(w.WartoscPuli), SUM(w.Wartosc)
     FROM v_pr_booked_work w WHERE p_case IN ('', w.PodzlecGUID) GROUP BY 1, 2, 3, 4, 5
-  ) x LEFT JOIN erp_area_nodes a ON a.GUID = x.AreaGUID
+  ) x LEFT JOIN v_pr_centre a ON a.GUID = x.AreaGUID
   WHERE x.PodzlecGUID <> '' GROUP BY x.PodzlecGUID, x.AreaGUID;
 END //
 
 -- t_pr_reports: what the brigades of a department have reported, in hours.
 CREATE OR REPLACE PROCEDURE _pr_Reports(p_case varchar(38), p_from varchar(30), p_to varchar(30))
   CREATE OR REPLACE TEMPORARY TABLE t_pr_reports (PRIMARY KEY (PodzlecGUID, divGUID, rodzaj)) AS
-    SELECT N.podzlecGUID AS PodzlecGUID, N.GUID_division AS divGUID, N.rodzaj, SUM(P.godz + P.GodzNocne + P.godz150 + P.godz200) / 60 AS worked,
-           SUM(P.godz150 + P.godz200) / 60 AS overtime, SUM((P.godz150 + P.godz200) * IFNULL(S.stawka_h, 0)) / 60 AS overtime_value,
-           SUM((P.godz + P.GodzNocne + P.godz150 + P.godz200) * IFNULL(S.stawka_h, 0)) / 60 AS worked_value,
-           SUM(IF(N.data_wykonania BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'),
-                  P.godz + P.GodzNocne + P.godz150 + P.godz200, 0)) / 60 AS worked_Okres,
-           SUM(IF(N.data_wykonania BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'),
-                  P.godz150 + P.godz200, 0)) / 60 AS overtime_Okres
-    FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika
-    WHERE N.podzlecGUID <> '' AND p_case IN ('', N.podzlecGUID) GROUP BY N.podzlecGUID, N.GUID_division, N.rodzaj //
+    SELECT PodzlecGUID, divGUID, rodzaj, SUM(Minuty) / 60 AS worked, SUM(Nadliczbowe) / 60 AS overtime,
+           SUM(PlatneNadliczbowe * Stawka) / 60 AS overtime_value, SUM(Platne * Stawka) / 60 AS worked_value,
+           SUM(IF(Dzien BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), Minuty, 0)) / 60 AS worked_Okres,
+           SUM(IF(Dzien BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), Nadliczbowe, 0)) / 60 AS overtime_Okres
+    FROM v_pr_reported WHERE PodzlecGUID <> '' AND p_case IN ('', PodzlecGUID) GROUP BY PodzlecGUID, divGUID, rodzaj //
 
 -- t_pr_masses: what a department has handed on, and what has come into the finished goods' store; corrections included.
 CREATE OR REPLACE PROCEDURE _pr_Masses(p_case varchar(38), p_from varchar(30), p_to varchar(30))
   CREATE OR REPLACE TEMPORARY TABLE t_pr_masses (PRIMARY KEY (PodzlecGUID, divGUID)) AS
     SELECT caseguid AS PodzlecGUID, division AS divGUID, SUM(masa) AS mass,
            SUM(IF(DATE(Data) BETWEEN _Period_Day(p_from, '1000-01-01') AND _Period_Day(p_to, '9999-12-31'), masa, 0)) AS mass_Okres
-    FROM (SELECT caseguid, DivisionGUIDFrom AS division, masa, Data FROM v_pr_moved WHERE DivisionGUIDFrom <> 'MWG' OR PodRodzaj = 9
-          UNION ALL SELECT caseguid, 'MWG', masa, Data FROM v_pr_moved WHERE DivisionGUIDTo = 'MWG') m
+    FROM (SELECT caseguid, DivisionGUIDFrom AS division, masa, Data FROM v_pr_moved WHERE DivisionGUIDFrom <> 'MWG'
+          UNION ALL SELECT caseguid, 'MWG', masa, Data FROM v_pr_moved WHERE IsFinished) m
     WHERE caseguid <> '' AND p_case IN ('', caseguid) GROUP BY caseguid, division //
 
--- The sub-orders in which a department, or any, has had a share in the period.
+-- The sub-orders in which a department, or any, has had a share in the period. Technical hours are those of the documentation: on
+-- cards, and those that wait for one.
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_Lista_Zlecen_Czynnych(p_mode int, p_div_guid varchar(38), p_date_from varchar(30),
                                                                p_date_to varchar(30))
 BEGIN
+  DECLARE v_department char(38) DEFAULT _Whole_Department(p_div_guid);
   IF p_mode <> 2 THEN
     CALL _Raise_Unknown_Action('pr_KartyPracy_Lista_Zlecen_Czynnych', p_mode);
   END IF;
@@ -90,7 +88,7 @@ BEGIN
            CAST(0 AS decimal(18,4)) AS GPzd_Narast, CAST('' AS char(64)) AS Okres, DATE(C.StartTime) AS OkresOd, MAX(l.Date_close) AS OkresDo,
            CAST(0 AS decimal(18,4)) AS Hut_PZ, CAST(0 AS decimal(18,4)) AS Hut_RWT, CAST(0 AS decimal(18,4)) AS Hut_RW
     FROM crm_div_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID AND C.deleted = 0
-    WHERE p_div_guid IN ('', l.divGUID)
+    WHERE v_department IN ('', l.divGUID)
       AND (IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
            OR l.commisionGUID IN (SELECT PodzlecGUID FROM t_pr_hours WHERE Done_Okres + DoneOBUN_Okres <> 0)) -- begun before its day
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
@@ -98,18 +96,21 @@ BEGIN
     GROUP BY l.commisionGUID;
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
       SELECT PodzlecGUID, SUM(Caps) AS caps, SUM(CapsOBUN) AS caps_obun, SUM(Done + DoneOBUN) AS done, SUM(Done_Okres + DoneOBUN_Okres) AS done_okres
-      FROM t_pr_hours WHERE p_div_guid IN ('', divGUID) GROUP BY PodzlecGUID) h ON h.PodzlecGUID = o.PodzlecGUID
-    SET o.GTechnZ = h.caps, o.GTechnOBUNZ = h.caps_obun, o.GPrac_Przepr_Narast = h.done, o.GPrac_Przepr_Okres = h.done_okres,
-        o.GPrac_Przepr_Narast_Proc = IFNULL(100 * h.done / NULLIF(h.caps + h.caps_obun, 0), 0);
+      FROM t_pr_hours WHERE v_department IN ('', divGUID) GROUP BY PodzlecGUID) h ON h.PodzlecGUID = o.PodzlecGUID
+    SET o.GTechnZ = h.caps, o.GTechnOBUNZ = h.caps_obun, o.GPrac_Przepr_Narast = h.done, o.GPrac_Przepr_Okres = h.done_okres;
+  UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
+      SELECT PodzlecGUID, SUM(IF(ObunGUID = '', Godziny, 0)) AS waiting, SUM(IF(ObunGUID = '', 0, Godziny)) AS waiting_obun
+      FROM v_pr_labour WHERE IsFree AND v_department IN ('', divGUID) GROUP BY PodzlecGUID) w ON w.PodzlecGUID = o.PodzlecGUID
+    SET o.GTechnZ = o.GTechnZ + w.waiting, o.GTechnOBUNZ = o.GTechnOBUNZ + w.waiting_obun;
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
       SELECT PodzlecGUID, SUM(mass) AS mass, SUM(mass_Okres) AS mass_okres FROM t_pr_masses
-      WHERE IF(p_div_guid = '', 'MWG', p_div_guid) = divGUID GROUP BY PodzlecGUID) m ON m.PodzlecGUID = o.PodzlecGUID
+      WHERE IF(v_department = '', 'MWG', v_department) = divGUID GROUP BY PodzlecGUID) m ON m.PodzlecGUID = o.PodzlecGUID
     SET o.Masa_Zlec_wyk_narast = m.mass, o.Masa_Zlec_wyk_okres = m.mass_okres;
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
       SELECT PodzlecGUID, SUM(worked) AS worked, SUM(overtime) AS overtime, SUM(worked_Okres) AS worked_okres, SUM(overtime_Okres) AS overtime_okres,
              SUM(IF(rodzaj < 4, worked, 0)) AS piecework, SUM(IF(rodzaj = 4, worked, 0)) AS day_wage, SUM(IF(rodzaj IN (5, 6), worked, 0)) AS outside,
              SUM(IF(rodzaj = 5, worked, 0)) AS outside_piecework, SUM(IF(rodzaj = 6, worked, 0)) AS outside_day_wage
-      FROM t_pr_reports WHERE p_div_guid IN ('', divGUID) GROUP BY PodzlecGUID) r ON r.PodzlecGUID = o.PodzlecGUID
+      FROM t_pr_reports WHERE v_department IN ('', divGUID) GROUP BY PodzlecGUID) r ON r.PodzlecGUID = o.PodzlecGUID
     SET o.GPrac_Nadlicz_Okres = r.overtime_okres, o.GPrac_Nadlicz_Narast = r.overtime, o.GP_Okres = r.worked_okres, o.GN_Okres = r.overtime_okres,
         o.GP_Narast = r.worked, o.GN_Narast = r.overtime, o.GPa_Narast = r.piecework, o.GPd_Narast = r.day_wage, o.GPz_Narast = r.outside,
         o.GPza_Narast = r.outside_piecework, o.GPzd_Narast = r.outside_day_wage;
@@ -122,7 +123,8 @@ BEGIN
       GROUP BY zlecenieGUID) d ON d.zlecenieGUID = o.PodzlecGUID
     SET o.Hut_PZ = d.received, o.Hut_RW = d.issued;
   UPDATE t_PodZelcOkres o
-    SET o.Hut_RWT = IFNULL((SELECT SUM(t.Ilosc_Seria * t.Masa_Komas) FROM pr_tob t WHERE t.Case_GUID = o.PodzlecGUID AND t.Def_Obj = 3), 0),
+    SET o.GPrac_Przepr_Narast_Proc = IFNULL(100 * o.GPrac_Przepr_Narast / NULLIF(o.GTechnZ + o.GTechnOBUNZ, 0), 0),
+        o.Hut_RWT = IFNULL((SELECT SUM(t.Ilosc_Seria * t.Masa_Komas) FROM pr_tob t WHERE t.Case_GUID = o.PodzlecGUID AND t.Def_Obj = 3), 0),
         o.Masa_Zlec_wyk_proc = IFNULL(100 * o.Masa_Zlec_wyk_narast / NULLIF(o.Masa_Zlec_do_wyk, 0), 0),
         o.GTechn_na_tone = IFNULL(1000 * (o.GTechnZ + o.GTechnOBUNZ) / NULLIF(o.Masa_Zlec_do_wyk, 0), 0),
         o.GPrac_Przepr_tone = IFNULL(1000 * o.GPrac_Przepr_Narast / NULLIF(o.Masa_Zlec_wyk_narast, 0), 0),
@@ -148,7 +150,7 @@ BEGIN
            SUM(h.Caps) AS TimeCaps, SUM(h.Done) AS TimeDone, SUM(h.CapsOBUN) AS TimeCapsOBUN, SUM(h.DoneOBUN) AS TimeDoneOBUN,
            SUM(h.Caps + h.CapsOBUN) AS TimeCaps_ALL, SUM(h.Done + h.DoneOBUN) AS TimeDone_ALL,
            IF(p_mode = 'G', '', h.PodzlecGUID) AS PodzlecGUID, IF(p_mode = 'P', '', h.AreaGUID) AS AreaGUID,
-           IF(p_mode = 'P', '', IFNULL(v.GUID_Wydzialu, h.divGUID)) AS divGUID, IF(p_mode = 'P', '', h.divGUID) AS div_NawaGUID,
+           IF(p_mode = 'P', '', h.divGUID) AS divGUID, IF(p_mode = 'P', '', IFNULL(g.NawaGUID, '')) AS div_NawaGUID,
            _Share(SUM(h.Done + h.DoneOBUN), SUM(h.Caps + h.CapsOBUN)) AS TimeDoneProc, SUM(h.Value + h.ValueOBUN) AS Wartosc,
            SUM(h.krz_TimeCaps) AS krz_TimeCaps, SUM(h.krz_TimeCapsOBUN) AS krz_TimeCapsOBUN, SUM(h.krz_TimeDone) AS krz_TimeDone,
            SUM(h.krz_TimeDoneOBUN) AS krz_TimeDoneOBUN, SUM(h.krz_C) AS krz_C, SUM(h.krz_C_Done) AS krz_C_Done,
@@ -167,9 +169,8 @@ BEGIN
       JOIN crm_commisions C ON C.GUID = h.PodzlecGUID AND C.deleted = 0
       LEFT JOIN v_pr_orders z ON z.GUID = C.GUID
       LEFT JOIN `status` s ON s.statusID = C.`Status`
-      LEFT JOIN erp_area_nodes g ON g.GUID = h.AreaGUID
+      LEFT JOIN v_pr_centre g ON g.GUID = h.AreaGUID
       LEFT JOIN erp_division_schema d ON d.GUID = h.divGUID
-      LEFT JOIN v_pr_division v ON v.GUID = h.divGUID
     WHERE C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
     GROUP BY IF(p_mode = 'G', '', h.PodzlecGUID), IF(p_mode = 'P', '', h.AreaGUID)
     ORDER BY NrPodZlec, DivName, AreaName;

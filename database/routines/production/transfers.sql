@@ -119,6 +119,10 @@ CREATE OR REPLACE PROCEDURE pr_PMW_Kreowanie_PrepareTemp(p_case_guid varchar(38)
                                                          p_to_guid varchar(38), p_show_all int, p_area_guid varchar(38),
                                                          p_assortment varchar(38), p_operation_guid varchar(38))
 BEGIN
+  SET p_from_guid = _Whole_Department(p_from_guid), p_to_guid = _Whole_Department(p_to_guid);
+  IF p_from_guid = p_to_guid THEN
+    CALL _Raise('Przekaz prowadzi z jednego wydziału do innego. Wybierz dwa różne wydziały.');
+  END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_pr_przesunieciaMW (PRIMARY KEY (TobGUID)) AS
     SELECT 0 AS checked, IFNULL(d.Symbol, '') AS WydzialSymbol, t.Rysunek_Symbol,
            t.Symbol AS TobSymbol, t.Nazwa AS TobNazwa, t.Asortyment_Nazwa, t.ParamA_Str AS gat_stali,
@@ -261,8 +265,8 @@ CREATE OR REPLACE PROCEDURE pr_Get_View_By_CaseGUID_Asortymenty(p_case_guid varc
   WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 3 ORDER BY a.Symbol //
 
 CREATE OR REPLACE PROCEDURE pr_Get_View_By_CaseGUID_Gniazda(p_case_guid varchar(38), p_div_guid varchar(38))
-  SELECT DISTINCT a.GUID AS areaGUID, a.Symbol, a.Nazwa, d.Symbol AS Wydzial_Symbol, d.Nazwa AS Wydzial_Nazwa
-  FROM v_pr_route r JOIN erp_area_nodes a ON a.GUID = r.areaGUID JOIN erp_division_schema d ON d.GUID = r.divGUID
-  WHERE r.Case_GUID = p_case_guid AND r.divGUID = p_div_guid ORDER BY a.Symbol //
+  SELECT DISTINCT a.GUID AS areaGUID, a.Symbol, a.Nazwa, a.Wydzial AS Wydzial_Symbol, a.NazwaWydzialu AS Wydzial_Nazwa
+  FROM v_pr_route r JOIN v_pr_centre a ON a.GUID = r.areaGUID
+  WHERE r.Case_GUID = p_case_guid AND r.divGUID = _Whole_Department(p_div_guid) ORDER BY a.Symbol //
 
 DELIMITER ;

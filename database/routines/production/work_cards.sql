@@ -10,22 +10,22 @@ CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Insert(p_card_guid varchar(38), p_
                                                      p_area_guid varchar(38), p_correction int, p_date varchar(30))
 BEGIN
   DECLARE v_case, v_area, v_department, v_own_department varchar(38);
-  DECLARE v_status int;
+  DECLARE v_kind, v_status int;
   DECLARE v_pool, v_done decimal(18,6);
   DECLARE v_day date DEFAULT _Day_Of(p_date);
   CALL _Require_Transaction();
   IF @session.CurrOsobaGUID IS NULL THEN
     CALL _Raise('Nikt nie jest zalogowany.');
   END IF;
-  SELECT case_guid, IFNULL(NULLIF(p_area_guid, ''), areaGUID), (SELECT Dzial FROM erp_area_nodes WHERE GUID = areaGUID), `Status`,
+  SELECT case_guid, PodRodzaj, IFNULL(NULLIF(p_area_guid, ''), areaGUID), (SELECT divGUID FROM v_pr_centre WHERE GUID = areaGUID), `Status`,
          Duration, Work_Duration
-    INTO v_case, v_area, v_own_department, v_status, v_pool, v_done
+    INTO v_case, v_kind, v_area, v_own_department, v_status, v_pool, v_done
     FROM crm_commisions WHERE GUID = p_card_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0 FOR UPDATE;
-  SET v_department = (SELECT Dzial FROM erp_area_nodes WHERE GUID = v_area AND deleted = 0);
+  SET v_department = (SELECT divGUID FROM v_pr_centre WHERE GUID = v_area AND deleted = 0);
   CASE
     WHEN v_case IS NULL THEN CALL _Raise('Tej karty pracy już nie ma: ktoś ją usunął.');
     WHEN v_day IS NULL THEN CALL _Raise('Podaj datę rozliczenia.');
-    WHEN v_day > CURRENT_DATE AND p_hours > 0 THEN CALL _Raise('Data rozliczenia jest późniejsza niż dzisiejsza.');
+    WHEN v_day > CURRENT_DATE THEN CALL _Raise('Data rozliczenia jest późniejsza niż dzisiejsza.');
     WHEN v_department IS NULL THEN CALL _Raise('Wybierz miejsce, na którym wykonano pracę.');
     WHEN v_status = 3 AND p_correction = 0 THEN
       CALL _Raise('Karta pracy jest już zrealizowana. Zmienić ją może tylko korekta.');
@@ -37,8 +37,9 @@ BEGIN
       CALL _Raise(CONCAT('Karta ma ', _Hours_Text(v_pool), ' godz. technologicznych: nie można odjąć więcej.'));
     ELSE DO 0;
   END CASE;
-  -- Neither the card's department nor the one that worked may have closed; "Bez przydziału" belongs to none.
-  IF p_hours <> 0 AND v_area <> 'NoName' THEN
+  -- Neither the card's department nor the one that worked may have closed; "Bez przydziału" belongs to none, and what a deviation
+  -- asks for is done after the closing too.
+  IF p_hours <> 0 AND v_area <> 'NoName' AND v_kind = 6 THEN
     CALL _div_links_Check_Open(v_case, v_own_department, v_day);
     CALL _div_links_Check_Open(v_case, v_department, v_day);
   END IF;
@@ -137,23 +138,22 @@ END //
 -- One card as its windows show it. Whoever looks for a card to work on wants only those that live (p_live 1).
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_View(p_idn int, p2 varchar(255), p_live int)
   SELECT C.idn, C.Temat, C.nrwewn, IF(C.PodRodzaj = 7, C.pr_nr_zmiany, 'Nie dotyczy') AS Obun, C.Progress, C.Data,
-         g.Symbol AS Gniazdo_Symbol, g.Nazwa AS Gniazdo_Nazwa, d.Symbol AS Wydzial_Symbol, d.Nazwa AS Wydzial_Nazwa,
+         g.Symbol AS Gniazdo_Symbol, g.Nazwa AS Gniazdo_Nazwa, g.Wydzial AS Wydzial_Symbol, g.NazwaWydzialu AS Wydzial_Nazwa,
          (SELECT GROUP_CONCAT(DISTINCT o.towrsymb ORDER BY o.towrsymb SEPARATOR ' - ') FROM zmpo o
           WHERE o.Commision_GUID = C.GUID AND o.rodzaj = 73) AS Operacje,
-         CONCAT_WS(' / ', d.Symbol, CONCAT_WS(' - ', g.Symbol, g.Nazwa)) AS WydzialMiejsce, s.sevName AS PriorytetLK,
+         CONCAT_WS(' / ', g.Wydzial, CONCAT_WS(' - ', g.Symbol, g.Nazwa)) AS WydzialMiejsce, s.sevName AS PriorytetLK,
          t.statusName AS StatusStr, C.`Status` AS `status`, C.deleted AS Deleted, C.case_guid AS Case_GUID, C.GUID, C.Rodzaj,
          C.PodRodzaj AS Podrodzaj, C.Duration, C.Work_Duration, C.EndTime,
          CAST(0 AS decimal(18,6)) AS Edit_Odstepstwo, CAST(0 AS decimal(18,6)) AS Edit_DurationChange,
          CAST(0 AS decimal(18,6)) AS Edit_czaspracy, CAST(0 AS decimal(18,6)) AS Edit_procent,
          CAST(C.Duration - C.Work_Duration AS decimal(18,6)) AS Edit_pozostalo, CURRENT_DATE AS Edit_DataRozlicz,
          C.areaGUID AS Edit_AreaGUID, IF(l.`Status` > 0, 'Zamknięte', '') AS Div_status, l.Date_close AS Div_Date_close,
-         l.Date_close AS Div_Date_LastDay, IFNULL(l.`Status` > 0 AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid
+         l.Date_close AS Div_Date_LastDay, IFNULL(C.PodRodzaj = 6 AND l.`Status` > 0 AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid
   FROM crm_commisions C
     LEFT JOIN `status` t ON t.statusID = C.`Status`
     LEFT JOIN severity s ON s.sevID = C.Priorytet
-    LEFT JOIN erp_area_nodes g ON g.GUID = C.areaGUID AND g.deleted = 0
-    LEFT JOIN erp_division_schema d ON d.GUID = g.Dzial
-    LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = g.Dzial
+    LEFT JOIN v_pr_centre g ON g.GUID = C.areaGUID AND g.deleted = 0
+    LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = g.divGUID
   WHERE C.idn = p_idn AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND (p_live = 0 OR C.deleted = 0) //
 
 -- Cards go with all that was marked before (2), or none of them. Kinds 1 and 11 answer with those that may not: whatever

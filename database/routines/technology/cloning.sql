@@ -177,6 +177,6 @@ CREATE OR REPLACE PROCEDURE _Clone_Operations()
     FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object,
                  IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2, LEAST(o.pr_ilosc_seria, t.Ilosc_Seria), t.Ilosc_Seria) AS pieces
           FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
-          WHERE o.rodzaj = 73) models //
+          WHERE o.rodzaj = 73 AND NOT _TOP_Is_Later(o.GUID)) models //
 
 DELIMITER ;

@@ -94,14 +94,31 @@ BEGIN
     SET s.mass = members.mass, s.mass_below = members.mass, s.area = members.area, s.area_below = members.area;
 END //
 
--- Operations that were planned for all pieces of their object still are, unless they stand on a card. The objects are
--- those of t_tob_sums.
+-- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is: pieces that come
+-- later get an operation of their own beside it, with the same number, and so a card. The objects are those of t_tob_sums.
 CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
-  UPDATE t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID
-    SET o.pr_ilosc_seria = s.pieces, o.ilosc = ROUND(o.pr_ilosc_mul * o.pr_ilosc_in * s.pieces + o.pr_ilosc_add, 6),
-        o.wartnet = ROUND(ROUND(o.pr_ilosc_mul * o.pr_ilosc_in * s.pieces + o.pr_ilosc_add, 6) * o.cenanet, 4)
-    WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73 AND o.pr_ilosc_seria = s.former_pieces
-      AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' //
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_top_follow (PRIMARY KEY (GUID)) AS
+    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - former_pieces AS pieces
+    FROM (SELECT *, SUM(planned) OVER one AS all_planned, COUNT(*) OVER one = 1 AS is_alone,
+                 ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int ORDER BY is_free DESC, planned DESC, idn) AS nr
+          FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.pr_ilosc_seria AS planned, s.pieces, s.former_pieces,
+                       IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' AS is_free
+                FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID
+                WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73) planned
+          WINDOW one AS (PARTITION BY TobGUID, rcpoGUID, lp_int)) o
+    WHERE nr = 1 AND all_planned = former_pieces AND (pieces > former_pieces OR is_free);
+  DELETE o FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces <= 0 AND NOT n.is_alone;
+  CREATE OR REPLACE TEMPORARY TABLE t_top_later AS
+    SELECT o.* FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE NOT n.is_free;
+  UPDATE t_top_follow n STRAIGHT_JOIN t_top_later l ON l.GUID = n.GUID
+    SET l.idn = 0, l.GUID = n.later, l.Commision_GUID = NULL, l.pr_krpo_GUID = '', l.zrealizowano = 0;
+  INSERT INTO zmpo SELECT * FROM t_top_later;
+  UPDATE t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = IF(n.is_free, n.GUID, n.later)
+    SET o.pr_ilosc_seria = n.pieces, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add),
+        o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add) * o.cenanet, 4);
+  DROP TEMPORARY TABLE t_top_follow, t_top_later;
+END //
 
 -- A detail that was given another position, material or size leaves its series. When all of them were, the series goes
 -- with the first.

@@ -14,6 +14,12 @@ RETURNS varchar(50) READS SQL DATA
                                 WHERE Slownik_GUID = 'TOP_OPER_DEF_TYPE' AND `Value` = p_oper_def_type),
                         NULLIF(GetJednostkaStr(p_unit), '')), 50) //
 
+-- Whether the operation is that of pieces which were added after the first ones had got their card (_TOB_Operations_Follow). Whoever
+-- copies a technology leaves it out.
+CREATE OR REPLACE FUNCTION _TOP_Is_Later(p_guid varchar(38)) RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM zmpo o JOIN zmpo first ON first.TobGUID = o.TobGUID AND first.rcpoGUID = o.rcpoGUID AND first.lp_int = o.lp_int
+                                                       AND first.rodzaj = 73 AND first.idn < o.idn WHERE o.GUID = p_guid) //
+
 -- Makes the empty table of operations that _TOP_Add_Operations is to write. Without pieces they are the object's.
 CREATE OR REPLACE PROCEDURE _TOP_New_Operations()
   CREATE OR REPLACE TEMPORARY TABLE t_top_new (
@@ -48,10 +54,9 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_routes (PRIMARY KEY (TobGUID)) AS
     SELECT TobGUID, LEFT(GROUP_CONCAT(NULLIF(step, '') ORDER BY lp_int, idn SEPARATOR '-'), 255) AS route
     FROM (SELECT o.TobGUID, o.lp_int, o.idn,
-                 CONCAT_WS('-', IF(W.GUID <=> LAG(W.GUID) OVER in_order, NULL, W.Symbol),
-                           IF(G.GUID <=> LAG(G.GUID) OVER in_order, NULL, G.Symbol)) AS step
-          FROM zmpo o JOIN erp_area_nodes G ON G.GUID = o.areaGUID
-            LEFT JOIN erp_area_nodes W ON W.GUID = G.ParentGUID AND W.`Type` = 'W' AND W.ParentGUID <> ''
+                 CONCAT_WS('-', IF(G.divGUID <=> LAG(G.divGUID) OVER in_order, NULL, NULLIF(G.Wydzial, '')),
+                           IF(G.GUID <=> LAG(G.GUID) OVER in_order OR G.Symbol = G.Wydzial, NULL, G.Symbol)) AS step
+          FROM zmpo o JOIN v_pr_centre G ON G.GUID = o.areaGUID
           WHERE o.idnNG = p_case_guid AND o.rodzaj = 73 AND (p_guid = '' OR o.TobGUID = p_guid)
           WINDOW in_order AS (PARTITION BY o.TobGUID ORDER BY o.lp_int, o.idn)) steps
     GROUP BY TobGUID;
@@ -70,7 +75,7 @@ BEGIN
   CASE p_mode
     WHEN 0 THEN DELETE FROM t_top_clipboard;
     WHEN 1 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE GUID = p_operation_guid AND TobGUID <> '';
-    WHEN 2 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73;
+    WHEN 2 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73 AND NOT _TOP_Is_Later(GUID);
     WHEN 3 THEN
       CALL _Require_Transaction();
       CALL pr_TOB_Lock(v_case);

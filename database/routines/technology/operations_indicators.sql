@@ -3,10 +3,9 @@
 
 DELIMITER //
 
--- An element without a share to be coated is coated whole, unless it is to have no layer.
+-- What is to be coated of a sub-order.
 CREATE OR REPLACE FUNCTION pr_TOP_Coated_Area(p_case_guid varchar(38)) RETURNS decimal(18,6) READS SQL DATA
-  RETURN (SELECT IFNULL(ROUND(SUM(pow_pokr_C * IF(pow_pokr_proc = 0, 1, pow_pokr_proc)), 6), 0) FROM pr_tob
-          WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND NOT ilosc_warstw <=> 0) //
+  RETURN (SELECT IFNULL(SUM(Ilosc_Seria * DoPokrycia_J), 0) FROM v_pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = 2) //
 
 -- Kilograms and square metres. The classes go by the mass of one piece.
 CREATE OR REPLACE PROCEDURE pr_InfoMasyPowTOB(p_case_guid varchar(38), p2 varchar(255))

@@ -28,8 +28,8 @@ WHERE Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0
   AND ((Progress = 100) <> (`Status` = 3) OR Progress NOT BETWEEN 0 AND 100 OR Work_Duration < 0 OR pr_ilosc_work NOT BETWEEN 0 AND pr_ilosc);
 
 -- The department of a work card has its share in the sub-order.
-SELECT C.GUID, C.nrwewn FROM crm_commisions C JOIN erp_area_nodes a ON a.GUID = C.areaGUID
-  LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = a.Dzial
+SELECT C.GUID, C.nrwewn FROM crm_commisions C JOIN v_pr_centre a ON a.GUID = C.areaGUID
+  LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = a.divGUID
 WHERE C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND C.deleted = 0 AND l.divGUID IS NULL;
 
 -- A deviation card hangs below its sub-order's whole object.

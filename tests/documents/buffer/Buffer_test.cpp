@@ -1,46 +1,18 @@
-#include "documents/buffer/D_OpngE.h"
+#include "TTestBuffer.h"
 #include "documents/corrections/C_CorrectionSource.h"
-#include "documents/orders/D_Zamowienia.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/vat/C_RejestrVat.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/TSQLDataSet.h"
-#include "support/TTestDocuments.h"
 #include "support/TTestServer.h"
 
 namespace {
 
-class Buffer : public TTestDocuments
+class Buffer : public TTestBuffer
 {
 protected:
-    static QString Goods(const char *symbol)
-    {
-        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
-    }
-    static TDecimal Stock(const QString &goods, int warehouse = 1)
-    {
-        return SqlWork->GetFloatValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = ?", goods, warehouse});
-    }
-    /// Goods that lie in the first warehouse.
-    static QString Bought(const QString &symbol, int quantity, const char *price = "5")
-    {
-        const QString goods = NewGoods(symbol);
-        TDSprzedaz purchase;
-        EXPECT_TRUE(purchase.NewDocument(
-            {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .TargetWarehouse = 1}));
-        purchase.AddPosition(goods, quantity, D(price));
-        EXPECT_TRUE(purchase.GetDocObject().ApplyChanges());
-        return goods;
-    }
-    static bool Begin(TDOpngE &document, int kind = dkFaktura, int from = 1, int to = 0)
-    {
-        return document.NewDocument({.Kind = kind,
-                                     .KontrGUID = Contractor(KindGroup(kind) == dgPurchases ? "STAHLWALD" : "WIELBUD"),
-                                     .SourceWarehouse = from,
-                                     .TargetWarehouse = to});
-    }
     /// All that the document has, but for keys, numbers and times.
     static QStringList Stored(const QString &guid)
     {
@@ -556,36 +528,6 @@ TEST_F(Buffer, DutyThatDeviatesIsPointedOut)
         EXPECT_EQ(import.Header["c_valid_msg"]->AsString().contains("Odchylenie wartości cła"), isFar) << declared;
     }
     import.Close();
-}
-
-TEST_F(Buffer, OrderedGoodsLeaveTheWarehouseThatTheInvoiceNames)
-{
-    const QString goods = Bought("BUF-ZAM", 10);
-    TDZamowienia order;
-    ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy,
-                                   .KontrGUID = Contractor("WIELBUD"),
-                                   .SourceWarehouse = 2,
-                                   .TargetWarehouse = 2}));
-    order.AddPosition(goods, 4, 5);
-    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-    const QVariant position = order.Positions()["GUID"]->Value();
-    TDOpngE sale;
-    ASSERT_TRUE(Begin(sale));
-    TShellOpngE::Change({"CALL oppo_E_Let_Insert('From.zmng.NEW', '', ?, '', 0, 0, ?, '0', ?, '')",
-                         sale.Header.KeyValue(), order.GetDocObject().GetHeaderGUID(), position});
-    sale.Header.RefreshAll();
-    // A colleague has taken the position out of the order.
-    SqlWork->ExecSQL({"UPDATE zmpo SET GUID = 'gone' WHERE GUID = ?", position});
-    EXPECT_THROW(sale.ApplyChanges(), EError);
-    SqlWork->ExecSQL({"UPDATE zmpo SET GUID = ? WHERE GUID = 'gone'", position});
-    ASSERT_TRUE(sale.ApplyChanges());
-    EXPECT_TRUE(Stock(goods, 1) == 6 && Stock(goods, 2) == 0);
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position}), 4);
-    // Its positions go with the document.
-    TShellOpngE::Let("Change.Magazyny.ZMagazynu", sale.Header.KeyValueAsString(), "2");
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zmagazynu FROM oppo_e WHERE idnoper = ?", sale.Header.KeyValue()}), 2);
-    sale.Close();
-    ExpectBooksInOrder();
 }
 
 TEST_F(Buffer, ATypedPositionTakesSixRoundTrips)

@@ -174,7 +174,7 @@ TEST_F(TContractors, AMergeLeavesNoReferenceBehindOrChangesNothing)
                       "SELECT 'FV', 1, GUID, GUID, idn FROM kontrah WHERE GUID = ?",
                       from});
     const auto uses = [&] {
-        return SqlWork->GetConnection()->Select({"CALL _Record_Uses('kontrah', 'GUID', ?)", from})->RowCount();
+        return SqlWork->GetConnection()->Select({"CALL _Record_Uses('kontrah', ?, '')", "GUID = '" + from + "'"})->RowCount();
     };
     const auto merge = [&](const QString &target, bool commit) {
         TSaveScope save(*SqlWork->GetConnection());

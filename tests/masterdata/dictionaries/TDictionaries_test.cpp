@@ -66,6 +66,10 @@ TEST_F(TDictionaries, AnAllergenIsCalledByItsValue)
         TTestCard::Save(card);
     });
     EXPECT_EQ(SqlWork->GetStringValue("SELECT DisplayValue FROM slowniki_pierwotne WHERE `Value` = 'kiwi'"), "kiwi");
+    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
+    TTestUser::TurnTo(main);
+    TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM slowniki_pierwotne WHERE `Value` = 'kiwi'"), 0);
 }
 
 TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
@@ -73,6 +77,7 @@ TEST_F(TDictionaries, ARenamedKeyStandsInTheListOnce)
     TTestMain main(AppCenter->Find(siMiasta)->NewWindow());
     TShlSlownik &towns = Shell(siMiasta);
     const int count = towns.GetDataSet()->RecordCount();
+    ASSERT_TRUE(towns.LocateKey("Witkowo")); // nobody is there
     TTestCard::With(main, Qt::Key_E, [](TEData &card) {
         TTestCard::Enter(card, "NazwaMiasta", "Zupełnie Nowe");
         TTestCard::Save(card);
@@ -135,6 +140,54 @@ TEST_F(TDictionaries, RowsInUseStay)
     WaitForErrors();
     EXPECT_TRUE(Shell(siJednostki).Locate("Nazwa", "szt"));
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM Jednostki WHERE Nazwa = 'szt'"), 1);
+}
+
+/// Others find a row by its key: whoever types over it would part them from it.
+TEST_F(TDictionaries, NobodyRetypesAKeyThatOthersHold)
+{
+    static const struct
+    {
+        int SysId;
+        QVariant Row;
+        const char *Field;
+        QVariant Typed;
+    } cases[]{{siMagazyny, 1, "IdnMagazynu", 88},
+              {siWaluty, 978, "IDN", 979},
+              {siKraje, "DE", "idn_kraju", "GE"},
+              {siMiasta, "Gniezno", "NazwaMiasta", "Gnieźno"},
+              {siStatusOper, QVariantList{"OperStatus", "0"}, "Value", "33"}};
+    for (const auto &row : cases) {
+        SCOPED_TRACE(row.Field);
+        TShlSlownik &shell = Shell(row.SysId);
+        shell.Reopen();
+        ASSERT_TRUE(shell.LocateKey(row.Row));
+        shell.EditIfNeeded();
+        shell[row.Field]->SetValue(row.Typed);
+        EXPECT_THROW(shell.Post(), EError);
+        shell.CancelChanges();
+    }
+}
+
+/// No card offers it any more, and the cards that hold it go on telling its name.
+TEST_F(TDictionaries, WhatIsClosedKeepsItsName)
+{
+    SqlWork->ExecSQL("UPDATE Magazyny SET `Status` = 1 WHERE IdnMagazynu = 2");
+    RefreshLookups();
+    const TLookupList warehouses = Lookups::Warehouses;
+    warehouses.DataSet->Open();
+    EXPECT_FALSE(warehouses.DataSet->Locate("IdnMagazynu", 2));
+    EXPECT_EQ(LookupText(warehouses, 2), SqlWork->GetStringValue("SELECT Opis FROM Magazyny WHERE IdnMagazynu = 2"));
+    EXPECT_EQ(LookupText(warehouses, 0), "");
+}
+
+TEST_F(TDictionaries, RowsThatAreOnlyMarkedAsDeletedStayToo)
+{
+    TShlSlownik &places = Shell(siErp_Area_Nodes);
+    places.Reopen();
+    const QVariant used = SqlWork->GetValue("SELECT areaGUID FROM pr_krwork WHERE areaGUID <> '' LIMIT 1");
+    ASSERT_TRUE(places.LocateKey(used));
+    EXPECT_THROW(places.SetDeletedFlag(used, true), EError);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT deleted FROM erp_area_nodes WHERE GUID = ?", used}), 0);
 }
 
 TEST_F(TDictionaries, WhatTheProgramReliesOnStays)

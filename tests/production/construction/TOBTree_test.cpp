@@ -54,8 +54,9 @@ protected:
         const QString guid = SqlWork->GetStringValue("SELECT CONCAT('{', UUID(), '}')");
         SqlWork->ExecSQL(
             {"INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, pr_ilosc_mul, pr_ilosc_seria, pr_ilosc_add, ilosc, "
-             "cenanet, wartnet, Commision_GUID) SELECT ?, 73, Case_GUID, GUID, 0.5, Ilosc_Seria, 1, "
-             "Ilosc_Seria / 2 + 1, 100, Ilosc_Seria * 50 + 100, ? FROM pr_tob WHERE GUID = ?",
+             "cenanet, wartnet, Commision_GUID, lp_int) SELECT ?, 73, Case_GUID, GUID, 0.5, Ilosc_Seria, 1, "
+             "Ilosc_Seria / 2 + 1, 100, Ilosc_Seria * 50 + 100, ?, 5 + (SELECT COUNT(*) FROM zmpo WHERE TobGUID = "
+             "pr_tob.GUID) FROM pr_tob WHERE GUID = ?",
              guid, card, object});
         return guid;
     }
@@ -155,6 +156,10 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     EXPECT_EQ(HoursOf(cutting), "32 17 1700");
     EXPECT_EQ(HoursOf(welding), "5 3.5 350");
     EXPECT_EQ(HoursOf(begun), "3 2.5 250");
+    EXPECT_EQ(HoursOf(SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE TobGUID = ? AND GUID NOT IN (?, ?)",
+                                               Elements[0], welding, begun})),
+              "2 2 200")
+        << "those that came after the card wait for another";
     EXPECT_EQ(Saved(Drawing, "Ilosc_J"), "251.2") << "the series weighs nothing beside its details";
 
     ExpectMessage("Pomyślnie usnięto detal z serii!");

@@ -65,21 +65,22 @@ TEST_F(TShopFloorStatements, EveryOnePrintsAndKnowsItsFilters)
     }
 }
 
-TEST_F(TShopFloorStatements, TheHoursOfAnOrderAreTheSameEverywhere)
+TEST_F(TShopFloorStatements, AnOrderHasTheSameHoursAndMassEverywhere)
 {
     TShellZestPrint progress(StatementById("PR_ZEST_Z01"), Order);
-    const TDecimal hours = SumOf(progress, {"karty_godz"}), reported = SumOf(progress, {"drp_godz"});
+    const TDecimal hours = SumOf(progress, {"karty_godz"}), reported = SumOf(progress, {"drp_godz"}),
+                   planned = SumOf(progress, {"karty_godz_techn_razem"});
     EXPECT_GT(hours, 0);
     EXPECT_GT(reported, 0);
     TShellLista_Zlecen_Czynnych closing;
     TShell_GniazdaOkres centres;
-    const auto ofOrder = [](TClientDataSetBrowseShell &rows, const char *filter) {
-        TFilterItem &number = *rows.GetFilters()->Filters.FindByName(filter);
-        number.Active = true;
-        number.ValueDown = "P-101/1/1";
+    const auto narrow = [](TClientDataSetBrowseShell &rows, const char *filter, const QString &value = "P-101/1/1") {
+        TFilterItem &item = *rows.GetFilters()->Filters.FindByName(filter);
+        item.Active = true;
+        item.ValueDown = value;
     };
-    ofOrder(closing, "nrwewn");
-    ofOrder(centres, "ad.NrPodZlec");
+    narrow(closing, "nrwewn");
+    narrow(centres, "ad.NrPodZlec");
     EXPECT_EQ(SumOf(closing, {"GPrac_Przepr_Narast"}), hours);
     EXPECT_EQ(SumOf(closing, {"GP_Narast"}), reported);
     for (const char *const view : {"", "G", "P"}) {
@@ -87,6 +88,25 @@ TEST_F(TShopFloorStatements, TheHoursOfAnOrderAreTheSameEverywhere)
         EXPECT_EQ(SumOf(centres, {"TimeDone_ALL"}), hours) << view;
     }
     EXPECT_EQ(centres.GetDataSet()->RecordCount(), 1);
+
+    // What has come in and what the scales have corrected.
+    const TDecimal finished = SumOf(closing, {"Masa_Zlec_wyk_narast"});
+    for (const char *const statement : {"PR_ZEST_Z02", "PR_ZEST_Z06", "PR_ZEST_Z07"}) {
+        TShellZestPrint masses(StatementById(statement), Order);
+        EXPECT_EQ(SumOf(masses, {"masa"}), finished) << statement;
+    }
+    TShellZestPrint painted(StatementById("PR_ZEST_Z14"), Order);
+    EXPECT_EQ(SumOf(painted, {"masa", "korekty"}), finished);
+
+    // The departments together are the order: nothing is lost in their bays.
+    TDecimal ofAll, plannedByAll;
+    for (const char *const department : {"W-1", "W-2", "W-3"}) {
+        narrow(closing, "WydzialGUID", department);
+        ofAll += SumOf(closing, {"GPrac_Przepr_Narast"});
+        plannedByAll += SumOf(closing, {"GTechnZ", "GTechnOBUNZ"});
+    }
+    EXPECT_EQ(ofAll, hours);
+    EXPECT_EQ(plannedByAll.Rounded(1), planned.Rounded(1));
 }
 
 } // namespace

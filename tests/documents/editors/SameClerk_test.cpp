@@ -1,0 +1,574 @@
+#include <random>
+
+#include <QRegularExpression>
+
+#include "documents/buffer/D_OpngE.h"
+#include "documents/header/C_DocumentCurrency.h"
+#include "documents/header/C_VatDate.h"
+#include "documents/positions/G_ManyPositions.h"
+#include "documents/positions/G_OppoZmpo.h"
+#include "documents/values/C_PositionValues.h"
+#include "framework/data/JDB.h"
+#include "platform/data/TSQLDataSet.h"
+#include "support/TTestDocuments.h"
+
+// The same clerk types the same document in both editors, step by step, and afterwards the books must not tell who had
+// which. A seed gives the whole history; TEST_SEED=N runs that one, and TEST_SEEDS=N that many at random.
+
+namespace {
+
+// What a clerk does. Rows are counted modulo those that there are.
+struct TStep
+{
+    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save } Deed;
+    int Row = 0; // or which goods, currency or warehouse
+    QString Field, Value;
+
+    QString Text() const
+    {
+        static const char *const names[]{"Add", "Type", "Split", "Remove", "Header", "Currency", "Warehouse", "Save"};
+        const QString row = Deed == Header || Deed == Save ? QString() : QString::number(Row);
+        return QStringList{names[Deed], Field, row, Value}.join(' ').simplified();
+    }
+};
+
+struct TSettingStep
+{
+    const TSettingBase *Setting;
+    QVariant Value;
+};
+
+/// As the program declares it.
+TSettingStep SettingOf(const QString &key, const QVariant &value)
+{
+    for (const TSettingBase *const setting : TSettingBase::All())
+        if (setting->Key == key)
+            return {setting, value};
+    throw EError("There is no setting " + key);
+}
+
+struct THistory
+{
+    TNgTransact Start;
+    QList<TSettingStep> Settings;
+    QList<TStep> Steps;
+
+    QString Text() const
+    {
+        QString text = QString("{.Kind = %1, .Currency = %2}").arg(Start.Kind).arg(Start.Currency);
+        for (const TSettingStep &setting : Settings)
+            text += QString("; %1 = %2").arg(setting.Setting->Key, setting.Value.toString());
+        for (const TStep &step : Steps)
+            text += "; " + step.Text();
+        return text;
+    }
+};
+
+/// Answers every question, and keeps what was said.
+class TAnsweringScreen : public TDefaultDBScreenApplication
+{
+public:
+    bool AskYesNo(const QString &text, bool) override
+    {
+        Said += text;
+        return true;
+    }
+    TModalResult MessageBoxKind(const QString &text, const QString &, TMessageKind) override
+    {
+        Said += text;
+        return mrOk;
+    }
+    bool EditInteger(int &value, const QString &, const QString &) override
+    {
+        value = Parts;
+        return true;
+    }
+    void ShowStrings(const QString &, const QStringList &lines) override { Said += lines.join('\n'); }
+    void ShowText(const QString &, const QString &text) override { Said += text; }
+
+    QStringList Said;
+    static inline int Parts = 2;
+};
+
+/// One who types a document, in whichever editor.
+class IClerk
+{
+public:
+    virtual ~IClerk() = default;
+
+    virtual bool Begin(const TNgTransact &start) = 0;
+    virtual void SetHeader(const QString &field, const QVariant &value) = 0;
+    virtual void ChangeCurrency(int currency) = 0;
+    virtual void ChangeWarehouse(bool issuing, int warehouse) = 0;
+    /// False when it may not be.
+    virtual bool Save() = 0;
+    virtual QString Document() const = 0;
+
+    void Do(const TStep &step, const QStringList &goods)
+    {
+        TClientDataSet &rows = *Positions().GetDataSet();
+        const auto turnToRow = [&] {
+            if (!rows.IsEmpty())
+                rows.GotoBookmark(rows.BookmarkAt(step.Row % rows.RecordCount()));
+            return !rows.IsEmpty();
+        };
+        switch (step.Deed) {
+        case TStep::Add:
+            return AddGoods(goods[step.Row % goods.size()], D(step.Value));
+        case TStep::Type:
+            if (turnToRow())
+                TypeValue(rows, step.Field, step.Field == u"idntowr" ? goods[step.Value.toInt()] : step.Value);
+            return;
+        case TStep::Split:
+            if (turnToRow())
+                SplitPosition(step.Value.toInt());
+            return;
+        case TStep::Remove:
+            if (turnToRow())
+                rows.Delete();
+            return;
+        case TStep::Header:
+            return SetHeader(step.Field, step.Value);
+        case TStep::Currency:
+            return ChangeCurrency(step.Row);
+        case TStep::Warehouse:
+            return ChangeWarehouse(step.Field == u"zmagazynu", step.Row);
+        case TStep::Save:
+            Save();
+        }
+    }
+
+protected:
+    virtual TShlOperacje &Positions() = 0;
+    virtual void AddGoods(const QString &goods, const TDecimal &quantity) = 0;
+    virtual void SplitPosition(int parts) = 0;
+
+private:
+    void TypeValue(TClientDataSet &rows, const QString &field, const QString &value)
+    {
+        DataSetEditIfNeeded(&rows);
+        // Of the other figures the grid offers those with which the position begins.
+        static const QMap<QString, int> begins{
+            {"wartnetWal", rmNetValue}, {"wartbrt", rmGrossValue}, {"cenabrt", rmGrossPrice}};
+        const int mode = rows["Rodzaj_Przeliczenia"]->AsInteger();
+        if (field == u"cenanet" && (mode == rmGrossValue || mode == rmGrossPrice))
+            Positions().Set("Rodzaj_Przeliczenia", int(rmNetPrice));
+        else if (begins.contains(field))
+            Positions().Set("Rodzaj_Przeliczenia", begins[field]);
+        if (field == u"cenanet" || field == u"rabat")
+            rows[field]->SetText(value);
+        else
+            Positions().Set(field, field == u"idntowr" ? QVariant(value) : QVariant::fromValue(D(value)));
+        Positions().PostIfEditing();
+    }
+};
+
+class TClassicClerk : public IClerk
+{
+public:
+    bool Begin(const TNgTransact &start) override
+    {
+        FModule.GetDocObject().Interactive = true;
+        return FModule.NewDocument(start);
+    }
+    void SetHeader(const QString &field, const QVariant &value) override
+    {
+        FDocument.Set(field, value);
+        FDocument.PostIfEditing();
+    }
+    void ChangeCurrency(int currency) override
+    {
+        ::ChangeCurrency(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet(), currency);
+        FDocument.RecalcHeaderTotals();
+    }
+    void ChangeWarehouse(bool issuing, int warehouse) override { FDocument.SetWarehouse(issuing, warehouse); }
+    bool Save() override
+    {
+        FDocument.Interactive = false; // a program saves it, so that no window opens
+        const auto typing = qScopeGuard([this] { FDocument.Interactive = true; });
+        return FDocument.ApplyChanges();
+    }
+    QString Document() const override { return FDocument.GetHeaderGUID(); }
+
+protected:
+    TShlOperacje &Positions() override { return FModule.Positions(); }
+    void AddGoods(const QString &goods, const TDecimal &quantity) override { FModule.AddPosition(goods, quantity); }
+    void SplitPosition(int parts) override
+    {
+        TGUI_EOppoZmpo position(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet());
+        TAnsweringScreen::Parts = parts;
+        TGUI_ManyPositions(FDocument, position).SplitPosition();
+    }
+
+private:
+    TDSprzedaz FModule;
+    TINgPoCOMSprzed &FDocument = FModule.GetDocObject();
+};
+
+class TBufferClerk : public IClerk
+{
+public:
+    ~TBufferClerk() override
+    {
+        if (FModule.Header.IsActive())
+            FModule.Close();
+    }
+    bool Begin(const TNgTransact &start) override { return FModule.NewDocument(start); }
+    void SetHeader(const QString &field, const QVariant &value) override
+    {
+        TShellOpngE &header = FModule.Header;
+        header.Set(field, value);
+        FollowWithVatDate(*header.GetDataSet(), {field.toLower()}, true);
+        header.PostIfEditing();
+        // As the window does.
+        if (field == u"kurs" && !FModule.Positions.GetDataSet()->IsEmpty())
+            TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", Document());
+        if (field == u"KontrGUID")
+            TShellOpngE::Change(
+                {"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", Document()});
+        ReadAgain();
+    }
+    void ChangeCurrency(int currency) override
+    {
+        TShellOpngE::Let("ChangeWaluta", Document(), QString::number(currency), "1");
+        ReadAgain();
+    }
+    void ChangeWarehouse(bool issuing, int warehouse) override
+    {
+        TShellOpngE::Let(issuing ? "Change.Magazyny.ZMagazynu" : "Change.Magazyny.DoMagazynu", Document(),
+                         QString::number(warehouse));
+        ReadAgain();
+    }
+    bool Save() override { return FModule.ApplyChanges(); }
+    QString Document() const override { return FModule.Header.KeyValueAsString(); }
+
+protected:
+    TShlOperacje &Positions() override { return FModule.Positions; }
+    void AddGoods(const QString &goods, const TDecimal &quantity) override { FModule.AddPosition(goods, quantity); }
+    void SplitPosition(int parts) override
+    {
+        TShellOpngE::Change({"CALL oppo_E_Let_Insert('Multiplikuj', ?, '', '', ?, 0, '', '', '', '')",
+                             FModule.Positions.KeyValue(), parts});
+        ReadAgain();
+    }
+
+private:
+    void ReadAgain()
+    {
+        FModule.Header.RefreshAll();
+        FModule.Positions.ReopenKeepGuid();
+    }
+
+    TDOpngE FModule;
+};
+
+class SameClerk : public TTestDocuments
+{
+protected:
+    SameClerk()
+    {
+        FScreen = std::make_unique<TAnsweringScreen>();
+        SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1000000000, limitopoznienia = 9999"); // each buys and buys
+    }
+    ~SameClerk() override
+    {
+        FScreen.reset();
+        DBScreenApp = FUsualScreen;
+    }
+
+    /// What the two clerks sell and buy: the same kinds of goods, enough of them in two warehouses.
+    using TTwins = std::array<QStringList, 2>;
+
+    /// New ones for each history, so that none sees what another has left.
+    TTwins NextGoods()
+    {
+        if (FReady.isEmpty())
+            for (int i = 0; i < 10; ++i)
+                FReady += TTwins{NewGoodsOfAllKinds(), NewGoodsOfAllKinds()};
+        if (FReady.size() == 10)
+            PutInStock();
+        return FReady.takeLast();
+    }
+
+    static QStringList NewGoodsOfAllKinds()
+    {
+        QStringList goods;
+        for (const auto &[vat, service, price] :
+             {std::tuple(15, 0, "99.99"), {16, 0, "7.35"}, {15, 1, "150"}, {15, 0, "0.123"}}) {
+            const QString guid = NewGUIDString();
+            SqlWork->ExecSQL(
+                {"INSERT INTO TowrNg (GUID, symbol, Nazwa, vat, usluga, jednostka, waga, katcol0) VALUES (?, "
+                 "?, 'Towar', ?, ?, 1, 1.5, 3)",
+                 guid, guid.mid(1, 36), vat, service});
+            SqlWork->ExecSQL(
+                {"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, ? * (1 + idn / 10) "
+                 "FROM klasycen",
+                 guid, D(price)});
+            SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, czyzakup, waluta, cena) VALUES (UUID(), ?, 1, 0, ?), "
+                              "(UUID(), ?, 1, 978, 1.11)",
+                              guid, D(price), guid});
+            goods += guid;
+        }
+        return goods;
+    }
+
+    void PutInStock() const
+    {
+        for (const int warehouse : {1, 2}) {
+            TDOpngE receipt;
+            ASSERT_TRUE(receipt.NewDocument(
+                {.Kind = dkPW, .TargetWarehouse = warehouse, .Date = QDate::currentDate().addDays(-60)}));
+            const QVariant document = receipt.Header.KeyValue();
+            QVariantList goods;
+            for (const TTwins &twins : FReady)
+                for (const QStringList &ofOne : twins)
+                    goods += QVariantList(ofOne.begin(), ofOne.end());
+            SqlWork->ExecSQL({"INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, kurs, FullEditing) "
+                              "SELECT _New_GUID(), ?, ?, idn, GUID, 1000, 1, 1 FROM TowrNg WHERE GUID IN (?)",
+                              document, document, goods});
+            TShellOpngE::Let("PO.AfterPost", document.toString());
+            SqlWork->ExecSQL({"UPDATE oppo_e SET cenanet = 5 WHERE idnoper = ?", document});
+            receipt.Header.ApplyBuffer();
+            receipt.Close();
+        }
+    }
+
+    /// All that the document has and moved, but for keys, numbers and times; goods by their place in the list.
+    static QStringList Stored(const QString &guid, const QStringList &goods)
+    {
+        QStringList text;
+        const auto add = [&](const QString &table, const TSqlText &select, const QString &leftOut) {
+            const QStringList hidden = leftOut.split(' ');
+            int number = 0;
+            const auto rows = SqlWork->OpenQuery(select);
+            for (TDataSet &row = *rows; !rows->Eof(); rows->Next(), ++number)
+                for (const TField *const field : row.Fields())
+                    if (const qsizetype twin = goods.indexOf(field->AsString());
+                        !hidden.contains(field->FieldName(), Qt::CaseInsensitive))
+                        text += QString("%1[%2].%3=%4")
+                                    .arg(table, QString::number(number), field->FieldName().toLower(),
+                                         twin < 0 ? field->AsString() : QString("towar %1").arg(twin));
+        };
+        add("opng", {"SELECT * FROM opng WHERE GUID = ?", guid},
+            "idn GUID nrdokfin nrdokmag nrdokfin_int nrdokmag_int Create_At localtime Calc_Ver");
+        add("oppo", {"SELECT * FROM oppo WHERE idnoper = ? ORDER BY LP", guid},
+            "idn GUID idnoper idnoperfin localtime towrsymb");
+        add("vat", {"SELECT * FROM opng_vat WHERE idnoper = ? AND brutto <> 0 ORDER BY idVat", guid},
+            "idnoper alocaltime");
+        add("stock",
+            {"SELECT p.* FROM TowrPo p JOIN TowrNg t ON t.GUID = p.idntowr WHERE idntowr IN (?) ORDER BY t.idn, "
+             "magazyn",
+             QVariantList(goods.begin(), goods.end())},
+            "idn GUID localtime alocaltime");
+        return text;
+    }
+
+    struct TOutcome
+    {
+        QStringList Stored;
+        QString Refusal;
+    };
+
+    TOutcome Run(IClerk &clerk, const THistory &history, const QStringList &goods)
+    {
+        FScreen->Said.clear();
+        TOutcome outcome;
+        try {
+            if (!clerk.Begin(history.Start))
+                throw EError("not begun: " + FScreen->Said.join(" | "));
+            for (const TStep &step : history.Steps)
+                try {
+                    clerk.Do(step, goods);
+                } catch (const EError &error) { // he is told, and goes on
+                    FScreen->Said += error.Message();
+                }
+            if (!clerk.Save())
+                throw EError("not saved");
+        } catch (const EError &error) {
+            outcome.Refusal = error.Message();
+        }
+        if (outcome.Refusal.isEmpty())
+            outcome.Stored = Stored(clerk.Document(), goods);
+        else
+            outcome.Refusal += " (" + FScreen->Said.mid(FScreen->Said.size() - 3).join(" | ") + ")";
+        return outcome;
+    }
+
+    /// What the second clerk's document has and the first one's has not; empty when they are alike.
+    QStringList Differences(const THistory &history)
+    {
+        const auto [first, second] = NextGoods();
+        QList<TSettingStep> before;
+        const auto write = [](const TSettingStep &step) {
+            SettingsRegistry->Write(step.Setting->Type, step.Setting->Key, step.Value, step.Setting->Path);
+        };
+        for (const TSettingStep &step : history.Settings) {
+            const TSettingBase &setting = *step.Setting;
+            before += {&setting, SettingsRegistry->Read(setting.Type, setting.Key, setting.Default, setting.Path)};
+            write(step);
+        }
+        const auto restore = qScopeGuard([&] { std::ranges::for_each(before, write); });
+        TOutcome classic, buffered;
+        {
+            TClassicClerk clerk;
+            classic = Run(clerk, history, first);
+        }
+        {
+            TBufferClerk clerk;
+            buffered = Run(clerk, history, second);
+        }
+        if (classic.Refusal.isEmpty() != buffered.Refusal.isEmpty())
+            return {"in memory: " + (classic.Refusal.isEmpty() ? "saved" : classic.Refusal),
+                    "in the buffer: " + (buffered.Refusal.isEmpty() ? "saved" : buffered.Refusal)};
+        if (classic.Refusal != buffered.Refusal)
+            return {"in memory: " + classic.Refusal, "in the buffer: " + buffered.Refusal};
+        QStringList found;
+        for (int i = 0; i < std::max(classic.Stored.size(), buffered.Stored.size()); ++i)
+            if (const QString a = classic.Stored.value(i), b = buffered.Stored.value(i); a != b)
+                found += a + " / " + b.section('=', 1);
+        return found;
+    }
+
+    /// The shortest history that still differs.
+    THistory Shortened(THistory history)
+    {
+        for (int i = int(history.Steps.size()) - 1; i >= 0; --i) {
+            THistory shorter = history;
+            shorter.Steps.removeAt(i);
+            if (!Differences(shorter).isEmpty())
+                history = shorter;
+        }
+        for (int i = int(history.Settings.size()) - 1; i >= 0; --i) {
+            THistory simpler = history;
+            simpler.Settings.removeAt(i);
+            if (!Differences(simpler).isEmpty())
+                history = simpler;
+        }
+        return history;
+    }
+
+    static THistory HistoryOf(unsigned seed);
+
+private:
+    QList<TTwins> FReady;
+    IDBScreenApplication *const FUsualScreen = DBScreenApp;
+    std::unique_ptr<TAnsweringScreen> FScreen;
+};
+
+/// Steps and settings that the editors still answer differently, by the beginning of their text. They are left out of
+/// all histories, unless TEST_ALL is set. Whoever mends one strikes its line.
+const QStringList NotYetAlike{
+    "Header datawystaw",     // the expected day of payment, and the rate
+    "Header datasprzed",     // the rate
+    "Header sposobplatn",    // the expected day of payment
+    "Header KontrGUID",      // rates of VAT abroad
+    "Split",                 // where the parts stand
+    "Currency 0",            // the day of the rate
+    "Header kurs",           // what is owed in that currency
+    "Ceny brutto w cenniku", // net prices are rounded
+    "Type idntowr",          // a row that is reckoned from its value
+};
+
+bool IsNotYetAlike(const QString &step)
+{
+    static const bool all = qEnvironmentVariableIsSet("TEST_ALL");
+    return !all && std::ranges::any_of(NotYetAlike, [&](const QString &begin) { return step.startsWith(begin); });
+}
+
+THistory SameClerk::HistoryOf(unsigned seed)
+{
+    std::mt19937 random(seed);
+    const auto pick = [&](int from, int to) { return from + int(random() % unsigned(to - from + 1)); };
+    const auto oneOf = [&](const auto &list) { return list[pick(0, int(std::size(list)) - 1)]; };
+    static const int kinds[]{
+        dkFaktura, dkFaktura, dkParagon, dkFakturaZakupu,     dkFakturaZakupu, dkWZ,        dkPZ,
+        dkMM,      dkRW,      dkPW,      dkFakturaEksportowa, dkDostawaUE,     dkNabycieUE, dkImport};
+    static const char *const customers[]{"WIELBUD", "SKŁADSTAL", "NORDTOR"};
+    static const char *const suppliers[]{"STAHLWALD", "SKŁADSTAL", "VALGURAS"};
+    THistory history;
+    TNgTransact &start = history.Start;
+    start.Kind = oneOf(kinds);
+    const TDocKindRec &kind = DocKinds(start.Kind);
+    const bool buys = kind.Group == dgPurchases || start.Kind == dkPZ;
+    const auto contractor = [&] { return Contractor(buys ? oneOf(suppliers) : oneOf(customers)); };
+    if (kind.Group != dgWarehouse || kind.IsOneOf({dkWZ, dkPZ}))
+        start.KontrGUID = contractor();
+    if (kind.StockDir != sdReceipt)
+        start.SourceWarehouse = 1;
+    if (kind.StockDir != sdIssue)
+        start.TargetWarehouse = kind.StockDir == sdTransfer ? 2 : 1;
+    if (kind.Group != dgWarehouse &&
+        (pick(0, 3) == 0 || kind.IsOneOf({dkFakturaEksportowa, dkDostawaUE, dkNabycieUE, dkImport})))
+        start.Currency = 978;
+
+    static const std::pair<const char *, QVariant> settings[]{{"CenyPrecision", 4},
+                                                              {"Ceny brutto w cenniku", true},
+                                                              {"Przeliczenie_B_N", true},
+                                                              {"rozrzucanie_kosztu_nabycia", false}};
+    if (pick(0, 3) == 0) {
+        const auto &[key, value] = oneOf(settings);
+        if (!IsNotYetAlike(key))
+            history.Settings += SettingOf(key, value);
+    }
+
+    const auto typed = [&]() -> TStep {
+        static const std::pair<const char *, QStringList> figures[]{
+            {"ilosc", {"1", "3", "2.5", "10"}},     {"ilosc", {"7", "0.333"}},
+            {"cenanet", {"9.99", "0.123", "1000"}}, {"rabat", {"5", "3.5"}},
+            {"wartnetWal", {"100", "33.33"}},       {"wartbrt", {"123", "99.99"}},
+            {"cenabrt", {"12.3", "9.99"}},          {"idnvat", {"16", "15", "2"}},
+            {"idntowr", {"0", "1", "2", "3"}}};
+        const auto &[field, values] = oneOf(figures);
+        return {TStep::Type, pick(0, 3), field, values[pick(0, int(values.size()) - 1)]};
+    };
+    const auto header = [&]() -> TStep {
+        const auto day = [&] { return QDate::currentDate().addDays(-pick(1, 20)).toString(Qt::ISODate); };
+        switch (pick(0, 5)) {
+        case 0:
+            return {TStep::Header, 0, "datawystaw", day()};
+        case 1:
+            return {TStep::Header, 0, "datasprzed", day()};
+        case 2:
+            return {TStep::Header, 0, "kurs", start.Currency ? "4.5" : "1"};
+        case 3:
+            return {TStep::Header, 0, "KontrGUID", start.KontrGUID.isEmpty() ? QString() : contractor()};
+        case 4:
+            return {TStep::Header, 0, "sposobplatn", QString::number(pick(1, 3))};
+        default:
+            return {TStep::Header, 0, "koszt_nabycia", buys ? "12.34" : "0"};
+        }
+    };
+    const int count = pick(2, 11);
+    for (int i = 0; i < count; ++i) {
+        const int what = i == 0 ? 0 : pick(0, 12);
+        const TStep step = what <= 2    ? TStep{TStep::Add, pick(0, 3), "", oneOf(std::array{"1", "2", "3.5"})}
+                           : what <= 6  ? typed()
+                           : what <= 8  ? header()
+                           : what == 9  ? TStep{TStep::Remove, pick(0, 3)}
+                           : what == 10 ? TStep{TStep::Split, pick(0, 3), "", oneOf(std::array{"2", "3"})}
+                           : what == 11 ? TStep{TStep::Currency, start.Currency && pick(0, 1) ? 0 : 978}
+                                        : TStep{TStep::Save};
+        if (!IsNotYetAlike(step.Text()) && !(step.Deed == TStep::Header && step.Value.isEmpty()))
+            history.Steps += step;
+    }
+    return history;
+}
+
+TEST_F(SameClerk, TheBooksDoNotTellWhichEditorHeHad)
+{
+    const int only = qEnvironmentVariableIntValue("TEST_SEED"), many = qEnvironmentVariableIntValue("TEST_SEEDS");
+    constexpr int usual = 24;
+    const int first = only ? only : many ? int(std::random_device()() % 1'000'000) : 1;
+    for (int seed = first; seed < first + (only ? 1 : many ? many : usual); ++seed) {
+        const THistory history = HistoryOf(seed);
+        if (Differences(history).isEmpty())
+            continue;
+        const THistory shortest = Shortened(history);
+        ADD_FAILURE() << "TEST_SEED=" << seed << "\n"
+                      << qPrintable(shortest.Text()) << "\n  in memory / in the buffer\n  "
+                      << qPrintable(Differences(shortest).join("\n  "));
+    }
+    ExpectBooksInOrder();
+}
+
+} // namespace
