@@ -2,6 +2,7 @@
 
 #include "documents/engine/C_NgPo.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -327,7 +328,7 @@ void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TDecimal
 
 bool TEAsortymentZDostaw::ApplyResult()
 {
-    const QList<int> ticked = FDeliveries.ShowCheckedRows();
+    const QList<int> ticked = ShowCheckedRows(FDeliveries);
     if (ticked.isEmpty()) {
         DBScreenApp->ShowMessage("Zaznacz dostawy, z których towar ma być wydany.");
         return false;

@@ -299,15 +299,13 @@ static void ShowAllRows(TDataSet *dataSet)
         continue;
 }
 
-TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward, bool fromNext,
-                       const QList<TField *> &fields)
+TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward, bool fromNext)
 {
     if (!DataSetHasRecords(dataSet))
         return nullptr;
     ShowAllRows(dataSet);
-    QList<TField *> seen = fields.isEmpty() ? dataSet->Fields() : fields;
-    if (fields.isEmpty())
-        seen.removeIf([](const TField *field) { return !field->Visible() || !MayBeSeen(*field); });
+    QList<TField *> seen = dataSet->Fields();
+    seen.removeIf([](const TField *field) { return !field->Visible() || !MayBeSeen(*field); });
     // Nobody can type the spaces that keep an amount together.
     const auto plain = [](QString shown) { return shown.replace(QChar::Nbsp, u' ').replace(QChar(0x202F), u' '); };
     const QString value = plain(text);

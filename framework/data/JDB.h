@@ -111,10 +111,10 @@ void ToggleFlagField(TDataSet *dataSet, const QString &fieldName);
 std::optional<QString> MakeUniqueFieldValue(const TDataSet *dataSet, const TField *field, const QString &baseValue);
 
 // Searching as people type
-/// The field that people see the text in, in the nearest row from the current one on (or from its neighbour), which
-/// becomes the current one. Partial: the text stands anywhere in it. Searched are the fields given, or all visible ones.
-TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward = true,
-                       bool fromNext = false, const QList<TField *> &fields = {});
+/// The text field that holds the value in the nearest row from the current one on (or from its neighbour), which
+/// becomes the current one. Partial: the value stands anywhere in it.
+TField *FindNextRecord(TDataSet *dataSet, const QString &value, TLocateOptions options, bool forward = true,
+                       bool fromNext = false);
 /// Goes to the first row whose field, as it is shown, begins with the text; returns all of it.
 std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &text, const QString &fieldName,
                                            bool caseSensitive = false);

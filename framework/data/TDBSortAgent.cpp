@@ -1,6 +1,6 @@
 #include "TDBSortAgent.h"
 
-#include "TJClientDataSet.h"
+#include "IColumnsOnDemand.h"
 
 namespace {
 
@@ -109,8 +109,7 @@ void TDBSortAgent::Apply(const QList<TEntry> &entries)
         FDataSet->SetIndexName({});
         return;
     }
-    if (auto *const rows = qobject_cast<TJClientDataSet *>(FDataSet.data()))
-        rows->ReadColumns(fields);
+    ReadColumns(FDataSet, fields);
     FDataSet->AddIndex({SortIndexName, fields.join(u';'), descending.join(u';'), {}});
     FDataSet->SetIndexName(SortIndexName);
 }

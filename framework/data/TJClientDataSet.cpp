@@ -24,12 +24,6 @@ void TJClientDataSet::CreateExtraFields()
         FShell->CreateExtraFields();
 }
 
-void TJClientDataSet::ReadColumns(const QStringList &names, const QStringList &rows)
-{
-    if (FShell && Active() && !names.isEmpty())
-        FShell->ReadColumns(names, rows);
-}
-
 void TJClientDataSet::SetTempKeys(bool on, const QString &keyFieldName)
 {
     TClientDataSet::SetTempKeys(on, keyFieldName);

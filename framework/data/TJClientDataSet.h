@@ -25,8 +25,6 @@ public:
     /// In force whenever fields are made from a SELECT. Without any, all columns are shown as they come.
     TFieldDefsCollection FieldDefs;
     TDBTreeController TreeController;
-    /// Whoever is about to use columns that the user need not see: some are read only on demand. In these rows, or in all.
-    void ReadColumns(const QStringList &names, const QStringList &rows = {});
     /// Somebody wants to choose a record for the field.
     std::function<void(TField *field)> ChoiceForField;
 

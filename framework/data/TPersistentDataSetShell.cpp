@@ -9,6 +9,7 @@
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlClauses.h"
 #include "platform/forms/TApplication.h"
@@ -196,21 +197,9 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
         if (IsCheckedAt(row))
             rows += row;
     if (IsActive())
-        for (const int row : FDataSet->HiddenRows())
+        for (const int row : HiddenRows(*FDataSet))
             if (IsCheckedAt(row))
                 rows += row;
-    return rows;
-}
-
-QList<int> TPersistentDataSetShell::ShowCheckedRows()
-{
-    const auto isHidden = [](int row) { return row < 0; };
-    QList<int> rows = CheckedRows();
-    if (std::any_of(rows.cbegin(), rows.cend(), isHidden)) {
-        FDataSet->Notify(ShowHiddenRows);
-        rows = CheckedRows();
-        rows.removeIf(isHidden);
-    }
     return rows;
 }
 
@@ -235,8 +224,15 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
 {
     if (!IsActive())
         return;
+    if (!CheckFieldName.isEmpty() && !checked && FDataSet->Filtered()) {
+        // Nobody is left with ticks that he cannot see.
+        const TDataSetPosition position(FDataSet);
+        FDataSet->SetFiltered(false);
+        const auto restore = qScopeGuard([this] { FDataSet->SetFiltered(true); });
+        return FDataSet->MarkAllRows(CheckFieldName, 0);
+    }
     if (!CheckFieldName.isEmpty())
-        return FDataSet->MarkAllRows(CheckFieldName, int(checked), !checked);
+        return FDataSet->MarkAllRows(CheckFieldName, int(checked));
     if (KeyFieldName.isEmpty())
         return;
     if (!checked)

@@ -17,8 +17,6 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TShellPermissions)
 
 /// Told through the dataset (TDataLink::Notified) when check marks have changed that are not kept in a field.
 constexpr int CheckMarksChanged = 2002;
-/// Told likewise when a command is about to visit rows that the user has hidden by a filter of the list's own.
-constexpr int ShowHiddenRows = 2003;
 
 /// Base of all shells: what business code and windows do with the records of a dataset. Without a dataset the list is
 /// closed and empty, and nothing happens to it.
@@ -84,17 +82,12 @@ public:
     void ToggleCurrent(bool moveNext = false) { SetChecked(!IsChecked(), moveNext); }
     /// The rows shown.
     void CheckAll() { SetAllChecked(true); }
-    /// Also those that a filter hides.
     void UncheckAll() { SetAllChecked(false); }
     bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
     /// Of a row from 0, without moving there.
     bool IsCheckedAt(int row) const;
-    /// By which they are read: places among the rows shown, then the numbers of those that a filter hides. A tick counts
-    /// until it is taken away.
+    /// Places of the checked rows among those shown.
     QList<int> CheckedRows() const;
-    /// For commands that go from one checked row to the next: lists drop the filters that hide some of them. The places
-    /// of all that are shown now.
-    QList<int> ShowCheckedRows();
 
     /// Fields that are filled from the server when the key in a field changes.
     void SetLookupDefinition(const QString &keyField, const TSetFieldsFromServer &lookup);

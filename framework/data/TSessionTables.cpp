@@ -5,6 +5,7 @@
 #include "JSql.h"
 #include "SqlWork.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TConnectionRest.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
 
@@ -20,10 +21,10 @@ TSessionTables::TSessionTables(std::initializer_list<const char *> names) : FCon
     connect(FConnection, &TSQLConnection::AfterConnect, this, [this] {
         FAreGone = true;
         // What was half done on the old connection must not go on with what stood there before.
-        if (!FConnection->LostAtWork())
+        if (!TConnectionRest::Of(*FConnection).LostAtWork())
             PutBack();
     });
-    connect(FConnection, &TSQLConnection::Resting, this, [this](bool onlyRead) {
+    connect(&TConnectionRest::Of(*FConnection), &TConnectionRest::Begins, this, [this](bool onlyRead) {
         TApplication::Safely([&] {
             if (FAreGone)
                 PutBack();

@@ -46,10 +46,6 @@ protected:
     virtual void BeforeOpenDetails() {}          // the shells of its details open next, each with all of this
     virtual void AfterOpenDetails() {}
 
-    // * Somebody sorts by these columns, sums or copies them: those that are read only on demand are read now, in the
-    // rows of these bookmarks or, without any, in all
-    virtual void ReadColumns(const QStringList & /*names*/, const QStringList & /*rows*/) {}
-
     // People work
     virtual void AfterScrollHook() {}       // *
     virtual void CalcFieldsHook() {}        // * gives calculated fields their values

@@ -4,8 +4,6 @@
 #include "TEditTarget.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
-#include "platform/forms/TDBGridMT.h"
-#include "platform/forms/TDataSetModel.h"
 
 namespace {
 
@@ -48,22 +46,11 @@ bool Ask(TFindText &find)
     return !find.Text.isEmpty();
 }
 
-/// None for what is no list.
-QList<TField *> ColumnsOf(IDBGUIViewer &viewer)
-{
-    QList<TField *> fields;
-    const auto *const list = qobject_cast<TDBGridMT *>(viewer.GetControl());
-    for (int column = 0; list && column < list->Model()->columnCount(); ++column)
-        if (TField *const field = list->Model()->FieldAt(column))
-            fields += field;
-    return fields;
-}
-
-/// The next row that has the text in one of its columns. After a miss the list is on its first row.
-bool FindIn(TDataSet *dataSet, const QList<TField *> &columns, TDataSetFindRec &find)
+/// The next row that has the text in one of its fields. After a miss the list is on its first row.
+bool FindIn(TDataSet *dataSet, TDataSetFindRec &find)
 {
     const bool onLastHit = !find.Bookmark.isEmpty() && find.Bookmark == dataSet->Bookmark();
-    find.Field = FindNextRecord(dataSet, find.FindText, find.Options, find.Forward, onLastHit, columns);
+    find.Field = FindNextRecord(dataSet, find.FindText, find.Options, find.Forward, onLastHit);
     if (!find.Field)
         dataSet->First();
     find.Bookmark = find.Field ? dataSet->Bookmark() : QString();
@@ -88,7 +75,7 @@ void Find(QWidget *window, bool ask)
     bool found;
     if (viewer) {
         LastFind.GiveTo(list);
-        found = FindIn(viewer->GetDataSet(), ColumnsOf(*viewer), list);
+        found = FindIn(viewer->GetDataSet(), list);
         viewer->SetFindRec(list);
     } else {
         found = edit.Find(LastFind.Text, LastFind.MatchCase, LastFind.WholeWords, LastFind.Forward);

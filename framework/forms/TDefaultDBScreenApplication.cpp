@@ -1,5 +1,6 @@
 #include "TDefaultDBScreenApplication.h"
 
+#include "platform/data/LockWait.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TApplication.h"
 
@@ -14,10 +15,17 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
+    TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
+    TLockWait::Tell = [this](const QString &holder) {
+        ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
+                         .arg(holder.isEmpty() ? QStringLiteral("ktoś inny") : holder));
+    };
 }
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
+    TLockWait::Question = nullptr;
+    TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;
     DBScreenApp = nullptr;
 }
@@ -252,17 +260,14 @@ void TDefaultDBScreenApplication::ProcessMessages()
     QCoreApplication::processEvents(events);
 }
 
-void TDefaultDBScreenApplication::Begin(const QString &lockHolder, const std::function<void()> &cancel)
+void TDefaultDBScreenApplication::Begin(const std::function<void()> &cancel)
 {
     FProgressOfStatement = !FProgress;
     Progress().OfferCancel(cancel);
-    if (FProgressOfStatement)
+    if (FProgressOfStatement) {
         ProgressWait(QStringLiteral("Proszę czekać..."));
-    if (!lockHolder.isNull())
-        ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
-                         .arg(lockHolder.isEmpty() ? QStringLiteral("ktoś inny") : lockHolder));
-    else if (FProgressOfStatement)
         ProgressText(QStringLiteral("Serwer przygotowuje dane."));
+    }
 }
 
 void TDefaultDBScreenApplication::End()

@@ -72,8 +72,7 @@ public:
 
 private:
     // A statement that takes long
-    TSqlText LockHolder(qint64 connection) override { return {"SELECT Row_Lock_Holder(?)", connection}; }
-    void Begin(const QString &lockHolder, const std::function<void()> &cancel) override;
+    void Begin(const std::function<void()> &cancel) override;
     void Step() override { ProcessMessages(); }
     void End() override;
 

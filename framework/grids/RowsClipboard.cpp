@@ -1,8 +1,8 @@
 #include "RowsClipboard.h"
 
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SeenFields.h"
-#include "framework/data/TJClientDataSet.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
@@ -63,13 +63,11 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
 {
     if (!dataSet || bookmarks.isEmpty())
         return;
-    if (auto *const rows = qobject_cast<TJClientDataSet *>(dataSet)) {
-        QStringList names;
-        for (const TField *const field : dataSet->Fields())
-            if (MayBeSeen(*field))
-                names += field->FieldName();
-        rows->ReadColumns(names, bookmarks);
-    }
+    QStringList names;
+    for (const TField *const field : dataSet->Fields())
+        if (MayBeSeen(*field))
+            names += field->FieldName();
+    ReadColumns(dataSet, names, bookmarks);
     QString own, plain;
     {
         const TDataSetPosition position(dataSet);

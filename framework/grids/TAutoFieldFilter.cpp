@@ -7,7 +7,7 @@
 #include "platform/data/SortKeys.h"
 #include "platform/forms/TApplication.h"
 
-TAutoFieldFilter::~TAutoFieldFilter()
+void TAutoFieldFilter::LetGo()
 {
     if (FDataSet && FDataSet->Active() && (FActive || !FTyped.IsEmpty()))
         TApplication::Safely([this] {
@@ -15,6 +15,7 @@ TAutoFieldFilter::~TAutoFieldFilter()
             FActive = false;
             Filter();
         });
+    FDataSet = nullptr;
 }
 
 void TAutoFieldFilter::SetDataSet(TDataSet *dataSet)

@@ -9,11 +9,10 @@
 class TAutoFieldFilter
 {
 public:
-    /// The list may go on living: nothing stays hidden in it by a filter that nobody sees any more.
-    ~TAutoFieldFilter();
-
     /// It may also be without a shell.
     void SetDataSet(TDataSet *dataSet);
+    /// The list is no longer shown here, but may go on living: nothing stays hidden that nobody could bring back.
+    void LetGo();
 
     /// The different values the column has in the rows shown without this filter, in their order.
     TChoices Values(const TField &field);

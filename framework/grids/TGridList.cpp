@@ -1,15 +1,16 @@
 #include "TGridList.h"
 
+#include "GridConditions.h"
 #include "RowsClipboard.h"
 #include "TAutoFieldFilter.h"
 #include "TGridFilterRow.h"
 #include "TGridHeaderFilterCombo.h"
 #include "TGridSearch.h"
 #include "TGridSwitches.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
-#include "framework/data/TPersistentDataSetShell.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TEditTarget.h"
 #include "framework/props/JClasses.h"
@@ -96,7 +97,10 @@ TGridList::TGridList(QWidget *owner)
     });
 }
 
-TGridList::~TGridList() = default;
+TGridList::~TGridList()
+{
+    FHeaderFilter->LetGo(); // while everything that hears of it is there
+}
 
 TDataSet *TGridList::GetDataSet() const
 {
@@ -141,7 +145,7 @@ QString TGridList::EmptyReason() const
         return QStringLiteral("(Brak źródła danych)");
     if (!DataSet())
         return FInactiveText.isEmpty() ? QStringLiteral("(Nieaktywna)") : FInactiveText;
-    if (const QStringList conditions = Conditions(); !conditions.isEmpty())
+    if (const QStringList conditions = ConditionsOf(*const_cast<TGridList *>(this)); !conditions.isEmpty())
         return "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n');
     return FEmptyText.isEmpty() ? QStringLiteral("Aktywna, ale brak pozycji w tym zestawieniu") : FEmptyText;
 }
@@ -228,10 +232,17 @@ QString TGridList::FilterRowText() const
     return FFilterRow ? FFilterRow->InfoText() : QString();
 }
 
-QStringList TGridList::Conditions() const
+static const char *const ConditionsRead = "filterConditions";
+
+void SetConditionsRead(TGridList &grid, const QStringList &sentences)
 {
-    QStringList conditions = OnConditions ? OnConditions() : QStringList();
-    conditions += {FHeaderFilter->Caption(), FilterRowText()};
+    grid.setProperty(ConditionsRead, sentences);
+}
+
+QStringList ConditionsOf(TGridList &grid)
+{
+    QStringList conditions = grid.property(ConditionsRead).toStringList();
+    conditions += {grid.HeaderFilter().Caption(), grid.FilterRowText()};
     conditions.removeAll(QString());
     return conditions;
 }

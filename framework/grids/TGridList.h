@@ -58,12 +58,8 @@ public:
     TAutoFieldFilter &HeaderFilter() { return *FHeaderFilter; }
     /// Shows the filter row and lets the user type there; Ctrl+Shift+F does so.
     void EditFilterRow();
-    /// What he has typed there.
+    /// What he has typed there, for printouts.
     QString FilterRowText() const;
-    /// What the rows were chosen by before they came here.
-    std::function<QStringList()> OnConditions;
-    /// That, and what the list itself hides rows by: the one answer for people, on screen and on paper.
-    QStringList Conditions() const;
 
     /// What the user switches on and off about the list.
     TGridSwitches &Switches() { return *FSwitches; }

@@ -102,9 +102,9 @@ void TFDBChild::UpdateCaption()
 // Commands
 
 /// A closed group's heading stands for records that nobody sees.
-bool TFDBChild::IsOnHeading() const
+static bool IsOnHeading(const TFGridList &list)
 {
-    return FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
+    return list.GL()->Model()->IsHeading(list.GL()->currentIndex());
 }
 
 TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
@@ -113,7 +113,7 @@ TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
     TCommand command = given;
     if (given.Enabled)
         command.Enabled = [this, enabled = given.Enabled] {
-            return enabled() && (!IsOnHeading() || (FShell && !FShell->CheckedRows().isEmpty()));
+            return enabled() && (!IsOnHeading(*FGrid) || (FShell && !FShell->CheckedRows().isEmpty()));
         };
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
@@ -200,17 +200,12 @@ void TFDBChild::AddInformationCommands()
     };
 }
 
-QString TFDBChild::ExternalInfoKey() const
-{
-    return FShell ? FShell->KeyValueAsString() : QString();
-}
-
 /// The company's address for more about a record, with the session, the place and the record's key in its gaps.
 void TFDBChild::OpenExternalInfo()
 {
     QString address = ExternalInfoURL();
-    for (const QString &value :
-         {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), ExternalInfoKey()})
+    const QString key = FShell ? FShell->KeyValueAsString() : QString();
+    for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
         if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)
             address.replace(gap, 2, QString::fromLatin1(QUrl::toPercentEncoding(value)));
     const QString scheme = QUrl(address).scheme();
@@ -335,7 +330,7 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
         type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview || type == vptSendMail;
     const bool changes = type == vprNew || type == vptDelete;
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
-           !(changes && IsShowingDeleted()) && !(type == vptEdit && IsOnHeading());
+           !(changes && IsShowingDeleted()) && !(type == vptEdit && IsOnHeading(*FGrid));
 }
 
 // Parts that a window may have

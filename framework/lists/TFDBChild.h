@@ -86,9 +86,6 @@ protected:
     void DoEdit() override;
     void DoDelete() override;
 
-    /// Whom the company's page about a record is opened for.
-    virtual QString ExternalInfoKey() const;
-
     /// False where the card also saves parts that no row of the list shows: nobody looks for them there.
     bool ShowsAllSaved = true;
 
@@ -122,7 +119,6 @@ private:
     void UpdateBin();
     void ShowStatus();
     void OpenExternalInfo();
-    bool IsOnHeading() const;
     void AddNoteToLog();
 
     TFGridList *FGrid;

@@ -5,11 +5,13 @@
 #include "TFRAggregates.h"
 #include "TFRFilterInfo.h"
 #include "TFRecord.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
 #include "framework/forms/TPersistForm.h"
+#include "framework/grids/GridConditions.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSwitches.h"
@@ -20,6 +22,31 @@
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/ViewColours.h"
+
+namespace {
+
+/// The small windows beside a list go with it.
+class TCompanions : public QObject
+{
+public:
+    TCompanions(QWidget *list, std::function<QList<QWidget *>()> windows) : QObject(list), FWindows(std::move(windows))
+    {
+        list->installEventFilter(this);
+    }
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::Hide)
+            for (QWidget *const window : FWindows())
+                if (window)
+                    window->hide();
+        return false;
+    }
+
+private:
+    const std::function<QList<QWidget *>()> FWindows;
+};
+
+} // namespace
 
 TFGridList::TFGridList(QWidget *owner)
     : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar),
@@ -38,7 +65,6 @@ TFGridList::TFGridList(QWidget *owner)
     FGrid->setContextMenuPolicy(Qt::NoContextMenu); // it is the frame's
     FGrid->SortWhenTitleClick = true;
     FGrid->SetDataSource(&FSource);
-    FGrid->OnConditions = [this] { return Filters() ? Filters()->Filters.GetSentences() : QStringList(); };
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
         if (FCheckMarks && FShell && FShell->IsCheckedAt(cell.Row))
             cell.Background = FLook.ColorTag.isEmpty() ? Mixed(palette(), QPalette::Base, QPalette::Text, 0.12)
@@ -54,6 +80,7 @@ TFGridList::TFGridList(QWidget *owner)
         FColumns.Groups = FGrid->Model()->Groups().join(u';');
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
     });
+    new TCompanions(this, [this] { return QList<QWidget *>{FRecord, FSums}; });
     FollowLayout();
     AddGroupActions();
     AddLookActions();
@@ -102,6 +129,7 @@ void TFGridList::DataSetOpened()
                 list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
+    SetConditionsRead(*FGrid, Filters() ? Filters()->Filters.GetSentences() : QStringList());
     FFilterInfo->Refresh();
     if (!FGrid->DataSet())
         delete FSums;
@@ -126,7 +154,7 @@ QStringList TFGridList::ChosenRows() const
 {
     QStringList rows;
     if (CanCheck())
-        for (const int row : FShell->ShowCheckedRows())
+        for (const int row : ShowCheckedRows(*FShell))
             rows += GetDataSet()->BookmarkAt(row);
     return rows.isEmpty() ? FGrid->SelectedRows() : rows;
 }
@@ -246,14 +274,6 @@ void TFGridList::showEvent(QShowEvent *event)
 }
 
 // Tools and menu. Their commands are the window's, which is known only when they are first needed.
-
-void TFGridList::hideEvent(QHideEvent *event)
-{
-    QWidget::hideEvent(event);
-    for (QWidget *const window : {FRecord.data(), FSums.data()})
-        if (window)
-            window->hide();
-}
 
 /// The window whose commands they are; it may live inside another one.
 QWidget *TFGridList::Host()
@@ -564,7 +584,7 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const QStringList conditions = FGrid->Conditions();
+    const QStringList conditions = ConditionsOf(*FGrid);
     const QString filter = !conditions.isEmpty() ? "Filtr: " + conditions.join(";  ")
                            : subTitle.isEmpty()  ? QStringLiteral("(brak filtru)")
                                                  : QString();

@@ -84,8 +84,6 @@ public:
 
 protected:
     void showEvent(QShowEvent *event) override;
-    /// The small windows beside the list go with it.
-    void hideEvent(QHideEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:

@@ -2,8 +2,8 @@
 
 #include <QTableWidget>
 
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
-#include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TActionCore.h"
 
 static QTableWidgetItem *MakeCell(const QString &text, Qt::Alignment side = Qt::AlignLeft)
@@ -112,8 +112,7 @@ void TFRAggregates::ReadHidden()
         for (const TField *const field : FShell.GetDataSet()->Fields())
             if (FShell.AggLinkFields.FindLinkedField(*field))
                 names += field->FieldName();
-    if (auto *const rows = qobject_cast<TJClientDataSet *>(FShell.GetDataSet()))
-        rows->ReadColumns(names);
+    ReadColumns(FShell.GetDataSet(), names);
 }
 
 /// Of a column that is hidden people see the sum when they ask for it.

@@ -4,7 +4,34 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TRowDrag.h"
+
+/// While the list has the focus, its printouts have the keys that those of the window have otherwise.
+class TPrintKeys : public QObject
+{
+public:
+    explicit TPrintKeys(TFRGridView &view) : QObject(&view), FView(view) { view.GL()->installEventFilter(this); }
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
+            return false;
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        const bool previews = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier);
+        if (key.key() != Qt::Key_P || !(previews || key.modifiers() == Qt::ControlModifier) || !FView.PrintEnabled ||
+            !FView.HasData())
+            return false;
+        event->accept();
+        if (event->type() == QEvent::KeyPress)
+            TApplication::Safely(
+                [&] { FView.PrintDataSet(FView.Title, previews ? pkPreview : pkPrint, FView.SubTitle); });
+        return true;
+    }
+
+private:
+    TFRGridView &FView;
+};
 
 TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(owner), FTitle(new QLabel)
 {
@@ -30,7 +57,7 @@ TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(o
         action->setText(action->text() + u'\t' + key);
         return action;
     };
-    GL()->installEventFilter(this);
+    new TPrintKeys(*this);
     const QList<QAction *> output{print("Drukuj zawartość", "Ctrl+P", "document-print", pkPrint),
                                   print("Podgląd zawartości", "Ctrl+Shift+P", "document-print-preview", pkPreview),
                                   ExportMenu()->menuAction()};
@@ -53,20 +80,6 @@ TFRGridView::~TFRGridView()
     } catch (const std::exception &) {
         // A layout that could not be kept is no reason to keep a window open.
     }
-}
-
-bool TFRGridView::eventFilter(QObject *watched, QEvent *event)
-{
-    if (watched != GL() || (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress))
-        return TFGridList::eventFilter(watched, event);
-    const auto &key = *static_cast<QKeyEvent *>(event);
-    const bool previews = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier);
-    if (key.key() != Qt::Key_P || !(previews || key.modifiers() == Qt::ControlModifier) || !PrintEnabled || !HasData())
-        return TFGridList::eventFilter(watched, event);
-    event->accept();
-    if (event->type() == QEvent::KeyPress)
-        TApplication::Safely([&] { PrintDataSet(Title, previews ? pkPreview : pkPrint, SubTitle); });
-    return true;
 }
 
 void TFRGridView::SetTitleVisible(bool visible)

@@ -46,10 +46,6 @@ public:
     /// After asking.
     void DeleteSelected();
 
-protected:
-    /// While the list has the focus, its printouts have the keys that those of the window have otherwise.
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
     QMenu *ExportMenu();
 

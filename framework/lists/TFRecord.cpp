@@ -2,8 +2,8 @@
 
 #include <QTableWidgetItem>
 
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/SeenFields.h"
-#include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TActionCore.h"
 #include "platform/data/TDataSet.h"
 
@@ -134,9 +134,9 @@ TFRecord::TFRecord(TDataSource *source, QWidget *window)
     FRest.setInterval(200);
     connect(FGrid, &TDBGridV::RecordShown, &FRest, qOverload<>(&QTimer::start));
     FRest.callOnTimeout(this, [this] {
-        auto *const rows = qobject_cast<TJClientDataSet *>(FGrid->DataSet());
+        TDataSet *const rows = FGrid->DataSet();
         if (isVisible() && rows && rows->Active() && !rows->IsEmpty() && !rows->IsEditing())
-            rows->ReadColumns(FGrid->FieldNames(), {rows->Bookmark()});
+            ReadColumns(rows, FGrid->FieldNames(), {rows->Bookmark()});
     });
     connect(FGrid, &QAbstractItemView::doubleClicked, this, [this] { ShowOnlyVignette(!FBottom->isHidden()); });
     AddMenu();

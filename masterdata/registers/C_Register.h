@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include "framework/data/Columns.h"
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterItem.h"
@@ -18,7 +19,7 @@ struct TRareColumn
 };
 
 /// One of the company's big lists: tens of thousands of records with a hundred columns, changed many at once.
-class TRegisterShell : public TClientDataSetBrowseShell
+class TRegisterShell : public TClientDataSetBrowseShell, public IColumnsOnDemand
 {
     Q_OBJECT
 public:

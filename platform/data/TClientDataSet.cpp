@@ -240,12 +240,12 @@ void TClientDataSet::MarkRow(const QString &fieldName, const QVariant &value)
         Mark({D->CurrentRow()}, fieldName, value);
 }
 
-void TClientDataSet::MarkAllRows(const QString &fieldName, const QVariant &value, bool alsoHidden)
+void TClientDataSet::MarkAllRows(const QString &fieldName, const QVariant &value)
 {
     CheckBrowseMode();
-    std::vector<TRowId> rows(D->View->Rows().begin(), D->View->Rows().end());
-    for (const int row : alsoHidden ? HiddenRows() : QList<int>())
-        rows.push_back(D->RowAt(row));
+    std::vector<TRowId> rows;
+    for (int place = 0; place < D->View->Count(); ++place)
+        rows.push_back((*D->View)[place]);
     Mark(rows, fieldName, value);
 }
 

@@ -71,10 +71,10 @@ public:
     /// All rows become what the query gives now: others come, and those it no longer gives leave. Changes not yet
     /// applied stay over them and can be saved then.
     void RefreshAllRows(const TSqlText &sql, const QString &keyFields);
-    /// The current row, or every one shown (or also those that the filter hides), takes a value as if it had been read
-    /// so: for check marks. Nothing is logged and no hook hears of it.
+    /// The current row, or every one shown, takes a value as if it had been read so: for check marks. Nothing is logged
+    /// and no hook hears of it.
     void MarkRow(const QString &fieldName, const QVariant &value);
-    void MarkAllRows(const QString &fieldName, const QVariant &value, bool alsoHidden = false);
+    void MarkAllRows(const QString &fieldName, const QVariant &value);
 
     // Order and search
     void AddIndex(const TIndexDef &index);

@@ -480,16 +480,6 @@ void TDataSet::Notify(int note)
 
 // Any row
 
-QList<int> TDataSet::HiddenRows() const
-{
-    QList<int> rows;
-    if (D->View && D->Filter.On)
-        for (const TRowId row : D->Store->Order())
-            if (D->Store->Exists(row) && D->View->PlaceOf(row) < 0)
-                rows += TPrivate::HiddenPlace(row);
-    return rows;
-}
-
 QVariant TDataSet::ValueAt(int row, const TField *field) const
 {
     return D->ValueIn(D->ReadingAt(row), field);

@@ -121,8 +121,6 @@ public:
     void Notify(int note);
 
     // Reading any row without moving the cursor: for models, sums and exports.
-    /// Numbers by which the rows that the filter hides are read like those shown.
-    QList<int> HiddenRows() const;
     /// Rows from 0 in the order shown.
     QVariant ValueAt(int row, const TField *field) const;
     QString DisplayTextAt(int row, const TField *field) const;
@@ -203,7 +201,6 @@ private:
     friend class TAggregateField;
     friend class TAggregates;
     friend class TClientDataSet;
-    friend class TDataLink;
     friend class TDataSource;
     friend class TField;
     friend class TRowView;

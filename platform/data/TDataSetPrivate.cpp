@@ -340,7 +340,7 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
         RowNews(Row, Row);
         return;
     }
-    TellLinks([&](TDataLink *link) { link->KnowsOpening() ? link->RecordChanged(field) : link->TellOpening(); });
+    TellLinks([&](TDataLink *link) { KnowsOpening(link) ? link->RecordChanged(field) : TellOpening(link); });
     TellAll(Sources, [&](TDataSource *source) { Q_EMIT source->DataChange(field); });
 }
 
@@ -544,11 +544,13 @@ void TDataSet::TPrivate::SetState(TDataSetState state)
     const bool wasActive = Owner.Active();
     State = state;
     News.Editing = true;
-    if (wasActive == Owner.Active())
-        return;
-    static quint64 openings = 0;
-    Opening = ++openings;
-    News.Opening = true;
+    News.Opening |= wasActive != Owner.Active();
+}
+
+void TDataSet::TPrivate::TellOpening(TDataLink *link)
+{
+    Unaware.removeOne(link);
+    link->ActiveChanged();
 }
 
 void TDataSet::TPrivate::TellNews()
@@ -560,8 +562,8 @@ void TDataSet::TPrivate::TellNews()
     const int distance = Row - std::exchange(ToldPlace, Row);
     const bool scrolled = std::exchange(ToldRow, row) != row || distance != 0;
     const auto tellLink = [&](TDataLink *link) {
-        if (news.Opening || !link->KnowsOpening())
-            return link->TellOpening();
+        if (news.Opening || !KnowsOpening(link))
+            return TellOpening(link);
         if (news.Layout)
             link->LayoutChanged();
         if (news.Rows > 1) // the cursor with them
@@ -577,6 +579,11 @@ void TDataSet::TPrivate::TellNews()
         if (news.Editing)
             link->EditingChanged();
     };
+    if (news.Opening) {
+        Unaware.clear();
+        for (const TDataSource *const source : std::as_const(Sources))
+            Unaware += source->FLinks;
+    }
     TellLinks(tellLink);
     TellAll(Sources, [&](TDataSource *source) {
         if (news.Editing)

@@ -28,7 +28,7 @@ void TDataSource::SetDataSet(TDataSet *dataSet)
     FDataSet = dataSet;
     if (dataSet)
         dataSet->D->Sources += this;
-    TellAll(FLinks, [](TDataLink *link) { link->TellOpening(); });
+    TellAll(FLinks, [](TDataLink *link) { link->ActiveChanged(); });
     Q_EMIT StateChange();
     Q_EMIT DataChange(nullptr);
 }
@@ -48,18 +48,7 @@ void TDataLink::SetDataSource(TDataSource *source)
     FDataSource = source;
     if (source)
         source->FLinks += this;
-    TellOpening();
-}
-
-void TDataLink::TellOpening()
-{
-    FKnownOpening = DataSet() ? DataSet()->D->Opening : 0;
     ActiveChanged();
-}
-
-bool TDataLink::KnowsOpening() const
-{
-    return FKnownOpening == DataSet()->D->Opening;
 }
 
 TDataSet *TDataLink::DataSet() const

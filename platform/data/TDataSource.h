@@ -97,11 +97,5 @@ protected:
     virtual TDataSet *DetailDataSet() const { return nullptr; }
 
 private:
-    /// Calls ActiveChanged and notes what the link knows now.
-    void TellOpening();
-    /// A listener may change the rows while others have not even heard that they were opened: those hear that first.
-    bool KnowsOpening() const;
-
     TDataSource *FDataSource = nullptr;
-    quint64 FKnownOpening = 0;
 };

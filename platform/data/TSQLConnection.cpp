@@ -3,6 +3,7 @@
 #include <mysqld_error.h>
 
 #include "ServerErrors.h"
+#include "TConnectionRest.h"
 #include "TServerLink.h"
 #include "TSqlScanner.h"
 #include "platform/forms/TApplication.h"
@@ -79,9 +80,7 @@ struct TSQLConnection::TPrivate
     std::unique_ptr<TServerLink> Link;
     bool Lost = false; // it was open and went away by itself
     bool Busy = false;
-    QTimer AtRest{nullptr};  // runs out when the program is back in its loop
-    bool OnlyRead = true;    // since then
-    bool LostAtWork = false; // what is being done began on a connection that is gone
+    TConnectionRest *Rest = new TConnectionRest(*Q);
     IStatementWait *Wait = nullptr;
     qint64 InsertId = 0;
 
@@ -96,7 +95,7 @@ struct TSQLConnection::TPrivate
     void Connect();
     void Reconnect();
     void NoticeEnd();
-    TAnswer Run(const TSqlText &sql, bool onlyReads);
+    TAnswer Run(const TSqlText &sql);
     TAnswer Send(const QByteArray &sql);
     std::optional<TAnswer> Repeat(const TSqlText &sql);
     void Report(const ESqlError &error);
@@ -133,7 +132,7 @@ void TSQLConnection::TPrivate::Reconnect()
 /// A server that hung up while nothing was going on, such as one that was started anew in the night, has lost nothing.
 void TSQLConnection::TPrivate::NoticeEnd()
 {
-    if (Link && !AtRest.isActive() && !Link->InTransaction() && Link->IsGone()) {
+    if (Link && Rest->IsResting() && !Link->InTransaction() && Link->IsGone()) {
         Link.reset();
         Lost = true;
     }
@@ -143,8 +142,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
 {
     CheckIdle();
     const QScopedValueRollback busy(Busy, true);
-    if (!AtRest.isActive())
-        AtRest.start();
+    Rest->Work(true);
     try {
         TAnswer answer = Link->Send(sql, Wait, Depth > 0);
         if (const qint64 id = Link->LastInsertId())
@@ -163,15 +161,15 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
     }
 }
 
-TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql, bool onlyReads)
+TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql)
 {
     CheckScope();
-    const bool isFirst = !AtRest.isActive();
-    OnlyRead = OnlyRead && BeginsWith(sql, "SELECT");
+    const bool isFirst = Rest->IsResting();
     NoticeEnd();
     if (!Link)
         Reconnect();
     const bool alone = !Link->InTransaction();
+    Rest->Work(BeginsWith(sql, "SELECT"));
     try {
         TAnswer answer = Send(sql.ToServer());
         CheckScope();
@@ -182,19 +180,20 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
             throw;
     } catch (ESqlError &error) {
         error.Statement = sql.ToString();
-        if (LostAtWork && Depth == 0 && MissesSessionTable(error))
+        if (Rest->LostAtWork() && Depth == 0 && MissesSessionTable(error))
             throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(NothingDone), error.Statement);
         Report(error);
         throw;
     }
-    LostAtWork = !isFirst;
+    if (!isFirst)
+        Rest->Lose();
     Reconnect();
     const bool begins = BeginsWith(sql, "START");
     if (isFirst && begins)
         return Send(sql.ToServer());
     if (const auto answer = alone ? Repeat(sql) : std::nullopt)
         return *answer;
-    throw EConnectionLost(0, {}, QString::fromUtf8(!alone ? RolledBack : onlyReads || begins ? NothingDone : Unfinished),
+    throw EConnectionLost(0, {}, QString::fromUtf8(!alone ? RolledBack : begins ? NothingDone : Unfinished),
                           sql.ToString());
 }
 
@@ -304,16 +303,7 @@ void TSQLConnection::TPrivate::EndScope(bool committed)
         TApplication::Safely(show);
 }
 
-TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this})
-{
-    D->AtRest.setSingleShot(true);
-    D->AtRest.callOnTimeout(this, [this] {
-        D->LostAtWork = false;
-        Q_EMIT Resting(std::exchange(D->OnlyRead, true));
-        D->OnlyRead = true;
-        D->AtRest.stop();
-    });
-}
+TSQLConnection::TSQLConnection(QObject *owner) : QObject(owner), D(new TPrivate{this}) {}
 
 TSQLConnection::~TSQLConnection() = default;
 
@@ -360,15 +350,15 @@ bool TSQLConnection::Connected() const
     return bool(D->Link);
 }
 
-std::shared_ptr<TSqlResult> TSQLConnection::Select(const TSqlText &sql, bool onlyReads)
+std::shared_ptr<TSqlResult> TSQLConnection::Select(const TSqlText &sql)
 {
-    const auto answer = D->Run(sql, onlyReads);
+    const auto answer = D->Run(sql);
     return answer.Rows ? answer.Rows : std::make_shared<TSqlResult>();
 }
 
 qint64 TSQLConnection::Execute(const TSqlText &sql)
 {
-    return D->Run(sql, false).Affected;
+    return D->Run(sql).Affected;
 }
 
 qint64 TSQLConnection::LastInsertId() const
@@ -394,11 +384,6 @@ qint64 TSQLConnection::ConnectionId() const
 bool TSQLConnection::Busy() const
 {
     return D->Busy;
-}
-
-bool TSQLConnection::LostAtWork() const
-{
-    return D->LostAtWork;
 }
 
 void TSQLConnection::SetStatementWait(IStatementWait *wait)

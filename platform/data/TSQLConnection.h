@@ -43,17 +43,13 @@ public:
     using ESqlError::ESqlError;
 };
 
-/// What people see while a statement takes longer than half a second; during a save only when somebody else has locked
-/// what it is about to write.
+/// What people see while a statement takes longer than half a second.
 class IStatementWait
 {
 public:
     virtual ~IStatementWait() = default;
-    /// Asks the server for whom a connection waits. The answer is NULL for nobody and '' for somebody without a name.
-    virtual TSqlText LockHolder(qint64 connection) = 0;
-    /// Null when no lock is waited for.
-    virtual void Begin(const QString &lockHolder, const std::function<void()> &cancel) = 0;
-    /// Called some twenty times a second: paints and takes input for the waiting window alone.
+    virtual void Begin(const std::function<void()> &cancel) = 0;
+    /// Called some twenty times a second: paints and takes input for the waiting window alone. Not during a save.
     virtual void Step() = 0;
     virtual void End() = 0;
 };
@@ -73,9 +69,8 @@ public:
     void Close();
     bool Connected() const;
 
-    /// The first result set; an empty one without columns when the statement gives none. Whoever only reads says so, and
-    /// nobody is asked to look for what may have been saved should the connection break.
-    std::shared_ptr<TSqlResult> Select(const TSqlText &sql, bool onlyReads = false);
+    /// The first result set; an empty one without columns when the statement gives none.
+    std::shared_ptr<TSqlResult> Select(const TSqlText &sql);
     /// Rows found by an UPDATE, changed by other statements. Result sets are read and dropped.
     qint64 Execute(const TSqlText &sql);
     qint64 LastInsertId() const;
@@ -85,13 +80,10 @@ public:
     qint64 ConnectionId() const;
     /// A statement is being waited for: timers of the program stay away meanwhile, others are refused.
     bool Busy() const;
-    /// What is being done began on a connection that broke, so whatever it had put into the session is gone.
-    bool LostAtWork() const;
 
     void SetStatementWait(IStatementWait *wait);
-    /// Asked when the server is gone: brings the connection back (true) or gives up. What the server has ended while the
-    /// program was resting costs nothing else. Of what was being done, a read that stood outside a transaction and used
-    /// no session table or variable is repeated; everything else raises EConnectionLost.
+    /// Asked when the server is gone: brings the connection back (true) or gives up. Afterwards a read that stood
+    /// outside a transaction and used no session table or variable is repeated; everything else raises EConnectionLost.
     std::function<bool()> OnConnectionLost;
     /// Called last in every save: writes a mark that is committed with it, and returns how to look for that mark.
     /// Should the answer to COMMIT be lost, the save ends on the next connection as the mark tells.
@@ -105,8 +97,6 @@ Q_SIGNALS:
     void AfterDisconnect();
     /// Not during a save scope: told after it has ended.
     void StatementFailed(const ESqlError &error);
-    /// Statements have run, and the program is back in its loop: nothing is in the middle of anything.
-    void Resting(bool onlyRead);
 
 private:
     friend class TSaveScope;

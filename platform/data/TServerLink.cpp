@@ -9,6 +9,7 @@
 
 #include <chrono>
 
+#include "LockWait.h"
 #include "ServerErrors.h"
 #include "platform/forms/TApplication.h"
 
@@ -115,12 +116,14 @@ void TServerLink::TPatience::ShowWaiting()
     TApplication::Safely([this] {
         FNextLook = Clock::now() + (FShown ? WaitingStep : LookForLocksEvery);
         if (!FShown) {
-            const QString holder = FLink.LockHolder(*FWait);
+            const QString holder = FLink.LockHolder();
             if (FIsSave && holder.isNull())
                 return;
             FShown = true;
             FNextLook = Clock::now() + WaitingStep;
-            FWait->Begin(holder, [this] { FLink.Cancel(); });
+            FWait->Begin([this] { FLink.Cancel(); });
+            if (!holder.isNull() && TLockWait::Tell)
+                TLockWait::Tell(holder);
         }
         FWait->Step();
     });
@@ -245,14 +248,16 @@ void TServerLink::Cancel()
 }
 
 /// Asked over a connection of its own; null for nobody.
-QString TServerLink::LockHolder(IStatementWait &wait) const
+QString TServerLink::LockHolder() const
 {
+    if (!TLockWait::Question || !ConnectionId())
+        return {};
     const THandle other = NewHandle(FParams);
     const unsigned seconds = 2;
     mysql_options(other.get(), MYSQL_OPT_CONNECT_TIMEOUT, &seconds);
     mysql_options(other.get(), MYSQL_OPT_READ_TIMEOUT, &seconds);
-    const QByteArray question = ConnectionId() ? wait.LockHolder(ConnectionId()).ToServer() : QByteArray();
-    if (question.isEmpty() || !TAddress(FParams).Connect(other.get()) ||
+    const QByteArray question = TLockWait::Question(ConnectionId()).ToServer();
+    if (!TAddress(FParams).Connect(other.get()) ||
         mysql_select_db(other.get(), FParams.Database.toUtf8()) != 0 ||
         mysql_real_query(other.get(), question.constData(), ulong(question.size())) != 0)
         return {};

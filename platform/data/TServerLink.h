@@ -43,7 +43,7 @@ private:
     void NoticeDeadNetwork();
     TAnswer Converse(const QByteArray &sql, TPatience &patience);
     void Cancel();
-    QString LockHolder(IStatementWait &wait) const;
+    QString LockHolder() const;
     [[noreturn]] void Fail() const;
 
     const TConnectionParams FParams;

@@ -4,6 +4,7 @@
 #include <QtTest/QTest>
 
 #include "framework/data/SqlWork.h"
+#include "platform/data/TConnectionRest.h"
 #include "support/TTestServer.h"
 
 namespace {
@@ -21,7 +22,7 @@ protected:
 
     void Rest()
     {
-        QSignalSpy rest(&Connection, &TSQLConnection::Resting);
+        QSignalSpy rest(&TConnectionRest::Of(Connection), &TConnectionRest::Begins);
         SqlWork->ExecSQL("DO 1");
         ASSERT_TRUE(rest.wait());
     }

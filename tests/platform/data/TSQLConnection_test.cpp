@@ -1,6 +1,8 @@
 #include <QSignalSpy>
 #include <QVariantList>
 
+#include "platform/data/LockWait.h"
+#include "platform/data/TConnectionRest.h"
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
@@ -44,10 +46,8 @@ protected:
 /// A user who presses cancel as soon as he is shown the waiting window.
 struct TImpatient : IStatementWait
 {
-    TSqlText LockHolder(qint64 connection) override { return {"SELECT test_connection.czeka_na(?)", connection}; }
-    void Begin(const QString &lockHolder, const std::function<void()> &cancel) override
+    void Begin(const std::function<void()> &cancel) override
     {
-        Holder = lockHolder;
         Calls += 'b';
         Cancel = cancel;
     }
@@ -58,7 +58,7 @@ struct TImpatient : IStatementWait
     }
     void End() override { Calls += 'e'; }
     std::function<void()> Cancel;
-    QString Calls, Holder;
+    QString Calls;
 };
 
 TEST_F(TSQLConnection, ReadsEveryKindOfValueBack)
@@ -262,7 +262,7 @@ TEST_F(TSQLConnection, WhatTheServerEndedWhileNobodyWorkedCostsNothing)
         save.Commit();
     };
     for (const bool scope : {true, false}) {
-        QSignalSpy rest(&Connection, &::TSQLConnection::Resting);
+        QSignalSpy rest(&TConnectionRest::Of(Connection), &TConnectionRest::Begins);
         Connection.Execute("DO 1");
         ASSERT_TRUE(rest.wait());
         ::TSQLConnection other;
@@ -288,7 +288,10 @@ TEST_F(TSQLConnection, ASaveSaysForWhomItWaitsAndCanBeGivenUp)
     TSaveScope hers(colleague);
     colleague.Execute("UPDATE konta SET saldo = 3 WHERE idn = 2");
     TImpatient user;
+    QString told;
     Connection.SetStatementWait(&user);
+    TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT test_connection.czeka_na(?)", connection); };
+    TLockWait::Tell = [&](const QString &holder) { told += holder; };
     const auto save = [&] {
         TSaveScope mine(Connection);
         Connection.Execute("UPDATE konta SET saldo = 7 WHERE idn = 1");
@@ -299,7 +302,9 @@ TEST_F(TSQLConnection, ASaveSaysForWhomItWaitsAndCanBeGivenUp)
     };
     EXPECT_THROW(save(), ESqlError);
     EXPECT_EQ(user.Calls, "be");
-    EXPECT_EQ(user.Holder, "Jan");
+    EXPECT_EQ(told, "Jan");
+    TLockWait::Question = nullptr;
+    TLockWait::Tell = nullptr;
     hers.Commit();
     EXPECT_EQ(Balances(), "100,3");
 }
