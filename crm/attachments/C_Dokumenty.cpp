@@ -5,6 +5,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
 
 const TLookupSql Lookups::DocumentKinds("SELECT idn, Opis, param1 FROM rodzaje_doc ORDER BY Opis", "idn",
@@ -245,6 +246,17 @@ bool TShlEDokumenty::CanApply()
         false);
 }
 
+/// The row's save compares only the row; the text stands in the content.
+void TShlEDokumenty::CheckNoteIsUnchanged() const
+{
+    const QString now = SqlWork->GetStringValue(
+        {"SELECT CONVERT(dokument USING utf8mb4) FROM dokumenty WHERE GUID = ? FOR UPDATE", KeyValueAsString()});
+    constexpr int most = 500;
+    if (now != FieldByName("Tresc")->OldValue().toString())
+        throw EUpdateConflict("Ktoś inny zmienił treść po jej otwarciu. Zmian nie zapisano. Teraz brzmi ona:\n" +
+                              now.left(most) + (now.size() > most ? "..." : ""));
+}
+
 void TShlEDokumenty::ApplyRecord()
 {
     if (!HasRecords()) {
@@ -256,6 +268,8 @@ void TShlEDokumenty::ApplyRecord()
     }
     const bool isNew = IsNew();
     const QString key = KeyValueAsString(), source = FieldByName("URL")->AsString();
+    if (!isNew && FContent && Storage() >= skNote)
+        CheckNoteIsUnchanged();
     TDBAppShellModify::ApplyRecord();
     if (FContent)
         WriteDocumentContent(key, *FContent);

@@ -73,6 +73,7 @@ protected:
 
 private:
     bool HasChanged(const char *field) const;
+    void CheckNoteIsUnchanged() const;
     std::optional<QByteArray> NewContent() const;
     void StoreOtherFiles();
 

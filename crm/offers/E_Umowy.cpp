@@ -394,7 +394,7 @@ void TEUmowy::PreviewVersion()
 
 // The form of what was agreed
 
-void TEUmowy::InitRecord(TDataSet &record)
+void TEUmowy::InitRecord(TDataSet &record, bool isNew)
 {
     const auto ofEvent = [this](const char *field) { return FEvent[field]->Value(); };
     const auto contact = [](int medium) {
@@ -420,6 +420,8 @@ void TEUmowy::InitRecord(TDataSet &record)
                                       {"DataZlec", QVariant(FEvent["Data"]->AsDate())}})
         if (TField *const field = record.FindField(name))
             field->SetValue(value);
+    if (!isNew)
+        return;
     const auto propose = [&](const char *name, const auto &value) {
         if (TField *const field = record.FindField(name); field && field->AsString().isEmpty())
             field->SetValue(QVariant(value()));

@@ -47,7 +47,7 @@ private:
     void ShowLastComments() const;
 
     // IXMLFormOwner
-    void InitRecord(TDataSet &record) override;
+    void InitRecord(TDataSet &record, bool isNew) override;
     void ProvideLookup(TRepFieldPropsItem &field) override;
     void Present(TPrintKind kind, const TAgreement &agreement) override;
     bool PrintVersion(TPrintKind kind, int version, const TAgreement &agreement);

@@ -105,3 +105,6 @@ ON DUPLICATE KEY UPDATE GUID = zlec.GUID;
 INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, stan) VALUES
   ('{8C1E4B2A-6D0F-4E55-9A57-3B2F0C7D1E91}', 'ALL', 3, 0)
 ON DUPLICATE KEY UPDATE poziom = crm_usr_links.poziom;
+
+-- An older company may have had the case for years.
+CALL crm_UpdateAggTermsParentGUID('{8C1E4B2A-6D0F-4E55-9A57-3B2F0C7D1E91}', FALSE);

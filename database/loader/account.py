@@ -91,7 +91,7 @@ def authority_name(host):
 
 
 def write_connection(settings, name, place, database):
-    """One section of the file of connections; the others stay as they are."""
+    """One section of the file of connections, whatever it was called before; the others stay as they are."""
     authority = None
     if "ssl-ca" in place:
         # Beside the other files, so that it reaches the workstations with them.
@@ -103,11 +103,19 @@ def write_connection(settings, name, place, database):
     section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     path = settings / "dbxconnections.ini"
     old = path.read_text(encoding="utf-8") if path.exists() else ""
-    former = re.search(rf"^\[{re.escape(name)}\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M)
-    # An update run without the option must not take the protection away.
-    if former and not authority and f"HostName={place.get('host')}\n" in former.group():
-        section += "".join(re.findall(r"^SSLCA=.*\n", former.group(), re.M | re.I))
-    kept = old.replace(former.group(), "") if former else old
+    where = {key: str(value) for key, value in values.items() if value and key != "SSLCA"}
+
+    def is_ours(section):
+        known = dict(line.split("=", 1) for line in section.group().splitlines()[1:] if "=" in line)
+        known.pop("SSLCA", None)
+        return section.group(1) == name or known == where
+
+    kept = old
+    for former in filter(is_ours, re.finditer(r"^\[([^\]\n]*)\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M)):
+        kept = kept.replace(former.group(), "")
+        # An update run without the option must not take the protection away.
+        if not authority and f"HostName={place.get('host')}\n" in former.group() and "\nSSLCA=" not in section:
+            section += "".join(re.findall(r"^SSLCA=.*\n", former.group(), re.M | re.I))
     new = (kept.rstrip("\n") + "\n\n" if kept.strip() else "") + section
     if new != old:
         settings.mkdir(mode=0o700, parents=True, exist_ok=True)

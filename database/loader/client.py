@@ -25,6 +25,7 @@ MESSAGES = {
     3159: "Serwer bazy danych wymaga szyfrowanego połączenia. Podaj certyfikat jego urzędu certyfikacji (--ssl-ca).",
 }
 ACCESS_DENIED = (1045, 1698)
+DEADLOCK = 1213
 
 
 class LoadError(Exception):

@@ -55,7 +55,9 @@ class Privileges:
     def make_definers(self):
         """Enough for views to be made; everything else can be granted only when it is there."""
         self.server.run("".join(f"CREATE USER IF NOT EXISTS {name} ACCOUNT LOCK;" for name in (ROUTINES, ACCOUNTS))
-                        + f"GRANT {', '.join(EVERYTHING)} ON {self.sql(SCHEMA)} TO {ACCOUNTS};")
+                        + f"GRANT {', '.join(EVERYTHING)} ON {self.sql(SCHEMA)} TO {ACCOUNTS};"
+                        # To see who keeps whom waiting.
+                        + f"GRANT PROCESS ON *.* TO {ACCOUNTS};")
 
     def set(self):
         held = self.held()

@@ -6,9 +6,9 @@ import time
 
 from . import sources
 from .administrator import first_administrator
-from .client import LoadError, ServerError, quoted
+from .client import DEADLOCK, LoadError, ServerError, quoted
 from .fixed_rows import given_once
-from .privileges import OURS, YEAR, Privileges, definer
+from .privileges import OURS, WORKSTATIONS, YEAR, Privileges, definer
 from .sources import definitions, files, text
 from .upgrade import CannotGrow, changes, parts
 
@@ -122,6 +122,7 @@ class Loader:
                             "ma wrócić do jego starszych procedur, dodaj --older.")
         if self.options.sample and "SAMPLE.Digest" not in state:
             raise LoadError(f"Baza {self.name} należy do firmy; firmy przykładowej do niej nie dodam.")
+        self.wait_for_people()
         notes = definitions()["TABLE", "_db_loaded"].text
         self.server.run(notes.replace("CREATE TABLE", "CREATE TABLE IF NOT EXISTS", 1), self.name)
         self.move_data(before=True)
@@ -131,6 +132,27 @@ class Loader:
         self.move_data(before=False)
         self.write_rows()
         self.value_sample()
+
+    def wait_for_people(self):
+        """Running programs know the old tables, and their saves and ours would undo each other."""
+        for _ in range(20):  # one that has just been closed
+            hosts = self.server.run(f"""
+                SELECT DISTINCT SUBSTRING_INDEX(HOST, ':', 1) FROM information_schema.PROCESSLIST
+                  WHERE USER = '{WORKSTATIONS}' AND DB = {quoted(self.name)} ORDER BY 1;""")
+            if not hosts:
+                return
+            time.sleep(0.1)
+        raise LoadError(f"Z bazy {self.name} korzysta jeszcze program na stanowiskach: {', '.join(host for host, in hosts)}. "
+                        "Zamknij go wszędzie i spróbuj ponownie.")
+
+    def run_whole(self, pieces):
+        """A transaction that the server has undone, because somebody has begun to work meanwhile, is sent again."""
+        for last in (False, False, True):
+            try:
+                return self.run(pieces)
+            except ServerError as error:
+                if error.code != DEADLOCK or last:
+                    raise
 
     def run(self, pieces):
         """Sends files at once, each as its path and text; a mistake is named by its file and line."""
@@ -207,12 +229,12 @@ class Loader:
             pieces += [(None, f"SET @sample_scale = {self.options.scale};")]
             pieces += [(file, text(file)) for file in files("sample")]
         values = ", ".join(f"({quoted(key)}, {quoted(value)})" for key, value in stored.items())
-        self.run(pieces + [(None, f"{more}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values}; COMMIT;")])
+        self.run_whole(pieces + [(None, f"{more}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values}; COMMIT;")])
 
     def value_sample(self):
         """Its stock is valued as that of any company, by a routine that needs the indexes. Profits follow from it."""
         if self.options.sample:
-            self.run([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', ''); COMMIT;"
+            self.run_whole([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', ''); COMMIT;"
                              "CALL _Contractor_Statistics();")])
 
 

@@ -12,7 +12,7 @@ import unittest
 
 from books import broken_rules
 from network import network_options
-from support import DATABASE, ServerTest, Workstation
+from support import DATABASE, NAME, Account, Server, ServerTest, Workstation
 
 
 class Loading(ServerTest):
@@ -59,6 +59,22 @@ class Loading(ServerTest):
               GROUP BY INDEX_NAME;"""),
             [["varchar(255)"], ["varchar(200)"], ["text"], ["nip", "1"], ["Symbol", "1"]])
 
+    def test_an_update_waits_until_nobody_works(self):
+        self.load("--sample", "--database", "zajeta")
+        # Made before there was an account for general work.
+        self.server.run("""
+            DELETE FROM crm_commisions WHERE nrwewn = 'OGÓLNE';
+            DELETE FROM zlec WHERE nr_zlecenia = 'OGÓLNE';
+            UPDATE crm_commisions SET AGG_StartTime = '2020-01-01' WHERE Temat = 'Zlecenia ogólne';
+            DELETE FROM _db_loaded WHERE name LIKE 'crm_commisions %' OR name LIKE 'zlec %';
+            UPDATE _db_globals SET `Value` = '' WHERE `Key` = 'SCHEMA.Digest';""", "zajeta")
+        password = Account(self.server, self.folder / "settings").stored_password()
+        clerk = Workstation(Server(self.server.place, NAME, password), "zajeta")
+        self.assertIn("korzysta jeszcze program na stanowiskach: localhost", self.load("--sample", "--database", "zajeta"))
+        clerk.close()
+        self.assertIn("doprowadzona", self.load("--sample", "--database", "zajeta"))
+        self.assertEqual(broken_rules(self.server, "zajeta"), {})
+
     def test_types_that_cannot_grow_stop_an_update(self):
         self.load("--sample", "--database", "obca_kolumna", "--no-account")
         self.server.run("ALTER TABLE logpo MODIFY idnng date;"
@@ -80,6 +96,9 @@ class Loading(ServerTest):
         self.load("--sample", "--database", "konta", "--connection", "Konta")
         self.assertEqual((settings / "dbxconnections.ini").read_text(),
                          f"[Inna firma]\nHostName=serwer\n\n[Konta]\nSocket={self.socket}\nDatabase=konta\n")
+
+        self.load("--sample", "--database", "konta", "--connection", "Nowa nazwa")
+        self.assertNotIn("[Konta]", (settings / "dbxconnections.ini").read_text())
 
         def account():
             deciphered = subprocess.run(

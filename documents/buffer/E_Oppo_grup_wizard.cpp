@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -97,6 +98,7 @@ private:
     const QString FDocument, FGroup, FRoutine;
     TFlatCDSShell FLeader{"SELECT * FROM t_xxpo_grp_n"};
     TFlatCDSShell FCandidates{"SELECT * FROM t_xxpo_grp_p ORDER BY IS_BigBrother DESC, towrsymb"};
+    const TSessionTables FSessionTables{"t_xxpo_grp_n", "t_xxpo_grp_p"};
 };
 
 } // namespace

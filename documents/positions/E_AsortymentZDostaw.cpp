@@ -3,6 +3,7 @@
 #include "documents/engine/C_NgPo.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
 #include "documents/values/C_PositionFields.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/editors/TEWizardPersist.h"
@@ -345,7 +346,7 @@ void TEAsortymentZDostaw::WritePosition(const TDecimal &quantity, const TPriceFi
 
 bool TEAsortymentZDostaw::ApplyResult()
 {
-    const QList<int> ticked = FDeliveries.CheckedRows();
+    const QList<int> ticked = ShowCheckedRows(FDeliveries);
     if (ticked.isEmpty()) {
         DBScreenApp->ShowMessage("Zaznacz dostawy, z których towar ma być wydany.");
         return false;

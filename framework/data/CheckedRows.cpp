@@ -6,6 +6,18 @@
 #include "TPersistentDataSetShell.h"
 #include "framework/props/JClasses.h"
 
+QList<int> ShowCheckedRows(TPersistentDataSetShell &shell)
+{
+    const auto isHidden = [](int row) { return row < 0; };
+    QList<int> rows = shell.CheckedRows();
+    if (std::any_of(rows.cbegin(), rows.cend(), isHidden)) {
+        shell.GetDataSet()->Notify(ShowHiddenRows);
+        rows = shell.CheckedRows();
+        rows.removeIf(isHidden);
+    }
+    return rows;
+}
+
 static QString KeyTableName(TPersistentDataSetShell &shell, const QString &tableName)
 {
     constexpr int longest = 32;

@@ -3,6 +3,7 @@
 #include <QVariantList>
 
 #include "framework/data/JSql.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/TClientDataSet.h"
@@ -298,19 +299,24 @@ static void ShowAllRows(TDataSet *dataSet)
         continue;
 }
 
-TField *FindNextRecord(TDataSet *dataSet, const QString &value, TLocateOptions options, bool forward, bool fromNext)
+TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward, bool fromNext)
 {
     if (!DataSetHasRecords(dataSet))
         return nullptr;
     ShowAllRows(dataSet);
+    QList<TField *> seen = dataSet->Fields();
+    seen.removeIf([](const TField *field) { return !field->Visible() || !MayBeSeen(*field); });
+    // Nobody can type the spaces that keep an amount together.
+    const auto plain = [](QString shown) { return shown.replace(QChar::Nbsp, u' ').replace(QChar(0x202F), u' '); };
+    const QString value = plain(text);
     const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
-    const auto matches = [&](const QString &text) {
-        return options.testFlag(loPartialKey) ? text.contains(value, sensitivity) : !text.compare(value, sensitivity);
+    const auto matches = [&](const QString &shown) {
+        return options.testFlag(loPartialKey) ? shown.contains(value, sensitivity) : !shown.compare(value, sensitivity);
     };
     const int step = forward ? 1 : -1;
     for (int row = dataSet->RecNo() - 1 + (fromNext ? step : 0); row >= 0 && row < dataSet->RecordCount(); row += step)
-        for (TField *const field : dataSet->Fields())
-            if (field->IsText() && matches(dataSet->ValueAt(row, field).toString())) {
+        for (TField *const field : std::as_const(seen))
+            if (matches(plain(dataSet->DisplayTextAt(row, field)))) {
                 dataSet->SetRecNo(row + 1);
                 return field;
             }

@@ -1,5 +1,7 @@
 #include "TDBSortAgent.h"
 
+#include "IColumnsOnDemand.h"
+
 namespace {
 
 const QString SortIndexName = QStringLiteral("CURRENT_SORT_0");
@@ -107,6 +109,7 @@ void TDBSortAgent::Apply(const QList<TEntry> &entries)
         FDataSet->SetIndexName({});
         return;
     }
+    ReadColumns(FDataSet, fields);
     FDataSet->AddIndex({SortIndexName, fields.join(u';'), descending.join(u';'), {}});
     FDataSet->SetIndexName(SortIndexName);
 }

@@ -9,6 +9,7 @@
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlClauses.h"
 #include "platform/forms/TApplication.h"
@@ -180,7 +181,7 @@ QString TPersistentDataSetShell::CheckKeyAt(int row) const
 
 bool TPersistentDataSetShell::IsCheckedAt(int row) const
 {
-    if (!HasRecords())
+    if (!IsActive())
         return false;
     if (CheckFieldName.isEmpty())
         return FCheckedKeys.contains(CheckKeyAt(row));
@@ -192,9 +193,13 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
     QList<int> rows;
     if (CheckFieldName.isEmpty() && FCheckedKeys.isEmpty())
         return rows;
-    for (int row = 0; HasRecords() && row < FDataSet->RecordCount(); ++row)
+    for (int row = 0; IsActive() && row < FDataSet->RecordCount(); ++row)
         if (IsCheckedAt(row))
             rows += row;
+    if (IsActive())
+        for (const int row : HiddenRows(*FDataSet))
+            if (IsCheckedAt(row))
+                rows += row;
     return rows;
 }
 
@@ -217,17 +222,23 @@ void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
 
 void TPersistentDataSetShell::SetAllChecked(bool checked)
 {
-    if (!HasRecords())
+    if (!IsActive())
         return;
+    if (!CheckFieldName.isEmpty() && !checked && FDataSet->Filtered()) {
+        // Nobody is left with ticks that he cannot see.
+        const TDataSetPosition position(FDataSet);
+        FDataSet->SetFiltered(false);
+        const auto restore = qScopeGuard([this] { FDataSet->SetFiltered(true); });
+        return FDataSet->MarkAllRows(CheckFieldName, 0);
+    }
     if (!CheckFieldName.isEmpty())
         return FDataSet->MarkAllRows(CheckFieldName, int(checked));
     if (KeyFieldName.isEmpty())
         return;
-    for (int row = 0; row < FDataSet->RecordCount(); ++row)
-        if (checked)
-            FCheckedKeys += CheckKeyAt(row);
-        else
-            FCheckedKeys -= CheckKeyAt(row);
+    if (!checked)
+        FCheckedKeys.clear();
+    for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
+        FCheckedKeys += CheckKeyAt(row);
     FDataSet->Notify(CheckMarksChanged);
 }
 

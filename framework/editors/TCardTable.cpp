@@ -1,5 +1,6 @@
 #include "TCardTable.h"
 
+#include "framework/data/CheckedRows.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TPersistentDataSetShell.h"
 #include "framework/forms/StandardActions.h"
@@ -157,7 +158,7 @@ void TCardTable::Delete()
     if (rows.State() == dsInsert)
         return rows.Cancel();
     QStringList doomed;
-    for (const int row : Shell() ? Shell()->CheckedRows() : QList<int>())
+    for (const int row : Shell() ? ShowCheckedRows(*Shell()) : QList<int>())
         doomed += rows.BookmarkAt(row);
     const bool areChecked = !doomed.isEmpty();
     if (!areChecked)

@@ -15,7 +15,8 @@ static QStringList Entries(const QString &list)
 
 TChoices TRepFieldPropsItem::Choices() const
 {
-    const QStringList texts = Entries(ListItems), values = ListValues.isEmpty() ? texts : Entries(ListValues);
+    const QStringList texts = Entries(ListItems.isEmpty() ? ListValues : ListItems),
+                      values = ListValues.isEmpty() ? texts : Entries(ListValues);
     TChoices choices;
     for (int i = 0; i < qMin(texts.size(), values.size()); ++i)
         choices += {values[i], texts[i], {}};
@@ -329,7 +330,8 @@ void TXMLForm::PrepareLookups()
 
 void TXMLForm::InitRecords(TClientDataSet &values) const
 {
-    if (values.IsEmpty()) {
+    const bool isNew = values.IsEmpty();
+    if (isNew) {
         values.Append();
         for (const TRepFieldPropsItem &item : Fields)
             if (TField *const field = values.FieldByName(item.FieldName);
@@ -338,7 +340,7 @@ void TXMLForm::InitRecords(TClientDataSet &values) const
         values.Post();
     }
     for (values.First(); Provider && !values.Eof(); values.Next()) {
-        Provider->InitRecord(values);
+        Provider->InitRecord(values, isNew);
         values.CheckBrowseMode();
     }
     values.First();

@@ -46,17 +46,19 @@ public:
         return start + QString(" w przeciągu całego %1 roku").arg(Year);
     }
 
-    int Kind;
-    TDateRange Dates;
-    int Month = 0, Quarter = 0, Year = 0;
-
-private:
+    /// The other pages go on from the dates typed here.
     void TakeNumbers()
     {
+        if (!Dates.From.isValid())
+            return;
         Month = Dates.From.month();
         Quarter = QuarterOf(Dates.From);
         Year = Dates.From.year();
     }
+
+    int Kind;
+    TDateRange Dates;
+    int Month = 0, Quarter = 0, Year = 0;
 };
 
 TChoices ChoicesOf(const QList<TNumberedText> &list)
@@ -88,7 +90,7 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
     dialog.SetForm(Form{
         Text([&] { return range.Title(); }).Heading(),
         Pages{
-            Page("Dokładne &daty", Input(range.Dates.From, "Od daty...").Required(),
+            Page("Dokładne &daty", Input(range.Dates.From, "Od daty...").Required().OnChange([&] { range.TakeNumbers(); }),
                  Input(range.Dates.To, "do daty...").Required(), now),
             Page("w przeciągu &miesiąca", month, year("w roku..."), now),
             Page("w przeciągu &kwartału", quarter, year("w roku..."), now),

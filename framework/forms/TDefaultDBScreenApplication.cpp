@@ -1,5 +1,6 @@
 #include "TDefaultDBScreenApplication.h"
 
+#include "platform/data/LockWait.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TApplication.h"
 
@@ -14,10 +15,17 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
+    TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
+    TLockWait::Tell = [this](const QString &holder) {
+        ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
+                         .arg(holder.isEmpty() ? QStringLiteral("ktoś inny") : holder));
+    };
 }
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
+    TLockWait::Question = nullptr;
+    TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;
     DBScreenApp = nullptr;
 }

@@ -219,8 +219,9 @@ void TFProgressWizard::Finish(const QString &text, TKind kind)
     if (kind != Line)
         FIcon->setPixmap(style()->standardIcon(icons[kind]).pixmap(fontMetrics().height() * 2));
     setWindowTitle(FCancelled          ? QStringLiteral("Proces przerwano!")
-                   : FErrors.isEmpty() ? QStringLiteral("Zakończono pomyślnie!")
-                                       : QStringLiteral("Zakończono z błędami!"));
+                   : !FErrors.isEmpty() ? QStringLiteral("Zakończono z błędami!")
+                   : kind == Warning    ? QStringLiteral("Zakończono z uwagami!")
+                                        : QStringLiteral("Zakończono pomyślnie!"));
     ShowState();
     // The desktop may still be closing the window of quick work, and puts this one into its corner for that.
     QTimer::singleShot(200, this, [this] {

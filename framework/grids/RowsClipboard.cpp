@@ -1,5 +1,6 @@
 #include "RowsClipboard.h"
 
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SeenFields.h"
 #include "framework/props/Values.h"
@@ -62,6 +63,11 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
 {
     if (!dataSet || bookmarks.isEmpty())
         return;
+    QStringList names;
+    for (const TField *const field : dataSet->Fields())
+        if (MayBeSeen(*field))
+            names += field->FieldName();
+    ReadColumns(dataSet, names, bookmarks);
     QString own, plain;
     {
         const TDataSetPosition position(dataSet);

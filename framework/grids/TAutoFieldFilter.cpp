@@ -5,9 +5,23 @@
 #include "framework/data/TPersistentDataSetShell.h"
 #include "platform/data/Formats.h"
 #include "platform/data/SortKeys.h"
+#include "platform/forms/TApplication.h"
+
+void TAutoFieldFilter::LetGo()
+{
+    if (FDataSet && FDataSet->Active() && (FActive || !FTyped.IsEmpty()))
+        TApplication::Safely([this] {
+            FTyped = {};
+            FActive = false;
+            Filter();
+        });
+    FDataSet = nullptr;
+}
 
 void TAutoFieldFilter::SetDataSet(TDataSet *dataSet)
 {
+    if (dataSet != FDataSet)
+        FActive = false;
     FDataSet = dataSet;
     const auto *const list = qobject_cast<TJClientDataSet *>(dataSet);
     FFilter.SetShell(list ? dynamic_cast<TPersistentDataSetShell *>(list->Shell()) : nullptr);
@@ -44,6 +58,8 @@ void TAutoFieldFilter::Apply(const TField &field, const QVariant &value)
     FFieldName = field.FieldName();
     FChosen = BuildSQLComparison(TSqlText::Name(FFieldName), value);
     Switch(true);
+    FCaption = field.DisplayLabel().replace(u'|', u' ') +
+               (FDataSet->IsEmpty() ? QString() : " = \"" + FDataSet->DisplayTextAt(0, &field) + '"');
 }
 
 TChoices TAutoFieldFilter::Values(const TField &field)

@@ -11,10 +11,14 @@ class TAutoFieldFilter
 public:
     /// It may also be without a shell.
     void SetDataSet(TDataSet *dataSet);
+    /// The list is no longer shown here, but may go on living: nothing stays hidden that nobody could bring back.
+    void LetGo();
 
     /// The different values the column has in the rows shown without this filter, in their order.
     TChoices Values(const TField &field);
     void Apply(const TField &field, const QVariant &value);
+    /// "Jednostka = "szt""; empty while no value is chosen.
+    QString Caption() const { return FActive ? FCaption : QString(); }
     void Clear() { Switch(false); }
     bool Active() const { return FActive; }
     /// What the filter row asks for. It holds beside the chosen value, also for rows that are read again.
@@ -27,7 +31,7 @@ private:
 
     QPointer<TDataSet> FDataSet;
     TLocalFilterPersist FFilter;
-    QString FFieldName;
+    QString FFieldName, FCaption;
     TSqlText FChosen, FTyped;
     bool FActive = false;
 };

@@ -1,11 +1,13 @@
 #include "TGridList.h"
 
+#include "GridConditions.h"
 #include "RowsClipboard.h"
 #include "TAutoFieldFilter.h"
 #include "TGridFilterRow.h"
 #include "TGridHeaderFilterCombo.h"
 #include "TGridSearch.h"
 #include "TGridSwitches.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
@@ -83,14 +85,22 @@ TGridList::TGridList(QWidget *owner)
     connect(Model(), &QAbstractItemModel::layoutChanged, Titles()->viewport(), qOverload<>(&QWidget::update));
     connect(Model(), &TDataSetModel::ActiveChanged, this, [this] {
         FSortAgent.SetDataSet(GetDataSet());
-        // Rows that are read again are all shown at first.
         FHeaderFilter->SetDataSet(GetDataSet());
-        TApplication::Safely([this] { FHeaderFilter->Clear(); });
         viewport()->update();
+    });
+    connect(Model(), &TDataSetModel::Notified, this, [this](int note) {
+        if (note != ShowHiddenRows)
+            return;
+        FHeaderFilter->Clear();
+        if (FFilterRow)
+            FFilterRow->Clear();
     });
 }
 
-TGridList::~TGridList() = default;
+TGridList::~TGridList()
+{
+    FHeaderFilter->LetGo(); // while everything that hears of it is there
+}
 
 TDataSet *TGridList::GetDataSet() const
 {
@@ -135,9 +145,7 @@ QString TGridList::EmptyReason() const
         return QStringLiteral("(Brak źródła danych)");
     if (!DataSet())
         return FInactiveText.isEmpty() ? QStringLiteral("(Nieaktywna)") : FInactiveText;
-    if (const QString typed = FilterRowText(); !typed.isEmpty())
-        return "Żadna pozycja nie spełnia warunków:\n" + typed;
-    if (const QStringList conditions = property("filterConditions").toStringList(); !conditions.isEmpty())
+    if (const QStringList conditions = ConditionsOf(*const_cast<TGridList *>(this)); !conditions.isEmpty())
         return "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n');
     return FEmptyText.isEmpty() ? QStringLiteral("Aktywna, ale brak pozycji w tym zestawieniu") : FEmptyText;
 }
@@ -224,6 +232,21 @@ QString TGridList::FilterRowText() const
     return FFilterRow ? FFilterRow->InfoText() : QString();
 }
 
+static const char *const ConditionsRead = "filterConditions";
+
+void SetConditionsRead(TGridList &grid, const QStringList &sentences)
+{
+    grid.setProperty(ConditionsRead, sentences);
+}
+
+QStringList ConditionsOf(TGridList &grid)
+{
+    QStringList conditions = grid.property(ConditionsRead).toStringList();
+    conditions += {grid.HeaderFilter().Caption(), grid.FilterRowText()};
+    conditions.removeAll(QString());
+    return conditions;
+}
+
 void TGridList::ShowTitleMenu(int column)
 {
     TField *const field = Model()->FieldAt(column);
@@ -243,7 +266,11 @@ void TGridList::ShowTitleMenu(int column)
         add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
     }
     add("view-filter", QStringLiteral("&Filtruj wg wartości..."), [this, column] { ShowHeaderFilter(column); });
-    add("view-filter", "&Wiersz filtra\tCtrl+Shift+F", [this, column] {
+    // Some windows have another use for the key.
+    const QKeySequence key("Ctrl+Shift+F");
+    const QList<QAction *> commands = window()->findChildren<QAction *>();
+    const bool isTaken = std::ranges::any_of(commands, [&](const QAction *one) { return one->shortcut() == key; });
+    add("view-filter", isTaken ? "&Wiersz filtra" : "&Wiersz filtra\tCtrl+Shift+F", [this, column] {
         EditFilterRow();
         FFilterRow->Edit(column);
     });

@@ -62,11 +62,14 @@ static bool CanBeSearched(const TField *field)
 TField *TGridSearch::SearchedField() const
 {
     TDataSet *const dataSet = FGrid->DataSet();
-    const QString name = !ListFieldName.isEmpty() ? ListFieldName : FGrid->SortAgent().GetSortField();
+    const QString sorted = FGrid->SortAgent().GetSortField();
+    const QString name = !ListFieldName.isEmpty()                  ? ListFieldName
+                         : FGrid->Model()->ColumnOf(sorted) >= 0 ? sorted
+                                                                   : QString();
     if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr;
         CanBeSearched(field) && !IsNeverVisible(*field))
         return field;
-    // Rows without an order are searched by their first text.
+    // Rows without an order that anybody sees are searched by their first text.
     for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
         if (TField *const field = FGrid->Model()->FieldAt(column); CanBeSearched(field) && field->IsText())
             return field;

@@ -101,8 +101,20 @@ void TFDBChild::UpdateCaption()
 
 // Commands
 
-TActionCore *TFDBChild::AddAction(const TCommand &command, const QString &submenu)
+/// A closed group's heading stands for records that nobody sees.
+static bool IsOnHeading(const TFGridList &list)
 {
+    return list.GL()->Model()->IsHeading(list.GL()->currentIndex());
+}
+
+TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
+{
+    // What a command asks before it is on is a question about the record, or about those that are ticked.
+    TCommand command = given;
+    if (given.Enabled)
+        command.Enabled = [this, enabled = given.Enabled] {
+            return enabled() && (!IsOnHeading(*FGrid) || (FShell && !FShell->CheckedRows().isEmpty()));
+        };
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
         return TFChild::AddAction(command, menu);
@@ -317,9 +329,8 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
     const bool needsRow =
         type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview || type == vptSendMail;
     const bool changes = type == vprNew || type == vptDelete;
-    const bool isHeading = FGrid->GL()->Model()->IsHeading(FGrid->GL()->currentIndex());
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
-           !(changes && IsShowingDeleted()) && !(type == vptEdit && isHeading);
+           !(changes && IsShowingDeleted()) && !(type == vptEdit && IsOnHeading(*FGrid));
 }
 
 // Parts that a window may have

@@ -5,11 +5,13 @@
 #include "TFRAggregates.h"
 #include "TFRFilterInfo.h"
 #include "TFRecord.h"
+#include "framework/data/CheckedRows.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
 #include "framework/forms/TPersistForm.h"
+#include "framework/grids/GridConditions.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSwitches.h"
@@ -20,6 +22,31 @@
 #include "framework/reports/IDBReportOwner.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/ViewColours.h"
+
+namespace {
+
+/// The small windows beside a list go with it.
+class TCompanions : public QObject
+{
+public:
+    TCompanions(QWidget *list, std::function<QList<QWidget *>()> windows) : QObject(list), FWindows(std::move(windows))
+    {
+        list->installEventFilter(this);
+    }
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::Hide)
+            for (QWidget *const window : FWindows())
+                if (window)
+                    window->hide();
+        return false;
+    }
+
+private:
+    const std::function<QList<QWidget *>()> FWindows;
+};
+
+} // namespace
 
 TFGridList::TFGridList(QWidget *owner)
     : QWidget(owner), FGrid(new TGridList), FGroupBox(new TGroupByBox(*FGrid)), FTools(new QToolBar),
@@ -53,6 +80,7 @@ TFGridList::TFGridList(QWidget *owner)
         FColumns.Groups = FGrid->Model()->Groups().join(u';');
         FGroupBox->setVisible(FGroupBox->isVisibleTo(this) || !FColumns.Groups.isEmpty());
     });
+    new TCompanions(this, [this] { return QList<QWidget *>{FRecord, FSums}; });
     FollowLayout();
     AddGroupActions();
     AddLookActions();
@@ -101,11 +129,8 @@ void TFGridList::DataSetOpened()
                 list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
+    SetConditionsRead(*FGrid, Filters() ? Filters()->Filters.GetSentences() : QStringList());
     FFilterInfo->Refresh();
-    if (FGrid->DataSet() && FGrid->DataSet()->IsEmpty()) {
-        const QStringList conditions = Filters() ? Filters()->Filters.GetSentences() : QStringList();
-        FGrid->setProperty("filterConditions", conditions); // they come before the list's own text
-    }
     if (!FGrid->DataSet())
         delete FSums;
     else
@@ -129,7 +154,7 @@ QStringList TFGridList::ChosenRows() const
 {
     QStringList rows;
     if (CanCheck())
-        for (const int row : FShell->CheckedRows())
+        for (const int row : ShowCheckedRows(*FShell))
             rows += GetDataSet()->BookmarkAt(row);
     return rows.isEmpty() ? FGrid->SelectedRows() : rows;
 }
@@ -336,6 +361,9 @@ void TFGridList::BuildTools()
     profile("Wybierz wzorzec wyglądu", [this] { ProfileStore->EditProfiles(FColumns); });
     profile("Zapisz wzorzec wyglądu jako...", [this] { ProfileStore->SaveTemplate(FColumns); });
     FTools->addAction(new TActionCore(this, {.Caption = "Przywróć ustawienia fabryczne", .Execute = [this] {
+                                                 FColumns.IndexInfo.clear(); // nothing says "no order"
+                                                 FColumns.IndexName.clear();
+                                                 FColumns.IndexFieldNames.clear();
                                                  FColumns.RestoreInitialProps();
                                                  LayoutChanged();
                                              }}));
@@ -556,11 +584,10 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const QString typed = FGrid->FilterRowText();
-    const bool isTypedAlone = !typed.isEmpty() && !(Filters() && Filters()->Filters.HasActive());
-    const QString filter =
-        isTypedAlone ? "Filtr: " + typed
-                     : ConcatWithSeparator(BrowseShell() ? BrowseShell()->GetFilterCaption() : QString(), typed, ", ");
+    const QStringList conditions = ConditionsOf(*FGrid);
+    const QString filter = !conditions.isEmpty() ? "Filtr: " + conditions.join(";  ")
+                           : subTitle.isEmpty()  ? QStringLiteral("(brak filtru)")
+                                                 : QString();
     const auto *const window = qobject_cast<TPersistForm *>(Host());
     PrintGrid(*FGrid,
               {.Name = FColumns.Stored_IdStored,

@@ -2,6 +2,7 @@
 
 #include <QTableWidget>
 
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/forms/TActionCore.h"
 
@@ -96,11 +97,22 @@ void TFRAggregates::AddCommands()
                            .Execute =
                                [this] {
                                    FShowHidden = !FShowHidden;
+                                   ReadHidden();
                                    ShowSums();
                                },
                            .Checked = [this] { return FShowHidden; }});
     setContextMenuPolicy(Qt::ActionsContextMenu);
     FTable->setContextMenuPolicy(Qt::NoContextMenu); // it is the window's
+}
+
+void TFRAggregates::ReadHidden()
+{
+    QStringList names;
+    if (FShowHidden && FShell.IsActive())
+        for (const TField *const field : FShell.GetDataSet()->Fields())
+            if (FShell.AggLinkFields.FindLinkedField(*field))
+                names += field->FieldName();
+    ReadColumns(FShell.GetDataSet(), names);
 }
 
 /// Of a column that is hidden people see the sum when they ask for it.

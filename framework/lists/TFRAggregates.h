@@ -31,6 +31,7 @@ private:
 
     void AddCommands();
     void ReadLinks();
+    void ReadHidden();
     void ShowSums();
     QString RowText(int row) const;
 

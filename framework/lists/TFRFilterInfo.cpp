@@ -3,6 +3,7 @@
 #include "TFGridList.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/grids/GridConditions.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TApplication.h"
@@ -51,16 +52,8 @@ TPersistentDataSetBrowseShell *TFRFilterInfo::Shell() const
 
 QStringList TFRFilterInfo::Conditions() const
 {
-    TGridList &grid = *FList.GL();
-    if (!grid.DataSet())
-        return {};
-    QStringList conditions;
-    if (Shell() && Shell()->GetFilters())
-        conditions = Shell()->GetFilters()->Filters.GetSentences();
-    if (const TField *const column = grid.DataSet()->FindField(grid.HeaderFilter().FieldName());
-        column && grid.HeaderFilter().Active())
-        conditions += column->DisplayLabel().replace(u'|', u' ') +
-                      (grid.HasData() ? " = \"" + grid.DataSet()->DisplayTextAt(0, column) + '"' : QString());
+    QStringList conditions = FList.GL()->DataSet() ? ConditionsOf(*FList.GL()) : QStringList();
+    conditions.removeAll(FList.GL()->FilterRowText()); // it stands below the titles
     return conditions;
 }
 

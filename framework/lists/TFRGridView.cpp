@@ -4,7 +4,34 @@
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TRowDrag.h"
+
+/// While the list has the focus, its printouts have the keys that those of the window have otherwise.
+class TPrintKeys : public QObject
+{
+public:
+    explicit TPrintKeys(TFRGridView &view) : QObject(&view), FView(view) { view.GL()->installEventFilter(this); }
+
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
+            return false;
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        const bool previews = key.modifiers() == (Qt::ControlModifier | Qt::ShiftModifier);
+        if (key.key() != Qt::Key_P || !(previews || key.modifiers() == Qt::ControlModifier) || !FView.PrintEnabled ||
+            !FView.HasData())
+            return false;
+        event->accept();
+        if (event->type() == QEvent::KeyPress)
+            TApplication::Safely(
+                [&] { FView.PrintDataSet(FView.Title, previews ? pkPreview : pkPrint, FView.SubTitle); });
+        return true;
+    }
+
+private:
+    TFRGridView &FView;
+};
 
 TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(owner), FTitle(new QLabel)
 {
@@ -20,15 +47,19 @@ TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(o
     GL()->SetOption(dgGroupFooters, true);
     GL()->SetEmptyText(QStringLiteral("<Brak danych>"));
     const auto isPrinted = [this] { return PrintEnabled; };
-    const auto print = [&](const char *caption, const char *icon, TPrintKind kind) {
-        return new TActionCore(this, {.Caption = QString::fromUtf8(caption),
+    const auto print = [&](const char *caption, const char *key, const char *icon, TPrintKind kind) {
+        auto *const action = new TActionCore(this, {.Caption = QString::fromUtf8(caption),
                                       .Execute = [this, kind] { PrintDataSet(Title, kind, SubTitle); },
                                       .Icon = QString::fromLatin1(icon),
                                       .Visible = isPrinted,
                                       .Enabled = [this] { return HasData(); }});
+        action->setIconText(action->text());
+        action->setText(action->text() + u'\t' + key);
+        return action;
     };
-    const QList<QAction *> output{print("Drukuj zawartość", "document-print", pkPrint),
-                                  print("Podgląd zawartości", "document-print-preview", pkPreview),
+    new TPrintKeys(*this);
+    const QList<QAction *> output{print("Drukuj zawartość", "Ctrl+P", "document-print", pkPrint),
+                                  print("Podgląd zawartości", "Ctrl+Shift+P", "document-print-preview", pkPreview),
                                   ExportMenu()->menuAction()};
     AddMenuActions({new TActionCore(this, {.Caption = "Usuń",
                                            .Execute = [this] { DeleteSelected(); },

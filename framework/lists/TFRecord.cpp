@@ -2,6 +2,7 @@
 
 #include <QTableWidgetItem>
 
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/SeenFields.h"
 #include "framework/forms/TActionCore.h"
 #include "platform/data/TDataSet.h"
@@ -36,17 +37,19 @@ void TDBGridV::SetUseDisplayText(bool displayText)
 
 void TDBGridV::Rebuild()
 {
-    FFields.clear();
+    QList<const TField *> fields;
     if (Active())
-        for (TField *const field : DataSet()->Fields())
+        for (const TField *const field : DataSet()->Fields())
             if (MayBeSeen(*field) && (field->Visible() || (!FHideInvisible && field->HasDisplayLabel())))
-                FFields += field;
-    setRowCount(FFields.size());
+                fields += field;
+    FFieldNames.clear();
+    setRowCount(fields.size());
     const int line = fontMetrics().height() * 4 / 3;
-    for (int row = 0; row < FFields.size(); ++row) {
-        setItem(row, 0, new QTableWidgetItem(FFields[row]->DisplayLabel().replace(u'|', u' ')));
+    for (int row = 0; row < fields.size(); ++row) {
+        FFieldNames += fields[row]->FieldName();
+        setItem(row, 0, new QTableWidgetItem(fields[row]->DisplayLabel().replace(u'|', u' ')));
         setItem(row, 1, new QTableWidgetItem);
-        setRowHeight(row, FFields[row]->DataType() == ftMemo ? line * 3 : line);
+        setRowHeight(row, fields[row]->DataType() == ftMemo ? line * 3 : line);
     }
     resizeColumnToContents(0);
     RecordChanged(nullptr);
@@ -62,7 +65,8 @@ QString TDBGridV::TextOf(const TField *field) const
 void TDBGridV::ShowValue(int row)
 {
     try {
-        const QString text = TextOf(FFields[row]);
+        const TField *const field = FieldOf(row);
+        const QString text = field ? TextOf(field) : QString();
         item(row, 1)->setText(text);
         item(row, 1)->setToolTip(text);
     } catch (...) {
@@ -72,8 +76,8 @@ void TDBGridV::ShowValue(int row)
 
 void TDBGridV::RecordChanged(TField *field)
 {
-    for (int row = 0; row < FFields.size(); ++row)
-        if (!field || field == FFields[row])
+    for (int row = 0; row < FFieldNames.size(); ++row)
+        if (!field || field == FieldOf(row))
             ShowValue(row);
     Q_EMIT RecordShown();
 }
@@ -125,6 +129,15 @@ TFRecord::TFRecord(TDataSource *source, QWidget *window)
     add("go-last-view", QStringLiteral("Ostatnia"), &TDataSet::Last);
     bottom->addWidget(FPosition, 1, Qt::AlignRight);
     connect(FGrid, &TDBGridV::RecordShown, this, &TFRecord::ShowPosition);
+    // Columns that are read only on demand, once somebody stays on a row.
+    FRest.setSingleShot(true);
+    FRest.setInterval(200);
+    connect(FGrid, &TDBGridV::RecordShown, &FRest, qOverload<>(&QTimer::start));
+    FRest.callOnTimeout(this, [this] {
+        TDataSet *const rows = FGrid->DataSet();
+        if (isVisible() && rows && rows->Active() && !rows->IsEmpty() && !rows->IsEditing())
+            ReadColumns(rows, FGrid->FieldNames(), {rows->Bookmark()});
+    });
     connect(FGrid, &QAbstractItemView::doubleClicked, this, [this] { ShowOnlyVignette(!FBottom->isHidden()); });
     AddMenu();
     FGrid->SetDataSource(source);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <QTableWidget>
+#include <QTimer>
 
+#include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
-
-class TDataSource;
 
 /// The current record of a dataset, a row for each field: its name and what it holds. Fields that nobody has given a
 /// name are none of people's business.
@@ -24,6 +24,7 @@ public:
     void SetUseDisplayText(bool displayText);
     bool UseDisplayText() const { return FUseDisplayText; }
 
+    const QStringList &FieldNames() const { return FFieldNames; }
     /// A line for each field: its name, "=" and the value.
     QString AllText() const;
     QString CurrentValueText() const;
@@ -39,9 +40,11 @@ private:
 
     void Rebuild();
     QString TextOf(const TField *field) const;
+    /// Null once it is gone: fields are made anew whenever the dataset opens.
+    TField *FieldOf(int row) const { return Active() ? DataSet()->FindField(FFieldNames[row]) : nullptr; }
     void ShowValue(int row);
 
-    QList<TField *> FFields;
+    QStringList FFieldNames; // by row
     bool FHideInvisible = false, FUseDisplayText = true;
 };
 
@@ -62,4 +65,5 @@ private:
     TDBGridV *FGrid;
     QWidget *FBottom;
     QLabel *FPosition;
+    QTimer FRest;
 };

@@ -103,8 +103,10 @@ private:
     }
 
     /// What the card says already need not be typed again.
-    void InitRecord(TDataSet &terms) override
+    void InitRecord(TDataSet &terms, bool isNew) override
     {
+        if (!isNew)
+            return;
         const auto ofCard = [this](const char *name) { return Card.Contractor()[name]->Value(); };
         const QString number = ofCard("nr_umowy").toString();
         const QDate today = QDate::currentDate();

@@ -71,6 +71,7 @@ void TShellGrupyHROsob::OpenBy(const TSqlText &sql)
 
 void TShellGrupyHROsob::ApplyFilter()
 {
+    UncheckAll();
     QList<TSqlText> conditions;
     if (OnlyCorrespondence)
         conditions += "(korespondencja = 1)";

@@ -2,6 +2,8 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/data/JSql.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -9,6 +11,7 @@
 #include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
+#include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 
 // Columns
@@ -18,8 +21,9 @@ void TRegisterShell::AddRareColumns(const std::vector<TRareColumn> &columns)
     for (TRareColumn rare : columns) {
         const QString name = rare.Column.Item.FieldName;
         if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
-            rare.Column.OnGetText([this, name](TField *, QString &text, bool) {
-                if (!FGathered.contains(name))
+            rare.Column.OnGetText([this, name](TField *field, QString &text, bool) {
+                const TDataSet &row = *field->DataSet();
+                if (!FGathered.contains(name) && !FWhole.contains(PlainText(row.FieldValues(KeyFieldName))))
                     text = "(włącz tę kolumnę)";
             });
         FieldDefs()[name] = rare.Column.Hidden();
@@ -46,7 +50,7 @@ TSqlText TRegisterShell::RareColumnsSQL() const
     TSqlText columns;
     for (const auto &[name, expression] : FRare)
         columns += ", " + (expression.IsEmpty() ? TSqlText::Name(TableAlias + '.' + name)
-                                                : ColumnSQL(name, expression, FGathered.contains(name)));
+                                                : ColumnSQL(name, expression, FReadsWhole || FGathered.contains(name)));
     return columns;
 }
 
@@ -62,6 +66,40 @@ bool TRegisterShell::ReadShownColumns()
         return false;
     ReopenKeepPosition();
     return true;
+}
+
+/// Somebody copies a few rows, or sorts all.
+void TRegisterShell::ReadColumns(const QStringList &names, const QStringList &rows)
+{
+    QSet<QString> missing;
+    for (const auto &[name, expression] : FRare)
+        if (!expression.IsEmpty() && names.contains(name, Qt::CaseInsensitive) && !FGathered.contains(name) &&
+            !IsNeverVisible(*FieldByName(name)))
+            missing += name;
+    if (missing.isEmpty())
+        return;
+    if (rows.isEmpty()) {
+        FGathered += missing;
+        FWhole.clear();
+        return ReopenKeepPosition();
+    }
+    const QSet<QString> wanted(rows.begin(), rows.end());
+    QVariantList keys;
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
+        if (const QVariant key = GetDataSet()->ValueAt(row, FieldByName(KeyFieldName));
+            wanted.contains(GetDataSet()->BookmarkAt(row)) && !FWhole.contains(PlainText(key)))
+            keys += key;
+    if (keys.isEmpty())
+        return;
+    const QScopedValueRollback whole(FReadsWhole, true);
+    QList<TSqlText> columns{TSqlText::Name(KeyFieldName)};
+    for (const QString &name : std::as_const(missing))
+        columns += TSqlText::Name(name);
+    const TSqlText some = AddSQLWhere(PrepareFilteredSQL(PrepareBaseSQL()),
+                                      TSqlText::Name(TableAlias + '.' + KeyFieldName) + TSqlText(" IN (?)", keys));
+    GetDataSet()->RefreshRows("SELECT " + TSqlText::Joined(columns, ", ") + " FROM (" + some + ") W", KeyFieldName);
+    for (const QVariant &key : std::as_const(keys))
+        FWhole += PlainText(key);
 }
 
 void TRegisterShell::FollowColumnsOf(TFGridList &list)

@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include "framework/data/Columns.h"
+#include "framework/data/IColumnsOnDemand.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterItem.h"
@@ -18,13 +19,14 @@ struct TRareColumn
 };
 
 /// One of the company's big lists: tens of thousands of records with a hundred columns, changed many at once.
-class TRegisterShell : public TClientDataSetBrowseShell
+class TRegisterShell : public TClientDataSetBrowseShell, public IColumnsOnDemand
 {
     Q_OBJECT
 public:
     /// Columns that are gathered from other tables are read only for those who show them. True when the rows had to be
     /// read again for one.
     bool ReadShownColumns();
+    void ReadColumns(const QStringList &names, const QStringList &rows) override;
     /// The same however a column comes in sight there.
     void FollowColumnsOf(TFGridList &list);
 
@@ -57,6 +59,8 @@ private:
     const QString FRecordName;
     std::vector<std::pair<QString, TSqlText>> FRare;
     QSet<QString> FGathered;
+    QSet<QString> FWhole; // keys of rows that were read with all columns
+    bool FReadsWhole = false;
 };
 
 // Columns and filters that registers have in common

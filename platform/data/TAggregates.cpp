@@ -91,7 +91,7 @@ QVariant TAggregates::ValueOf(const std::vector<int> &places, const QString &exp
     TSum sum = Compile(expression, {});
     for (TTerm &term : sum.Terms) {
         for (const int place : places)
-            Add(term, (*FOwner.View)[place]);
+            Add(term, FOwner.RowAt(place));
         term.Known = true;
     }
     const QStringList &names = sum.Result.Names();

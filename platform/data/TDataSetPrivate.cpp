@@ -221,9 +221,17 @@ void TDataSet::TPrivate::Remove(TField *field)
 
 TDataSet::TPrivate::TReading TDataSet::TPrivate::ReadingAt(int place)
 {
-    if (place < 0 || !View || place >= View->Count())
-        return {};
-    return {(*View)[place], place == Row && Owner.IsEditing() ? &Edited : nullptr};
+    return {RowAt(place), place >= 0 && place == Row && Owner.IsEditing() ? &Edited : nullptr};
+}
+
+TRowId TDataSet::TPrivate::RowAt(int place) const
+{
+    if (!View || place >= View->Count() || place == -1)
+        return NoRow;
+    if (place >= 0)
+        return (*View)[place];
+    const auto row = TRowId(-2 - place);
+    return row < Store->End() && Store->Exists(row) ? row : NoRow;
 }
 
 QVariant TDataSet::TPrivate::ValueIn(const TReading &reading, const TField *field)
@@ -332,7 +340,7 @@ void TDataSet::TPrivate::SetValue(TField *field, const QVariant &value)
         RowNews(Row, Row);
         return;
     }
-    TellLinks([&](TDataLink *link) { link->RecordChanged(field); });
+    TellLinks([&](TDataLink *link) { KnowsOpening(link) ? link->RecordChanged(field) : TellOpening(link); });
     TellAll(Sources, [&](TDataSource *source) { Q_EMIT source->DataChange(field); });
 }
 
@@ -543,6 +551,12 @@ void TDataSet::TPrivate::SetState(TDataSetState state)
     News.Opening |= wasActive != Owner.Active();
 }
 
+void TDataSet::TPrivate::TellOpening(TDataLink *link)
+{
+    Unaware.removeOne(link);
+    link->ActiveChanged();
+}
+
 void TDataSet::TPrivate::TellNews()
 {
     if (Disabled)
@@ -552,8 +566,8 @@ void TDataSet::TPrivate::TellNews()
     const int distance = Row - std::exchange(ToldPlace, Row);
     const bool scrolled = std::exchange(ToldRow, row) != row || distance != 0;
     const auto tellLink = [&](TDataLink *link) {
-        if (news.Opening)
-            return link->ActiveChanged();
+        if (news.Opening || !KnowsOpening(link))
+            return TellOpening(link);
         if (news.Layout)
             link->LayoutChanged();
         if (news.Rows > 1) // the cursor with them
@@ -569,6 +583,11 @@ void TDataSet::TPrivate::TellNews()
         if (news.Editing)
             link->EditingChanged();
     };
+    if (news.Opening) {
+        Unaware.clear();
+        for (const TDataSource *const source : std::as_const(Sources))
+            Unaware += source->FLinks;
+    }
     TellLinks(tellLink);
     TellAll(Sources, [&](TDataSource *source) {
         if (news.Editing)

@@ -85,6 +85,9 @@ struct TDataSet::TPrivate
     /// The place of the first row with these values, or -1.
     int Find(const QString &fields, const QVariant &values, TLocateOptions options);
 
+    /// Of a place, or of a number that HiddenRows gave.
+    TRowId RowAt(int place) const;
+
     // The cursor
     void CheckActive() const;
     void CheckCanModify() const;
@@ -111,6 +114,9 @@ struct TDataSet::TPrivate
     // Links are told once an operation is complete, and not while controls are disabled.
     void SetState(TDataSetState state);
     void TellNews();
+    /// A listener may change the rows while others have not even heard that they were opened: those hear that first.
+    void TellOpening(TDataLink *link);
+    bool KnowsOpening(TDataLink *link) const { return !Unaware.contains(link); }
     template <class F>
     void TellLinks(F tell)
     {
@@ -145,6 +151,7 @@ struct TDataSet::TPrivate
 
     int Disabled = 0;
     TNews News;
+    QList<TDataLink *> Unaware; // while links are told of an opening, those whose turn is yet to come
     int ToldPlace = -1; // of the cursor, as links know it
     TRowId ToldRow = NoRow;
 };

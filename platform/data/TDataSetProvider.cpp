@@ -172,7 +172,18 @@ TSqlText TDataSetProvider::CommandOf(const TSqlText &command, const TParams &par
 
 std::shared_ptr<TSqlResult> TDataSetProvider::ReadRows(const TSqlText &command, const TParams &params)
 {
-    return SQLConnection()->Select(CommandOf(command, params));
+    const TSqlText sql = CommandOf(command, params);
+    try {
+        return SQLConnection()->Select(sql);
+    } catch (const EConnectionLost &error) {
+        if (!SQLConnection()->Connected())
+            throw;
+        // Nobody has to look for changes that were never made.
+        throw EConnectionLost(error.Code, error.SqlState,
+                              "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Odczytaj dane "
+                              "jeszcze raz.",
+                              error.Statement);
+    }
 }
 
 std::shared_ptr<TSqlResult> TDataSetProvider::ReadRecord(TClientDataSet *dataSet)

@@ -3,6 +3,7 @@
 #include <mysqld_error.h>
 
 #include "ServerErrors.h"
+#include "TConnectionRest.h"
 #include "TServerLink.h"
 #include "TSqlScanner.h"
 #include "platform/forms/TApplication.h"
@@ -11,6 +12,8 @@ namespace {
 
 const char *const Unfinished = "Połączenie z serwerem bazy danych zostało przerwane w trakcie polecenia i nawiązane "
                                "ponownie. Sprawdź, czy zmiany zostały zapisane, i w razie potrzeby powtórz operację.";
+const char *const NothingDone = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Powtórz "
+                                "operację.";
 const char *const RolledBack = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Rozpoczęte "
                                "zmiany cofnięto, powtórz operację.";
 const char *const MaybeSaved = "Połączenie z serwerem bazy danych zostało przerwane podczas zatwierdzania zmian. "
@@ -46,6 +49,17 @@ std::optional<QVariantList> FunctionsOfPlainRead(const TSqlText &sql)
     return functions;
 }
 
+bool BeginsWith(const TSqlText &sql, const char *word)
+{
+    return TSqlScanner(sql.Text()).NextThatMatters().IsWord(word);
+}
+
+/// What was put into tables of the session is gone with it.
+bool MissesSessionTable(const ESqlError &error)
+{
+    return error.Code == ER_NO_SUCH_TABLE || error.Code == ER_TABLEACCESS_DENIED_ERROR;
+}
+
 } // namespace
 
 ESqlError::ESqlError(int code, const QString &state, const QString &message, const QString &statement,
@@ -66,6 +80,7 @@ struct TSQLConnection::TPrivate
     std::unique_ptr<TServerLink> Link;
     bool Lost = false; // it was open and went away by itself
     bool Busy = false;
+    TConnectionRest *Rest = new TConnectionRest(*Q);
     IStatementWait *Wait = nullptr;
     qint64 InsertId = 0;
 
@@ -79,6 +94,7 @@ struct TSQLConnection::TPrivate
 
     void Connect();
     void Reconnect();
+    void NoticeEnd();
     TAnswer Run(const TSqlText &sql);
     TAnswer Send(const QByteArray &sql);
     std::optional<TAnswer> Repeat(const TSqlText &sql);
@@ -113,13 +129,22 @@ void TSQLConnection::TPrivate::Reconnect()
         throw EConnectionLost(0, {}, QStringLiteral("Brak połączenia z serwerem bazy danych."), {});
 }
 
+/// A server that hung up while nothing was going on, such as one that was started anew in the night, has lost nothing.
+void TSQLConnection::TPrivate::NoticeEnd()
+{
+    if (Link && Rest->IsResting() && !Link->InTransaction() && Link->IsGone()) {
+        Link.reset();
+        Lost = true;
+    }
+}
+
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArray &sql)
 {
     CheckIdle();
     const QScopedValueRollback busy(Busy, true);
+    Rest->Work(true);
     try {
-        // A save asks and shows nothing until it has ended.
-        TAnswer answer = Link->Send(sql, Depth == 0 ? Wait : nullptr);
+        TAnswer answer = Link->Send(sql, Wait, Depth > 0);
         if (const qint64 id = Link->LastInsertId())
             InsertId = id;
         return answer;
@@ -139,9 +164,12 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Send(const QByteArra
 TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &sql)
 {
     CheckScope();
+    const bool isFirst = Rest->IsResting();
+    NoticeEnd();
     if (!Link)
         Reconnect();
     const bool alone = !Link->InTransaction();
+    Rest->Work(BeginsWith(sql, "SELECT"));
     try {
         TAnswer answer = Send(sql.ToServer());
         CheckScope();
@@ -152,13 +180,21 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
             throw;
     } catch (ESqlError &error) {
         error.Statement = sql.ToString();
+        if (Rest->LostAtWork() && Depth == 0 && MissesSessionTable(error))
+            throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(NothingDone), error.Statement);
         Report(error);
         throw;
     }
+    if (!isFirst)
+        Rest->Lose();
     Reconnect();
+    const bool begins = BeginsWith(sql, "START");
+    if (isFirst && begins)
+        return Send(sql.ToServer());
     if (const auto answer = alone ? Repeat(sql) : std::nullopt)
         return *answer;
-    throw EConnectionLost(0, {}, QString::fromUtf8(alone ? Unfinished : RolledBack), sql.ToString());
+    throw EConnectionLost(0, {}, QString::fromUtf8(!alone ? RolledBack : begins ? NothingDone : Unfinished),
+                          sql.ToString());
 }
 
 /// Only what reads and used nothing of the session that has gone. Functions of the database that change something say

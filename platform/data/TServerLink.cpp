@@ -9,6 +9,7 @@
 
 #include <chrono>
 
+#include "LockWait.h"
 #include "ServerErrors.h"
 #include "platform/forms/TApplication.h"
 
@@ -19,6 +20,7 @@ using namespace std::chrono_literals;
 
 constexpr auto ShowWaitingAfter = 500ms;
 constexpr auto WaitingStep = 50ms;
+constexpr auto LookForLocksEvery = 1000ms;
 constexpr auto Never = Clock::time_point::max();
 
 /// As poll takes it: -1 for ever.
@@ -61,7 +63,9 @@ private:
 class TServerLink::TPatience
 {
 public:
-    TPatience(TServerLink &link, IStatementWait *wait) : FLink(link), FWait(wait) {}
+    TPatience(TServerLink &link, IStatementWait *wait, bool isSave = false) : FLink(link), FWait(wait), FIsSave(isSave)
+    {
+    }
     ~TPatience()
     {
         if (FShown)
@@ -82,7 +86,8 @@ private:
 
     TServerLink &FLink;
     IStatementWait *const FWait;
-    const Clock::time_point FStart = Clock::now();
+    const bool FIsSave;
+    Clock::time_point FNextLook = Clock::now() + ShowWaitingAfter;
     bool FShown = false;
 };
 
@@ -95,7 +100,7 @@ int TServerLink::TPatience::WaitFor(int events)
                            ? Clock::now() + std::chrono::milliseconds(mysql_get_timeout_value_ms(FLink.FServer.get()))
                            : Never;
     for (;;) {
-        const auto show = !FWait ? Never : FShown ? Clock::now() + WaitingStep : FStart + ShowWaitingAfter;
+        const auto show = FWait ? FNextLook : Never;
         if (poll(&socket, 1, MillisecondsTo(std::min(limit, show))) > 0)
             return events & ~MYSQL_WAIT_TIMEOUT;
         if (Clock::now() >= limit)
@@ -109,8 +114,17 @@ void TServerLink::TPatience::ShowWaiting()
 {
     // The answer has to be read to its end whatever happens in the waiting window.
     TApplication::Safely([this] {
-        if (!std::exchange(FShown, true))
+        FNextLook = Clock::now() + (FShown ? WaitingStep : LookForLocksEvery);
+        if (!FShown) {
+            const QString holder = FLink.LockHolder();
+            if (FIsSave && holder.isNull())
+                return;
+            FShown = true;
+            FNextLook = Clock::now() + WaitingStep;
             FWait->Begin([this] { FLink.Cancel(); });
+            if (!holder.isNull() && TLockWait::Tell)
+                TLockWait::Tell(holder);
+        }
         FWait->Step();
     });
 }
@@ -182,9 +196,15 @@ void TServerLink::NoticeDeadNetwork()
         setsockopt(int(mysql_get_socket(FServer.get())), IPPROTO_TCP, option, &value, sizeof value);
 }
 
-TServerLink::TAnswer TServerLink::Send(const QByteArray &sql, IStatementWait *wait)
+bool TServerLink::IsGone() const
 {
-    TPatience patience(*this, wait);
+    pollfd socket{int(mysql_get_socket(FServer.get())), POLLRDHUP, 0};
+    return poll(&socket, 1, 0) > 0;
+}
+
+TServerLink::TAnswer TServerLink::Send(const QByteArray &sql, IStatementWait *wait, bool isSave)
+{
+    TPatience patience(*this, wait, isSave);
     return Converse(sql, patience);
 }
 
@@ -225,6 +245,25 @@ void TServerLink::Cancel()
         mysql_real_query(killer.get(), kill.constData(), ulong(kill.size())) != 0)
         // Nobody answers there any more: neither will our statement be.
         shutdown(int(mysql_get_socket(FServer.get())), SHUT_RDWR);
+}
+
+/// Asked over a connection of its own; null for nobody.
+QString TServerLink::LockHolder() const
+{
+    if (!TLockWait::Question || !ConnectionId())
+        return {};
+    const THandle other = NewHandle(FParams);
+    const unsigned seconds = 2;
+    mysql_options(other.get(), MYSQL_OPT_CONNECT_TIMEOUT, &seconds);
+    mysql_options(other.get(), MYSQL_OPT_READ_TIMEOUT, &seconds);
+    const QByteArray question = TLockWait::Question(ConnectionId()).ToServer();
+    if (!TAddress(FParams).Connect(other.get()) ||
+        mysql_select_db(other.get(), FParams.Database.toUtf8()) != 0 ||
+        mysql_real_query(other.get(), question.constData(), ulong(question.size())) != 0)
+        return {};
+    const std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES *)> answer(mysql_store_result(other.get()), mysql_free_result);
+    const MYSQL_ROW row = answer ? mysql_fetch_row(answer.get()) : nullptr;
+    return row && row[0] ? QString::fromUtf8(row[0]) : QString();
 }
 
 void TServerLink::Fail() const

@@ -20,7 +20,10 @@ public:
 
     /// Connects. Everything here raises ESqlError, or EConnectionLost when there is no server to talk to.
     TServerLink(const TConnectionParams &params, IStatementWait *wait);
-    TAnswer Send(const QByteArray &sql, IStatementWait *wait);
+    /// During a save only waiting for somebody's lock is shown.
+    TAnswer Send(const QByteArray &sql, IStatementWait *wait, bool isSave);
+    /// The server has hung up, and nothing was on its way.
+    bool IsGone() const;
 
     bool InTransaction() const;
     qint64 LastInsertId() const;
@@ -40,6 +43,7 @@ private:
     void NoticeDeadNetwork();
     TAnswer Converse(const QByteArray &sql, TPatience &patience);
     void Cancel();
+    QString LockHolder() const;
     [[noreturn]] void Fail() const;
 
     const TConnectionParams FParams;

@@ -2,11 +2,18 @@
 
 QWidget *WindowInUse()
 {
-    if (QWidget *const modal = QApplication::activeModalWidget())
-        return modal;
-    if (QWidget *const active = QApplication::activeWindow())
+    static QList<QPointer<QWidget>> lately; // the latest first
+    QWidget *const active =
+        QApplication::activeModalWidget() ? QApplication::activeModalWidget() : QApplication::activeWindow();
+    if (active) {
+        lately.removeIf([&](const QPointer<QWidget> &window) { return !window || window == active; });
+        lately.prepend(active);
         return active;
-    // Right after a dialog has closed, the desktop has not yet said who comes next.
+    }
+    // Right after a dialog has closed, the desktop has not yet said who comes next: whoever was there before it.
+    for (const QPointer<QWidget> &window : std::as_const(lately))
+        if (window && window->isVisible())
+            return window;
     const QWidgetList windows = QApplication::topLevelWidgets();
     const auto found = std::find_if(windows.begin(), windows.end(), [](const QWidget *window) {
         return window->windowType() == Qt::Window && window->isVisible();

@@ -1,6 +1,7 @@
 #include "E_AnalizaZamykaniaZlecDlg.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "production/technology/FR_WizardRows.h"
@@ -28,6 +29,7 @@ private:
                           {Col("NrWewn", "Nr wewn", 14), Col("Nr_Sprawy", "Nr sprawy", 14),
                            Col("Wydzial_Symbol", "Symbol wydziału", 10), Col("Wydzial_Nazwa", "Nazwa wydziału", 30)},
                           TFRWizardRows::TickedRows);
+    const TSessionTables FSessionTables{"t_crm_div_links_kandydaci_do_close_open"};
 };
 
 TEZamykanieNaPodsPWWizard::TEZamykanieNaPodsPWWizard(TBulkClosing mode)

@@ -2,6 +2,7 @@
 
 #include "C_KRzRules.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TSessionTables.h"
 
 inline constexpr char ExecutionCardsRight[] = "Tesmar_KartyRozliczen_NDE", PoolRight[] = "Tesmar_KRz_zmiana_godz_tech",
                       LockRight[] = "EdycjaStatusuBlokadyRozliczenKRZ";
@@ -102,6 +103,7 @@ private:
     QString FBrigade, FAreaOfBrigade; // chosen last
     TKRzSign FSign = ksSettle;
     TKRzLevel FLevel = klPositions;
+    const TSessionTables FSessionTables{"t_edit_pr_krpo_r"};
 };
 
 /// The card with that number, or with that id or that of one of its positions; empty when there is none.

@@ -1,6 +1,7 @@
 #include "D_KRz.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
@@ -67,6 +68,8 @@ private:
                                                      Col("NrPodZlec", "Nr pod zlec", 11), Col("Gniazdo", "Gniazdo", 26),
                                                      Quantity("pula_karty", "Pula karty", 8).Format("#,##0.##").Sum()});
     bool FIssued = false;
+    const TSessionTables FSessionTables{"t_krw", "t_krw_orders", "t_krw_stages",
+                                        "t_krw_operations", "t_krw_departments", "t_krw_cards"};
 };
 
 TEKRz_Wizard::TEKRz_Wizard(const QString &code)

@@ -1,6 +1,7 @@
 #include "D_KRz.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
@@ -30,6 +31,7 @@ private:
          Col("Elem_SymbolNazwa", "Element", 20), Col("Tob_SymbolNazwa", "TOB", 22), Quantity("Ile_Tob", "Ile TOB", 7),
          Col("Marszruta_G", "Marszruta", 16)},
         TFRWizardRows::TickedRows);
+    const TSessionTables FSessionTables{"t_pr_krpo_Locked_tob"};
 };
 
 TEUstawStatusDostepnosciEdycjiKRZWizard::TEUstawStatusDostepnosciEdycjiKRZWizard(bool lock)

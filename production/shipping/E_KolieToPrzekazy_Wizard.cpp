@@ -2,6 +2,7 @@
 
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
@@ -37,6 +38,7 @@ private:
         TFRWizardRows::TickedRows);
     TFRWizardRows *const FElements = NewElementList();
     TFRWizardRows *const FTransfers = NewTransferList();
+    const TSessionTables FSessionTables{"t_kolie_do_przekazow", "t_elementy_kolii"};
 };
 
 TEKolieToPrzekazy_Wizard::TEKolieToPrzekazy_Wizard() : TEWizardPersist("EKolieToPrzekazy_Wizard", "Przekazy do kolii")

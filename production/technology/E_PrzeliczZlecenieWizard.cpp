@@ -2,6 +2,7 @@
 #include "E_TimesWizards.h"
 #include "FR_WizardRows.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -25,6 +26,7 @@ private:
     TDecimal FPercent;
     QString FNumber;
     QDateTime FDate = QDateTime::currentDateTime();
+    const TSessionTables FSessionTables{"t_pr_all_tops_h_gniazda", "t_top_rescale_of"};
 };
 
 TEPrzeliczZlecenieWizard::TEPrzeliczZlecenieWizard()

@@ -3,6 +3,7 @@
 #include "C_TOP.h"
 #include "FR_WizardRows.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
@@ -72,6 +73,7 @@ private:
     const QString FCaseGUID, FGUID, FDrawing;
     QString FSymbol, FName;
     TFRWizardRows *const FElements;
+    const TSessionTables FSessionTables{"temp_podzespol"};
 };
 
 TEPodzespolyWizard::TEPodzespolyWizard(const QString &caseGUID, const QString &guid, const QString &newBelow)

@@ -3,6 +3,7 @@
 #include "C_TOP.h"
 #include "FR_WizardRows.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOBRules.h"
@@ -27,6 +28,7 @@ private:
     int FScope = 0, FStatus = 0, FOnlyChosen = 0;
     bool FRecursive = true;
     TFRWizardRows *const FOperations;
+    const TSessionTables FSessionTables{"t_status_operations"};
 };
 
 TETOBTOP_Status_Wizard::TETOBTOP_Status_Wizard(const QString &guid, TStatusMode mode)

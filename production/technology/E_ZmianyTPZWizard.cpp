@@ -1,6 +1,7 @@
 #include "C_TOP.h"
 #include "E_TimesWizards.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "production/construction/C_TOBRules.h"
@@ -26,6 +27,7 @@ private:
     TFRWizardRows *const FDrawings, *const FOperations;
     bool FAllDrawings = true;
     TDecimal FSetUp;
+    const TSessionTables FSessionTables{"temp_pr_top_view"};
 };
 
 TEZmianyTPZWizard::TEZmianyTPZWizard(const QString &caseGUID)

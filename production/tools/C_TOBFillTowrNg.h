@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TSessionTables.h"
 
 /// The details of the sub-order in its Context, grouped by assortment and grade, each group with its goods card.
 /// FilterTag is 1 for a group that has one, else the number of cards that fit. Cards that the server proposes count as
@@ -27,4 +28,6 @@ protected:
 
 private:
     void SetGoods(const QString &goodsGUID);
+
+    const TSessionTables FSessionTables{"temp_pr_tob"};
 };

@@ -1,6 +1,7 @@
 #include "E_Klonowanie.h"
 #include "E_KlonowanieWizard.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "production/construction/C_TOBRules.h"
@@ -50,6 +51,7 @@ private:
     TFRWizardRows *const FPositions = NewPositionList(), *const FParents = NewPositionList();
     int FMode = cmDrawings, FMarker = -1;
     bool FSeries = false, FSubAssemblies = false, FTechnology = false;
+    const TSessionTables FSessionTables{"clone_wizard_tob", "@clone_tob."};
 };
 
 TEKolonowanieTOBWizard::TEKolonowanieTOBWizard(const QString &caseGUID)

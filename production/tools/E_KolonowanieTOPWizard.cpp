@@ -1,6 +1,7 @@
 #include "E_Klonowanie.h"
 #include "E_KlonowanieWizard.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/grids/TGridList.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/construction/D_TOB.h"
@@ -30,6 +31,7 @@ private:
         new TFRWizardRows("EKolonowanieTOPWizard_Elementy", "Element_GUID",
                           {Col("Rysunek_Symbol", "Symbol rys", 12), Col("Rysunek_Nazwa", "Nazwa rys", 24),
                            Col("Element_symbol", "Symbol elem", 12), Col("Element_nazwa", "Nazwa elem", 30)});
+    const TSessionTables FSessionTables{"clone_wizard_top", "@clone_top."};
 };
 
 TEKolonowanieTOPWizard::TEKolonowanieTOPWizard(const QString &caseGUID)

@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
@@ -81,6 +82,7 @@ private:
     TFRWizardRows *const FOperations = new TFRWizardRows(
         "EPrzekazyMW_Operacje", "GUID", {Col("operacja", "Operacja", 14), Col("Kod_Oper", "Kod oper.", 50)});
     TFRWizardRows *const FPositions = NewPositions();
+    const TSessionTables FSessionTables{"t_pr_przesunieciaMW"};
 };
 
 TEPrzekazyMWWizard::TEPrzekazyMWWizard(const QString &caseGUID, bool isMassCorrection)

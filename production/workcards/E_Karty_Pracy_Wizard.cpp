@@ -5,6 +5,7 @@
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/grids/TGridList.h"
@@ -126,6 +127,7 @@ private:
     QString FCentre;
     QDate FDay = QDate::currentDate();
     int FMonth = FDay.month(), FYear = FDay.year();
+    const TSessionTables FSessionTables{"temp_karty_pracy"};
 };
 
 TEKarty_Pracy_Wizard::TEKarty_Pracy_Wizard(const QString &caseGUID, TWorkCardOperation operation)

@@ -4,6 +4,7 @@
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
@@ -54,6 +55,7 @@ private:
     int FMethod;
     QDateTime FFrom = QDateTime::currentDateTime(), FTo = FFrom;
     TFRWizardRows *const FOrder, *const FOrders, *const FDepartments, *const FCards, *const FCreated;
+    const TSessionTables FSessionTables{"t_kp_orders", "t_kp_departments", "t_kp_operations", "t_kp_cards"};
 };
 
 TFieldDefsCollection CandidateColumns()

@@ -4,6 +4,7 @@
 #include "R_KartyPracy.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
@@ -37,6 +38,7 @@ private:
     void ChangeQuantity();
 
     TFRWizardRows *const FOrders, *const FElements;
+    const TSessionTables FSessionTables{"t_coating_orders", "t_coating_elements"};
 };
 
 TEPokryciaAntykorozyjneWizard::TEPokryciaAntykorozyjneWizard()

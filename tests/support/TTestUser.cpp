@@ -4,6 +4,10 @@
 #include <QWindow>
 #include <QtTest/QTest>
 
+#include "TTestServer.h"
+
+#include "platform/data/TSqlText.h"
+
 static QString Plain(QString text)
 {
     return text.remove(QLatin1Char('&'));
@@ -115,8 +119,20 @@ void TTestUser::Key(QWidget &window, Qt::Key key, Qt::KeyboardModifiers modifier
     QTest::keyClick(KeyboardOf(window), key, modifiers);
 }
 
+/// Stories run a second time so: whatever the program keeps on the server for a window must stand again.
+static void CutConnections()
+{
+    static const bool cuts = qEnvironmentVariableIsSet("TEST_CUTS_CONNECTIONS");
+    if (!cuts)
+        return;
+    QTest::qWait(20); // the program has come to rest
+    TTestServer::Instance().Administer("KILL USER verolan");
+    QTest::qWait(20);
+}
+
 void TTestUser::Press(QWidget &window, const QString &caption)
 {
+    CutConnections();
     for (QAbstractButton *const button : window.findChildren<QAbstractButton *>())
         if (button->isVisible() && button->isEnabled() && Plain(button->text()) == Plain(caption))
             return QTest::mouseClick(button, Qt::LeftButton);

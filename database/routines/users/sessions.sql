@@ -91,6 +91,17 @@ CREATE OR REPLACE FUNCTION Lock_Holder(p_lock varchar(64)) RETURNS varchar(128) 
   RETURN IFNULL((SELECT TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) FROM _db_logons l JOIN osoby o ON o.GUID = l.log_USER_GUID
                  WHERE l.Con_ID = IS_USED_LOCK(p_lock) AND l.state <> 9 ORDER BY l.last_used_at DESC LIMIT 1), '') //
 
+-- Who has locked the rows that a connection waits for: NULL when it does not wait, '' for somebody who is not logged on.
+-- Workstations: call
+CREATE OR REPLACE FUNCTION Row_Lock_Holder(p_connection bigint) RETURNS varchar(128) READS SQL DATA
+  RETURN (SELECT IFNULL(MAX(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))), '')
+          FROM information_schema.INNODB_TRX w
+            JOIN information_schema.INNODB_LOCK_WAITS k ON k.requesting_trx_id = w.trx_id
+            JOIN information_schema.INNODB_TRX h ON h.trx_id = k.blocking_trx_id
+            LEFT JOIN _db_logons l ON l.Con_ID = h.trx_mysql_thread_id AND l.state IN (1, 2)
+            LEFT JOIN osoby o ON o.GUID = l.log_USER_GUID
+          WHERE w.trx_mysql_thread_id = p_connection GROUP BY w.trx_id LIMIT 1) //
+
 -- A connection serves one session, which nobody is logged on to yet.
 CREATE OR REPLACE PROCEDURE _Session_New(p_values text)
 BEGIN

@@ -42,10 +42,10 @@ const char *const Terms = R"(<?xml version="1.0"?>
 /// A window that knows what credit the customer has.
 struct TCustomerCard : IXMLFormProvider
 {
-    void InitRecord(TDataSet &record) override
+    void InitRecord(TDataSet &record, bool isNew) override
     {
         record.Edit();
-        if (record["Kredyt"]->IsNull())
+        if (isNew)
             record["Kredyt"]->SetValue(1000);
     }
     void ProvideLookup(TRepFieldPropsItem &) override {}

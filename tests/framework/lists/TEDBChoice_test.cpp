@@ -2,6 +2,7 @@
 
 #include "../data/TestShells.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "support/TTestKeys.h"
@@ -51,6 +52,44 @@ TEST_F(TEDBChoiceTest, TicksSeveral)
     });
     EXPECT_TRUE(EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors));
     EXPECT_EQ((QList<int>{0, 1, 2}), Contractors.CheckedRows());
+}
+
+TEST_F(TEDBChoiceTest, TicksCountThatAFilterHides)
+{
+    for (const char *const field : {"checked", ""}) {
+        Contractors.CheckFieldName = field;
+        Contractors.Reopen();
+        const int all = Contractors.GetDataSet()->RecordCount();
+        QStringList ticked;
+        User.Expect([&](QDialog &dialog) {
+            auto &list = *dialog.findChild<TFGridList *>();
+            const auto tickOnly = [&](const QVariant &key) {
+                Contractors.LocateKey(key);
+                list.GL()->HeaderFilter().Apply(*Contractors["Symbol"], Contractors["Symbol"]->Value());
+                EXPECT_EQ(Contractors.GetDataSet()->RecordCount(), 1);
+                TTestUser::Key(dialog, Qt::Key_Space);
+                ticked += key.toString();
+                list.GL()->HeaderFilter().Clear();
+            };
+            const QVariant first = Contractors.KeyValue();
+            Contractors.Next();
+            const QVariant second = Contractors.KeyValue();
+            tickOnly(first);
+            tickOnly(second);
+            list.GL()->HeaderFilter().Apply(*Contractors["Symbol"], Contractors["Symbol"]->Value());
+            QStringList read;
+            for (const int row : Contractors.CheckedRows())
+                Contractors.GetDataSet()->ReadRow(row, [&] { read += Contractors.KeyValue().toString(); });
+            read.sort();
+            ticked.sort();
+            EXPECT_EQ(read, ticked);
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_TRUE(EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors));
+        EXPECT_EQ(Contractors.GetDataSet()->RecordCount(), all) << "its filter went with the dialog";
+        EXPECT_EQ(Contractors.CheckedRows().size(), 2);
+        Contractors.UncheckAll();
+    }
 }
 
 TEST_F(TEDBChoiceTest, LetsOnlyTheNamedColumnsBeFilledIn)

@@ -1,5 +1,8 @@
+#include <QSignalSpy>
 #include <QVariantList>
 
+#include "platform/data/LockWait.h"
+#include "platform/data/TConnectionRest.h"
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
@@ -245,6 +248,65 @@ TEST_F(TSQLConnection, AfterALostConnectionOnlyPlainReadsAreRepeated)
     EXPECT_THROW(save(), EDatabaseError);
     EXPECT_EQ(Balances(), "100,0");
     EXPECT_EQ(asked, 6);
+}
+
+TEST_F(TSQLConnection, WhatTheServerEndedWhileNobodyWorkedCostsNothing)
+{
+    Connection.OnConnectionLost = [&] {
+        Connection.Open();
+        return true;
+    };
+    const auto save = [&] {
+        TSaveScope save(Connection);
+        Connection.Execute("UPDATE konta SET saldo = saldo + 1");
+        save.Commit();
+    };
+    for (const bool scope : {true, false}) {
+        QSignalSpy rest(&TConnectionRest::Of(Connection), &TConnectionRest::Begins);
+        Connection.Execute("DO 1");
+        ASSERT_TRUE(rest.wait());
+        ::TSQLConnection other;
+        other.SetParams(Connection.Params());
+        other.Open();
+        other.Execute(TSqlText("KILL ?", Connection.ConnectionId()));
+        while (other.Select({"SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ?", Connection.ConnectionId()})
+                   ->RowCount())
+            continue;
+        scope ? save() : (void)Connection.Execute("UPDATE konta SET saldo = saldo + 1");
+    }
+    EXPECT_EQ(Balances(), "102,2");
+}
+
+TEST_F(TSQLConnection, ASaveSaysForWhomItWaitsAndCanBeGivenUp)
+{
+    Connection.Execute("CREATE OR REPLACE FUNCTION czeka_na(polaczenie BIGINT) RETURNS TEXT READS SQL DATA "
+                       "RETURN (SELECT 'Jan' FROM information_schema.INNODB_TRX "
+                       "WHERE trx_mysql_thread_id = polaczenie AND trx_state = 'LOCK WAIT')");
+    ::TSQLConnection colleague;
+    colleague.SetParams(Connection.Params());
+    colleague.Open();
+    TSaveScope hers(colleague);
+    colleague.Execute("UPDATE konta SET saldo = 3 WHERE idn = 2");
+    TImpatient user;
+    QString told;
+    Connection.SetStatementWait(&user);
+    TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT test_connection.czeka_na(?)", connection); };
+    TLockWait::Tell = [&](const QString &holder) { told += holder; };
+    const auto save = [&] {
+        TSaveScope mine(Connection);
+        Connection.Execute("UPDATE konta SET saldo = 7 WHERE idn = 1");
+        Connection.Select("SELECT SLEEP(0.8)");
+        EXPECT_EQ(user.Calls, "") << "a save that only takes long shows nothing";
+        Connection.Execute("UPDATE konta SET saldo = 7 WHERE idn = 2");
+        mine.Commit();
+    };
+    EXPECT_THROW(save(), ESqlError);
+    EXPECT_EQ(user.Calls, "be");
+    EXPECT_EQ(told, "Jan");
+    TLockWait::Question = nullptr;
+    TLockWait::Tell = nullptr;
+    hers.Commit();
+    EXPECT_EQ(Balances(), "100,3");
 }
 
 TEST_F(TSQLConnection, AServerThatIsGoneIsSaidSo)
