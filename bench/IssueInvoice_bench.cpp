@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "TBench.h"
 #include "TStart.h"
 

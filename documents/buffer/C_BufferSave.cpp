@@ -23,13 +23,18 @@ TBufferSave::TBufferSave(TShellOpngE &header)
 
 bool TBufferSave::Run()
 {
-    if (FHeader)
-        FHeader->SendRows();
-    CompletePositions();
-    if (!PassesChecks() || (FAsks && (!CheckStockShortages(!FHeader) || !AcceptsContractor())))
+    if (!Check())
         return false;
     Apply();
     return true;
+}
+
+bool TBufferSave::Check()
+{
+    if (FHeader)
+        FHeader->SendRows();
+    CompletePositions();
+    return PassesChecks() && (!FAsks || (CheckStockShortages(!FHeader) && AcceptsContractor()));
 }
 
 /// The window shows what the server has changed.

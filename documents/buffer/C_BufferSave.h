@@ -15,9 +15,10 @@ public:
     /// Nobody has it open.
     explicit TBufferSave(const QString &document) : FDocument(document) {}
 
-    /// False when it may not be; the user has been told. A failure raises and leaves the buffer as it is. Without a
-    /// clerk questions mean yes, and limits and warnings are left out.
+    /// False when it may not be; the user has been told. A failure raises and leaves the buffer as it is.
     bool Run();
+    /// All that comes before. Without a clerk only refusals count.
+    bool Check();
     /// Without the checks that only warn or ask: the server refuses by the same list.
     void Apply();
 

@@ -7,6 +7,7 @@
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/prices/C_PositionPrice.h"

@@ -97,7 +97,8 @@ void TRegisterShell::ReadColumns(const QStringList &names, const QStringList &ro
         columns += TSqlText::Name(name);
     const TSqlText some = AddSQLWhere(PrepareFilteredSQL(PrepareBaseSQL()),
                                       TSqlText::Name(TableAlias + '.' + KeyFieldName) + TSqlText(" IN (?)", keys));
-    GetDataSet()->RefreshRows("SELECT " + TSqlText::Joined(columns, ", ") + " FROM (" + some + ") W", KeyFieldName);
+    GetDataSet()->RefreshRows("SELECT " + TSqlText::Joined(columns, ", ") + " FROM (" + some + ") W", KeyFieldName,
+                              keys);
     for (const QVariant &key : std::as_const(keys))
         FWhole += PlainText(key);
 }

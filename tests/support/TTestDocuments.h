@@ -18,6 +18,11 @@ protected:
         return SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE Symbol = ?", symbol});
     }
 
+    static QString Goods(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
+    }
+
     /// Goods that have never been in stock; their key.
     static QString NewGoods(const QString &symbol, int vat = 15)
     {

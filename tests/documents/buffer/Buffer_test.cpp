@@ -1,12 +1,15 @@
 #include "TTestBuffer.h"
+#include "documents/buffer/C_BufferSave.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/vat/C_RejestrVat.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestServer.h"
+#include "support/TTestTable.h"
 #include "support/TVatCases.h"
 
 namespace {
@@ -143,23 +146,23 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     document.AddPosition(NewGoods("BUF-VAT"), 1, D("100"));
     document.VatRows.Load();
     ASSERT_TRUE(document.VatRows.LocateKey(15));
-    document.VatRows.Set("VatWal", D("23.01"));
+    PutValue(*document.VatRows.GetDataSet(), "VatWal", QVariant::fromValue(D("23.01")));
     EXPECT_TRUE(document.VatRows.ApplyTyped());
     header.RefreshAll();
     ExpectValues(*header.GetDataSet(), "netto=430 brutto=528.94 BruttoWal=123.01 blokada_przeliczenia_tab_vat=1");
     atRate("4.40");
     ExpectValues(*header.GetDataSet(), "netto=440 brutto=541.24 BruttoWal=123.01");
-    EXPECT_TRUE(header.CheckBeforeApply());
+    EXPECT_TRUE(TBufferSave(header).Check());
 
     document.Positions.Set("ilosc", 2);
     document.Positions.Post();
     ExpectTold(Person, "różni się od wartości w tabelce VAT", "Nie");
-    EXPECT_TRUE(header.CheckBeforeApply());
-    EXPECT_TRUE(header.CheckBeforeApply());
+    EXPECT_TRUE(TBufferSave(header).Check());
+    EXPECT_TRUE(TBufferSave(header).Check());
     document.Positions.Set("ilosc", 3);
     document.Positions.Post();
     ExpectTold(Person, "Czy przeliczyć wartości", "Tak");
-    EXPECT_TRUE(header.CheckBeforeApply());
+    EXPECT_TRUE(TBufferSave(header).Check());
     ExpectValues(*header.GetDataSet(), "netto=1320 BruttoWal=369 blokada_przeliczenia_tab_vat=0");
     document.Close();
 }
