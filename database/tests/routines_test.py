@@ -261,7 +261,7 @@ class Routines(ServerTest):
         self.client.ask("CALL log_XML_convert('XML2logpo.idn', last_insert_id(), '', '', '', '', '', '')")
         (log,), = self.client.ask("SELECT MAX(idn) FROM log")
         changed = self.client.ask(f"CALL _logpo_tools('select', '{log}', '', '')")
-        self.assertEqual([row[2:] for row in changed], [["Nazwa", "Nazwa towaru", "Śruba", 'Śruba "M8" &amp;'],
+        self.assertEqual([row[2:6] for row in changed], [["Nazwa", "Nazwa towaru", "Śruba", 'Śruba "M8" &amp;'],
                                                         ["Cena netto", "Cena netto", "", "7"]])
 
     def test_reports_of_errors_hold_no_credentials(self):

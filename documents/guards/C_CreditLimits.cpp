@@ -155,9 +155,9 @@ bool KindUsesCredit(int kind)
 
 bool IsPaidLater(int paymentMethod)
 {
-    static const TLookupSql paidAtOnce("SELECT idn, 'x' AS at_once FROM platnosc WHERE rodzaj IN (0, 2) AND dni = 0",
-                                       "idn", "at_once");
-    return LookupText(paidAtOnce, paymentMethod).isEmpty();
+    static const TLookupSql later("SELECT idn, IF(rodzaj IN (0, 2) AND dni = 0, '', 'x') AS later FROM platnosc", "idn",
+                                  "later");
+    return !LookupText(later, paymentMethod).isEmpty();
 }
 
 void CheckAdvances(const QString &kontrGUID)

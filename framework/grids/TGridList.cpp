@@ -99,7 +99,8 @@ TGridList::TGridList(QWidget *owner)
 
 TGridList::~TGridList()
 {
-    FHeaderFilter->LetGo(); // while everything that hears of it is there
+    const QSignalBlocker half(DataSource()); // the window around the list is half gone already
+    FHeaderFilter->LetGo();
 }
 
 TDataSet *TGridList::GetDataSet() const

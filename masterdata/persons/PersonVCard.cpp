@@ -52,11 +52,11 @@ TVCardRec PersonToVCard(TShellEHR &person)
     TVCardRec card{.Person = {text("Nazwisko"), text("Imie1"), text("Imie2"), isNickname ? text("idnuser") : QString(),
                               text("tytul"), text("firma"), text("nazwa_dzialu"), text("stanowisko"),
                               int(person["plec"]->AsInteger() != 0)},
-                   .Note = text("uwagi_poufne"),
                    .WorkAddress = WorkAddressOf(person),
                    .Contacts = ContactsOf(person)};
     if (person.FindField("DataUrodzenia")) {
         card.Person.DataUrodzenia = person["DataUrodzenia"]->AsDate();
+        card.Note = text("uwagi_poufne");
         card.HomeAddress = HomeAddressOf(person);
     }
     return card;
@@ -116,8 +116,7 @@ void VCardToPerson(const TVCardRec &card, TShellEHR &person)
         {"tytul", who.Tytul},
         {"firma", who.Firma},
         {"nazwa_dzialu", who.NazwaDzialu},
-        {"stanowisko", who.Stanowisko},
-        {"uwagi_poufne", card.Note}};
+        {"stanowisko", who.Stanowisko}};
     person.EditIfNeeded();
     for (const auto &[field, text] : texts)
         if (!text.isEmpty())
@@ -127,6 +126,8 @@ void VCardToPerson(const TVCardRec &card, TShellEHR &person)
     if (person.FindField("DataUrodzenia")) {
         if (who.DataUrodzenia.isValid())
             person["DataUrodzenia"]->SetValue(who.DataUrodzenia);
+        if (!card.Note.isEmpty())
+            person["uwagi_poufne"]->SetValue(card.Note);
         TakeHomeAddress(card.HomeAddress, person);
     }
     TakeContacts(card.Contacts, person);

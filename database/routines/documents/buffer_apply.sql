@@ -148,17 +148,19 @@ BEGIN
   CALL oper_Delta_Write(v_goods, v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
 END //
 
--- Rows of the buffer take the place of those that are stored.
+-- Rows of the buffer take the place of those that are stored. A program that borrows it for one save may also have changed the status.
 CREATE OR REPLACE PROCEDURE _Apply_Rows(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
+  DECLARE v_kept text DEFAULT (SELECT IF(handle_oper = 'LENT', REPLACE(_Kept_By_Server('opng'), ',status,', ','), _Kept_By_Server('opng'))
+                               FROM _ng_e_rec WHERE GUID = p_guid);
   DECLARE v_header longtext DEFAULT _Columns_Of('opng', 'idn,localtime', '%');
   DECLARE v_positions longtext DEFAULT _Columns_Of('oppo', 'idn,localtime', '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
   SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
   IF v_found THEN
     SET v_statement = CONCAT('UPDATE opng_e e STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = e.GUID SET ',
-                             _Columns_Of('opng', CONCAT('GUID,', _Kept_By_Server('opng')), 'n.% = e.%'), ' WHERE e.GUID = ?');
+                             _Columns_Of('opng', CONCAT('GUID,', v_kept), 'n.% = e.%'), ' WHERE e.GUID = ?');
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
   DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;

@@ -136,6 +136,7 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     ASSERT_TRUE(document.NewDocument(
         {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .TargetWarehouse = 1}));
     TShellOpngE &header = document.Header;
+    header.Interactive = true;
     const auto atRate = [&](const char *rate) {
         header.Set("kurs", D(rate));
         header.PostIfEditing();
@@ -188,6 +189,7 @@ TEST_F(Buffer, ASavedDocumentKeepsItsTotalsUntilItsPositionsChange)
     document.Positions.Post();
     document.Header.RefreshAll();
     ExpectValues(*document.Header.GetDataSet(), "vat=46 brutto=246");
+    ASSERT_TRUE(document.ApplyChanges());
     document.Close();
 }
 
@@ -307,7 +309,7 @@ TEST_F(Buffer, NothingIsSavedButWhatStandsOnTheScreen)
     for (const int quantity : {1, 2, 3})
         sale.AddPosition(goods, quantity, 10);
     const auto stored = [&] {
-        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP SEPARATOR ' ') FROM oppo WHERE "
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CAST(ilosc AS int) ORDER BY LP SEPARATOR ' ') FROM oppo WHERE "
                                         "idnoper = ?",
                                         sale.Header.KeyValue()});
     };
@@ -688,6 +690,7 @@ TEST_F(Buffer, DepositsAreChargedWithTheGoods)
     ASSERT_TRUE(Begin(sale));
     sale.AddPosition(gas, 2, 50);
     sale.AddPosition(gas, 1, 50);
+    sale.Header.Interactive = true;
     Person.Expect([](QDialog &question) {
         EXPECT_TRUE(TTestUser::Sees(question, "Czy automatycznie przypisać kaucje"));
         TTestUser::Press(question, "Tak");
@@ -863,7 +866,7 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
     EXPECT_EQ(
         SqlWork
             ->GetStringValue(
-                {"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid})
+                {"SELECT GROUP_CONCAT(CAST(ilosc AS int) ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid})
             .count(' '),
         4);
     // An invoice has taken the second one.

@@ -216,7 +216,7 @@ TEST_F(TCashRegister, LosesNoSale)
         TTestUser::Key(document, Qt::Key_Escape);
     }));
     EXPECT_TRUE(issue([this](TEData &document) {
-        Answer("Czy przeliczyć dla niego ceny?", "Tak");
+        Answer("Czy przeliczyć dla niego ceny?", "Nie");
         TTestClerk::Pick(document, "KontrGUID", "WIELBUD");
         TTestCard::Save(document);
     }));

@@ -37,6 +37,7 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
     const int all = grid.DataSet()->RecordCount();
     EXPECT_TRUE(grid.hasFocus());
 
+    EXPECT_TRUE(grid.DataSet()->Locate("Symbol", "BIURKO")); // he and the next two owe nothing
     TTestUser::Key(main, Qt::Key_Down, Qt::ShiftModifier);
     TTestUser::Key(main, Qt::Key_Down, Qt::ShiftModifier);
     User.Expect([](QDialog &dialog) {

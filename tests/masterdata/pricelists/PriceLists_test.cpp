@@ -182,7 +182,7 @@ TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
     const QString goods = Bought("BLG-0001");
     const auto document = SqlWork->OpenClientDataSet(
         {"SELECT 0 AS waluta, 'FZ 1' AS nrdokfin, '' AS nrdokmag, 5 AS rodzaj, ? AS idntowr, 'a' AS idnoper, "
-         "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 1 AS kurs, 'Blacha' AS "
+         "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 8 AS rabat, 1 AS kurs, 'Blacha' AS "
          "TowrNazwa, 'B' AS TowrSymb",
          goods});
     Answer("Anuluj");
