@@ -69,8 +69,8 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
         for (const char *const name : names)
             document.Set(name, corrected[name]->Value());
     };
-    take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2", "KatCol3",
-          "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR"});
+    take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2",
+          "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR"});
     if (KeepsDateOfSale())
         take({"datasprzed"});
     document.Set("KorektaGUID", corrected["GUID"]->Value());

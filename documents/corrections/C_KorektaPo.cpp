@@ -100,8 +100,9 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            "O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, "
            "(SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
            TSqlText("A.idnoper <> ? AND A.", own) + CountedCorrections + ") AS bylowszystkich, " +
-           TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) + " O LEFT JOIN opng N ON N.GUID = " +
-           TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" + StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
+           TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) +
+           " O LEFT JOIN opng N ON N.GUID = " + TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" +
+           StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
                      : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
            " ORDER BY O.LP, O.idn";
@@ -114,10 +115,9 @@ void TShellKorektaPo::ReadCorrected()
     const QScopedValueRollback filling(FFilling, true);
     Reopen();
     GetDataSet()->SetLogChanges(false);
-    FCorrected =
-        SumPositions(*SqlWork->OpenQuery({"CALL kelt_oppo_corr('suma.przed.korekta', ?, ?, ?, '')",
-                                          FCorrection["GUID"]->Value(), FCorrection["KorektaGUID"]->Value(),
-                                          FCorrection["RokKorekty"]->AsInteger()}));
+    FCorrected = SumPositions(
+        *SqlWork->OpenQuery({"CALL kelt_oppo_corr('suma.przed.korekta', ?, ?, ?, '')", FCorrection["GUID"]->Value(),
+                             FCorrection["KorektaGUID"]->Value(), FCorrection["RokKorekty"]->AsInteger()}));
     MergeDifferences();
 }
 

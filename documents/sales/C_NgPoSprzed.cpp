@@ -101,7 +101,8 @@ bool TINgPoCOMSprzed::CanApply()
     RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
-    if (!CheckPositionValues() || !CheckNotesOpen() || !CheckNumbersUnique(*this) || !CheckLimits() || !ComputeStockDelta())
+    if (!CheckPositionValues() || !CheckNotesOpen() || !CheckNumbersUnique(*this) || !CheckLimits() ||
+        !ComputeStockDelta())
         return false;
     WarnOfSplitPayment();
     CompleteHeader();

@@ -46,8 +46,7 @@ static bool BillsPayer(int kind, bool ofCard)
 
 bool TInvoiceSource::GoesToPayer(int kind) const
 {
-    return !(*FFirst)["platnikGUID"]->AsString().isEmpty() &&
-           BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
+    return !(*FFirst)["platnikGUID"]->AsString().isEmpty() && BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
 }
 
 /// Whoever pays for a delivery does not pay for what came back of it.
@@ -83,7 +82,8 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
             {"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND Tymczasowa = 1)", documents}))
         throw EError("Dokumentu tymczasowego nie można jeszcze zafakturować.");
     if (SqlWork->GetIntegerValue(
-            {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj IN (12, 17)) FROM opng WHERE GUID IN (?)", documents}) > 1)
+            {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj IN (12, 17)) FROM opng WHERE GUID IN (?)", documents}) >
+        1)
         throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
     const int kind = wanted.value_or(Kinds().first());
     return {.Kind = kind,
@@ -126,18 +126,19 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
 {
     const QStringList attached = invoice.Positions.AttachedDocuments();
     const QVariant contractor = invoice["KontrGUID"]->Value();
-    const QVariantList kinds =
-        IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ), int(dkMinusPZ)}
-                                   : QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot)};
+    const QVariantList kinds = IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ), int(dkMinusPZ)}
+                                                          : QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot)};
     const bool billed = BillsPayer(
         invoice.Kind().Kind,
         SqlWork->GetIntegerValue({"SELECT faktura_na_platnika FROM kontrah WHERE GUID = ?", contractor}) == 1);
     const QVariantList own(attached.begin(), attached.end());
     return TSqlText(
                "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.kontrsymbol, O.datawplywu, "
-               "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj IN (?) "
+               "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj "
+               "IN (?) "
                "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN (?) OR "
-               "(O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND "
+               "(O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID "
+               "AND "
                "P.idnWZ = '')) AND ",
                own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
            VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
@@ -147,10 +148,10 @@ bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)
 {
     TFlatCDSShell documents(DocumentsFor(invoice));
     documents.CheckFieldName = "Checked";
-    documents.FieldDefs() = {Col("Dokument", "Dokument", 9), Col("nrdokmag", "Numer", 16),
-                             Col("kontrsymbol", "Kontrahent", 12), Col("datawplywu", "Data"),
-                             Money("netto", "Netto"), Money("brutto", "Brutto"),
-                             Col("dotyczy", "Dotyczy", 24), Col("opis", "Opis", 24)};
+    documents.FieldDefs() = {
+        Col("Dokument", "Dokument", 9), Col("nrdokmag", "Numer", 16), Col("kontrsymbol", "Kontrahent", 12),
+        Col("datawplywu", "Data"),      Money("netto", "Netto"),      Money("brutto", "Brutto"),
+        Col("dotyczy", "Dotyczy", 24),  Col("opis", "Opis", 24)};
     documents.Reopen();
     if (!documents.HasRecords()) {
         DBScreenApp->ShowMessage("Ten kontrahent nie ma dokumentów magazynowych bez faktury.");

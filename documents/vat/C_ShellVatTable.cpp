@@ -40,8 +40,8 @@ public:
     explicit TVatLineReader(const TDataSet &rows, const QString &suffix = {})
         : FRows(rows), FIdnVat(rows["idnvat" + suffix]), FNet(rows["wartnet" + suffix]),
           FGross(rows["wartbrt" + suffix]), FNetInCurrency(rows["wartnetWal" + suffix]),
-          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)), FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)),
-          FCost(rows.FindField("koszt_nabycia" + suffix))
+          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)),
+          FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)), FCost(rows.FindField("koszt_nabycia" + suffix))
     {
     }
 

@@ -250,7 +250,7 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
             open.Sign() != side)
             throw EError("Jeden dokument może zapłacić tylko należności albo tylko zobowiązania jednego płatnika, w "
                          "jednej walucie.");
-        const TDecimal paid = std::min(open.Abs(), atMost.value_or(open.Abs()) - amount);
+        const TDecimal paid = atMost ? std::min(open.Abs(), *atMost - amount) : open.Abs();
         settles += {row["GUID"]->AsString(), paid};
         numbers += row["Numer"]->AsString();
         amount += paid;

@@ -144,12 +144,19 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     ExpectStock(1, "ilosc=17");
 
     EXPECT_TRUE(Begin(Module, {back}));
-    EXPECT_FALSE(Doc.ApplyChanges()); // nothing was sold
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Zwroty na tej fakturze są warte więcej niż dostawy"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
     ASSERT_TRUE(Begin(Module, {note, second, back, backToo}));
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "netto=350 vat=80.50");
-    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnWZ = '' AND idntowr = ? AND rodzaj IN (10, 16)", Goods}), 0);
-    EXPECT_TRUE(SqlWork->GetFloatValue({"SELECT SUM(wartnet) FROM v_sprzedaz_pozycje WHERE idnoperfin = ?", Doc.GetHeaderGUID()}) == 350);
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM oppo WHERE idnWZ = '' AND idntowr = ? AND rodzaj IN (10, 16)", Goods}),
+              0);
+    EXPECT_TRUE(SqlWork->GetFloatValue(
+                    {"SELECT SUM(wartnet) FROM v_sprzedaz_pozycje WHERE idnoperfin = ?", Doc.GetHeaderGUID()}) == 350);
     EXPECT_THROW(TInvoiceSource({Deliver(1), second}).Start(), EError);
     ExpectBooksInOrder();
 }
