@@ -197,7 +197,8 @@ static bool AreWorthTheSame(const TVatTable &one, const TVatTable &other)
 bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
 {
     const TDocKindRec &kind = DocKinds((*FHeader)["rodzaj"]->AsInteger());
-    if ((FLastOfPositions && AreWorthTheSame(ofPositions, *FLastOfPositions)) ||
+    const bool isConverted = IntegerOrZero(*FHeader, "Waluta") != FCurrency;
+    if ((FLastOfPositions && (isConverted || AreWorthTheSame(ofPositions, *FLastOfPositions))) ||
         (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
         return false;
     // Only a supplier's paper can be right against the positions.

@@ -290,6 +290,8 @@ BEGIN
   SELECT LEAST(datawystaw, IFNULL(datasprzed, datawystaw)) INTO v_day FROM opng_e WHERE GUID = p_guid;
   SELECT _Rate_Before(p_currency, Idn_tab_kurs, v_day) INTO v_rate FROM opng_e WHERE GUID = p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Sum_Rates(p_guid); -- positions that are only converted cast no doubt on a typed VAT table
+  UPDATE opng_e SET vat_pozycji = '' WHERE GUID = p_guid AND p_convert AND blokada_przeliczenia_tab_vat <> 0 AND vat_pozycji = _Buffer_Vat_Mark(TRUE);
   UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = NULLIF(p_currency, 0) AND k.idn_tab_kurs = n.Idn_tab_kurs
       AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < v_day AND kurs > 0)
     SET n.Waluta = p_currency, n.Waluta_rozliczen = p_currency, n.kurs = v_rate, n.kurs_rozliczen = v_rate,
