@@ -445,15 +445,17 @@ CREATE TABLE PaczkiNg (
 CREATE TABLE numdok (
   Rodzaj  int NOT NULL DEFAULT 0 COMMENT 'numbering kind, operdoc.rodzaj_op_numeracji',
   Magazyn int NOT NULL DEFAULT 0 COMMENT 'scope: warehouse group, cash desk, warehouse, or 1 when shared',
+  Rok     int NOT NULL DEFAULT 0 COMMENT 'year of the numbers, 0 when their mask does not show it',
   Nr      int NOT NULL DEFAULT 0 COMMENT 'last number issued for the key',
-  PRIMARY KEY (Rodzaj, Magazyn)
+  PRIMARY KEY (Rodzaj, Magazyn, Rok)
 );
 
 CREATE TABLE numwewn (
   Rodzaj  int NOT NULL DEFAULT 0 COMMENT 'numbering kind',
   Magazyn int NOT NULL DEFAULT 0 COMMENT 'scope as in numdok',
+  Rok     int NOT NULL DEFAULT 0 COMMENT 'year as in numdok',
   Nr      int NOT NULL DEFAULT 0 COMMENT 'last internal number issued',
-  PRIMARY KEY (Rodzaj, Magazyn)
+  PRIMARY KEY (Rodzaj, Magazyn, Rok)
 );
 
 CREATE TABLE oppo_e (

@@ -27,11 +27,11 @@ TColumnDef OfOneSide(TColumnDef column)
     return column.ZeroAs(" ");
 }
 
-/// Below the list stands the share that all the profit has in that column's sum.
+/// Below the list stands the share that all the profit has in that sum.
 TColumnDef ProfitShare(const QString &name, const QString &label, const QString &base)
 {
     TColumnDef column = OfOneSide(Percent(name, label));
-    column.Item.SummaryOptions.AggExpression = QString("(Sum(wartnet_r) - Sum(wartmag_r)) * 100 / Sum(%1)").arg(base);
+    column.Item.SummaryOptions.AggExpression = QString("Sum(zysk_r) * 100 / (%1)").arg(base);
     return column;
 }
 
@@ -57,8 +57,8 @@ TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
         {OfOneSide(Quantity("ilosc_r", "Rozchód|Ilość", 8)).Sum(), sides.Quantity(tsIssue) + " * (PO.Tymczasowa = 0)"},
         {OfOneSide(Money("wartnet_r", "Rozchód|Netto")).Sum(), sides.Value(tsIssue, "wartnet")},
         {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), sides.Profit()},
-        {ProfitShare("marza_r", "Rozchód|Marża", "wartnet_r"), share("PO.wartnet")},
-        {ProfitShare("narzut_r", "Rozchód|Narzut", "wartmag_r").Hidden(), share("PO.wartmag")},
+        {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.wartnet")},
+        {ProfitShare("narzut_r", "Rozchód|Narzut", "Sum(wartnet_r) - Sum(zysk_r)").Hidden(), share("PO.wartmag")},
         {OfOneSide(Money("wartmag_r", "Rozchód|Wartość mag.")).Sum().Hidden(), sides.StockValue(tsIssue)},
         {OfOneSide(Quantity("ilosc_p", "Przychód|Ilość", 8)).Sum(),
          sides.Quantity(tsReceipt) + " * (PO.Tymczasowa = 0)"},
