@@ -17,9 +17,9 @@ TCounter CounterOf(int kind, int scope, bool internal, int year)
 int NextCounterValue(TSQLConnection &connection, const TCounter &counter, bool take)
 {
     const TSqlText table = counter.Internal ? "numwewn" : "numdok";
-    const auto last = connection.Select("SELECT Nr FROM " + table +
-                                        TSqlText(" WHERE Rodzaj = ? AND Magazyn = ? AND Rok = ?", counter.Kind, counter.Scope,
-                                                 counter.Year));
+    const auto last = connection.Select(
+        "SELECT Nr FROM " + table +
+        TSqlText(" WHERE Rodzaj = ? AND Magazyn = ? AND Rok = ?", counter.Kind, counter.Scope, counter.Year));
     if (!take)
         return last->RowCount() > 0 ? last->Value(0, "Nr").toInt() : 1;
     // Those who wait for a new row deadlock when it is rolled back, so the first to come queue at the kind instead.

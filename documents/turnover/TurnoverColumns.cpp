@@ -94,8 +94,8 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
             {Money("WartNetWal", "Netto w walucie").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartnetWal")},
             {Money("wartvat", "Wartość VAT").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartvat")},
             {Money("odliczeniWartVat", "VAT wg odliczenia"),
-             SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.75 "
-                       "WHEN 4 THEN 0.2 WHEN 5 THEN 0.25 ELSE 1 END, 2)")},
+             SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.25 "
+                       "WHEN 4 THEN 0.8 ELSE 1 END, 2)")},
             {Money("wartpozost", "Wartość pozostała").Sum(), SeenValue("PO.wartpozost")},
             {Money("wart_c_ewidenc", "Wartość w cenach ewid.").Sum(), SeenValue("ROUND(PO.ilosc * TW.cenaewid, 2)")},
             {Quantity("wydano", "Wydano").Sum(), "IF(PO.domagazynu <> 0, PO.wydano, 0)"},
