@@ -167,7 +167,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                       WHEN 0 THEN REPLACE(REPLACE(o.mask, '%NNNNN', LPAD(p.own_number, 5, '0')), '%YYYY', YEAR(p.date))
                       ELSE CONCAT(ELT(1 + p.firm % 3, 'FS ', 'F/', ''), 40 * p.firm + p.nr, DATE_FORMAT(p.date, '/%m/%Y')) END,
          IFNULL(REPLACE(REPLACE(s.mask, '%NNNNN', LPAD(p.stock_number, 5, '0')), '%YYYY', YEAR(p.date)), ''),
-         IF(p.week < 13, 3, 0), u.idnuser, u.GUID, p.date + INTERVAL 7 * 60 + p.nr % 16 * 25 MINUTE,
+         IF(p.week < 13, 2, 0), u.idnuser, u.GUID, p.date + INTERVAL 7 * 60 + p.nr % 16 * 25 MINUTE,
          CASE WHEN p.kind = 23 THEN ELT(FIELD(p.firm, 47, 48, 51), 'Energia elektryczna', 'Woda i ścieki', 'Transport konstrukcji')
               WHEN p.kind = 11 THEN 'Materiały do produkcji' WHEN p.kind = 13 THEN 'Wyroby z produkcji'
               WHEN p.kind = 9 THEN 'Do sprzedaży detalicznej' WHEN p.kind = 51 THEN 'Stan początkowy' ELSE '' END,

@@ -74,7 +74,7 @@ protected:
         buffer.Header.RefreshAll();
         buffer.Positions.ReopenKeepGuid();
         buffer.Positions.Set("ilosc", quantity);
-        buffer.Positions.Post();
+        buffer.Positions.PostIfEditing();
         EXPECT_TRUE(buffer.ApplyChanges());
         const QString note = buffer.Header.KeyValueAsString();
         buffer.Close();
