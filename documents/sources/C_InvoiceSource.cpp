@@ -72,7 +72,7 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
              "P.idnoper = N.GUID WHERE N.GUID IN (?) AND P.idnWZ NOT IN ('', 'PROBY_REKLAMA')",
              documents});
         !invoiced.isEmpty())
-        throw EError("Te dokumenty mają już fakturę: " + invoiced);
+        throw EError("Te dokumenty mają już fakturę albo jej nie dostaną: " + invoiced);
     // Among those that are ticked may be an invoice, whose positions are its own.
     if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND rodzaj NOT IN (?))",
                                   documents,
