@@ -130,8 +130,8 @@ TEST_F(Corrections, AddUpWithTheInvoiceToTheGrosz)
 /// 12 pieces came from the delivery that the sale names, 4 more from any.
 TEST_F(Corrections, GiveNoMoreBackToADeliveryThanItGave)
 {
-    const QString delivery = Buy(9, 16, 40);
     for (const bool inBuffer : {false, true}) {
+        const QString delivery = Buy(9, 16, 40);
         const QString invoice =
             DocumentOf(TTestStock::Save({dkFaktura, 5, 1, 0, 12, 100, {{"GUID_dostawy", delivery}}}));
         Begin(invoice);
@@ -148,9 +148,8 @@ TEST_F(Corrections, GiveNoMoreBackToADeliveryThanItGave)
             Begin(invoice);
             Save({{"ilosc", 0}});
         }
-        ExpectStock(1, "ilosc=16 wartosc=640");
+        ExpectStock(1, inBuffer ? "ilosc=32 wartosc=1280" : "ilosc=16 wartosc=640");
         ExpectBooksInOrder();
-        SqlWork->ExecSQL({"UPDATE oppo SET wydano = 0 WHERE GUID = ?", delivery}); // for the second round
     }
 }
 
