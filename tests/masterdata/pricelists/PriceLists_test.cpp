@@ -180,13 +180,10 @@ TEST_F(TPriceLists, CancellingAfterYesChangesNoFurtherPrice)
 TEST_F(TPriceLists, APriceForPeopleHoldsTheVat)
 {
     const QString goods = Bought("SRU-0001");
-    Answer("Tak");
-    WriteSalePrices("Śruba", goods, 0, {1});
-    const TDecimal net = PriceOf(goods, 1);
     SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 1 WHERE idn = 1");
     Answer("Tak");
     WriteSalePrices("Śruba", goods, 0, {1});
-    EXPECT_EQ(PriceOf(goods, 1), net * TDecimal::FromUnits(123, 2));
+    EXPECT_EQ(PriceOf(goods, 1), TDecimal::FromUnits(16605, 2)); // 135 and the VAT
     SqlWork->ExecSQL("UPDATE cennik SET Cena_promocyjna = 61.50, waznoscod = CURRENT_DATE, waznoscdo = CURRENT_DATE "
                      "WHERE klasa = 1");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', cena_cennik + 0, rodzaj_ceny, net + 0) FROM v_goods_label L "
