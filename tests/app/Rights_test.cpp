@@ -74,6 +74,7 @@ const QList<TSecret> &Secrets()
     // Documents for customers tell prices; all others what the company has paid.
     static const QString costs = "grupaoper NOT IN (0, 3) AND rodzaj NOT IN (10, 16, 70) AND grupaoper NOT IN (6, 9)",
                          ordersToSuppliers = "rodzaj NOT IN (27, 52, 87)";
+    static const QString WorkedInBrigades = "GUID IN (SELECT GUID_pracownika FROM akord_drp_po)";
     static const QList<TSecret> secrets{
         {{"BIURO", "TECHNOLOGIA"},
          Documents(costs) +
@@ -95,22 +96,27 @@ const QList<TSecret> &Secrets()
              }},
         // The technologist sees what goods were sold for, and to whom, but no invoice.
         {{"BIURO", "PODGLAD", "TECHNOLOGIA"}, Documents("grupaoper IN (0, 1, 3, 4, 6, 9) AND NOT (" + costs + ")")},
-        {{"BIURO", "PODGLAD"}, {Marked("opng", "uwagi info1 nrdokfin", "grupaoper IN (0, 1, 3, 4)")}},
+        {{"BIURO", "PODGLAD"}, {Marked("opng", "uwagi info1", "grupaoper IN (0, 1, 3, 4)")}},
         {{"BIURO", "TECHNOLOGIA", "PODGLAD"},
          {"UPDATE kontrah SET kredyt = 123456789, kredyt_tymczasowy = 123456789, limitUbezpieczyciela1 = 123456789, "
           "obrot_365 = 123456789, obrot_90 = 123456789, obrot_ost_365 = 123456789"}},
-        {{"BIURO"}, {"UPDATE kontrah SET zysk_365 = 123456789, zysk_90 = 123456789"}},
+        {{"BIURO"},
+         {"UPDATE kontrah SET zysk_365 = 123456789, zysk_90 = 123456789",
+          // The office sums up what the month's hours have cost, but does not see the rates of the others.
+          "UPDATE osoby SET stawka_h = 123456789 WHERE " + WorkedInBrigades}},
         {{},
-         {Times("osoby", "stawka_h"), Times("place", "kwota"), Times("crm_usr_links", "Stawka_h"),
+         {"UPDATE osoby SET stawka_h = 123456789 WHERE rodzaj = 1 AND NOT " + WorkedInBrigades,
+          "UPDATE crm_usr_links SET Stawka_h = 123456789", Times("place", "kwota"),
           Marked("osoby",
                  "uwagi_poufne NrPesel NrSeriaDowoduOsobistego ImieOjca ImieMatki AZAM_Ulica AKOR_Ulica AMEL_Ulica",
                  "rodzaj = 1"),
           Marked("dokumenty", "Nazwa doc_opis URL", "Tabela = 'osoby'"), Marked("kontrah", "passwd"),
-          // Records of a group that nobody belongs to. What stands on documents is named there.
+          // Records of a group that nobody belongs to. What stands on documents is named there, and representatives
+          // on the cards of their customers.
           "UPDATE TowrNg SET ugrpGUID = 'OSOBY_ST', symbol = CONCAT('‡', idn), Nazwa = '‡tajne' WHERE " +
               Unused("IdnTowr", {"oppo", "zmpo", "rcpo"}),
           "UPDATE kontrah SET ugrpGUID = 'OSOBY_ST', Symbol = CONCAT('‡', idn), nazwa = '‡tajne' WHERE " +
-              Unused("kontrGUID", {"opng", "zmng", "osoby"}),
+              Unused("kontrGUID", {"opng", "zmng", "osoby"}) + " AND akwizytor = 0",
           "UPDATE zmng SET ugrpGUID = 'OSOBY_ST', nrzamw = CONCAT('‡', idn) WHERE rodzaj = 28 AND idn % 2 = 0",
           // A warehouse that is closed to everybody
           "INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT idntowr, 5, 123456789 FROM TowrPo WHERE magazyn = 1",
@@ -144,9 +150,13 @@ public:
     {
         OnPage = [this](QWidget &window) { Read(window); };
         MayBeWarned = Confirms = true;
+        TApplication::ShowError = [](const std::exception &error) {
+            const bool isRefusal = QString(error.what()).startsWith("Nie masz uprawnień do danych");
+            EXPECT_TRUE(isRefusal) << error.what();
+        };
     }
     QString Where;
-    QMap<QString, QString> Seen; // the first value, by the place and the name of what told it
+    QMap<QString, QString> Seen; // a value, by the place and the name of what told it
 
     void Heard(const QString &text, TMessageKind) override { Check("komunikat", text); }
     void Measure(QWidget &) override {}
@@ -154,16 +164,23 @@ public:
 private:
     void Check(const QString &what, const QVariant &value)
     {
+        if (value.metaType() == QMetaType::fromType<TDecimal>() ? value.value<TDecimal>().Abs() >= Least
+                                                                : IsTold(value.toString()))
+            Seen.insert(Where + " | " + what, value.toString().left(120));
+    }
+
+    static bool IsTold(const QString &text)
+    {
         static const QRegularExpression amounts("(?<![\\d.,])\\d{1,3}([ \u00a0]?\\d{3}){2,},\\d\\d(?!\\d)");
-        const QString text = value.toString();
-        bool told = text.contains(Mark);
-        if (value.canConvert<TDecimal>() && value.metaType() == QMetaType::fromType<TDecimal>())
-            told = value.value<TDecimal>().Abs() >= Least;
-        else
-            for (const auto &amount : amounts.globalMatch(text))
-                told |= amount.captured().remove(QRegularExpression("[ \u00a0]|,..")).toLongLong() >= Least;
-        if (told && !Seen.contains(Where + " | " + what))
-            Seen[Where + " | " + what] = text.left(120);
+        constexpr int shortest = 12;
+        if (text.contains(Mark))
+            return true;
+        if (text.size() < shortest || !text.contains(u','))
+            return false;
+        for (const auto &amount : amounts.globalMatch(text))
+            if (amount.captured().remove(QRegularExpression("[ \u00a0]|,..")).toLongLong() >= Least)
+                return true;
+        return false;
     }
 
     void ReadTable(const TDBGridMT &table, const QString &title)
@@ -222,7 +239,6 @@ protected:
     void At(const QString &where, const std::function<void()> &step)
     {
         const QScopedValueRollback place(Walker.Where, Walker.Where.isEmpty() ? where : Walker.Where + " > " + where);
-        qInfo() << QTime::currentTime() << Walker.Where;
         Step(Walker.Where, step);
     }
 
