@@ -141,8 +141,7 @@ void TShellETowary::ApplyRecord()
     const bool renamed = changed("symbol"), remade = changed("sklad");
     TDBAppShellModify::ApplyRecord();
     if (renamed) // its recipes call it so too
-        SqlWork->GetStringValue(
-            {"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
+        SqlWork->GetStringValue({"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
     if (!remade)
         return;
     SqlWork->ExecSQL({"SET @SkladOrig = ?, @Param = ?", ingredients, IngredientTags});

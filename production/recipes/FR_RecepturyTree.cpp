@@ -50,6 +50,7 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
                .Icon = "document-edit",
                .Enabled = [this] { return FRows.HasRecords() && !FRows["idnng_merge"]->AsString().isEmpty(); }})});
     const auto isTree = [this] { return FView != 0; };
+    const auto seesWorth = [] { return HasRights(WorthRights); };
     FBar = new TFormView(Form{
         Row{Input(FQuantity, "   Ilość produktu: ").Format("#,##0.####").Width(10).OnChange([this] { Reload(); }),
             Input(FView, "Widok:").Choices({{0, "Pokazuj listę grupowania"}, {1, "Pokazuj drzewo"}}).OnChange([this] {
@@ -58,9 +59,7 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
             Button("Rozwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(50); }).Visible(isTree),
             Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); }).Visible(isTree)},
         Row{Text([this] { return "Receptura: " + FName; }),
-            Text([this] { return "Wartość kalk: " + FormatNumber(MoneyFormat, FWorth); }).Visible([] {
-                return HasRights(WorthRights);
-            })}});
+            Text([this] { return "Wartość kalk: " + FormatNumber(MoneyFormat, FWorth); }).Visible(seesWorth)}});
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(FBar);

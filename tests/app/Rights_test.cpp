@@ -250,8 +250,11 @@ protected:
             At(node.Caption, [&] {
                 FTesmarSubMain->OpenSysId(node.SysId);
                 TFormMerge *const window = node.NewWindow ? FTesmarSubMain->ActiveChild() : nullptr;
-                if (window && window->GetSysId() == node.SysId)
+                if (window && window->GetSysId() == node.SysId) {
                     LookThrough(*window);
+                    FLists += node.SysId;
+                    delete window; // every dialog slows down with the widgets that there are
+                }
             });
         }
     }
@@ -281,7 +284,7 @@ protected:
         for (QAction *const action : menu.actions())
             if (action->menu())
                 Run(*action->menu());
-            else if (!action->isSeparator())
+            else if (!action->isSeparator() && action->text() != "Raport pozycji w bieżącym widoku") // it was read
                 At(action->text(), [&] {
                     if (auto *const command = qobject_cast<TActionCore *>(action))
                         command->Refresh();
@@ -298,7 +301,9 @@ protected:
             At(QString("%1 %2").arg(place->GetSysId()).arg(AppCenter->GetCaption(place->GetSysId())), [&] {
                 TClientDataSetBrowseShell *const list = place->GetShell();
                 if (list)
-                    At("wybór", [&] { list->OpenIfClosed(), place->ChooseRecord({}); });
+                    list->OpenIfClosed();
+                if (list && !FLists.contains(place->GetSysId()))
+                    At("wybór", [&] { place->ChooseRecord({}); });
                 if (!place->HasCard() || !list || !list->HasRecords())
                     return;
                 for (const bool last : {false, true}) {
@@ -324,6 +329,9 @@ protected:
         for (const auto &[where, value] : Walker.Seen.asKeyValueRange())
             ADD_FAILURE() << qPrintable(where + " = " + value);
     }
+
+private:
+    QSet<int> FLists; // their choosers show the same
 };
 
 struct TOffice : TRights
