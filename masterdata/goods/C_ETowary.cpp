@@ -7,6 +7,7 @@
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 
@@ -60,6 +61,7 @@ static void CountByPiecesIfNotReturned(TField *notReturned)
 TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
+    CheckByRules(GetDataSet(), "T_");
     const auto price = [](const char *name, bool seen, const QStringList &rights) {
         TColumnDef column = Col(name).Needs(rights);
         column.Item.ExtOptions.NeverVisible = !seen;
