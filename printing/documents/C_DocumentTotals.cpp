@@ -20,8 +20,8 @@ bool VerifyDocumentTotals(const QString &document)
          "WHERE n.GUID = ? GROUP BY n.GUID",
          document});
     const auto total = [&](int column) { return ToDecimal(totals.value(column)).value_or(0); };
-    const bool fromGross =
-        totals.value(4).toBool(); // then the net value is another than that of its positions, by nature
+    // The net value of one that is counted from gross is by nature another than that of its positions.
+    const bool fromGross = totals.value(4).toBool();
     return (fromGross ? total(2) == total(3) : total(0) == total(1)) ||
            DBScreenApp->AskYesNo(
                QString("Wystąpiła niezgodność nagłówka dokumentu z jego pozycjami: \n"
