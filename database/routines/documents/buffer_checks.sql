@@ -56,7 +56,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
-  DECLARE v_closed boolean;
+  DECLARE v_closed, v_found boolean;
   DECLARE v_what text;
   FOR n IN (SELECT e.*, k.grupa, k.StockDir, k.SubType, k.rodzaj_op_numeracji, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin,
                    IFNULL(o.nrdokmag, '') AS old_mag
@@ -91,6 +91,9 @@ BEGIN
     CALL _Check_Says(_Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
                      IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1), 'Stop', ''),
                      CONCAT('Dokument o numerze "', n.nrwewn, '" już istnieje'));
+    SELECT n.rodzaj = 104 AND n.lp_ks_podawcza_str <> '' AND _Company_Number('', 'Sprawdz_unikalnosc_lp_ks_podawcza_str', 0)
+           AND EXISTS (SELECT 1 FROM opng WHERE lp_ks_podawcza_str = n.lp_ks_podawcza_str AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    CALL _Check_Says(v_found, 'Stop', 'Zdublowany numer w polu "Lp. w książce podawczej".\nProszę poprawić.');
     SET v_what = CONCAT('Dokument magazynowy o numerze "', n.nrdokmag, '" już istnieje');
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
@@ -99,7 +102,7 @@ BEGIN
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
-    CALL _Check_Says(n.is_new AND n.grupa = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''), 'Stop',
+    CALL _Check_Says(n.is_new AND n.grupa = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''), 'Stop',
                      'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   END FOR;
 END //

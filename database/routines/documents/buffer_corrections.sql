@@ -61,7 +61,7 @@ BEGIN
            IFNULL(k.grp_TowrNazwa, o.grp_TowrNazwa), IFNULL(k.grp_TowrSymb, o.grp_TowrSymb), IFNULL(k.grp_Ilosc, o.grp_Ilosc),
            IFNULL(k.grp_Jednostka, o.grp_Jednostka)
     FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID LEFT JOIN opng n ON n.GUID = o.idnoper LEFT JOIN TowrNg g ON g.GUID = o.idntowr
-      LEFT JOIN oppo k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid;
+      LEFT JOIN oppo_e k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid;
   CALL _Correction_Differences(p_guid);
 END //
 

@@ -76,16 +76,20 @@ CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolea
                  AND (paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng_e WHERE GUID = p_guid) //
 
 -- What the positions sum up to at each rate, in t_buffer_vat. The VAT of those that are counted from gross is taken from their gross sum, that
--- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction sums what it changes.
+-- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction sums what it changes, an invoice also the positions of its delivery notes.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
 BEGIN
   DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
+  DECLARE v_corrects boolean DEFAULT (SELECT KorektaGUID <> '' FROM opng_e WHERE GUID = p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat (PRIMARY KEY (IdVat)) ENGINE = MEMORY
     SELECT s.IdVat, v.`value` AS rate, SUM(IF(s.from_gross, 0, s.net)) AS net, SUM(IF(s.from_gross, s.gross, 0)) AS gross,
            SUM(IF(s.from_gross, 0, s.net_cur)) AS net_cur, SUM(IF(s.from_gross, s.gross_cur, 0)) AS gross_cur, SUM(s.positions) AS positions
     FROM (SELECT IdnVat AS IdVat, v_gross OR _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(ROUND(wartnet - koszt_nabycia, 2)) AS net,
                  SUM(ROUND(wartbrt - koszt_nabycia, 2)) AS gross, SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
-          FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdVat, from_gross
+          FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND NOT v_corrects GROUP BY IdVat, from_gross
+          UNION ALL
+          SELECT IdnVat, v_gross OR _Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia, wartbrt - koszt_nabycia, wartnetWal, wartbrtWal, 1
+          FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid
           UNION ALL
           SELECT j_idnvat, v_gross OR _Counts_From_Gross(j_Rodzaj_Przeliczenia), j_wartnet, j_wartbrt, j_wartnetWal, j_wartbrtWal, 1
           FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
@@ -163,6 +167,9 @@ END //
 -- The indexes are named, because on a small table the server would read, and lock, the rows of other documents too.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
 BEGIN
+  DECLARE v_attached int;
+  DECLARE v_weight decimal(18,6);
+  SELECT COUNT(*), IFNULL(SUM(waga), 0) INTO v_attached, v_weight FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid;
   UPDATE opng_e n JOIN (
       SELECT SUM(Netto) AS netto, SUM(Vat) AS vat, SUM(Brutto) AS brutto, SUM(NettoWal) AS netto_wal, SUM(BruttoWal) AS brutto_wal,
              SUM(IF(IdVat = 0, Netto, 0)) AS n1, SUM(IF(IdVat = 0, Vat, 0)) AS v1, SUM(IF(IdVat = 0, Brutto, 0)) AS b1,
@@ -184,9 +191,9 @@ BEGIN
         n.tabwartbrutto7 = b7, n.tabwartnetto8 = n8, n.tabwartvat8 = v8, n.tabwartbrutto8 = b8, n.tabwartnetto9 = n9, n.tabwartvat9 = v9,
         n.tabwartbrutto9 = b9, n.tabwartnetto10 = n10, n.tabwartvat10 = v10, n.tabwartbrutto10 = b10, n.tabwartnetto11 = n11,
         n.tabwartvat11 = v11, n.tabwartbrutto11 = b11,
-        n.ilepoz = IF(n.KorektaGUID = '', (SELECT COUNT(*) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid),
+        n.ilepoz = IF(n.KorektaGUID = '', v_attached + (SELECT COUNT(*) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid),
                       (SELECT COUNT(*) FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND deleted = 0)),
-        n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid)
+        n.waga = v_weight + (SELECT IFNULL(SUM(waga), 0) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid)
     WHERE n.GUID = p_guid;
 END //
 
