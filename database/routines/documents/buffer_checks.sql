@@ -59,8 +59,9 @@ BEGIN
   DECLARE v_closed, v_found boolean;
   DECLARE v_what text;
   FOR n IN (SELECT e.*, k.grupa, k.StockDir, k.SubType, k.rodzaj_op_numeracji, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin,
-                   IFNULL(o.nrdokmag, '') AS old_mag
-            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid) DO
+                   IFNULL(o.nrdokmag, '') AS old_mag, IFNULL(r.handle_oper, '') = 'LENT' AS lent
+            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
+            WHERE e.GUID = p_guid) DO
     SET v_until = _Closed_Until(n.grupa),
         v_closed = IFNULL(IF(n.grupa = 0, LEAST(IFNULL(n.datawystaw, n.datasprzed), IFNULL(n.datasprzed, n.datawystaw)), n.datawplywu) <= v_until, FALSE);
     CALL _Check_Says(v_closed AND NOT _Holds_Right('opng|EditPoCzasie'), 'Stop', CONCAT('Nie można edytować dokumentów ',
@@ -75,7 +76,8 @@ BEGIN
                      'Magazyny nie zostały zdeklarowane!');
     CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop', 'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
     CALL _Check_Says((n.rozrachunek >= 1 OR n.rodzaj IN (10, 12)) AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
-    CALL _Check_Says(n.wzordekr = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Stop', 'Brak wzoru dekretacji');
+    -- Only clerks are held to it, and a workstation knows whether there is one.
+    CALL _Check_Says(n.wzordekr = '' AND NOT n.lent AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Stop', 'Brak wzoru dekretacji');
     CALL _Check_Says(n.rodzaj IN (11, 13, 14, 15) AND n.zlecenieGUID = '' AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
                      'Należy wypełnić pole "Zlecenie" !');
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
