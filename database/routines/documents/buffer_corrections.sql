@@ -7,9 +7,10 @@ DELIMITER //
 -- back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either.
 CREATE OR REPLACE PROCEDURE _Corrected_State(p_guid varchar(38), p_corrected varchar(38), p_year int)
 BEGIN
-  DECLARE v_first int DEFAULT IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = p_guid), 2147483647);
+  DECLARE v_first int;
   DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(p_year = 0, '', p_year),
                                           ' WHERE idnoperfin = ? AND guidkorpo = ''''');
+  SELECT IFNULL(MIN(idn), 2147483647) INTO v_first FROM oppo WHERE idnoper = p_guid; -- a DEFAULT would lock what it reads
   EXECUTE IMMEDIATE v_statement USING p_corrected;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
     SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
