@@ -97,13 +97,20 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
     };
     if (SumOfAll(column(&TPurchaseShare::Net)) == 0)
         return positions;
-    const TDecimal goods = RoundTo2(costs.Rate * SumOfAll(column(&TPurchaseShare::NetInCurrency)));
+    TDecimal inCurrency, fromGross;
+    for (TPurchaseShare &position : positions)
+        if (position.FromGross)
+            fromGross += position.Net -= position.Cost + position.Duty;
+        else
+            inCurrency += position.NetInCurrency;
+    const TDecimal goods = RoundTo2(costs.Rate * inCurrency) + fromGross;
     share(&TPurchaseShare::Cost, costs.Cost, &TPurchaseShare::NetInCurrency);
     share(&TPurchaseShare::Duty, costs.SharesDuty ? costs.Duty : 0,
           [&](const TPurchaseShare &position) { return PositionDutyValue(position, costs.Rate); });
     // Not by the net values of last time: a position typed since has none of the costs in it yet.
     share(&TPurchaseShare::Net, goods + costs.Duty + costs.Cost, [&](const TPurchaseShare &position) {
-        return RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty;
+        return (position.FromGross ? position.Net : RoundTo2(position.NetInCurrency * costs.Rate)) + position.Cost +
+               position.Duty;
     });
     return positions;
 }

@@ -237,9 +237,12 @@ static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
 {
     QList<TPurchaseShare> shares;
     position.ReadEachPosition([&] {
-        shares += {position["wartnetWal"]->AsDecimal(), position["stawkacla"]->AsDecimal(),
-                   position["koszt_nabycia"]->AsDecimal(), position["WartClo"]->AsDecimal(),
-                   position["wartnet"]->AsDecimal()};
+        shares += {position["wartnetWal"]->AsDecimal(),
+                   position["stawkacla"]->AsDecimal(),
+                   position["koszt_nabycia"]->AsDecimal(),
+                   position["WartClo"]->AsDecimal(),
+                   position["wartnet"]->AsDecimal(),
+                   CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger()))};
     });
     return shares;
 }

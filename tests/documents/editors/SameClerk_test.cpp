@@ -10,6 +10,7 @@
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 
@@ -237,13 +238,14 @@ public:
     void SetHeader(const QString &field, const QVariant &value) override
     {
         TShellOpngE &header = FModule.Header;
+        const bool isAnother = CompareValues(header[field]->Value(), value) != 0;
         header.Set(field, value);
         FollowWithVatDate(*header.GetDataSet(), {field.toLower()}, true);
         header.PostIfEditing();
         // As the window does.
         if (field == u"kurs" && !FModule.Positions.GetDataSet()->IsEmpty())
             TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", Document());
-        if (field == u"KontrGUID")
+        if (field == u"KontrGUID" && isAnother)
             TShellOpngE::Change(
                 {"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", Document()});
         ReadAgain();
@@ -423,7 +425,7 @@ protected:
         if (outcome.Refusal.isEmpty())
             outcome.Stored = Stored(clerk.Document(), goods);
         else
-            outcome.Refusal += " (" + FScreen->Said.mid(FScreen->Said.size() - 3).join(" | ") + ")";
+            outcome.Refusal += " (" + FScreen->Said.value(FScreen->Said.size() - 1) + ")";
         return outcome;
     }
 
@@ -666,6 +668,16 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
           {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"},
           {{TStep::Warehouse, 2, "domagazynu"}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"}},
          "CKwotaWal=110.71 CKwota=553.55"},
+        {"a purchase with freight, counted from gross",
+         {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .TargetWarehouse = 1},
+         false,
+         {{{TStep::Header, 0, "kurs", "4.5"}, ""},
+          {{TStep::Add, 0, "", "3"}, ""},
+          {{TStep::Type, 0, "wartbrt", "99.99"}, "netto=81.29 vat=18.70 brutto=99.99 BruttoWal=22.22"},
+          {{TStep::Header, 0, "koszt_nabycia", "10"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Type, 0, "ilosc", "4"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Header, 0, "kurs", "4.4"}, "netto=81.29 vat=18.70 brutto=99.99 BruttoWal=22.73"}},
+         "CKwota=99.99"},
         {"a delivery note for export",
          {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
          false,
