@@ -38,6 +38,20 @@ void TSubOper_Pozycje::RecalcByRodzajPrzeliczenia()
     FollowQuantity(*position.GetDataSet());
 }
 
+void ForgetCosts(TDataSet &position)
+{
+    PutAmount(position, "koszt_nabycia", 0);
+    PutAmount(position, "WartClo", 0);
+}
+
+void TSubOper_Pozycje::GrossValueTyped()
+{
+    if (FRecalcBusy)
+        return;
+    const QScopedValueRollback busy(FRecalcBusy, true);
+    ForgetCosts(*Positions().GetDataSet());
+}
+
 void FollowQuantity(TDataSet &position)
 {
     const TDecimal quantity = position["ilosc"]->AsDecimal();

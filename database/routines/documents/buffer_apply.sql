@@ -41,12 +41,14 @@ BEGIN
       SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal,
              IF(_Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia - WartClo, NULL), stawkacla, 0, 0
       FROM oppo_e WHERE idnoper = p_guid;
-    SELECT _Round_To(v_rate * SUM(IF(wart IS NULL, wal, 0)), 2) + IFNULL(SUM(wart), 0) INTO v_goods FROM t_share;
+    SELECT _Round_To(v_rate * SUM(IF(wart IS NULL, wal, 0)), 2) INTO v_goods FROM t_share;
     CALL _Share_Out(v_cost);
     UPDATE t_share SET koszt = czesc, waga = _Round_To(_Quotient(stawka * (_Round_To(wal * v_rate, 2) + koszt), 100), 2);
     CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
-    UPDATE t_share SET clo = czesc, waga = IFNULL(wart, _Round_To(wal * v_rate, 2)) + koszt + clo;
-    CALL _Share_Out(v_goods + v_duty + v_cost);
+    UPDATE t_share SET clo = czesc, waga = IF(wart IS NULL, _Round_To(wal * v_rate, 2) + koszt + clo, 0);
+    SELECT v_goods + v_duty + v_cost - IFNULL(SUM(IF(wart IS NULL, 0, koszt + clo)), 0) INTO v_goods FROM t_share;
+    CALL _Share_Out(v_goods);
+    UPDATE t_share SET czesc = wart + koszt + clo WHERE wart IS NOT NULL;
     UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet, p.koszt_nabycia = t.koszt, p.WartClo = t.clo, p.`localtime` = p.`localtime`;
     UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;
