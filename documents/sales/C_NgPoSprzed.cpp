@@ -6,6 +6,7 @@
 #include "documents/returns/C_Zwroty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
@@ -20,6 +21,8 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
 {
     PlaceId = LogId = siSprzedaz;
     WriteChangeLog = true;
+    CheckByRules(GetNgDataSet(), "O_n_");
+    CheckByRules(GetPoDataSet(), "O_p_");
     VatTable.AttachVatDataSets(GetNgDataSet(), GetPoDataSet());
 }
 
