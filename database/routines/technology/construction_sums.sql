@@ -33,6 +33,7 @@ BEGIN
         t.Pow_Pokr_Agg = s.area_below, t.pow_pokr_C_Agg = ROUND(s.pieces * IF(s.kind = 3, s.area, s.area_below), 6);
   DROP TEMPORARY TABLE t_tob_sums;
   CALL _TOB_Sum_Series(p_case_guid);
+  CALL _TOP_Indicators_Follow(p_case_guid);
   CALL _PMW_Check_Order(p_case_guid);
 END //
 
@@ -95,19 +96,20 @@ BEGIN
 END //
 
 -- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is: pieces that come
--- later get an operation of their own beside it, with the same number, and so a card. The objects are those of t_tob_sums.
+-- later get an operation of their own beside it, with the same number, and so a card. When pieces went, there may be more on cards than
+-- the object has. The objects are those of t_tob_sums.
 CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_follow (PRIMARY KEY (GUID)) AS
-    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - former_pieces AS pieces
-    FROM (SELECT *, SUM(planned) OVER one AS all_planned, COUNT(*) OVER one = 1 AS is_alone,
+    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - all_planned AS pieces
+    FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards, COUNT(*) OVER one = 1 AS is_alone,
                  ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int ORDER BY is_free DESC, planned DESC, idn) AS nr
           FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.pr_ilosc_seria AS planned, s.pieces, s.former_pieces,
                        IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' AS is_free
                 FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID
                 WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73) planned
           WINDOW one AS (PARTITION BY TobGUID, rcpoGUID, lp_int)) o
-    WHERE nr = 1 AND all_planned = former_pieces AND (pieces > former_pieces OR is_free);
+    WHERE nr = 1 AND all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free);
   DELETE o FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces <= 0 AND NOT n.is_alone;
   CREATE OR REPLACE TEMPORARY TABLE t_top_later AS
     SELECT o.* FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE NOT n.is_free;
