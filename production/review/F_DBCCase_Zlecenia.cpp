@@ -310,10 +310,10 @@ void TFDBCCase_Zlecenia::CreateShipment()
 /// Whoever may delete one kind of record finds the command, whatever this window's own right says.
 bool TFDBCCase_Zlecenia::GetPresentVisible(TGUIPresentType type) const
 {
-    return type == vptDelete ? User->GetLevel(WorkCardsRight) >= rlCreate ||
-                                   User->GetLevel(TransfersRight) >= rlDelete ||
-                                   User->GetLevel(ShipmentsRight) >= rlDelete
-                             : TFDBChild::GetPresentVisible(type);
+    return type == vptDelete
+               ? User->GetLevel(WorkCardsRight) >= rlCreate || User->GetLevel(TransfersRight) >= rlDelete ||
+                     User->GetLevel(ShipmentsRight) >= rlDelete
+               : TFDBChild::GetPresentVisible(type);
 }
 
 /// Under the rights of what is deleted.
