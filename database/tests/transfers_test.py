@@ -85,6 +85,7 @@ class Transfers(ServerTest):
         self.refused("rozliczany", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
         self.save(client, "CALL pr_PMW_Tool('CONFIRM', '{ZMIANA}')")
         self.refused("zatwierdzony", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
+        self.refused("zatwierdzony", f"CALL pr_PMW_Change_Line('{line}', -1, 0, '')")
 
     def test_a_deleted_transfer_gives_its_pieces_back(self):
         client = self.workstation()

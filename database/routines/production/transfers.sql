@@ -122,13 +122,14 @@ END //
 CREATE OR REPLACE PROCEDURE _PMW_Check_Order(p_case_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
-    SELECT GROUP_CONCAT(DISTINCT '„', Symbol, '” (', FLOOR(used), ' szt.)' ORDER BY Symbol SEPARATOR ', ')
-    FROM (SELECT t.Symbol, t.Ilosc_Seria, SUM(w.ilosc) AS used FROM v_pr_made w JOIN pr_tob t ON t.GUID = w.tobGUID
-          WHERE w.caseguid = p_case_guid GROUP BY t.GUID, w.divGUID
-          UNION ALL
-          SELECT t.Symbol, t.Ilosc_Seria, SUM(p.Ile_Tob) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
-          WHERE t.Case_GUID = p_case_guid GROUP BY t.GUID) gone
-    WHERE used > Ilosc_Seria);
+    SELECT GROUP_CONCAT('„', Symbol, '” (', FLOOR(used), ' szt.)' ORDER BY Symbol SEPARATOR ', ')
+    FROM (SELECT t.Symbol, MAX(gone.pieces) AS used
+          FROM (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made WHERE caseguid = p_case_guid GROUP BY tobGUID, divGUID
+                UNION ALL
+                SELECT p.TobGUID, SUM(p.Ile_Tob) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
+                WHERE t.Case_GUID = p_case_guid GROUP BY t.GUID) gone
+            JOIN pr_tob t ON t.GUID = gone.tobGUID
+          GROUP BY t.GUID HAVING used > MIN(t.Ilosc_Seria)) too_many);
   IF v_refused IS NOT NULL THEN
     CALL _Raise(CONCAT('Tylu sztuk nie można odjąć, bo są już na przekazach albo w koliach: ', v_refused, '.'));
   END IF;
@@ -269,6 +270,9 @@ BEGIN
     UPDATE pr_przesuniecie_mw SET masa = p_mass, opis = p_text WHERE GUID = p_line_guid;
     CALL _PMW_Check_Mass(v_transfer);
   ELSE
+    IF v_status = 3 THEN
+      CALL _Raise('Przekaz jest już zatwierdzony i nie można go zmienić. To, co wraca, przekaż z powrotem.');
+    END IF;
     SET v_settled = IFNULL((SELECT zrealizowano FROM zmpo WHERE GUID = p_line_guid FOR UPDATE), 0);
     IF EXISTS (SELECT 1 FROM pr_przesuniecie_mw WHERE GUID = p_line_guid AND ilosc + p_change < v_settled) THEN
       CALL _Raise(CONCAT('Z pozycji „', (SELECT t.Symbol FROM pr_przesuniecie_mw w JOIN pr_tob t ON t.GUID = w.tobGUID
