@@ -157,7 +157,12 @@ class NewCompany(ServerTest):
                 (("stawka", "8%", "domyślna", "tak"), "vat", "Litera\n8 % Stawka 8% tak tak B"),
                 (("stawka", "5", "uzywana", "nie"), "vat", "5 % Stawka 5% nie C"),
                 (("email", "jozef", "jb@stalmet.example"), "loginy", "tak jb@stalmet.example"),
-                (("dokument", "st ru", "nie"), "dokumenty", "2 ST RU nie")):
+                (("dokument", "st ru", "nie"), "dokumenty", "2 ST RU nie"),
+                (("numer", "ST FV", "maska", "F/%NNN/%YY"), "numeracja", "1 ST FV F/%NNN/%YY ST FV nie"),
+                (("numer", "ST FV", "ostatni", "417"), "numeracja", "1 ST FV F/%NNN/%YY ST FV nie 417"),
+                (("numer", "0", "licznik", "ST FV"), "numeracja", "0 ST ZS PAR/%NNNNN/%YYYY ST FV nie 417"),
+                (("numer", "MG WZ", "magazyny", "tak"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak"),
+                (("numer", "MG WZ", "ostatni", "2:31"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak 2:31")):
             with self.subTest(words):
                 report = self.admin(*words)
                 self.assertIn(shown, self.admin(listing))
@@ -191,7 +196,11 @@ class NewCompany(ServerTest):
                 (("firma", "Kraj", "Polsk"), "Najbliższe: Polska"),
                 (("nowa-stawka", "23"), "już jest"),
                 (("stawka", "0", "litera", "A"), "ma stawka 23 %"),
-                (("dokument", "ST SP", "nie"), "69, 92")):
+                (("dokument", "ST SP", "nie"), "69, 92"),
+                (("numer", "ST-FV", "maska", "FV/%YYYY"), "miejsce na kolejny numer"),
+                (("numer", "ST-FV", "maska", "WDT/%NNNNN/%YYYY"), "ma już ST UE"),
+                (("numer", "ST-FV", "ostatni", "2:31"), "podaj sam numer"),
+                (("numer", "ST-FV", "ostatni", "-1"), "ujemny")):
             with self.subTest(words):
                 said = self.admin(*words, status=1)
                 self.assertIn(reason, said)

@@ -9,8 +9,7 @@ static const char *const BringsProfit = "((O.grupaoper = 0 OR O.rodzaj IN (10, 1
 
 TSqlText ProfitSQL()
 {
-    return "IF(" + TSqlText(BringsProfit) +
-           ", ROUND(O.netto_bez_zaliczki - IF(O.netto_bez_zaliczki >= 0, O.ewidenc, -ABS(O.ewidenc)), 2), NULL)";
+    return "IF(" + TSqlText(BringsProfit) + ", ROUND(O.netto_bez_zaliczki - O.ewidenc, 2), NULL)";
 }
 
 namespace {

@@ -50,8 +50,11 @@ QList<TEdiPosition> ReadPositions(const QString &document, const QString &contra
                         "IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS vat, P.IdnVat AS idnvat, "
                         "0 AS ilosc_bylo, 0 AS net_before, 0 AS vat_before, P.IdnVat AS idnvat_before, "
                         "0 AS percent_before FROM oppo P ") +
-               PositionJoins + (hasNotes ? "WHERE P.idnoperfin" : "WHERE P.idnoper") + TSqlText(" = ?", document);
-    const auto rows = SqlWork->OpenQuery(sql + " AND P.usluga <> 2 AND P.opakowanie_zwrotne = 0 ORDER BY P.LP, P.GUID");
+               PositionJoins +
+               (hasNotes ? "WHERE (P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "WHERE P.idnoper") +
+               TSqlText(" = ?", document);
+    const auto rows = SqlWork->OpenQuery(sql + " AND P.usluga <> 2 AND P.opakowanie_zwrotne = 0 ORDER BY " +
+                                         (hasNotes ? "w.datawystaw, w.idn, " : "") + "P.LP, P.GUID");
     QList<TEdiPosition> positions;
     for (; !rows->Eof(); rows->Next()) {
         const TDataSet &row = *rows;

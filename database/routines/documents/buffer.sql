@@ -241,6 +241,7 @@ BEGIN
   DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
   IF v_holder IS NULL OR v_holder = CONNECTION_ID() THEN
     IF p_for_good OR NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0) THEN
+      CALL _Number_Give_Back(p_guid);
       CALL _Buffer_Clear(p_guid);
     ELSE
       UPDATE _ng_e_rec SET ID_Session = '' WHERE GUID = p_guid;

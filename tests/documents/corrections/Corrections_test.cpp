@@ -139,6 +139,19 @@ TEST_F(Corrections, ASecondOneGivesMoreBackToTheDeliveryThatIsNamed)
     ExpectBooksInOrder();
 }
 
+/// What a delivery had too much of, or too little, in one list.
+TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
+{
+    Buy(9, 5, 40);
+    const QString other = NewGoods("NADWYŻKA");
+    TTestStock::Begin({dkRoznicaDostawy, 2, 0, 1, -2, 40});
+    Module.AddPosition(other, 3, 10);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=3");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", other}), 3);
+    ExpectBooksInOrder();
+}
+
 TEST_F(Corrections, OfPurchasesAndWarehouseDocumentsGoTheOtherWay)
 {
     const QString bought = Buy(9, 6, 40);

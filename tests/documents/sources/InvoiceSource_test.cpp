@@ -3,6 +3,8 @@
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "documents/guards/C_CreditLimits.h"
+#include "documents/settings/C_OPNGInfo.h"
 
 namespace {
 
@@ -159,6 +161,50 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
                     {"SELECT SUM(wartnet) FROM v_sprzedaz_pozycje WHERE idnoperfin = ?", Doc.GetHeaderGUID()}) == 350);
     EXPECT_THROW(TInvoiceSource({Deliver(1), second}).Start(), EError);
     ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced)
+{
+    Buy(9, 20, 40);
+    const QString customer = Contractor("WIELBUD");
+    const TDecimal before = GetContractorCreditState(customer).OpenCredit;
+    const QString note = Deliver(6);
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
+
+    const QVariant limit = SqlWork->GetValue({"SELECT kredyt FROM kontrah WHERE GUID = ?", customer});
+    const auto allow = [&](const QVariant &amount) {
+        SqlWork->ExecSQL({"UPDATE kontrah SET kredyt = ? WHERE GUID = ?", amount, customer});
+    };
+    ASSERT_TRUE(Begin(Module, {note}));
+    allow(1);
+    Doc.Interactive = true;
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "przekracza limit"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(Doc.ApplyChanges());
+    Doc.Interactive = false;
+    allow(limit);
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
+}
+
+TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
+{
+    Buy(9, 20, 40);
+    const QString note = Deliver(3);
+    const QDate open = OPNGInfo.DataZabrOper();
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(QDate::currentDate().addDays(-1));
+    ASSERT_TRUE(Begin(Module, {note}));
+    Doc.Positions.Set("ilosc", 1);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie można edytować dokumentów o dacie wpływu"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+    Doc.Positions.Set("ilosc", 3);
+    Doc.Positions.Set("cenanet", 90);
+    EXPECT_TRUE(Doc.ApplyChanges());
 }
 
 TEST_F(InvoiceSource, OfAnExporterCarriesNoVat)

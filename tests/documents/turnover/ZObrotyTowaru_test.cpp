@@ -75,6 +75,11 @@ TEST_F(TGoodsTurnover, CorrectionsCountWithTheirSignAndDraftsAndDeletedDocuments
     List.FilterByGoodsFromList("t-goods");
     EXPECT_EQ(KeysIn(List), "t-buy t-move t-sell t-back t-draft-back");
     EXPECT_EQ(SumsOf(List, "ilosc_r ilosc_p ilosc_tp wartnet_r wartnet_p zysk_r"), "6 13 1 420 720 120");
+    const auto below = [&](const char *share) {
+        return List.GetDataSet()->Aggregate(List.FieldDefs()[share].FooterSum()).value<TDecimal>().ToDouble();
+    };
+    EXPECT_NEAR(below("marza_r"), 100 * 120 / 420., 0.01);
+    EXPECT_NEAR(below("narzut_r"), 100 * 120 / 300., 0.01);
 
     List.FilterByGoodsAndContractor("t-goods", {}, 2);
     EXPECT_EQ(KeysIn(List), "t-move");
