@@ -2,6 +2,7 @@
 
 import re
 from collections import namedtuple
+from datetime import date
 from decimal import Decimal
 
 from .commands import (CREATED, SETTINGS, Refusal, command, containing, day, find, fraction, hour, is_mail, line, said,
@@ -48,12 +49,17 @@ def list_settings(company, fragment=""):
 
 @command("ustaw USTAWIENIE WARTOŚĆ")
 def set_setting(company, name, typed):
-    """Zmienia ustawienie."""
-    setting = find("ustawienia", name, settings(company))
+    """Zmienia ustawienie, a bez roku (NAZWA@2026) także wartość tego roku i następnych, jeśli była ta sama."""
+    known = settings(company)
+    setting = find("ustawienia", name, known)
     if setting.name.startswith(OWN_DATA):
         return own_data(company, setting.name.removeprefix(OWN_DATA), typed)
-    company.change(store(setting, setting.kind.read(typed)), f"{setting.name}: „{setting.value}” → „{typed}”.",
-                   SETTINGS, "IReg", setting.key)
+    # The program gives a year the common value when it first asks, so that what was settled by it stays.
+    changed = [setting] + [known[of_year] for of_year in known
+                           if of_year.startswith(setting.name + "@") and known[of_year].value == setting.value
+                           and int(of_year.rpartition("@")[2]) >= date.today().year]
+    company.change("".join(store(one, one.kind.read(typed)) for one in changed),
+                   f"{', '.join(one.name for one in changed)}: „{setting.value}” → „{typed}”.", SETTINGS, "IReg", setting.key)
 
 
 # ---- The company's own data

@@ -169,6 +169,14 @@ class NewCompany(ServerTest):
                 (logged,), = self.server.run("SELECT info FROM log ORDER BY idn DESC LIMIT 1;", "verolan")
                 self.assertEqual(logged.split(), report.split())
 
+    def test_a_common_value_reaches_the_years_to_come(self):
+        self.server.run("INSERT INTO IReg (GUID, idpath, idkey, Rok, IdVal, ValueI) SELECT CONCAT('g', y.seq), "
+                        "'Ovra\\\\SYSTEM\\\\VEROLAN', 'Skala', y.seq, 3, 5 FROM seq_0_to_9999 y "
+                        "WHERE y.seq = 0 OR y.seq BETWEEN YEAR(CURRENT_DATE) - 1 AND YEAR(CURRENT_DATE);", "verolan")
+        self.admin("ustaw", "Skala", "7")
+        self.assertEqual(self.server.run("SELECT ValueI FROM IReg WHERE idkey = 'Skala' ORDER BY Rok;", "verolan"),
+                         [["7"], ["5"], ["7"]])
+
     def test_what_is_refused_changes_nothing(self):
         state = "CHECKSUM TABLE log, IReg, osoby, _user_accounts, grupy_osob, uprawnienia, erp_vat, operdoc;"
         before = self.server.run(state, "verolan")

@@ -3,9 +3,11 @@
 #include <QVariantList>
 
 #include "C_Towary.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 
@@ -59,14 +61,15 @@ static void CountByPiecesIfNotReturned(TField *notReturned)
 TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
-    const auto price = [](const char *name, bool seen) {
-        TColumnDef column = Col(name);
+    CheckByRules(GetDataSet(), "T_");
+    const auto price = [](const char *name, bool seen, const QStringList &rights) {
+        TColumnDef column = Col(name).Needs(rights);
         column.Item.ExtOptions.NeverVisible = !seen;
         return column;
     };
-    FieldDefs() = {price("cenaewid", CardShowsPrices()),
-                   price("cenazkpnet", CardShowsPurchasePrices()),
-                   price("sr_cena_zakupu", CardShowsPurchasePrices()),
+    FieldDefs() = {price("cenaewid", CardShowsPrices(), PurchasePriceRights),
+                   price("cenazkpnet", CardShowsPurchasePrices(), CostRights),
+                   price("sr_cena_zakupu", CardShowsPurchasePrices(), CostRights),
                    BarcodeColumn("Kod_kreskowy"),
                    BarcodeColumn("kod_kreskowy1"),
                    BarcodeColumn("Kod_kreskowy2"),
@@ -140,8 +143,7 @@ void TShellETowary::ApplyRecord()
     const bool renamed = changed("symbol"), remade = changed("sklad");
     TDBAppShellModify::ApplyRecord();
     if (renamed) // its recipes call it so too
-        SqlWork->GetStringValue(
-            {"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
+        SqlWork->GetStringValue({"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
     if (!remade)
         return;
     SqlWork->ExecSQL({"SET @SkladOrig = ?, @Param = ?", ingredients, IngredientTags});

@@ -100,10 +100,7 @@ QMap<int, TEdiAmounts> ReadVatSums(const QString &document)
 TEdiParty ReadBuyer(const QString &payer)
 {
     const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT GLN, nip, nazwa, ulica, K.NazwaMiasta, zipcode, IFNULL(M.IDNKraju, (SELECT IDcountry FROM "
-         "v_geo_int_miejsca WHERE nazwa = K.NazwaMiasta LIMIT 1)) AS Kraj FROM kontrah K LEFT JOIN Miasta M "
-         "ON K.NazwaMiasta = M.NazwaMiasta WHERE K.GUID = ?",
-         payer});
+        {"SELECT GLN, nip, nazwa, ulica, NazwaMiasta, zipcode, IsoCountryCode FROM kontrah WHERE GUID = ?", payer});
     const auto text = [&](int column) { return row.value(column).toString(); };
     return {text(0), text(1), text(2), text(3), text(4), text(5), text(6)};
 }
@@ -137,7 +134,7 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
          "IFNULL(W.Symbol, 'PLN') AS currency, DATEDIFF(n.dataplatnosci, n.datawystaw) AS days, "
          "IF(n.korektanrdokfin = '', IFNULL(d.nrdokfin, ''), n.korektanrdokfin) AS corrected, "
          "IFNULL(n.korektadata, d.datawystaw) AS corrected_date FROM opng n JOIN kontrah k ON k.GUID = n.KontrGUID "
-         "LEFT JOIN Miasta m ON m.NazwaMiasta = k.NazwaMiasta LEFT JOIN Kraje c ON c.idn_kraju = m.IDNKraju "
+         "LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode "
          "LEFT JOIN waluty W ON W.IDN = n.Waluta LEFT JOIN opng d ON d.GUID = NULLIF(n.KorektaGUID, '') "
          "WHERE n.GUID = ?",
          document});
