@@ -33,6 +33,7 @@ BEGIN
         t.Pow_Pokr_Agg = s.area_below, t.pow_pokr_C_Agg = ROUND(s.pieces * IF(s.kind = 3, s.area, s.area_below), 6);
   DROP TEMPORARY TABLE t_tob_sums;
   CALL _TOB_Sum_Series(p_case_guid);
+  CALL _TOB_Sum_Coated(p_case_guid);
   CALL _TOP_Indicators_Follow(p_case_guid);
   CALL _PMW_Check_Order(p_case_guid);
 END //
@@ -157,6 +158,24 @@ BEGIN
         s.Ilosc_C_Agg = ROUND(n.pieces * d.Ilosc_J, 6), s.Pow_Pokr = d.Pow_Pokr, s.pow_pokr_J = d.pow_pokr_J,
         s.pow_pokr_C = ROUND(n.pieces * d.pow_pokr_J, 6), s.pow_pokr_C_Agg = ROUND(n.pieces * d.pow_pokr_J, 6);
   DROP TEMPORARY TABLE t_tob_sums;
+END //
+
+-- What is to be coated of drawings, sub-assemblies and the whole object is that of their elements, of a series that of its details.
+CREATE OR REPLACE PROCEDURE _TOB_Sum_Coated(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_tob_coated AS
+    SELECT Def_Obj, Rysunek_GUID, ParentGUID_tech, GUID_serii, Ilosc_Seria * DoPokrycia_J AS area FROM v_pr_tob
+    WHERE Case_GUID = p_case_guid AND Def_Obj IN (2, 3);
+  UPDATE pr_tob t LEFT JOIN (
+      SELECT GUID, SUM(area) AS area FROM (
+        SELECT Rysunek_GUID AS GUID, area FROM t_tob_coated WHERE Def_Obj = 2
+        UNION ALL SELECT ParentGUID_tech, area FROM t_tob_coated WHERE Def_Obj = 2 AND ParentGUID_tech <> Rysunek_GUID
+        UNION ALL SELECT GUID_serii, area FROM t_tob_coated WHERE Def_Obj = 3 AND GUID_serii <> ''
+        UNION ALL SELECT '', area FROM t_tob_coated WHERE Def_Obj = 2) parts
+      GROUP BY GUID) s ON s.GUID = IF(t.Def_Obj = 8, '', t.GUID)
+    SET t.pow_pokr_Elem = IFNULL(ROUND(s.area / NULLIF(t.Ilosc_Seria, 0), 6), 0)
+    WHERE t.Case_GUID = p_case_guid AND t.Def_Obj NOT IN (2, 3);
+  DROP TEMPORARY TABLE t_tob_coated;
 END //
 
 -- Works off the sub-orders that this session has put into t_todo_case.
