@@ -134,7 +134,7 @@ TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 TEST_F(TDocumentPrintouts, WhatAnOrderCanBePrintedAsIsOffered)
 {
     Person.Expect([](QDialog &choice) {
-        EXPECT_EQ(choice.windowTitle(), "Wybierz scenariusz");
+        EXPECT_TRUE(TTestUser::Sees(choice, "Wybierz scenariusz"));
         TTestUser::Press(choice, "Anuluj");
     });
     const QString order = SqlWork->GetStringValue("SELECT GUID FROM zmng WHERE rodzaj = 27 LIMIT 1");
