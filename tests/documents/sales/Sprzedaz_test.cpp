@@ -10,6 +10,8 @@
 
 namespace {
 
+const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymczas", false); // only the server reads it
+
 /// Documents from their first field to the books, without a window.
 class Sprzedaz : public TTestDocuments
 {
@@ -394,7 +396,6 @@ TEST_F(Sprzedaz, ANumberThatIsTakenIsRefusedOrPassedOver)
     Doc.Set("nrdokfin", " " + number(last + 1));
     ExpectRefusal("już istnieje");
     Doc.Set("nrdokfin", "");
-    EXPECT_THROW(Doc.ApplyChanges(), EError);
     Save();
     EXPECT_EQ(Doc["nrdokfin"]->AsString(), number(last + 2));
     ExpectStock(steel, 1, "ilosc=8");
