@@ -237,13 +237,14 @@ public:
     void SetHeader(const QString &field, const QVariant &value) override
     {
         TShellOpngE &header = FModule.Header;
+        const bool isAnother = header[field]->Value() != value;
         header.Set(field, value);
         FollowWithVatDate(*header.GetDataSet(), {field.toLower()}, true);
         header.PostIfEditing();
         // As the window does.
         if (field == u"kurs" && !FModule.Positions.GetDataSet()->IsEmpty())
             TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", Document());
-        if (field == u"KontrGUID")
+        if (field == u"KontrGUID" && isAnother)
             TShellOpngE::Change(
                 {"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", Document()});
         ReadAgain();
@@ -491,15 +492,7 @@ private:
 /// Steps and settings that the editors still answer differently, by the beginning of their text. They are left out of
 /// all histories, unless TEST_ALL is set. Whoever mends one strikes its line.
 const QStringList NotYetAlike{
-    "Header datawystaw",     // the expected day of payment, and the rate
-    "Header datasprzed",     // the rate
-    "Header sposobplatn",    // the expected day of payment
-    "Header KontrGUID",      // rates of VAT abroad
-    "Split",                 // where the parts stand
-    "Currency 0",            // the day of the rate
-    "Header kurs",           // what is owed in that currency
-    "Ceny brutto w cenniku", // net prices are rounded
-    "Type idntowr",          // a row that is reckoned from its value
+    "Type wartbrt", // of a purchase in another currency: a grosz when its costs are shared out
 };
 
 bool IsNotYetAlike(const QString &step)
