@@ -63,9 +63,6 @@ TPositionValues ValuesIn(const TPositionFields &fields)
     // A new position has no rate until it has its goods.
     const bool rated = fields.IdnVat && !fields.IdnVat->IsNull();
     values.VatRate = VatRateOfIdnVat(rated ? fields.IdnVat->AsInteger() : DefaultIdnVat);
-    // One that was typed has no costs in it.
-    if (values.GrossValue == values.NetValue + values.VatValue)
-        values.EnteredGrossValue -= values.AcquisitionCost + values.DutyValue;
     return values;
 }
 
@@ -108,8 +105,7 @@ void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool
     if (Calculating)
         return;
     const QScopedValueRollback guard(Calculating, true);
-    const TRecalcMode mode = RecalcModeIn(fields.Mode);
-    const TPositionValues values = CalcPositionValues(mode, ValuesIn(fields),
+    const TPositionValues values = CalcPositionValues(RecalcModeIn(fields.Mode), ValuesIn(fields),
                                                       {.IsCorrection = isCorrection,
                                                        .ForeignCurrency = foreignCurrency,
                                                        .HomePricePlaces = OPNGInfo.CenyPrecision(),
@@ -118,11 +114,6 @@ void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool
     for (const TPositionRole &role : CalculatedRoles)
         if (TField *const field = fields.*role.Field; field && field->AsDecimal() != values.*role.Value)
             field->SetValue(QVariant::fromValue(values.*role.Value));
-    // What is counted from gross has no costs in it until they are shared out again.
-    if (CountsFromGross(mode))
-        for (TField *const cost : {fields.AcquisitionCost, fields.DutyValue})
-            if (cost && !cost->AsDecimal().IsZero())
-                cost->SetValue(0);
 }
 
 void CountFromPrice(TDataSet &position)

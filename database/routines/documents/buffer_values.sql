@@ -48,15 +48,14 @@ CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_g
 -- Values
 
 -- Of the positions that were written since the last time. Returnable packaging is lent, not sold. What comes back is taken off what was
--- delivered, also on an invoice for both. A gross value that was typed has no costs in it yet; since they were shared out it has.
+-- delivered, also on an invoice for both.
 CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
 BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
   CALL _Values_Begin();
   INSERT INTO t_values
     SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(n.rodzaj IN (16, 17), -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
-           p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat,
-           IF(p.wartbrt = p.wartnet + p.wartvat, p.wartbrt - p.koszt_nabycia - p.WartClo, p.wartbrt), p.wartnet, p.wartbrtWal,
+           p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
