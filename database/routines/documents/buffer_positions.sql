@@ -13,9 +13,9 @@ BEGIN
   END IF;
   CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   UPDATE oppo_e FORCE INDEX (idnoper) SET tag = 0
-    WHERE idnoper = p_doc_guid AND tag > 0 AND idnWZ NOT IN ('', 'PROBY_REKLAMA') AND p_action NOT IN ('Katcole', 'delete.for.untag');
+    WHERE idnoper = p_doc_guid AND tag > 0 AND idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana') AND p_action NOT IN ('Katcole', 'delete.for.untag');
   CREATE OR REPLACE TEMPORARY TABLE t_tagged (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1') AND idnWZ IN ('', 'PROBY_REKLAMA');
+    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1') AND idnWZ IN ('', 'PROBY_REKLAMA', 'niefakturowana');
   CASE p_action
     WHEN 'SetRabatForTag' THEN CALL _Tagged_Discount(v_number, 0, 0, 0);
     WHEN 'ZwiekszRabatO' THEN CALL _Tagged_Discount(v_number, 1, 0, 0);
