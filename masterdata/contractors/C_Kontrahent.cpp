@@ -237,9 +237,9 @@ void TShlKontrah::DefineColumns()
         Col("ostkontakt", "Ost.kontakt"),
     };
     AddRareColumns(RareColumns());
-    FieldDefs().Protect(
-        {"kredyt", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "obrot_90", "obrot_365", "obrot_ost_365"},
-        TurnoverRights);
+    FieldDefs().Protect({"kredyt", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "faktoring", "obrot_90",
+                         "obrot_365", "obrot_ost_365"},
+                        TurnoverRights);
 }
 
 void TShlKontrah::DefineConditions()
