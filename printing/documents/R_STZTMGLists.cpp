@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "E_ZestDlaKier2.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"

@@ -246,8 +246,8 @@ private:
             if (table.DataSet() != Known)
                 ReadTable(table, title);
         });
-        if (auto *const card = qobject_cast<TEData *>(&window); card && card->DataSet()) // its viewer shows them all
-            for (const TField *const field : card->DataSet()->Fields())
+        if (auto *const card = qobject_cast<TEData *>(&window); card && card->Shell()) // its viewer shows them all
+            for (const TField *const field : card->Shell()->GetDataSet()->Fields())
                 if (MayBeSeen(*field) && (field->Visible() || field->HasDisplayLabel()) && !field->IsBlob())
                     Check(title + "podgląd " + field->FieldName(), field->Value());
         each((QLineEdit *)nullptr,
@@ -325,7 +325,7 @@ protected:
     }
 
     /// Panels tell more of the record that somebody is on.
-    void LookBeside(TFormMerge &window, TClientDataSetBrowseShell &list)
+    void LookBeside(TFormMerge &window, TPersistentDataSetBrowseShell &list)
     {
         constexpr int most = 6;
         const QScopedValueRollback known(Walker.Known, list.GetDataSet());
