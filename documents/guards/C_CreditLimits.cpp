@@ -27,10 +27,10 @@ QString CreditAmountText(const TDecimal &amount)
     return FormatNumber("#,##0.00", amount) + " zł";
 }
 
-/// After a word that says whose it is.
-QString ToldAmount(const TDecimal &amount, const TCreditPolicy &policy)
+/// After a word that says whose it is, for who may know it. That a limit is exceeded everybody hears.
+QString ToldAmount(const TDecimal &amount)
 {
-    return policy.TellsAmounts ? " (" + CreditAmountText(amount) + ")" : QString();
+    return HasRights(TurnoverRights) ? " (" + CreditAmountText(amount) + ")" : QString();
 }
 
 enum TLimitOutcome { loWithin, loExceeded, loOverruled };
@@ -47,10 +47,10 @@ TLimitOutcome CheckCardLimit(const TCreditState &state, const TDecimal &amount, 
         return loWithin;
     const QString exceeds = QString(total ? "Kontrahent%1 przekracza limit ustawiony na jego karcie%2"
                                           : "Kredyt kontrahenta%1 przekracza limit ustawiony na jego karcie%2")
-                                .arg(ToldAmount(used, policy), ToldAmount(limit, policy));
+                                .arg(ToldAmount(used), ToldAmount(limit));
     if (policy.SellerLimit && used <= limit + *policy.SellerLimit) {
         messages += exceeds + QString(", \nale limit sprzedawcy%1 umożliwia wystawienie dokumentu. ")
-                                  .arg(ToldAmount(*policy.SellerLimit, policy));
+                                  .arg(ToldAmount(*policy.SellerLimit));
         return loWithin;
     }
     if (paysLater || !total)
@@ -62,7 +62,6 @@ TLimitOutcome CheckCardLimit(const TCreditState &state, const TDecimal &amount, 
 TCreditPolicy CompanyCreditPolicy(bool noQuestion)
 {
     TCreditPolicy policy{ChecksOverdueLimit(), ChecksCreditLimit(), ChecksTotalLimit()};
-    policy.TellsAmounts = HasRights(TurnoverRights);
     if (User->HasPlace(SellerLimitRight) && !User->IsAdminModeActive())
         policy.SellerLimit = User->GetLevelNoAdmin(SellerLimitRight);
     if (!noQuestion)
@@ -85,7 +84,7 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
     const bool factoring = policy.ChecksCredit && !policy.ChecksTotal && state.OpenFactoring > state.FactoringLimit;
     if (factoring)
         messages += QString("Faktoring kontrahenta%1 przekracza limit%2")
-                        .arg(ToldAmount(state.OpenFactoring, policy), ToldAmount(state.FactoringLimit, policy));
+                        .arg(ToldAmount(state.OpenFactoring), ToldAmount(state.FactoringLimit));
     const TLimitOutcome card = policy.ChecksTotal || policy.ChecksCredit
                                    ? CheckCardLimit(state, amount, paysLater, policy, messages)
                                    : loWithin;

@@ -27,7 +27,6 @@ struct TCreditPolicy
     std::optional<TDecimal> SellerLimit; // by how much he may exceed a limit
     /// Beyond that he is asked whether to go on.
     std::function<bool()> GoesBeyondSellerLimit = [] { return false; };
-    bool TellsAmounts = true; // what is owed and allowed, and not only that it is too much
 };
 
 struct TCreditVerdict

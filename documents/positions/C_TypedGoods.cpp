@@ -6,7 +6,7 @@
 #include "framework/filters/TFilterCollection.h"
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "masterdata/goods/C_Towary.h"
+#include "masterdata/goods/C_SeenStock.h"
 #include "platform/data/EError.h"
 
 TSqlText OfferedGoods()

@@ -8,7 +8,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/goods/C_Towary.h"
+#include "masterdata/goods/C_SeenStock.h"
 #include "platform/data/EError.h"
 
 void AddWantedGoods(const QList<TWantedGoods> &wanted, TShlOperacje &positions, const QString &caption,

@@ -1,5 +1,6 @@
 #include "C_Towary.h"
 
+#include "C_SeenStock.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"

@@ -90,9 +90,6 @@ protected:
     void CalcFieldsHook() override;
 };
 
-/// Of the rows of stock "P" those that the panel below the register shows, and every sum of stock adds up.
-TSqlText SeenStock();
-
 /// What fills the stock up to its minimum, in whole packs; nothing when there is no pack.
 TDecimal CalcOrderQuantity(const TDecimal &available, const TDecimal &minimum, const TDecimal &pack);
 /// Of kilograms: "1,25 kg", "80 g"; empty for none.

@@ -1,5 +1,6 @@
 #include "R_TowrPresentRep.h"
 
+#include "C_SeenStock.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/AmountToWords.h"
