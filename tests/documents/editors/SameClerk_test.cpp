@@ -10,6 +10,7 @@
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 
@@ -21,7 +22,7 @@ namespace {
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
 {
-    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save, Vat } Deed;
+    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save, Vat, SettleIn } Deed;
     int Row = 0; // or which goods, currency or warehouse
     QString Field, Value;
 
@@ -101,6 +102,7 @@ public:
     virtual bool Begin(const TNgTransact &start) = 0;
     virtual void SetHeader(const QString &field, const QVariant &value) = 0;
     virtual void ChangeCurrency(int currency) = 0;
+    virtual void SettleIn(int currency) = 0;
     virtual void ChangeWarehouse(bool issuing, int warehouse) = 0;
     /// Types an amount of the rate of 23 %.
     virtual void TypeVat(const QString &field, const TDecimal &amount) = 0;
@@ -139,6 +141,8 @@ public:
             return ChangeCurrency(step.Row);
         case TStep::Warehouse:
             return ChangeWarehouse(step.Field == u"zmagazynu", step.Row);
+        case TStep::SettleIn:
+            return SettleIn(step.Row);
         case TStep::Vat:
             return TypeVat(step.Field, D(step.Value));
         case TStep::Save:
@@ -189,6 +193,7 @@ public:
         ::ChangeCurrency(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet(), currency);
         FDocument.RecalcHeaderTotals();
     }
+    void SettleIn(int currency) override { ChangeSettlementCurrency(*FDocument.GetNgDataSet(), currency); }
     void ChangeWarehouse(bool issuing, int warehouse) override { FDocument.SetWarehouse(issuing, warehouse); }
     void TypeVat(const QString &field, const TDecimal &amount) override
     {
@@ -237,13 +242,14 @@ public:
     void SetHeader(const QString &field, const QVariant &value) override
     {
         TShellOpngE &header = FModule.Header;
+        const bool isAnother = CompareValues(header[field]->Value(), value) != 0;
         header.Set(field, value);
         FollowWithVatDate(*header.GetDataSet(), {field.toLower()}, true);
         header.PostIfEditing();
         // As the window does.
         if (field == u"kurs" && !FModule.Positions.GetDataSet()->IsEmpty())
             TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", Document());
-        if (field == u"KontrGUID")
+        if (field == u"KontrGUID" && isAnother)
             TShellOpngE::Change(
                 {"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", Document()});
         ReadAgain();
@@ -251,6 +257,11 @@ public:
     void ChangeCurrency(int currency) override
     {
         TShellOpngE::Let("ChangeWaluta", Document(), QString::number(currency), "1");
+        ReadAgain();
+    }
+    void SettleIn(int currency) override
+    {
+        TShellOpngE::Let("ChangeWalutaRozliczen", Document(), QString::number(currency), "1");
         ReadAgain();
     }
     void ChangeWarehouse(bool issuing, int warehouse) override
@@ -423,7 +434,7 @@ protected:
         if (outcome.Refusal.isEmpty())
             outcome.Stored = Stored(clerk.Document(), goods);
         else
-            outcome.Refusal += " (" + FScreen->Said.mid(FScreen->Said.size() - 3).join(" | ") + ")";
+            outcome.Refusal += " (" + FScreen->Said.value(FScreen->Said.size() - 1) + ")";
         return outcome;
     }
 
@@ -488,26 +499,6 @@ private:
     std::unique_ptr<TAnsweringScreen> FScreen;
 };
 
-/// Steps and settings that the editors still answer differently, by the beginning of their text. They are left out of
-/// all histories, unless TEST_ALL is set. Whoever mends one strikes its line.
-const QStringList NotYetAlike{
-    "Header datawystaw",     // the expected day of payment, and the rate
-    "Header datasprzed",     // the rate
-    "Header sposobplatn",    // the expected day of payment
-    "Header KontrGUID",      // rates of VAT abroad
-    "Split",                 // where the parts stand
-    "Currency 0",            // the day of the rate
-    "Header kurs",           // what is owed in that currency
-    "Ceny brutto w cenniku", // net prices are rounded
-    "Type idntowr",          // a row that is reckoned from its value
-};
-
-bool IsNotYetAlike(const QString &step)
-{
-    static const bool all = qEnvironmentVariableIsSet("TEST_ALL");
-    return !all && std::ranges::any_of(NotYetAlike, [&](const QString &begin) { return step.startsWith(begin); });
-}
-
 THistory SameClerk::HistoryOf(unsigned seed)
 {
     std::mt19937 random(seed);
@@ -540,8 +531,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
                                                               {"rozrzucanie_kosztu_nabycia", false}};
     if (pick(0, 3) == 0) {
         const auto &[key, value] = oneOf(settings);
-        if (!IsNotYetAlike(key))
-            history.Settings += SettingOf(key, value);
+        history.Settings += SettingOf(key, value);
     }
 
     const auto typed = [&]() -> TStep {
@@ -581,7 +571,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
                            : what == 10 ? TStep{TStep::Split, pick(0, 3), "", oneOf(std::array{"2", "3"})}
                            : what == 11 ? TStep{TStep::Currency, start.Currency && pick(0, 1) ? 0 : 978}
                                         : TStep{TStep::Save};
-        if (!IsNotYetAlike(step.Text()) && !(step.Deed == TStep::Header && step.Value.isEmpty()))
+        if (step.Deed != TStep::Header || !step.Value.isEmpty())
             history.Steps += step;
     }
     return history;
@@ -611,16 +601,18 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
     const QString issued = day(10).toString(Qt::ISODate), second = Contractor("SKŁADSTAL");
     SqlWork->ExecSQL("DELETE FROM kursy WHERE idnwaluty IN (826, 978)");
     SqlWork->ExecSQL({"INSERT INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, numer_tab_kurs) VALUES "
-                      "(826, 0, ?, 5, 'A'), (978, 0, ?, 4, 'B'), (978, 0, ?, 4.3, 'C')",
-                      day(40), day(12), day(1)});
+                      "(826, 0, ?, 5, 'A'), (978, 0, ?, 4.1, 'A'), (978, 0, ?, 4, 'B'), (978, 0, ?, 4.3, 'C')",
+                      day(40), day(40), day(12), day(1)});
     // The second customer has 10 % off the second class, and gets his goods abroad.
     SqlWork->ExecSQL("UPDATE kontrah SET klasacenowa = 1, rabat = 0, klasarabatowa = 0 WHERE Symbol = 'WIELBUD'");
     SqlWork->ExecSQL({"UPDATE kontrah SET klasacenowa = 2, rabat = 10, klasarabatowa = 0, rodzaj2 = ? WHERE GUID = ?",
                       int(dkFakturaEksportowa), second});
     const auto goods = NextGoods();
-    for (const QStringList &ofClerk : goods)
+    for (const QStringList &ofClerk : goods) {
         SqlWork->ExecSQL(
             {"UPDATE cennik SET cena = IF(klasa = 1, 100, 90) WHERE czyzakup = 0 AND idntowr = ?", ofClerk[0]});
+        SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ?", ofClerk[3]});
+    }
 
     const struct
     {
@@ -666,6 +658,61 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
           {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"},
           {{TStep::Warehouse, 2, "domagazynu"}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"}},
          "CKwotaWal=110.71 CKwota=553.55"},
+        {"a purchase with freight, counted from gross",
+         {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .TargetWarehouse = 1},
+         false,
+         {{{TStep::Header, 0, "kurs", "4.5"}, ""},
+          {{TStep::Add, 0, "", "3"}, ""},
+          {{TStep::Type, 0, "wartbrt", "99.99"}, "netto=81.29 vat=18.70 brutto=99.99 BruttoWal=22.22"},
+          {{TStep::Header, 0, "koszt_nabycia", "10"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Type, 0, "ilosc", "4"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Split, 0, "", "2"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Type, 1, "wartbrt", "60"}, "netto=89.42 vat=20.57 brutto=109.99"},
+          {{TStep::Header, 0, "kurs", "4.4"}, "netto=89.42 vat=20.57 brutto=109.99 BruttoWal=25"}},
+         "CKwota=109.99"},
+        {"other goods, which have no price yet",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "3"}, "netto=300"},
+          {{TStep::Type, 0, "wartnetWal", "500"}, "netto=500"},
+          {{TStep::Type, 0, "idntowr", "3"}, "netto=0"},
+          {{TStep::Type, 0, "cenanet", "10"}, "netto=30 vat=6.90 brutto=36.90"}},
+         "CKwota=36.90"},
+        {"a delivery to another country of the Union",
+         {.Kind = dkDostawaUE, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "5"}, ""},
+          {{TStep::Type, 0, "cenanet", "100"}, "kurs=4.3 nettoWal=500 netto=2150 vat=0 brutto=2150"},
+          {{TStep::Header, 0, "datasprzed", day(20).toString(Qt::ISODate)}, "kurs=4.1 nettoWal=500 netto=2050"},
+          {{TStep::Header, 0, "kurs", "4.15"}, "BruttoWal=500 netto=2075"},
+          {{TStep::Header, 0, "datawystaw", issued}, "kurs=4.15 BruttoWal=500 brutto=2075"}},
+         "kurs_rozliczen=4.15 CKwotaWal=500 CKwota=2075"},
+        {"a home invoice that is paid in euro",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "5"}, "netto=500 brutto=615"},
+          {{TStep::SettleIn, 978}, "kurs=1 kurs_rozliczen=4.3 brutto=615"},
+          {{TStep::Header, 0, "datawystaw", issued}, "kurs=1 kurs_rozliczen=4 brutto=615"}},
+         "CKwotaWal=153.75 CKwota=615"},
+        {"an import with duty and freight",
+         {.Kind = dkImport, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .TargetWarehouse = 1},
+         false,
+         {{{TStep::Header, 0, "kurs", "4"}, ""},
+          {{TStep::Add, 0, "", "5"}, ""},
+          {{TStep::Type, 0, "cenanet", "100"}, "nettoWal=500 netto=2000 vat=0 brutto=2000"},
+          {{TStep::Header, 0, "wartclo", "100"}, "nettoWal=500 netto=2100 vat=0 brutto=2100"},
+          {{TStep::Header, 0, "koszt_nabycia", "50"}, "nettoWal=500 netto=2100 vat=0 brutto=2100"},
+          {{TStep::Header, 0, "kurs", "4.2"}, "nettoWal=500 netto=2200 vat=0 brutto=2200"}},
+         "CKwotaWal=500 CKwota=2100"},
+        {"two rates of VAT in gross prices",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         true,
+         {{{TStep::Add, 0, "", "1"}, "netto=81.30 vat=18.70 brutto=100"},
+          {{TStep::Add, 1, "", "3"}, ""},
+          {{TStep::Type, 1, "cenabrt", "10"}, "netto=109.08 vat=20.92 brutto=130"},
+          {{TStep::Type, 0, "rabat", "5"}, "netto=105.02 vat=19.98 brutto=125"},
+          {{TStep::Remove, 1}, "netto=77.24 vat=17.76 brutto=95"}},
+         "CKwota=95"},
         {"a delivery note for export",
          {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
          false,
