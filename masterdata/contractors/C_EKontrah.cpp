@@ -1,5 +1,6 @@
 #include "C_EKontrah.h"
 
+#include "C_AccountRights.h"
 #include "C_Kontrahent.h"
 #include "C_Nip24.h"
 #include "documents/kinds/D_98_Decl.h"
@@ -67,6 +68,7 @@ TShlEKontrah::TShlEKontrah()
     FieldDefs().Protect({"kredyt", "kredyt_tymczasowy", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "faktoring",
                          "obrot_90", "obrot_365", "obrot_ost_365"},
                         TurnoverRights);
+    FieldDefs().Protect({"bankkonto"}, AccountRights);
     FieldDefs().Protect({"zysk_90", "zysk_365", "Marza_90", "Marza_365"}, TurnoverProfitRights);
 }
 

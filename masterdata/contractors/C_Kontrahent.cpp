@@ -1,5 +1,6 @@
 #include "C_Kontrahent.h"
 
+#include "C_AccountRights.h"
 #include "C_KontrahSettings.h"
 #include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
@@ -240,6 +241,7 @@ void TShlKontrah::DefineColumns()
     FieldDefs().Protect({"kredyt", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "faktoring", "obrot_90",
                          "obrot_365", "obrot_ost_365"},
                         TurnoverRights);
+    FieldDefs().Protect({"konta_bankowe", "SWIFTBankowy"}, AccountRights);
 }
 
 void TShlKontrah::DefineConditions()

@@ -2,6 +2,7 @@
 
 #include "R_Kontrahent.h"
 
+#include "C_AccountRights.h"
 #include "C_KontrahSettings.h"
 #include "C_Kontrahent.h"
 #include "framework/data/Rights.h"
@@ -159,7 +160,7 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
     const TClientDataSet &accounts =
         OpenReportData("FRDSOdbiorcaKonta", {"SELECT NazwaKonta AS Nazwa, _Account_In_Fours(NrRachunku) AS Numer FROM "
                                              "rachbankowe WHERE ? AND KontrGUID = ? AND nieaktywny = 0",
-                                             int(HasRights({"K_RACHUNKI_BN"})), key});
+                                             int(HasRights(AccountRights)), key});
     QStringList lines;
     for (int row = 0; row < qMin(mostAccounts, accounts.RecordCount()); ++row)
         lines += QString("·  %1   %2")
