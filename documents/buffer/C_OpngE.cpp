@@ -5,7 +5,6 @@
 #include "C_OppoE.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
@@ -167,12 +166,10 @@ void TShellOpngE::BeforeEditEvents()
 
 void TShellOpngE::AfterEditEvents()
 {
-    if (!HasRecords()) {
+    if (!HasRecords())
         Cancelled = true;
-        return;
-    }
-    ProtectAmountsInLog(*GetDataSet(), Kind());
-    LoadRecordRights();
+    else
+        LoadRecordRights();
 }
 
 void TShellOpngE::CreateExtraFields()

@@ -97,14 +97,9 @@ void TShlRowRights::AfterOpenHook()
 void TShlRowRights::ApplyRecord()
 {
     TShlSlownik::ApplyRecord();
-    FAll->Close();
-    for (const QVariant &key : ChangedKeys().Inserted) {
-        if (!All().Locate(KeyFieldName, key))
-            continue;
-        const int number = RightNumber(*FAll);
+    for (const QVariant &key : ChangedKeys().Inserted)
         for (const TRight &right : FRights)
-            EnsurePlace(right.Place.arg(number), right.Caption.arg(number));
-    }
+            EnsurePlace(right.Place.arg(key.toInt()), right.Caption.arg(key.toInt()));
 }
 
 void TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)
