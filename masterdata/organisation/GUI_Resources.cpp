@@ -27,8 +27,7 @@ TDictionary Resources()
             .Icon = "view-resource-calendar",
             .Right = RatesRight,
             .Select = "SELECT R.*, IFNULL(T.DisplayValue, R.Res_Type) AS Typ FROM erp_resources R "
-                      "LEFT JOIN v_resource_type T ON T.`Value` = R.Res_Type WHERE R.Deleted = 0 "
-                      "AND (R.Res_Type <> 'HR' OR (SELECT _Holds_Right('HR_SECURE_DATA_ACCESS')))", // what they earn
+                      "LEFT JOIN v_resource_type T ON T.`Value` = R.Res_Type WHERE R.Deleted = 0",
             .Alias = "R",
             .Key = "GUID",
             .Order = "Res_Type;ShortName",
