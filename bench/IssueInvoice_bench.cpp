@@ -25,7 +25,7 @@ public:
     int IssueInvoice()
     {
         int before = 0, trips = 0;
-        ExpectWizard(FClerk, {"Sprzedaż towarów", "Faktura VAT", "1"});
+        ExpectWizard(FClerk, {"Sprzedaż towarów", "Faktura VAT", "2"});
         const Next<TEOpngE> header([&](TEOpngE &window) {
             const Next<TEOppoE> typing([](TEOppoE &positions) {
                 Keys(positions, "SRU-0001\n2\n10\n\nSRU-0002\n3\n10\n\n");

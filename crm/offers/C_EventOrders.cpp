@@ -1,9 +1,9 @@
 #include "C_EventOrders.h"
 
 #include "crm/events/C_Commisions.h"
+#include "documents/orders/C_OfferSource.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
@@ -91,46 +91,17 @@ bool EditEventOrder(const QString &event)
 
 // An accepted offer
 
-/// Locks the offer, so that two colleagues make one order.
 static void CheckMayBeOrdered(const QString &offer)
 {
     const QVariantList row =
         SqlWork->GetRowValues({"SELECT C.`Status`, N.nrzamw FROM crm_commisions C JOIN zmng N ON N.GUID = C.GUID "
                                "WHERE C.GUID = ? AND C.Rodzaj = ? AND C.PodRodzaj = ? AND C.template_osoba = '' "
-                               "AND N.deleted = 0 FOR UPDATE",
+                               "AND N.deleted = 0",
                                offer, OfferKind.Kind, OfferKind.SubKind});
     if (row.isEmpty())
         throw EError("Ta oferta nie ma jeszcze części handlowej, nie ma więc z czego utworzyć zamówienia.");
     if (row[0].toInt() == csRejected)
         throw EError(QString("Oferta %1 została odrzucona.").arg(row[1].toString()));
-    const QString made =
-        SqlWork->GetStringValue({"SELECT N.nrzamw FROM crm_obj_links L JOIN zmng N ON N.GUID = L.Klucz "
-                                 "WHERE L.commisionGUID = ? AND L.Tabela = 'zmng' AND L.Klucz <> L.commisionGUID AND "
-                                 "N.deleted = 0 LIMIT 1",
-                                 offer});
-    if (!made.isEmpty())
-        throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(row[1].toString(), made));
-}
-
-/// As they were offered: nothing is priced anew.
-static void CopyOfferedPositions(const TDataSet &header, TDZamowienia &order)
-{
-    TShlZmPo &positions = order.Positions();
-    const auto offered =
-        SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ? AND wersja = ? AND ilosc > 0 ORDER BY Lp, idn",
-                                    header["GUID"]->AsString(), header["wersja"]->AsInteger()});
-    if (offered->IsEmpty())
-        throw EError(QString("Oferta %1 nie ma pozycji.").arg(header["nrzamw"]->AsString()));
-    const TINgPoCOMZamowienia &document = order.GetDocObject();
-    positions.WriteUnheard([&] {
-        for (; !offered->Eof(); offered->Next()) {
-            positions.Append();
-            CopyCurrentRecord(offered.get(), positions.GetDataSet(), "idn;GUID;idnNG;rodzaj;wersja;localtime;status");
-            InitOrderPositionFromHeader(*positions.GetDataSet(), *document.GetNgDataSet());
-            positions.Set("reserve", document["rezerwacja"]->Value());
-            positions.Post();
-        }
-    });
 }
 
 QString MakeOrderFromOffer(const QString &offer)
@@ -138,31 +109,18 @@ QString MakeOrderFromOffer(const QString &offer)
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
     CheckMayBeOrdered(offer);
-    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", offer});
-    const TDataSet &offered = *header;
-    TDZamowienia order;
-    if (!order.NewDocument({.Kind = dkZamowienieOdbiorcy,
-                            .KontrGUID = offered["kontrGUID"]->AsString(),
-                            .Currency = offered["waluta"]->AsInteger(),
-                            .Rate = offered["kurs"]->AsDecimal(),
-                            .SourceWarehouse = offered["idnmagazyn"]->AsInteger(),
-                            .TargetWarehouse = offered["magazynwys"]->AsInteger()}))
-        throw EAbort();
-    TINgPoCOMZamowienia &document = order.GetDocObject();
-    for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
-                                    "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
-        document.Set(field, offered[field]->Value());
-    if (const QDate due = offered["terminrealizacji"]->AsDate(); due >= QDate::currentDate())
-        document.Set("terminrealizacji", offered["terminrealizacji"]->Value());
-    CopyOfferedPositions(offered, order);
-    if (!document.ApplyChanges())
-        throw EAbort();
-    const QString made = document.GetHeaderGUID();
-    TieOrder(offer, made);
+    const QString made = OrderOffer(offer);
     SetCommisionStatus(offer, csDone);
     save.Commit();
     return made;
 }
+
+/// An offer that was typed among the orders has no event.
+[[maybe_unused]] static const auto Ordered = OrderListedOffer = [](const QString &offer) {
+    return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM crm_commisions WHERE GUID = ?", offer})
+               ? MakeOrderFromOffer(offer)
+               : OrderOffer(offer);
+};
 
 bool CreateOrderFromOffer(const QString &offer)
 {

@@ -2,6 +2,7 @@
 
 import re
 from collections import namedtuple
+from datetime import date
 from decimal import Decimal
 
 from .commands import (CREATED, SETTINGS, Refusal, command, containing, day, find, fraction, hour, is_mail, line, said,
@@ -48,12 +49,17 @@ def list_settings(company, fragment=""):
 
 @command("ustaw USTAWIENIE WARTOŚĆ")
 def set_setting(company, name, typed):
-    """Zmienia ustawienie."""
-    setting = find("ustawienia", name, settings(company))
+    """Zmienia ustawienie, a bez roku (NAZWA@2026) także wartość tego roku i następnych, jeśli była ta sama."""
+    known = settings(company)
+    setting = find("ustawienia", name, known)
     if setting.name.startswith(OWN_DATA):
         return own_data(company, setting.name.removeprefix(OWN_DATA), typed)
-    company.change(store(setting, setting.kind.read(typed)), f"{setting.name}: „{setting.value}” → „{typed}”.",
-                   SETTINGS, "IReg", setting.key)
+    # The program gives a year the common value when it first asks, so that what was settled by it stays.
+    changed = [setting] + [known[of_year] for of_year in known
+                           if of_year.startswith(setting.name + "@") and known[of_year].value == setting.value
+                           and int(of_year.rpartition("@")[2]) >= date.today().year]
+    company.change("".join(store(one, one.kind.read(typed)) for one in changed),
+                   f"{', '.join(one.name for one in changed)}: „{setting.value}” → „{typed}”.", SETTINGS, "IReg", setting.key)
 
 
 # ---- The company's own data
@@ -228,6 +234,15 @@ def document_kinds(company):
     return company.rows("SELECT rodzaj, nazwa, IF(valid, 'tak', 'nie'), opis FROM operdoc ORDER BY grupa, rodzaj")
 
 
+def document_kind(company, name):
+    kinds = document_kinds(company)
+    kind = find("rodzaju dokumentu", name, {kind[0 if name.isdigit() else 1]: kind for kind in kinds})
+    namesakes = [other[0] for other in kinds if other[1] == kind[1]]
+    if not name.isdigit() and len(namesakes) > 1:
+        raise Refusal(f"Symbol {kind[1]} ma kilka rodzajów. Podaj numer: {', '.join(namesakes)}.")
+    return kind
+
+
 @command("dokumenty [FRAGMENT]")
 def list_document_kinds(company, fragment=""):
     """Rodzaje dokumentów."""
@@ -237,12 +252,70 @@ def list_document_kinds(company, fragment=""):
 @command("dokument NUMER|SYMBOL tak|nie")
 def use_document_kind(company, name, answer):
     """Włącza rodzaj dokumentu albo ukrywa go w całym programie."""
-    kinds = document_kinds(company)
-    number, symbol, old, caption = find("rodzaju dokumentu", name,
-                                        {kind[0 if name.isdigit() else 1]: kind for kind in kinds})
-    namesakes = [kind[0] for kind in kinds if kind[1] == symbol]
-    if not name.isdigit() and len(namesakes) > 1:
-        raise Refusal(f"Symbol {symbol} ma kilka rodzajów. Podaj numer: {', '.join(namesakes)}.")
+    number, symbol, old, caption = document_kind(company, name)
     wanted = yes_or_no(answer)
     company.change(sql("UPDATE operdoc SET valid = ? WHERE rodzaj = ?", wanted, int(number)),
                    f"Dokument {symbol} ({caption}), w użyciu: {old} → {said(wanted)}.", SETTINGS, "operdoc", number)
+
+
+# ---- Their numbers
+
+# Documents whose numbers stand in one column must not get the same ones.
+COLUMN = "CASE grupa WHEN 2 THEN 'nrdokmag' WHEN 6 THEN 'nrdokkas' WHEN 7 THEN 'nrzamw' ELSE 'nrdokfin' END"
+
+
+@command("numeracja [FRAGMENT]")
+def list_numbering(company, fragment=""):
+    """Maski i liczniki numerów dokumentów. Ostatni numer jest numerem tego roku."""
+    show(("Numer", "Symbol", "Maska", "Licznik", "Osobno w magazynach", "Ostatni"), containing(fragment, company.rows("""
+        SELECT k.rodzaj, k.nazwa, k.mask, s.nazwa, IF(s.wspolna, 'nie', 'tak'),
+               IFNULL((SELECT GROUP_CONCAT(IF(s.wspolna, '', CONCAT(n.Magazyn, ':')), n.Nr ORDER BY n.Magazyn SEPARATOR ' ') FROM numdok n
+                       WHERE n.Rodzaj = s.rodzaj AND n.Rok IN (0, YEAR(CURRENT_DATE))), '')
+        FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.valid ORDER BY k.grupa, k.rodzaj""")))
+
+
+@command("numer NUMER|SYMBOL maska|licznik|magazyny|ostatni WARTOŚĆ")
+def set_numbering(company, name, feature, typed):
+    """Zmienia numerację rodzaju dokumentu: maskę, np. FV/%NNNNN/%YYYY; rodzaj, z którym ma wspólny licznik; czy grupy
+    magazynów mają osobne liczniki (tak albo nie); ostatni numer tego roku, od którego liczy się dalej, przy osobnych
+    licznikach z grupą, np. 2:150."""
+    number, symbol, _, _ = document_kind(company, name)
+    change = find("cechy", feature, {"maska": change_mask, "licznik": share_counter, "magazyny": part_counter,
+                                     "ostatni": go_on_from})
+    company.change(change(company, int(number), typed), f"Numeracja {symbol}, {feature}: {typed}.", SETTINGS, "operdoc",
+                   number)
+
+
+def change_mask(company, kind, typed):
+    mask = line(typed, "Maska", 64)
+    if "%N" not in mask:
+        raise Refusal("Maska musi mieć miejsce na kolejny numer, np. %NNNNN.")
+    others = company.rows(f"""SELECT o.nazwa FROM operdoc o JOIN operdoc k ON k.rodzaj = ? WHERE o.mask = ? AND o.valid
+                              AND o.rodzaj_op_numeracji <> k.rodzaj_op_numeracji
+                              AND {COLUMN.replace('grupa', 'o.grupa')} = {COLUMN.replace('grupa', 'k.grupa')}""", kind, mask)
+    if others:
+        raise Refusal(f"Taką maskę ma już {others[0][0]}: dwa dokumenty dostałyby ten sam numer.")
+    return sql("UPDATE operdoc SET mask = ? WHERE rodzaj = ?", mask, kind)
+
+
+def share_counter(company, kind, typed):
+    return sql("UPDATE operdoc SET rodzaj_op_numeracji = ? WHERE rodzaj = ?", int(document_kind(company, typed)[0]), kind)
+
+
+def part_counter(_, kind, typed):
+    return sql("UPDATE operdoc s JOIN operdoc k ON k.rodzaj_op_numeracji = s.rodzaj SET s.wspolna = ? WHERE k.rodzaj = ?",
+               not yes_or_no(typed), kind)
+
+
+def go_on_from(company, kind, typed):
+    (series, shared), = company.rows("SELECT s.rodzaj, s.wspolna FROM operdoc k JOIN operdoc s "
+                                     "ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = ?", kind)
+    group, _, last = typed.rpartition(":")
+    if bool(group) == (shared == "1"):
+        raise Refusal("Ten licznik jest wspólny dla magazynów: podaj sam numer." if group
+                      else "Magazyny mają osobne liczniki: podaj grupę i numer, np. 2:150.")
+    if whole_number(last) < 0:
+        raise Refusal("Numer nie może być ujemny.")
+    return sql("INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT rodzaj, ?, IF(LOCATE('%Y', mask), YEAR(CURRENT_DATE), 0), ? "
+               "FROM operdoc WHERE rodzaj = ? ON DUPLICATE KEY UPDATE Nr = VALUES(Nr)",
+               whole_number(group or "1"), whole_number(last), int(series))

@@ -131,6 +131,17 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (110, 7, 'ZA OF', 'Zapytanie ofertowe', 1, 0, 110, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (111, 17, 'KN IN', 'Inna korespondencja (KANCELARIA)', 1, 0, 111, 'opng|rodzaj|NN', 'opng|rodzaj|NN|IN', 4, 0, 0, -1, -1, 1, 0, 0)
 ON DUPLICATE KEY UPDATE upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
+-- A company that has drawn no number yet begins with masks that differ.
+UPDATE operdoc d JOIN (
+  WITH series (kind, prefix) AS (VALUES
+    (0, 'PAR'), (1, 'FV'), (2, 'RU'), (3, 'FK'), (4, 'RUK'), (7, 'KZ'), (9, 'MM'), (10, 'WZ'), (11, 'RW'), (12, 'PZ'), (13, 'PW'), (14, '-RW'),
+    (15, '-PW'), (16, '-WZ'), (17, '-PZ'), (18, 'MKZ'), (19, '-KZ'), (20, 'KP'), (21, 'KW'), (27, 'ZO'), (28, 'ZD'), (29, 'FI'), (30, 'RI'),
+    (31, 'FIK'), (32, 'RIK'), (33, 'DW'), (35, 'DWK'), (39, 'IN'), (50, 'FE'), (51, 'BO'), (52, 'ZE'), (69, 'FSP'), (70, 'ZW'), (73, 'ZP'), (74, 'ZI'),
+    (80, 'WDT'), (83, 'FW'), (84, 'FWK'), (85, 'WDTK'), (87, 'OF'), (90, 'FEK'), (91, 'ZW'), (92, 'SST'), (105, 'FKZ'), (108, 'ZA')
+  ) SELECT * FROM series) s ON s.kind = d.rodzaj
+SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY')
+WHERE d.mask = '%NNNNNN/%YYYY' AND NOT EXISTS (SELECT 1 FROM numdok);
+
 -- Corrections and stock-takings hold differences, whose sign says which way the goods go.
 INSERT INTO operdoc (rodzaj, RaisesAs, LowersAs) VALUES
   (3, 1, 3), (4, 2, 4), (7, 5, 7), (8, 6, 8), (39, 67, 68), (64, 66, 65), (85, 80, 85), (86, 81, 86), (90, 50, 90), (105, 1, 105)

@@ -399,7 +399,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'urlNip24_VIESData', 'A', ''),  -- the same, EU VAT number check
   ('', 'urlNip24FullInfo', 'A', ''),  -- the same, full record written to the database
   ('', 'Ustaw_jpkgtu_na_podstawie_pozycji', 'B', 0),  -- GTU codes of a document come from its positions only
-  ('', 'UstawDomyslnyKontrahDlaSTZS', 'A', ''),  -- key of the contractor put on new receipts
+  ('', 'UstawDomyslnyKontrahDlaSTZS', 'A', '{20000000-0000-4000-8002-000000000001}'),  -- key of the contractor put on new receipts
   ('', 'UsunIstniejaceInstancjeAplikacji', 'B', 1),  -- a second start of the program ends the first
   ('Verolan', 'IFDEF', 'A', ''),  -- customer symbol of the build, written by the first start
   ('Verolan', 'walidacja_pol_aktywna', 'B', 0),  -- switches the field validation of sys_fld_validator_ng on

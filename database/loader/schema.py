@@ -135,7 +135,7 @@ class Loader:
 
     def wait_for_people(self):
         """Running programs know the old tables, and their saves and ours would undo each other."""
-        for _ in range(20):  # one that has just been closed
+        for _ in range(50):  # one that has just been closed
             hosts = self.server.run(f"""
                 SELECT DISTINCT SUBSTRING_INDEX(HOST, ':', 1) FROM information_schema.PROCESSLIST
                   WHERE USER = '{WORKSTATIONS}' AND DB = {quoted(self.name)} ORDER BY 1;""")

@@ -7,14 +7,6 @@ SET @weeks = IF(EXISTS (SELECT 1 FROM opng), 0, 17);
 -- For measuring: five years before that, with about one and a half positions to each goods item.
 SET @old_weeks = IF(@weeks > 0 AND @sample_scale > 0, 250, 0);
 
-UPDATE operdoc d JOIN (
-  WITH series (kind, prefix) AS (VALUES
-    (0, 'PAR'), (1, 'FV'), (3, 'FK'), (9, 'MM'), (10, 'WZ'), (11, 'RW'), (12, 'PZ'), (13, 'PW'), (20, 'KP'), (21, 'KW'),
-    (50, 'FE'), (51, 'BO'), (80, 'WDT')
-  ) SELECT * FROM series) s ON s.kind = d.rodzaj
-SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY'), d.wspolna = 1
-WHERE @weeks > 0;
-
 -- Day 5 * week + 0 to 4; the last one is the working day before today.
 CREATE OR REPLACE TEMPORARY TABLE days (PRIMARY KEY (day)) AS
   SELECT 5 * @weeks - CAST(ROW_NUMBER() OVER (ORDER BY seq) AS SIGNED) AS day, CURRENT_DATE - INTERVAL seq DAY AS date
@@ -175,7 +167,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                       WHEN 0 THEN REPLACE(REPLACE(o.mask, '%NNNNN', LPAD(p.own_number, 5, '0')), '%YYYY', YEAR(p.date))
                       ELSE CONCAT(ELT(1 + p.firm % 3, 'FS ', 'F/', ''), 40 * p.firm + p.nr, DATE_FORMAT(p.date, '/%m/%Y')) END,
          IFNULL(REPLACE(REPLACE(s.mask, '%NNNNN', LPAD(p.stock_number, 5, '0')), '%YYYY', YEAR(p.date)), ''),
-         IF(p.week < 13, 3, 0), u.idnuser, u.GUID, p.date + INTERVAL 7 * 60 + p.nr % 16 * 25 MINUTE,
+         IF(p.week < 13, 2, 0), u.idnuser, u.GUID, p.date + INTERVAL 7 * 60 + p.nr % 16 * 25 MINUTE,
          CASE WHEN p.kind = 23 THEN ELT(FIELD(p.firm, 47, 48, 51), 'Energia elektryczna', 'Woda i ścieki', 'Transport konstrukcji')
               WHEN p.kind = 11 THEN 'Materiały do produkcji' WHEN p.kind = 13 THEN 'Wyroby z produkcji'
               WHEN p.kind = 9 THEN 'Do sprzedaży detalicznej' WHEN p.kind = 51 THEN 'Stan początkowy' ELSE '' END,
@@ -203,9 +195,9 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
     LEFT JOIN opng_vat free ON free.idnoper = p.GUID AND free.idVat = 2
   ORDER BY p.nr;
 
-INSERT INTO numdok (Rodzaj, Magazyn, Nr)
-  SELECT kind, 1, MAX(own_number) FROM papers WHERE grupa = 0 GROUP BY kind
-  UNION ALL SELECT stock_kind, 1, MAX(stock_number) FROM papers WHERE stock_kind >= 0 GROUP BY stock_kind
+INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr)
+  SELECT kind, 1, YEAR(CURRENT_DATE), MAX(own_number) FROM papers WHERE grupa = 0 GROUP BY kind
+  UNION ALL SELECT stock_kind, 1, YEAR(CURRENT_DATE), MAX(stock_number) FROM papers WHERE stock_kind >= 0 GROUP BY stock_kind
 ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 
 DROP TEMPORARY TABLE days, wares, sorts, entries, needs, papers, amounts;

@@ -4,13 +4,6 @@
 SET @made = EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D0%') AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D6%');
 SELECT MAX(datawplywu), YEAR(MAX(datawplywu)) INTO @day, @year FROM opng WHERE GUID LIKE '{D0%';
 
-UPDATE operdoc d JOIN (
-  WITH series (kind, prefix) AS (VALUES
-    (7, 'KZ'), (14, '-RW'), (15, '-PW'), (16, '-WZ'), (17, '-PZ'), (39, 'IN'), (70, 'ZW'), (105, 'FKZ')
-  ) SELECT * FROM series) s ON s.kind = d.rodzaj
-SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY'), d.wspolna = 1
-WHERE @made;
-
 -- One piece came back, and the rest got cheaper.
 SET @sold = NULL;
 SELECT p.GUID, p.idnoper, p.zmagazynu, p.idntowr INTO @sold, @invoice, @shop, @goods
@@ -122,8 +115,8 @@ INSERT INTO wazenia_po (GUID, State, opngGUID, Nr_rej, kierowca, kontrGUID, idnt
          IF(n.nr = 1, 0, 7.2 + n.nr), n.datawplywu + INTERVAL 8 HOUR, IF(n.nr = 2, CURRENT_TIMESTAMP, n.datawplywu + INTERVAL 9 HOUR)
   FROM (SELECT GUID, KontrGUID, datawplywu, ROW_NUMBER() OVER (ORDER BY idn DESC) AS nr FROM opng WHERE @made AND rodzaj = 5) n WHERE n.nr <= 4;
 
-INSERT INTO numdok (Rodzaj, Magazyn, Nr)
-  SELECT * FROM (WITH used (kind, number) AS (VALUES (3, 2), (16, 2), (39, 1)) SELECT kind, 1, number FROM used) u WHERE @made
-  UNION ALL SELECT 10, 1, @wz FROM DUAL WHERE @note IS NOT NULL UNION ALL SELECT 1, 1, @fv FROM DUAL WHERE @note IS NOT NULL
+INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr)
+  SELECT * FROM (WITH used (kind, number) AS (VALUES (3, 2), (16, 2), (39, 1)) SELECT kind, 1, YEAR(CURRENT_DATE), number FROM used) u WHERE @made
+  UNION ALL SELECT 10, 1, YEAR(CURRENT_DATE), @wz FROM DUAL WHERE @note IS NOT NULL UNION ALL SELECT 1, 1, YEAR(CURRENT_DATE), @fv FROM DUAL WHERE @note IS NOT NULL
 ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 DROP TEMPORARY TABLE copied, corrections, counted;

@@ -39,7 +39,7 @@ INSERT INTO zmng (GUID, rodzaj, grupaoper, nrzamw, datawystaw, datawplywu, termi
          k.AkwizytorGUID, k.idn, k.Symbol, k.nazwa, CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), k.nip, 1, k.sposplat, 1,
          z.ilepoz, z.netto, z.vat, z.brutto, z.nettowal, o.words, o.subject, -1, -1, -1, -1, -1
   FROM offers o JOIN zmng z ON z.GUID = o.source JOIN kontrah k ON k.GUID = o.kontrGUID;
-INSERT INTO numdok (Rodzaj, Magazyn, Nr) SELECT 87, 1, MAX(nr) FROM offers HAVING MAX(nr) > 0
+INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT 87, 1, YEAR(CURRENT_DATE), MAX(nr) FROM offers HAVING MAX(nr) > 0
 ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 
 INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, nrwewn, Temat, Opis, Data, StartTime, EndTime, Duration, Work_StartTime,

@@ -3,12 +3,6 @@
 -- part; the newest wait. They are written once, and only while the company has none.
 SET @orders = NOT EXISTS (SELECT 1 FROM zmng WHERE GUID LIKE '{D3%') AND EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D0%');
 
-UPDATE operdoc d JOIN (
-  WITH series (kind, prefix) AS (VALUES
-    (27, 'ZO'), (28, 'ZD'), (52, 'ZE'), (73, 'ZP'), (74, 'ZI'), (87, 'OF'), (91, 'ZW'), (108, 'ZA')
-  ) SELECT * FROM series) s ON s.kind = d.rodzaj
-SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY'), d.wspolna = 1
-WHERE @orders;
 -- What customers have ordered is kept for them.
 UPDATE IReg SET ValueB = 1 WHERE idkey = 'Rezerwacja' AND @orders;
 
@@ -107,7 +101,7 @@ SET s.zamowiono = s.zamowiono + v.zamowiono, s.zamowiono_OO = s.zamowiono_OO + v
     s.zarezerwowano = s.zarezerwowano + v.zarezerwowano
 WHERE @orders;
 
-INSERT INTO numdok (Rodzaj, Magazyn, Nr) SELECT kind, 1, MAX(own_number) FROM order_slots GROUP BY kind
+INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT kind, 1, YEAR(CURRENT_DATE), MAX(own_number) FROM order_slots GROUP BY kind
 ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 
 DROP TEMPORARY TABLE ordered, order_slots;

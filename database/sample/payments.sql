@@ -68,7 +68,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrdokkas, nrraportu, datawyst
     LEFT JOIN opng n ON n.GUID = m.paid
   ORDER BY m.week, m.place, m.date, m.GUID;
 
-INSERT INTO numdok (Rodzaj, Magazyn, Nr) SELECT kind, 1, COUNT(*) FROM money WHERE kind IN (20, 21) GROUP BY kind
+INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT kind, 1, YEAR(CURRENT_DATE), COUNT(*) FROM money WHERE kind IN (20, 21) GROUP BY kind
 ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 
 INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data)

@@ -369,7 +369,7 @@ CREATE TABLE oppo (
   ilosczreal              decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'realised quantity; computed by the server',
   nrseryjny               varchar(255) NOT NULL DEFAULT '' COMMENT 'serial numbers, separated by semicolons',
   cenamag                 decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'stock price; computed by the server',
-  odliczenieVAT           int NOT NULL DEFAULT 0 COMMENT 'share of VAT not deducted: 0 none, 1 half, 2 all, 3 75 %, 4 20 %, 5 25 %',
+  odliczenieVAT           int NOT NULL DEFAULT 0 COMMENT 'share of VAT that is deducted: 0 all, 1 half, 2 none, 3 75 %, 4 20 %',
   wymiar_x                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'dimension X in metres',
   wymiar_y                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'dimension Y in metres',
   wymiar_z                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'dimension Z in metres',
@@ -445,15 +445,17 @@ CREATE TABLE PaczkiNg (
 CREATE TABLE numdok (
   Rodzaj  int NOT NULL DEFAULT 0 COMMENT 'numbering kind, operdoc.rodzaj_op_numeracji',
   Magazyn int NOT NULL DEFAULT 0 COMMENT 'scope: warehouse group, cash desk, warehouse, or 1 when shared',
+  Rok     int NOT NULL DEFAULT 0 COMMENT 'year of the numbers, 0 when their mask does not show it',
   Nr      int NOT NULL DEFAULT 0 COMMENT 'last number issued for the key',
-  PRIMARY KEY (Rodzaj, Magazyn)
+  PRIMARY KEY (Rodzaj, Magazyn, Rok)
 );
 
 CREATE TABLE numwewn (
   Rodzaj  int NOT NULL DEFAULT 0 COMMENT 'numbering kind',
   Magazyn int NOT NULL DEFAULT 0 COMMENT 'scope as in numdok',
+  Rok     int NOT NULL DEFAULT 0 COMMENT 'year as in numdok',
   Nr      int NOT NULL DEFAULT 0 COMMENT 'last internal number issued',
-  PRIMARY KEY (Rodzaj, Magazyn)
+  PRIMARY KEY (Rodzaj, Magazyn, Rok)
 );
 
 CREATE TABLE oppo_e (
@@ -544,7 +546,7 @@ CREATE TABLE oppo_e (
   ilosczreal              decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'realised quantity; computed by the server',
   nrseryjny               varchar(255) NOT NULL DEFAULT '' COMMENT 'serial numbers, separated by semicolons',
   cenamag                 decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'stock price; computed by the server',
-  odliczenieVAT           int NOT NULL DEFAULT 0 COMMENT 'share of VAT not deducted: 0 none, 1 half, 2 all, 3 75 %, 4 20 %, 5 25 %',
+  odliczenieVAT           int NOT NULL DEFAULT 0 COMMENT 'share of VAT that is deducted: 0 all, 1 half, 2 none, 3 75 %, 4 20 %',
   wymiar_x                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'dimension X in metres',
   wymiar_y                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'dimension Y in metres',
   wymiar_z                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'dimension Z in metres',

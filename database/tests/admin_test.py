@@ -157,12 +157,25 @@ class NewCompany(ServerTest):
                 (("stawka", "8%", "domyślna", "tak"), "vat", "Litera\n8 % Stawka 8% tak tak B"),
                 (("stawka", "5", "uzywana", "nie"), "vat", "5 % Stawka 5% nie C"),
                 (("email", "jozef", "jb@stalmet.example"), "loginy", "tak jb@stalmet.example"),
-                (("dokument", "st ru", "nie"), "dokumenty", "2 ST RU nie")):
+                (("dokument", "st ru", "nie"), "dokumenty", "2 ST RU nie"),
+                (("numer", "ST FV", "maska", "F/%NNN/%YY"), "numeracja", "1 ST FV F/%NNN/%YY ST FV nie"),
+                (("numer", "ST FV", "ostatni", "417"), "numeracja", "1 ST FV F/%NNN/%YY ST FV nie 417"),
+                (("numer", "0", "licznik", "ST FV"), "numeracja", "0 ST ZS PAR/%NNNNN/%YYYY ST FV nie 417"),
+                (("numer", "MG WZ", "magazyny", "tak"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak"),
+                (("numer", "MG WZ", "ostatni", "2:31"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak 2:31")):
             with self.subTest(words):
                 report = self.admin(*words)
                 self.assertIn(shown, self.admin(listing))
                 (logged,), = self.server.run("SELECT info FROM log ORDER BY idn DESC LIMIT 1;", "verolan")
                 self.assertEqual(logged.split(), report.split())
+
+    def test_a_common_value_reaches_the_years_to_come(self):
+        self.server.run("INSERT INTO IReg (GUID, idpath, idkey, Rok, IdVal, ValueI) SELECT CONCAT('g', y.seq), "
+                        "'Ovra\\\\SYSTEM\\\\VEROLAN', 'Skala', y.seq, 3, 5 FROM seq_0_to_9999 y "
+                        "WHERE y.seq = 0 OR y.seq BETWEEN YEAR(CURRENT_DATE) - 1 AND YEAR(CURRENT_DATE);", "verolan")
+        self.admin("ustaw", "Skala", "7")
+        self.assertEqual(self.server.run("SELECT ValueI FROM IReg WHERE idkey = 'Skala' ORDER BY Rok;", "verolan"),
+                         [["7"], ["5"], ["7"]])
 
     def test_what_is_refused_changes_nothing(self):
         state = "CHECKSUM TABLE log, IReg, osoby, _user_accounts, grupy_osob, uprawnienia, erp_vat, operdoc;"
@@ -191,7 +204,11 @@ class NewCompany(ServerTest):
                 (("firma", "Kraj", "Polsk"), "Najbliższe: Polska"),
                 (("nowa-stawka", "23"), "już jest"),
                 (("stawka", "0", "litera", "A"), "ma stawka 23 %"),
-                (("dokument", "ST SP", "nie"), "69, 92")):
+                (("dokument", "ST SP", "nie"), "69, 92"),
+                (("numer", "ST-FV", "maska", "FV/%YYYY"), "miejsce na kolejny numer"),
+                (("numer", "ST-FV", "maska", "WDT/%NNNNN/%YYYY"), "ma już ST UE"),
+                (("numer", "ST-FV", "ostatni", "2:31"), "podaj sam numer"),
+                (("numer", "ST-FV", "ostatni", "-1"), "ujemny")):
             with self.subTest(words):
                 said = self.admin(*words, status=1)
                 self.assertIn(reason, said)

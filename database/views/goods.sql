@@ -1,14 +1,24 @@
+-- What is listed for goods: "today" is what documents charge.
+CREATE OR REPLACE VIEW v_listed_prices AS
+  SELECT C.idn, C.idntowr, C.goods_bytes, C.klasa, C.waluta, C.czyzakup, C.cena,
+         _Listed_Price(C.cena, C.Cena_promocyjna, C.waznoscod, C.waznoscdo, CURRENT_DATE) AS today,
+         C.czyzakup = 0 AND _Class_Is_Gross(C.klasa) AS is_gross, IFNULL(V.`value`, 0) AS vat
+  FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr LEFT JOIN v_erp_vat V ON V.ID = T.vat;
+
+CREATE OR REPLACE VIEW v_prices AS
+  SELECT P.*, P.today / IF(P.is_gross, 1 + P.vat, 1) AS net, P.today * IF(P.is_gross, 1, 1 + P.vat) AS gross FROM v_listed_prices P;
+
 -- What a label says about goods, once for each price class: ask for one class.
 CREATE OR REPLACE VIEW v_goods_label AS
   SELECT T.GUID, T.idn, T.ugrpGUID, KC.idn AS klasa, T.symbol, T.symbol AS towrsymbol, T.Nazwa AS nazwa,
          T.Nazwa AS towrnazwa, T.Kod_kreskowy AS kod_kreskowy,
          T.Kod_kreskowy REGEXP '^([0-9]{8}|[0-9]{12,13})$' AS ean, T.waga, SUBSTRING_INDEX(T.sklad, '|', -1) AS sklad,
          T.jednostka, J.Nazwa AS JednostkaStr, T.jednostka_pom, JP.Nazwa AS JednostkaPomStr, T.przelicznik_l,
-         T.przelicznik_m, C.cena AS cena_cennik, IF(KC.czy_ceny_brt, 'brutto', 'netto') AS rodzaj_ceny,
-         ROUND(C.cena / NULLIF(T.waga, 0), 2) AS cena_waga, ROUND(C.cena / NULLIF(T.waga, 0), 2) AS cena_jednostkipom
+         T.przelicznik_m, C.today AS cena_cennik, IF(C.is_gross, 'brutto', 'netto') AS rodzaj_ceny,
+         ROUND(C.today / NULLIF(T.waga, 0), 2) AS cena_waga, ROUND(C.today / NULLIF(T.waga, 0), 2) AS cena_jednostkipom
   FROM TowrNg T
     JOIN klasycen KC
-    LEFT JOIN cennik C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = KC.idn AND C.waluta = 0
+    LEFT JOIN v_prices C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = KC.idn AND C.waluta = 0
     LEFT JOIN Jednostki J ON J.idn = T.jednostka
     LEFT JOIN Jednostki JP ON JP.idn = T.jednostka_pom;
 

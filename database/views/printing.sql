@@ -43,7 +43,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
-         WEEK(N.datawystaw) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified,
+         WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
          IF(x.jpkP19 = 1, CONCAT_WS('; ', NULLIF(x.jpkP19a, ''), NULLIF(x.jpkP19b, ''), NULLIF(x.jpkP19c, '')), '') AS zwolnienie_vat,
          CONCAT_WS(', ', CONCAT('dopuszczony do użytku ', x.jpkP22a), CONCAT('przebieg ', NULLIF(x.jpkP22b, '')),
@@ -145,7 +145,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.DisplayValue, '') AS SpedycjaStr, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, WEEK(N.terminrealizacji) + 1 AS tydzienrealizacji, N.`localtime` AS LastModified,
+         0 AS ilepozusl, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta

@@ -7,6 +7,7 @@
 #include "documents/guards/C_EditGuards.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
@@ -25,6 +26,7 @@ static QList<TServerMessage> Init(const QString &action, const QString &document
 TShellOpngE::TShellOpngE() : FRecord(SqlWork->NewClientDataSet())
 {
     SetupShell(kmRecord, "n", "GUID");
+    CheckByRules(GetDataSet(), "O_n_");
     DefaultSQL = "SELECT n.*, _varText(_ExtFlags('GET.Content', n.ExtFlags_Inf, 'Err', '', '')) AS c_valid_err, "
                  "_varText(_ExtFlags('GET.Content', n.ExtFlags_Inf, 'War', '', '')) AS c_valid_msg, "
                  "ABS(CRozliczoneWal) AS CRozliczoneWalAbs, w.Symbol AS WalutaSymbol "

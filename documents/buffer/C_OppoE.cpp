@@ -9,6 +9,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
 #include "masterdata/prices/C_PositionPrice.h"
 
@@ -61,8 +62,9 @@ void TShellBufferRows::Send()
 TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
+    CheckByRules(GetDataSet(), "O_p_");
     DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS "
-                 "t_jpkgtu, t.cenazkpnet AS t_cenazkpnet, "
+                 "t_jpkgtu, t.cenazkpnet AS t_cenazkpnet, t.cena_minimalna AS t_cena_minimalna, "
                  "CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, t.lokalizacja4) AS lokalizacja, "
                  "d.idn AS kod_partii, dn.nrdokmag AS nrDostawy FROM oppo_e p "
                  "LEFT JOIN TowrNg t ON t.GUID = p.idntowr LEFT JOIN jednostki j ON j.idn = p.Jednostka "

@@ -411,9 +411,10 @@ bool TEOpngE::ApplyUpdates()
     }
     FParty.Addresses.DropOthers();
     FIsJustSaved = FIsSaved = true;
-    Later(this, [this] { // unless the window has closed meanwhile
+    Later(this, [this] {
         FIsJustSaved = false;
-        ShowServersAnswer();
+        if (isVisible())
+            ShowServersAnswer();
     });
     return true;
 }

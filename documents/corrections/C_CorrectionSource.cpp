@@ -7,6 +7,7 @@
 #include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -68,14 +69,16 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
         for (const char *const name : names)
             document.Set(name, corrected[name]->Value());
     };
-    take({"kontridn", "platnikGUID", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2", "KatCol3",
-          "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR"});
+    take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2",
+          "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR"});
     if (KeepsDateOfSale())
         take({"datasprzed"});
     document.Set("KorektaGUID", corrected["GUID"]->Value());
     document.Set("akorektaIdn", corrected["idn"]->Value());
     document.Set("korektanrdokfin", FIsReturn ? QString("ZWROT") : DocumentNumberOf(corrected));
     document.Set("korektadata", corrected["datawystaw"]->Value());
+    if (VatFromGross(corrected))
+        document.Set("Przeliczenie_B_N", 1);
     document.Set("dotyczy", Concerned());
     if (IsConfirmedToday() && document.Kind().Group == dgSales)
         document.Set("korekta_data_potw", QDate::currentDate());

@@ -2,10 +2,13 @@
 
 #include <QScopedValueRollback>
 
+#include <span>
+
 #include "documents/engine/C_NgPo.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
+#include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -83,15 +86,22 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
     for (const char *const name : Terms)
         add(name, "IF(L.idn IS NULL, O." + TSqlText::Name(name) + ", L." + TSqlText::Name(name) + ")");
     const QVariant own = FCorrection["GUID"]->Value();
+    // Goods go back the way they came, each its own, unless somebody has chosen another warehouse for the correction.
+    for (const auto &[name, of] : {std::pair{"zmagazynu", "domagazynu"}, {"domagazynu", "zmagazynu"}})
+        columns << TSqlText("IF((N.zmagazynu, N.domagazynu) = (?, ?), ", FCorrection["domagazynu"]->AsInteger(),
+                            FCorrection["zmagazynu"]->AsInteger()) +
+                       "O." + TSqlText::Name(of) + ", 0) AS " + TSqlText::Name(name);
     // A stored one shows the positions that it has.
     const bool isStored = !FCorrection.IsNew();
     return "SELECT O.GUID, O.LP, O.rodzaj, O.idntowr, O.towrsymb, O.usluga, O.Jednostka, O.Rodzaj_Przeliczenia, "
+           "O.Rodzaj_Przeliczenia AS Rodzaj_Przeliczenia_Bylo, "
            "O.idncennik, O.TypSymbolow, O.ilewopakowaniu, O.waga_jedn, O.oplata_produktowa, O.opakowanie_zwrotne, "
            "O.wspolplatnosc, O.GUID_dostawy, O.termin_waznosci, O.nrseryjny, O.info, O.info2, O.info3, O.info4, "
            "O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, "
            "(SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
            TSqlText("A.idnoper <> ? AND A.", own) + CountedCorrections + ") AS bylowszystkich, " +
-           TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) + " O LEFT JOIN (" +
+           TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) +
+           " O LEFT JOIN opng N ON N.GUID = " + TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" +
            StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
                      : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
@@ -105,6 +115,9 @@ void TShellKorektaPo::ReadCorrected()
     const QScopedValueRollback filling(FFilling, true);
     Reopen();
     GetDataSet()->SetLogChanges(false);
+    FCorrected = SumPositions(
+        *SqlWork->OpenQuery({"CALL kelt_oppo_corr('suma.przed.korekta', ?, ?, ?, '')", FCorrection["GUID"]->Value(),
+                             FCorrection["KorektaGUID"]->Value(), FCorrection["RokKorekty"]->AsInteger()}));
     MergeDifferences();
 }
 
@@ -120,6 +133,17 @@ bool TShellKorektaPo::IsChanged() const
     return std::ranges::any_of(
         QStringList{"ilosc", "cenanet", "rabat", "idnvat", "wartnetWal", "kurs", "wartbrt", "cenabrt"},
         [this](const QString &name) { return (*this)[name]->AsDecimal() != (*this)[name + "_Bylo"]->AsDecimal(); });
+}
+
+bool TShellKorektaPo::LeavesAll() const
+{
+    const TDataSet &rows = *GetDataSet();
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        for (const auto &names : {std::span<const char *const>(Amounts), std::span<const char *const>(Terms)})
+            for (const char *const name : names)
+                if (CompareValues(rows.ValueAt(row, rows[name]), rows.ValueAt(row, rows[Before(name)])) != 0)
+                    return false;
+    return true;
 }
 
 void TShellKorektaPo::CalcFieldsHook()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/engine/C_ShlOperacje.h"
+#include "documents/vat/C_VatTable.h"
 
 class TINgPoCOM;
 
@@ -20,6 +21,8 @@ public:
 
     /// Raises when there is nothing that it could correct.
     void ReadCorrected();
+    /// What the corrected document comes to before this correction.
+    const QList<TVatLine> &Corrected() const { return FCorrected; }
     /// The correction's positions have changed in some other way: shows what they make of each row.
     void MergeDifferences();
     /// All rows get a position, also those that stay as they were.
@@ -31,6 +34,8 @@ public:
     void CheckStillTrue();
 
     bool IsChanged() const;
+    /// All positions stay as they were, with their texts.
+    bool LeavesAll() const;
 
     /// By the current row more goods leave the warehouse, and a delivery can be named for them.
     bool IssuesMore() const;
@@ -55,5 +60,6 @@ private:
     void WriteDifferences();
 
     TINgPoCOM &FCorrection;
+    QList<TVatLine> FCorrected;
     bool FFilling = false;
 };

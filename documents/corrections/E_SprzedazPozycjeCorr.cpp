@@ -30,8 +30,8 @@ void TESprzedazPozycjeCorr::Describe(TEditorPages &pages)
 
 TECorrectedPositions::TTotal TESprzedazPozycjeCorr::Total() const
 {
-    const TVatRow total = VatTotals(VatTableOf(SumPositionChanges(*FChanges.GetDataSet()),
-                                               VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
+    const TVatRow total = VatTotals(VatTableOfChanges(FChanges.Corrected(), SumPositionChanges(*FChanges.GetDataSet()),
+                                                      VatFromGross(*FDocument.GetNgDataSet()), VatRateOfIdnVat));
     return {total.Home.Net, total.Home.Vat, total.Home.Gross};
 }
 

@@ -4,6 +4,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TLookupSql.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
@@ -11,7 +12,9 @@
 
 static bool IsGlobalOn(const char *key)
 {
-    return SqlWork->GetStringValue({"SELECT `Value` FROM _db_globals WHERE `Key` = ?", key}) == u"1";
+    static const TLookupSql globals("SELECT `Key`, `Value` FROM _db_globals WHERE `Key` LIKE 'DOC\\_with\\_%'", "Key",
+                                    "Value");
+    return LookupText(globals, key) == u"1";
 }
 
 static TSqlText AddressesSql(const QString &action, const QString &owner)

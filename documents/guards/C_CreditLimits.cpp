@@ -87,24 +87,27 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
     return {card == loOverruled || (card == loWithin && !factoring && !overdue) || owesNothingAndPays, messages};
 }
 
-TCreditState GetContractorCreditState(const QString &kontrGUID, const QString &documentGUID)
+TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without)
 {
+    const QVariantList others(without.begin(), without.end());
     const auto row = SqlWork->OpenQuery(
         {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
          "SUM(IF(S.rodzaj IN (3, 4), IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)) AS CPozostaloFaktoring, "
          "SUM(IF(S.rodzaj IN (3, 4), 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone)) AS CPozostaloKredyt, "
+         "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID = P.GUID AND "
+         "W.GUID NOT IN (?)) AS Dostarczone, "
          "MAX(IF(O.rodzaj IN (0, 1, 2, 43, 50, 56, 80), DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
          "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
-         "LEFT JOIN opng O ON O.platnikGUID = P.GUID AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID <> ? "
+         "LEFT JOIN opng O ON O.platnikGUID = P.GUID AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID NOT IN (?) "
          "AND IF(O.CWN, O.CKwota, -O.CKwota) <> O.CRozliczone "
          "LEFT JOIN platnosc S ON S.idn = O.sposobplatn WHERE K.GUID = ?",
-         documentGUID, kontrGUID});
+         others, others, kontrGUID});
     const TDataSet &found = *row;
     return {.CreditLimit = found["kredyt"]->AsDecimal(),
             .FactoringLimit = found["faktoring"]->AsDecimal(),
             .OverdueLimit = found["limitopoznienia"]->AsInteger(),
             .NoLimit = found["no_limit"]->AsInteger() >= 1,
-            .OpenCredit = found["CPozostaloKredyt"]->AsDecimal(),
+            .OpenCredit = found["CPozostaloKredyt"]->AsDecimal() + found["Dostarczone"]->AsDecimal(),
             .OpenFactoring = found["CPozostaloFaktoring"]->AsDecimal(),
             .OverdueDays = found["Dni"]->AsInteger()};
 }
@@ -116,7 +119,7 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
     if (!policy.ChecksOverdue && !policy.ChecksCredit && !policy.ChecksTotal)
         return true;
     const TCreditVerdict verdict =
-        CreditByRules(GetContractorCreditState(kontrGUID, documentGUID), amount, paysLater, policy);
+        CreditByRules(GetContractorCreditState(kontrGUID, {documentGUID}), amount, paysLater, policy);
     // A document is only begun: whoever may go on decides with all that the contractor owes before him.
     if (amount.IsZero() && !verdict.Messages.isEmpty()) {
         const bool mayGoOn = verdict.Passes || !paysLater || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
@@ -141,11 +144,21 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
                                  "lub kartą!\nCzy mimo to kontynuować?");
 }
 
-bool CheckLimitsOfDocument(const TDataSet &header)
+bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes)
 {
-    return !KindUsesCredit(header["rodzaj"]->AsInteger()) || IntegerOrZero(header, "paragon_printed") != 0 ||
-           CheckContractorLimits(header["KontrGUID"]->AsString(), header["GUID"]->AsString(),
-                                 header["brutto"]->AsDecimal(), IsPaidLater(header["sposobplatn"]->AsInteger()));
+    if (!KindUsesCredit(header["rodzaj"]->AsInteger()) || IntegerOrZero(header, "paragon_printed") != 0)
+        return true;
+    const QString contractor = header["KontrGUID"]->AsString(), document = header["GUID"]->AsString();
+    const TDecimal gross = header["brutto"]->AsDecimal();
+    const bool paysLater = IsPaidLater(header["sposobplatn"]->AsInteger());
+    if (IntegerOrZero(header, "FVRUdoWZ") == 0)
+        return CheckContractorLimits(contractor, document, gross, paysLater);
+    const QStringList exceeded = CreditByRules(GetContractorCreditState(contractor, notes + QStringList{document}),
+                                               gross, paysLater, CompanyCreditPolicy(true))
+                                     .Messages;
+    if (!exceeded.isEmpty())
+        DBScreenApp->ShowMessage(exceeded.join('\n'));
+    return true;
 }
 
 bool KindUsesCredit(int kind)

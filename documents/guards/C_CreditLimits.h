@@ -39,14 +39,15 @@ struct TCreditVerdict
 TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, bool paysLater,
                              const TCreditPolicy &policy);
 
-/// The document itself does not count.
-TCreditState GetContractorCreditState(const QString &kontrGUID, const QString &documentGUID = {});
+/// Delivery notes without an invoice count as if they had one. Some documents, as that in question, do not.
+TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without = {QString()});
 /// The rule on the company's books and settings. It tells the user, and asks those who may overrule it. For a document
 /// that is only begun, without an amount, he sees all that the contractor owes.
 bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
                            bool paysLater, bool noQuestion = false);
-/// A document is about to be saved that adds to what its contractor owes.
-bool CheckLimitsOfDocument(const TDataSet &header);
+/// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes is never
+/// refused: they have left.
+bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes = {});
 /// Whether documents of this kind are held against the limits.
 bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.

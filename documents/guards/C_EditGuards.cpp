@@ -91,7 +91,9 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
     if (kind.Group == dgOrders || !header.FindField("datawplywu") ||
         (kind.Kind == dkZakupKancelarii && IntegerOrZero(header, "kancelaria_kierunek") == UndatedMailDirection))
         return {};
-    const TPeriodRule rule = PeriodRuleOf(kind.Group);
+    TPeriodRule rule = PeriodRuleOf(kind.Group);
+    if (kind.Group == dgSales && IsCorrectionDocument(header)) // its day of sale only tells that of what it corrects
+        rule.Dates = {"datawystaw"};
     const QDate until = rule.ClosedUntil();
     const auto closed = [&](const QString &date) { return !header[date]->IsNull() && header[date]->AsDate() <= until; };
     if (std::ranges::none_of(rule.Dates, closed))

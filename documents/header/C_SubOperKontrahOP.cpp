@@ -112,14 +112,17 @@ private:
 bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool checkLimits)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (kind.StockDir == sdIssue && contractor["Blokujsprzedaz"]->AsInteger() != 0) {
+    // What goes back to a supplier is no sale.
+    if (kind.StockDir == sdIssue && !IsPurchase(kind) && kind.Kind != dkMinusPZ &&
+        contractor["Blokujsprzedaz"]->AsInteger() != 0) {
         DBScreenApp->ShowMessage(
             QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\n"
                     "W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.")
                 .arg(contractor["Nazwa"]->AsString(), contractor["Symbol"]->AsString()));
         return false;
     }
-    if (!checkLimits || !KindUsesCredit(kind.Kind) || IntegerOrZero(header, "paragon_printed") != 0)
+    if (!checkLimits || !KindUsesCredit(kind.Kind) || IntegerOrZero(header, "paragon_printed") != 0 ||
+        IntegerOrZero(header, "FVRUdoWZ") != 0) // the goods have left
         return true;
     const QString guid = contractor["GUID"]->AsString();
     const bool within =

@@ -67,7 +67,8 @@ int TD98_Decl::NumberField(TField *number, const TNumberedTable &table, int kind
         return NotNumbered;
     return NumberSavedRecord(number, table, false, [&] {
         const QDate today = QDate::currentDate();
-        const int sequence = NextCounterValue(*SqlWork->GetConnection(), CounterOf(kind, warehouse, true), take);
+        const int sequence =
+            NextCounterValue(*SqlWork->GetConnection(), CounterOf(kind, warehouse, true, today.year()), take);
         const TNumberTags tags{.Warehouse = warehouse, .Year = today.year(), .Month = today.month(), .Symbol = "aaa"};
         return TDocNumber{sequence, FormatNumberMask(DocKinds(kind).InternalNumberMask, sequence, tags)};
     });

@@ -6,27 +6,29 @@
 #include "platform/data/TFieldRef.h"
 #include "platform/data/TSqlResult.h"
 
-TCounter CounterOf(int kind, int scope, bool internal)
+TCounter CounterOf(int kind, int scope, bool internal, int year)
 {
-    const bool shared =
-        SqlWork->GetIntegerValue({"SELECT IF(?, wspolna_wewn, wspolna) FROM operdoc WHERE rodzaj = ?", internal, kind});
-    return {kind, shared ? 1 : scope, internal};
+    const QVariantList series = SqlWork->GetRowValues(
+        {"SELECT IF(?, wspolna_wewn, wspolna), LOCATE('%Y', IF(?, mask_wewn, mask)) FROM operdoc WHERE rodzaj = ?",
+         internal, internal, kind});
+    return {kind, series.value(0).toInt() ? 1 : scope, internal, series.value(1).toInt() ? year : 0};
 }
 
 int NextCounterValue(TSQLConnection &connection, const TCounter &counter, bool take)
 {
     const TSqlText table = counter.Internal ? "numwewn" : "numdok";
-    const auto last = connection.Select("SELECT Nr FROM " + table +
-                                        TSqlText(" WHERE Rodzaj = ? AND Magazyn = ?", counter.Kind, counter.Scope));
+    const auto last = connection.Select(
+        "SELECT Nr FROM " + table +
+        TSqlText(" WHERE Rodzaj = ? AND Magazyn = ? AND Rok = ?", counter.Kind, counter.Scope, counter.Year));
     if (!take)
         return last->RowCount() > 0 ? last->Value(0, "Nr").toInt() : 1;
     // Those who wait for a new row deadlock when it is rolled back, so the first to come queue at the kind instead.
     if (last->RowCount() == 0)
         connection.Execute({"SELECT 1 FROM operdoc WHERE rodzaj = ? FOR UPDATE", counter.Kind});
     connection.Execute("INSERT INTO " + table +
-                       TSqlText(" (Rodzaj, Magazyn, Nr) VALUES (?, ?, LAST_INSERT_ID(1)) "
+                       TSqlText(" (Rodzaj, Magazyn, Rok, Nr) VALUES (?, ?, ?, LAST_INSERT_ID(1)) "
                                 "ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1)",
-                                counter.Kind, counter.Scope));
+                                counter.Kind, counter.Scope, counter.Year));
     return int(connection.LastInsertId());
 }
 

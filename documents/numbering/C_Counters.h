@@ -13,10 +13,11 @@ struct TCounter
     int Kind = 0;
     int Scope = 0; // a group of warehouses, a cash desk, or 1 for the whole company
     bool Internal = false;
+    int Year = 0; // 0 when the mask does not show it
 };
 
 /// That of the scope, unless the company numbers the kind in one series.
-TCounter CounterOf(int kind, int scope, bool internal);
+TCounter CounterOf(int kind, int scope, bool internal, int year);
 
 /// Takes the next number, or only tells the last one taken (1 when there is none yet). The counter stays locked until
 /// the caller's transaction ends, and a rollback gives the number back: draw it last in a save.

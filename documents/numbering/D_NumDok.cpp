@@ -16,24 +16,25 @@ static const QString &MaskOfKind(int kind, bool internal)
     return internal ? DocKinds(kind).InternalNumberMask : DocKinds(kind).NumberMask;
 }
 
-int TNumDokSupport::NextNumber(int kind, int warehouse, bool take, bool internal)
+int TNumDokSupport::NextNumber(int kind, int warehouse, bool take, bool internal, int year)
 {
     const TDocKindRec &series = DocKinds(DocKinds(kind).NumberingKind);
     const int scope =
         series.IsOneOf({dkKP, dkKW, dkBilansKasy})
             ? warehouse
             : SqlWork->GetIntegerValue({"SELECT grupa FROM Magazyny WHERE IdnMagazynu = ?", warehouse}, warehouse);
-    return NextCounterValue(*SqlWork->GetConnection(), CounterOf(series.Kind, scope, internal), take);
+    return NextCounterValue(*SqlWork->GetConnection(),
+                            CounterOf(series.Kind, scope, internal, year ? year : QDate::currentDate().year()), take);
 }
 
 TDocNumber TNumDokSupport::FormatNumberFull(TNumberRequest request, bool internal, int sequence)
 {
     TNumberTags &tags = request.Tags;
-    if (sequence < 0)
-        sequence = NextNumber(request.Kind, tags.Warehouse, request.Take, internal);
     const QDate today = QDate::currentDate();
     tags.Year = tags.Year ? tags.Year : today.year();
     tags.Month = tags.Month ? tags.Month : today.month();
+    if (sequence < 0)
+        sequence = NextNumber(request.Kind, tags.Warehouse, request.Take, internal, tags.Year);
     return {sequence, FormatNumberMask(MaskOfKind(request.Kind, internal), sequence, tags)};
 }
 

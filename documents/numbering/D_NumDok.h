@@ -33,7 +33,8 @@ public:
 
     /// The text for a sequence number; without one, for the counter's.
     TDocNumber FormatNumberFull(TNumberRequest request, bool internal, int sequence = NotNumbered);
-    int NextNumber(int kind, int warehouse, bool take, bool internal);
+    /// Of this year, unless it is told another.
+    int NextNumber(int kind, int warehouse, bool take, bool internal, int year = 0);
 
     /// Numbers the positions of one document anew, if the company sorts those of its group.
     void RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link, int kind);

@@ -10,6 +10,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -122,6 +123,8 @@ TINgPoCOMZamowienia::TINgPoCOMZamowienia()
     SetupShell(kmRecord, "N", "GUID");
     PlaceId = LogId = siZamowienia;
     WriteChangeLog = true;
+    CheckByRules(GetNgDataSet(), "ZM_n_");
+    CheckByRules(GetPoDataSet(), "ZM_p_");
     // Named first, the terms are written under the names that documents have for them.
     DefaultSQL = "SELECT N.klasacenowa AS kontrklasacenowa, N.rabat AS kontrrabat, N.idn_kontrah AS kontridn, N.* "
                  "FROM zmng N";

@@ -12,9 +12,10 @@ TDZamowienia::TDZamowienia() : TDDokument(FOrder)
     WirePositions();
 }
 
-bool TDZamowienia::NewDocument(const TNgTransact &start)
+bool TDZamowienia::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     FOrder.NewDoc = start;
+    FOrder.SetSource(source);
     return FOrder.ActivateByState(omNew);
 }
 

@@ -20,7 +20,7 @@ public:
     TShlZmPo &Positions() { return FOrder.Positions; }
 
     // False when it may not be; the user has been told.
-    bool NewDocument(const TNgTransact &start);
+    bool NewDocument(const TNgTransact &start, IDocumentSource *source = nullptr);
     bool OpenDocument(const QString &guid) { return FOrder.ActivateByState(omEdit, guid); }
 
 private:

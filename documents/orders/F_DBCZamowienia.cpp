@@ -1,6 +1,7 @@
 #include "F_DBCZamowienia.h"
 
 #include "C_NgPoZamow.h"
+#include "C_OfferSource.h"
 #include "C_Zamowienia.h"
 #include "E_Realizacja.h"
 #include "documents/guards/C_DocumentStatus.h"
@@ -11,6 +12,7 @@
 #include "framework/lists/TFDetailList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
 #include "shell/start/TDVerolan.h"
 
@@ -89,7 +91,16 @@ void TFDBCZamowienia::AddStatusCommands()
     const auto isOpen = [this] {
         return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && FList["Tymczasowa"]->AsInteger() == 0;
     };
+    const auto order = [this] {
+        if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
+            return;
+        const QString made = OrderListedOffer(FList.KeyValueAsString());
+        TPlaces::Place(siZamowienia)->ModifyItem(made, omEdit);
+    };
+    const auto isOffer = [this] { return FList["rodzaj"]->AsInteger() == dkOferta; };
     Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
+    AddAction(
+        WithDocument({"Utwórz zamówienie z oferty", {}, {"zmng|poziom", rlCreate}, order, "document-new"}, isOffer));
     Tasks()->AddTaskButtons(
         {AddAction(WithDocument({"Zmień status...", "F6", {"zmng|poziom", rlEdit}, status, "flag"}), menu)});
     AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);

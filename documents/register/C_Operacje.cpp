@@ -97,7 +97,9 @@ TSqlText DocumentsOfView(int view)
     case ovFinished:
         return "O.`status` & 7 > 0";
     case ovNotInvoiced:
-        return "O.rodzaj IN (10, 12) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '')";
+        // What has come back whole is no business of an invoice.
+        return "O.rodzaj IN (10, 12) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '' AND "
+               "P.ilosc + (SELECT IFNULL(SUM(K.ilosc), 0) FROM oppo K WHERE K.guidkorpo = P.GUID) <> 0)";
     default:
         return {};
     }

@@ -85,7 +85,7 @@ static QSet<int> KindsNotTypedIn()
         if (const TDocKindRec &kind = DocKinds(number);
             kind.Name.isEmpty() || (kind.SubType != dtOrdinary && kind.SubType != dtOther))
             kinds += number;
-    return kinds - QSet<int>{dkInwentaryzacja};
+    return kinds - QSet<int>{dkInwentaryzacja, dkRoznicaDostawy};
 }
 
 static bool BeginStockTaking(TDSprzedaz &sale, const TNgTransact &start)

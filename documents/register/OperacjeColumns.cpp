@@ -9,8 +9,7 @@ static const char *const BringsProfit = "((O.grupaoper = 0 OR O.rodzaj IN (10, 1
 
 TSqlText ProfitSQL()
 {
-    return "IF(" + TSqlText(BringsProfit) +
-           ", ROUND(O.netto_bez_zaliczki - IF(O.netto_bez_zaliczki >= 0, O.ewidenc, -ABS(O.ewidenc)), 2), NULL)";
+    return "IF(" + TSqlText(BringsProfit) + ", ROUND(O.netto_bez_zaliczki - O.ewidenc, 2), NULL)";
 }
 
 namespace {
@@ -120,8 +119,7 @@ TRareColumns ContractorColumns()
         {Col("NazwaPlatnika", "Płatnik|Nazwa", 30), OfPayer("K.nazwa")},
         {Col("platniknip", "Płatnik|NIP", 13), OfPayer("K.nip")},
         {IsSet("platnikPodatkuVat", "Płatnik|Podatnik VAT"), OfPayer("K.vat")},
-        {Col("idnkraju", "Płatnik|Kraj"),
-         OfPayer("(SELECT MIN(M.idnkraju) FROM Miasta M WHERE M.NazwaMiasta = K.NazwaMiasta)")},
+        {Col("idnkraju", "Płatnik|Kraj"), OfPayer("K.IsoCountryCode")},
         {Col("TreeNodeK", "Płatnik|Klasyfikacja", 24), OfPayer("K.TreeNode")},
         {Col("Analityka", "Płatnik|Analityka", 10), OfPayer("K.Analityka")},
         {Col("nr_umowy", "Płatnik|Nr umowy", 14), OfPayer("K.nr_umowy")},

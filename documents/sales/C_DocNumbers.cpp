@@ -192,7 +192,8 @@ static void AssignMainNumber(TINgPoCOM &document, const TNumberRequest &request)
         !HasFinancialTwin(document))
         return;
     // The failed save gives the number back, and the next one must not get it again.
-    TSaveScope::AfterEnd([request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false); });
+    TSaveScope::AfterEnd(
+        [request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false, request.Tags.Year); });
     throw EError("Numer nadany przez automat już wystąpił w dokumentach. Usuń numer i spróbuj zapisać ponownie, aby "
                  "automat pobrał kolejny numer.");
 }

@@ -96,10 +96,11 @@ void TShlEOpPo::CopyMasterKey()
 
 void TShlEOpPo::PlaceInWarehouses()
 {
-    // One that realises an order moves the goods where they were ordered.
-    const bool ordered = !(FieldByName("GUIDzm")->AsString() + FieldByName("GUID_ZmPo_MM")->AsString()).isEmpty() &&
-                         (FieldByName("zmagazynu")->AsInteger() != 0 || FieldByName("domagazynu")->AsInteger() != 0);
-    const TShlOperacje &given = ordered ? static_cast<TShlOperacje &>(*this) : Header;
+    // One that realises an order moves the goods where they were ordered, one that corrects another where that did.
+    const auto names = [this](const char *field) { return !FieldByName(field)->AsString().isEmpty(); };
+    const bool hasOwn = (names("GUIDzm") || names("GUID_ZmPo_MM") || names("guidkorpo")) &&
+                        (FieldByName("zmagazynu")->AsInteger() != 0 || FieldByName("domagazynu")->AsInteger() != 0);
+    const TShlOperacje &given = hasOwn ? static_cast<TShlOperacje &>(*this) : Header;
     const TPositionPlace place =
         PlaceOfPosition({Header.Kind().Kind, given["zmagazynu"]->AsInteger(), given["domagazynu"]->AsInteger()},
                         FieldByName("ilosc")->AsDecimal(), FieldByName("wartnet")->AsDecimal());
@@ -111,7 +112,8 @@ void TShlEOpPo::PlaceInWarehouses()
 void TShlEOpPo::BeforePostHook()
 {
     TShlPo::BeforePostHook();
-    if (Header.Kind().Kind == dkZwrot)
+    // What comes back is taken off what was delivered, also on an invoice for both.
+    if (Header.Kind().IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ}))
         Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
     if (!Header.IsCorrection())
         Set("kurs", Header["kurs"]->Value());
@@ -271,11 +273,15 @@ void TShlEOpPo::CheckAttached() const
             "nowa.");
 }
 
-QStringList TShlEOpPo::ChangedDocuments() const
+QStringList TShlEOpPo::ChangedDocuments(bool onlyMoved) const
 {
+    const auto moves = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
     QStringList documents;
     if (Header.IsInvoiceFromWZ())
-        GetDataSet()->ForEachChange([&](TUpdateStatus) { documents += FieldByName("idnoper")->AsString(); });
+        GetDataSet()->ForEachChange([&](TUpdateStatus) {
+            if (!onlyMoved || std::ranges::any_of(GetDataSet()->FieldList("idntowr;ilosc"), moves))
+                documents += FieldByName("idnoper")->AsString();
+        });
     documents.removeAll(Header.GetHeaderGUID());
     documents.removeDuplicates();
     documents.sort();

@@ -34,8 +34,9 @@ public:
     QStringList AttachedDocuments() const;
     /// Inside the save, with the goods locked: raises when they are not what this invoice has summed.
     void CheckAttached() const;
-    /// Those whose positions this invoice has taken, given back or changed since it was saved, in order.
-    QStringList ChangedDocuments() const;
+    /// Those whose positions this invoice has taken, given back or changed since it was saved, in order; with
+    /// onlyMoved those whose goods it moves.
+    QStringList ChangedDocuments(bool onlyMoved = false) const;
 
     /// The deposits for the goods sold become positions, if the user wants them to.
     void SyncDepositPositions();

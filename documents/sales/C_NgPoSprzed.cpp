@@ -6,6 +6,7 @@
 #include "documents/returns/C_Zwroty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
@@ -20,6 +21,8 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
 {
     PlaceId = LogId = siSprzedaz;
     WriteChangeLog = true;
+    CheckByRules(GetNgDataSet(), "O_n_");
+    CheckByRules(GetPoDataSet(), "O_p_");
     VatTable.AttachVatDataSets(GetNgDataSet(), GetPoDataSet());
 }
 
@@ -42,6 +45,7 @@ void TINgPoCOMSprzed::ReadChanges()
     FChanges = std::make_unique<TShellKorektaPo>(*this);
     FChanges->ReadCorrected();
     VatTable.ChangesDataSet = FChanges->GetDataSet();
+    VatTable.Corrected = FChanges->Corrected();
 }
 
 void TINgPoCOMSprzed::BeginCorrection()
@@ -100,7 +104,8 @@ bool TINgPoCOMSprzed::CanApply()
     RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
-    if (!CheckPositionValues() || !CheckNumbersUnique(*this) || !CheckLimits() || !ComputeStockDelta())
+    if (!CheckPositionValues() || !CheckNotesOpen() || !CheckNumbersUnique(*this) || !CheckLimits() ||
+        !ComputeStockDelta())
         return false;
     WarnOfSplitPayment();
     CompleteHeader();
@@ -249,9 +254,15 @@ bool TINgPoCOMSprzed::CheckPositionValues()
         return RefuseSave(refusal);
     if (Positions.ChangesInvoicedPosition())
         return RefuseSave("Pozycji dok. mag. zafakturowanej nie można edytować");
+    if (IsNew() && IsInvoiceFromWZ() && FieldByName("brutto")->AsDecimal() < 0)
+        return RefuseSave("Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj "
+                          "fakturę, na której towar był sprzedany.");
     if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
         (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection())))
         return RefuseSave("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");
+    if (Interactive && IsNew() && FChanges && FChanges->LeavesAll() &&
+        !DBScreenApp->AskYesNo("Ta korekta nie zmienia żadnej pozycji.\nCzy mimo to ją zapisać?", false))
+        return false;
     if (Interactive && Pozycje().DutyDeviationTooLarge())
         DBScreenApp->ShowMessage("Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!");
     return true;
@@ -263,7 +274,17 @@ bool TINgPoCOMSprzed::CheckLimits()
     const TField &gross = *FieldByName("brutto"), &contractor = *FieldByName("KontrGUID");
     const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
                        contractor.Value() != contractor.OldValue();
-    return !Interactive || !grows || CheckLimitsOfDocument(*GetNgDataSet());
+    return !Interactive || !grows || CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments());
+}
+
+/// Other quantities on an invoice are those of its delivery notes, with their days.
+bool TINgPoCOMSprzed::CheckNotesOpen() const
+{
+    bool warned = false;
+    const QStringList moved = Positions.ChangedDocuments(true);
+    return std::ranges::all_of(moved, [&](const QString &note) {
+        return CheckBoundaryDate(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", note}), warned);
+    });
 }
 
 void TINgPoCOMSprzed::WarnOfSplitPayment() const

@@ -54,6 +54,7 @@ private:
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;
     bool CheckLimits();
+    bool CheckNotesOpen() const;
     bool CheckWarehouses() const;
     bool CheckRequiredFields();
     bool CheckPositionValues();

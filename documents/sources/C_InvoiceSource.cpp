@@ -33,15 +33,20 @@ TInvoiceSource::~TInvoiceSource() = default;
 
 QList<int> TInvoiceSource::Kinds() const
 {
-    return (*FFirst)["rodzaj"]->AsInteger() == dkPZ
+    return DocKinds((*FFirst)["rodzaj"]->AsInteger()).IsOneOf({dkPZ, dkMinusPZ})
                ? QList<int>{dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}
                : QList<int>{dkFaktura, dkParagon, dkFakturaEksportowa, dkDostawaUE};
 }
 
+/// Who pays for others gets the invoices for their goods too.
+static bool BillsPayer(int kind, bool ofCard)
+{
+    return DocKinds(kind).IsOneOf({dkFaktura, dkParagon}) && (InvoicesPayers() || ofCard);
+}
+
 bool TInvoiceSource::GoesToPayer(int kind) const
 {
-    return DocKinds(kind).IsOneOf({dkFaktura, dkParagon}) && !(*FFirst)["platnikGUID"]->AsString().isEmpty() &&
-           (InvoicesPayers() || (*FFirst)["placi"]->AsInteger() == 1);
+    return !(*FFirst)["platnikGUID"]->AsString().isEmpty() && BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
 }
 
 /// Whoever pays for a delivery does not pay for what came back of it.
@@ -59,11 +64,15 @@ static QStringList WithCorrections(const QStringList &documents)
 TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
 {
     const TDataSet &first = *FFirst;
-    if (!DocKinds(first["rodzaj"]->AsInteger()).IsOneOf({dkWZ, dkZwrot, dkPZ}))
+    if (!DocKinds(first["rodzaj"]->AsInteger()).IsOneOf({dkWZ, dkMinusWZ, dkZwrot, dkPZ, dkMinusPZ}))
         throw EError("Ten dokument nie może być połączony z WZ\nżadnym innym dokumentem!");
-    if (IsWZPZAttached(first))
-        throw EError("Ten dokument ma już fakturę.");
     const QVariantList documents(FDocuments.begin(), FDocuments.end());
+    if (const QString invoiced = SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(DISTINCT N.nrdokmag ORDER BY N.nrdokmag SEPARATOR ', ') FROM opng N JOIN oppo P ON "
+             "P.idnoper = N.GUID WHERE N.GUID IN (?) AND P.idnWZ NOT IN ('', 'PROBY_REKLAMA')",
+             documents});
+        !invoiced.isEmpty())
+        throw EError("Te dokumenty mają już fakturę: " + invoiced);
     // Among those that are ticked may be an invoice, whose positions are its own.
     if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND rodzaj NOT IN (?))",
                                   documents,
@@ -73,7 +82,8 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
             {"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND Tymczasowa = 1)", documents}))
         throw EError("Dokumentu tymczasowego nie można jeszcze zafakturować.");
     if (SqlWork->GetIntegerValue(
-            {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj = 12) FROM opng WHERE GUID IN (?)", documents}) > 1)
+            {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj IN (12, 17)) FROM opng WHERE GUID IN (?)", documents}) >
+        1)
         throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
     const int kind = wanted.value_or(Kinds().first());
     return {.Kind = kind,
@@ -110,22 +120,27 @@ bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
 
 // With a clerk
 
-/// Live documents of the contractor, or that he pays for, which no invoice has yet, and those that this one has. What
-/// corrects them comes along by itself.
+/// Live documents of the contractor, or that are billed to him, which no invoice has yet, and those that this one has.
+/// What corrects them comes along by itself.
 static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
 {
     const QStringList attached = invoice.Positions.AttachedDocuments();
     const QVariant contractor = invoice["KontrGUID"]->Value();
-    const QVariantList kinds =
-        IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ)} : QVariantList{int(dkWZ), int(dkZwrot)};
+    const QVariantList kinds = IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ), int(dkMinusPZ)}
+                                                          : QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot)};
+    const bool billed = BillsPayer(
+        invoice.Kind().Kind,
+        SqlWork->GetIntegerValue({"SELECT faktura_na_platnika FROM kontrah WHERE GUID = ?", contractor}) == 1);
     const QVariantList own(attached.begin(), attached.end());
     return TSqlText(
-               "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.datawplywu, O.netto, "
-               "O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj IN (?) "
+               "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.kontrsymbol, O.datawplywu, "
+               "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj "
+               "IN (?) "
                "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN (?) OR "
-               "(O.KontrGUID = ? OR O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND "
+               "(O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID "
+               "AND "
                "P.idnWZ = '')) AND ",
-               own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, contractor) +
+               own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
            VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 
@@ -133,10 +148,10 @@ bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)
 {
     TFlatCDSShell documents(DocumentsFor(invoice));
     documents.CheckFieldName = "Checked";
-    documents.FieldDefs() = {Col("Dokument", "Dokument", 9), Col("nrdokmag", "Numer", 16),
-                             Col("datawplywu", "Data"),      Money("netto", "Netto"),
-                             Money("brutto", "Brutto"),      Col("dotyczy", "Dotyczy", 24),
-                             Col("opis", "Opis", 24)};
+    documents.FieldDefs() = {
+        Col("Dokument", "Dokument", 9), Col("nrdokmag", "Numer", 16), Col("kontrsymbol", "Kontrahent", 12),
+        Col("datawplywu", "Data"),      Money("netto", "Netto"),      Money("brutto", "Brutto"),
+        Col("dotyczy", "Dotyczy", 24),  Col("opis", "Opis", 24)};
     documents.Reopen();
     if (!documents.HasRecords()) {
         DBScreenApp->ShowMessage("Ten kontrahent nie ma dokumentów magazynowych bez faktury.");

@@ -438,7 +438,9 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
     };
     std::optional<bool> uncorrectedGo;
     const auto goes = [&](int row) {
-        if (!isZero(row, "ilosc"))
+        // On an invoice for delivery notes stand those of others.
+        if (!isZero(row, "ilosc") || (header["FVRUdoWZ"]->AsInteger() != 0 &&
+                                      positions.ValueAt(row, positions["idnoper"]) != header["GUID"]->Value()))
             return false;
         if (!IsCorrectionDocument(header))
             return isZero(row, "Iloscdo");

@@ -11,8 +11,8 @@ void TDBPlacesZObrotyTowaru::ExecuteCommand(const QVariant &key, int command)
 {
     const bool ofGoods = command >= TDBPlacesTowary::GoodsStatements;
     const int statement = ofGoods ? command - TDBPlacesTowary::GoodsStatements : command;
-    if (statement <= tpDay)
-        (ofGoods ? ShowObrotyTowaru : ShowObrotyKontrahenta)(key.toString(), TTurnoverPeriod(statement));
+    if (statement <= spDay)
+        (ofGoods ? ShowObrotyTowaru : ShowObrotyKontrahenta)(key.toString(), TSQLPeriod(statement));
     else if (ofGoods && statement == gcTurnover)
         ShowForGoods(key.toString(), true);
     else if (statement == ccTurnover)

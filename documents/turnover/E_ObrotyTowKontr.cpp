@@ -11,20 +11,8 @@
 
 namespace {
 
-struct TPeriodKind
-{
-    const char *Name;
-    const char *Expression;
-};
-
-/// By TTurnoverPeriod. The texts of each kind sort as their periods follow one another.
-constexpr TPeriodKind PeriodKinds[] = {
-    {"Tygodniowo", "DATE_FORMAT(NG.datasprzed, '%Y tydz. %u')"},
-    {"Miesięcznie", "DATE_FORMAT(NG.datasprzed, '%Y m-c %m')"},
-    {"Kwartalnie", "CONCAT(YEAR(NG.datasprzed), ' kwar. ', QUARTER(NG.datasprzed))"},
-    {"Rocznie", "CONCAT(YEAR(NG.datasprzed), 'r.')"},
-    {"Na dzień", "DATE_FORMAT(NG.datasprzed, '%Y-%m-%d')"},
-};
+/// By TSQLPeriod.
+const char *const PeriodNames[] = {"Tygodniowo", "Miesięcznie", "Kwartalnie", "Rocznie", "Na dzień"};
 
 TColumnDef SumOrWord(TColumnDef column, const QString &format, const QString &forZero)
 {
@@ -35,8 +23,7 @@ TColumnDef SumOrWord(TColumnDef column, const QString &format, const QString &fo
 
 // The rows
 
-TShlObrotyOkresami::TShlObrotyOkresami(const TSqlText &subject, TTurnoverPeriod period)
-    : FSubject(subject), FPeriod(period)
+TShlObrotyOkresami::TShlObrotyOkresami(const TSqlText &subject, TSQLPeriod period) : FSubject(subject), FPeriod(period)
 {
     SetupShell(kmList, {}, "datasprzed");
     const QString count = "###,##0", none = "(brak)";
@@ -69,7 +56,7 @@ void TShlObrotyOkresami::PrepareFilterHook()
 TSqlText TShlObrotyOkresami::GetDefaultSQL()
 {
     const TTurnoverSides sides;
-    const TSqlText period = PeriodKinds[FPeriod].Expression;
+    const TSqlText period = SQLPeriodText(FPeriod, "NG.datasprzed");
     TSqlText select = "SELECT " + period + " AS datasprzed, MIN(NG.datasprzed) AS datawhen, COUNT(*) AS obrotow";
     const auto sum = [&](const TSqlText &figure, const char *name) { select += ", SUM(" + figure + ") AS " + name; };
     sum(sides.IsOn(tsIssue), "obrotow_r");
@@ -87,14 +74,13 @@ TSqlText TShlObrotyOkresami::GetDefaultSQL()
 
 // The window
 
-TEObrotyTowKontr::TEObrotyTowKontr(const QString &name, const TSqlText &subject, TTurnoverPeriod period)
+TEObrotyTowKontr::TEObrotyTowKontr(const QString &name, const TSqlText &subject, TSQLPeriod period)
     : TEObrotyTowKontr(name, subject, period, new QWidget)
 {
 }
 
-TEObrotyTowKontr::TEObrotyTowKontr(const QString &name, const TSqlText &subject, TTurnoverPeriod period,
-                                   QWidget *picture)
-    : TEShortAnaliza(QString("Obroty dla : \"%1\" - %2").arg(name, PeriodKinds[period].Name), picture),
+TEObrotyTowKontr::TEObrotyTowKontr(const QString &name, const TSqlText &subject, TSQLPeriod period, QWidget *picture)
+    : TEShortAnaliza(QString("Obroty dla : \"%1\" - %2").arg(name, PeriodNames[period]), picture),
       FRows(subject, period),
       FValues(new TSeriesChart("Obroty", "datasprzed",
                                {{"wartnet_p", "Wartość netto przychód"},
@@ -133,7 +119,7 @@ bool TEObrotyTowKontr::BeforeReload()
     return true;
 }
 
-static bool ShowTurnoverByPeriod(const TSqlText &name, const TSqlText &subject, TTurnoverPeriod period)
+static bool ShowTurnoverByPeriod(const TSqlText &name, const TSqlText &subject, TSQLPeriod period)
 {
     if (SeesProfitOfTurnover())
         return TEObrotyTowKontr(SqlWork->GetStringValue(name), subject, period).ShowAnalysis();
@@ -141,12 +127,12 @@ static bool ShowTurnoverByPeriod(const TSqlText &name, const TSqlText &subject, 
     return false;
 }
 
-bool ShowObrotyTowaru(const QString &goods, TTurnoverPeriod period)
+bool ShowObrotyTowaru(const QString &goods, TSQLPeriod period)
 {
     return ShowTurnoverByPeriod({"SELECT Nazwa FROM TowrNg WHERE GUID = ?", goods}, {"PO.idntowr = ?", goods}, period);
 }
 
-bool ShowObrotyKontrahenta(const QString &contractor, TTurnoverPeriod period)
+bool ShowObrotyKontrahenta(const QString &contractor, TSQLPeriod period)
 {
     return ShowTurnoverByPeriod({"SELECT nazwa FROM kontrah WHERE GUID = ?", contractor},
                                 {"NG.KontrGUID = ?", contractor}, period);

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "framework/data/JSql.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/lists/TEShortAnaliza.h"
 
 class TSeriesChart;
-
-enum TTurnoverPeriod { tpWeek, tpMonth, tpQuarter, tpYear, tpDay };
 
 /// The turnover of one goods item or one contractor: a row for each period in which there was any, by the day of sale.
 class TShlObrotyOkresami : public TClientDataSetBrowseShell
@@ -13,7 +12,7 @@ class TShlObrotyOkresami : public TClientDataSetBrowseShell
     Q_OBJECT
 public:
     /// The condition tells whose positions they are.
-    TShlObrotyOkresami(const TSqlText &subject, TTurnoverPeriod period);
+    TShlObrotyOkresami(const TSqlText &subject, TSQLPeriod period);
 
 protected:
     TSqlText GetDefaultSQL() override;
@@ -21,7 +20,7 @@ protected:
 
 private:
     const TSqlText FSubject;
-    const TTurnoverPeriod FPeriod;
+    const TSQLPeriod FPeriod;
 };
 
 /// Shows it as a table and as two charts. The filters are asked for each time it is read.
@@ -29,19 +28,19 @@ class TEObrotyTowKontr : public TEShortAnaliza
 {
     Q_OBJECT
 public:
-    TEObrotyTowKontr(const QString &name, const TSqlText &subject, TTurnoverPeriod period);
+    TEObrotyTowKontr(const QString &name, const TSqlText &subject, TSQLPeriod period);
     ~TEObrotyTowKontr() override;
 
 protected:
     bool BeforeReload() override;
 
 private:
-    TEObrotyTowKontr(const QString &name, const TSqlText &subject, TTurnoverPeriod period, QWidget *picture);
+    TEObrotyTowKontr(const QString &name, const TSqlText &subject, TSQLPeriod period, QWidget *picture);
 
     TShlObrotyOkresami FRows;
     TSeriesChart *const FValues, *const FOperations;
 };
 
 // For those who may see profit. True when the user ended with OK.
-bool ShowObrotyTowaru(const QString &goods, TTurnoverPeriod period);
-bool ShowObrotyKontrahenta(const QString &contractor, TTurnoverPeriod period);
+bool ShowObrotyTowaru(const QString &goods, TSQLPeriod period);
+bool ShowObrotyKontrahenta(const QString &contractor, TSQLPeriod period);

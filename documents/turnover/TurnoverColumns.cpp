@@ -27,11 +27,11 @@ TColumnDef OfOneSide(TColumnDef column)
     return column.ZeroAs(" ");
 }
 
-/// Below the list stands the share that all the profit has in that column's sum.
+/// Below the list stands the share that all the profit has in that sum.
 TColumnDef ProfitShare(const QString &name, const QString &label, const QString &base)
 {
     TColumnDef column = OfOneSide(Percent(name, label));
-    column.Item.SummaryOptions.AggExpression = QString("(Sum(wartnet_r) - Sum(wartmag_r)) * 100 / Sum(%1)").arg(base);
+    column.Item.SummaryOptions.AggExpression = QString("Sum(zysk_r) * 100 / (%1)").arg(base);
     return column;
 }
 
@@ -57,8 +57,8 @@ TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
         {OfOneSide(Quantity("ilosc_r", "Rozchód|Ilość", 8)).Sum(), sides.Quantity(tsIssue) + " * (PO.Tymczasowa = 0)"},
         {OfOneSide(Money("wartnet_r", "Rozchód|Netto")).Sum(), sides.Value(tsIssue, "wartnet")},
         {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), sides.Profit()},
-        {ProfitShare("marza_r", "Rozchód|Marża", "wartnet_r"), share("PO.wartnet")},
-        {ProfitShare("narzut_r", "Rozchód|Narzut", "wartmag_r").Hidden(), share("PO.wartmag")},
+        {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.wartnet")},
+        {ProfitShare("narzut_r", "Rozchód|Narzut", "Sum(wartnet_r) - Sum(zysk_r)").Hidden(), share("PO.wartmag")},
         {OfOneSide(Money("wartmag_r", "Rozchód|Wartość mag.")).Sum().Hidden(), sides.StockValue(tsIssue)},
         {OfOneSide(Quantity("ilosc_p", "Przychód|Ilość", 8)).Sum(),
          sides.Quantity(tsReceipt) + " * (PO.Tymczasowa = 0)"},
@@ -94,8 +94,8 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
             {Money("WartNetWal", "Netto w walucie").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartnetWal")},
             {Money("wartvat", "Wartość VAT").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartvat")},
             {Money("odliczeniWartVat", "VAT wg odliczenia"),
-             SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.75 "
-                       "WHEN 4 THEN 0.2 WHEN 5 THEN 0.25 ELSE 1 END, 2)")},
+             SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.25 "
+                       "WHEN 4 THEN 0.8 ELSE 1 END, 2)")},
             {Money("wartpozost", "Wartość pozostała").Sum(), SeenValue("PO.wartpozost")},
             {Money("wart_c_ewidenc", "Wartość w cenach ewid.").Sum(), SeenValue("ROUND(PO.ilosc * TW.cenaewid, 2)")},
             {Quantity("wydano", "Wydano").Sum(), "IF(PO.domagazynu <> 0, PO.wydano, 0)"},

@@ -40,8 +40,8 @@ public:
     explicit TVatLineReader(const TDataSet &rows, const QString &suffix = {})
         : FRows(rows), FIdnVat(rows["idnvat" + suffix]), FNet(rows["wartnet" + suffix]),
           FGross(rows["wartbrt" + suffix]), FNetInCurrency(rows["wartnetWal" + suffix]),
-          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)), FMode(rows.FindField("Rodzaj_Przeliczenia")),
-          FCost(rows.FindField("koszt_nabycia" + suffix))
+          FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)),
+          FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)), FCost(rows.FindField("koszt_nabycia" + suffix))
     {
     }
 
@@ -82,12 +82,12 @@ bool VatFromGross(const TDataSet &header)
            (OPNGInfo.DrukarkaFiskalna() || IntegerOrZero(header, "paragon_printed") != 0);
 }
 
-QList<TVatLine> SumPositions(const TDataSet &positions, int sign)
+QList<TVatLine> SumPositions(const TDataSet &positions)
 {
     const TVatLineReader reader(positions);
     QList<TVatLine> lines;
     for (int row = 0, count = positions.RecordCount(); row < count; ++row)
-        lines += reader.Line(row, sign);
+        lines += reader.Line(row, 1);
     return lines;
 }
 
@@ -164,8 +164,9 @@ TVatTable TShellVatTable::TableOfPositions() const
     const TDataSet *const source = ChangesDataSet ? ChangesDataSet : FPositions;
     if (!FollowsPositions || DataSetIsEmpty(source))
         return {};
-    return VatTableOf(ChangesDataSet ? SumPositionChanges(*source) : SumPositions(*source), VatFromGross(*FHeader),
-                      VatRateOfIdnVat);
+    const bool fromGross = VatFromGross(*FHeader);
+    return ChangesDataSet ? VatTableOfChanges(Corrected, SumPositionChanges(*source), fromGross, VatRateOfIdnVat)
+                          : VatTableOf(SumPositions(*source), fromGross, VatRateOfIdnVat);
 }
 
 void TShellVatTable::RecalcFromPositions(bool mayAsk)
@@ -196,7 +197,8 @@ static bool AreWorthTheSame(const TVatTable &one, const TVatTable &other)
 bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
 {
     const TDocKindRec &kind = DocKinds((*FHeader)["rodzaj"]->AsInteger());
-    if ((FLastOfPositions && AreWorthTheSame(ofPositions, *FLastOfPositions)) ||
+    const bool isConverted = IntegerOrZero(*FHeader, "Waluta") != FCurrency;
+    if ((FLastOfPositions && (isConverted || AreWorthTheSame(ofPositions, *FLastOfPositions))) ||
         (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
         return false;
     // Only a supplier's paper can be right against the positions.

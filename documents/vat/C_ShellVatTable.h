@@ -4,8 +4,8 @@
 
 /// Whether the document's VAT is worked out from its gross sums.
 bool VatFromGross(const TDataSet &header);
-/// What a dataset of positions adds to a VAT table, or with the sign -1 takes off it. The cursor stays.
-QList<TVatLine> SumPositions(const TDataSet &positions, int sign = 1);
+/// What a dataset of positions adds to a VAT table. The cursor stays.
+QList<TVatLine> SumPositions(const TDataSet &positions);
 /// The same for the rows of a correction, which hold what was before in columns that end in "_Bylo".
 QList<TVatLine> SumPositionChanges(const TDataSet &changes);
 
@@ -19,8 +19,9 @@ public:
 
     void AttachVatDataSets(TDataSet *header, TDataSet *positions);
     const TVatTable &Table() const { return FTable; }
-    /// A correction that is summed from its changes names them here.
+    /// A correction that is summed from its changes names them here, and what they change.
     QPointer<TDataSet> ChangesDataSet;
+    QList<TVatLine> Corrected;
 
     /// As the document was saved; empty for a new one.
     void LoadFromHeader();

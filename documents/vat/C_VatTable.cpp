@@ -45,6 +45,18 @@ TVatTable VatTableOf(const QList<TVatLine> &lines, bool fromGross, const std::fu
     return table;
 }
 
+TVatTable VatTableOfChanges(const QList<TVatLine> &before, const QList<TVatLine> &changes, bool fromGross,
+                            const std::function<TDecimal(int)> &rateOf)
+{
+    TVatTable table = VatTableOf(before + changes, fromGross, rateOf);
+    for (const auto &[idnVat, was] : VatTableOf(before, fromGross, rateOf).asKeyValueRange()) {
+        table[idnVat].Home += -was.Home;
+        table[idnVat].InCurrency += -was.InCurrency;
+    }
+    table.removeIf([](const auto &row) { return row.value() == TVatRow(); });
+    return table;
+}
+
 TVatRow VatTotals(const TVatTable &table)
 {
     TVatRow totals;

@@ -17,6 +17,7 @@ struct TVatAmounts
     static TVatAmounts FromNet(const TDecimal &net, const TDecimal &rate);
     static TVatAmounts FromGross(const TDecimal &gross, const TDecimal &rate);
     TVatAmounts &operator+=(const TVatAmounts &other);
+    TVatAmounts operator-() const { return {-Net, -Vat, -Gross}; }
     bool operator==(const TVatAmounts &) const = default;
 };
 
@@ -45,6 +46,9 @@ struct TVatLine
 
 /// From the net sums, but of positions that are counted from gross, or as a till counts of all, from the gross ones.
 TVatTable VatTableOf(const QList<TVatLine> &lines, bool fromGross, const std::function<TDecimal(int idnVat)> &rateOf);
+/// Of a correction: what the table will be, less what it was before the changes. So the two documents add up.
+TVatTable VatTableOfChanges(const QList<TVatLine> &before, const QList<TVatLine> &changes, bool fromGross,
+                            const std::function<TDecimal(int idnVat)> &rateOf);
 TVatRow VatTotals(const TVatTable &table);
 
 /// One of the three was typed: the others follow.

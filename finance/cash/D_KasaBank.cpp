@@ -229,7 +229,8 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
 
 // Payments
 
-QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group, QDate day)
+QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group, QDate day,
+                                  std::optional<TDecimal> atMost)
 {
     const auto rows = SqlWork->OpenQuery(
         {"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer FROM v_rozrachunki "
@@ -249,9 +250,10 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
             open.Sign() != side)
             throw EError("Jeden dokument może zapłacić tylko należności albo tylko zobowiązania jednego płatnika, w "
                          "jednej walucie.");
-        settles += {row["GUID"]->AsString(), open.Abs()};
+        const TDecimal paid = atMost ? std::min(open.Abs(), *atMost - amount) : open.Abs();
+        settles += {row["GUID"]->AsString(), paid};
         numbers += row["Numer"]->AsString();
-        amount += open.Abs();
+        amount += paid;
     }
     TDesk desk{group};
     if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
@@ -273,6 +275,16 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
          "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.rodzaj IN (0, 2) AND P.dni = 0 "
          "AND O.grupaoper NOT IN (6, 9, 11)",
          guid});
-    if (!how.isEmpty())
-        CreatePayment({guid}, how[0].toInt() == card ? dgBank : dgCash, how[1].toDate());
+    if (how.isEmpty())
+        return;
+    // Of a correction: what is open of it together with all that it corrects, when that is less.
+    const QVariantList open = SqlWork->GetRowValues(
+        {"SELECT MAX(IF(O.GUID = N.GUID, O.CPozostaloWal, NULL)), SUM(O.CPozostaloWal) FROM opng N JOIN opng C ON "
+         "C.GUID = N.GUID OR N.KorektaGUID <> '' AND (C.GUID = N.KorektaGUID OR C.KorektaGUID = N.KorektaGUID) "
+         "JOIN v_rozrachunki O ON O.GUID = C.GUID AND O.deleted = 0 WHERE N.GUID = ?",
+         guid});
+    const TDecimal own = open[0].value<TDecimal>(), all = open[1].value<TDecimal>();
+    if (own.Sign() == all.Sign())
+        CreatePayment({guid}, how[0].toInt() == card ? dgBank : dgCash, how[1].toDate(),
+                      std::min(own.Abs(), all.Abs()));
 }

@@ -72,9 +72,12 @@ public:
     /// The only one without a question. False when there is none, which the user is told, or he chose none.
     bool ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency = {});
 
-    /// One payment for these documents of one payer, whole. Its key; empty when the user chose no desk.
-    QString CreatePayment(const QStringList &documents, TDocGroup group, QDate day = QDate::currentDate());
-    /// For a document that is paid at once and not settled yet, of the same day.
+    /// One payment for these documents of one payer, whole or up to an amount. Its key; empty when the user chose no
+    /// desk.
+    QString CreatePayment(const QStringList &documents, TDocGroup group, QDate day = QDate::currentDate(),
+                          std::optional<TDecimal> atMost = {});
+    /// For a document that is paid at once and not settled yet, of the same day. A correction gives back no more than
+    /// was paid too much.
     void CreatePaymentForDocument(const QString &guid);
 };
 

@@ -1,6 +1,7 @@
 #include "TFieldValidator.h"
 
 #include "SqlWork.h"
+#include "TJClientDataSet.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
@@ -184,6 +185,11 @@ void TFieldValidator::TFindings::Tell()
 }
 
 // ---- All rules of a kind of record
+
+void CheckByRules(TDataSet *rows, const char *coreId)
+{
+    qobject_cast<TJClientDataSet *>(rows)->SetValidator(coreId);
+}
 
 TFieldValidator::TFieldValidator(const QString &coreId) : FCoreId(coreId) {}
 

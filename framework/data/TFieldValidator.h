@@ -10,6 +10,9 @@ class TDataSet;
 class TField;
 class TSqlText;
 
+/// Rows of a shell obey the company's rules of that kind, while somebody edits them.
+void CheckByRules(TDataSet *rows, const char *coreId);
+
 /// The rules that a company has set up for its records of one kind: which fields must be filled in, how long a text is,
 /// which values go together. They are kept in the database and read when first needed.
 class TFieldValidator

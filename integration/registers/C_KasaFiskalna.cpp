@@ -1,6 +1,5 @@
 #include "C_KasaFiskalna.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
@@ -13,15 +12,11 @@ QList<TKasaGoods> GoodsForKasa(const QVariantList &keys, const TKasaFiskalna &ka
         {"SELECT T.GUID, T.symbol, T.Kod_kreskowy, T.jednostka, IF(T.kasafiskalnagrupa > 0, T.kasafiskalnagrupa, '01') "
          "AS "
          "kategoria, IF(T.kasafiskalnanazwa <> '', T.kasafiskalnanazwa, CONCAT(T.symbol, ' ', T.Nazwa)) AS name, "
-         "IFNULL(c.cena, 0) AS cena, IF(e.IDFiskalny <> '', e.IDFiskalny, '_') AS IDFiskalny, "
-         "IF(IFNULL(k.czy_ceny_brt, 0), 0, IFNULL(e.`Value`, 0)) AS vat_on_top FROM TowrNg T "
-         "LEFT JOIN cennik c ON c.idntowr = T.GUID AND c.klasa = ? AND c.czyzakup = 0 AND c.waluta = 0 "
-         "LEFT JOIN klasycen k ON k.idn = c.klasa "
+         "ROUND(IFNULL(c.gross, 0), 2) AS gross, IF(e.IDFiskalny <> '', e.IDFiskalny, '_') AS IDFiskalny FROM TowrNg T "
+         "LEFT JOIN v_prices c ON c.idntowr = T.GUID AND c.klasa = ? AND c.czyzakup = 0 AND c.waluta = 0 "
          "LEFT JOIN erp_vat e ON e.country_code = 'PL' AND e.ID = T.vat WHERE T.GUID IN (?) ORDER BY T.symbol",
          kasa.PriceClass, keys});
-    for (; !rows->Eof(); rows->Next()) {
-        const TDecimal listed = rows->FieldByName("cena")->AsDecimal();
-        const TDecimal vat = OPNGInfo.CenyBruttoWCenniku() ? 0 : rows->FieldByName("vat_on_top")->AsDecimal();
+    for (; !rows->Eof(); rows->Next())
         goods += {.GUID = rows->FieldByName("GUID")->AsString(),
                   .Symbol = rows->FieldByName("symbol")->AsString(),
                   .Barcode = rows->FieldByName("Kod_kreskowy")->AsString(),
@@ -29,8 +24,7 @@ QList<TKasaGoods> GoodsForKasa(const QVariantList &keys, const TKasaFiskalna &ka
                   .Group = rows->FieldByName("kategoria")->AsString(),
                   .VatLetter = rows->FieldByName("IDFiskalny")->AsString(),
                   .Unit = rows->FieldByName("jednostka")->AsInteger(),
-                  .GrossPrice = (listed * (vat + 1)).Rounded(2)};
-    }
+                  .GrossPrice = rows->FieldByName("gross")->AsDecimal()};
     return goods;
 }
 

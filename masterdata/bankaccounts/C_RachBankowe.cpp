@@ -23,8 +23,7 @@ static TDictionary ContractorsAccounts()
             .Right = "K_RACHUNKI_BN",
             .Select = "SELECT R.*, K.Symbol AS KontrahSymbol, CONCAT_WS(' ', B.nazwa, B.oddzial) AS BankNazwa, "
                       "B.miasto AS BankMiasto, W.Symbol AS walutaStr, "
-                      "(SELECT COUNT(*) FROM opng D WHERE D.KontrGUID = R.KontrGUID AND D.IdnRachunku = R.idn) "
-                      "AS ExistInDoc FROM rachbankowe R "
+                      "(SELECT COUNT(*) FROM opng D WHERE D.IdnRachunku = R.idn) AS ExistInDoc FROM rachbankowe R "
                       "LEFT JOIN kontrah K ON K.GUID = R.KontrGUID LEFT JOIN bankidef B ON R.BankGUID = B.GUID "
                       "LEFT JOIN waluty W ON R.waluta = W.IDN",
             .Alias = "R",
@@ -86,7 +85,7 @@ void TShlRachBankowe::NewRecordHook()
 
 bool TShlRachBankowe::IsSettled() const
 {
-    return FieldByName("ExistInDoc")->AsInteger() > 0 && !FieldByName("status_weryfikacji")->AsString().isEmpty();
+    return FieldByName("ExistInDoc")->AsInteger() > 0;
 }
 
 bool TShlRachBankowe::FindBank()

@@ -56,6 +56,8 @@ public:
     TEKeyWords(const QString &dictionary, const QString &caption, const QString &keyWords);
 
     QString KeyWords() const;
+    /// Words that were typed are offered from now on.
+    void StoreNew() const;
 
 protected:
     bool CanAccept() override;
@@ -70,6 +72,7 @@ private:
     TClientDataSet FWords;
     TDataSource FSource{nullptr, &FWords};
     QString FTyped;
+    QMap<QString, QString> FNew; // with their descriptions
 };
 
 TEKeyWords::TEKeyWords(const QString &dictionary, const QString &caption, const QString &keyWords)
@@ -138,7 +141,10 @@ void TEKeyWords::AddTyped()
         throw EError("Średnik oddziela słowa kluczowe i nie może być częścią żadnego z nich.");
     if (word.isEmpty())
         return;
-    Tick(word, sign > 0 ? FTyped.mid(sign + 1).trimmed() : QString());
+    const QString description = sign > 0 ? FTyped.mid(sign + 1).trimmed() : QString();
+    if (!FWords.Locate("Value", word))
+        FNew[word] = description;
+    Tick(word, description);
     FTyped.clear();
     View()->Refresh();
 }
@@ -155,6 +161,14 @@ QString TEKeyWords::KeyWords() const
         if (FWords.ValueAt(row, FWords["Checked"]).toInt() == 1)
             words += FWords.ValueAt(row, FWords["Value"]).toString();
     return words.join(u';');
+}
+
+void TEKeyWords::StoreNew() const
+{
+    for (const auto &[word, description] : FNew.asKeyValueRange())
+        SqlWork->ExecSQL({"INSERT INTO slowniki_pierwotne (Slownik_GUID, Value, DisplayValue) VALUES (?, ?, ?) "
+                          "ON DUPLICATE KEY UPDATE Value = VALUES(Value)",
+                          FDictionary, word, description.isEmpty() ? word : description});
 }
 
 bool TEKeyWords::CanAccept()
@@ -175,6 +189,7 @@ bool ChooseKeyWords(const QString &dictionary, const QString &caption, QString &
     TEKeyWords dialog(dictionary, caption, keyWords);
     if (!dialog.Execute())
         return false;
+    dialog.StoreNew();
     keyWords = dialog.KeyWords();
     return true;
 }

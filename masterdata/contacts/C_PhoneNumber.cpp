@@ -3,6 +3,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 #include "platform/data/EError.h"
+#include "shell/start/TOwnerApp.h"
 
 #include <QDesktopServices>
 
@@ -11,9 +12,17 @@ bool IsTelephone(int medium)
     return medium <= mdKomorka || medium == mdWewnetrzny;
 }
 
+/// Whoever leaves the area out means his own.
+static QString AreaOfCompany()
+{
+    constexpr int national = 9;
+    const QString own = DigitsOnly(OwnerApp.Phone).right(national);
+    return own.size() == national ? own.left(2) : QStringLiteral("58");
+}
+
 TPimAddrFmt TPimAddrFmt::ParseFull(const QString &text)
 {
-    static const QString homeCountry = "48", homeArea = "58";
+    static const QString homeCountry = "48";
     static const QStringList mobilePrefixes{"50", "51", "60", "66", "69"};
     static const QRegularExpression written(R"(^[\s(]*(\+?)([\d\s().\-/]*)(?:(?:#|w|wew|wewn)[\s.]*(\d{1,6}))?\s*$)",
                                             QRegularExpression::CaseInsensitiveOption);
@@ -35,7 +44,7 @@ TPimAddrFmt TPimAddrFmt::ParseFull(const QString &text)
         return {};
     const bool atHome = number.Country == homeCountry;
     if (atHome && digits.size() == local)
-        digits.prepend(homeArea);
+        digits.prepend(AreaOfCompany());
     number.LandlineStyle = atHome && digits.left(2) < "70" && !mobilePrefixes.contains(digits.left(2));
     number.Area = digits.left(number.LandlineStyle ? 2 : 3);
     number.Subscriber = digits.mid(number.Area.size());

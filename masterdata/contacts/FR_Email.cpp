@@ -9,7 +9,7 @@
 TEmailAddresses ReadEmailAddresses(const QString &contractorGUID)
 {
     const auto rows = SqlWork->OpenQuery(
-        "SELECT K.adres, K.opis, K.opis LIKE '%efaktur%' AS forInvoices, K.kontrGUID, K.osobaGUID, C.nazwa, "
+        "SELECT K.adres, K.opis, _Is_For_Invoices(K.opis) AS forInvoices, K.kontrGUID, K.osobaGUID, C.nazwa, "
         "O.stanowisko, "
         "TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS osoba, IF(K.osobaGUID = '', 0, IF(K.kontrGUID <> '', 1, 2)) AS typ "
         "FROM kontakty K LEFT JOIN osoby O ON O.GUID = K.osobaGUID LEFT JOIN kontrah C ON C.GUID = K.kontrGUID AND " +

@@ -6,6 +6,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
@@ -30,8 +31,8 @@ static const TSetting<QString> ContactsThatCount("", "sprawdzaj_kontakty_kontrah
 
 QString BareNip(const QString &nip)
 {
-    static const QRegularExpression gaps("[\\s-]");
-    return QString(nip).remove(gaps);
+    static const QRegularExpression leftOut("[\\s-]|^\\s*PL(?=[\\s\\d-]+$)", QRegularExpression::CaseInsensitiveOption);
+    return QString(nip).remove(leftOut);
 }
 
 std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnover)
@@ -44,6 +45,7 @@ std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnove
 TShlEKontrah::TShlEKontrah()
 {
     SetupShell(kmRecord, "K", "GUID");
+    CheckByRules(GetDataSet(), "K_");
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
     FieldDefs() = {
         Col("nazwa", "Nazwa").OnGetText([](TField *field, QString &text, bool display) {
@@ -213,7 +215,8 @@ QList<TShlEKontrah::TTwin> TShlEKontrah::FindTwins() const
         QStringList texts;
         for (const QString &column : columns.split(u';')) {
             texts += FieldByName(column)->AsString();
-            same += " AND " + TSqlText::Name("K." + column) + TSqlText(" = ?", texts.last());
+            same += column == u"nip" ? TSqlText(" AND _Bare_Nip(K.nip) = _Bare_Nip(?)", texts.last())
+                                     : " AND " + TSqlText::Name("K." + column) + TSqlText(" = ?", texts.last());
         }
         // A town alone is no address, and a sign or two stand for "no number".
         if (!trait.IsChecked() || texts.first().size() <= (columns == u"nip" ? 2 : 0))
@@ -249,11 +252,10 @@ QStringList TShlEKontrah::FindSimilar() const
 
 QString TShlEKontrah::FindDeletedTwin() const
 {
-    return SqlWork->GetStringValue(
-        TSqlText(
-            "SELECT K.GUID FROM kontrah K WHERE K.nip = ? AND K.nip <> '' AND K.deleted <> 0 AND K.GUID <> ? AND (",
-            FieldByName("nip")->AsString(), KeyValue()) +
-        VisibleContractors("K") + ") LIMIT 1");
+    return SqlWork->GetStringValue(TSqlText("SELECT K.GUID FROM kontrah K WHERE _Bare_Nip(K.nip) = _Bare_Nip(?) AND "
+                                            "K.nip <> '' AND K.deleted <> 0 AND K.GUID <> ? AND (",
+                                            FieldByName("nip")->AsString(), KeyValue()) +
+                                   VisibleContractors("K") + ") LIMIT 1");
 }
 
 // Saving

@@ -41,7 +41,7 @@ std::vector<TRareColumn> RareColumns()
         {Col("AdresKor", "Adres korespondencyjny", 40),
          "TRIM(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta))"},
         {Col("wojewodztwo", "Województwo", 20), "(SELECT nazwa FROM wojewodztwa WHERE idn = K.wojewodztwo)"},
-        {Col("idnkraju", "Kraj", 5), "(SELECT MIN(IDNKraju) FROM Miasta WHERE NazwaMiasta = K.NazwaMiasta)"},
+        {Col("idnkraju", "Kraj", 5), "K.IsoCountryCode"},
         {Col("IsoCountryCode", "Kod kraju", 5)},
         {Col("skrytka_pocztowa_nr", "Skrytka|Numer", 8)},
         {Col("skrytka_poczta", "Skrytka|Poczta", 16)},
@@ -255,10 +255,9 @@ void TShlKontrah::DefineConditions()
             RoleFilter("K.akwizytor", "Akwizytor"),
             RoleFilter("K.Spedytor", "Spedytor"),
             RoleFilter("K.grupakontrahentow", "Grupa kontrahentow"),
-            Among(Filter("M.IDNKraju", "Kraj")
-                      .Flags({ffEqu, ffIN})
-                      .LookUp("idn_kraju", "NAZWA", "SELECT idn_kraju, NAZWA FROM Kraje ORDER BY NAZWA"),
-                  "Miasta M WHERE M.NazwaMiasta = K.NazwaMiasta"),
+            Filter("K.IsoCountryCode", "Kraj")
+                .Flags({ffEqu, ffIN})
+                .LookUp("idn_kraju", "NAZWA", "SELECT idn_kraju, NAZWA FROM Kraje ORDER BY NAZWA"),
             NumberFilter("K.wojewodztwo", "Województwo", "SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa"),
             TextFilter("K.NazwaMiasta", "Nazwa miasta"),
             TextFilter("K.zipcode", "Kod pocztowy"),

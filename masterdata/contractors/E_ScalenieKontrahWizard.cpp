@@ -20,7 +20,7 @@ public:
         : TEWizardPersist("EScalenieKontrahWizard", "Scalenie kontrahentów"), FSource(guid),
           FSourceName(TPlaces::Place(siKontrahent)->GetDisplayText(guid)),
           FTargets(TSqlText("SELECT idn, GUID, Symbol, nazwa, nip, regon, ulica, zipcode, NazwaMiasta FROM kontrah K "
-                            "WHERE deleted = 0 AND nip = ? AND GUID <> ? AND ",
+                            "WHERE deleted = 0 AND _Bare_Nip(nip) = _Bare_Nip(?) AND GUID <> ? AND ",
                             nip, guid) +
                    VisibleContractors() + " ORDER BY Symbol")
     {

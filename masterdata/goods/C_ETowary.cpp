@@ -6,6 +6,7 @@
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 
@@ -59,6 +60,7 @@ static void CountByPiecesIfNotReturned(TField *notReturned)
 TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
+    CheckByRules(GetDataSet(), "T_");
     const auto price = [](const char *name, bool seen) {
         TColumnDef column = Col(name);
         column.Item.ExtOptions.NeverVisible = !seen;

@@ -1,6 +1,5 @@
 #include "C_Towary.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
@@ -72,6 +71,15 @@ TSqlText SalePrice(int priceClass)
                     priceClass);
 }
 
+/// Without the VAT that it may hold.
+TSqlText NetSalePrice(int priceClass)
+{
+    return "(SELECT C.net * " + TSqlText(RateOfPrice) +
+           TSqlText(" FROM v_prices C WHERE C.goods_bytes = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
+                    "ORDER BY C.waluta LIMIT 1)",
+                    priceClass);
+}
+
 TSqlText DictionaryText(const char *dictionary, const char *column)
 {
     return TSqlText("(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = ? AND Value = CONCAT(",
@@ -133,7 +141,7 @@ TColumnDef YesOrNo(const QString &name, const QString &label)
 
 std::vector<TRareColumn> RareGoodsColumns()
 {
-    const TSqlText firstPrice = SalePrice(1);
+    const TSqlText firstPrice = NetSalePrice(1);
     return {
         {Col("idn", "ID")},
         {Col("JednostkaPomNazwa", "Jednostka pom.", 8),
@@ -493,7 +501,7 @@ TShlPriceOverview::TShlPriceOverview(TClientDataSetBrowseShell *goods)
 TSqlText TShlPriceOverview::GetDefaultSQL()
 {
     const TSqlText rate = RateOfPrice, home = "C.cena * " + rate, withVat = "(1 + V.Value)";
-    const TSqlText gross("(C.czyzakup = 0 AND (? OR KC.czy_ceny_brt <=> 1))", int(OPNGInfo.CenyBruttoWCenniku()));
+    const TSqlText gross = "(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa))";
     const TSqlText prices =
         "SELECT C.idn, IF(C.czyzakup <> 0, 'Cena zakupu', KC.nazwa) AS KlasaStr, C.cena, "
         "IFNULL(W.Symbol, 'PLN') AS WalutaStr, ROUND(" +

@@ -22,8 +22,9 @@ TShellGrupyHR::TShellGrupyHR()
 {
     SetupShell(kmList, "G", "GUID");
     DeletedFieldName = "deleted";
-    DefaultSQL = {"SELECT G.GUID, G.idnuser, G.Nazwisko, (SELECT COUNT(*) FROM grupy_osob M WHERE M.grupaGUID = G.GUID "
-                  "AND M.osobaGUID <> G.GUID) AS IleOsob FROM osoby G WHERE G.group_type = ?",
+    DefaultSQL = {"SELECT G.GUID, G.idnuser, G.Nazwisko, (SELECT COUNT(*) FROM grupy_osob M JOIN osoby O ON O.GUID = "
+                  "M.osobaGUID AND O.deleted = 0 WHERE M.grupaGUID = G.GUID AND M.osobaGUID <> G.GUID) AS IleOsob FROM "
+                  "osoby G WHERE G.group_type = ?",
                   PersonGroupType};
     FieldDefs() = {Col("Nazwisko", "Nazwa grupy", 40), Col("idnuser", "Symbol", 20), Col("IleOsob", "Osób w grupie")};
     GetDataSet()->SetIndexFieldNames("Nazwisko");
@@ -95,7 +96,7 @@ TSqlText TShellEGrupyOsobHR::GetDefaultSQL()
            TSqlText(MaySeePersonalData() ? ", O.NrNIP, O.NrPesel" : "") +
            " FROM grupy_osob G JOIN osoby O ON O.GUID = G.osobaGUID LEFT JOIN dzialy D ON D.idn = O.dzial "
            "LEFT JOIN kontrah K ON K.GUID = O.kontrGUID AND " +
-           VisibleContractors("K") + " WHERE G.grupaGUID <> G.osobaGUID AND " + VisiblePersons("O");
+           VisibleContractors("K") + " WHERE G.grupaGUID <> G.osobaGUID AND O.deleted = 0 AND " + VisiblePersons("O");
 }
 
 void TShellEGrupyOsobHR::SetRecState(TRecState state)

@@ -46,11 +46,11 @@ void TEAreaNodesExt::DoNew()
 {
     if (!IsSaved())
         return;
-    const auto missing =
-        SqlWork->OpenClientDataSet(TSqlText("SELECT e.Symbol, e.Nazwa, e.GUID FROM erp_area_nodes e "
-                                            "LEFT JOIN erp_area_nodes_ext ee ON e.GUID = ee.areaGUID AND ee.rok = ? "
-                                            "WHERE ee.areaGUID IS NULL ORDER BY e.Symbol",
-                                            AccountingYear()));
+    const auto missing = SqlWork->OpenClientDataSet(
+        TSqlText("SELECT e.Symbol, e.Nazwa, e.GUID FROM erp_area_nodes e "
+                 "LEFT JOIN erp_area_nodes_ext ee ON e.GUID = ee.areaGUID AND ee.rok = ? "
+                 "WHERE ee.areaGUID IS NULL AND e.KontrGUID = '' AND e.deleted = 0 ORDER BY e.Symbol",
+                 AccountingYear()));
     if (missing->IsEmpty())
         return DBScreenApp->ShowInfo("Wszystkie lokalizacje na ten rok są podpięte.");
     missing->FieldByName("GUID")->SetVisible(false);

@@ -12,6 +12,7 @@
 #include "framework/props/Texts.h"
 #include "masterdata/Identifiers.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 
 static const TSetting<int> TwinPeselLevel("HR", "Poziom_kontroli_unikalnosci_PESEL", 1);
 static const TSetting<bool> ChecksZipCodesOfPersons("", "Maska kodu pocztowego adresu osoby", true);
@@ -25,6 +26,18 @@ static const QStringList OpenPersonFields =
         .split(u' ');
 static const QStringList AddressPrefixes{"AZAM_", "AKOR_", "AMEL_"};
 constexpr int PolandNumber = 1, PeselLength = 11;
+
+/// Of the centuries that people leave out the last one that can be.
+static void SetBirthDate(TField *field, const QString &text)
+{
+    static const QRegularExpression withoutCentury("^\\s*\\d+\\D\\d+\\D\\d\\d\\s*$");
+    const QDate typed = ParseDate(text).value_or(QDate());
+    if (typed <= QDate::currentDate())
+        return field->SetValue(text);
+    if (!withoutCentury.match(text).hasMatch())
+        throw EError("Data urodzenia jest z przyszłości.");
+    field->SetValue(typed.addYears(-100));
+}
 
 TShellEHR::TShellEHR() : FPersonal(MaySeePersonalData())
 {
@@ -86,7 +99,9 @@ void TShellEHR::DefinePersonalFields()
     *fields.Add() = Col("NrPesel", "Nr PESEL").OnSetText(SetDigits).OnValidate(checkPesel).OnChange([this](TField *) {
         PeselChanged();
     });
-    *fields.Add() = Col("DataUrodzenia", "Data urodzenia").OnChange([this](TField *) { BirthDateChanged(); });
+    *fields.Add() = Col("DataUrodzenia", "Data urodzenia").OnSetText(SetBirthDate).OnChange([this](TField *) {
+        BirthDateChanged();
+    });
     for (const QString &prefix : AddressPrefixes)
         *fields.Add() =
             Col(prefix + "KodPocztowy", "Kod pocztowy").OnSetText([this, prefix](TField *, const QString &text) {

@@ -156,9 +156,10 @@ bool TENewHRWizard::ApplyResult()
         return FPerson.ApplyChanges();
     }
     ResultGUID = FSimilar.KeyValueAsString();
-    if (!Contractor().isEmpty() &&
-        SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = ?, firma = LEFT(?, 150) WHERE GUID = ? AND kontrGUID = ''",
-                          Contractor(), FPerson["KontrNazwa"]->Value(), ResultGUID}) > 0)
+    // Whoever was deleted or put aside is back.
+    if (SqlWork->ExecSQL({"UPDATE osoby SET deleted = 0, nieaktywny = 0, firma = IF(kontrGUID = '' AND ? <> '', "
+                          "LEFT(?, 150), firma), kontrGUID = IF(kontrGUID = '', ?, kontrGUID) WHERE GUID = ?",
+                          Contractor(), FPerson["KontrNazwa"]->Value(), Contractor(), ResultGUID}) > 0)
         TPlaces::Broadcast(RECORDSCHANGED, int(siHR), QVariantList{ResultGUID});
     return true;
 }

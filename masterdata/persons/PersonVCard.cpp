@@ -20,10 +20,10 @@ static TADRRec HomeAddressOf(const TShellEHR &person)
 
 static TADRRec WorkAddressOf(const TShellEHR &person)
 {
-    const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT K.ulica, K.NazwaMiasta, K.ZipCode, C.NAZWA FROM kontrah K LEFT JOIN Miasta M USING (NazwaMiasta) "
-         "LEFT JOIN Kraje C ON C.idn_kraju = M.IDNKraju WHERE K.GUID = ?",
-         person["kontrGUID"]->Value()});
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT K.ulica, K.NazwaMiasta, K.ZipCode, C.NAZWA FROM kontrah K LEFT JOIN Kraje C "
+                               "ON C.idn_kraju = K.IsoCountryCode WHERE K.GUID = ?",
+                               person["kontrGUID"]->Value()});
     return {.Adres = row.value(0).toString(),
             .Miejscowosc = row.value(1).toString(),
             .KodPocztowy = row.value(2).toString(),

@@ -143,7 +143,10 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
     for (const int priceClass : priceClasses) {
         if (question.Ended())
             break;
-        const TDecimal atHome = ComponentsPrice(goods, path, base, priceClass);
+        const TDecimal vat = SqlWork->GetFloatValue(
+            {"SELECT IF(_Class_Is_Gross(?), V.value, 0) FROM TowrNg T JOIN v_erp_vat V ON V.ID = T.vat WHERE T.GUID = ?",
+             priceClass, goods});
+        const TDecimal atHome = ComponentsPrice(goods, path, base, priceClass) * (vat + 1);
         const TDecimal factor = base.Sign() > 0 ? atHome.DividedBy(base, 4) : TDecimal(0);
         const auto rows = SqlWork->OpenQuery({"SELECT C.waluta, C.cena, W.Symbol FROM cennik C LEFT JOIN waluty W ON "
                                               "W.IDN = C.waluta WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",

@@ -1,6 +1,5 @@
 #include "C_EECeny.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -52,7 +51,7 @@ TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
         Unseen("klasa").OnChange(Follows([this] {
             FieldByName("czy_ceny_brt")
                 ->SetValue(SqlWork->GetIntegerValue(
-                    {"SELECT czy_ceny_brt FROM klasycen WHERE idn = ?", FieldByName("klasa")->Value()}));
+                    {"SELECT _Class_Is_Gross(?)", FieldByName("klasa")->Value()}));
         })),
     };
     PlaceId = LogId = siCeny;
@@ -64,8 +63,7 @@ TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
 TSqlText TShlEECeny::GetDefaultSQL()
 {
     // Profit is reckoned without VAT and in the home currency, and shown in that of the price.
-    const TSqlText vat("IF(C.czyzakup = 0 AND (? OR KC.czy_ceny_brt <=> 1), 1 + V.Value, 1)",
-                       int(OPNGInfo.CenyBruttoWCenniku()));
+    const TSqlText vat = "IF(C.czyzakup = 0 AND _Class_Is_Gross(C.klasa), 1 + V.Value, 1)";
     const auto profitOf = [&](const TSqlText &price, const char *margin, const char *markup) {
         const TSqlText home = price + " * R.kurs", cost = "T.cenazkpnet * " + vat;
         return "ROUND(100 - 100 * " + cost + " / NULLIF(" + home + ", 0), 2) AS " + margin + ", ROUND(100 * " + home +
@@ -74,7 +72,7 @@ TSqlText TShlEECeny::GetDefaultSQL()
     const TSqlText all =
         "SELECT C.*, T.symbol AS TowarSymbol, T.Nazwa AS TowarNazwa, T.TreeNode AS treenode, T.cenazkpnet, "
         "(SELECT D.Symbol FROM kontrah D WHERE D.GUID = T.DostawcaGUID) AS DostawcaSymb, T.vat AS TowarVat, R.kurs, "
-        "KC.czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, " +
+        "_Class_Is_Gross(C.klasa) AS czy_ceny_brt, IF(C.wsp <> 0, C.cena / C.wsp, C.cena) AS OldCena, " +
         profitOf("C.cena", "marza_calc", "narzut_calc") +
         profitOf("NULLIF(C.Cena_promocyjna, 0)", "marza_promocja", "narzut_promocja") + "ROUND(C.cena / " + vat +
         " - T.cenazkpnet / NULLIF(R.kurs, 0), 2) AS zysknetto "
@@ -89,7 +87,7 @@ TSqlText TShlEECeny::GetDefaultSQL()
 
 bool TShlEECeny::IsGross() const
 {
-    return IsSale() && (OPNGInfo.CenyBruttoWCenniku() || FieldByName("czy_ceny_brt")->AsBoolean());
+    return IsSale() && FieldByName("czy_ceny_brt")->AsBoolean();
 }
 
 TDecimal TShlEECeny::WithVat() const

@@ -11,18 +11,30 @@
 
 namespace {
 
+/// What the card of the goods says.
+struct TCardPrices
+{
+    TDecimal Purchase, Minimum;
+};
+
 struct TPriceFloor
 {
-    const char *Column, *Heading, *Label;
+    bool OfPurchase, OfMinimum;
+    const char *Heading, *Label;
+
+    TDecimal Of(const TCardPrices &card) const
+    {
+        return std::max(OfPurchase ? card.Purchase : 0, OfMinimum ? card.Minimum : 0);
+    }
 };
 
 constexpr TPriceFloor FloorOfBoth{
-    "GREATEST(cenazkpnet, cena_minimalna)",
-    "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny zakupu lub od ceny minimalnej", "cena: %1"};
+    true, true, "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny zakupu lub od ceny minimalnej",
+    "cena: %1"};
 constexpr TPriceFloor FloorOfMinimum{
-    "cena_minimalna", "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny minimalnej", "cena minimalna: %1"};
+    false, true, "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny minimalnej", "cena minimalna: %1"};
 constexpr TPriceFloor FloorOfPurchase{
-    "cenazkpnet", "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny zakupu", "cena zakupu: %1"};
+    true, false, "Uwaga wartość ceny sprzedaży po rabacie jest mniejsza od ceny zakupu", "cena zakupu: %1"};
 
 bool HasPriceFloor(const TDocKindRec &kind)
 {
@@ -40,28 +52,24 @@ TDecimal HighestPurchasePrice(const QString &goods)
                                    goods});
 }
 
-bool CurrentPositionKeepsFloor(const TDataSet &position)
+TCardPrices ReadCardPrices(const QString &goods)
 {
-    const QString goods = position["idntowr"]->AsString();
-    TDecimal price = position["CenaNetWalzRab"]->AsDecimal();
-    if (const TDecimal rate = position["kurs"]->AsDecimal(); !rate.IsZero() && rate != 1)
-        price = RoundTo2(price * rate);
-    return goods.isEmpty() ||
-           CheckSalePriceFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price);
+    const QVariantList row =
+        SqlWork->GetRowValues({"SELECT cenazkpnet, cena_minimalna FROM TowrNg WHERE GUID = ?", goods});
+    return {row.value(0).value<TDecimal>(), row.value(1).value<TDecimal>()};
 }
 
-} // namespace
-
-bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price)
+/// The card is read when it is needed.
+bool KeepsFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price,
+                const std::function<TCardPrices()> &readCard)
 {
     if (!HasPriceFloor(DocKinds(kind)) || (SellsBelowMinimum() && SellsBelowPurchasePrice()))
         return true;
     const TPriceFloor &floor = SellsBelowMinimum()         ? FloorOfPurchase
                                : SellsBelowPurchasePrice() ? FloorOfMinimum
                                                            : FloorOfBoth;
-    const QVariantList row = SqlWork->GetRowValues("SELECT " + TSqlText(floor.Column) +
-                                                   TSqlText(", cena_minimalna FROM TowrNg WHERE GUID = ?", goods));
-    const TDecimal own = row.value(0).value<TDecimal>(), minimum = row.value(1).value<TDecimal>();
+    const TCardPrices card = readCard();
+    const TDecimal own = floor.Of(card);
     const TDecimal least = own > 0 ? own : HighestPurchasePrice(goods);
     if (least <= 0 || least <= price)
         return true;
@@ -70,10 +78,33 @@ bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, 
     QString text =
         QString("%1\nPozycja dla towaru: '%2'\ncena po rabacie: %3").arg(floor.Heading, symbol, amount(price));
     // Any floor but the minimum price is a purchase price, which not everybody may see.
-    if (least == minimum || User->GetLevel("GlobWidocznoscCenZakupu") > 0)
+    if (least == card.Minimum || User->GetLevel("GlobWidocznoscCenZakupu") > 0)
         text += '\n' + QString(floor.Label).arg(amount(least));
     DBScreenApp->ShowWarning(text);
     return false;
+}
+
+/// The buffer's positions bring the card with them, so that nobody asks the server again after each.
+bool CurrentPositionKeepsFloor(const TDataSet &position)
+{
+    const QString goods = position["idntowr"]->AsString();
+    TDecimal price = position["CenaNetWalzRab"]->AsDecimal();
+    if (const TDecimal rate = position["kurs"]->AsDecimal(); !rate.IsZero() && rate != 1)
+        price = RoundTo2(price * rate);
+    const TField *const minimum = position.FindField("t_cena_minimalna");
+    const auto card = [&] {
+        return minimum ? TCardPrices{position["t_cenazkpnet"]->AsDecimal(), minimum->AsDecimal()}
+                       : ReadCardPrices(goods);
+    };
+    return goods.isEmpty() ||
+           KeepsFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price, card);
+}
+
+} // namespace
+
+bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price)
+{
+    return KeepsFloor(goods, symbol, kind, price, [&] { return ReadCardPrices(goods); });
 }
 
 bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)

@@ -246,7 +246,7 @@ bool TShellZestawienieCennikow::AskQuestions()
 
 TSqlText TShellZestawienieCennikow::Describe(TStatementColumns &columns)
 {
-    const TSqlText gross = "(c.czyzakup = 0 AND k.czy_ceny_brt <=> 1)";
+    const TSqlText gross = "(c.czyzakup = 0 AND _Class_Is_Gross(c.klasa))";
     const TSqlText rate = "IF(c.waluta = 0, 1, (SELECT kurs FROM kursy WHERE idnwaluty = c.waluta AND "
                           "idn_tab_kurs = 0 ORDER BY data DESC LIMIT 1))";
     columns.Add(Col("symbol", "Symbol Tow.", 14).Frozen(), "t.symbol");

@@ -23,7 +23,8 @@ public:
     TSqlText Issued(const TSqlText &amount) const { return Moved(amount, FOut); }
     TSqlText Left(const TSqlText &amount) const { return Moved(amount, "(" + FIn + " - " + FOut + ")"); }
 
-    // Net values: a correction belongs to the side that it corrects
+    // Net values: a correction that lowers a document moves goods the other way, but is taken off the side that it
+    // corrects
     TSqlText Bought() const { return Net(FIn, FOut); }
     /// Internal issues leave at cost.
     TSqlText Sold() const { return Net(FOut, FIn, SeenAmount("o.wartnet", "o", "0")); }
@@ -36,7 +37,7 @@ private:
     }
     static TSqlText Net(const TSqlText &side, const TSqlText &opposite, const TSqlText &value = "o.wartnet")
     {
-        return "SUM(" + value + " * IF(o.guidkorpo = '', " + side + ", " + opposite + "))";
+        return "SUM(" + value + " * IF(o.guidkorpo <> '' AND o.wartnet < 0, " + opposite + ", " + side + "))";
     }
 
     TSqlText FIn, FOut;

@@ -160,15 +160,18 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 bool TRSTZTMGPresentRep::OpenPositions()
 {
     const bool ofStock = QSet{int(dkRW), int(dkPZ), int(dkPW)}.contains(FDocument.Kind);
-    const QString order = FDocument.Kind == dkRW ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV",
-                                                                                "P.towrsymb, P.Lp", "Wydruki\\FV")
-                                                 : OrderOfPositions();
+    QString order = FDocument.Kind == dkRW ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV",
+                                                                          "P.towrsymb, P.Lp", "Wydruki\\FV")
+                                           : OrderOfPositions();
+    const bool ofNotes = FDocument.Number("FVRUdoWZ") != 0;
+    if (ofNotes && order.startsWith("P.Lp", Qt::CaseInsensitive)) // each note begins with the first
+        order.prepend("P.data_wz, P.nr_wz, ");
     const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
         "frDBPo", !own.isEmpty() ? SectionStatement(own)
                                  : TSqlText("SELECT P.* FROM v_print_oppo P WHERE P.usluga <> 2 AND ") +
                                        (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
-                                       (FDocument.Number("FVRUdoWZ") ? "P.idnoperfin" : "P.idnoper") +
+                                       (ofNotes ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "P.idnoper") +
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
     HideCosts(positions);

@@ -50,8 +50,11 @@ QList<TEdiPosition> ReadPositions(const QString &document, const QString &contra
                         "IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS vat, P.IdnVat AS idnvat, "
                         "0 AS ilosc_bylo, 0 AS net_before, 0 AS vat_before, P.IdnVat AS idnvat_before, "
                         "0 AS percent_before FROM oppo P ") +
-               PositionJoins + (hasNotes ? "WHERE P.idnoperfin" : "WHERE P.idnoper") + TSqlText(" = ?", document);
-    const auto rows = SqlWork->OpenQuery(sql + " AND P.usluga <> 2 AND P.opakowanie_zwrotne = 0 ORDER BY P.LP, P.GUID");
+               PositionJoins +
+               (hasNotes ? "WHERE (P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "WHERE P.idnoper") +
+               TSqlText(" = ?", document);
+    const auto rows = SqlWork->OpenQuery(sql + " AND P.usluga <> 2 AND P.opakowanie_zwrotne = 0 ORDER BY " +
+                                         (hasNotes ? "w.datawystaw, w.idn, " : "") + "P.LP, P.GUID");
     QList<TEdiPosition> positions;
     for (; !rows->Eof(); rows->Next()) {
         const TDataSet &row = *rows;
@@ -97,10 +100,7 @@ QMap<int, TEdiAmounts> ReadVatSums(const QString &document)
 TEdiParty ReadBuyer(const QString &payer)
 {
     const QVariantList row = SqlWork->GetRowValues(
-        {"SELECT GLN, nip, nazwa, ulica, K.NazwaMiasta, zipcode, IFNULL(M.IDNKraju, (SELECT IDcountry FROM "
-         "v_geo_int_miejsca WHERE nazwa = K.NazwaMiasta LIMIT 1)) AS Kraj FROM kontrah K LEFT JOIN Miasta M "
-         "ON K.NazwaMiasta = M.NazwaMiasta WHERE K.GUID = ?",
-         payer});
+        {"SELECT GLN, nip, nazwa, ulica, NazwaMiasta, zipcode, IsoCountryCode FROM kontrah WHERE GUID = ?", payer});
     const auto text = [&](int column) { return row.value(column).toString(); };
     return {text(0), text(1), text(2), text(3), text(4), text(5), text(6)};
 }
@@ -134,7 +134,7 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
          "IFNULL(W.Symbol, 'PLN') AS currency, DATEDIFF(n.dataplatnosci, n.datawystaw) AS days, "
          "IF(n.korektanrdokfin = '', IFNULL(d.nrdokfin, ''), n.korektanrdokfin) AS corrected, "
          "IFNULL(n.korektadata, d.datawystaw) AS corrected_date FROM opng n JOIN kontrah k ON k.GUID = n.KontrGUID "
-         "LEFT JOIN Miasta m ON m.NazwaMiasta = k.NazwaMiasta LEFT JOIN Kraje c ON c.idn_kraju = m.IDNKraju "
+         "LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode "
          "LEFT JOIN waluty W ON W.IDN = n.Waluta LEFT JOIN opng d ON d.GUID = NULLIF(n.KorektaGUID, '') "
          "WHERE n.GUID = ?",
          document});

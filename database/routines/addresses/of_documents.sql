@@ -2,7 +2,7 @@
 
 DELIMITER //
 
--- A contractor's own addresses, and those of his sites that serve the purpose (D delivery, O pick-up).
+-- A contractor's own addresses, and those of his sites that serve the purpose (D delivery, O pick-up). One without a purpose serves any.
 CREATE OR REPLACE PROCEDURE _Addresses_To_Choose(p_contractor varchar(38), p_purpose char(1), p_offers_other tinyint)
   SELECT GUID, Inf, Adres FROM (
     SELECT 0 AS place, '' AS GUID, 'Adres domyślny' AS Inf, 'jak w nagłówku dokumentu' AS Adres
@@ -10,7 +10,7 @@ CREATE OR REPLACE PROCEDURE _Addresses_To_Choose(p_contractor varchar(38), p_pur
     SELECT 1, a.GUID, n.Nazwa, a.Adres
       FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID AND a.objTable = 'erp_area_nodes'
       WHERE n.KontrGUID = p_contractor AND p_contractor <> '' AND n.deleted = 0 AND a.provisional = 0
-        AND CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p_purpose, ';%')
+        AND (a.AdrTyp REGEXP '^;*$' OR CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p_purpose, ';%'))
     UNION ALL
     SELECT 2, GUID, IF(CONCAT(';', AdrTyp, ';') LIKE '%;F;%', 'Adres główny', 'Adres korespondencyjny'), Adres
       FROM geo_int_adr_link WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0

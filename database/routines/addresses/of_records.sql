@@ -100,17 +100,18 @@ CREATE OR REPLACE PROCEDURE geo_int_tools(p_action varchar(100), p2 varchar(255)
 -- A contractor's card shows his main address as its own fields.
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
                                                    p_address_id varchar(38), p_street varchar(255), p_nr_pos varchar(64),
-                                                   p_nr_loc varchar(64), p_zip varchar(16))
+                                                   p_nr_loc varchar(64), p_zip varchar(16), p_country varchar(8))
   UPDATE kontrah k JOIN v_geo_int_miejsca m ON m.ID = p_place_id
       LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str
     SET k.ulica = _Street_Line(m.nazwa, p_address_id, p_street, p_nr_pos, p_nr_loc),
-        k.NazwaMiasta = m.nazwa, k.zipcode = p_zip, k.wojewodztwo = IFNULL(w.idn, 0)
+        k.NazwaMiasta = m.nazwa, k.zipcode = p_zip, k.wojewodztwo = IFNULL(w.idn, 0),
+        k.IsoCountryCode = IF(p_country = '', k.IsoCountryCode, p_country)
     WHERE k.GUID = p_contractor //
 
 CREATE OR REPLACE TRIGGER geo_int_adr_link_after_update AFTER UPDATE ON geo_int_adr_link FOR EACH ROW
   IF NEW.objTable = 'kontrah' AND NEW.provisional = 0 AND NEW.AdrTyp REGEXP '(^|;)F(;|$)' THEN
     CALL _Address_To_Contractor(NEW.objGUID, NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID, NEW.ulica_not_GUS,
-                                NEW.NrPos, NEW.NrLoc, NEW.ZipCode);
+                                NEW.NrPos, NEW.NrLoc, NEW.ZipCode, NEW.IDCountry);
   END IF //
 
 DELIMITER ;

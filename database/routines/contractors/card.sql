@@ -2,6 +2,10 @@
 
 DELIMITER //
 
+-- "784-112-23-37", "7841122337" and "PL 7841122337" are one number.
+CREATE OR REPLACE FUNCTION _Bare_Nip(p_number varchar(64)) RETURNS varchar(64) DETERMINISTIC NO SQL
+  RETURN REGEXP_REPLACE(UPPER(p_number), '[ -]|^ *PL(?=[0-9 -]+$)', '') //
+
 CREATE OR REPLACE PROCEDURE kelt_kontrah_info_tools(p_action varchar(100), p_kontr_guid varchar(38), p3 varchar(255),
                                                     p4 varchar(255), p5 varchar(255), p6 varchar(255))
 BEGIN
@@ -133,7 +137,7 @@ BEGIN
     CALL _Raise('Odpowiedź serwisu z danymi firm jest niepełna; karta pozostaje bez zmian.');
   END IF;
   IF NOT EXISTS (SELECT 1 FROM kontrah WHERE GUID = p_contractor
-                   AND TRIM(LEADING 'PL' FROM UPPER(nip)) = REGEXP_REPLACE(JSON_VALUE(p_answer, '$.nip'), '^PL|[ -]', '')) THEN
+                   AND _Bare_Nip(nip) = _Bare_Nip(JSON_VALUE(p_answer, '$.nip'))) THEN
     CALL _Raise('Odpowiedź serwisu dotyczy innego numeru NIP; karta pozostaje bez zmian.');
   END IF;
   SET v_name = JSON_VALUE(p_answer, '$.name'), v_street = IFNULL(JSON_VALUE(p_answer, '$.street'), ''),

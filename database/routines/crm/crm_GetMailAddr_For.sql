@@ -9,13 +9,14 @@ BEGIN
   IF p_kind NOT IN ('K', 'G', 'A') THEN
     CALL _Raise_Unknown_Action('crm_GetMailAddr_For', p_kind);
   END IF;
-  WITH named AS (
+  WITH RECURSIVE named AS (
     SELECT p_guid AS osoba FROM DUAL WHERE p_kind = 'G'
     UNION SELECT osoba FROM crm_usr_links WHERE p_kind = 'A' AND commisionGUID = p_guid AND osoba NOT IN ('', 'ALL')
+  ), persons AS ( -- a group may be in another one
+    SELECT osoba FROM named UNION SELECT g.osobaGUID FROM persons p JOIN grupy_osob g ON g.grupaGUID = p.osoba
   ), wanted AS (
     SELECT idn FROM kontakty WHERE p_kind = 'K' AND kontrGUID = NULLIF(p_guid, '')
-    UNION SELECT k.idn FROM named n JOIN kontakty k ON k.osobaGUID = NULLIF(n.osoba, '')
-    UNION SELECT k.idn FROM named n JOIN grupy_osob g ON g.grupaGUID = n.osoba JOIN kontakty k ON k.osobaGUID = g.osobaGUID
+    UNION SELECT k.idn FROM persons p JOIN kontakty k ON k.osobaGUID = NULLIF(p.osoba, '')
     UNION SELECT k.idn FROM crm_usr_links l JOIN kontakty k ON k.kontrGUID = l.KontrGUID AND k.osobaGUID = ''
           WHERE p_kind = 'A' AND l.commisionGUID = p_guid AND l.KontrGUID <> ''
   ), found AS (

@@ -9,10 +9,10 @@ BEGIN
   WHEN 'area_nodes_ext.select' THEN
     CALL _Bonuses_Prepare(p_year);
   WHEN 'area_nodes_ext.add' THEN
-    -- Without a place, all that there are.
+    -- Without a place, all of the company's own.
     INSERT INTO erp_area_nodes_ext (areaGUID, rok, miesiac)
       SELECT GUID, p_year, m.seq FROM erp_area_nodes JOIN seq_1_to_12 m
-      WHERE p_area_guid IN ('', GUID)
+      WHERE p_area_guid = GUID OR p_area_guid = '' AND KontrGUID = '' AND deleted = 0
       ON DUPLICATE KEY UPDATE areaGUID = erp_area_nodes_ext.areaGUID;
   WHEN 'area_nodes_ext.delete' THEN
     DELETE FROM erp_area_nodes_ext WHERE areaGUID = p_area_guid AND rok = p_year;

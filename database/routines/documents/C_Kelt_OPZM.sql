@@ -94,6 +94,7 @@ CREATE OR REPLACE PROCEDURE kelt_oppo_corr(p_action varchar(100), p_doc_guid var
     WHEN 'edit.after apply oppo_corr_e' THEN
       CALL _Buffer_Compute(p_doc_guid);
       CALL _Buffer_Apply(p_doc_guid);
+    WHEN 'suma.przed.korekta' THEN CALL _Corrected_Sums(p_doc_guid, p3, p4);
     ELSE CALL _Raise_Unknown_Action('kelt_oppo_corr', p_action);
   END CASE //
 

@@ -241,6 +241,7 @@ BEGIN
   DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
   IF v_holder IS NULL OR v_holder = CONNECTION_ID() THEN
     IF p_for_good OR NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0) THEN
+      CALL _Number_Give_Back(p_guid);
       CALL _Buffer_Clear(p_guid);
     ELSE
       UPDATE _ng_e_rec SET ID_Session = '' WHERE GUID = p_guid;
@@ -274,7 +275,7 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
       SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
                     'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg, 'Warning' AS MsgDlg, 'Stop' AS Effect
         FROM opng_e n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN kontrah k ON k.GUID = p_kontr_guid
-        WHERE n.GUID = p_guid AND d.StockDir = 2 AND k.Blokujsprzedaz <> 0
+        WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.grupa <> 1 AND d.rodzaj <> 17 AND k.Blokujsprzedaz <> 0
       UNION ALL
       SELECT 'Ten kontrahent jest usunięty.', 'Warning', 'Stop' FROM kontrah WHERE GUID = p_kontr_guid AND deleted <> 0;
     ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);

@@ -61,8 +61,10 @@ BEGIN
   FOR n IN (SELECT e.*, k.grupa, k.StockDir, k.SubType, k.rodzaj_op_numeracji, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin,
                    IFNULL(o.nrdokmag, '') AS old_mag
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid) DO
+    -- The day of sale of a correction only tells that of what it corrects.
     SET v_until = _Closed_Until(n.grupa),
-        v_closed = IFNULL(IF(n.grupa = 0, LEAST(IFNULL(n.datawystaw, n.datasprzed), IFNULL(n.datasprzed, n.datawystaw)), n.datawplywu) <= v_until, FALSE);
+        v_closed = IFNULL(CASE WHEN n.grupa <> 0 THEN n.datawplywu WHEN n.SubType = 1 OR n.KorektaGUID <> '' THEN n.datawystaw
+                               ELSE LEAST(IFNULL(n.datawystaw, n.datasprzed), IFNULL(n.datasprzed, n.datawystaw)) END <= v_until, FALSE);
     CALL _Check_Says(v_closed AND NOT _Holds_Right('opng|EditPoCzasie'), 'Stop', CONCAT('Nie można edytować dokumentów ',
       CASE WHEN n.grupa = 0 THEN 'sprzedażowych o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowych o dacie wpływu'
            ELSE 'o dacie wpływu' END, ' mniejszej lub równej : ', IFNULL(v_until, ''), ' '));

@@ -3,25 +3,16 @@
 
 DELIMITER //
 
--- The positions of the corrected document as they stand now, in t_corrected: those that the correction has, or all. Older ones may be
--- archived by year. What came back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either.
-CREATE OR REPLACE PROCEDURE _Correction_State(p_guid varchar(38))
+-- The positions of the corrected document as they stand before this correction, in t_corrected. Older ones may be archived by year. What came
+-- back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either.
+CREATE OR REPLACE PROCEDURE _Corrected_State(p_guid varchar(38), p_corrected varchar(38), p_year int)
 BEGIN
-  DECLARE v_corrected varchar(38);
-  DECLARE v_year, v_first int;
-  DECLARE v_statement text;
-  SELECT KorektaGUID, RokKorekty, IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = p_guid), 2147483647) INTO v_corrected, v_year, v_first
-    FROM opng_e WHERE GUID = p_guid;
-  SET v_statement = CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(v_year = 0, '', v_year),
-                           ' WHERE idnoperfin = ? AND guidkorpo = ''''',
-                           IF(v_first = 2147483647, '', ' AND GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)'));
-  IF v_first = 2147483647 THEN
-    EXECUTE IMMEDIATE v_statement USING v_corrected;
-  ELSE
-    EXECUTE IMMEDIATE v_statement USING v_corrected, p_guid;
-  END IF;
+  DECLARE v_first int DEFAULT IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = p_guid), 2147483647);
+  DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(p_year = 0, '', p_year),
+                                          ' WHERE idnoperfin = ? AND guidkorpo = ''''');
+  EXECUTE IMMEDIATE v_statement USING p_corrected;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
-    SELECT o.GUID, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
+    SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
            o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet - o.koszt_nabycia + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,
            o.wartvat + IFNULL(s.wartvat, 0) AS wartvat, o.wartbrt - o.koszt_nabycia + IFNULL(s.wartbrt, 0) AS wartbrt,
            o.wartbrtWal + IFNULL(s.wartbrtWal, 0) AS wartbrtWal, IFNULL(l.cenanet, o.cenanet) AS cenanet, IFNULL(l.cenabrt, o.cenabrt) AS cenabrt,
@@ -38,8 +29,26 @@ BEGIN
       LEFT JOIN oppo l ON l.idn = s.last;
 END //
 
+CREATE OR REPLACE PROCEDURE _Correction_State(p_guid varchar(38))
+BEGIN
+  DECLARE v_corrected varchar(38);
+  DECLARE v_year int;
+  SELECT KorektaGUID, RokKorekty INTO v_corrected, v_year FROM opng_e WHERE GUID = p_guid;
+  CALL _Corrected_State(p_guid, v_corrected, v_year);
+END //
+
+-- What they come to at each rate.
+CREATE OR REPLACE PROCEDURE _Corrected_Sums(p_guid varchar(38), p_corrected varchar(38), p_year int)
+BEGIN
+  CALL _Corrected_State(p_guid, p_corrected, p_year);
+  SELECT IdnVat, Rodzaj_Przeliczenia, SUM(ROUND(wartnet, 2)) AS wartnet, SUM(ROUND(wartbrt, 2)) AS wartbrt, SUM(ROUND(wartnetWal, 2)) AS wartnetWal,
+         SUM(ROUND(wartbrtWal, 2)) AS wartbrtWal FROM t_corrected GROUP BY IdnVat, Rodzaj_Przeliczenia;
+END //
+
+-- A new one shows all positions, a stored one those that it has.
 CREATE OR REPLACE PROCEDURE _Correction_Build(p_guid varchar(38))
 BEGIN
+  DECLARE v_stored boolean DEFAULT EXISTS (SELECT 1 FROM oppo WHERE idnoper = p_guid);
   CALL _Correction_State(p_guid);
   DELETE x FROM oppo_corr_e x FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid;
   INSERT INTO oppo_corr_e (
@@ -61,7 +70,8 @@ BEGIN
            IFNULL(k.grp_TowrNazwa, o.grp_TowrNazwa), IFNULL(k.grp_TowrSymb, o.grp_TowrSymb), IFNULL(k.grp_Ilosc, o.grp_Ilosc),
            IFNULL(k.grp_Jednostka, o.grp_Jednostka)
     FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID LEFT JOIN opng n ON n.GUID = o.idnoper LEFT JOIN TowrNg g ON g.GUID = o.idntowr
-      LEFT JOIN oppo k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid;
+      LEFT JOIN oppo k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid
+    WHERE k.GUID IS NOT NULL OR NOT v_stored;
   CALL _Correction_Differences(p_guid);
 END //
 
@@ -120,19 +130,22 @@ BEGIN
   CALL _Correction_Differences(p_guid);
 END //
 
--- The correction's own positions hold the differences. What is taken back goes to the delivery that it came from; more goods may come
--- from any, until one is named.
+-- The correction's own positions hold the differences. Goods go back the way they came, each its own, unless somebody has chosen another
+-- warehouse for the correction. What is taken back goes to the delivery that it came from; more goods may come from any, until one is named.
 CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
   IF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid AND KorektaGUID <> '') THEN
     CALL _Correction_State(p_guid);
     DELETE p FROM oppo_e p FORCE INDEX (idnoper) LEFT JOIN oppo_corr_e c ON c.GUID = p.GUID AND c.deleted = 0 WHERE p.idnoper = p_guid AND c.GUID IS NULL;
     INSERT INTO oppo_e (GUID, idnoper, idnoperfin, guidkorpo, LP, idntowr, dane_towaru, towrsymb, usluga, Jednostka, idncennik, TypSymbolow,
                         ilewopakowaniu, waga_jedn, oplata_produktowa, opakowanie_zwrotne, wspolplatnosc, termin_waznosci, nrseryjny, info, info2, info3,
-                        info4, kat0, kat1, kat2, kat3, kat4, kat5, kat6, kat7, kat8, kat9, FullEditing, Grupuj)
+                        info4, kat0, kat1, kat2, kat3, kat4, kat5, kat6, kat7, kat8, kat9, FullEditing, Grupuj, zmagazynu, domagazynu)
       SELECT c.GUID, p_guid, p_guid, o.GUID, c.lp, o.idntowr, o.idntowr, o.towrsymb, o.usluga, o.Jednostka, o.idncennik, o.TypSymbolow, o.ilewopakowaniu,
              o.waga_jedn, o.oplata_produktowa, o.opakowanie_zwrotne, o.wspolplatnosc, o.termin_waznosci, o.nrseryjny, o.info, o.info2, o.info3, o.info4,
-             o.kat0, o.kat1, o.kat2, o.kat3, o.kat4, o.kat5, o.kat6, o.kat7, o.kat8, o.kat9, 1, 1
-      FROM oppo_corr_e c JOIN t_original o ON o.GUID = c.GUID_orig LEFT JOIN oppo_e p ON p.GUID = c.GUID
+             o.kat0, o.kat1, o.kat2, o.kat3, o.kat4, o.kat5, o.kat6, o.kat7, o.kat8, o.kat9, 1, 1,
+             IF((n.zmagazynu, n.domagazynu) = (f.domagazynu, f.zmagazynu), o.domagazynu, 0),
+             IF((n.zmagazynu, n.domagazynu) = (f.domagazynu, f.zmagazynu), o.zmagazynu, 0)
+      FROM oppo_corr_e c JOIN t_original o ON o.GUID = c.GUID_orig JOIN opng_e n ON n.GUID = c.IdnOper_corr JOIN opng f ON f.GUID = n.KorektaGUID
+        LEFT JOIN oppo_e p ON p.GUID = c.GUID
       WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND p.GUID IS NULL;
     UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID JOIN t_original o ON o.GUID = c.GUID_orig
       SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy
@@ -179,6 +192,9 @@ BEGIN
         WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc > 0 AND k.grupa = 2) INTO v_found;
     CALL _Check_Says(v_found, 'Stop',
       'Korekta dokumentu magazynowego może tylko zmniejszyć ilość.\nNa dodatkowy towar wystaw nowy dokument.');
+    SELECT NOT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND Changed > 0) AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
+      INTO v_found;
+    CALL _Check_Says(v_found, 'Ask', 'Ta korekta nie zmienia żadnej pozycji.\nCzy mimo to ją zapisać?');
   END IF;
 END //
 

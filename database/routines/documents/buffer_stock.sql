@@ -4,7 +4,7 @@
 DELIMITER //
 
 -- A position goes the way that its document's kind says. Corrections and stock-takings hold differences, whose sign decides.
--- One that realises an order stays in the warehouse that it has. An UPDATE locks all that it joins, so the header is read before.
+-- One that realises an order or corrects another stays in the warehouse that it has. An UPDATE locks all that it joins, so the header is read before.
 CREATE OR REPLACE PROCEDURE _Buffer_Place(p_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_place (PRIMARY KEY (GUID)) ENGINE = MEMORY
@@ -13,8 +13,8 @@ BEGIN
     FROM (SELECT w.*, IF(h.StockDir = 0 AND w.d <> 0 OR w.z = 0, w.d, w.z) AS wh, h.SubType = 2 AS counts,
                  CASE WHEN h.RaisesAs < 0 THEN w.own WHEN w.ilosc > 0 OR w.ilosc = 0 AND (h.SubType = 2 OR w.wartnet > 0) THEN h.RaisesAs ELSE h.LowersAs END AS kind
           FROM (SELECT p.GUID, p.ilosc, p.wartnet, n.rodzaj_typ, n.datawystaw, n.datasprzed, n.datawplywu, n.Tymczasowa, n.kontridn, n.rodzaj AS own,
-                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.zmagazynu, n.zmagazynu) AS z,
-                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.domagazynu, n.domagazynu) AS d
+                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM, p.guidkorpo) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.zmagazynu, n.zmagazynu) AS z,
+                       IF(CONCAT(p.GUIDzm, p.GUID_ZmPo_MM, p.guidkorpo) <> '' AND (p.zmagazynu <> 0 OR p.domagazynu <> 0), p.domagazynu, n.domagazynu) AS d
                 FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper WHERE p.idnoper = p_guid) w
             JOIN operdoc h ON h.rodzaj = w.own) g
       JOIN operdoc k ON k.rodzaj = g.kind;

@@ -47,13 +47,14 @@ CREATE OR REPLACE PROCEDURE _pozycje_cenyrabat_oppo_e(p_action varchar(100), p_g
 
 -- Values
 
--- Of the positions that were written since the last time. Returnable packaging is lent, not sold.
+-- Of the positions that were written since the last time. Returnable packaging is lent, not sold. What comes back is taken off what was
+-- delivered, also on an invoice for both.
 CREATE OR REPLACE PROCEDURE _Buffer_Values(p_guid varchar(38))
 BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
   CALL _Values_Begin();
   INSERT INTO t_values
-    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc, p.wspolplatnosc, p.kurs,
+    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(n.rodzaj IN (16, 17), -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
            p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
@@ -61,7 +62,7 @@ BEGIN
   IF ROW_COUNT() > 0 THEN
     CALL _Values_Run();
     UPDATE t_values t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
-      SET p.kurs = t.kurs, p.rabat = t.rabat, p.cenanet = t.cenanet, p.CcenanetPL = t.CcenanetPL, p.CenaNetWalzRab = t.CenaNetWalzRab,
+      SET p.ilosc = t.ilosc, p.kurs = t.kurs, p.rabat = t.rabat, p.cenanet = t.cenanet, p.CcenanetPL = t.CcenanetPL, p.CenaNetWalzRab = t.CenaNetWalzRab,
           p.cenabrt = t.cenabrt, p.wartnet = t.wartnet, p.wartnetWal = t.wartnetWal, p.wartvat = t.wartvat, p.wartbrt = t.wartbrt,
           p.wartbrtWal = t.wartbrtWal, p.waga = p.waga_jedn * p.ilosc,
           p.IleOpakowan = IF(p.ilewopakowaniu <= 0, 1, CEILING(p.ilosc / p.ilewopakowaniu)),
@@ -76,27 +77,37 @@ CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolea
                  AND (paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng_e WHERE GUID = p_guid) //
 
 -- What the positions sum up to at each rate, in t_buffer_vat. The VAT of those that are counted from gross is taken from their gross sum, that
--- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction sums what it changes.
+-- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction has what the table of the corrected
+-- document will be less what it was, so that they add up.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
 BEGIN
   DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
+  IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) = '' THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_vat_lines ENGINE = MEMORY
+      SELECT 1 AS znak, IdnVat AS IdVat, _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(ROUND(wartnet - koszt_nabycia, 2)) AS net,
+             SUM(ROUND(wartbrt - koszt_nabycia, 2)) AS gross, SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
+      FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid GROUP BY IdVat, from_gross;
+  ELSE
+    CALL _Correction_State(p_guid);
+    CREATE OR REPLACE TEMPORARY TABLE t_vat_lines ENGINE = MEMORY
+      SELECT s.znak, c.IdnVat AS IdVat, _Counts_From_Gross(c.Rodzaj_Przeliczenia) AS from_gross, SUM(ROUND(c.wartnet, 2)) AS net, SUM(ROUND(c.wartbrt, 2)) AS gross,
+             SUM(ROUND(c.wartnetWal, 2)) AS net_cur, SUM(ROUND(c.wartbrtWal, 2)) AS gross_cur, 0 AS positions
+      FROM t_corrected c JOIN (SELECT 1 AS znak UNION ALL SELECT -1) s GROUP BY s.znak, IdVat, from_gross
+      UNION ALL
+      SELECT 1, j_idnvat, _Counts_From_Gross(j_Rodzaj_Przeliczenia), j_wartnet, j_wartbrt, j_wartnetWal, j_wartbrtWal, 1
+      FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
+      UNION ALL
+      SELECT 1, b_idnvat, _Counts_From_Gross(b_Rodzaj_Przeliczenia), -b_wartnet, -b_wartbrt, -b_wartnetWal, -b_wartbrtWal, 1
+      FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0;
+  END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat (PRIMARY KEY (IdVat)) ENGINE = MEMORY
-    SELECT s.IdVat, v.`value` AS rate, SUM(IF(s.from_gross, 0, s.net)) AS net, SUM(IF(s.from_gross, s.gross, 0)) AS gross,
-           SUM(IF(s.from_gross, 0, s.net_cur)) AS net_cur, SUM(IF(s.from_gross, s.gross_cur, 0)) AS gross_cur, SUM(s.positions) AS positions
-    FROM (SELECT IdnVat AS IdVat, v_gross OR _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(ROUND(wartnet - koszt_nabycia, 2)) AS net,
-                 SUM(ROUND(wartbrt - koszt_nabycia, 2)) AS gross, SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
-          FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND guidkorpo = '' GROUP BY IdVat, from_gross
-          UNION ALL
-          SELECT j_idnvat, v_gross OR _Counts_From_Gross(j_Rodzaj_Przeliczenia), j_wartnet, j_wartbrt, j_wartnetWal, j_wartbrtWal, 1
-          FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0
-          UNION ALL
-          SELECT b_idnvat, v_gross OR _Counts_From_Gross(j_Rodzaj_Przeliczenia), -b_wartnet, -b_wartbrt, -b_wartnetWal, -b_wartbrtWal, 1
-          FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND Changed > 0 AND deleted = 0) s
-      JOIN v_erp_vat v ON v.ID = s.IdVat GROUP BY s.IdVat;
-  UPDATE t_buffer_vat
-    SET gross = gross + net + _Round_To(net * rate, 2), net = net + _Round_To(_Quotient(gross - net - _Round_To(net * rate, 2), 1 + rate), 2),
-        gross_cur = gross_cur + net_cur + _Round_To(net_cur * rate, 2),
-        net_cur = net_cur + _Round_To(_Quotient(gross_cur - net_cur - _Round_To(net_cur * rate, 2), 1 + rate), 2);
+    SELECT IdVat, ROUND(SUM(znak * (net + _Round_To(_Quotient(gross, 1 + rate), 2))), 2) AS net, ROUND(SUM(znak * (gross + net + _Round_To(net * rate, 2))), 2) AS gross,
+           ROUND(SUM(znak * (net_cur + _Round_To(_Quotient(gross_cur, 1 + rate), 2))), 2) AS net_cur,
+           ROUND(SUM(znak * (gross_cur + net_cur + _Round_To(net_cur * rate, 2))), 2) AS gross_cur, SUM(positions) AS positions
+    FROM (SELECT l.znak, l.IdVat, v.`value` AS rate, SUM(IF(v_gross OR l.from_gross, 0, l.net)) AS net, SUM(IF(v_gross OR l.from_gross, l.gross, 0)) AS gross,
+                 SUM(IF(v_gross OR l.from_gross, 0, l.net_cur)) AS net_cur, SUM(IF(v_gross OR l.from_gross, l.gross_cur, 0)) AS gross_cur, SUM(l.positions) AS positions
+          FROM t_vat_lines l JOIN v_erp_vat v ON v.ID = l.IdVat GROUP BY l.znak, l.IdVat) sums
+    GROUP BY IdVat;
 END //
 
 -- Known again by this: whether positions have changed since. Of a typed table in the document's own currency alone, as the paper has it.
@@ -279,6 +290,8 @@ BEGIN
   SELECT LEAST(datawystaw, IFNULL(datasprzed, datawystaw)) INTO v_day FROM opng_e WHERE GUID = p_guid;
   SELECT _Rate_Before(p_currency, Idn_tab_kurs, v_day) INTO v_rate FROM opng_e WHERE GUID = p_guid;
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Sum_Rates(p_guid); -- positions that are only converted cast no doubt on a typed VAT table
+  UPDATE opng_e SET vat_pozycji = '' WHERE GUID = p_guid AND p_convert AND blokada_przeliczenia_tab_vat <> 0 AND vat_pozycji = _Buffer_Vat_Mark(TRUE);
   UPDATE opng_e n LEFT JOIN kursy k ON k.idnwaluty = NULLIF(p_currency, 0) AND k.idn_tab_kurs = n.Idn_tab_kurs
       AND k.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = p_currency AND idn_tab_kurs = n.Idn_tab_kurs AND data < v_day AND kurs > 0)
     SET n.Waluta = p_currency, n.Waluta_rozliczen = p_currency, n.kurs = v_rate, n.kurs_rozliczen = v_rate,

@@ -25,26 +25,32 @@ BEGIN
   END LOOP;
 END //
 
+-- The counter that numbers a kind: that of its series, for a group of warehouses, a cash desk or the whole company, and for the year where the
+-- mask shows it.
+CREATE OR REPLACE PROCEDURE _Number_Counter(p_kind int, p_warehouse int, p_internal boolean, INOUT p_year int, OUT p_series int, OUT p_scope int)
+  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
+           IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse))),
+         IF(LOCATE('%Y', IF(p_internal, s.mask_wewn, s.mask)), p_year, 0)
+    INTO p_series, p_scope, p_year FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind //
+
 -- The next one of the kind's series. Those who wait for a new counter queue at the kind. Looking for it locks nothing, as a condition of
 -- IF would: two who have locked it for reading could not both go on.
-CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, OUT p_number int)
+CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, p_year int, OUT p_number int)
 BEGIN
   DECLARE v_series, v_scope, v_locked, v_found int;
-  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
-           IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse)))
-    INTO v_series, v_scope FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind;
+  CALL _Number_Counter(p_kind, p_warehouse, p_internal, p_year, v_series, v_scope);
   IF p_internal THEN
-    SELECT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope) INTO v_found;
-    IF NOT v_found THEN
-      SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
-    END IF;
-    INSERT INTO numwewn (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+    SELECT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = p_year) INTO v_found;
   ELSE
-    SELECT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope) INTO v_found;
-    IF NOT v_found THEN
-      SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
-    END IF;
-    INSERT INTO numdok (Rodzaj, Magazyn, Nr) VALUES (v_series, v_scope, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+    SELECT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = p_year) INTO v_found;
+  END IF;
+  IF NOT v_found THEN
+    SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
+  END IF;
+  IF p_internal THEN
+    INSERT INTO numwewn (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+  ELSE
+    INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
   END IF;
   SET p_number = LAST_INSERT_ID();
 END //
@@ -73,27 +79,47 @@ BEGIN
   RETURN v_taken;
 END //
 
+-- p_back: a number that was drawn before the save, and is not needed after all. It can go back while it is the last.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE AutoNum_GetNumberText_OperDoc(p1 varchar(255), OUT p_number int, OUT p_text varchar(100), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE AutoNum_GetNumberText_OperDoc(p1 varchar(255), OUT p_number int, OUT p_text varchar(100), p_back varchar(255),
                                                           p_column varchar(30), p_rodzaj int, p7 int, p_zmagazynu int, p_domagazynu int,
                                                           p_date varchar(30), p_rodzaj_dowodu varchar(50), p_rv_id int, p_ugrp_guid varchar(38))
 BEGIN
-  DECLARE v_warehouse int;
+  DECLARE v_warehouse, v_series, v_scope, v_year int;
   DECLARE v_mask varchar(64);
   DECLARE v_day date DEFAULT IFNULL(NULLIF(p_date, ''), CURRENT_DATE);
   SELECT IF(p_column = 'nrwewn', mask_wewn, IF(numdok_automat, mask, '')), CASE StockDir WHEN 0 THEN p_domagazynu WHEN 1 THEN p_zmagazynu WHEN 2 THEN p_zmagazynu ELSE 0 END
     INTO v_mask, v_warehouse FROM operdoc WHERE rodzaj = p_rodzaj;
-  SET p_number = 0, p_text = '', v_warehouse = IF(v_warehouse = 0, 1, v_warehouse);
+  SET p_number = 0, p_text = '', v_warehouse = IF(v_warehouse = 0, 1, v_warehouse), v_year = YEAR(v_day);
   IF p_rodzaj = 3 AND p_domagazynu <> 0 AND _Company_Number('E_Sprzedaz', 'Gdy_korekta_to_maska_nrdok_M_domagazynu', 1) THEN
     SET v_warehouse = p_domagazynu;
   END IF;
   IF v_mask <> '' THEN
-    CALL _Number_Draw(p_rodzaj, v_warehouse, p_column = 'nrwewn', p_number);
+    IF p_back = '' THEN
+      CALL _Number_Draw(p_rodzaj, v_warehouse, p_column = 'nrwewn', v_year, p_number);
+    ELSE
+      CALL _Number_Counter(p_rodzaj, v_warehouse, FALSE, v_year, v_series, v_scope);
+      SELECT IFNULL(MAX(Nr), 0) INTO p_number FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = v_year;
+    END IF;
     SET p_text = _Number_Text(v_mask, p_number, v_warehouse, YEAR(v_day), MONTH(v_day),
       IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = v_warehouse), ''), p_rodzaj_dowodu, IFNULL((SELECT symbol FROM rejestry_vat WHERE idn = p_rv_id), ''),
       p_domagazynu, IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = p_domagazynu), ''),
       IFNULL((SELECT Nazwisko FROM osoby WHERE GUID = @session.CurrOsobaGUID), ''));
+    IF p_back <> '' AND p_back = p_text THEN
+      UPDATE numdok SET Nr = Nr - 1 WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = v_year AND Nr = p_number;
+    END IF;
   END IF;
+END //
+
+-- A document that was begun and never saved.
+CREATE OR REPLACE PROCEDURE _Number_Give_Back(p_guid varchar(38))
+BEGIN
+  DECLARE v_number int;
+  DECLARE v_text varchar(100);
+  FOR n IN (SELECT e.* FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND e.nrdokfin <> '' AND k.grupa IN (0, 3, 5)
+              AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)) DO
+    CALL AutoNum_GetNumberText_OperDoc('', v_number, v_text, n.nrdokfin, 'nrdokfin', n.rodzaj, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
+  END FOR;
 END //
 
 -- The first number that nobody else has. Whoever gets one keeps it.

@@ -35,8 +35,8 @@ BEGIN
   END CASE;
 END //
 
--- An amount that is there already shrinks by the company's two coefficients. Otherwise it is the share that each position
--- names, or without positions all the VAT.
+-- An amount that is there already shrinks by the company's two coefficients. Otherwise it is what the deduction of each
+-- position leaves, or without positions all the VAT.
 CREATE OR REPLACE PROCEDURE _Vat_Not_Deducted(p_field varchar(50), p_vat decimal(18, 4), p_value decimal(18, 4),
                                               p_doc_guid varchar(38))
 BEGIN
@@ -45,8 +45,7 @@ BEGIN
     SET v_amount = ROUND(p_value * _Company_Number('', 'Rejestr_vat_struktura_pre_wspolczynnik', 100)
                                  * _Company_Number('', 'Rejestr_vat_struktura_wspolczynnik', 100) * 0.0001, 2);
   ELSE
-    SELECT ROUND(IFNULL(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.75
-                                        WHEN 4 THEN IF(p_field = 'vat_bez_odliczenia_paliwo', 0.2, 0) ELSE 0 END), p_vat), 2)
+    SELECT ROUND(IFNULL(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.25 WHEN 4 THEN 0.8 ELSE 0 END), p_vat), 2)
       INTO v_amount
       FROM oppo WHERE idnoper = p_doc_guid;
   END IF;

@@ -3,6 +3,10 @@
 
 DELIMITER //
 
+-- Where electronic invoices go is told by the address's description.
+CREATE OR REPLACE FUNCTION _Is_For_Invoices(p_description varchar(255)) RETURNS boolean DETERMINISTIC NO SQL
+  RETURN p_description RLIKE 'e-?faktur' //
+
 CREATE OR REPLACE PROCEDURE PIM_E_Tool(p_action varchar(100), p_owner_kind varchar(5), p_owner_guid varchar(38))
 BEGIN
   CASE p_action

@@ -2,6 +2,15 @@
 
 DELIMITER //
 
+-- Whether the prices of a class hold the VAT. Views call these two, and are made before anybody has privileges.
+CREATE OR REPLACE FUNCTION _Class_Is_Gross(p_class int) RETURNS boolean READS SQL DATA SQL SECURITY INVOKER
+  RETURN _Company_Number('OPNGINFOPATH', 'Ceny brutto w cenniku', 0) OR IFNULL((SELECT czy_ceny_brt FROM klasycen WHERE idn = p_class), FALSE) //
+
+-- A promotion counts from its first to its last day.
+CREATE OR REPLACE FUNCTION _Listed_Price(p_price decimal(18, 6), p_promotion decimal(18, 6), p_from date, p_to date, p_day date) RETURNS decimal(18, 6)
+  READS SQL DATA SQL SECURITY INVOKER
+  RETURN IF(p_promotion > 0 AND p_day BETWEEN p_from AND p_to AND _Company_Number('', 'Ceny_promocyjne_aktywne', 1), p_promotion, p_price) //
+
 CREATE OR REPLACE PROCEDURE kelt_ceny_tool(p_action varchar(100), p2 varchar(38), p3 varchar(20), p4 varchar(20),
                                            p5 varchar(30), p6 varchar(30), p7 varchar(255), p8 varchar(255))
 BEGIN
@@ -34,7 +43,7 @@ END //
 -- The row of the sale price list for a class: in the currency asked for, else in the home one. A class without any
 -- takes that of the first class that has one, if it is to.
 CREATE OR REPLACE FUNCTION _Price_Row(p_goods varchar(38), p_class int, p_currency int, p_or_first boolean) RETURNS int
-  READS SQL DATA
+  READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT idn FROM cennik WHERE idntowr = p_goods AND czyzakup = 0 AND (klasa = p_class OR p_or_first)
           ORDER BY klasa <> p_class, klasa, waluta <> p_currency, waluta LIMIT 1) //
 
@@ -164,10 +173,8 @@ BEGIN
   DECLARE v_foreign_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4);
   UPDATE t_price_candidates p
     JOIN cennik c ON c.idn = p.list_row
-    LEFT JOIN klasycen k ON k.idn = c.klasa
-    SET p.listed = GREATEST(IF(_Company_Number('', 'Ceny_promocyjne_aktywne', 1) AND c.Cena_promocyjna > 0
-                               AND p_day BETWEEN c.waznoscod AND c.waznoscdo, c.Cena_promocyjna, c.cena) - p.less, 0),
-        p.gross = IFNULL(k.czy_ceny_brt, 0) OR _Company_Number('OPNGINFOPATH', 'Ceny brutto w cenniku', 0),
+    SET p.listed = GREATEST(_Listed_Price(c.cena, c.Cena_promocyjna, c.waznoscod, c.waznoscdo, p_day) - p.less, 0),
+        p.gross = _Class_Is_Gross(c.klasa),
         p.places = IFNULL(p.places, IF(c.waluta < 1, v_home_places, v_foreign_places)),
         p.as_is = GREATEST(c.waluta, 0) = GREATEST(p_currency, 0), p.at_home = _Price_Rate(c.waluta);
   UPDATE t_price_candidates

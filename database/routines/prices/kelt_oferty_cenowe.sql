@@ -39,16 +39,18 @@ BEGIN
   UPDATE t_oferty i SET i.idntowr = COALESCE(
     (SELECT MIN(o.idntowr) FROM oferty o WHERE o.kontrGUID = p_contractor AND o.symbol = i.Symbol
      HAVING COUNT(DISTINCT o.idntowr) = 1),
-    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symbol = i.Symbol HAVING COUNT(*) = 1),
-    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symboludost = i.Symbol HAVING COUNT(*) = 1))
+    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symbol = i.Symbol AND t.deleted = 0 HAVING COUNT(*) = 1),
+    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symboludost = i.Symbol AND t.deleted = 0 HAVING COUNT(*) = 1))
   WHERE i.Symbol NOT IN ('', '?');
 
   -- Of goods that the file names twice the later line holds.
   CREATE OR REPLACE TEMPORARY TABLE t_offered (PRIMARY KEY (idntowr)) AS
     SELECT idntowr, MAX(idn) AS idn FROM t_oferty WHERE idntowr IS NOT NULL GROUP BY idntowr;
 
+  -- The file has the price of one; an offer may be for a hundred. Whoever offers anew what had run out offers it without end.
   UPDATE oferty o JOIN t_offered n ON n.idntowr = o.idntowr JOIN t_oferty i ON i.idn = n.idn
-  SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)), 6), o.dataoferty = CURRENT_DATE, o.uwagi = i.uwagi
+  SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)) * IF(o.cenazaile = 0, 1, o.cenazaile), 6), o.dataoferty = CURRENT_DATE,
+      o.DataDo = IF(o.DataDo < CURRENT_DATE, NULL, o.DataDo), o.uwagi = i.uwagi
   WHERE o.kontrGUID = p_contractor AND o.status = 0;
   SET v_changed = ROW_COUNT();
 

@@ -131,7 +131,7 @@ END //
 CREATE OR REPLACE FUNCTION erp_GetNextNr_NumWewn_Simple(p_rodzaj int, p_magazyn int) RETURNS int MODIFIES SQL DATA
 BEGIN
   INSERT IGNORE INTO numwewn (Rodzaj, Magazyn) VALUES (p_rodzaj, p_magazyn);
-  UPDATE numwewn SET Nr = LAST_INSERT_ID(Nr + 1) WHERE Rodzaj = p_rodzaj AND Magazyn = p_magazyn;
+  UPDATE numwewn SET Nr = LAST_INSERT_ID(Nr + 1) WHERE Rodzaj = p_rodzaj AND Magazyn = p_magazyn AND Rok = 0;
   RETURN LAST_INSERT_ID();
 END //
 

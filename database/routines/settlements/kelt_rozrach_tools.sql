@@ -145,6 +145,7 @@ CREATE OR REPLACE PROCEDURE _Settle_Summary(p_contractor varchar(38))
     FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) WHERE K.GUID = p_contractor
   ), debts AS (
     SELECT IFNULL(SUM(IF(S.rodzaj IN (3, 4), 0, R.CPozostalo)), 0) AS credit,
+           (SELECT IFNULL(SUM(W.wartbrt), 0) FROM payer P JOIN v_wydane_bez_faktury W ON W.platnikGUID = P.GUID) AS delivered,
            IFNULL(SUM(IF(S.rodzaj IN (3, 4), R.CPozostalo, 0)), 0) AS factoring,
            IFNULL(SUM(IF(R.CPozostalo > 0 AND R.Dni > 0, R.CPozostalo, 0)), 0) AS late,
            IFNULL(SUM(R.CPozostalo > 0 AND R.Dni > 0), 0) AS documents, IFNULL(MAX(IF(R.CPozostalo > 0, R.Dni, 0)), 0) AS days
@@ -154,14 +155,15 @@ CREATE OR REPLACE PROCEDURE _Settle_Summary(p_contractor varchar(38))
   SELECT 1 AS lp, 'Płatnik' AS r_info, P.nazwa AS r_Value, IF(P.no_limit, 'nie podlega kontroli limitów', '') AS r_Descr
     FROM payer P WHERE P.other OR P.no_limit
   UNION ALL SELECT 2, 'Do rozliczenia', _Amount_Text(D.credit), IF(D.credit < 0, 'winna jest firma', '') FROM debts D
-  UNION ALL SELECT 3, 'Limit kredytu', _Amount_Text(P.kredyt),
-                   IF(D.credit > P.kredyt AND NOT P.no_limit, CONCAT('przekroczony o ', _Amount_Text(D.credit - P.kredyt)), '')
+  UNION ALL SELECT 3, 'Wydane bez faktury', _Amount_Text(D.delivered), '' FROM debts D WHERE D.delivered <> 0
+  UNION ALL SELECT 4, 'Limit kredytu', _Amount_Text(P.kredyt),
+                   IF(D.credit + D.delivered > P.kredyt AND NOT P.no_limit, CONCAT('przekroczony o ', _Amount_Text(D.credit + D.delivered - P.kredyt)), '')
     FROM payer P JOIN debts D
-  UNION ALL SELECT 4, 'Faktoring', _Amount_Text(D.factoring), CONCAT('limit ', _Amount_Text(P.faktoring))
+  UNION ALL SELECT 5, 'Faktoring', _Amount_Text(D.factoring), CONCAT('limit ', _Amount_Text(P.faktoring))
     FROM payer P JOIN debts D WHERE P.faktoring <> 0 OR D.factoring <> 0
-  UNION ALL SELECT 5, 'Po terminie', _Amount_Text(D.late), IF(D.documents > 0, CONCAT('dokumentów: ', D.documents), '')
+  UNION ALL SELECT 6, 'Po terminie', _Amount_Text(D.late), IF(D.documents > 0, CONCAT('dokumentów: ', D.documents), '')
     FROM debts D
-  UNION ALL SELECT 6, 'Największe opóźnienie', CONCAT(GREATEST(D.days, 0), ' dni'),
+  UNION ALL SELECT 7, 'Największe opóźnienie', CONCAT(GREATEST(D.days, 0), ' dni'),
                    CONCAT('dozwolone ', P.limitopoznienia, ' dni') FROM payer P JOIN debts D //
 
 -- What a contractor's payer has not settled yet; p_condition on "R" leaves what the user may see of it.

@@ -33,7 +33,7 @@ BEGIN
     (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
      WHERE k.kontrGUID = NULLIF(p_contractor, '') AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
        AND IFNULL(o.deleted + o.nieaktywny, 0) = 0
-     ORDER BY (k.opis LIKE '%efaktur%' OR k.opis LIKE '%e-faktur%') <> (p_action = 'SEND_OPER'), k.osobaGUID <> '', k.priorytet DESC, k.idn
+     ORDER BY _Is_For_Invoices(k.opis) <> (p_action = 'SEND_OPER'), k.osobaGUID <> '', k.priorytet DESC, k.idn
      LIMIT 1));
   CALL _Require_Transaction();
   IF _Own_Person() IS NULL THEN

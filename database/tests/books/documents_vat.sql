@@ -21,8 +21,8 @@ WHERE n.GUID IS NULL OR v.idVat NOT IN (SELECT ID FROM v_erp_vat)
                       OR v.idVat = 2 AND (v.netto, v.brutto) <> (n.tabwartnetto5, n.tabwartbrutto5));
 
 -- Unless it was typed, a VAT table has a row for each rate of the positions, worked out from their gross sum where they are counted from
--- gross, and else from the net one. What it cost to bring the goods is in neither. A correction that gives goods another rate has rows for
--- both, and is judged by its totals alone.
+-- gross, and else from the net one. What it cost to bring the goods is in neither. A correction has their differences, and one that gives goods
+-- another rate has rows for both: it is judged with the document that it corrects.
 SELECT p.GUID, p.IdnVat, p.netto, p.brutto, v.netto, v.vat, v.brutto
 FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(brutto) AS brutto, SUM(IF(from_gross, 0, netto)) AS net, SUM(IF(from_gross, brutto, 0)) AS gross
       FROM (SELECT n.GUID, o.IdnVat, o.wartnet - o.koszt_nabycia AS netto, o.wartbrt - o.koszt_nabycia AS brutto,
@@ -40,10 +40,21 @@ FROM (SELECT GUID, IdnVat, SUM(netto) AS netto, SUM(brutto) AS brutto, SUM(IF(fr
   LEFT JOIN opng_vat v ON v.idnoper = p.GUID AND v.idVat = p.IdnVat
 WHERE IFNULL(v.brutto = p.gross + p.net + ROUND(p.net * r.`value`, 2) AND v.netto = p.net + ROUND(p.gross / (1 + r.`value`), 2)
              OR (n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2, 10))
-                AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2), p.netto = 0 AND p.brutto = 0) = 0
+                AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2)
+             OR n.KorektaGUID <> '' AND (p.gross = 0 AND v.netto = p.netto OR v.brutto = p.brutto), p.netto = 0 AND p.brutto = 0) = 0
   AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo WHERE k.idnoper = n.GUID AND k.IdnVat <> o.IdnVat);
 
--- It has no other rows.
+-- A document and its corrections carry together just the VAT of what is left.
+SELECT g.GUID, v.idVat, SUM(v.netto) AS netto, SUM(v.vat) AS vat
+FROM (SELECT n.GUID AS document, IF(n.KorektaGUID = '', n.GUID, n.KorektaGUID) AS GUID, n.blokada_przeliczenia_tab_vat AS typed
+      FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj AND d.grupa <= 4 WHERE n.deleted = 0) g
+  JOIN opng_vat v ON v.idnoper = g.document
+  JOIN v_erp_vat r ON r.ID = v.idVat
+GROUP BY g.GUID, v.idVat, r.`value`
+HAVING COUNT(*) > 1 AND MAX(g.typed) = 0 AND SUM(v.vat) <> ROUND(SUM(v.netto) * r.`value`, 2)
+   AND SUM(v.netto) <> ROUND(SUM(v.brutto) / (1 + r.`value`), 2);
+
+-- A VAT table that was not typed has no other rows.
 SELECT v.idnoper, v.idVat, v.netto
 FROM opng_vat v
   JOIN opng n ON n.GUID = v.idnoper AND n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.ilepoz > 0

@@ -145,11 +145,14 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     };
     atRate("4.30");
     document.AddPosition(NewGoods("BUF-VAT"), 1, D("100"));
-    document.VatRows.Load();
-    ASSERT_TRUE(document.VatRows.LocateKey(15));
-    PutValue(*document.VatRows.GetDataSet(), "VatWal", QVariant::fromValue(D("23.01")));
-    EXPECT_TRUE(document.VatRows.ApplyTyped());
-    header.RefreshAll();
+    const auto typeVat = [&](const char *amount) {
+        document.VatRows.Load();
+        ASSERT_TRUE(document.VatRows.LocateKey(15));
+        PutValue(*document.VatRows.GetDataSet(), "VatWal", QVariant::fromValue(D(amount)));
+        EXPECT_TRUE(document.VatRows.ApplyTyped());
+        header.RefreshAll();
+    };
+    typeVat("23.01");
     ExpectValues(*header.GetDataSet(), "netto=430 brutto=528.94 BruttoWal=123.01 blokada_przeliczenia_tab_vat=1");
     atRate("4.40");
     ExpectValues(*header.GetDataSet(), "netto=440 brutto=541.24 BruttoWal=123.01");
@@ -165,6 +168,12 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     ExpectTold(Person, "Czy przeliczyć wartości", "Tak");
     EXPECT_TRUE(TBufferSave(header).Check());
     ExpectValues(*header.GetDataSet(), "netto=1320 BruttoWal=369 blokada_przeliczenia_tab_vat=0");
+
+    typeVat("69.01");
+    TShellOpngE::Let("ChangeWaluta", header.KeyValueAsString(), "0", "1"); // the same positions at home
+    EXPECT_TRUE(TBufferSave(header).Check());
+    header.RefreshAll();
+    ExpectValues(*header.GetDataSet(), "netto=1320 brutto=1623.64 blokada_przeliczenia_tab_vat=1");
     document.Close();
 }
 
@@ -309,9 +318,10 @@ TEST_F(Buffer, NothingIsSavedButWhatStandsOnTheScreen)
     for (const int quantity : {1, 2, 3})
         sale.AddPosition(goods, quantity, 10);
     const auto stored = [&] {
-        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CAST(ilosc AS int) ORDER BY LP SEPARATOR ' ') FROM oppo WHERE "
-                                        "idnoper = ?",
-                                        sale.Header.KeyValue()});
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(CAST(ilosc AS int) ORDER BY LP SEPARATOR ' ') FROM oppo WHERE "
+             "idnoper = ?",
+             sale.Header.KeyValue()});
     };
     // The connection goes in the middle of a statement, and is back at once.
     server.Administer("CREATE TRIGGER cut_update BEFORE UPDATE ON oppo_e FOR EACH ROW KILL CONNECTION_ID()");
@@ -863,12 +873,12 @@ TEST_F(Buffer, TaggedPositionsChangeTogether)
                                        guid}),
               "1 1 1 1 4");
     SqlWork->ExecSQL({"DELETE FROM oppo_e WHERE idnoper = ? AND cenanet = 1", guid});
-    EXPECT_EQ(
-        SqlWork
-            ->GetStringValue(
-                {"SELECT GROUP_CONCAT(CAST(ilosc AS int) ORDER BY LP, ilosc SEPARATOR ' ') FROM oppo_e WHERE idnoper = ?", guid})
-            .count(' '),
-        4);
+    EXPECT_EQ(SqlWork
+                  ->GetStringValue({"SELECT GROUP_CONCAT(CAST(ilosc AS int) ORDER BY LP, ilosc SEPARATOR ' ') FROM "
+                                    "oppo_e WHERE idnoper = ?",
+                                    guid})
+                  .count(' '),
+              4);
     // An invoice has taken the second one.
     SqlWork->ExecSQL({"UPDATE oppo_e SET idnWZ = 'invoice' WHERE idnoper = ? AND LP = 2", guid});
     run("delete.for.untag", "", "400 400");

@@ -1,6 +1,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 
 #include "../stock/TTestStock.h"
+#include "documents/buffer/D_OpngE.h"
 
 namespace {
 
@@ -97,6 +98,57 @@ TEST_F(Corrections, TakeNoMoreBackThanThereWas)
     Open(sold);
     Doc.GetPoDataSet()->Delete();
     EXPECT_THROW(Doc.ApplyChanges(), EError);
+    ExpectBooksInOrder();
+}
+
+TEST_F(Corrections, AddUpWithTheInvoiceToTheGrosz)
+{
+    Buy(9, 100, 1);
+    // 23 % of 0.52 are 0.12, of 0.50 too, and of 0.48 only 0.11: never what the difference of 0.02 would bear.
+    const QString invoice = DocumentOf(TTestStock::Save({dkFaktura, 5, 1, 0, 26, D("0.02")}));
+    const auto correct = [&](int quantity, const char *sums) {
+        Begin(invoice);
+        Save({{"ilosc", quantity}});
+        ExpectValues(*Doc.GetNgDataSet(), sums);
+    };
+    correct(25, "netto=-0.02 vat=0 brutto=-0.02");
+    correct(24, "netto=-0.02 vat=-0.01 brutto=-0.03");
+    {
+        TCorrectionSource source(invoice);
+        TDOpngE buffer;
+        ASSERT_TRUE(buffer.NewDocument(source.Start(), &source));
+        buffer.Corrections.Set("j_ilosc", 20);
+        buffer.Corrections.Post();
+        ASSERT_TRUE(buffer.ApplyChanges());
+        ExpectValues(*buffer.Header.GetDataSet(), "netto=-0.08 vat=-0.02 brutto=-0.10");
+        buffer.Close();
+    }
+    correct(0, "netto=-0.40 vat=-0.09 brutto=-0.49");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Corrections, ASecondOneGivesMoreBackToTheDeliveryThatIsNamed)
+{
+    const QString delivery = Buy(9, 16, 40);
+    const QString invoice = DocumentOf(TTestStock::Save({dkFaktura, 5, 1, 0, 16, 100, {{"GUID_dostawy", delivery}}}));
+    for (const int left : {12, 5, 0}) {
+        Begin(invoice);
+        Save({{"ilosc", left}});
+        ExpectPosition(delivery, qPrintable(QString("wydano=%1").arg(left)));
+    }
+    ExpectBooksInOrder();
+}
+
+/// What a delivery had too much of, or too little, in one list.
+TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
+{
+    Buy(9, 5, 40);
+    const QString other = NewGoods("NADWYŻKA");
+    TTestStock::Begin({dkRoznicaDostawy, 2, 0, 1, -2, 40});
+    Module.AddPosition(other, 3, 10);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=3");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", other}), 3);
     ExpectBooksInOrder();
 }
 

@@ -8,6 +8,7 @@
 #include "documents/positions/G_ManyPositions.h"
 #include "documents/positions/G_OppoZmpo.h"
 #include "documents/values/C_PositionValues.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
@@ -20,13 +21,14 @@ namespace {
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
 {
-    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save } Deed;
+    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save, Vat } Deed;
     int Row = 0; // or which goods, currency or warehouse
     QString Field, Value;
 
     QString Text() const
     {
-        static const char *const names[]{"Add", "Type", "Split", "Remove", "Header", "Currency", "Warehouse", "Save"};
+        static const char *const names[]{"Add",      "Type",      "Split", "Remove", "Header",
+                                         "Currency", "Warehouse", "Save",  "Vat"};
         const QString row = Deed == Header || Deed == Save ? QString() : QString::number(Row);
         return QStringList{names[Deed], Field, row, Value}.join(' ').simplified();
     }
@@ -100,6 +102,10 @@ public:
     virtual void SetHeader(const QString &field, const QVariant &value) = 0;
     virtual void ChangeCurrency(int currency) = 0;
     virtual void ChangeWarehouse(bool issuing, int warehouse) = 0;
+    /// Types an amount of the rate of 23 %.
+    virtual void TypeVat(const QString &field, const TDecimal &amount) = 0;
+    /// What the document says that it is worth by now.
+    virtual const TDataSet &Totals() = 0;
     /// False when it may not be.
     virtual bool Save() = 0;
     virtual QString Document() const = 0;
@@ -133,6 +139,8 @@ public:
             return ChangeCurrency(step.Row);
         case TStep::Warehouse:
             return ChangeWarehouse(step.Field == u"zmagazynu", step.Row);
+        case TStep::Vat:
+            return TypeVat(step.Field, D(step.Value));
         case TStep::Save:
             Save();
         }
@@ -182,6 +190,18 @@ public:
         FDocument.RecalcHeaderTotals();
     }
     void ChangeWarehouse(bool issuing, int warehouse) override { FDocument.SetWarehouse(issuing, warehouse); }
+    void TypeVat(const QString &field, const TDecimal &amount) override
+    {
+        Totals();
+        ASSERT_TRUE(FDocument.VatTable.LocateKey(iv23));
+        PutValue(*FDocument.VatTable.GetDataSet(), field, QVariant::fromValue(amount));
+        FDocument.VatTable.PostIfEditing();
+    }
+    const TDataSet &Totals() override
+    {
+        FDocument.RecalcHeaderTotals();
+        return *FDocument.GetNgDataSet();
+    }
     bool Save() override
     {
         FDocument.Interactive = false; // a program saves it, so that no window opens
@@ -238,6 +258,19 @@ public:
         TShellOpngE::Let(issuing ? "Change.Magazyny.ZMagazynu" : "Change.Magazyny.DoMagazynu", Document(),
                          QString::number(warehouse));
         ReadAgain();
+    }
+    void TypeVat(const QString &field, const TDecimal &amount) override
+    {
+        FModule.VatRows.Load();
+        ASSERT_TRUE(FModule.VatRows.LocateKey(iv23));
+        PutValue(*FModule.VatRows.GetDataSet(), field, QVariant::fromValue(amount));
+        FModule.VatRows.ApplyTyped();
+        ReadAgain();
+    }
+    const TDataSet &Totals() override
+    {
+        FModule.Header.RefreshAll();
+        return *FModule.Header.GetDataSet();
     }
     bool Save() override { return FModule.ApplyChanges(); }
     QString Document() const override { return FModule.Header.KeyValueAsString(); }
@@ -567,6 +600,111 @@ TEST_F(SameClerk, TheBooksDoNotTellWhichEditorHeHad)
         ADD_FAILURE() << "TEST_SEED=" << seed << "\n"
                       << qPrintable(shortest.Text()) << "\n  in memory / in the buffer\n  "
                       << qPrintable(Differences(shortest).join("\n  "));
+    }
+    ExpectBooksInOrder();
+}
+
+/// A document that is changed in whatever it follows from, with what a bookkeeper has worked out for each step.
+TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
+{
+    const auto day = [](int ago) { return QDate::currentDate().addDays(-ago); };
+    const QString issued = day(10).toString(Qt::ISODate), second = Contractor("SKŁADSTAL");
+    SqlWork->ExecSQL("DELETE FROM kursy WHERE idnwaluty IN (826, 978)");
+    SqlWork->ExecSQL({"INSERT INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, numer_tab_kurs) VALUES "
+                      "(826, 0, ?, 5, 'A'), (978, 0, ?, 4, 'B'), (978, 0, ?, 4.3, 'C')",
+                      day(40), day(12), day(1)});
+    // The second customer has 10 % off the second class, and gets his goods abroad.
+    SqlWork->ExecSQL("UPDATE kontrah SET klasacenowa = 1, rabat = 0, klasarabatowa = 0 WHERE Symbol = 'WIELBUD'");
+    SqlWork->ExecSQL({"UPDATE kontrah SET klasacenowa = 2, rabat = 10, klasarabatowa = 0, rodzaj2 = ? WHERE GUID = ?",
+                      int(dkFakturaEksportowa), second});
+    const auto goods = NextGoods();
+    for (const QStringList &ofClerk : goods)
+        SqlWork->ExecSQL(
+            {"UPDATE cennik SET cena = IF(klasa = 1, 100, 90) WHERE czyzakup = 0 AND idntowr = ?", ofClerk[0]});
+
+    const struct
+    {
+        const char *Name;
+        TNgTransact Start;
+        bool GrossPrices;
+        QList<std::pair<TStep, const char *>> Steps;
+        const char *Owed;
+    } cases[]{
+        {"an invoice in euro",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "3"}, "nettoWal=69.77 BruttoWal=85.82 netto=300.01 vat=69 brutto=369.01"},
+          {{TStep::Type, 0, "cenanet", "20"}, "nettoWal=60 BruttoWal=73.80 netto=258 vat=59.34 brutto=317.34"},
+          {{TStep::Header, 0, "datawystaw", issued}, "kurs=4 BruttoWal=73.80 netto=240 vat=55.20 brutto=295.20"},
+          {{TStep::Header, 0, "kurs", "4.5"}, "BruttoWal=73.80 netto=270 vat=62.10 brutto=332.10"},
+          {{TStep::Currency, 826}, "kurs=5 nettoWal=54 BruttoWal=66.42 netto=270 vat=62.10 brutto=332.10"},
+          {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=48.60 BruttoWal=59.78 netto=243 vat=55.89 brutto=298.89"},
+          {{TStep::Warehouse, 2, "zmagazynu"}, "nettoWal=48.60 BruttoWal=59.78 netto=243 vat=55.89 brutto=298.89"}},
+         "CKwotaWal=59.78 CKwota=298.89"},
+        {"one in gross prices",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         true,
+         {{{TStep::Add, 0, "", "7"}, "netto=569.11 vat=130.89 brutto=700"},
+          {{TStep::Type, 0, "cenabrt", "9.99"}, "netto=56.85 vat=13.08 brutto=69.93"},
+          {{TStep::Type, 0, "ilosc", "100"}, "netto=812.20 vat=186.80 brutto=999"},
+          {{TStep::Header, 0, "datawystaw", issued}, "netto=812.20 vat=186.80 brutto=999"},
+          {{TStep::Currency, 978}, "kurs=4 nettoWal=203.05 BruttoWal=249.75 netto=812.20 vat=186.80 brutto=999"},
+          {{TStep::Header, 0, "kurs", "4.5"}, "BruttoWal=249.75 netto=913.72 vat=210.16 brutto=1123.88"},
+          {{TStep::Header, 0, "KontrGUID", second},
+           "nettoWal=1463.41 BruttoWal=1800 netto=6585.37 vat=1514.63 brutto=8100"},
+          {{TStep::Warehouse, 2, "zmagazynu"}, "BruttoWal=1800 netto=6585.37 vat=1514.63 brutto=8100"}},
+         "CKwotaWal=1800 CKwota=8100"},
+        {"a purchase with a typed VAT table",
+         {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .TargetWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "10"}, "nettoWal=11.10 netto=47.73"},
+          {{TStep::Type, 0, "cenanet", "10"}, "nettoWal=100 BruttoWal=123 netto=430 vat=98.90 brutto=528.90"},
+          {{TStep::Vat, 0, "VatWal", "23.01"}, "nettoWal=100 BruttoWal=123.01 netto=430 vat=98.94 brutto=528.94"},
+          {{TStep::Header, 0, "datawystaw", issued}, "kurs=4 BruttoWal=123.01 netto=400 vat=92.04 brutto=492.04"},
+          {{TStep::Header, 0, "kurs", "4.5"}, "BruttoWal=123.01 netto=450 vat=103.55 brutto=553.55"},
+          {{TStep::Currency, 826}, "kurs=5 nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"},
+          {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"},
+          {{TStep::Warehouse, 2, "domagazynu"}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"}},
+         "CKwotaWal=110.71 CKwota=553.55"},
+        {"a delivery note for export",
+         {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "3"}, "netto=300 vat=69 brutto=369"},
+          {{TStep::Header, 0, "rodzaj2", QString::number(dkFakturaEksportowa)}, "netto=300 vat=0 brutto=300"},
+          {{TStep::Add, 0, "", "1"}, "netto=400 vat=0 brutto=400"},
+          {{TStep::Header, 0, "datawystaw", issued}, "netto=400 vat=0 brutto=400"},
+          {{TStep::Currency, 978}, "kurs=4 nettoWal=100 BruttoWal=100 netto=400 vat=0 brutto=400"},
+          {{TStep::Header, 0, "kurs", "4.5"}, "nettoWal=100 BruttoWal=100 netto=450 vat=0 brutto=450"},
+          {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=72 BruttoWal=72 netto=324 vat=0 brutto=324"},
+          {{TStep::Warehouse, 2, "zmagazynu"}, "nettoWal=72 BruttoWal=72 netto=324 vat=0 brutto=324"}},
+         ""}};
+    const TSettingStep gross = SettingOf("Ceny brutto w cenniku", true);
+    const auto restore = qScopeGuard(
+        [&] { SettingsRegistry->Write(gross.Setting->Type, gross.Setting->Key, false, gross.Setting->Path); });
+    for (const auto &one : cases) {
+        SettingsRegistry->Write(gross.Setting->Type, gross.Setting->Key, one.GrossPrices, gross.Setting->Path);
+        const auto type = [&](IClerk &clerk, const QStringList &ofClerk) {
+            ASSERT_TRUE(clerk.Begin(one.Start));
+            for (const auto &[step, sums] : one.Steps) {
+                SCOPED_TRACE(qPrintable(step.Text()));
+                clerk.Do(step, ofClerk);
+                ExpectValues(clerk.Totals(), sums);
+            }
+            ASSERT_TRUE(clerk.Save());
+            const auto saved = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", clerk.Document()});
+            ExpectValues(*saved, one.Steps.last().second);
+            ExpectValues(*saved, one.Owed);
+        };
+        {
+            SCOPED_TRACE(std::string(one.Name) + ", in memory");
+            TClassicClerk clerk;
+            type(clerk, goods[0]);
+        }
+        {
+            SCOPED_TRACE(std::string(one.Name) + ", in the buffer");
+            TBufferClerk clerk;
+            type(clerk, goods[1]);
+        }
     }
     ExpectBooksInOrder();
 }

@@ -51,6 +51,32 @@ TEST_F(Numbering, KeepsOneSeriesForAGroupOfWarehouses)
     ExpectBooksInOrder();
 }
 
+TEST_F(Numbering, BeginsAnewWithTheYearThatItShows)
+{
+    SqlWork->ExecSQL("UPDATE operdoc SET mask = 'PW/%N' WHERE rodzaj = 13");
+    const auto next = [](int kind, int year) { return NumDokSupport->NextNumber(kind, 1, true, false, year); };
+    EXPECT_EQ(next(11, 2026), 1);
+    EXPECT_EQ(next(11, 2026), 2);
+    EXPECT_EQ(next(11, 2027), 1);
+    EXPECT_EQ(next(11, 2026), 3) << "of December, written in January";
+    EXPECT_EQ(next(13, 2026), 1);
+    EXPECT_EQ(next(13, 2027), 2);
+
+    // On the server too, where a number that is not needed goes back while it is the last.
+    const auto drawn = [](const char *back = "") {
+        SqlWork->ExecSQL({"CALL AutoNum_GetNumberText_OperDoc('', @nr, @text, ?, 'nrdokfin', 11, 0, 1, 0, "
+                          "'2026-12-30', '', 0, '')",
+                          back});
+        return SqlWork->GetStringValue("SELECT @text");
+    };
+    EXPECT_EQ(drawn(), "000004/2026");
+    EXPECT_EQ(drawn(), "000005/2026");
+    drawn("000004/2026");
+    drawn("000005/2026");
+    EXPECT_EQ(drawn(), "000005/2026");
+    ExpectBooksInOrder();
+}
+
 // Every third save is refused, and so are the first ones, which make the counter.
 TEST_F(Numbering, GivesTwentyWorkstationsNoNumberTwiceAndLeavesNoGap)
 {

@@ -2,6 +2,7 @@
 
 #include <QDialog>
 
+#include "documents/orders/C_OfferSource.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/positions/E_ZmpoToOsoba.h"
 #include "documents/positions/G_ManyPositions.h"
@@ -37,6 +38,22 @@ protected:
     TINgPoCOMZamowienia &OrderObject = Module.GetDocObject();
     using TTestStock::Doc;
 };
+
+TEST_F(Orders, AnAcceptedOfferBecomesOne)
+{
+    Buy(5, 1, 5);
+    Order(dkOferta, 3, D("123.45"));
+    ExpectStock(1, "zamowiono_OO=0");
+    OrderObject.Set("uwagi", "Z montażem");
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    const QString offer = OrderObject.GetHeaderGUID(), order = OrderListedOffer(offer);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2), uwagi) "
+                                       "FROM zmng WHERE GUID = ?",
+                                       order}),
+              "27|WIELBUD|1|370.35|Z montażem");
+    ExpectStock(1, "zamowiono_OO=3");
+    EXPECT_THROW(OrderListedOffer(offer), EError);
+}
 
 TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
 {

@@ -138,14 +138,18 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     AddDocument("t-new", dkFaktura);
     AddDocument("t-cancelled", dkFaktura, "`status` = 4");
     AddDocument("t-packed", dkWZ, "`status` = 16");
-    AddPosition("t-packed", "idnWZ = ''");
+    AddPosition("t-packed", "idnWZ = '', ilosc = 1");
     AddDocument("t-invoiced", dkPZ, "`status` = 3");
     AddPosition("t-invoiced", "idnWZ = 'some'");
+    AddDocument("t-returned", dkWZ, "`status` = 16");
+    SqlWork->ExecSQL("INSERT INTO oppo SET GUID = 't-gone', idnoper = 't-returned', idnoperfin = idnoper, ilosc = 2");
+    SqlWork->ExecSQL("INSERT INTO oppo SET GUID = 't-back', idnoper = 't-minus', idnoperfin = idnoper, "
+                     "guidkorpo = 't-gone', ilosc = -2");
     // Seen in none of them
     AddDocument("t-cash", dkKP);
     AddDocument("t-draft", dkFaktura, "Tymczasowa = 2");
     AddDocument("t-secret", dkFaktura, "ugrpGUID = 'TECHNOLOGIA'");
-    EXPECT_EQ(OwnInView(ovAll), "t-new t-cancelled t-packed t-invoiced");
+    EXPECT_EQ(OwnInView(ovAll), "t-new t-cancelled t-packed t-invoiced t-returned");
     EXPECT_EQ(OwnInView(ovActive), "t-new");
     EXPECT_EQ(OwnInView(ovFinished), "t-cancelled t-invoiced");
     EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
@@ -255,7 +259,7 @@ TEST_F(TDocumentsRegister, ClosesThoseInViewThatAreStillOpen)
         progress.accept();
     });
     Command("Zamknij widoczne operacje...");
-    EXPECT_EQ(List["StatusStr"]->AsString(), "Drukowana");
+    EXPECT_EQ(List["StatusStr"]->AsString(), "Zamknięta");
     EXPECT_EQ(OwnInView(ovActive), "");
     EXPECT_EQ(Ask("SELECT COUNT(*) FROM log JOIN opng ON GUID = guidlink WHERE opis = 'test' AND czynnosc = 130"), "3");
 }

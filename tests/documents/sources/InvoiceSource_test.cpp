@@ -1,16 +1,19 @@
 #include "documents/sources/C_InvoiceSource.h"
 
 #include "../stock/TTestStock.h"
+#include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
+#include "documents/guards/C_CreditLimits.h"
+#include "documents/settings/C_OPNGInfo.h"
 
 namespace {
 
 class InvoiceSource : public TTestStock
 {
 protected:
-    QString Deliver(int quantity)
+    QString Deliver(int quantity, int warehouse = 1)
     {
-        Save({dkWZ, 2, 1, 0, quantity});
+        Save({dkWZ, 2, warehouse, 0, quantity});
         return Doc.GetHeaderGUID();
     }
     static bool Begin(TDSprzedaz &module, const QStringList &documents)
@@ -66,6 +69,142 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     EXPECT_THROW(TInvoiceSource({third}).Start(), EError);
     EXPECT_THROW(TCorrectionSource(third).Start(), EError);
     ExpectBooksInOrder();
+}
+
+/// Two warehouses with the goods at other prices. The invoice stands in the first.
+TEST_F(InvoiceSource, GoodsComeBackToTheWarehouseThatTheyLeft)
+{
+    Buy(9, 20, 40);
+    Save({dkFakturaZakupu, 9, 0, 2, 20, 50});
+    const QString first = Deliver(3), second = Deliver(4, 2);
+    ASSERT_TRUE(Begin(Module, {first, second}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString invoice = Doc.GetHeaderGUID(),
+                  fromSecond = SqlWork->GetStringValue({"SELECT GUID FROM oppo WHERE idnoper = ?", second});
+
+    TCorrectionSource source(invoice);
+    ASSERT_TRUE(Module.NewDocument(source.Start(), &source));
+    ASSERT_TRUE(Doc.Changes()->LocateKey(fromSecond));
+    Doc.Changes()->Set("ilosc", 3);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=17 wartosc=680");
+    ExpectStock(2, "ilosc=17 wartosc=850");
+
+    TCorrectionSource again(invoice);
+    TDOpngE buffer;
+    ASSERT_TRUE(buffer.NewDocument(again.Start(), &again));
+    ASSERT_TRUE(buffer.Corrections.GetDataSet()->Locate("GUID_orig", fromSecond));
+    buffer.Corrections.Set("j_ilosc", 1);
+    buffer.Corrections.Post();
+    ASSERT_TRUE(buffer.ApplyChanges());
+    buffer.Close();
+    ExpectStock(1, "ilosc=17 wartosc=680");
+    ExpectStock(2, "ilosc=19 wartosc=950");
+
+    // Who is asked may take them to another one.
+    TCorrectionSource elsewhere(invoice);
+    TNgTransact start = elsewhere.Start();
+    start.TargetWarehouse = 3;
+    ASSERT_TRUE(Module.NewDocument(start, &elsewhere));
+    ASSERT_TRUE(Doc.Changes()->LocateKey(fromSecond));
+    Doc.Changes()->Set("ilosc", 0);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectStock(3, "ilosc=1 wartosc=50");
+    ExpectBooksInOrder();
+}
+
+/// 3 sold, 1 of them came back: by a correction of the note, whose other goods nobody touched, or on a typed "-WZ".
+TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
+{
+    Buy(9, 20, 40);
+    const QString other = NewGoods("RESZTA");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", other});
+    TTestStock::Begin({dkWZ, 2, 1, 0, 3});
+    Module.AddPosition(other, 1, 50);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString note = Doc.GetHeaderGUID();
+    {
+        TCorrectionSource correction(note);
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        ASSERT_TRUE(Doc.Changes()->GetDataSet()->Locate("idntowr", Goods));
+        Doc.Changes()->Set("ilosc", 2);
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+    }
+    const QString second = Deliver(3);
+    Save({dkMinusWZ, 2, 0, 1, 1});
+    const QString back = Doc.GetHeaderGUID();
+    ExpectDocument(back, "netto=-100");
+    TDOpngE buffer;
+    ASSERT_TRUE(buffer.NewDocument({.Kind = dkMinusWZ, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}));
+    buffer.AddPosition(Goods, 1, 100);
+    ASSERT_TRUE(buffer.ApplyChanges());
+    const QString backToo = buffer.Header.KeyValueAsString();
+    buffer.Close();
+    ExpectStock(1, "ilosc=17");
+
+    EXPECT_TRUE(Begin(Module, {back}));
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Zwroty na tej fakturze są warte więcej niż dostawy"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+    ASSERT_TRUE(Begin(Module, {note, second, back, backToo}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=350 vat=80.50");
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM oppo WHERE idnWZ = '' AND idntowr = ? AND rodzaj IN (10, 16)", Goods}),
+              0);
+    EXPECT_TRUE(SqlWork->GetFloatValue(
+                    {"SELECT SUM(wartnet) FROM v_sprzedaz_pozycje WHERE idnoperfin = ?", Doc.GetHeaderGUID()}) == 350);
+    EXPECT_THROW(TInvoiceSource({Deliver(1), second}).Start(), EError);
+    ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced)
+{
+    Buy(9, 20, 40);
+    const QString customer = Contractor("WIELBUD");
+    const TDecimal before = GetContractorCreditState(customer).OpenCredit;
+    const QString note = Deliver(6);
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
+
+    const QVariant limit = SqlWork->GetValue({"SELECT kredyt FROM kontrah WHERE GUID = ?", customer});
+    const auto allow = [&](const QVariant &amount) {
+        SqlWork->ExecSQL({"UPDATE kontrah SET kredyt = ? WHERE GUID = ?", amount, customer});
+    };
+    ASSERT_TRUE(Begin(Module, {note}));
+    allow(1);
+    Doc.Interactive = true;
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "przekracza limit"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(Doc.ApplyChanges());
+    Doc.Interactive = false;
+    allow(limit);
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
+}
+
+TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
+{
+    Buy(9, 20, 40);
+    const QString note = Deliver(3);
+    const QDate open = OPNGInfo.DataZabrOper();
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(QDate::currentDate().addDays(-1));
+    ASSERT_TRUE(Begin(Module, {note}));
+    Doc.Positions.Set("ilosc", 1);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie można edytować dokumentów o dacie wpływu"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+    Doc.Positions.Set("ilosc", 3);
+    Doc.Positions.Set("cenanet", 90);
+    EXPECT_TRUE(Doc.ApplyChanges());
 }
 
 TEST_F(InvoiceSource, OfAnExporterCarriesNoVat)

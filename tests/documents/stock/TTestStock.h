@@ -16,7 +16,7 @@ protected:
 
     void Begin(const TEntry &entry)
     {
-        const bool buying = entry.To != 0 && entry.Kind != dkZwrot && entry.Kind != dkKorektaFaktury;
+        const bool buying = entry.To != 0 && !DocKinds(entry.Kind).IsOneOf({dkZwrot, dkMinusWZ, dkKorektaFaktury});
         EXPECT_TRUE(Module.NewDocument({.Kind = entry.Kind,
                                         .KontrGUID = Contractor(buying ? "STAHLWALD" : "WIELBUD"),
                                         .SourceWarehouse = entry.From,

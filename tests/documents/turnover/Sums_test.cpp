@@ -91,7 +91,7 @@ TEST_F(SumsOfStatements, EveryStatementOfSalesHasTheSameTotal)
         profit.Reopen();
         EXPECT_EQ(Sum(profit, "Wartnetto"), Sold) << grouping;
     }
-    for (const TTurnoverPeriod period : {tpWeek, tpMonth, tpQuarter, tpYear, tpDay}) {
+    for (const TSQLPeriod period : {spWeek, spMonth, spQuarter, spYear, spDay}) {
         TShlObrotyOkresami rows("(NG.grupaoper = 0 OR PO.idnWZ <> '')", period);
         rows.Reopen();
         EXPECT_EQ(Sum(rows, "wartnet"), Sold) << period;
@@ -128,7 +128,7 @@ TEST_F(SumsOfStatements, WhoMayNotSeeAWarehouseOrProfitFindsThemInNoSum)
     profit.GetFilters()->Filters.SetAllActive(false);
     profit.Reopen();
     EXPECT_EQ(Sum(profit, "Wartnetto"), sold);
-    TShlObrotyOkresami periods("(NG.grupaoper = 0 OR PO.idnWZ <> '')", tpMonth); // its chart draws these rows
+    TShlObrotyOkresami periods("(NG.grupaoper = 0 OR PO.idnWZ <> '')", spMonth); // its chart draws these rows
     periods.Reopen();
     EXPECT_EQ(Sum(periods, "wartnet"), sold);
     TShlStockRows stock;

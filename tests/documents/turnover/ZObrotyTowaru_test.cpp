@@ -75,6 +75,11 @@ TEST_F(TGoodsTurnover, CorrectionsCountWithTheirSignAndDraftsAndDeletedDocuments
     List.FilterByGoodsFromList("t-goods");
     EXPECT_EQ(KeysIn(List), "t-buy t-move t-sell t-back t-draft-back");
     EXPECT_EQ(SumsOf(List, "ilosc_r ilosc_p ilosc_tp wartnet_r wartnet_p zysk_r"), "6 13 1 420 720 120");
+    const auto below = [&](const char *share) {
+        return List.GetDataSet()->Aggregate(List.FieldDefs()[share].FooterSum()).value<TDecimal>().ToDouble();
+    };
+    EXPECT_NEAR(below("marza_r"), 100 * 120 / 420., 0.01);
+    EXPECT_NEAR(below("narzut_r"), 100 * 120 / 300., 0.01);
 
     List.FilterByGoodsAndContractor("t-goods", {}, 2);
     EXPECT_EQ(KeysIn(List), "t-move");
@@ -127,7 +132,7 @@ TEST_F(TGoodsTurnoverOfWorkshop, LearnsNothingOfPurchasesOrProfit)
     EXPECT_FALSE(List.Related.LocateKey("t-buy"));
 
     Answer("Pole_Zysk_visible", "OK");
-    EXPECT_FALSE(ShowObrotyTowaru("t-goods", tpMonth));
+    EXPECT_FALSE(ShowObrotyTowaru("t-goods", spMonth));
 }
 
 TEST_F(TGoodsTurnover, TheMainListTakesGoodsAndContractorAndKeepsItsViewWhenNoWarehouseIsChosen)
@@ -184,12 +189,12 @@ TEST_F(TGoodsTurnover, PeriodsDoNotFallApartIntoDays)
     AddTrade();
     SqlWork->ExecSQL("UPDATE opng SET datasprzed = IF(rodzaj = 3, '2020-04-02', '2020-03-20') "
                      "WHERE GUID IN ('t-sell', 't-back')");
-    const std::pair<TTurnoverPeriod, QString> cases[]{
-        {tpWeek, "2020 tydz. 11: 120, 2020 tydz. 12: 400, 2020 tydz. 14: -100"},
-        {tpMonth, "2020 m-c 03: 520, 2020 m-c 04: -100"},
-        {tpQuarter, "2020 kwar. 1: 520, 2020 kwar. 2: -100"},
-        {tpYear, "2020r.: 420"},
-        {tpDay, "2020-03-10: 120, 2020-03-20: 400, 2020-04-02: -100"}};
+    const std::pair<TSQLPeriod, QString> cases[]{
+        {spWeek, "2020 tydz. 11: 120, 2020 tydz. 12: 400, 2020 tydz. 14: -100"},
+        {spMonth, "2020 m-c 03: 520, 2020 m-c 04: -100"},
+        {spQuarter, "2020 kwar. 1: 520, 2020 kwar. 2: -100"},
+        {spYear, "2020r.: 420"},
+        {spDay, "2020-03-10: 120, 2020-03-20: 400, 2020-04-02: -100"}};
     for (const auto &[period, expected] : cases) {
         TShlObrotyOkresami rows("PO.idntowr = 't-goods'", period);
         QStringList found;

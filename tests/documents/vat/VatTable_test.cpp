@@ -151,8 +151,8 @@ TEST_F(VatTable, RatesAndWhatIsNotDeductedComeFromTheServer)
         return SqlWork->GetFloatValue({"CALL kelt_vat_struktura('NALICZ', ?, 40.01, ?, ?, '', '', '')",
                                        QString("vat_bez_odliczenia_" + what), value, document});
     };
-    EXPECT_TRUE(notDeducted("paliwo", 0, "VAT-2") == D("13.51"));
-    EXPECT_TRUE(notDeducted("pojazd", 0, "VAT-2") == D("11.51"));
+    EXPECT_TRUE(notDeducted("paliwo", 0, "VAT-2") == D("19.51"));
+    EXPECT_TRUE(notDeducted("pojazd", 0, "VAT-2") == D("19.51"));
     EXPECT_TRUE(notDeducted("pojazd", 0, "none") == D("40.01"));
     EXPECT_TRUE(notDeducted("pojazd", 15, "VAT-2") == D("7.5"));
     SqlWork->ExecSQL("DELETE FROM oppo WHERE idnoper = 'VAT-2'");

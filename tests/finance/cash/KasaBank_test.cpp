@@ -1,4 +1,5 @@
 #include "../TTestFinance.h"
+#include "documents/corrections/C_CorrectionSource.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "finance/cash/C_KasaBank.h"
 #include "support/TTestCard.h"
@@ -41,6 +42,29 @@ TEST_F(KasaBank, AnInvoicePaidAtOnceGetsItsReceiptInTheOpenReport)
                                                         invoice});
     EXPECT_TRUE(receipt.value(0).toString().startsWith("KP/"));
     EXPECT_EQ(receipt.value(1).toString(), DKasaBank->OpenRaport(Main).Number);
+}
+
+TEST_F(KasaBank, ACorrectionGivesBackWhatWasPaidTooMuch)
+{
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL("UPDATE kontrah SET sposplat = 2 WHERE Symbol = 'HALMET'"); // by now he pays in cash
+    TCorrectionSource source(invoice);
+    ASSERT_TRUE(Sale.NewDocument(source.Start(), &source));
+    Sale.GetDocObject().Changes()->Set("cenanet", 60);
+    Sale.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(Sale.GetDocObject().ApplyChanges());
+    const QString correction = Sale.GetDocObject().GetHeaderGUID();
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT sposobplatn) FROM opng WHERE GUID IN (?)",
+                                        QVariantList{invoice, correction}}),
+              1);
+
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", correction});
+    const TDecimal before = BalanceOf(Main);
+    DKasaBank->CreatePaymentForDocument(correction);
+    EXPECT_EQ(BalanceOf(Main), before); // nothing was paid yet
+    Settle(invoice, {{BankPayment(100), 100}});
+    DKasaBank->CreatePaymentForDocument(correction);
+    EXPECT_EQ(BalanceOf(Main), before - D("26.20")); // 73,80 are owed
 }
 
 TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)

@@ -262,6 +262,9 @@ TEST_F(TSlownPierw, KeyWords)
     });
     EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));
     EXPECT_EQ(words, "A;B;D");
+    EXPECT_EQ(Text("SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'KONTRAH_KW' AND Value = 'D'"),
+              "Dostawa")
+        << "the next record is offered it";
     words = "C;B";
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
     EXPECT_TRUE(ChooseKeyWords("KONTRAH_KW", "", words));

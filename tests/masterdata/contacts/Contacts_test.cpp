@@ -71,7 +71,7 @@ TEST_F(TContacts, NumbersAreStoredInOneFormAndShownAlikeByProgramAndServer)
         {"(058) 123-45-67 w. 25", mdTelefon, "+48581234567w25", "+48 58 123 45 67 wew.25"},
         {"(0-22) 654 32 10 wew. 1234", mdFaks, "+48226543210w1234", "+48 22 654 32 10 wew.1234"},
         {"0048 22 123 45 67#7", mdTelefon, "+48221234567w7", "+48 22 123 45 67 wew.7"},
-        {"1234567", mdTelefon, "+48581234567", "+48 58 123 45 67"},
+        {"1234567", mdTelefon, "+48991234567", "+48 99 123 45 67"}, // the company's own area
         {"+49 (0)30 12345678", mdTelefon, "+493012345678", "+49 30 123 45 678"},
         {"112", mdTelefon, "112", "112"},
         {"#12", mdTelefon, "#12", "#12"},

@@ -116,7 +116,7 @@ TEST_F(TKontrahFolder, OneInTheBinComesBackInsteadOfANewOne)
     InCard({}, [&](TEData &card) {
         Write(card, "Symbol", "PAPIER");
         Write(card, "nazwa", "Papier");
-        TTestCard::Enter(card, "nip", "7544346642");
+        TTestCard::Enter(card, "nip", "PL 754-434-66-42");
         Answer("w koszu", "Tak");
         Answer("przywrócony", "OK");
         TTestCard::Save(card);

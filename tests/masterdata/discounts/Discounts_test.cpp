@@ -205,9 +205,10 @@ TEST_F(TTermsOfSale, APriceListIsImportedWholeOrNotAtAll)
     };
     EXPECT_THROW(import("235-030\tBlacha\t1\nSRU-0001\tŚruba\tdo uzgodnienia"), EError);
     EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 3950"), 1);
-    EXPECT_EQ(import("235-030\tBlacha\t4 100,50\r\nSRU-0001\t\"Śruba \"\"M6\"\"\"\t0,4\tl'ocynk\r\nXX\tObcy\t1\r\n"),
+    SqlWork->ExecSQL("UPDATE oferty SET cenazaile = 100, DataDo = '2026-01-31' WHERE symbol = '235-030'");
+    EXPECT_EQ(import("235-030\tBlacha\t41,005\r\nSRU-0001\t\"Śruba \"\"M6\"\"\"\t0,4\tl'ocynk\r\nXX\tObcy\t1\r\n"),
               "Zmieniono: 1, dodano: 1, nierozpoznane: 1");
-    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 OR nazwa = 'Śruba \"M6\"' AND cena = 0.4"), 2);
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 AND DataDo IS NULL OR nazwa = 'Śruba \"M6\"' AND cena = 0.4"), 2);
 }
 
 TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)

@@ -174,6 +174,9 @@ TEST_F(TPersons, PeselAndDateOfBirthFollowAndCheckEachOther)
 {
     TShellEHR person;
     OpenNew(person, "Peselski");
+    person["DataUrodzenia"]->SetText("1.1.70");
+    EXPECT_EQ(person["DataUrodzenia"]->AsDate(), QDate(1970, 1, 1));
+    EXPECT_THROW(person["DataUrodzenia"]->SetText("1.1.2070"), EError);
     person["DataUrodzenia"]->SetValue(QDate(2005, 3, 12));
     EXPECT_EQ(person["NrPesel"]->AsString(), "052312");
     person["DataUrodzenia"]->Clear();

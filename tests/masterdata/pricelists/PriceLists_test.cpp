@@ -177,6 +177,23 @@ TEST_F(TPriceLists, CancellingAfterYesChangesNoFurtherPrice)
     EXPECT_EQ(PriceOf(goods, 2), wholesale);
 }
 
+TEST_F(TPriceLists, APriceForPeopleHoldsTheVat)
+{
+    const QString goods = Bought("SRU-0001");
+    SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 1 WHERE idn = 1");
+    Answer("Tak");
+    WriteSalePrices("Śruba", goods, 0, {1});
+    EXPECT_EQ(PriceOf(goods, 1), TDecimal::FromUnits(16605, 2)); // 135 and the VAT
+    SqlWork->ExecSQL("UPDATE cennik SET Cena_promocyjna = 61.50, waznoscod = CURRENT_DATE, waznoscdo = CURRENT_DATE "
+                     "WHERE klasa = 1");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', cena_cennik + 0, rodzaj_ceny, net + 0) FROM v_goods_label L "
+                                       "JOIN v_prices P ON P.idntowr = L.GUID AND P.klasa = L.klasa AND P.czyzakup = 0 "
+                                       "WHERE L.GUID = ? AND L.klasa = 1",
+                                       goods}),
+              "61.500000 brutto 50.0000000000");
+    SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 0 WHERE idn = 1");
+}
+
 TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
 {
     const QString goods = Bought("BLG-0001");

@@ -1,0 +1,92 @@
+#include "C_OfferSource.h"
+
+#include "D_Zamowienia.h"
+#include "framework/data/JDB.h"
+#include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLDataSet.h"
+
+TOfferSource::TOfferSource(const QString &offer)
+    : FOffer(SqlWork->OpenQuery(
+          {"SELECT * FROM zmng WHERE GUID = ? AND rodzaj = ? AND deleted = 0", offer, int(dkOferta)}))
+{
+    if (FOffer->IsEmpty())
+        throw EError("Tej oferty już nie ma: ktoś ją usunął.");
+}
+
+TOfferSource::~TOfferSource() = default;
+
+TNgTransact TOfferSource::Start() const
+{
+    const TDataSet &offer = *FOffer;
+    return {.Kind = dkZamowienieOdbiorcy,
+            .KontrGUID = offer["kontrGUID"]->AsString(),
+            .Currency = offer["waluta"]->AsInteger(),
+            .Rate = offer["kurs"]->AsDecimal(),
+            .SourceWarehouse = offer["idnmagazyn"]->AsInteger(),
+            .TargetWarehouse = offer["magazynwys"]->AsInteger()};
+}
+
+bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
+{
+    if (mode != omNew)
+        return true;
+    const TDataSet &offer = *FOffer;
+    for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
+                                    "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
+        document.Set(field, offer[field]->Value());
+    if (offer["terminrealizacji"]->AsDate() >= QDate::currentDate())
+        document.Set("terminrealizacji", offer["terminrealizacji"]->Value());
+    CopyPositions(document);
+    return true;
+}
+
+/// Nothing is priced anew.
+void TOfferSource::CopyPositions(TINgPoCOM &document) const
+{
+    const TDataSet &offer = *FOffer;
+    const auto offered =
+        SqlWork->OpenClientDataSet({"SELECT * FROM zmpo WHERE idnNG = ? AND wersja = ? AND ilosc > 0 ORDER BY Lp, idn",
+                                    offer["GUID"]->AsString(), offer["wersja"]->AsInteger()});
+    if (offered->IsEmpty())
+        throw EError(QString("Oferta %1 nie ma pozycji.").arg(offer["nrzamw"]->AsString()));
+    TShlPo &positions = *document.GetPoShell();
+    positions.WriteUnheard([&] {
+        for (; !offered->Eof(); offered->Next()) {
+            positions.Append();
+            CopyCurrentRecord(offered.get(), positions.GetDataSet(), "idn;GUID;idnNG;rodzaj;wersja;localtime;status");
+            InitOrderPositionFromHeader(*positions.GetDataSet(), *document.GetNgDataSet());
+            positions.Set("reserve", document["rezerwacja"]->Value());
+            positions.Post();
+        }
+    });
+}
+
+/// Locks the offer, so that two colleagues make one order.
+static void CheckNotOrdered(const QString &offer)
+{
+    const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ? FOR UPDATE", offer});
+    const QString made =
+        SqlWork->GetStringValue({"SELECT N.nrzamw FROM crm_obj_links L JOIN zmng N ON N.GUID = L.Klucz "
+                                 "WHERE L.commisionGUID = ? AND L.Tabela = 'zmng' AND L.Klucz <> L.commisionGUID AND "
+                                 "N.deleted = 0 LIMIT 1",
+                                 offer});
+    if (!made.isEmpty())
+        throw EError(QString("Z oferty %1 powstało już zamówienie %2.").arg(number, made));
+}
+
+QString OrderOffer(const QString &offer)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    CheckNotOrdered(offer);
+    TOfferSource source(offer);
+    TDZamowienia order;
+    if (!order.NewDocument(source.Start(), &source) || !order.GetDocObject().ApplyChanges())
+        throw EAbort();
+    const QString made = order.GetDocObject().GetHeaderGUID();
+    SqlWork->ExecSQL({"INSERT IGNORE INTO crm_obj_links (commisionGUID, Tabela, pole_klucz, Klucz) "
+                      "VALUES (?, 'zmng', 'GUID', ?)",
+                      offer, made});
+    save.Commit();
+    return made;
+}
