@@ -1,6 +1,7 @@
 #include "E_KontraktyZlecenia.h"
 #include "E_ZleceniaKosztoweWizard.h"
 #include "F_DBCKontraktyZlecenia.h"
+#include "reports/print/TRDefaultPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -35,6 +36,24 @@ public:
         PropsContainer.ItemByName("Views")->IndexA = TShellZlec::zvActive;
         findChild<QComboBox *>("Views")->setCurrentIndex(TShellZlec::zvActive);
     }
+
+protected:
+    void LoadReportMenu() override
+    {
+        PresenterItems().AddReport({.Caption = "Zestawienie zlecenia kosztowego", .Number = StatementOfCurrent});
+    }
+
+    void PresentReport(int number, TPrintKind kind) override
+    {
+        if (number != StatementOfCurrent)
+            return TFDBChild::PresentReport(number, kind);
+        if (Shell()->HasRecords())
+            RDefaultPresentRep->PresentObject("SL_ZLEC_KOSZTOWE", Shell()->KeyValue(), {}, {}, {},
+                                              TPresentMode(PrintKindToReportMode(kind)));
+    }
+
+private:
+    enum { StatementOfCurrent = 1 };
 };
 
 class TFDBCKontrakty : public TFDBChild

@@ -266,6 +266,8 @@ def list_rights(company, name, fragment=""):
 @command("prawo LOGIN|GRUPA PRAWO POZIOM|cofnij")
 def set_right(company, name, right, level):
     """Nadaje prawo. Poziomy: 0 nic, 1 oglądanie, 2 wprowadzanie, 3 edycja własnych, 4 edycja, 5 usuwanie.
+    Gotowe grupy usuwają tylko to, z czego nic jeszcze nie wynikło: TECHNOLOGIA receptury i plany produkcji,
+    PRODUKCJA plany, przekazy i spedycje, BIURO spedycje. Resztę usuwają administratorzy.
     Prawo „*” to poziom wszystkich niewymienionych. „cofnij” usuwa wpis: osobie zostają prawa jej grup."""
     holder, right = find_holder(company, name), find("prawa", right, rights(company))
     row = "FROM uprawnienia WHERE osobaguid = ? AND miejsce = ?"

@@ -28,7 +28,8 @@ ON DUPLICATE KEY UPDATE miejsce = uprawnienia_dict.miejsce;
 INSERT INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('ALL', '*', 0)
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia.miejsce;
 
--- Transfers, shipments, plans and recipes can be deleted while nothing has come of them, so their own people may do that.
+-- Transfers, shipments, plans and recipes can be deleted while nothing has come of them, entries of bank accounts while their statement
+-- is open, so their own people may do that.
 -- Left to administrators, or to whom they choose: deleting anything else, closed periods, limits, home addresses and payroll. Many
 -- rights only say yes or no, so that level 1 is no mere looking: the last group has none of those.
 INSERT INTO uprawnienia (osobaguid, miejsce, poziom)
@@ -82,6 +83,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   -- Trade, stock and money
   ('Kartoteka_operacji',                             4, 1, 1, 1),
   ('opng|rodzaj|%',                                  4, 0, 0, 1),
+  ('opng|rodzaj|BN%',                                5, 0, 0, 1),
   ('opng|rodzaj|MG%',                                4, 1, 4, 1),
   ('opng|rodzaj|PR%',                                1, 4, 4, 1),
   ('opng|rodzaj|KA%',                                4, 4, 0, 1),

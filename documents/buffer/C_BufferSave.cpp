@@ -4,6 +4,7 @@
 #include "C_OpngE.h"
 #include "E_NiedoboryDlg.h"
 #include "documents/guards/C_CreditLimits.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
@@ -163,6 +164,7 @@ static QString DescribeChanges(TClientDataSet &before, const TDataSet &now, cons
     before.Post();
     for (const auto &[sum, name] : {std::pair{"netto", "Netto"}, {"vat", "VAT"}, {"brutto", "Brutto"}})
         before[sum]->SetDisplayLabel(name);
+    ProtectAmountsInLog(before, DocKinds(before["rodzaj"]->AsInteger()));
     return EventLog->DescribeChanges(before);
 }
 

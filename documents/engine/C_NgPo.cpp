@@ -2,6 +2,7 @@
 
 #include "C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/settings/C_OPNGInfo.h"
@@ -42,6 +43,7 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     }
     if (!CheckCanEdit(locked))
         return false;
+    ProtectAmountsInLog(*GetDataSet(), Kind());
     for (TDBAppShellModify *const detail : OnlyBegins ? QList<TDBAppShellModify *>() : Details()) {
         detail->OpenForKey({}, omEdit);
         detail->SetReadOnly(ReadOnly());

@@ -1,5 +1,6 @@
 #include "C_SeenPrices.h"
 
+#include "framework/data/Confidential.h"
 #include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
 
@@ -8,13 +9,23 @@ bool SeesCosts()
     return HasRights(CostRights);
 }
 
+static bool TellsCosts(const TDocKindRec &kind)
+{
+    return kind.Group == dgPurchases || kind.Group == dgOtherPurchases ||
+           (kind.Group == dgOrders && !kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta})) ||
+           (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
+}
+
 bool SeesPricesOf(const TDocKindRec &kind)
 {
-    const bool tellsCosts =
-        kind.Group == dgPurchases || kind.Group == dgOtherPurchases ||
-        (kind.Group == dgOrders && !kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta})) ||
-        (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
-    return !tellsCosts || SeesCosts() || User->HasRight("edycja_ceny_netto");
+    return !TellsCosts(kind) || SeesCosts() || User->HasRight("edycja_ceny_netto");
+}
+
+void ProtectAmountsInLog(const TDataSet &document, const TDocKindRec &kind)
+{
+    for (TField *const field : document.Fields())
+        if (field->DataType() == ftFMTBcd && TellsCosts(kind))
+            ProtectInLog(*field, CostRights);
 }
 
 TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise)

@@ -18,6 +18,7 @@
 #include "integration/registers/C_ImportFromKasa.h"
 #include "masterdata/C_Attachments.h"
 #include "printing/documents/C_PrintDocument.h"
+#include "reports/print/TRDefaultPresentRep.h"
 #include "shell/start/TDVerolan.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
@@ -164,6 +165,14 @@ void TFDBCOperacje::AddSpecialCommands()
                    if (const QString document = ChooseWeighedDocument(); !document.isEmpty())
                        GoTo(document);
                }},
+              menu);
+    AddAction(WithDocument({"Specyfikacja ważenia",
+                            {},
+                            {},
+                            [this] {
+                                RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {},
+                                                                  pmPreview);
+                            }}),
               menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
 }

@@ -5,8 +5,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Dates.h"
 #include "framework/props/IEventLog.h"
-#include "framework/props/IUser.h"
-#include "platform/data/EError.h"
 
 static const TSetting<bool> ChecksFinancialNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru dokfin", false);
 static const TSetting<bool> ChecksInternalNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru wewnetrznego",
@@ -16,9 +14,6 @@ static const TSetting<bool> RefusesInternalTwin("OPNGINFOPATH", "Ostrzeganie res
 static const TSetting<bool> ChecksWarehouseNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru magazynowego",
                                                   false);
 static const TSetting<bool> ChecksMailBookNumber("", "Sprawdz_unikalnosc_lp_ks_podawcza_str", false);
-static const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymczas", false);
-
-static const TNumberedTable NumberedHeaders{"opng", "GUID"};
 
 /// Another document of that year has exactly this number in the series of that kind.
 static bool IsTakenInSeries(const TINgPoCOM &document, const QString &field, int kind, const QString &number)
@@ -150,82 +145,4 @@ bool CheckNumbersUnique(TINgPoCOMDokumenty &document)
 {
     return CheckFinancialNumberUnique(document) && CheckInternalNumberUnique(document) &&
            CheckWarehouseNumberUnique(document) && CheckMailBookNumberUnique(document);
-}
-
-// Numbers that are drawn
-
-static TNumberTags NumberTagsOf(const TINgPoCOM &document)
-{
-    // One that moves no goods is numbered with those of the first warehouse.
-    const int own = DocumentWarehouse(*document.GetDataSet()), warehouse = own != 0 ? own : 1;
-    const int target = document["domagazynu"]->AsInteger();
-    const QVariantList names = SqlWork->GetRowValues(
-        {"SELECT (SELECT symbol FROM Magazyny WHERE IdnMagazynu = ?), (SELECT symbol FROM Magazyny WHERE IdnMagazynu = "
-         "?), "
-         "(SELECT symbol FROM rejestry_vat WHERE idn = ?), (SELECT Nazwisko FROM osoby WHERE GUID = ?)",
-         warehouse, target, document["RV_Id"]->AsInteger(), User->GetUserGUID()});
-    const QDate day = document["datawystaw"]->AsDate();
-    return {.Warehouse = warehouse,
-            .Year = day.year(),
-            .Month = day.month(),
-            .Symbol = names[0].toString(),
-            .ProofKind = document["RodzajDowodu"]->AsString(),
-            .VatRegister = names[2].toString(),
-            .TargetWarehouse = target != 0 ? std::optional(target) : std::nullopt,
-            .TargetSymbol = names[1].toString(),
-            .User = names[3].toString()};
-}
-
-static void AssignFreeNumber(TINgPoCOM &document, const QString &field, TNumberRequest request)
-{
-    request.IsTaken = [&](const QString &number) { return IsTakenInSeries(document, field, request.Kind, number); };
-    NumDokSupport->AssignNumber(document[field], NumberedHeaders, request);
-}
-
-/// A company that checks its numbers is told of one that was taken; for the others it is passed over.
-static void AssignMainNumber(TINgPoCOM &document, const TNumberRequest &request)
-{
-    const QString field = NumberFieldNameOfKind(request.Kind);
-    if (!ChecksFinancialNumber() || field != u"nrdokfin")
-        return AssignFreeNumber(document, field, request);
-    if (NumDokSupport->AssignNumber(document[field], NumberedHeaders, request) == NotNumbered ||
-        !HasFinancialTwin(document))
-        return;
-    // The failed save gives the number back, and the next one must not get it again.
-    TSaveScope::AfterEnd(
-        [request] { NumDokSupport->NextNumber(request.Kind, request.Tags.Warehouse, true, false, request.Tags.Year); });
-    throw EError("Numer nadany przez automat już wystąpił w dokumentach. Usuń numer i spróbuj zapisać ponownie, aby "
-                 "automat pobrał kolejny numer.");
-}
-
-static void AssignMailBookNumber(TINgPoCOM &document)
-{
-    NumberSavedRecord(document["lp_ks_podawcza_str"], NumberedHeaders, true, [&] {
-        const QDate day = document["datawplywu"]->AsDate();
-        const QString type = document["RodzajDowodu"]->AsString();
-        SqlWork->ExecSQL({"CALL auto_num_tools('INC_NUM_TEXT', 'oper_wewn', ?, '0', '0', '0', ?, ?, ?, '', '', '', ?, "
-                          "'', '', '', @_Numer, @_NumerText)",
-                          document.Kind().Kind, type, day.year(), day.month(), type});
-        SqlWork->ExecSQL({"UPDATE opng SET lp_ks_podawcza = @_Numer WHERE GUID = ?", document.GetHeaderGUID()});
-        const QVariantList drawn = SqlWork->GetRowValues("SELECT @_Numer AS nr, @_NumerText AS nrtxt");
-        return TDocNumber{drawn[0].toInt(), drawn[1].toString()};
-    });
-}
-
-void AssignDocumentNumbers(TINgPoCOMDokumenty &document)
-{
-    const TDocKindRec &kind = document.Kind();
-    if (kind.Kind == dkPZ && TemporaryGoUnnumbered() && document["Tymczasowa"]->AsInteger() > 0)
-        return;
-    if (!document.IsInvoiceFromWZ())
-        NumDokSupport->RenumberLpBySort("oppo", "idnoper", document.GetHeaderGUID(), kind.Kind);
-    const TNumberRequest request{kind.Kind, NumberTagsOf(document)};
-    if (kind.IsOneOf({dkKancelaria, dkZakupKancelarii}))
-        AssignMailBookNumber(document);
-    if (kind.Kind != dkZakupKancelarii)
-        AssignMainNumber(document, request);
-    if (kind.DepartmentNumber)
-        NumDokSupport->AssignInternalNumber(document["nrwewn"], NumberedHeaders, request);
-    if (const int series = WarehouseSeriesOf(document); series >= 0)
-        AssignFreeNumber(document, "nrdokmag", {series, request.Tags});
 }

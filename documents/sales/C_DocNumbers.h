@@ -6,6 +6,3 @@ class TINgPoCOMDokumenty;
 
 /// Before the save: whether those that were typed are free. Tells or asks the user.
 bool CheckNumbersUnique(TINgPoCOMDokumenty &document);
-
-/// Last in the save: draws those that it lacks, and numbers the positions in the company's order.
-void AssignDocumentNumbers(TINgPoCOMDokumenty &document);

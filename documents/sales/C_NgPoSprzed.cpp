@@ -127,34 +127,26 @@ static void SumWarehouseDocument(const QString &guid)
     TSaveScope::AfterCommit(*SqlWork->GetConnection(), [table] {}); // it hears of the end too
 }
 
-/// So that one set of rules moves its stock, checks it and numbers it, whichever editor it was typed in.
-bool TINgPoCOMSprzed::SavesThroughBuffer() const
+/// Positions of delivery notes stay with them: they are written, and move their stock, before the invoice is summed.
+void TINgPoCOMSprzed::PrepareAttached()
 {
-    return !IsCorrection() && !IsInvoiceFromWZ() && Kind().IsOneOf({dkMM, dkRW, dkPW});
+    FStockDelta->Write();
+    // Its goods are locked now, so that nobody can put it on an invoice or correct it behind this save.
+    CheckFingerprint();
+    Positions.CheckNotCorrected();
+    Positions.CheckAttached();
 }
 
-/// What has changed is written to the server's copy of the document, and that is saved there.
-void TINgPoCOMSprzed::ApplyThroughBuffer()
+void TINgPoCOMSprzed::CheckFingerprint() const
 {
-    const QString guid = GetHeaderGUID();
     if (!IsNew() && StoredFingerprint() != FFingerprint)
         throw EError(ChangedByOthers);
-    SqlWork->ExecSQL({"CALL Opng_E_init('LEND', ?, '', '', '')", guid});
-    TDataSetProvider &header = *GetNgDataSet()->Provider(), &positions = *GetPoDataSet()->Provider();
-    header.SetTableName("opng_e");
-    positions.SetTableName("oppo_e");
-    const auto back = qScopeGuard([&] { header.SetTableName({}), positions.SetTableName({}); });
-    TINgPoCOM::ApplyRecord();
-    SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, '', '1')", guid});
 }
 
+/// What has changed is written to the server's copy of the document, and that is saved there: one set of rules moves
+/// its stock, checks it and numbers it, whichever editor it was typed in.
 void TINgPoCOMSprzed::ApplyRecord()
 {
-    if (SavesThroughBuffer())
-        return ApplyThroughBuffer();
-    const QStringList invoiced = Positions.ChangedDocuments();
-    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
-
     // Many short statements: none of them is slow enough to bring up the window by itself.
     const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
     if (takesLong) {
@@ -162,24 +154,29 @@ void TINgPoCOMSprzed::ApplyRecord()
         DBScreenApp->ProgressText("Zapisywanie zmian na serwerze");
         TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
     }
-    FStockDelta->Write();
-    // Its goods are locked now, so that nobody can put it on an invoice or correct it behind this save.
-    if (!IsNew() && StoredFingerprint() != FFingerprint)
-        throw EError(ChangedByOthers);
-    Positions.CheckNotCorrected();
+    const QString guid = GetHeaderGUID();
+    const QStringList invoiced = Positions.ChangedDocuments();
+    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
+    if (IsInvoiceFromWZ())
+        PrepareAttached();
+    else
+        CheckFingerprint();
+    SqlWork->ExecSQL({"CALL Opng_E_init('LEND', ?, '', '', '')", guid});
+    TDataSetProvider &header = *GetNgDataSet()->Provider(), &positions = *GetPoDataSet()->Provider();
+    header.SetTableName("opng_e");
+    positions.SetTableName(IsInvoiceFromWZ() ? "" : "oppo_e");
+    const auto back = qScopeGuard([&] { header.SetTableName({}), positions.SetTableName({}); });
+    TINgPoCOM::ApplyRecord();
+    VatTable.SendRows();
+    SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, '', '1')", guid});
     if (FChanges)
-        FChanges->CheckStillTrue();
-    Positions.CheckAttached();
-    TINgPoCOMDokumenty::ApplyRecord();
-    VatTable.WriteRows();
+        FChanges->CheckStillTrue(); // its goods are locked now
     for (const QString &document : invoiced) {
         SumWarehouseDocument(document);
         ValueDocument(document);
     }
     if (takesReturns)
-        TShellZwroty::StrikeOut(GetHeaderGUID());
-    ValueDocument(GetHeaderGUID());
-    AssignDocumentNumbers(*this);
+        TShellZwroty::StrikeOut(guid);
 }
 
 void TINgPoCOMSprzed::AfterApplyChanges()
@@ -188,6 +185,7 @@ void TINgPoCOMSprzed::AfterApplyChanges()
         if (FieldByName("idn")->AsInteger() <= 0) // the buffer has no numbers to give
             GetNgDataSet()->MarkRow("idn", SqlWork->GetValue({"SELECT idn FROM opng WHERE GUID = ?", KeyValue()}));
         RefreshRecord();
+        VatTable.LoadFromHeader();
         ReadChanges();
         FFingerprint = StoredFingerprint();
     }

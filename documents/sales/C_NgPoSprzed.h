@@ -10,7 +10,7 @@
 /// A sale, a purchase or a warehouse document, and the way of its save:
 ///
 /// 1. CanApply, in memory: the positions are completed and summed, and everything is checked and asked.
-/// 2. ApplyRecord, one transaction: header, stock, positions, VAT table, valuation, and last the numbers.
+/// 2. ApplyRecord, one transaction: the server gets what has changed, and saves it by the rules of its own editor.
 /// 3. AfterApplyChanges: it reads what the server has made of it, and asks about purchase prices.
 ///
 /// Its fields follow one another only when a TDSprzedaz owns it.
@@ -48,8 +48,8 @@ protected:
     void AfterApplyChanges() override;
 
 private:
-    bool SavesThroughBuffer() const;
-    void ApplyThroughBuffer();
+    void PrepareAttached();
+    void CheckFingerprint() const;
     void ReadChanges();
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;

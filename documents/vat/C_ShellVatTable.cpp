@@ -304,20 +304,37 @@ void TShellVatTable::WriteRows()
     // Deleting nothing would lock a gap, into which two new documents then both want to insert.
     if (FStored)
         SqlWork->ExecSQL({"DELETE FROM opng_vat WHERE idnoper = ?", document});
+    InsertRows("opng_vat", FTable);
+    SqlWork->ExecSQL(
+        {"UPDATE opng_vat o JOIN v_erp_vat v ON v.ID = o.idVat SET o.idOrder = v.IdOrder WHERE idnoper = ?", document});
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !FTable.isEmpty()] { FStored = stored; });
+}
+
+void TShellVatTable::SendRows()
+{
+    if (FollowsPositions && !IsTyped())
+        return; // the server sums them itself
+    const QString document = (*FHeader)["GUID"]->AsString();
+    SqlWork->ExecSQL({"DELETE FROM opng_vat_e WHERE IdnOper = ?", document});
+    TVatTable rows = FTable;
+    rows[ivZero]; // without one there are no sums
+    InsertRows("opng_vat_e", rows);
+    // It stands in the header's currency, and the clerk has been asked about the positions.
+    SqlWork->ExecSQL({"UPDATE opng_e SET vat_kurs = 0, vat_pozycji = '' WHERE GUID = ?", document});
+}
+
+void TShellVatTable::InsertRows(const QString &name, const TVatTable &table) const
+{
     QList<QVariantList> rows;
-    for (const auto &[idnVat, row] : std::as_const(FTable).asKeyValueRange()) {
-        QVariantList values{document, idnVat, int(row.Entry),
-                            GetDataSet()->Lookup("IdVat", idnVat, "idOrder").toString()};
+    for (const auto &[idnVat, row] : table.asKeyValueRange()) {
+        QVariantList values{(*FHeader)["GUID"]->AsString(), idnVat, int(row.Entry)};
         for (const TVatColumn &column : VatColumns)
             values += QVariant::fromValue(row.*column.Side.*column.Amount);
         rows += values;
     }
     if (!rows.isEmpty())
         SqlWork->ExecSQL(BuildInsertSQL(
-            "opng_vat",
-            {"idnoper", "idVat", "Fixed", "idOrder", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"},
-            rows));
-    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !rows.isEmpty()] { FStored = stored; });
+            name, {"idnoper", "idVat", "Fixed", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"}, rows));
 }
 
 void TShellVatTable::AfterPostHook()

@@ -30,6 +30,8 @@ public:
     void RecalcFromPositions(bool mayAsk = false);
     /// Inside the document's save.
     void WriteRows();
+    /// The same into the server's copy of the document.
+    void SendRows();
 
     void FollowPositionsAgain() override;
     void OfferAllRates(bool offer) override;
@@ -48,6 +50,7 @@ private:
     void ShowTable();
     void WriteToHeader();
     bool IsRowShown();
+    void InsertRows(const QString &name, const TVatTable &table) const;
 
     QPointer<TDataSet> FPositions;
     TVatTable FTable;

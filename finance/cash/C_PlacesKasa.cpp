@@ -14,19 +14,19 @@
 #include "platform/data/Formats.h"
 #include "reports/print/TRAutoPresentRep.h"
 
-/// Where the user is in the list, as long as that report is open.
+/// At the desk where the user is in the list, unless he chooses another; on the same day, as long as that report is
+/// open.
 bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
 {
     const bool cash = FGroup == dgCash, hasCurrent = List().HasRecords();
-    TDesk desk{FGroup};
-    if (hasCurrent)
-        desk = List().Desk();
-    else if (DKasaBank->AllowedDesks(FGroup).isEmpty()) {
+    TDesk desk = hasCurrent ? List().Desk() : TDesk{FGroup};
+    if (DKasaBank->AllowedDesks(FGroup).isEmpty()) {
         DBScreenApp->ShowError(
             cash ? "Nie posiadasz uprawnień do żadnej kasy.\nTworzenie dokumentu zostało anulowane."
                  : "Nie posiadasz uprawnień do żadnego banku.\nTworzenie dokumentu zostało anulowane.");
         return false;
-    } else if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
+    }
+    if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
         return false;
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa",
                                               cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
@@ -34,7 +34,8 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     if (kind < 0)
         return false;
     const TRaport raport = DKasaBank->OpenRaport(desk);
-    const bool inRaport = hasCurrent && List()["nrraportu"]->AsString() == raport.Number;
+    const bool inRaport =
+        hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number;
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
     return document->NewPayment(kind == 0, {}, inRaport ? List()["datawystaw"]->AsDate() : QDate::currentDate());
 }

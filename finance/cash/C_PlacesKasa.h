@@ -12,7 +12,7 @@ public:
     }
 
     bool HasCard() const override { return true; }
-    /// A new one belongs to the report of the list's current document.
+    /// A new one belongs to the open report of the desk that the user chooses.
     bool ModifyItem(const QVariant &key, TOpenMode mode, const QVariant &extra = {}) override;
     void ViewItem(const QVariant &key) override;
 

@@ -14,3 +14,14 @@ inline bool IsConfidential(const TField &field)
 {
     return field.property("Confidential").toBool();
 }
+
+/// For values that do not need the same rights in every record: the log tells these only to who has all of them.
+inline void ProtectInLog(TField &field, const QStringList &rights)
+{
+    field.setProperty("RightsToLog", rights);
+}
+
+inline QStringList RightsToLog(const TField &field)
+{
+    return field.property("RightsToLog").toStringList();
+}

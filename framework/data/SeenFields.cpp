@@ -1,5 +1,6 @@
 #include "SeenFields.h"
 
+#include "Confidential.h"
 #include "TJClientDataSet.h"
 
 static const TFieldDefsCollection *ColumnsAround(const TField &field)
@@ -33,5 +34,5 @@ bool IsNeverVisible(const TField &field)
 QStringList RightsToSee(const TField &field)
 {
     const TFieldDefsItem *const column = ColumnOf(field);
-    return column ? column->Rights : QStringList();
+    return column && !column->Rights.isEmpty() ? column->Rights : RightsToLog(field);
 }

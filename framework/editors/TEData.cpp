@@ -4,6 +4,7 @@
 #include <QSessionManager>
 #include <QStatusBar>
 
+#include "framework/data/Rights.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
@@ -189,6 +190,16 @@ static int Bulk(const TFormElement &element)
     return bulk;
 }
 
+/// What needs rights in a list needs them in a card too.
+static void HideForbidden(TFormElement &element, const TFieldDefsCollection &columns)
+{
+    for (TFormElement &child : element.Children)
+        HideForbidden(child, columns);
+    const TFieldDefsItem *const column = element.P.Kind == feField ? columns.FindFieldDef(element.P.Name) : nullptr;
+    if (column && !HasRights(column->Rights))
+        element.P.Visible = [] { return false; };
+}
+
 void TEData::BuildPages()
 {
     TEditorPages pages;
@@ -199,6 +210,8 @@ void TEData::BuildPages()
     form.push_back(all);
     ::Form whole{};
     whole.Children = form;
+    if (const auto *const rows = qobject_cast<TJClientDataSet *>(DataSet()))
+        HideForbidden(whole, rows->FieldDefs);
     MakeTables(whole);
     FView = new TFormView(whole, nullptr, ValuesOf(&FSource));
     FView->EnterMovesOn = true;

@@ -3,6 +3,7 @@
 #include <QVariantList>
 
 #include "C_Towary.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -61,14 +62,14 @@ TShellETowary::TShellETowary()
 {
     SetupShell(kmRecord, "T", "GUID");
     CheckByRules(GetDataSet(), "T_");
-    const auto price = [](const char *name, bool seen) {
-        TColumnDef column = Col(name);
+    const auto price = [](const char *name, bool seen, const QStringList &rights) {
+        TColumnDef column = Col(name).Needs(rights);
         column.Item.ExtOptions.NeverVisible = !seen;
         return column;
     };
-    FieldDefs() = {price("cenaewid", CardShowsPrices()),
-                   price("cenazkpnet", CardShowsPurchasePrices()),
-                   price("sr_cena_zakupu", CardShowsPurchasePrices()),
+    FieldDefs() = {price("cenaewid", CardShowsPrices(), PurchasePriceRights),
+                   price("cenazkpnet", CardShowsPurchasePrices(), CostRights),
+                   price("sr_cena_zakupu", CardShowsPurchasePrices(), CostRights),
                    BarcodeColumn("Kod_kreskowy"),
                    BarcodeColumn("kod_kreskowy1"),
                    BarcodeColumn("Kod_kreskowy2"),
@@ -142,8 +143,7 @@ void TShellETowary::ApplyRecord()
     const bool renamed = changed("symbol"), remade = changed("sklad");
     TDBAppShellModify::ApplyRecord();
     if (renamed) // its recipes call it so too
-        SqlWork->GetStringValue(
-            {"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
+        SqlWork->GetStringValue({"CALL pr_receptury_tools('towr_update', '', ?, '', '', '', '', '')", KeyValue()});
     if (!remade)
         return;
     SqlWork->ExecSQL({"SET @SkladOrig = ?, @Param = ?", ingredients, IngredientTags});

@@ -5,6 +5,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/lists/TEDBChoice.h"
@@ -103,7 +104,7 @@ void ReckonRecipes(const QVariantList &recipes)
         save.Commit();
     }
     TPlaces::Broadcast(RECORDSCHANGED, int(siReceptury), recipes);
-    if (User->HasRight("GlobWidocznoscCenZakupu"))
+    if (HasRights(WorthRights))
         DBScreenApp->ShowMessage(answer);
 }
 
@@ -162,12 +163,7 @@ static TRareColumn OfMainProducts(const char *name, const char *caption, const c
 TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura")
 {
     SetupShell(kmList, "N", "GUID");
-    const auto worth = [](const char *name, const char *caption) {
-        TColumnDef column = Money(name, caption);
-        if (!User->HasRight("GlobWidocznoscCenZakupu"))
-            column.Item.ExtOptions.NeverVisible = true;
-        return column;
-    };
+    const auto worth = [](const char *name, const char *caption) { return Money(name, caption).Needs(WorthRights); };
     const auto average = [&worth](const char *name, const char *caption) {
         TColumnDef column = worth(name, caption).Hidden();
         column.Item.ExtOptions.NeverVisible |= !HasAveragePrices();
@@ -283,12 +279,7 @@ TShellERecepturyPo::TShellERecepturyPo(TDBAppShellModify &recipe)
 
 void TShellERecepturyPo::DefineColumns()
 {
-    const auto worth = [](TColumnDef column) {
-        column.ReadOnly();
-        if (!User->HasRight("GlobWidocznoscCenZakupu"))
-            column.Item.ExtOptions.NeverVisible = true;
-        return column;
-    };
+    const auto worth = [](TColumnDef column) { return column.ReadOnly().Needs(WorthRights); };
     const TLookupList units = Lookups::Units;
     QStringList types, typeValues;
     for (const TChoice &type : ResourceTypes())

@@ -7,6 +7,8 @@
 // Recipes: what one run of production takes and what comes out of it. An input may be made by a recipe of its own.
 
 inline constexpr char RecipesRight[] = "receptury|poziom";
+/// What goods cost to make is told only to those who have it.
+inline const QStringList WorthRights{"GlobWidocznoscCenZakupu"};
 /// Days of work: "2 dni 4 godz."
 inline constexpr char TechnologicalTimeFormat[] = "TD#pd\"(brak)\"";
 

@@ -2,9 +2,9 @@
 
 #include "FR_RecepturyTree.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
-#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Durations.h"
@@ -15,7 +15,7 @@
 
 static bool SeesPrices()
 {
-    return User->HasRight("GlobWidocznoscCenZakupu");
+    return HasRights(WorthRights);
 }
 
 TEReceptury::TEReceptury(TShellERecepturyNg &recipe)

@@ -4,11 +4,11 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
-#include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
@@ -18,11 +18,7 @@
 
 TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_RecepturyTree"))
 {
-    const auto worth = [](TColumnDef column) {
-        if (!User->HasRight("GlobWidocznoscCenZakupu"))
-            column.Item.ExtOptions.NeverVisible = true;
-        return column;
-    };
+    const auto worth = [](TColumnDef column) { return column.Needs(WorthRights); };
     FRows.SetupShell(kmList, {}, "Id");
     FRows.FieldDefs() = {Col("TowrSymb", "Symbol pozycji", 20),
                          Col("Towar", "Produkt/Surowiec", 38),
@@ -54,6 +50,7 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
                .Icon = "document-edit",
                .Enabled = [this] { return FRows.HasRecords() && !FRows["idnng_merge"]->AsString().isEmpty(); }})});
     const auto isTree = [this] { return FView != 0; };
+    const auto seesWorth = [] { return HasRights(WorthRights); };
     FBar = new TFormView(Form{
         Row{Input(FQuantity, "   Ilość produktu: ").Format("#,##0.####").Width(10).OnChange([this] { Reload(); }),
             Input(FView, "Widok:").Choices({{0, "Pokazuj listę grupowania"}, {1, "Pokazuj drzewo"}}).OnChange([this] {
@@ -62,9 +59,7 @@ TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_Rece
             Button("Rozwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(50); }).Visible(isTree),
             Button("Zwinięcie składowów", [this] { FList->GL()->Model()->SetOpenLevels(0); }).Visible(isTree)},
         Row{Text([this] { return "Receptura: " + FName; }),
-            Text([this] { return "Wartość kalk: " + FormatNumber(MoneyFormat, FWorth); }).Visible([] {
-                return User->HasRight("GlobWidocznoscCenZakupu");
-            })}});
+            Text([this] { return "Wartość kalk: " + FormatNumber(MoneyFormat, FWorth); }).Visible(seesWorth)}});
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(FBar);

@@ -109,12 +109,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Look(p_guid varchar(38))
 BEGIN
   DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
+  DECLARE v_who varchar(255);
   DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
   IF v_holder = CONNECTION_ID() THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', 'Ten dokument jest już otwarty w innym oknie.');
   ELSEIF v_holder IS NOT NULL THEN
-    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', CONCAT('Dokument ten jest już używany przez innego użytkownika systemu',
-      IFNULL((SELECT CONCAT(': ', TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) FROM _ng_e_rec r JOIN osoby o ON o.GUID = r.osobaGUID WHERE r.GUID = p_guid), ''), '.'));
+    SELECT IFNULL(MAX(CONCAT(': ', TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)))), '') INTO v_who FROM _ng_e_rec r JOIN osoby o ON o.GUID = r.osobaGUID WHERE r.GUID = p_guid;
+    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', CONCAT('Dokument ten jest już używany przez innego użytkownika systemu', v_who, '.'));
   ELSE
     FOR left_over IN (SELECT r.*, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '?') AS who FROM _ng_e_rec r LEFT JOIN osoby o ON o.GUID = r.osobaGUID
                       WHERE r.GUID = p_guid) DO

@@ -21,13 +21,13 @@ END //
 CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL DATA
   RETURN p_kind = 12 OR p_kind IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1) //
 
--- Carriage and duty of a purchase raise the value of its goods.
+-- Carriage and duty of a purchase raise the value of its goods. Those of delivery notes have theirs.
 CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
 BEGIN
   DECLARE v_rate decimal(18,6);
   DECLARE v_cost, v_duty, v_goods decimal(30,8);
   DECLARE v_needed, v_shares_duty boolean;
-  SELECT _Spreads_Costs(n.rodzaj)
+  SELECT _Spreads_Costs(n.rodzaj) AND n.FVRUdoWZ = 0
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
                   SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
            AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),
@@ -85,7 +85,7 @@ BEGIN
   END FOR;
 END //
 
--- The header names the tax-file groups of the goods sold.
+-- The header names the tax-file groups of the goods sold; for delivery notes it came with them.
 CREATE OR REPLACE PROCEDURE _Buffer_Gtu(p_guid varchar(38))
 BEGIN
   DECLARE v_codes text;
@@ -93,7 +93,7 @@ BEGIN
   SELECT CONCAT_WS(',', IF(_Company_Number('', 'Ustaw_jpkgtu_na_podstawie_pozycji', 0), NULL, NULLIF(MAX(n.jpkgtu), '')),
                    GROUP_CONCAT(DISTINCT NULLIF(g.jpkgtu, '') ORDER BY g.jpkgtu)), COUNT(p.GUID) > 0 INTO v_codes, v_has_goods
     FROM opng_e n JOIN operdoc k USING (rodzaj) LEFT JOIN oppo_e p ON p.idnoper = n.GUID LEFT JOIN TowrNg g ON g.GUID = p.idntowr
-    WHERE n.GUID = p_guid AND k.grupa IN (0, 3);
+    WHERE n.GUID = p_guid AND k.grupa IN (0, 3) AND n.FVRUdoWZ = 0;
   IF v_codes <> '' THEN
     UPDATE opng_e SET jpkgtu = (
         SELECT GROUP_CONCAT(code ORDER BY nr) FROM (
@@ -231,14 +231,32 @@ BEGIN
   UPDATE t_buffer_lp t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.LP = t.nr, p.`localtime` = p.`localtime`;
 END //
 
+-- What came from a workstation's memory is complete: its goods have brought what they bring, its figures are worked out, and a correction
+-- holds its differences.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Lent(p_guid varchar(38))
+BEGIN
+  UPDATE oppo_e FORCE INDEX (idnoper) SET dane_towaru = idntowr, przeliczono = `localtime`, `localtime` = `localtime` WHERE idnoper = p_guid;
+  IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
+    CALL _Correction_Build(p_guid);
+    DELETE c FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) LEFT JOIN oppo_e p ON p.GUID = c.GUID WHERE c.IdnOper_corr = p_guid AND p.GUID IS NULL;
+  END IF;
+  -- The positions of an invoice for delivery notes have been written, theirs with its own.
+  IF (SELECT FVRUdoWZ FROM opng_e WHERE GUID = p_guid) <> 0 THEN
+    DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
+    CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono', ', 1, idntowr, `localtime`');
+    CALL _Document_State(p_guid);
+    UPDATE _ng_e_rec SET stan = @buffer.state WHERE GUID = p_guid;
+  END IF;
+END //
+
 CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38))
 BEGIN
   DECLARE v_refusal text;
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
-  IF v_lent THEN -- its goods have brought what they bring
-    UPDATE oppo_e FORCE INDEX (idnoper) SET dane_towaru = idntowr, `localtime` = `localtime` WHERE idnoper = p_guid;
+  IF v_lent THEN
+    CALL _Buffer_Take_Lent(p_guid);
   END IF;
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
   DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) LEFT JOIN oppo_e p ON p.GUID = i.guid_oppo WHERE i.idnoper = p_guid AND p.GUID IS NULL;
@@ -246,7 +264,9 @@ BEGIN
   CALL _Correction_Write(p_guid);
   CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
-  CALL _Buffer_Number_Positions(p_guid);
+  IF (SELECT FVRUdoWZ FROM opng_e WHERE GUID = p_guid) = 0 THEN
+    CALL _Buffer_Number_Positions(p_guid);
+  END IF;
   CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);

@@ -56,11 +56,12 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
-  DECLARE v_closed boolean;
+  DECLARE v_closed, v_found boolean;
   DECLARE v_what text;
   FOR n IN (SELECT e.*, k.grupa, k.StockDir, k.SubType, k.rodzaj_op_numeracji, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin,
-                   IFNULL(o.nrdokmag, '') AS old_mag
-            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = p_guid) DO
+                   IFNULL(o.nrdokmag, '') AS old_mag, IFNULL(r.handle_oper, '') = 'LENT' AS lent
+            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
+            WHERE e.GUID = p_guid) DO
     -- The day of sale of a correction only tells that of what it corrects.
     SET v_until = _Closed_Until(n.grupa),
         v_closed = IFNULL(CASE WHEN n.grupa <> 0 THEN n.datawplywu WHEN n.SubType = 1 OR n.KorektaGUID <> '' THEN n.datawystaw
@@ -77,7 +78,8 @@ BEGIN
                      'Magazyny nie zostały zdeklarowane!');
     CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop', 'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
     CALL _Check_Says((n.rozrachunek >= 1 OR n.rodzaj IN (10, 12)) AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
-    CALL _Check_Says(n.wzordekr = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Stop', 'Brak wzoru dekretacji');
+    -- Only clerks are held to it, and a workstation knows whether there is one.
+    CALL _Check_Says(n.wzordekr = '' AND NOT n.lent AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Stop', 'Brak wzoru dekretacji');
     CALL _Check_Says(n.rodzaj IN (11, 13, 14, 15) AND n.zlecenieGUID = '' AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
                      'Należy wypełnić pole "Zlecenie" !');
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
@@ -93,6 +95,9 @@ BEGIN
     CALL _Check_Says(_Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
                      IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1), 'Stop', ''),
                      CONCAT('Dokument o numerze "', n.nrwewn, '" już istnieje'));
+    SELECT n.rodzaj = 104 AND n.lp_ks_podawcza_str <> '' AND _Company_Number('', 'Sprawdz_unikalnosc_lp_ks_podawcza_str', 0)
+           AND EXISTS (SELECT 1 FROM opng WHERE lp_ks_podawcza_str = n.lp_ks_podawcza_str AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    CALL _Check_Says(v_found, 'Stop', 'Zdublowany numer w polu "Lp. w książce podawczej".\nProszę poprawić.');
     SET v_what = CONCAT('Dokument magazynowy o numerze "', n.nrdokmag, '" już istnieje');
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
@@ -101,7 +106,7 @@ BEGIN
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
-    CALL _Check_Says(n.is_new AND n.grupa = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''), 'Stop',
+    CALL _Check_Says(n.is_new AND n.grupa = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''), 'Stop',
                      'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   END FOR;
 END //

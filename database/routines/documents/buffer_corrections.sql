@@ -7,9 +7,10 @@ DELIMITER //
 -- back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either.
 CREATE OR REPLACE PROCEDURE _Corrected_State(p_guid varchar(38), p_corrected varchar(38), p_year int)
 BEGIN
-  DECLARE v_first int DEFAULT IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = p_guid), 2147483647);
+  DECLARE v_first int;
   DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(p_year = 0, '', p_year),
                                           ' WHERE idnoperfin = ? AND guidkorpo = ''''');
+  SELECT IFNULL(MIN(idn), 2147483647) INTO v_first FROM oppo WHERE idnoper = p_guid; -- a DEFAULT would lock what it reads
   EXECUTE IMMEDIATE v_statement USING p_corrected;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
     SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
@@ -48,7 +49,7 @@ END //
 -- A new one shows all positions, a stored one those that it has.
 CREATE OR REPLACE PROCEDURE _Correction_Build(p_guid varchar(38))
 BEGIN
-  DECLARE v_stored boolean DEFAULT EXISTS (SELECT 1 FROM oppo WHERE idnoper = p_guid);
+  DECLARE v_stored boolean DEFAULT EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid);
   CALL _Correction_State(p_guid);
   DELETE x FROM oppo_corr_e x FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid;
   INSERT INTO oppo_corr_e (
@@ -70,7 +71,7 @@ BEGIN
            IFNULL(k.grp_TowrNazwa, o.grp_TowrNazwa), IFNULL(k.grp_TowrSymb, o.grp_TowrSymb), IFNULL(k.grp_Ilosc, o.grp_Ilosc),
            IFNULL(k.grp_Jednostka, o.grp_Jednostka)
     FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID LEFT JOIN opng n ON n.GUID = o.idnoper LEFT JOIN TowrNg g ON g.GUID = o.idntowr
-      LEFT JOIN oppo k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid
+      LEFT JOIN oppo_e k ON k.guidkorpo = o.GUID AND k.idnoper = p_guid
     WHERE k.GUID IS NOT NULL OR NOT v_stored;
   CALL _Correction_Differences(p_guid);
 END //

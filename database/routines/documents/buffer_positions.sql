@@ -250,7 +250,7 @@ BEGIN
       SET v_part = v_part - IF(v_by_price, 0.01, 1);
     END IF;
     IF v_part <= 0 OR IF(v_by_price, v_price, v_quantity) <= v_part * (p_count - 1) THEN
-      CALL _Raise('Tej pozycji nie można podzielić na tyle części.');
+      CALL _Raise(CONCAT('Tej pozycji nie można podzielić na ', p_count, '.'));
     ELSEIF NOT v_by_price AND v_quantity - v_part * (p_count - 1) < v_bound THEN
       CALL _Raise('Z tej pozycji wydano już więcej, niż by w niej zostało.');
     END IF;

@@ -78,7 +78,7 @@ CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolea
 
 -- What the positions sum up to at each rate, in t_buffer_vat. The VAT of those that are counted from gross is taken from their gross sum, that
 -- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction has what the table of the corrected
--- document will be less what it was, so that they add up.
+-- document will be less what it was, so that they add up; an invoice also counts the positions of its delivery notes.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Rates(p_guid varchar(38))
 BEGIN
   DECLARE v_gross boolean DEFAULT _Buffer_From_Gross(p_guid);
@@ -86,7 +86,10 @@ BEGIN
     CREATE OR REPLACE TEMPORARY TABLE t_vat_lines ENGINE = MEMORY
       SELECT 1 AS znak, IdnVat AS IdVat, _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(ROUND(wartnet - koszt_nabycia, 2)) AS net,
              SUM(ROUND(wartbrt - koszt_nabycia, 2)) AS gross, SUM(ROUND(wartnetWal, 2)) AS net_cur, SUM(ROUND(wartbrtWal, 2)) AS gross_cur, COUNT(*) AS positions
-      FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid GROUP BY IdVat, from_gross;
+      FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid GROUP BY IdVat, from_gross
+      UNION ALL
+      SELECT 1, IdnVat, _Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia, wartbrt - koszt_nabycia, wartnetWal, wartbrtWal, 1
+      FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid;
   ELSE
     CALL _Correction_State(p_guid);
     CREATE OR REPLACE TEMPORARY TABLE t_vat_lines ENGINE = MEMORY
@@ -174,6 +177,9 @@ END //
 -- The indexes are named, because on a small table the server would read, and lock, the rows of other documents too.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum(p_guid varchar(38))
 BEGIN
+  DECLARE v_attached int;
+  DECLARE v_weight decimal(18,6);
+  SELECT COUNT(*), IFNULL(SUM(waga), 0) INTO v_attached, v_weight FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid;
   UPDATE opng_e n JOIN (
       SELECT SUM(Netto) AS netto, SUM(Vat) AS vat, SUM(Brutto) AS brutto, SUM(NettoWal) AS netto_wal, SUM(BruttoWal) AS brutto_wal,
              SUM(IF(IdVat = 0, Netto, 0)) AS n1, SUM(IF(IdVat = 0, Vat, 0)) AS v1, SUM(IF(IdVat = 0, Brutto, 0)) AS b1,
@@ -195,9 +201,9 @@ BEGIN
         n.tabwartbrutto7 = b7, n.tabwartnetto8 = n8, n.tabwartvat8 = v8, n.tabwartbrutto8 = b8, n.tabwartnetto9 = n9, n.tabwartvat9 = v9,
         n.tabwartbrutto9 = b9, n.tabwartnetto10 = n10, n.tabwartvat10 = v10, n.tabwartbrutto10 = b10, n.tabwartnetto11 = n11,
         n.tabwartvat11 = v11, n.tabwartbrutto11 = b11,
-        n.ilepoz = IF(n.KorektaGUID = '', (SELECT COUNT(*) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid),
+        n.ilepoz = IF(n.KorektaGUID = '', v_attached + (SELECT COUNT(*) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid),
                       (SELECT COUNT(*) FROM oppo_corr_e FORCE INDEX (IdnOper_corr) WHERE IdnOper_corr = p_guid AND deleted = 0)),
-        n.waga = (SELECT IFNULL(SUM(waga), 0) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid)
+        n.waga = v_weight + (SELECT IFNULL(SUM(waga), 0) FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid)
     WHERE n.GUID = p_guid;
 END //
 

@@ -144,6 +144,7 @@ END //
 -- Last in a save: everybody waits for the counters.
 CREATE OR REPLACE PROCEDURE _Number_Saved_Document(p_guid varchar(38))
 BEGIN
+  DECLARE v_number int;
   DECLARE v_text varchar(100);
   FOR n IN (SELECT o.*, k.grupa, k.NumWewn_automat FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
@@ -156,7 +157,12 @@ BEGIN
         CALL _Number_Document(p_guid, 'nrwewn', n.rodzaj, v_text);
         UPDATE opng SET nrwewn = v_text WHERE GUID = p_guid;
       END IF;
-      IF n.nrdokmag = '' THEN
+      -- The mail book counts what has come in.
+      IF n.rodzaj IN (61, 104) AND n.lp_ks_podawcza_str = '' THEN
+        CALL _Auto_Num_Draw('oper_wewn', n.rodzaj, n.RodzajDowodu, YEAR(n.datawplywu), MONTH(n.datawplywu), v_number, v_text);
+        UPDATE opng SET lp_ks_podawcza = v_number, lp_ks_podawcza_str = v_text WHERE GUID = p_guid;
+      END IF;
+      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 THEN
         CALL _Number_Document(p_guid, 'nrdokmag', _Warehouse_Series(n.rodzaj), v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;

@@ -54,13 +54,14 @@ CREATE OR REPLACE PROCEDURE kelt_planner_prod_WIZ_Tools(p_action varchar(100), p
     ELSE CALL _Raise_Unknown_Action('kelt_planner_prod_WIZ_Tools', p_action);
   END CASE //
 
--- What is being made for customers who still wait would be proposed, and made, once more.
+-- What is being made, or has been made for customers who still wait, would be proposed, and made, once more.
 CREATE OR REPLACE PROCEDURE _Plan_Delete_Positions(p_plan varchar(38))
 BEGIN
   CALL _Require_Transaction();
-  IF EXISTS (SELECT 1 FROM planprodpo P JOIN planprodpo_zam Z ON Z.planpoGUID = P.GUID JOIN zmpo O ON O.GUID = Z.zmpoGUID
-             WHERE P.idnNG = p_plan AND P.GuidZleceniaPo <> '' AND O.ilosc > O.zrealizowano) THEN
-    CALL _Raise('Pozycje tego planu są na zleceniach produkcyjnych, a zamówień klientów jeszcze nie zrealizowano.\nŻeby usunąć plan, najpierw ustaw jego pozycje jako nierealizowane.');
+  IF EXISTS (SELECT 1 FROM planprodpo P JOIN zmpo W ON W.GUID = P.GuidZleceniaPo
+               LEFT JOIN planprodpo_zam Z ON Z.planpoGUID = P.GUID LEFT JOIN zmpo O ON O.GUID = Z.zmpoGUID
+             WHERE P.idnNG = p_plan AND (W.ilosc > W.zrealizowano OR O.ilosc > O.zrealizowano)) THEN
+    CALL _Raise('Pozycje tego planu są na zleceniach produkcyjnych, a jeszcze ich nie wykonano albo czekają na nie klienci.\nŻeby usunąć plan, najpierw ustaw jego pozycje jako nierealizowane.');
   END IF;
   DELETE FROM planprodpo_zam WHERE idnNG = p_plan;
   DELETE FROM planprodpo WHERE idnNG = p_plan;

@@ -30,7 +30,7 @@ CREATE OR REPLACE PROCEDURE _Office_Label(p_guid varchar(38), p_numbered tinyint
 CREATE OR REPLACE PROCEDURE _Weighing_Specification(p_guid varchar(38), p_part varchar(5))
   CASE p_part
   WHEN '1' THEN
-    SELECT o.GUID, o.nrwewn, o.datawystaw, k.nazwa AS kontrahent, k.nip
+    SELECT o.GUID, IF(o.grupaoper = 2, o.nrdokmag, o.nrdokfin) AS nrwewn, o.datawystaw, k.nazwa AS kontrahent, k.nip
     FROM opng o LEFT JOIN kontrah k ON k.GUID = o.kontrGUID
     WHERE o.GUID = p_guid;
   WHEN '2' THEN

@@ -1,4 +1,4 @@
--- A cost order: itself with its sums, the documents booked on it, hours by person, costs by account.
+-- A cost order: itself with its sums, what was issued to it, hours by person, costs by account. It costs what its card says.
 
 DELIMITER //
 
@@ -13,18 +13,19 @@ BEGIN
       IFNULL(h.godziny, 0) * z.stawka_godz AS robocizna
     FROM zlec z
       LEFT JOIN kontrah k ON k.GUID = z.kontrguid
-      LEFT JOIN (SELECT SUM(netto) AS netto FROM opng WHERE zlecenieGUID = p_order_guid) d ON TRUE
+      LEFT JOIN (SELECT SUM(p.wartmag) AS netto FROM opng n JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0
+                 WHERE n.zlecenieGUID = p_order_guid) d ON TRUE
       LEFT JOIN (SELECT SUM(p.godz + p.GodzNocne + p.godz150 + p.godz200) / 60 AS godziny
                  FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID
                  WHERE n.podzlecGUID = p_order_guid) h ON TRUE
     WHERE z.GUID = p_order_guid;
   ELSEIF p_set = 'ZLEC.SET2' THEN
-    SELECT o.nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, o.netto
-    FROM opng o
+    SELECT o.nrdokmag AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(p.wartmag) AS netto
+    FROM opng o JOIN oppo p ON p.idnoper = o.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0
       LEFT JOIN operdoc r ON r.rodzaj = o.rodzaj
       LEFT JOIN kontrah k ON k.GUID = o.kontrGUID
     WHERE o.zlecenieGUID = p_order_guid
-    ORDER BY o.datawystaw, o.nrwewn;
+    GROUP BY o.GUID ORDER BY o.datawystaw, nrwewn;
   ELSEIF p_set = 'ZLEC.SET3' THEN
     SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(p.godz) / 60 AS godz, SUM(p.GodzNocne) / 60 AS nocne,
       SUM(p.godz150 + p.godz200) / 60 AS nadgodziny,

@@ -70,7 +70,9 @@ BEGIN
   UPDATE t_settled_sums s STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = s.GUID
     SET n.CRozliczone = s.rozliczone, n.CRozliczoneWal = s.rozliczonewal,
         n.nierozliczony = IF(NOT s.counts OR s.kwota = s.rozliczone, 0, IF(s.rozliczone = 0, 2, 1)),
-        n.datarozliczenia = IF(s.counts AND s.kwota = s.rozliczone, s.data, NULL);
+        n.datarozliczenia = IF(s.counts AND s.kwota = s.rozliczone, s.data, NULL),
+        -- Some owe the VAT only once they are paid.
+        n.data_vat = IF(n.data_VAT_wg_rozlicz = 1, IF(s.counts AND s.kwota = s.rozliczone, s.data, NULL), n.data_vat);
 END //
 
 -- The payment's day is that of the later document: an advance pays an invoice on the day when that is issued.

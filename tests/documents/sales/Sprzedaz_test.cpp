@@ -1,12 +1,16 @@
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/positions/C_CollectorsEvid.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/stock/TTestStock.h"
+#include "framework/data/SeenFields.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 
 namespace {
+
+const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymczas", false); // only the server reads it
 
 /// Documents from their first field to the books, without a window.
 class Sprzedaz : public TTestDocuments
@@ -91,6 +95,7 @@ TEST_F(Sprzedaz, APurchaseIsSavedWithItsPositionsAndOpensAgain)
 
     ASSERT_TRUE(Module.OpenDocument(guid));
     ExpectValues(*Doc.GetNgDataSet(), "netto=131.50 vat=30.25 brutto=161.75 ilepoz=2");
+    EXPECT_EQ(RightsToSee(*Doc["netto"]), CostRights) << "the log is read by others too";
     ExpectValues(*Doc.GetPoDataSet(), "lp=1 ilosc=3 Cwartnet=31.50 rodzaj=5 zmagazynu=0 domagazynu=1");
     EXPECT_EQ(Position["idnoperfin"]->AsString(), guid);
     EXPECT_TRUE(Doc["LabelInfo4"]->AsString().startsWith("Sprzedający: (STAHLWALD)"));
@@ -391,7 +396,6 @@ TEST_F(Sprzedaz, ANumberThatIsTakenIsRefusedOrPassedOver)
     Doc.Set("nrdokfin", " " + number(last + 1));
     ExpectRefusal("już istnieje");
     Doc.Set("nrdokfin", "");
-    EXPECT_THROW(Doc.ApplyChanges(), EError);
     Save();
     EXPECT_EQ(Doc["nrdokfin"]->AsString(), number(last + 2));
     ExpectStock(steel, 1, "ilosc=8");

@@ -17,11 +17,12 @@ class Settling : public TTestFinance
 TEST_F(Settling, OnePaymentPaysTwoInvoicesAndIsTakenBack)
 {
     const QString first = Invoice(100), second = Invoice(200), payment = BankPayment(200);
+    SqlWork->ExecSQL({"UPDATE opng SET data_VAT_wg_rozlicz = 1, data_vat = NULL WHERE GUID = ?", first});
     Settle(payment, {{first, 123}, {second, 77}});
     ExpectDocument(first, "CRozliczone=123 nierozliczony=0");
     ExpectDocument(second, "CRozliczone=77 CRozliczoneWal=77 nierozliczony=1");
     ExpectDocument(payment, "CRozliczone=-200 nierozliczony=0");
-    EXPECT_FALSE(SqlWork->GetValue({"SELECT datarozliczenia FROM opng WHERE GUID = ?", first}).isNull());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT data_vat = datarozliczenia FROM opng WHERE GUID = ?", first}), 1);
 
     EXPECT_THROW(Settle(second, {{payment, 1}}), EError) << "all of it is spent";
     EXPECT_THROW(Settle(first, {{second, 1}}), EError) << "both are owed by the customer";

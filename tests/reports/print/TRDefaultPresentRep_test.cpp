@@ -11,9 +11,10 @@ using TRDefaultPresentRepTest = TPresentTest;
 TEST_F(TRDefaultPresentRepTest, WhatACostOrderHasCost)
 {
     SqlWork->ExecSQL("REPLACE INTO zlec (GUID, nr_zlecenia, nazwa, stawka_godz) VALUES ('{Z}', 'Z/7', 'Wiata', 40)");
-    SqlWork->ExecSQL(
-        "REPLACE INTO opng (GUID, nrwewn, datawystaw, netto, rodzaj, zlecenieGUID) VALUES "
-        "('{D1}', 'RW/1', '2026-05-04', 1200.50, 11, '{Z}'), ('{D2}', 'RW/2', '2026-05-05', 99.50, 11, '{Z}')");
+    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrdokmag, datawystaw, rodzaj, zlecenieGUID) VALUES "
+                     "('{D1}', 'RW/1', '2026-05-04', 11, '{Z}'), ('{D2}', 'RW/2', '2026-05-05', 11, '{Z}')");
+    SqlWork->ExecSQL("REPLACE INTO oppo (GUID, idnoper, rodzaj, wartmag, Tymczasowa) VALUES "
+                     "('{P1}', '{D1}', 11, 1200.50, 0), ('{P2}', '{D2}', 11, 99.50, 0)");
     SqlWork->ExecSQL(
         "REPLACE INTO akord_drp_ng (GUID, podzlecGUID, data_wykonania) VALUES ('{N}', '{Z}', '2026-05-05')");
     SqlWork->ExecSQL("REPLACE INTO akord_drp_po (GUID, GUID_ng, GUID_pracownika, godz) "
@@ -28,7 +29,8 @@ TEST_F(TRDefaultPresentRepTest, WhatACostOrderHasCost)
 
 TEST_F(TRDefaultPresentRepTest, WhatWasWeighed)
 {
-    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, rodzaj) VALUES ('{W}', 'WZ/1', '2026-05-04', 10)");
+    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrdokmag, datawystaw, rodzaj, grupaoper) VALUES ('{W}', 'WZ/1', "
+                     "'2026-05-04', 10, 2)");
     SqlWork->ExecSQL("REPLACE INTO wazenia_po (GUID, opngGUID, Nr_rej, waga_brutto, waga_tara, waga_netto) VALUES "
                      "('{W1}', '{W}', 'GD 1', 20.5, 8, 12.5), ('{W2}', '{W}', 'GD 2', 9, 8, 1)");
     TRDefaultPresentRep presenter;
@@ -38,7 +40,8 @@ TEST_F(TRDefaultPresentRepTest, WhatWasWeighed)
 
 TEST_F(TRDefaultPresentRepTest, TemplatesOfTheCompanyFindTheRowsUnderTheirNames)
 {
-    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, rodzaj) VALUES ('{W}', 'WZ/1', '2026-05-04', 10)");
+    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrdokmag, datawystaw, rodzaj, grupaoper) VALUES ('{W}', 'WZ/1', "
+                     "'2026-05-04', 10, 2)");
     AddSection("proba1.fr3", "[frDBNalepki.\"nrwewn\"] [frDBTowrCallValue.\"a\"] [frDBTowrCallValue2.\"b\"]",
                "CALL1=SELECT 'pierwszy' a\nCALL2=SELECT 'drugi' b");
     struct TPresenter : TRDefaultPresentRep
@@ -78,7 +81,8 @@ TEST_F(TRDefaultPresentRepTest, ObjectsArePrintedAsTheirPresentersUsuallyDo)
         }
     } documents;
     AddSection("proba1.fr3", "x");
-    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrwewn, datawystaw, rodzaj) VALUES ('{W}', 'WZ/1', '2026-05-04', 10)");
+    SqlWork->ExecSQL("REPLACE INTO opng (GUID, nrdokmag, datawystaw, rodzaj, grupaoper) VALUES ('{W}', 'WZ/1', "
+                     "'2026-05-04', 10, 2)");
     TRAutoPresentRep any;
     EXPECT_EQ(Print({}, "{W}", &any), "Próba x");
     EXPECT_EQ(Print({}, "{nothing}", &any), "");
