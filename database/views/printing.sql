@@ -24,11 +24,15 @@ CREATE OR REPLACE VIEW v_print_opng AS
          IFNULL(k.WydrukWZpostac, 0) AS WydrukWZpostac, IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank,
          IFNULL(k.Druk_zaleglosci_na_FV, 0) AS Druk_zaleglosci_na_FV, IFNULL(i.druk_KP_z_WZ_FV, 0) AS druk_KP_z_WZ_FV,
          IFNULL(r.NrRachunku, '') AS kontr_bank_numer, IFNULL(r.NazwaKonta, '') AS kontr_bank_nazwa,
-         IFNULL(a.symbol_fmt, '') AS kontofk_fmt,
+         IF(N.kontofk = '', '', IFNULL(_Account_Text(N.kontofk, N.datawystaw), '')) AS kontofk_fmt,
          -- Who issued it
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          -- Where the goods go
-         IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.DisplayValue, '') AS SpedycjaStr,
+         IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.Opis, '') AS SpedycjaStr,
+         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+                  CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), '') AS adres_dostawy,
+         IF(pl.GUID = k.GUID, '', CONCAT_WS(', ', pl.nazwa, pl.ulica, CONCAT(pl.zipcode, ' ', pl.NazwaMiasta),
+                                            CONCAT('NIP ', NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
          (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz,
@@ -56,17 +60,17 @@ CREATE OR REPLACE VIEW v_print_opng AS
     LEFT JOIN kontrah pl ON pl.GUID = IF(N.rodzaj = 0 OR N.platnikGUID = '', N.KontrGUID, N.platnikGUID)
     LEFT JOIN kontrah ak ON ak.GUID = NULLIF(N.AkwizytorGUID, '')
     LEFT JOIN kelt_kontrah_info i ON i.KontrGUID = N.KontrGUID
-    LEFT JOIN Miasta miasto ON miasto.NazwaMiasta = k.NazwaMiasta
-    LEFT JOIN Kraje c ON c.idn_kraju = miasto.IDNKraju
-    LEFT JOIN rachbankowe r ON r.idn = N.IdnRachunku
-    LEFT JOIN plankont a ON N.kontofk <> '' AND a.symbol = N.kontofk
+    LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode
+    -- Unless the document names one, the first account of whoever is paid.
+    LEFT JOIN rachbankowe r ON r.idn = IF(N.IdnRachunku > 0, N.IdnRachunku, (
+      SELECT MIN(idn) FROM rachbankowe WHERE KontrGUID = pl.GUID AND nieaktywny = 0 AND waluta = N.Waluta))
     LEFT JOIN osoby u ON N.idnuser <> '' AND u.idnuser = N.idnuser AND u.rodzaj = 1
     LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpGUID
     LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')
     LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.zmagazynu
     LEFT JOIN Magazyny dm ON dm.IdnMagazynu = N.domagazynu
     LEFT JOIN slowniki_pierwotne t ON t.Slownik_GUID = 'ZM_TRANSZE' AND t.MasterKey = '' AND t.`Value` = N.transza_zamow
-    LEFT JOIN slowniki_pierwotne s ON N.spedycja > 0 AND s.Slownik_GUID = 'RODZ_SPED' AND s.MasterKey = '' AND s.`Value` = N.spedycja;
+    LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
 -- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ".
 CREATE OR REPLACE VIEW v_print_oppo AS
@@ -143,7 +147,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank, 0 AS Druk_zaleglosci_na_FV, 0 AS druk_KP_z_WZ_FV,
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
-         IFNULL(s.DisplayValue, '') AS SpedycjaStr, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
+         IFNULL(s.Opis, '') AS SpedycjaStr, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
          0 AS ilepozusl, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd
@@ -161,7 +165,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
     LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.magazynwys
     LEFT JOIN Magazyny dm ON dm.IdnMagazynu = N.idnmagazyn
     LEFT JOIN slowniki_pierwotne tr ON tr.Slownik_GUID = 'ZM_TRANSZE' AND tr.MasterKey = '' AND tr.`Value` = N.transza_zamow
-    LEFT JOIN slowniki_pierwotne s ON N.spedycja > 0 AND s.Slownik_GUID = 'RODZ_SPED' AND s.MasterKey = '' AND s.`Value` = N.spedycja;
+    LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
 -- Those of the order's present version.
 CREATE OR REPLACE VIEW v_print_zmpo AS

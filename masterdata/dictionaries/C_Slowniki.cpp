@@ -39,6 +39,10 @@ void TShlSlownik::NewRecordHook()
     TDBAppShellModify::NewRecordHook();
     if (TField *const guid = FindField("GUID"))
         guid->SetValue(NewGUIDString());
+    if (!FDictionary.Counted.isEmpty())
+        FieldByName(FDictionary.Counted)
+            ->SetValue(SqlWork->GetIntegerValue("SELECT IFNULL(MAX(" + TSqlText::Name(FDictionary.Counted) +
+                                                " + 0), 0) + 1 FROM (" + FDictionary.Select + ") known"));
 }
 
 void TShlSlownik::NeedLevel(int level) const

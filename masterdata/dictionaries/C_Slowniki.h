@@ -33,6 +33,7 @@ struct TDictionary
     QString Order;   // fields that the list is sorted by at first; none: as the SELECT has it
     QString Active;  // holds for rows still in use: the list offers to show only those
     QString Deleted; // the field that marks rows as deleted; none: they go for good
+    QString Counted; // the field in which a new row has the next number
 
     /// Of the list, and all that holds for a value: choices, defaults of new rows, what is required.
     TFieldDefsCollection Columns;

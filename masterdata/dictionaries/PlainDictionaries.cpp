@@ -414,7 +414,7 @@ static QList<TDictionary> Sales()
 
 /// Values of one of the company's small code lists. Those that the program relies on stay as they are.
 static TDictionary CodeList(int sysId, const char *caption, const char *group, const char *icon, TPlaceRight right,
-                            const char *guid, const TFieldDefsCollection &columns)
+                            const char *guid, const TFieldDefsCollection &columns, const QString &counted = {})
 {
     TDictionary list{.SysId = sysId,
                      .Caption = QString::fromUtf8(caption),
@@ -426,6 +426,7 @@ static TDictionary CodeList(int sysId, const char *caption, const char *group, c
                                         guid),
                      .Key = "Slownik_GUID;Value",
                      .Order = "lp;Value",
+                     .Counted = counted,
                      .Columns = columns};
     const TColumnDef system =
         Unseen("System").Default("0").Rule("System = 0", "Jest to wartość systemowa i nie podlega edycji!");
@@ -448,7 +449,8 @@ static QList<TDictionary> CodeLists()
         CodeList(siProdNieAkcept, "Produkty nieakceptowane", "Towary", "dialog-cancel", "SL_TOWARY",
                  "TOWR_PROD_NIE_AKCEPTOWALNY", values),
         CodeList(siZrodlaPozyskania, "Źródła pozyskania", "Sprzedaż", "view-pim-contacts", "SL_SPRZEDAZ",
-                 "K_ZrodloPozyskania", {Col("Value", "Nr", 8).Required(), Col("DisplayValue", "Nazwa", 40).Required()}),
+                 "K_ZrodloPozyskania", {Col("Value", "Nr", 8).Required(), Col("DisplayValue", "Nazwa", 40).Required()},
+                 "Value"),
     };
 }
 

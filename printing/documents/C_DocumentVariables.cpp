@@ -352,7 +352,11 @@ const std::vector<TVariable> &Variables()
         {"V_Slownie", [](TDoc d) -> QVariant { return d.InWords(d.Due()); }},
         {"L_NaleznoscOgolem",
          [](TDoc d) -> QVariant {
-             return d.Due() < 0 ? "Do zwrotu" : d.IsCorrection() ? "Należność ogółem" : "Do zapłaty";
+             const bool isPaid = !d.IsOrder && d.Number("nierozliczony") == 0 && !d.Amount("CRozliczone").IsZero();
+             return d.Due() < 0        ? "Do zwrotu"
+                    : d.IsCorrection() ? "Należność ogółem"
+                    : isPaid           ? "Zapłacono"
+                                       : "Do zapłaty";
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
         {"V_PodatekSlownie", [](TDoc d) -> QVariant { return d.InWords(d.Tax()); }},

@@ -24,9 +24,10 @@ TIncomeTaxScale TIncomeTaxScale::OfYear(int year)
 
 TDecimal IncomeTaxRate(const TIncomeTaxScale &scale, bool reduced, const TDecimal &taxBase)
 {
-    if (taxBase > scale.SecondThreshold && taxBase > scale.FirstThreshold)
+    const auto isAbove = [&](const TDecimal &threshold) { return threshold > 0 && taxBase > threshold; };
+    if (isAbove(scale.SecondThreshold) && taxBase > scale.FirstThreshold)
         return reduced ? scale.ReducedAboveSecond : scale.RateAboveSecond;
-    if (taxBase > scale.FirstThreshold)
+    if (isAbove(scale.FirstThreshold))
         return reduced ? scale.ReducedAboveFirst : scale.RateAboveFirst;
     return scale.BasicRate;
 }

@@ -169,7 +169,7 @@ bool TRSTZTMGPresentRep::OpenPositions()
     const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
         "frDBPo", !own.isEmpty() ? SectionStatement(own)
-                                 : TSqlText("SELECT P.* FROM v_print_oppo P WHERE P.usluga <> 2 AND ") +
+                                 : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND ") +
                                        (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
                                        (ofNotes ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "P.idnoper") +
                                        TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
@@ -335,9 +335,9 @@ void TRSTZTMGPresentRep::OpenPostings()
                        SectionStatement(own.replace("[_idnoper_]", "[GUID]").replace("[_GUID_]", "[GUID]")));
     else
         OpenReportData("frDBDekretka",
-                       {"SELECT IFNULL(a.symbol_fmt, 'b/d') AS symbol_fmt, 'WN' AS strona, N.brutto AS kwota "
-                        "FROM opng N LEFT JOIN kontrah k ON k.GUID = N.KontrGUID LEFT JOIN plankont a "
-                        "ON k.kontofk <> '' AND a.symbol = k.kontofk WHERE N.GUID = ? UNION ALL "
+                       {"SELECT IFNULL(_Account_Text(k.kontofk, N.datawystaw), 'b/d') AS symbol_fmt, 'WN' AS strona, "
+                        "N.brutto AS kwota FROM opng N LEFT JOIN kontrah k ON k.GUID = N.KontrGUID WHERE N.GUID = ? "
+                        "UNION ALL "
                         "SELECT '2212', 'MA', vat FROM opng WHERE GUID = ?",
                         GetObjectKeyText(), GetObjectKeyText()});
     FDocument.HasPostings = true;

@@ -272,8 +272,11 @@ void TRSTZTMGPresentRep::OpenArrears()
             "SELECT IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin)) AS "
             "nrdokfin, "
             "O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, O.CKwota, O.CRozliczone, "
-            "O.CKwota - O.CRozliczone AS CPozostalo FROM opng O WHERE O.platnikGUID = ? AND O.GUID <> ? AND O.CWN = 1 "
-            "AND O.CKwota > 0 AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
+            "O.CKwota - O.CRozliczone AS CPozostalo, O.CKwotaWal - O.CRozliczoneWal AS CPozostaloWal, W.Symbol AS "
+            "WalutaStr "
+            "FROM opng O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
+            "WHERE O.platnikGUID = (SELECT _Payer_Of(?)) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 AND O.deleted "
+            "= 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
             FDocument.Text("KontrGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
     for (; !rows.Eof(); rows.Next())

@@ -53,8 +53,9 @@ QList<TEdiPosition> ReadPositions(const QString &document, const QString &contra
                PositionJoins +
                (hasNotes ? "WHERE (P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "WHERE P.idnoper") +
                TSqlText(" = ?", document);
-    const auto rows = SqlWork->OpenQuery(sql + " AND P.usluga <> 2 AND P.opakowanie_zwrotne = 0 ORDER BY " +
-                                         (hasNotes ? "w.datawystaw, w.idn, " : "") + "P.LP, P.GUID");
+    const auto rows =
+        SqlWork->OpenQuery(sql + " AND (P.usluga <> 2 OR P.wartnet <> 0) AND P.opakowanie_zwrotne = 0 ORDER BY " +
+                           (hasNotes ? "w.datawystaw, w.idn, " : "") + "P.LP, P.GUID");
     QList<TEdiPosition> positions;
     for (; !rows->Eof(); rows->Next()) {
         const TDataSet &row = *rows;
@@ -167,6 +168,12 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
                         .Rates = ReadVatSums(document)};
     invoice.Positions =
         ReadPositions(document, text("KontrGUID"), invoice.IsCorrection, row["FVRUdoWZ"]->AsInteger() != 0);
+    const auto isFirst = [&](const TEdiPosition &one) {
+        return one.DespatchNumber == invoice.Positions.first().DespatchNumber;
+    };
+    if (invoice.DespatchNumber.isEmpty() && !invoice.Positions.isEmpty() &&
+        std::ranges::all_of(invoice.Positions, isFirst))
+        invoice.DespatchNumber = invoice.Positions.first().DespatchNumber; // that of the only note
     QString name = EdiFileName(text("contractor"), invoice.Number);
     if (!folder.isEmpty())
         return WriteEdiFile(folder + name, EdiInvoiceXml(invoice));

@@ -3,6 +3,10 @@
 
 DELIMITER //
 
+-- An account as the chart of the year writes it, or the last chart before.
+CREATE OR REPLACE FUNCTION _Account_Text(p_account varchar(64), p_day date) RETURNS varchar(64) READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT symbol_fmt FROM plankont WHERE symbol = p_account AND p_account <> '' AND rok <= YEAR(p_day) ORDER BY rok DESC LIMIT 1) //
+
 -- A tax number with its dashes: 0 puts them behind the digits 3, 6 and 8, 1 behind 3, 5 and 7.
 CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) RETURNS varchar(64)
   DETERMINISTIC NO SQL SQL SECURITY INVOKER -- views are made before anybody has privileges

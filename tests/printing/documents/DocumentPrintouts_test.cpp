@@ -131,6 +131,22 @@ TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
     }
 }
 
+TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
+{
+    const QVariantList invoice = SqlWork->GetRowValues(
+        "SELECT GUID, KontrGUID FROM opng WHERE rodzaj = 1 AND nierozliczony = 2 ORDER BY idn DESC LIMIT 1");
+    SqlWork->ExecSQL(
+        {"UPDATE opng SET platnikGUID = ?, spedycja = 3 WHERE GUID = ?", Contractor("HALMET"), invoice[0]});
+    SqlWork->ExecSQL({"UPDATE kontrah SET W_ulica = 'Budowlana 7', W_ZipCode = '62-200', W_NazwaMiasta = 'Gniezno' "
+                      "WHERE GUID = ?",
+                      invoice[1]});
+    const QString text = Pdf(invoice[0].toString(), "platnik");
+    EXPECT_TRUE(text.contains("Płatnik: ") && text.contains("Adres dostawy: Budowlana 7, 62-200 Gniezno"))
+        << qPrintable(text);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
+              "Odbiór własny");
+}
+
 TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
 {
     const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
