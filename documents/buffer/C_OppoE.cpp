@@ -108,6 +108,8 @@ void TShellOppoE::FigureTyped(const TField &figure)
               {"wartvat", {rmNetValueAndVat}},
               {"wartbrt", {rmGrossValue}},
               {"cenabrt", {rmGrossPrice, rmGrossPriceRounded}}};
+    if (&figure == FieldByName("wartbrt"))
+        ForgetCosts(*GetDataSet());
     const int mode = FieldByName("Rodzaj_Przeliczenia")->AsInteger();
     for (const auto &row : modes)
         if (figure.FieldName().compare(row.Figure, Qt::CaseInsensitive) == 0 && !std::ranges::count(row.Modes, mode))

@@ -523,8 +523,11 @@ void TEOpngE::DrawNumber(const QString &field)
 {
     static const TSetting<bool> byEvidence("", "nrwewn_polautomat_wg_rodzaju_dowodu", false),
         byWarehouse("", "nrwewn_polautomat_wg_magazynu", false);
-    if (!PostHeader() || !FDocument[field]->AsString().isEmpty())
+    if (!PostHeader())
         return;
+    if (!FDocument[field]->AsString().isEmpty())
+        return DBScreenApp->ShowInfo("To pole ma już numer. Aby nadać następny, najpierw je wyczyść.");
+    const QDate issued = FDocument["datawystaw"]->AsDate();
     const int source = FDocument["zmagazynu"]->AsInteger(), target = FDocument["domagazynu"]->AsInteger();
     TSaveScope save(*SqlWork->GetConnection());
     if (field == u"NrFVWewn") {
@@ -535,9 +538,8 @@ void TEOpngE::DrawNumber(const QString &field)
         SqlWork->ExecSQL(
             {"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', 'nrdokfin', ?, 0, ?, ?, ?, ?, "
              "?, ?)",
-             FEditing.Kind.Kind, source, target, FDocument["datawystaw"]->AsDate().toString(Qt::ISODate),
-             FDocument["RodzajDowodu"]->AsString(), FDocument["RV_Id"]->AsInteger(),
-             FDocument["ugrpGUID"]->AsString()});
+             FEditing.Kind.Kind, source, target, issued.toString(Qt::ISODate), FDocument["RodzajDowodu"]->AsString(),
+             FDocument["RV_Id"]->AsInteger(), FDocument["ugrpGUID"]->AsString()});
         SetValue(field, SqlWork->GetStringValue("SELECT @_NumerText"));
     } else {
         const TSqlText ofSeries =
@@ -550,6 +552,8 @@ void TEOpngE::DrawNumber(const QString &field)
         const QString text = NumDokSupport
                                  ->FormatNumberFull({.Kind = FEditing.Kind.Kind,
                                                      .Tags = {.Warehouse = source != 0 ? source : target,
+                                                              .Year = issued.year(),
+                                                              .Month = issued.month(),
                                                               .ProofKind = FDocument["RodzajDowodu"]->AsString()}},
                                                     true, next)
                                  .Text;

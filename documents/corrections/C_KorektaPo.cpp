@@ -98,7 +98,10 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            "O.idncennik, O.TypSymbolow, O.ilewopakowaniu, O.waga_jedn, O.oplata_produktowa, O.opakowanie_zwrotne, "
            "O.wspolplatnosc, O.GUID_dostawy, O.termin_waznosci, O.nrseryjny, O.info, O.info2, O.info3, O.info4, "
            "O.kat0, O.kat1, O.kat2, O.kat3, O.kat4, O.kat5, O.kat6, O.kat7, O.kat8, O.kat9, O.ilosc AS iloscorg, "
-           "(SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
+           "O.ilosc + (SELECT IFNULL(SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND A.GUID_dostawy = "
+           "O.GUID_dostawy AND " +
+           TSqlText("A.idnoper <> ?", own) +
+           ") AS zdostawy, (SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
            TSqlText("A.idnoper <> ? AND A.", own) + CountedCorrections + ") AS bylowszystkich, " +
            TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) +
            " O LEFT JOIN opng N ON N.GUID = " + TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" +
@@ -317,9 +320,14 @@ void TShellKorektaPo::WriteDifferences()
             position.Set(name, (*this)[name]->Value());
         position.Set("Rodzaj_Przeliczenia", (*this)["Rodzaj_Przeliczenia"]->Value());
         position.Set("waga", position["waga_jedn"]->AsDecimal() * position["ilosc"]->AsDecimal());
-        // What is taken back goes to the delivery that it came from; more goods may come from any, until one is named.
-        if (const int now = position["ilosc"]->AsDecimal().Sign(); now != direction)
-            position.Set("GUID_dostawy", now < 0 ? (*this)["GUID_dostawy"]->AsString() : QString(""));
+        // What is taken back goes to the delivery that it came from, if that gave so much; more goods may come from
+        // any, until one is named.
+        const TDecimal now = position["ilosc"]->AsDecimal();
+        if (now < 0)
+            position.Set("GUID_dostawy",
+                         -now <= (*this)["zdostawy"]->AsDecimal() ? (*this)["GUID_dostawy"]->AsString() : QString(""));
+        else if (now.Sign() != direction)
+            position.Set("GUID_dostawy", "");
     });
     position.PostIfEditing();
 }

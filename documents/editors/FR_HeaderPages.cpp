@@ -279,6 +279,9 @@ TFormElement THeaderPages::Accounting() const
 TFormElement THeaderPages::Tax() const
 {
     static const TLookupSql registers("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
+    static const TLookupSql typesOfBoth("SELECT DISTINCT Value, DisplayValue FROM v_jpk_typ ORDER BY Value", "Value",
+                                        "DisplayValue");
+    const bool isOfBoth = FEditing.Kind.IsOneOf({83, 84}); // such an invoice stands in both registers
     const auto part = [this](const QString &name, const QString &caption) {
         return WithButton(Field(name, caption).Format(MoneyFormat).Width(12), "Wylicz", {}, FEditing.WorkOutVat);
     };
@@ -295,7 +298,8 @@ TFormElement THeaderPages::Tax() const
                      Field("data_VAT_wg_rozlicz", "Data VAT wg rozliczenia").As(ekCheck)),
               OnlyIf(HeaderShows::GrossToNet() && IsOf({dgSales}),
                      Field("Przeliczenie_B_N", "Przeliczaj od cen brutto").As(ekCheck)),
-              Lookup("jpkTyp", "Typ dokumentu JPK:", Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
+              Lookup("jpkTyp", "Typ dokumentu JPK:",
+                     isOfBoth ? typesOfBoth : Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
               OnlyIf(IsSale(), CodesField("jpkgtu", "Kody GTU", chooseGoodsGroups)),
               CodesField("jpkflags", "Kody transakcji", chooseMarks),
               Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); }),

@@ -97,14 +97,29 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
     };
     if (SumOfAll(column(&TPurchaseShare::Net)) == 0)
         return positions;
-    const TDecimal goods = RoundTo2(costs.Rate * SumOfAll(column(&TPurchaseShare::NetInCurrency)));
+    TDecimal inCurrency;
+    for (TPurchaseShare &position : positions)
+        if (position.FromGross)
+            position.Net -= position.Cost + position.Duty;
+        else
+            inCurrency += position.NetInCurrency;
     share(&TPurchaseShare::Cost, costs.Cost, &TPurchaseShare::NetInCurrency);
     share(&TPurchaseShare::Duty, costs.SharesDuty ? costs.Duty : 0,
           [&](const TPurchaseShare &position) { return PositionDutyValue(position, costs.Rate); });
+    TDecimal left = RoundTo2(costs.Rate * inCurrency) + costs.Duty + costs.Cost;
+    for (const TPurchaseShare &position : std::as_const(positions))
+        if (position.FromGross)
+            left -= position.Cost + position.Duty;
     // Not by the net values of last time: a position typed since has none of the costs in it yet.
-    share(&TPurchaseShare::Net, goods + costs.Duty + costs.Cost, [&](const TPurchaseShare &position) {
-        return RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty;
-    });
+    const QList<TDecimal> shares =
+        ShareOut(left, column([&](const TPurchaseShare &position) {
+                     return position.FromGross
+                                ? 0
+                                : RoundTo2(position.NetInCurrency * costs.Rate) + position.Cost + position.Duty;
+                 }));
+    for (int i = 0; i < positions.size(); ++i)
+        positions[i].Net =
+            positions[i].FromGross ? positions[i].Net + positions[i].Cost + positions[i].Duty : shares[i];
     return positions;
 }
 

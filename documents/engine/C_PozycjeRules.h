@@ -36,6 +36,7 @@ struct TPurchaseShare
 {
     TDecimal NetInCurrency, DutyRate; // given
     TDecimal Cost, Duty, Net;         // as they were, then as they are shared out
+    bool FromGross = false;           // without costs it is worth at home what it was, whatever the rate
 };
 
 /// What the header of a purchase has to share out.

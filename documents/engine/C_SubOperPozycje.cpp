@@ -38,6 +38,20 @@ void TSubOper_Pozycje::RecalcByRodzajPrzeliczenia()
     FollowQuantity(*position.GetDataSet());
 }
 
+void ForgetCosts(TDataSet &position)
+{
+    PutAmount(position, "koszt_nabycia", 0);
+    PutAmount(position, "WartClo", 0);
+}
+
+void TSubOper_Pozycje::GrossValueTyped()
+{
+    if (FRecalcBusy)
+        return;
+    const QScopedValueRollback busy(FRecalcBusy, true);
+    ForgetCosts(*Positions().GetDataSet());
+}
+
 void FollowQuantity(TDataSet &position)
 {
     const TDecimal quantity = position["ilosc"]->AsDecimal();
@@ -237,9 +251,12 @@ static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
 {
     QList<TPurchaseShare> shares;
     position.ReadEachPosition([&] {
-        shares += {position["wartnetWal"]->AsDecimal(), position["stawkacla"]->AsDecimal(),
-                   position["koszt_nabycia"]->AsDecimal(), position["WartClo"]->AsDecimal(),
-                   position["wartnet"]->AsDecimal()};
+        shares += {position["wartnetWal"]->AsDecimal(),
+                   position["stawkacla"]->AsDecimal(),
+                   position["koszt_nabycia"]->AsDecimal(),
+                   position["WartClo"]->AsDecimal(),
+                   position["wartnet"]->AsDecimal(),
+                   CountsFromGross(RecalcModeOf(position["Rodzaj_Przeliczenia"]->AsInteger()))};
     });
     return shares;
 }

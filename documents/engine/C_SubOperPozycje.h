@@ -20,6 +20,8 @@ void FollowCountedQuantity(TDataSet &position, const TField &changed);
 void TakeSymbolOfGoods(TDataSet &position, const TDataSet &header);
 /// What a clerk is to know who sells them, if the company wants it shown.
 void ShowRemarksForSeller(const QVariant &goods);
+/// A gross value that is typed is the supplier's: what it cost to bring the goods is shared out to it anew.
+void ForgetCosts(TDataSet &position);
 /// Its weight, and how many packages and auxiliary units it is.
 void FollowQuantity(TDataSet &position);
 
@@ -32,6 +34,7 @@ public:
 
     /// Values, weight and packages follow the number that the position's mode starts from.
     void RecalcByRodzajPrzeliczenia();
+    void GrossValueTyped();
     /// Brings it to nothing, so that the save drops it, and goes to the next one.
     void RepostCurrentPosition();
     /// Warns and aborts when it belongs to an invoice by now.

@@ -1,6 +1,7 @@
 #include "D_Dokument.h"
 
 #include "C_NgPo.h"
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
@@ -55,7 +56,8 @@ void TDDokument::GoodsChanged()
     if (position["TypSymbolow"]->AsInteger() != 0)
         position.FillContractorSymbol();
     AdjustPositionVat(*FDocument.GetDataSet(), *position.GetDataSet());
-    // The price of other goods must not stay where these have none.
+    // What other goods cost must not stay where these have no price.
+    CountFromPrice(*position.GetDataSet());
     position.Set("cenabrt", 0);
     position.Set("cenanet", 0);
     if (NewPriceRetrieval)

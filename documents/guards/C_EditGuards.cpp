@@ -107,7 +107,7 @@ bool IsWZPZAttached(const TDataSet &header)
 {
     return KindGroup(header["rodzaj"]->AsInteger()) == dgWarehouse &&
            SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? "
-                                     "AND idnWZ NOT IN ('', 'PROBY_REKLAMA')) AS Is_WZPZ_Attach",
+                                     "AND idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana')) AS Is_WZPZ_Attach",
                                      header["GUID"]->AsString()}) != 0;
 }
 

@@ -59,6 +59,7 @@ void TShlZmPo::CreateExtraFields()
 {
     FUnits = Lookups::Units;
     AddCalcField("JednostkaStr", ftString, "J.m.");
+    AddCalcField("Osoba", ftString, "Dla kogo");
     LeaveToServer("zrealizowano;localtime");
     FieldByName("cenanet")->OnSetText = std::bind_front(&TSubOper_Pozycje::NetPriceSetText, &Header.Pozycje());
     FieldByName("rabat")->OnSetText = std::bind_front(&TSubOper_Pozycje::DiscountSetText, &Header.Pozycje());
@@ -69,6 +70,13 @@ void TShlZmPo::CalcFieldsHook()
 {
     TShlPo::CalcFieldsHook();
     FieldByName("JednostkaStr")->SetValue(LookupText(FUnits, FieldByName("jednostka")->Value()));
+    if (const QString person = FieldByName("osobaGUID")->AsString(); !person.isEmpty()) {
+        const TLookupSql people(
+            {"SELECT GUID, CONCAT_WS(' ', Nazwisko, Imiona) AS Osoba FROM osoby WHERE kontrGUID = ?",
+             Header["KontrGUID"]->AsString()},
+            "GUID", "Osoba");
+        FieldByName("Osoba")->SetValue(LookupText(people, person));
+    }
 }
 
 void TShlZmPo::NewRecord()
@@ -199,7 +207,10 @@ void TINgPoCOMZamowienia::CalcFieldsHook()
 
 QString TINgPoCOMZamowienia::GetPoFieldList() const
 {
-    return "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
+    bool forPeople = false;
+    Positions.ReadEachPosition([&] { forPeople = forPeople || !Positions["osobaGUID"]->AsString().isEmpty(); });
+    return QString(forPeople ? "Osoba;" : "") +
+           "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
            "TerminRealizacji;zrealizowano" +
            QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }

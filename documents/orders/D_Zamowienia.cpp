@@ -15,7 +15,8 @@ TDZamowienia::TDZamowienia() : TDDokument(FOrder)
 bool TDZamowienia::NewDocument(const TNgTransact &start, IDocumentSource *source)
 {
     FOrder.NewDoc = start;
-    FOrder.SetSource(source);
+    if (source)
+        FOrder.SetSource(source);
     return FOrder.ActivateByState(omNew);
 }
 

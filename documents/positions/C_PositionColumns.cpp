@@ -124,6 +124,7 @@ static TFieldDefsCollection PositionColumns(bool foreignCurrency, bool stockTaki
                                  Col("uwagi", "Uwagi", 30),
                                  Col("uwagi2", "Uwagi 2", 30),
                                  Col("LP", "Lp", 4).ReadOnly(),
+                                 Col("Osoba", "Dla kogo", 18).ReadOnly(),
                                  Col("towrnazwa2", "Druga nazwa", 30),
                                  Col("pkwiu", "PKWiU", 12),
                                  Col("GUID_dostawy", "Jest dost.", 6).ReadOnly().OnGetText(YesWhenGiven),

@@ -5,6 +5,7 @@
 #include "G_OppoZmpo.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/values/C_Rounding.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
@@ -271,12 +272,24 @@ void TGUI_ManyPositions::Divide(const QString &field, const QList<TDecimal> &par
     RenumberAsShown();
 }
 
+/// Parts share the supplier's value. What it cost to bring the goods is shared out to them anew.
+static void PostWithoutCosts(TShlPo &position)
+{
+    position.PostIfEditing();
+    const TDataSet &row = *position.GetDataSet();
+    const TDecimal costs = AmountOrZero(row, "koszt_nabycia") + AmountOrZero(row, "WartClo");
+    if (costs != 0 && row["Rodzaj_Przeliczenia"]->AsInteger() == rmGrossValue) {
+        position.Set("wartbrt", row["wartbrt"]->AsDecimal() - costs);
+        position.Post();
+    }
+}
+
 void TGUI_ManyPositions::SplitPosition()
 {
     int count = 1;
     if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditInteger(count, "Na ile pozycji:") || count < 2)
         return;
-    Positions().PostIfEditing();
+    PostWithoutCosts(Positions());
     const TDecimal quantity = Positions()["ilosc"]->AsDecimal();
     const bool byPrice = Positions()["usluga"]->AsInteger() > 0 && quantity == 1;
     const QString field = byPrice ? GivenFigure(RecalcMode()) : "ilosc";
@@ -293,7 +306,7 @@ void TGUI_ManyPositions::ExtractQuantity()
     TDecimal extracted = 1;
     if (!FPosition.MayChange("ilosc") || !DBScreenApp->EditFloat(extracted, "Jaką ilość wydzielić:") || extracted <= 0)
         return;
-    Positions().PostIfEditing();
+    PostWithoutCosts(Positions());
     const TDecimal rest = Positions()["ilosc"]->AsDecimal() - extracted;
     if (rest < 0)
         return DBScreenApp->ShowWarning("Pozycja nie ma takiej ilości.");

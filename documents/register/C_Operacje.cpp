@@ -97,9 +97,7 @@ TSqlText DocumentsOfView(int view)
     case ovFinished:
         return "O.`status` & 7 > 0";
     case ovNotInvoiced:
-        // What has come back whole is no business of an invoice.
-        return "O.rodzaj IN (10, 12) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '' AND "
-               "P.ilosc + (SELECT IFNULL(SUM(K.ilosc), 0) FROM oppo K WHERE K.guidkorpo = P.GUID) <> 0)";
+        return TSqlText("O.rodzaj IN (10, 12) AND ") + WaitsForInvoice;
     default:
         return {};
     }
@@ -328,8 +326,8 @@ TSqlText TShlOperacjePozycje::GetDefaultSQL()
     return "SELECT P.GUID, P.idn, P.idntowr, P.LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
            SeenAmounts("P", {"cenanet", "wartnet", "wartbrt", "wartnetWal"}) +
-           TSqlText(", IF(?, P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ", int(SeesCosts()),
-                    int(SeesCosts())) +
+           TSqlText(", IF(?, SIGN(P.ilosc) * P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ",
+                    int(SeesCosts()), int(SeesCosts())) +
            "FROM oppo P JOIN opng O ON O.GUID = P.idnoper LEFT JOIN Jednostki J ON J.idn = P.Jednostka "
            "LEFT JOIN v_erp_vat V ON V.ID = P.IdnVat ORDER BY O.idn, P.LP, P.idn";
 }

@@ -177,6 +177,32 @@ bool ChooseCorrection(const QString &document, QString &chosen, const QString &c
     return true;
 }
 
+void SwitchInvoicing(TClientDataSetBrowseShell &list)
+{
+    constexpr char never[] = "niefakturowana";
+    const QString document = list.KeyValueAsString();
+    const bool waits = !SqlWork->GetIntegerValue(
+        {"SELECT EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? AND idnWZ = ?)", document, never});
+    if (!DBScreenApp->AskYesNo(waits
+                                   ? "Ten dokument zniknie z dokumentów do zafakturowania, jak próbki i gratisy.\nCzy "
+                                     "kontynuować?"
+                                   : "Ten dokument jest oznaczony jako niefakturowany.\nCzy ma znów czekać na "
+                                     "fakturę?"))
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    // What came back of it goes with it.
+    const bool changed = SqlWork->ExecSQL(
+        {"UPDATE oppo P JOIN opng N ON N.GUID = P.idnoper SET P.idnWZ = ? WHERE (N.GUID = ? OR N.KorektaGUID = ?) AND "
+         "P.idnWZ = ?",
+         waits ? never : "", document, document, waits ? "" : never});
+    if (changed)
+        LogStatusChange(siSprzedaz, waits ? "Dokument nie do fakturowania" : "Dokument do fakturowania", document);
+    save.Commit();
+    if (!changed)
+        return DBScreenApp->ShowMessage("Pozycje tego dokumentu są już na fakturze.");
+    list.RefreshRow(document);
+}
+
 void RenumberMailBook(const QVariantList &documents)
 {
     constexpr int saved = 5;

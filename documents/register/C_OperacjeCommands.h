@@ -28,5 +28,7 @@ bool FindPositionByIdn(const QString &idn, QString &position);
 
 /// Among the corrections of a document.
 bool ChooseCorrection(const QString &document, QString &chosen, const QString &caption = {});
+/// A delivery that nobody will ever invoice no longer waits for it, or waits again.
+void SwitchInvoicing(TClientDataSetBrowseShell &list);
 /// Numbers those documents anew within each month, in the order of their arrival: "00001/02".
 void RenumberMailBook(const QVariantList &documents);

@@ -226,6 +226,10 @@ void TFDBCOperacje::AddMakingCommands()
                       [=] { return InvoiceWarehouseDocuments(invoiced()); }, isInvoiceable),
                   menu),
     });
+    AddAction(
+        WithDocument({"Nie do fakturowania...", {}, {"opng|rodzaj|MG", rlEdit}, [this] { SwitchInvoicing(FList); }},
+                     isInvoiceable),
+        menu);
     AddAction(making(
                   "Przyjmij zwrot towaru...", "edit-undo",
                   [this] { return CorrectDocument(FList.KeyValueAsString(), true); }, isSale),

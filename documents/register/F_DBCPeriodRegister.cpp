@@ -28,17 +28,20 @@ void TFDBCPeriodRegister::InitView()
 
 void TFDBCPeriodRegister::LoadReportMenu()
 {
-    if (CanPrintDocuments())
+    if (CanPrintDocuments()) {
         PresenterItems().AddReport({.Caption = FPrintout, .Number = PrintoutOfCurrent, .Default = true});
+        PresenterItems().AddReport({.Caption = "Inny wydruk dokumentu...", .Number = OtherPrintoutOfCurrent});
+    }
     LoadSysMenuReports(FRegister.GetBrowserCode());
 }
 
 void TFDBCPeriodRegister::PresentReport(int number, TPrintKind kind)
 {
-    if (number != PrintoutOfCurrent)
+    if (number != PrintoutOfCurrent && number != OtherPrintoutOfCurrent)
         return TFDBChild::PresentReport(number, kind);
     if (FRegister.HasRecords())
-        PrintDocument(FRegister.KeyValueAsString(), kind);
+        (number == PrintoutOfCurrent ? PrintDocument(FRegister.KeyValueAsString(), kind)
+                                     : PrintDocumentAs(FRegister.KeyValueAsString(), kind));
 }
 
 void TFDBCPeriodRegister::AddSeriesCommands()

@@ -25,7 +25,7 @@ protected:
                        const std::function<QString()> &key) const;
 
 private:
-    enum { PrintoutOfCurrent = 1 };
+    enum { PrintoutOfCurrent = 1, OtherPrintoutOfCurrent };
 
     TPeriodRegisterShell &FRegister;
     const QString FPrintout;

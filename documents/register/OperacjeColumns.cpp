@@ -4,8 +4,9 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 
 /// The goods of a provisional document have no cost yet, and those of an invoiced delivery note are the invoice's.
-static const char *const BringsProfit = "((O.grupaoper = 0 OR O.rodzaj IN (10, 11)) AND O.Tymczasowa = 0 AND "
-                                        "(O.rodzaj <> 10 OR O.netto_bez_zaliczki <> 0 OR O.netto = 0))";
+static const char *const BringsProfit =
+    "((O.grupaoper = 0 OR O.rodzaj IN (10, 11, 16)) AND O.Tymczasowa = 0 AND "
+    "(O.rodzaj NOT IN (10, 16) OR O.netto_bez_zaliczki <> 0 OR O.netto = 0))";
 
 TSqlText ProfitSQL()
 {

@@ -40,6 +40,7 @@ void TDSprzedaz::WirePositions()
     position.OnChange("idntowr", [this](TField *) { GoodsChanged(); });
     position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
     position.OnChange("ilosc;iloscjest;iloscbylo", [&](TField *field) { position.SyncStockTakingQuantities(*field); });
+    position.OnChange("wartbrt", [this](TField *) { FDocument.Pozycje().GrossValueTyped(); });
     position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;koszt_nabycia;"
                       "wartclo;oplata_produktowa;Rodzaj_Przeliczenia;waga_jedn;ilewopakowaniu;przelicznik_jedn_pom",
                       [this](TField *) { FDocument.Pozycje().RecalcByRodzajPrzeliczenia(); });

@@ -24,10 +24,9 @@ bool SettleAgentsNotes()
     TFlatCDSShell notes(
         TSqlText("SELECT O.GUID, 0 AS Checked, O.nrdokmag, O.datawplywu, O.kontrsymbol, O.netto, O.brutto, "
                  "O.opis FROM opng O WHERE O.rodzaj = 10 AND O.deleted = 0 AND O.Tymczasowa = 0 AND "
-                 "O.AkwizytorGUID = ? AND O.datawplywu >= ? AND EXISTS (SELECT 1 FROM oppo P WHERE "
-                 "P.idnoper = O.GUID AND P.idnWZ = '') AND ",
+                 "O.AkwizytorGUID = ? AND O.datawplywu >= ? AND ",
                  agents.KeyValue(), since) +
-        VisibleDocuments("O") + " ORDER BY O.kontrsymbol, O.datawplywu, O.idn");
+        WaitsForInvoice + " AND " + VisibleDocuments("O") + " ORDER BY O.kontrsymbol, O.datawplywu, O.idn");
     notes.CheckFieldName = "Checked";
     notes.FieldDefs() = {Col("nrdokmag", "Numer", 16),         Col("datawplywu", "Data"),
                          Col("kontrsymbol", "Kontrahent", 14), Money("netto", "Netto").Sum(),

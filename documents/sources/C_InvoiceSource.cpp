@@ -72,7 +72,7 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
              "P.idnoper = N.GUID WHERE N.GUID IN (?) AND P.idnWZ NOT IN ('', 'PROBY_REKLAMA')",
              documents});
         !invoiced.isEmpty())
-        throw EError("Te dokumenty mają już fakturę: " + invoiced);
+        throw EError("Te dokumenty mają już fakturę albo jej nie dostaną: " + invoiced);
     // Among those that are ticked may be an invoice, whose positions are its own.
     if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND rodzaj NOT IN (?))",
                                   documents,
@@ -135,13 +135,10 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
     return TSqlText(
                "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.kontrsymbol, O.datawplywu, "
                "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj "
-               "IN (?) "
-               "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN (?) OR "
-               "(O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID "
-               "AND "
-               "P.idnWZ = '')) AND ",
+               "IN (?) AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN "
+               "(?) OR (O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND ",
                own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
-           VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
+           WaitsForInvoice + ") AND " + VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 
 bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)

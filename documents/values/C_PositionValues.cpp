@@ -62,12 +62,14 @@ private:
             GrossValueInCurrency = Amount(GrossPrice * Quantity);
             ValuesFromGross(RoundTo2(GrossValueInCurrency * ExchangeRate));
             break;
-        case rmGrossValue:
-            GrossPrice = Amount(Quotient(EnteredGrossValue, Quantity > 0 ? ExchangeRate * Quantity : ExchangeRate));
-            GrossValueInCurrency = RoundTo2(Quotient(EnteredGrossValue, ExchangeRate));
-            ValuesFromGross(EnteredGrossValue);
+        case rmGrossValue: {
+            const TDecimal own = EnteredGrossValue - AcquisitionCost - DutyValue;
+            GrossPrice = Amount(Quotient(own, Quantity > 0 ? ExchangeRate * Quantity : ExchangeRate));
+            GrossValueInCurrency = RoundTo2(Quotient(own, ExchangeRate));
+            ValuesFromGross(own);
             PricesFromValues();
             break;
+        }
         case rmGrossPrice:
         case rmGrossPriceRounded:
             FromGrossPrice();
@@ -116,12 +118,14 @@ private:
         DiscountedPrice = Discount.IsZero() ? own : Price(LessPercent(own, Discount));
     }
 
+    /// Costs are no part of what is counted from gross: they raise it afterwards.
     void ValuesFromGross(const TDecimal &gross)
     {
-        GrossValue = gross;
-        NetValue = RoundTo2(Quotient(GrossValue, 1 + VatRate));
-        NetValueInCurrency = RoundTo2(Quotient(NetValue, ExchangeRate));
-        VatValue = RoundTo2(GrossValue - NetValue);
+        const TDecimal net = RoundTo2(Quotient(gross, 1 + VatRate)), costs = AcquisitionCost + DutyValue;
+        NetValueInCurrency = RoundTo2(Quotient(net, ExchangeRate));
+        VatValue = RoundTo2(gross - net);
+        NetValue = net + costs;
+        GrossValue = gross + costs;
     }
 
     void PricesFromValues()

@@ -265,9 +265,11 @@ void TFRodzajOperacjiDlg::FillCashDesks()
 
 // What the kind needs
 
-/// A correction has the warehouses of the document that it corrects.
+/// A correction has the warehouses of the document that it corrects. Differences are found where a delivery came in.
 TStockFlow TFRodzajOperacjiDlg::AskedWarehouses() const
 {
+    if (FMode != KindOnly && Kind().Kind == dkRoznicaDostawy)
+        return {.Receipt = true};
     return FMode == KindOnly || Kind().SubType == dtCorrection ? TStockFlow() : KindStockFlow(Kind().Kind);
 }
 

@@ -38,6 +38,12 @@ bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario
            RAutoPresentRep->PresentObject(scenario, guid, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }
 
+bool PrintDocumentAs(const QString &guid, TPrintKind kind)
+{
+    return VerifyDocumentTotals(guid) &&
+           RAutoPresentRep->PresentObject({}, guid, "WybierzWydruk=1", {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+}
+
 void PrintCheckedDocuments(TClientDataSetBrowseShell &list, TPrintKind kind)
 {
     RSTZTMGPresentRep->PresentShellAlt(list, TPresentMode(PrintKindToReportMode(kind)));

@@ -10,6 +10,8 @@ class TClientDataSetBrowseShell;
 bool CanPrintDocuments();
 /// With the printouts that the company has for its kind.
 bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario = {});
+/// The user chooses one of these.
+bool PrintDocumentAs(const QString &guid, TPrintKind kind);
 /// The documents that are checked in a list, or its current one: all in one preview, or each printed or mailed for
 /// itself.
 void PrintCheckedDocuments(TClientDataSetBrowseShell &list, TPrintKind kind);

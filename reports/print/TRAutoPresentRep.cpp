@@ -49,9 +49,9 @@ bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &ob
     const QString family = object[0].toString();
     if (family == DocumentFamily) {
         // A document's kind says what can be printed; an order has one, too.
-        const QString forced = TPrintParams(QString(params).replace(';', '\n'))["WymusRodzaj"];
+        Params = TPrintParams(params, u';');
         bool isNumber = false;
-        const int other = forced.toInt(&isNumber);
+        const int other = Params["WymusRodzaj"].toInt(&isNumber);
         if (!ChooseScenarioByKind(isNumber ? other : object[1].toInt(), object[2].toInt()))
             return false;
     }

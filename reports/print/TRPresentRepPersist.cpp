@@ -129,7 +129,7 @@ bool TRPresentRepPersist::ChooseFrom(const QList<TScenarioOffer> &offers, const 
 
 bool TRPresentRepPersist::ChooseScenarioByType(const QString &family, int kind, int subKind)
 {
-    if (IsNoDialog() || !OffersAlternatives())
+    if (IsNoDialog() || !(OffersAlternatives() || Params.IsOn("WybierzWydruk")))
         return true;
     GroupKey = Scenario;
     const QList<TScenarioOffer> offers = KindScenarios(family, kind, subKind);

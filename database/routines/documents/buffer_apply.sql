@@ -21,7 +21,8 @@ END //
 CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL DATA
   RETURN p_kind = 12 OR p_kind IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1) //
 
--- Carriage and duty of a purchase raise the value of its goods. Those of delivery notes have theirs.
+-- Carriage and duty of a purchase raise the value of its goods. Positions counted from gross are worth at home what they were without them; the
+-- others what all of them are at the rate. Those of delivery notes have theirs.
 CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
 BEGIN
   DECLARE v_rate decimal(18,6);
@@ -35,14 +36,19 @@ BEGIN
     INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n WHERE n.GUID = p_guid;
   IF v_needed THEN
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8), czesc decimal(30,8), wal decimal(30,8),
-                                               stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
-    INSERT INTO t_share SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal, stawkacla, 0, 0 FROM oppo_e WHERE idnoper = p_guid;
-    SELECT _Round_To(v_rate * SUM(wal), 2) INTO v_goods FROM t_share;
+                                               wart decimal(30,8), stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
+    INSERT INTO t_share
+      SELECT ROW_NUMBER() OVER (ORDER BY LP, idn = 0, idn), GUID, wartnetWal, 0, wartnetWal,
+             IF(_Counts_From_Gross(Rodzaj_Przeliczenia), wartnet - koszt_nabycia - WartClo, NULL), stawkacla, 0, 0
+      FROM oppo_e WHERE idnoper = p_guid;
+    SELECT _Round_To(v_rate * SUM(IF(wart IS NULL, wal, 0)), 2) INTO v_goods FROM t_share;
     CALL _Share_Out(v_cost);
     UPDATE t_share SET koszt = czesc, waga = _Round_To(_Quotient(stawka * (_Round_To(wal * v_rate, 2) + koszt), 100), 2);
     CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
-    UPDATE t_share SET clo = czesc, waga = _Round_To(wal * v_rate, 2) + koszt + clo;
-    CALL _Share_Out(v_goods + v_duty + v_cost);
+    UPDATE t_share SET clo = czesc, waga = IF(wart IS NULL, _Round_To(wal * v_rate, 2) + koszt + clo, 0);
+    SELECT v_goods + v_duty + v_cost - IFNULL(SUM(IF(wart IS NULL, 0, koszt + clo)), 0) INTO v_goods FROM t_share;
+    CALL _Share_Out(v_goods);
+    UPDATE t_share SET czesc = wart + koszt + clo WHERE wart IS NOT NULL;
     UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.wartbrt = p.wartbrt + t.czesc - p.wartnet, p.koszt_nabycia = t.koszt, p.WartClo = t.clo, p.`localtime` = p.`localtime`;
     UPDATE t_share t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.wartnet = t.czesc, p.`localtime` = p.`localtime`;

@@ -140,7 +140,7 @@ BEGIN
   -- An invoice or a correction stands on positions as they were.
   SELECT EXISTS (
       SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = p_guid AND o.idnWZ NOT IN ('', 'PROBY_REKLAMA')
+      WHERE o.idnoper = p_guid AND o.idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana')
         AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');

@@ -13,7 +13,7 @@ BEGIN
   SELECT IFNULL(MIN(idn), 2147483647) INTO v_first FROM oppo WHERE idnoper = p_guid; -- a DEFAULT would lock what it reads
   EXECUTE IMMEDIATE v_statement USING p_corrected;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
-    SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc,
+    SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc, o.ilosc + IFNULL(s.of_delivery, 0) AS of_delivery,
            o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet - o.koszt_nabycia + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,
            o.wartvat + IFNULL(s.wartvat, 0) AS wartvat, o.wartbrt - o.koszt_nabycia + IFNULL(s.wartbrt, 0) AS wartbrt,
            o.wartbrtWal + IFNULL(s.wartbrtWal, 0) AS wartbrtWal, IFNULL(l.cenanet, o.cenanet) AS cenanet, IFNULL(l.cenabrt, o.cenabrt) AS cenabrt,
@@ -21,7 +21,8 @@ BEGIN
            IFNULL(l.towrnazwa, o.towrnazwa) AS towrnazwa, IFNULL(l.towrnazwa2, o.towrnazwa2) AS towrnazwa2, IF(l.GUID IS NULL, o.uwagi, l.uwagi) AS uwagi,
            IF(l.GUID IS NULL, o.uwagi2, l.uwagi2) AS uwagi2
     FROM t_original o
-      LEFT JOIN (SELECT k.guidkorpo, MAX(IF(k.idn < v_first, k.idn, 0)) AS last, SUM(k.ilosc) AS all_ilosc, SUM(IF(k.idn < v_first, k.ilosc, 0)) AS ilosc,
+      LEFT JOIN (SELECT k.guidkorpo, MAX(IF(k.idn < v_first, k.idn, 0)) AS last, SUM(k.ilosc) AS all_ilosc, SUM(IF(k.GUID_dostawy = p.GUID_dostawy, k.ilosc, 0)) AS of_delivery,
+                        SUM(IF(k.idn < v_first, k.ilosc, 0)) AS ilosc,
                         SUM(IF(k.idn < v_first, k.wartnet, 0)) AS wartnet, SUM(IF(k.idn < v_first, k.wartnetWal, 0)) AS wartnetWal,
                         SUM(IF(k.idn < v_first, k.wartvat, 0)) AS wartvat, SUM(IF(k.idn < v_first, k.wartbrt, 0)) AS wartbrt,
                         SUM(IF(k.idn < v_first, k.wartbrtWal, 0)) AS wartbrtWal
@@ -132,7 +133,8 @@ BEGIN
 END //
 
 -- The correction's own positions hold the differences. Goods go back the way they came, each its own, unless somebody has chosen another
--- warehouse for the correction. What is taken back goes to the delivery that it came from; more goods may come from any, until one is named.
+-- warehouse for the correction. What is taken back goes to the delivery that it came from, if that gave so much; more goods may come from any,
+-- until one is named.
 CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
   IF EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid AND KorektaGUID <> '') THEN
     CALL _Correction_State(p_guid);
@@ -149,8 +151,9 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
         LEFT JOIN oppo_e p ON p.GUID = c.GUID
       WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND p.GUID IS NULL;
     UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID JOIN t_original o ON o.GUID = c.GUID_orig
-      SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy
-                                WHEN c.d_ilosc < 0 THEN o.GUID_dostawy ELSE '' END
+        JOIN t_corrected t ON t.GUID = c.GUID_orig
+      SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy WHEN c.d_ilosc < 0 THEN IF(-c.d_ilosc <= t.of_delivery, o.GUID_dostawy, '')
+                                WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy ELSE '' END
       WHERE c.IdnOper_corr = p_guid;
     UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
       SET p.ilosc = IF(c.Changed = 1, c.d_ilosc, 0), p.wartnet = IF(c.Changed = 1, c.d_wartnet, 0), p.wartnetWal = IF(c.Changed = 1, c.d_wartnetWal, 0),

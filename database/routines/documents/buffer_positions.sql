@@ -13,9 +13,9 @@ BEGIN
   END IF;
   CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   UPDATE oppo_e FORCE INDEX (idnoper) SET tag = 0
-    WHERE idnoper = p_doc_guid AND tag > 0 AND idnWZ NOT IN ('', 'PROBY_REKLAMA') AND p_action NOT IN ('Katcole', 'delete.for.untag');
+    WHERE idnoper = p_doc_guid AND tag > 0 AND idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana') AND p_action NOT IN ('Katcole', 'delete.for.untag');
   CREATE OR REPLACE TEMPORARY TABLE t_tagged (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1') AND idnWZ IN ('', 'PROBY_REKLAMA');
+    SELECT GUID FROM oppo_e WHERE idnoper = p_doc_guid AND (tag > 0 OR p_all = '1') AND idnWZ IN ('', 'PROBY_REKLAMA', 'niefakturowana');
   CASE p_action
     WHEN 'SetRabatForTag' THEN CALL _Tagged_Discount(v_number, 0, 0, 0);
     WHEN 'ZwiekszRabatO' THEN CALL _Tagged_Discount(v_number, 1, 0, 0);
@@ -230,8 +230,8 @@ BEGIN
   CALL _Buffer_Compute(p_guid);
 END //
 
--- A service of quantity 1 is split by its price, everything else by whole quantities. The position keeps the rest, also of the figures that
--- its values begin with; the others stand behind all positions.
+-- A service of quantity 1 is split by the figure that it begins with, everything else by whole quantities. The position keeps the rest, also of
+-- its other figures; the parts stand behind all positions. Costs are shared out to them anew.
 CREATE OR REPLACE PROCEDURE _Buffer_Split(p_position varchar(38), p_count int)
 BEGIN
   DECLARE v_document varchar(38);
@@ -242,7 +242,10 @@ BEGIN
   DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,LP,localtime,przeliczono,wydano', '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, LP, ', v_columns, ') SELECT _New_GUID(), ? + s.seq, ', v_columns,
                                               ' FROM t_part JOIN seq_1_to_1000000 s ON s.seq < ?');
-  SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc, cenanet, GREATEST(wydano, (SELECT COUNT(*) FROM oppo_instancje_e WHERE guid_oppo = p_position))
+  SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc,
+         CASE WHEN Rodzaj_Przeliczenia IN (1, 2, 6) THEN wartnetWal WHEN Rodzaj_Przeliczenia = 4 THEN wartbrt - koszt_nabycia - WartClo
+              WHEN Rodzaj_Przeliczenia IN (5, 7) THEN cenabrt ELSE cenanet END,
+         GREATEST(wydano, (SELECT COUNT(*) FROM oppo_instancje_e WHERE guid_oppo = p_position))
     INTO v_document, v_by_price, v_quantity, v_price, v_bound FROM oppo_e WHERE GUID = p_position;
   IF p_count > 1 THEN
     SET v_part = IF(v_by_price, ROUND(v_price / p_count, 2), ROUND(v_quantity / p_count, 0));
@@ -255,10 +258,12 @@ BEGIN
       CALL _Raise('Z tej pozycji wydano już więcej, niż by w niej zostało.');
     END IF;
     CALL _ng_e_rec_do('Need.Update', v_document, '', '');
+    UPDATE oppo_e FORCE INDEX (GUID) SET wartbrt = wartbrt - koszt_nabycia - WartClo, koszt_nabycia = 0, WartClo = 0 WHERE GUID = p_position;
     CREATE OR REPLACE TEMPORARY TABLE t_part (PRIMARY KEY (GUID)) SELECT * FROM oppo_e WHERE GUID = p_position;
     SET v_share = _Quotient(v_part, IF(v_by_price, v_price, v_quantity));
     UPDATE t_part
-      SET ilosc = IF(v_by_price, 1, v_part), cenanet = IF(v_by_price, v_part, cenanet), cenabrt = IF(v_by_price, _Round_To(cenabrt * v_share, 2), cenabrt),
+      SET ilosc = IF(v_by_price, 1, v_part), cenanet = IF(v_by_price, _Round_To(cenanet * v_share, 2), cenanet),
+          cenabrt = IF(v_by_price, _Round_To(cenabrt * v_share, 2), cenabrt),
           wartnetWal = _Round_To(wartnetWal * v_share, 2), wartvat = _Round_To(wartvat * v_share, 2), wartbrt = _Round_To(wartbrt * v_share, 2),
           wartbrtWal = _Round_To(wartbrtWal * v_share, 2);
     UPDATE t_part t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID

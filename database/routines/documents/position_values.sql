@@ -58,8 +58,10 @@ BEGIN
     WHERE tryb IN (0, 1, 2, 6);
 END //
 
+-- Costs are no part of what is counted from gross: they raise it afterwards, and are in a gross value that is given.
 CREATE OR REPLACE PROCEDURE _Values_From_Gross()
 BEGIN
+  UPDATE t_values SET wartbrt = wartbrt - koszt_nabycia - wartclo WHERE tryb = 4;
   UPDATE t_values
     SET cenabrt = IF(ilosc = 0, 0, ROUND(_As_Money(CenaNetWalzRab * (1 + stawka)), 2)),
         wartbrtWal = ROUND(_As_Money(cenabrt * ilosc), 2), wartbrt = _Round_To(wartbrtWal * kurs, 2)
@@ -81,6 +83,7 @@ BEGIN
     SET CenaNetWalzRab = IF(ilosc <> 0, _Round_To(_Quotient(wartnetWal, ilosc), 2), IF(korekta, CenaNetWalzRab, 0)),
         cenanet = IF(rabat = 100, CenaNetWalzRab, _Round_To(_Quotient(CenaNetWalzRab * 100, 100 - rabat), miejsca))
     WHERE tryb IN (4, 5, 7);
+  UPDATE t_values SET wartnet = wartnet + koszt_nabycia + wartclo, wartbrt = wartbrt + koszt_nabycia + wartclo WHERE tryb IN (3, 4, 5, 7);
 END //
 
 CREATE OR REPLACE PROCEDURE _Values_Run()

@@ -127,6 +127,32 @@ TEST_F(Corrections, AddUpWithTheInvoiceToTheGrosz)
     ExpectBooksInOrder();
 }
 
+/// 12 pieces came from the delivery that the sale names, 4 more from any.
+TEST_F(Corrections, GiveNoMoreBackToADeliveryThanItGave)
+{
+    for (const bool inBuffer : {false, true}) {
+        const QString delivery = Buy(9, 16, 40);
+        const QString invoice =
+            DocumentOf(TTestStock::Save({dkFaktura, 5, 1, 0, 12, 100, {{"GUID_dostawy", delivery}}}));
+        Begin(invoice);
+        Save({{"ilosc", 16}});
+        if (inBuffer) {
+            TCorrectionSource source(invoice);
+            TDOpngE buffer;
+            ASSERT_TRUE(buffer.NewDocument(source.Start(), &source));
+            buffer.Corrections.Set("j_ilosc", 0);
+            buffer.Corrections.Post();
+            EXPECT_TRUE(buffer.ApplyChanges());
+            buffer.Close();
+        } else {
+            Begin(invoice);
+            Save({{"ilosc", 0}});
+        }
+        ExpectStock(1, inBuffer ? "ilosc=32 wartosc=1280" : "ilosc=16 wartosc=640");
+        ExpectBooksInOrder();
+    }
+}
+
 TEST_F(Corrections, ASecondOneGivesMoreBackToTheDeliveryThatIsNamed)
 {
     const QString delivery = Buy(9, 16, 40);

@@ -10,6 +10,7 @@
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 
@@ -237,13 +238,14 @@ public:
     void SetHeader(const QString &field, const QVariant &value) override
     {
         TShellOpngE &header = FModule.Header;
+        const bool isAnother = CompareValues(header[field]->Value(), value) != 0;
         header.Set(field, value);
         FollowWithVatDate(*header.GetDataSet(), {field.toLower()}, true);
         header.PostIfEditing();
         // As the window does.
         if (field == u"kurs" && !FModule.Positions.GetDataSet()->IsEmpty())
             TShellOpngE::Let("Update.kurs.z.zaglowka.i.przelicz", Document());
-        if (field == u"KontrGUID")
+        if (field == u"KontrGUID" && isAnother)
             TShellOpngE::Change(
                 {"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", Document()});
         ReadAgain();
@@ -423,7 +425,7 @@ protected:
         if (outcome.Refusal.isEmpty())
             outcome.Stored = Stored(clerk.Document(), goods);
         else
-            outcome.Refusal += " (" + FScreen->Said.mid(FScreen->Said.size() - 3).join(" | ") + ")";
+            outcome.Refusal += " (" + FScreen->Said.value(FScreen->Said.size() - 1) + ")";
         return outcome;
     }
 
@@ -488,26 +490,6 @@ private:
     std::unique_ptr<TAnsweringScreen> FScreen;
 };
 
-/// Steps and settings that the editors still answer differently, by the beginning of their text. They are left out of
-/// all histories, unless TEST_ALL is set. Whoever mends one strikes its line.
-const QStringList NotYetAlike{
-    "Header datawystaw",     // the expected day of payment, and the rate
-    "Header datasprzed",     // the rate
-    "Header sposobplatn",    // the expected day of payment
-    "Header KontrGUID",      // rates of VAT abroad
-    "Split",                 // where the parts stand
-    "Currency 0",            // the day of the rate
-    "Header kurs",           // what is owed in that currency
-    "Ceny brutto w cenniku", // net prices are rounded
-    "Type idntowr",          // a row that is reckoned from its value
-};
-
-bool IsNotYetAlike(const QString &step)
-{
-    static const bool all = qEnvironmentVariableIsSet("TEST_ALL");
-    return !all && std::ranges::any_of(NotYetAlike, [&](const QString &begin) { return step.startsWith(begin); });
-}
-
 THistory SameClerk::HistoryOf(unsigned seed)
 {
     std::mt19937 random(seed);
@@ -540,8 +522,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
                                                               {"rozrzucanie_kosztu_nabycia", false}};
     if (pick(0, 3) == 0) {
         const auto &[key, value] = oneOf(settings);
-        if (!IsNotYetAlike(key))
-            history.Settings += SettingOf(key, value);
+        history.Settings += SettingOf(key, value);
     }
 
     const auto typed = [&]() -> TStep {
@@ -581,7 +562,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
                            : what == 10 ? TStep{TStep::Split, pick(0, 3), "", oneOf(std::array{"2", "3"})}
                            : what == 11 ? TStep{TStep::Currency, start.Currency && pick(0, 1) ? 0 : 978}
                                         : TStep{TStep::Save};
-        if (!IsNotYetAlike(step.Text()) && !(step.Deed == TStep::Header && step.Value.isEmpty()))
+        if (step.Deed != TStep::Header || !step.Value.isEmpty())
             history.Steps += step;
     }
     return history;
@@ -618,9 +599,11 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
     SqlWork->ExecSQL({"UPDATE kontrah SET klasacenowa = 2, rabat = 10, klasarabatowa = 0, rodzaj2 = ? WHERE GUID = ?",
                       int(dkFakturaEksportowa), second});
     const auto goods = NextGoods();
-    for (const QStringList &ofClerk : goods)
+    for (const QStringList &ofClerk : goods) {
         SqlWork->ExecSQL(
             {"UPDATE cennik SET cena = IF(klasa = 1, 100, 90) WHERE czyzakup = 0 AND idntowr = ?", ofClerk[0]});
+        SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ?", ofClerk[3]});
+    }
 
     const struct
     {
@@ -666,6 +649,26 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
           {{TStep::Header, 0, "KontrGUID", second}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"},
           {{TStep::Warehouse, 2, "domagazynu"}, "nettoWal=90 BruttoWal=110.71 netto=450 vat=103.55 brutto=553.55"}},
          "CKwotaWal=110.71 CKwota=553.55"},
+        {"a purchase with freight, counted from gross",
+         {.Kind = dkFakturaZakupu, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .TargetWarehouse = 1},
+         false,
+         {{{TStep::Header, 0, "kurs", "4.5"}, ""},
+          {{TStep::Add, 0, "", "3"}, ""},
+          {{TStep::Type, 0, "wartbrt", "99.99"}, "netto=81.29 vat=18.70 brutto=99.99 BruttoWal=22.22"},
+          {{TStep::Header, 0, "koszt_nabycia", "10"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Type, 0, "ilosc", "4"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Split, 0, "", "2"}, "netto=81.29 vat=18.70 brutto=99.99"},
+          {{TStep::Type, 1, "wartbrt", "60"}, "netto=89.42 vat=20.57 brutto=109.99"},
+          {{TStep::Header, 0, "kurs", "4.4"}, "netto=89.42 vat=20.57 brutto=109.99 BruttoWal=25"}},
+         "CKwota=109.99"},
+        {"other goods, which have no price yet",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "3"}, "netto=300"},
+          {{TStep::Type, 0, "wartnetWal", "500"}, "netto=500"},
+          {{TStep::Type, 0, "idntowr", "3"}, "netto=0"},
+          {{TStep::Type, 0, "cenanet", "10"}, "netto=30 vat=6.90 brutto=36.90"}},
+         "CKwota=36.90"},
         {"a delivery note for export",
          {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
          false,

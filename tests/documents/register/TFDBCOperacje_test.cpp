@@ -155,6 +155,17 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
     Answer("należy do innej grupy dostępu", "OK");
     DBPlacesSprzedaz()->ViewItem("t-secret");
+
+    // Samples are given away.
+    ASSERT_TRUE(List.LocateKey("t-packed"));
+    Answer("zniknie z dokumentów do zafakturowania", "Tak");
+    SwitchInvoicing(List);
+    EXPECT_EQ(OwnInView(ovNotInvoiced), "");
+    OwnInView(ovAll);
+    ASSERT_TRUE(List.LocateKey("t-packed"));
+    Answer("ma znów czekać na fakturę", "Tak");
+    SwitchInvoicing(List);
+    EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
 }
 
 TEST_F(TDocumentsOfWorkshop, ShowsNeitherInvoicesNorWhatGoodsCost)

@@ -85,6 +85,13 @@ TEST_F(TNewDocumentWizard, APurchaseAbroadAsksForItsCurrencyAndAnInvoiceForItsBa
               std::tuple(840, true, 0, 2));
 }
 
+TEST_F(TNewDocumentWizard, DifferencesAreFoundWhereADeliveryCameIn)
+{
+    Go({{"LVOperacje", dkRoznicaDostawy}, {"GLMagTo", 2}});
+    EXPECT_EQ(ExecuteRodzajOperacjiDlg(Start, {dgPurchases}), dkRoznicaDostawy);
+    EXPECT_EQ(std::tuple(Start.SourceWarehouse, Start.TargetWarehouse), std::tuple(0, 2));
+}
+
 TEST_F(TWizardOfWorkshop, ATransferStaysWithinItsClassOfWarehouses)
 {
     SqlWork->ExecSQL("UPDATE Magazyny SET pozabilans = IdnMagazynu IN (4, 5)");

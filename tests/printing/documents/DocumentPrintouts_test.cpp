@@ -131,6 +131,16 @@ TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
     }
 }
 
+TEST_F(TDocumentPrintouts, WhatAnOrderCanBePrintedAsIsOffered)
+{
+    Person.Expect([](QDialog &choice) {
+        EXPECT_TRUE(TTestUser::Sees(choice, "Wybierz scenariusz"));
+        TTestUser::Press(choice, "Anuluj");
+    });
+    const QString order = SqlWork->GetStringValue("SELECT GUID FROM zmng WHERE rodzaj = 27 LIMIT 1");
+    EXPECT_FALSE(TRAutoPresentRep().PresentObject({}, order, "WybierzWydruk=1"));
+}
+
 TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
 {
     const QVariantList invoice = SqlWork->GetRowValues(
