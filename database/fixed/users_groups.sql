@@ -28,7 +28,7 @@ ON DUPLICATE KEY UPDATE miejsce = uprawnienia_dict.miejsce;
 INSERT INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('ALL', '*', 0)
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia.miejsce;
 
--- Transfers, shipments, plans and recipes can be deleted while nothing has come of them, entries of bank accounts while their statement
+-- Transfers, parcels, shipments, plans and recipes can be deleted while nothing has come of them, entries of bank accounts while their statement
 -- is open, so their own people may do that.
 -- Left to administrators, or to whom they choose: deleting anything else, closed periods, limits, home addresses and payroll. Many
 -- rights only say yes or no, so that level 1 is no mere looking: the last group has none of those.
@@ -131,7 +131,7 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('Tesmar_NadzorProd',                              1, 1, 4, 1),
   ('TESMAR_KaPr_NDE',                                1, 1, 4, 1),
   ('Tesmar_KartyRozliczen_NDE',                      1, 1, 4, 1),
-  ('Tesmar_Kolie_NDE',                               1, 1, 4, 1),
+  ('Tesmar_Kolie_NDE',                               1, 1, 5, 1),
   ('Tesmar_PrzekazyMW_NDE',                          1, 1, 5, 1),
   ('Tesmar_Spedycja_NDE',                            5, 1, 5, 1),
   ('PL_KD_AKORD_DRP_NDE',                            1, 1, 4, 1),

@@ -39,12 +39,14 @@ INSERT INTO Magazyny (IdnMagazynu, Opis, symbol, grupa, param5) VALUES
   (3, 'Magazyn wyrobów gotowych', 'MW', 3, '')
 ON DUPLICATE KEY UPDATE IdnMagazynu = Magazyny.IdnMagazynu;
 
--- The welding shop has two bays.
+-- The welding shop has two bays, one of them with a side of its own, the paint shop one. Who adds such a place seldom says of what kind it is.
 UPDATE erp_division_schema d JOIN (SELECT 'W-1' AS GUID, 'Cięcie i obróbka' AS name UNION ALL SELECT 'W-2', 'Spawalnia' UNION ALL SELECT 'W-3', 'Malarnia') n USING (GUID)
   SET d.Nazwa = n.name WHERE d.Nazwa = CONCAT('Wydział ', d.GUID);
 INSERT INTO erp_division_schema (GUID, ParentGUID, `Type`, Symbol, Nazwa) VALUES
   ('W-2/3', 'W-2', 'WPROD', 'Nawa 3', 'Nawa 3'),
-  ('W-2/6', 'W-2', 'WPROD', 'Nawa 6', 'Nawa 6')
+  ('W-2/6', 'W-2', '-', 'Nawa 6', 'Nawa 6'),
+  ('W-2/6/P', 'W-2/6', '-', 'Nawa 6P', 'Nawa 6, strona północna'),
+  ('W-3/9', 'W-3', '-', 'Nawa 9', 'Nawa 9')
 ON DUPLICATE KEY UPDATE GUID = erp_division_schema.GUID;
 
 INSERT INTO erp_area_nodes (GUID, ParentGUID, Type, Symbol, Nazwa, Dzial, isRes)
@@ -57,8 +59,8 @@ WITH places (nr, above, kind, symbol, name, department) AS (VALUES
   (11, 1, 'G', 'PIŁ', 'Piła taśmowa', 'W-1'),
   (12, 1, 'G', 'CNC', 'Wypalarka plazmowa', 'W-1'),
   (21, 4, 'G', 'SP1', 'Stanowisko spawalnicze 1', 'W-2/3'),
-  (22, 5, 'G', 'SP2', 'Stanowisko spawalnicze 2', 'W-2/6'),
-  (31, 3, 'G', 'MAL', 'Kabina lakiernicza', 'W-3')
+  (22, 5, 'G', 'SP2', 'Stanowisko spawalnicze 2', 'W-2/6/P'),
+  (31, 3, 'G', 'MAL', 'Kabina lakiernicza', 'W-3/9')
 )
 SELECT CONCAT('{40000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}'),
        IF(above = 0, 'FIRMA', CONCAT('{40000000-0000-4000-8000-', LPAD(above, 12, '0'), '}')), kind,

@@ -67,7 +67,7 @@ BEGIN NOT ATOMIC
     CALL _Work_Cards_Prepare(0);
     CALL _Work_Cards_Issue();
     FOR k IN (SELECT commision_guid, areaGUID, pula FROM t_kp_cards WHERE Checked <> 0) DO
-      UPDATE crm_commisions SET Data = v_cut, StartTime = v_cut, EndTime = v_sent, DeadLine = v_sent, Work_StartTime = v_welded, Work_EndTime = v_welded
+      UPDATE crm_commisions SET Data = v_cut, StartTime = v_cut, EndTime = v_sent, DeadLine = v_sent
         WHERE GUID = k.commision_guid;
       CALL pr_KartaPracy_Log_Insert(k.commision_guid, 0, k.pula, k.areaGUID, 0, v_welded);
       CALL pr_KartaPracy_Log_Resume(k.commision_guid, FALSE);

@@ -240,6 +240,7 @@ CREATE TABLE pr_przesuniecie_mw (
   caseguid         char(38) NOT NULL DEFAULT '' COMMENT 'sub-order',
   koliaGUID        char(38) NOT NULL DEFAULT '' COMMENT 'parcel that the pieces were handed over in',
   GUID_WZ          char(38) NOT NULL DEFAULT '' COMMENT 'shipment whose parcels the server made the line of',
+  powrot           tinyint NOT NULL DEFAULT 0 COMMENT '1 the pieces come back to a department that had handed them on',
   alocaltime       timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (GUID),
   KEY GUID_Ng (GUID_Ng),

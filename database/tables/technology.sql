@@ -50,6 +50,7 @@ CREATE TABLE pr_tob (
   pow_pokr_C          decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'Ilosc_Seria × pow_pokr_J',
   Pow_Pokr_Agg        decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'elements: sum of details'' Pow_Pokr',
   pow_pokr_C_Agg      decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'coating area of everything below',
+  pow_pokr_Elem       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'what is to be coated of the elements in one piece, of a series of its details',
   pow_pokr_proc       decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'share of surface to coat, fraction',
   pow_pokr_J_auto     tinyint NOT NULL DEFAULT 0 COMMENT '1 unit coating area computed automatically',
   ilosc_j_iscustom    tinyint NOT NULL DEFAULT 0 COMMENT '1 unit mass entered by hand',

@@ -70,6 +70,18 @@ class Closing(ServerTest):
         self.within(f"CALL pr_div_links_Tool('REOPEN', '{ORDER}', 'W-2', '', '', '', '')")
         self.booking("CURRENT_DATE")
 
+    def test_the_work_of_a_deviation_leaves_the_closing_as_it_was(self):
+        order = "{60000000-0000-4000-8000-000000000010}"
+        (closed, rework), = self.server.run(
+            "SELECT l.Date_close, MAX(w.Dzien) FROM crm_div_links l JOIN v_pr_booked_work w ON w.PodzlecGUID = l.commisionGUID"
+            f" WHERE l.commisionGUID = '{order}' AND l.divGUID = 'W-2';", "verolan")
+        self.assertGreater(rework, closed)
+        client = self.workstation()
+        client.ask(f"CALL pr_KartyPracy_Lista_Zlecen_Czynnych(2, 'W-2', '{rework}', '{rework}')")
+        self.assertEqual(client.ask(f"SELECT GPrac_Przepr_Okres FROM t_PodZelcOkres WHERE PodzlecGUID = '{order}'"), [["3.5000"]])
+        self.within(f"CALL pr_div_links_Tool('REOPEN', '{order}', 'W-2', '', '', '', '')")
+        self.close(closed, order)
+
     def test_in_bulk_by_transfers(self):
         order = "{60000000-0000-4000-8000-000000000007}"
         self.server.run(

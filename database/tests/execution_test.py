@@ -130,7 +130,7 @@ class Execution(ServerTest):
         foreman.prepare(number)
         foreman.enter("New_SeriaDone = 1")
         self.assertRegex(foreman.book(), "Wydział W-1 zamknął zlecenie P-101/1/1")
-        self.server.run("UPDATE crm_div_links SET `Status` = 0, Date_close = NULL;", "verolan")
+        self.server.run(f"UPDATE crm_div_links SET `Status` = 0, Date_close = NULL WHERE commisionGUID = '{COLUMNS}';", "verolan")
 
     def test_hours_of_a_whole_card(self):
         _, _, _, card, guid = self.position("P.`Status` = 0")
@@ -187,6 +187,20 @@ class Execution(ServerTest):
         planner.choose_work("E", PURLINS, "W-2")
         self.assertEqual(planner.save("CALL pr_kr_Wizard('CREATE_KRNG', '', 0, '', '', '', '')"), [])
         self.assertEqual(self.value(f"SELECT ROUND(Seria) FROM pr_krpo WHERE PodzlecGUID = '{PURLINS}'"), ["2"])
+
+    def test_the_work_of_a_deviation_follows_the_closing(self):
+        footbridge = "{60000000-0000-4000-8000-000000000010}"
+        self.server.run("START TRANSACTION; CALL _TOP_New_Operations(); INSERT INTO t_top_new (TobGUID, rcpoGUID, input)"
+                        f" SELECT GUID, '{{75000000-0000-4000-8000-000000000007}}', 2 FROM pr_tob WHERE Case_GUID = '{footbridge}' AND Def_Obj = -4;"
+                        "CALL _TOP_Add_Operations(); COMMIT;", "verolan")
+        foreman = self.foreman()
+        foreman.choose_work("O", footbridge, "W-2")
+        self.assertEqual(foreman.save("CALL pr_kr_Wizard('CREATE_KRNG', '', 0, '', '', '', '')"), [])
+        card, shut = self.value(f"SELECT NrWewn, Div_CurrDayIsNotValid FROM v_pr_krng WHERE PodZlecGUID = '{footbridge}' AND TypKarty = 'O' AND Div_Status = 1")
+        self.assertEqual(shut, "0")
+        foreman.prepare(card)
+        foreman.enter("New_SeriaDone = SeriaToDo")
+        self.assertEqual(foreman.book(), [])
 
     def test_every_paper_has_its_rows(self):
         card = self.position("P.`Status` = 2")[4]

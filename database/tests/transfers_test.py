@@ -85,6 +85,7 @@ class Transfers(ServerTest):
         self.refused("rozliczany", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
         self.save(client, "CALL pr_PMW_Tool('CONFIRM', '{ZMIANA}')")
         self.refused("zatwierdzony", "CALL pr_PMW_Tool('DELETE', '{ZMIANA}')")
+        self.refused("zatwierdzony", f"CALL pr_PMW_Change_Line('{line}', -1, 0, '')")
 
     def test_a_deleted_transfer_gives_its_pieces_back(self):
         client = self.workstation()
@@ -106,6 +107,28 @@ class Transfers(ServerTest):
         client = self.workstation()
         self.hand_over(client, "{PRZYSZLY}", "SS-2", 2, "W-3", "MWG")
         self.hand_over(client, "{ZWROT}", "SS-2", 1, "MWG", "W-3")
+
+    def test_what_came_back_for_repair_is_handed_on_again(self):
+        client = self.workstation()
+        made = (f"SELECT SUM(m.ilosc) FROM v_pr_made m JOIN pr_tob t ON t.GUID = m.tobGUID WHERE t.Case_GUID = '{COLUMNS}'"
+                " AND t.Symbol = 'ST-2' AND m.divGUID = '%s'")
+        self.hand_over(client, "{NAPRZOD}", "ST-2", 8)
+        self.choose(client, "ST-2", 9, "W-3", "W-2")
+        self.refused("najwyżej 8 szt", "CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{ZA_DUZO}', '', '')", client=client)
+        client = self.workstation()
+        self.hand_over(client, "{NAPRAWA}", "ST-2", 2, "W-3", "W-2")
+        self.assertEqual(self.number(made % "W-2"), 6)
+        self.hand_over(client, "{PONOWNIE}", "ST-2", 2)
+        self.assertEqual(self.number(made % "W-2"), 8)
+        self.refused("już dalej", "CALL pr_PMW_Tool('DELETE', '{NAPRAWA}')")
+        self.hand_over(client, "{GOTOWE}", "ST-2", 8, "W-3", "MWG")
+
+    def test_a_correction_takes_no_more_than_there_is(self):
+        for mass, day, words in ((-9999999, "", "więcej, niż wykonano"), (-1, "9999-01-01", "późniejsza niż dzisiejsza")):
+            client = self.workstation()
+            client.ask(f"CALL pr_PMW_Kreowanie_PrepareTemp('{COLUMNS}', 8, 'MWG', '', 1, '', '', '')")
+            client.ask(f"UPDATE t_pr_przesunieciaMW SET Ilosc_Wykonaj = {mass}")
+            self.refused(words, f"CALL pr_PMW_Kreowanie_Create_Przez_From_Temp('{{KOREKTA}}', 'K', '{day}')", client=client)
 
     def test_a_shipment_takes_its_parcels_out_of_the_store_once(self):
         client = self.workstation()

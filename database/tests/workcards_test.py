@@ -76,6 +76,23 @@ class TwoAtOnce(ServerTest):
         thread.join()
         self.assertIn("trafiła tymczasem na inne karty", "".join(heard))
 
+    def test_painting_follows_the_areas(self):
+        order = "{60000000-0000-4000-8000-000000000004}"
+        planned = f"SELECT SUM(pr_ilosc_in) = pr_TOP_Coated_Area('{order}'), COUNT(*), COUNT(DISTINCT lp_int) FROM zmpo WHERE idnNG = '{order}' AND rcpoGUID = 'rcpo_MH_MR';"
+
+        def change(values):
+            self.server.run(f"START TRANSACTION; UPDATE pr_tob SET {values} WHERE Case_GUID = '{order}' AND Def_Obj = 2; CALL _TOB_Recalc('{order}'); COMMIT;", "verolan")
+
+        self.server.run(f"START TRANSACTION; CALL pr_TOP_WSK_Create_MH_MR('{order}'); COMMIT;", "verolan")
+        change("Ilosc = Ilosc + 1")
+        self.assertEqual(self.server.run(planned, "verolan"), [["1", "1", "1"]])
+        # What stands on a card stays; when there is more to paint, the rest gets an operation of its own.
+        self.server.run(f"UPDATE zmpo SET Commision_GUID = '{{KARTA}}' WHERE idnNG = '{order}' AND rcpoGUID = 'rcpo_MH_MR';", "verolan")
+        change("pow_pokr_proc = 0.5")
+        self.assertEqual(self.server.run(planned, "verolan"), [["0", "1", "1"]])
+        change("pow_pokr_proc = 1, Ilosc = Ilosc + 1")
+        self.assertEqual(self.server.run(planned, "verolan"), [["1", "2", "1"]])
+
 
 if __name__ == "__main__":
     unittest.main()

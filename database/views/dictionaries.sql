@@ -103,13 +103,16 @@ CREATE OR REPLACE VIEW v_rewiry AS
   FROM erp_area_nodes
   WHERE deleted = 0 AND Type = 'REW';
 
--- Production departments with their bays, and the parts of these: GUID_Wydzialu is the whole department.
+-- Production departments with all that lies below them, of whatever kind and however deep: GUID_Wydzialu is the whole department.
 CREATE OR REPLACE VIEW v_pr_division AS
-  SELECT d.GUID, d.ParentGUID, d.Type, d.Symbol, d.Nazwa, COALESCE(w.GUID, p.GUID, d.GUID) AS GUID_Wydzialu
-  FROM erp_division_schema d
-    LEFT JOIN erp_division_schema p ON p.GUID = d.ParentGUID AND p.Type = 'WPROD'
-    LEFT JOIN erp_division_schema w ON w.GUID = p.ParentGUID AND w.Type = 'WPROD'
-  WHERE d.Type = 'WPROD';
+  WITH RECURSIVE tree AS (
+    SELECT d.GUID, IF(d.Type = 'WPROD', d.GUID, '') AS department FROM erp_division_schema d
+    WHERE NOT EXISTS (SELECT 1 FROM erp_division_schema p WHERE p.GUID = d.ParentGUID)
+    UNION ALL
+    SELECT c.GUID, IF(t.department = '' AND c.Type = 'WPROD', c.GUID, t.department)
+    FROM tree t JOIN erp_division_schema c ON c.ParentGUID = t.GUID)
+  SELECT d.GUID, d.ParentGUID, d.Type, d.Symbol, d.Nazwa, t.department AS GUID_Wydzialu
+  FROM tree t JOIN erp_division_schema d ON d.GUID = t.GUID WHERE t.department <> '';
 
 -- Work centres and other places with the whole department that they belong to, and its bay.
 CREATE OR REPLACE VIEW v_pr_centre AS

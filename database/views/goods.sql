@@ -60,6 +60,7 @@ CREATE OR REPLACE VIEW v_production_lines AS
          (SELECT MAX(CONCAT(Imie1, ' ', Nazwisko)) FROM osoby WHERE idnuser = N.idnuser AND idnuser <> '') AS user_name
   FROM zmng N
     JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.MagTyp = 0
+      AND N.rodzaj <> 28 -- what is ordered from suppliers, nobody makes
     LEFT JOIN rcpo R ON R.idn = (SELECT MIN(idn) FROM rcpo WHERE idnNG = P.RecepturaGUID AND IdnTowr = P.idntowr)
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN Jednostki JP ON JP.idn = R.jednostka_prod

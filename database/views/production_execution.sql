@@ -2,7 +2,7 @@
 -- After: construction, production_workcards
 
 -- Wydzial is the department of its work centre, NawaWydzial the bay. From the day after Div_Date_LastDay the department books
--- nothing on the sub-order.
+-- nothing on the sub-order but the work of deviations.
 CREATE OR REPLACE VIEW v_pr_krng AS
   SELECT K.*, C.nrwewn AS NrPodZlec, C.Temat AS NazwaPodZlec, IFNULL(g.deleted, 1) AS Gniazdo_Usuniete,
          CONCAT_WS(' - ', g.Symbol, NULLIF(g.Nazwa, g.Symbol)) AS Gniazdo,
@@ -10,7 +10,7 @@ CREATE OR REPLACE VIEW v_pr_krng AS
          CONCAT_WS(' - ', n.Symbol, NULLIF(n.Nazwa, n.Symbol)) AS NawaWydzial, IFNULL(g.divGUID, K.divGUID) AS GUID_Wydzialu,
          CONCAT_WS(' - ', g.Wydzial, NULLIF(g.NazwaWydzialu, g.Wydzial)) AS Wydzial,
          IFNULL(l.`Status`, 0) AS Div_Status, l.Date_close AS Div_Date_LastDay,
-         IFNULL(l.`Status` > 0 AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid,
+         IFNULL(K.TypKarty <> 'O' AND l.`Status` > 0 AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid,
          IFNULL(s.DisplayValue, K.`Status`) AS StatusStr
   FROM pr_krng K
     JOIN crm_commisions C ON C.GUID = K.PodZlecGUID

@@ -42,9 +42,13 @@ void THeaderRules::DueDateFollows()
 void THeaderRules::RateFollowsDay()
 {
     TDataSet &header = *FHeader.GetDataSet();
-    if (!header["tabela_kursow"]->AsString().isEmpty() && !IsCorrectionDocument(header) &&
-        header["fvrudowz"]->AsInteger() == 0 && header["CRozliczone"]->AsDecimal() == 0)
+    if (IsCorrectionDocument(header) || header["fvrudowz"]->AsInteger() != 0 || header["CRozliczone"]->AsDecimal() != 0)
+        return;
+    if (!header["tabela_kursow"]->AsString().isEmpty())
         TakePublishedRate(header);
+    const int paidIn = header["Waluta_rozliczen"]->AsInteger();
+    if (paidIn != 0 && paidIn != header["Waluta"]->AsInteger())
+        ChangeSettlementCurrency(header, paidIn);
 }
 
 /// Who writes a published one names its table afterwards.

@@ -84,12 +84,12 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
              }});
 }
 
-/// Departments that have brigades of their own: cooperation, stores and bays have none.
+/// Departments that have brigades of their own: cooperation and stores have none.
 bool TEAkordDRPWizard::BeforeExecute()
 {
     FDivisions->Read(
-        "SELECT GUID, Symbol, Nazwa FROM erp_division_schema WHERE `Type` = 'WPROD' AND Symbol NOT IN ('KOO', "
-        "'MWG', 'TP', 'PWM', 'Nawa 3', 'Nawa 6', 'Nawa 7', 'Nawa 8', 'Nawa 9', 'Nawa 10') ORDER BY Symbol");
+        "SELECT GUID, Symbol, Nazwa FROM v_pr_division WHERE GUID = GUID_Wydzialu AND Symbol NOT IN ('KOO', 'MWG', "
+        "'TP', 'PWM') ORDER BY Symbol");
     FDivisions->LocateKey(FStart.DivisionGUID);
     return true;
 }
@@ -98,8 +98,8 @@ void TEAkordDRPWizard::ReadBrigades()
 {
     const QString before = FBrigades->Key().isEmpty() ? FStart.BrigadeGUID : FBrigades->Key();
     FBrigades->Read(
-        {"SELECT GUID, Symbol, Nazwa FROM erp_workgroups WHERE GUID_division = ? AND Symbol NOT IN ('xxxx', "
-         "'K/P', 'K/M', 'GRANG') ORDER BY Symbol",
+        {"SELECT W.GUID, W.Symbol, W.Nazwa FROM erp_workgroups W JOIN v_pr_division D ON D.GUID = W.GUID_division "
+         "WHERE D.GUID_Wydzialu = ? AND W.Symbol NOT IN ('xxxx', 'K/P', 'K/M', 'GRANG') ORDER BY W.Symbol",
          FDivisions->Key()});
     FBrigades->LocateKey(before);
 }

@@ -175,7 +175,7 @@ void TShellETOB_::AfterOpenHook()
     TShellETOBPersist_::AfterOpenHook();
     for (TField *const field : GetDataSet()->FieldList(
              "Ilosc_Seria;Ilosc_C;ilosc_C_total;Ilosc_C_Agg;Masa_Komas;Objetosc;Pow_Pokr;pow_pokr_C;"
-             "Pow_Pokr_Agg;pow_pokr_C_Agg;Rysunek_GUID;alocaltime"))
+             "Pow_Pokr_Agg;pow_pokr_C_Agg;pow_pokr_Elem;Rysunek_GUID;alocaltime"))
         field->SetProviderFlags({});
     // These are typed or computed, and the server may have computed them anew.
     for (TField *const field : GetDataSet()->FieldList("Ilosc_J;pow_pokr_J"))

@@ -183,6 +183,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 if (!lines["TerminRealizacji"]->IsNull())
                     position.Set("terminrealizacji", lines["TerminRealizacji"]->AsDate().startOfDay());
                 if (isProduct) {
+                    position.Set("towrnazwa", ProductText(lines["IdnTowr"]->Value(), lines["RecepturaGUID"]->Value()));
                     position.Set("ilewopakowaniu", lines["opakowanie_d"]->Value());
                     position.Set("reserve", 0); // it is not there yet
                 }

@@ -65,9 +65,7 @@ std::shared_ptr<TClientDataSetBrowseShell> RecipesOfGoods(const QVariant &goods)
 
 QString ProductText(const QVariant &goods, const QVariant &recipe)
 {
-    return SqlWork->GetStringValue({"SELECT LEFT(CONCAT_WS('-', T.Nazwa, N.nazwa), 255) FROM TowrNg T "
-                                    "LEFT JOIN rcng N ON N.GUID = ? WHERE T.GUID = ?",
-                                    recipe, goods});
+    return SqlWork->GetStringValue({"SELECT GetProductText(?, ?)", goods, recipe});
 }
 
 bool ChooseRecipeForGoods(const QVariant &goods, QString &recipe, TRecipeChoice choice, const QString &goodsName)

@@ -93,13 +93,12 @@ const char *const CommonColumns = "SELECT C.GUID, C.idn, C.nrwewn, C.Temat, C.Ro
                                   "'crm_commisions' AND Klucz = C.GUID) AS IleDoc, ";
 
 const char *const Cards =
-    "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, d.Symbol AS Wydzial_Symbol, "
+    "C.Duration, C.Work_Duration, C.Progress AS Realizacja, SE.sevName AS PriorytetLK, ean.Wydzial AS Wydzial_Symbol, "
     "C.pr_symbol AS Operacje, "
-    "CONCAT_WS(' / ', d.Symbol, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
+    "CONCAT_WS(' / ', ean.Wydzial, CONCAT_WS(' - ', ean.Symbol, ean.Nazwa)) AS WydzialMiejsce "
     "FROM crm_commisions C LEFT JOIN `status` S ON S.statusID = C.`Status` LEFT JOIN severity SE ON SE.sevID = "
     "C.Priorytet "
-    "LEFT JOIN erp_area_nodes ean ON ean.GUID = C.areaGUID AND ean.deleted = 0 "
-    "LEFT JOIN erp_division_schema d ON d.GUID = ean.Dzial WHERE C.deleted = 0";
+    "LEFT JOIN v_pr_centre ean ON ean.GUID = C.areaGUID AND ean.deleted = 0 WHERE C.deleted = 0";
 
 const char *const Transfers =
     "CASE C.PodRodzaj WHEN 4 THEN 'Detal' WHEN 8 THEN 'Element' ELSE 'Korekta mas' END AS PrzekazRodzaj, w.masa AS "

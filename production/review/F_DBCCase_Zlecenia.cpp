@@ -307,7 +307,16 @@ void TFDBCCase_Zlecenia::CreateShipment()
     FList.ReopenKeepPosition();
 }
 
-/// Under the rights of what is deleted, not only those of this window.
+/// Whoever may delete one kind of record finds the command, whatever this window's own right says.
+bool TFDBCCase_Zlecenia::GetPresentVisible(TGUIPresentType type) const
+{
+    return type == vptDelete
+               ? User->GetLevel(WorkCardsRight) >= rlCreate || User->GetLevel(TransfersRight) >= rlDelete ||
+                     User->GetLevel(ShipmentsRight) >= rlDelete
+               : TFDBChild::GetPresentVisible(type);
+}
+
+/// Under the rights of what is deleted.
 void TFDBCCase_Zlecenia::DoDelete()
 {
     const auto may = [](TRightOperation operation, const char *right) {

@@ -16,6 +16,7 @@ protected:
     void InitView() override;
     void DoEdit() override;
     void DoDelete() override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
 
 private:
     /// With its button in the tool bar.

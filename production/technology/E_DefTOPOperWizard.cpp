@@ -9,31 +9,6 @@
 
 namespace {
 
-/// What of the sub-order a template is computed from. Masses are kept in kilograms, norms are for a tonne.
-constexpr struct
-{
-    const char *Template, *Figure;
-    int Divisor;
-} IndicatorInputs[] = {{"rcpo_PAL", "Element_Masa_Do_A", 1000},
-                       {"rcpo_PAL1", "Element_Masa_Do_B", 1000},
-                       {"rcpo_PAL2", "Element_Masa_Do_C", 1000},
-                       {"rcpo_PAL3", "Element_Masa_Do_D", 1000},
-                       {"rcpo_KPL", "Element_Masa_W_Zleceniu", 1000},
-                       {"rcpo_LS", "Detal_PowPokrycia_LS", 1},
-                       {"rcpo_LAP", "Detal_PowPokrycia_LAP", 1},
-                       {"rcpo_LAP1", "Element_PowPokrycia", 1},
-                       {"rcpo_MH_MR", "Element_PowPokrycia", 1},
-                       {"rcpo_TR", "Element_Masa_W_Zleceniu", 1000},
-                       {"rcpo_RC3", "Element_Ilosc", 1}};
-
-TDecimal IndicatorInput(const QString &templateGUID, const TDataSet &figures)
-{
-    for (const auto &input : IndicatorInputs)
-        if (templateGUID == input.Template)
-            return figures[input.Figure]->AsDecimal().DividedBy(input.Divisor, 6);
-    return 1;
-}
-
 void ComputeIndicator(TField *input)
 {
     const TDataSet &row = *input->DataSet();
@@ -97,12 +72,14 @@ bool TEDefTOPOperWizard::BuildCalculation()
                        "CAST(1 AS DECIMAL(18,6)) AS Ilosc_We, CAST(Ilosc AS DECIMAL(18,6)) AS Ilosc_Wy, "
                        "GetJednostki2Str(jednostka, pr_jednostka_in, '') AS Jednostka FROM rcpo WHERE GUID IN (" +
                        TSqlText::List(keys) + ") ORDER BY towrsymb");
-    const auto figures = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
+    const auto inputs = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
     TDataSet &rows = *FCalculation->GetDataSet();
     for (rows.First(); !rows.Eof(); rows.Next()) {
-        rows.Edit();
-        rows["Ilosc_We"]->SetValue(QVariant::fromValue(IndicatorInput(FCalculation->Key(), *figures)));
-        rows.Post();
+        if (inputs->Locate("rcpoGUID", FCalculation->Key())) {
+            rows.Edit();
+            rows["Ilosc_We"]->SetValue(inputs->FieldByName("Ilosc_We")->Value());
+            rows.Post();
+        }
     }
     rows.First();
     return !rows.IsEmpty();

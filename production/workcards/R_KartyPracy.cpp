@@ -80,8 +80,8 @@ bool TRKartyPracyPresentRep::PresentObject(const QString &scenario, const QVaria
 static QString PaperOfDepartment(const QString &cardGUID)
 {
     const QString symbol =
-        SqlWork->GetStringValue({"SELECT d.Symbol FROM crm_commisions C JOIN erp_area_nodes g ON g.GUID = C.areaGUID "
-                                 "JOIN erp_division_schema d ON d.GUID = g.Dzial WHERE C.GUID = ?",
+        SqlWork->GetStringValue({"SELECT g.Wydzial FROM crm_commisions C JOIN v_pr_centre g ON g.GUID = C.areaGUID "
+                                 "WHERE C.GUID = ?",
                                  cardGUID});
     const QString scenario = "PR_KP_" + QString(symbol).remove(u'-');
     for (const TWorkCardPaper &paper : WorkCardPapers())

@@ -23,7 +23,7 @@ BEGIN
 END //
 
 -- Of an event and all below it: what its invoices come to, what was planned, and what it has really cost so far, which is
--- the stock issued to it and the hours of the workshop at the rates of their orders.
+-- the stock issued to it and the paid hours of the workshop at the rates of their orders.
 CREATE OR REPLACE PROCEDURE _Events_Budget(p_event varchar(38))
 BEGIN
   CALL _Events_Find_Below(p_event, 100);
@@ -34,9 +34,8 @@ BEGIN
       AS netto,
     (SELECT IFNULL(SUM(p.wartmag), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> ''
        JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0)
-    + (SELECT IFNULL(ROUND(SUM((p.godz + p.GodzNocne + p.godz150 + p.godz200) / 60 * z.stawka_godz), 2), 0)
-       FROM t_events_below b JOIN akord_drp_ng n ON n.podzlecGUID = b.GUID AND b.GUID <> ''
-         JOIN akord_drp_po p ON p.GUID_ng = n.GUID JOIN zlec z ON z.GUID = b.GUID) AS kosztrzeczywisty;
+    + (SELECT IFNULL(ROUND(SUM(r.Platne / 60 * z.stawka_godz), 2), 0)
+       FROM t_events_below b JOIN v_pr_reported r ON r.PodzlecGUID = b.GUID AND b.GUID <> '' JOIN zlec z ON z.GUID = b.GUID) AS kosztrzeczywisty;
 END //
 
 DELIMITER ;

@@ -24,7 +24,7 @@ BEGIN
     WINDOW same AS (PARTITION BY idntowr, RecepturaGUID, IF(p_by_warehouse, magazyn, 0) ORDER BY termin, GUID);
   CREATE OR REPLACE TEMPORARY TABLE temp_zam_dla_plannera AS
     SELECT ROW_NUMBER() OVER (ORDER BY T.symbol, O.RecepturaGUID, O.magazyn) AS idn, CONCAT('{', UPPER(UUID()), '}') AS GUID, O.rodzaj AS Rodzaj,
-           O.idntowr, T.symbol AS towrsymb, T.Nazwa AS towrnazwa, DATE(O.datawystaw) AS datawystaw, O.termin AS terminrealizacji,
+           O.idntowr, T.symbol AS towrsymb, GetProductText(O.idntowr, O.RecepturaGUID) AS towrnazwa, DATE(O.datawystaw) AS datawystaw, O.termin AS terminrealizacji,
            1 AS zmagazynu, O.magazyn AS domagazynu, IF(S.customers = 1, O.KontrGUID, '') AS kontrGUID, 0 AS Wydzial, '' AS faza,
            S.ilosc AS Ilosc, S.ilosc AS Ilosc_pre, CAST(0 AS decimal(18,6)) AS zlecono, T.usluga, T.jednostka AS Jednostka,
            T.jednostka AS Jednostka_Prod, CAST('' AS char(38)) AS Wyroznik_Zlecenia, CAST('' AS char(255)) AS komentarz, T.katcol0 AS katCol,

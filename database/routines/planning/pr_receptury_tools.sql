@@ -24,6 +24,10 @@ BEGIN
   END CASE;
 END //
 
+-- What goods are called in a position that is made by that recipe.
+CREATE OR REPLACE FUNCTION GetProductText(p_goods varchar(38), p_recipe varchar(38)) RETURNS varchar(255) READS SQL DATA
+  RETURN (SELECT LEFT(CONCAT_WS('-', T.Nazwa, N.nazwa), 255) FROM TowrNg T LEFT JOIN rcng N ON N.GUID = p_recipe WHERE T.GUID = p_goods) //
+
 -- What one run gives: of the main products, or of all when none is marked.
 CREATE OR REPLACE FUNCTION _Recipe_Yield(p_recipe varchar(38)) RETURNS decimal(18,6) READS SQL DATA
   RETURN IFNULL((SELECT IFNULL(NULLIF(SUM(IF(priorytet = -1, Ilosc, 0)), 0), NULLIF(SUM(Ilosc), 0)) FROM rcpo WHERE idnNG = p_recipe AND przychod = 1), 1) //

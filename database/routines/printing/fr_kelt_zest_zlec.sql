@@ -10,14 +10,12 @@ BEGIN
   IF p_set = 'ZLEC.SET1' THEN
     SELECT z.GUID, z.nr_zlecenia, z.nazwa, z.opis, z.data_rozpocz, z.data_zamkniecia, z.stawka_godz,
       k.nazwa AS kontrahent, IFNULL(d.netto, 0) AS dokumenty, IFNULL(h.godziny, 0) AS godziny,
-      IFNULL(h.godziny, 0) * z.stawka_godz AS robocizna
+      IFNULL(h.platne, 0) * z.stawka_godz AS robocizna
     FROM zlec z
       LEFT JOIN kontrah k ON k.GUID = z.kontrguid
       LEFT JOIN (SELECT SUM(p.wartmag) AS netto FROM opng n JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0
                  WHERE n.zlecenieGUID = p_order_guid) d ON TRUE
-      LEFT JOIN (SELECT SUM(p.godz + p.GodzNocne + p.godz150 + p.godz200) / 60 AS godziny
-                 FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID
-                 WHERE n.podzlecGUID = p_order_guid) h ON TRUE
+      LEFT JOIN (SELECT SUM(Minuty) / 60 AS godziny, SUM(Platne) / 60 AS platne FROM v_pr_reported WHERE PodzlecGUID = p_order_guid) h ON TRUE
     WHERE z.GUID = p_order_guid;
   ELSEIF p_set = 'ZLEC.SET2' THEN
     SELECT o.nrdokmag AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(p.wartmag) AS netto
@@ -27,15 +25,11 @@ BEGIN
     WHERE o.zlecenieGUID = p_order_guid
     GROUP BY o.GUID ORDER BY o.datawystaw, nrwewn;
   ELSEIF p_set = 'ZLEC.SET3' THEN
-    SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(p.godz) / 60 AS godz, SUM(p.GodzNocne) / 60 AS nocne,
-      SUM(p.godz150 + p.godz200) / 60 AS nadgodziny,
-      SUM(p.godz + p.GodzNocne + p.godz150 + p.godz200) / 60 * z.stawka_godz AS koszt
-    FROM akord_drp_ng n
-      JOIN akord_drp_po p ON p.GUID_ng = n.GUID
-      JOIN zlec z ON z.GUID = n.podzlecGUID
-      LEFT JOIN osoby os ON os.GUID = p.GUID_pracownika
-    WHERE n.podzlecGUID = p_order_guid
-    GROUP BY p.GUID_pracownika ORDER BY osoba;
+    SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(r.Minuty - r.Nocne - r.Nadliczbowe) / 60 AS godz, SUM(r.Nocne) / 60 AS nocne,
+      SUM(r.Nadliczbowe) / 60 AS nadgodziny, SUM(r.Platne) / 60 * z.stawka_godz AS koszt
+    FROM v_pr_reported r JOIN zlec z ON z.GUID = r.PodzlecGUID LEFT JOIN osoby os ON os.GUID = r.PracGUID
+    WHERE r.PodzlecGUID = p_order_guid
+    GROUP BY r.PracGUID ORDER BY osoba;
   ELSEIF p_set = 'ZLEC.SET4' THEN
     SELECT IFNULL(k.symbol_fmt, z.konto) AS konto, IFNULL(k.nazwa, '') AS nazwa,
       SUM(IF(z.stronawn <> 0, z.kwota, 0)) AS wn, SUM(IF(z.stronawn = 0, z.kwota, 0)) AS ma

@@ -21,7 +21,7 @@ CREATE OR REPLACE PROCEDURE _Statement_Objects(p_condition longtext)
            tob.wsp_mas, tob.wsp_kor_masy, tob.Ilosc, tob.Ilosc_Seria AS pieces, tob.Ilosc_J, tob.Ilosc_C, tob.ilosc_C_total AS mass,
            tob.Ilosc_C_Agg, tob.Ilosc_Seria * tob.Masa_Komas AS mass_to_draw, tob.pow_pokr_J, tob.pow_pokr_C AS area, tob.Ilosc_Seria * tob.DoPokrycia_J AS area_to_coat,
            LEFT(IFNULL(tob.Uwagi, ''), 250) AS uwagi, tob.marszruta, tob.DeadLine, tob.OsobaGUID, tob.znacznik_tob,
-           IF(tob.budzet = 0, ROUND(tob.Budzet_na_t * tob.ilosc_C_total / 1000, 4), tob.budzet) AS budzet
+           IF(tob.Budzet_na_t = 0, tob.budzet, ROUND(tob.Budzet_na_t * tob.ilosc_C_total / 1000, 4)) AS budzet
     FROM v_pr_tob tob JOIN crm_commisions z ON z.GUID = tob.Case_GUID WHERE ", p_condition) //
 
 CREATE OR REPLACE FUNCTION _Statement_Of_Case(p_case varchar(38), p_marker varchar(20)) RETURNS text DETERMINISTIC

@@ -81,7 +81,7 @@ BEGIN
             JOIN (SELECT GUID AS kontraktGUID, NrKontr AS nrwewn FROM t_st_orders) kontrakt ON kontrakt.kontraktGUID = zlec.GUID
           WHERE ", p_condition, " GROUP BY zlec.GUID, pa.divguid) x
       LEFT JOIN t_pr_masses m ON m.PodzlecGUID = x.GUID AND m.divGUID = x.division
-      LEFT JOIN (SELECT caseguid, SUM(masa) AS mass FROM v_pr_moved WHERE IsFinished GROUP BY caseguid) ready ON ready.caseguid = x.GUID
+      LEFT JOIN (SELECT caseguid, SUM(masa) AS mass FROM v_pr_made WHERE divGUID = 'MWG' GROUP BY caseguid) ready ON ready.caseguid = x.GUID
       LEFT JOIN erp_division_schema d ON d.GUID = x.division
     ORDER BY ", IF(p_code = 'Z00', "x.NrKontr, ", ""), "x.nrwewn, wydzial_pr");
 END //
@@ -115,15 +115,16 @@ CREATE OR REPLACE PROCEDURE _Zest_Bonuses(p_condition longtext)
 CREATE OR REPLACE PROCEDURE _Zest_Moves(p_code varchar(10), p_condition longtext)
 BEGIN
   DECLARE v_rows, v_groups, v_kind, v_order text;
+  DECLARE v_is_made boolean DEFAULT p_code IN ('Z02', 'Z06', 'Z07', 'Z14', 'Z15');
   CASE
   WHEN p_code = 'Z02' THEN
     SET v_rows = "z.zlecenie AS Grupa, ng.starttime AS dzien, SUM(ng.ilosc) AS ilosc, SUM(ng.masa) AS masa",
-        v_groups = "z.GUID, ng.starttime", v_kind = "ng.IsFinished", v_order = "z.nrwewn, ng.starttime";
+        v_groups = "z.GUID, ng.starttime", v_kind = "ng.divGUID = 'MWG'", v_order = "z.nrwewn, ng.starttime";
   WHEN p_code IN ('Z06', 'Z07') THEN
     SET v_rows = "ifnullempty(z.nrzlec, 'Bez zlecenia') AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, MIN(ng.starttime) AS od, MAX(ng.starttime) AS do_dnia,
         (SELECT IFNULL(SUM(ilosc_C_total), 0) FROM pr_tob WHERE Case_GUID = z.GUID AND Def_Obj = 2) AS masa_zlec, SUM(ng.masa) AS masa,
         100 * _Share(SUM(ng.masa), (SELECT SUM(ilosc_C_total) FROM pr_tob WHERE Case_GUID = z.GUID AND Def_Obj = 2)) AS procent",
-        v_groups = "z.GUID", v_kind = "ng.IsFinished", v_order = "z.nrzlec, z.nrwewn";
+        v_groups = "z.GUID", v_kind = "ng.divGUID = 'MWG'", v_order = "z.nrzlec, z.nrwewn";
   WHEN p_code IN ('Z12', 'Z13') THEN
     SET v_rows = "z.zlecenie AS Grupa, t.Rysunek_Symbol AS rysunek, IF(t.Def_Obj = 3, t.Nr_Poz, t.Symbol) AS symbol, t.Nazwa, vd1.Symbol AS z_wydzialu,
         IFNULL(vd2.Symbol, '') AS do_wydzialu, SUM(ng.ilosc) AS ilosc, t.Ilosc_J, SUM(ng.masa) AS masa",
@@ -133,7 +134,7 @@ BEGIN
   WHEN p_code = 'Z14' THEN
     SET v_rows = "'Wydział W-3' AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, SUM(ng.ilosc) AS ilosc,
         SUM(IF(ng.PodRodzaj = 9, ng.masa, 0)) AS korekty, SUM(IF(ng.PodRodzaj = 9, 0, ng.masa)) AS masa",
-        v_groups = "z.GUID", v_kind = "(ng.DivisionGUIDFrom = 'W-3' OR ng.PodRodzaj = 9)", v_order = "z.nrwewn";
+        v_groups = "z.GUID", v_kind = "(ng.divGUID = 'W-3' OR ng.PodRodzaj = 9)", v_order = "z.nrwewn";
   WHEN p_code = 'Z15' THEN
     SET v_rows = "CONCAT_WS(' ', 'Wydział', ifnullempty(vd1.Symbol, '?')) AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, SUM(ng.ilosc) AS ilosc,
         SUM(IF(ng.PodRodzaj = 9, ng.masa, 0)) AS korekty, SUM(ng.masa) AS masa",
@@ -149,9 +150,10 @@ BEGIN
   END CASE;
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_rows, "
-    FROM (SELECT GUID_Ng, caseguid, tobGUID, ", IF(p_code = 'Z15', 'divGUID AS ', ''), "DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, idn, nrwewn AS nr_przekazu, PodRodzaj, IsFinished, `Status` AS stan,
+    FROM (SELECT GUID_Ng, caseguid, tobGUID, ", CASE WHEN p_code = 'Z15' THEN "divGUID AS " WHEN v_is_made THEN "divGUID, " ELSE "" END, "DivisionGUIDFrom,
+                 DivisionGUIDTo, ilosc, masa, idn, nrwewn AS nr_przekazu, PodRodzaj, `Status` AS stan,
                  DATE(Data) AS starttime, CASE PodRodzaj WHEN 4 THEN 'Detale' WHEN 8 THEN 'Elementy' ELSE 'Korekta mas' END AS przedmiot
-          FROM ", IF(p_code = 'Z15', 'v_pr_made', 'v_pr_moved'), ") ng
+          FROM ", IF(v_is_made, 'v_pr_made', 'v_pr_moved'), ") ng
       JOIN t_st_orders z ON z.GUID = ng.caseguid
       LEFT JOIN v_pr_tob t ON t.GUID = ng.tobGUID
       LEFT JOIN `status` s ON s.statusID = ng.stan
@@ -196,7 +198,7 @@ CREATE OR REPLACE PROCEDURE _Zest_Parcels(p_condition longtext)
 CREATE OR REPLACE PROCEDURE _Zest_Elements(p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT e.drawing AS Grupa, e.Symbol AS symbol, e.Nazwa, e.marszruta, e.Ilosc_Seria AS ilosc, e.Ilosc_J, e.mass AS masa,
-           (SELECT IFNULL(SUM(w.ilosc), 0) FROM v_pr_moved w WHERE w.tobGUID = e.element_guid AND w.DivisionGUIDTo = 'MWG') AS gotowe,
+           (SELECT IFNULL(SUM(w.ilosc), 0) FROM v_pr_made w WHERE w.tobGUID = e.element_guid AND w.divGUID = 'MWG') AS gotowe,
            (SELECT IFNULL(SUM(p.Ile_Tob), 0) FROM pr_kolie_po p WHERE p.TobGUID = e.element_guid) AS w_koliach,
            (SELECT IFNULL(SUM(p.Ile_Tob), 0) FROM pr_kolie_po p JOIN pr_kolie_ng k ON k.GUID = p.GUID_Ng AND k.GUID_WZ <> ''
             WHERE p.TobGUID = e.element_guid) AS wyslane
@@ -233,7 +235,8 @@ CREATE OR REPLACE PROCEDURE _Zest_Execution_Cards(p_code varchar(10), p_conditio
                  IFNULL(s.DisplayValue, kn.`status`) AS stan, kn.caps, IFNULL(SUM(rr.done), 0) AS done
           FROM (SELECT K.idn, K.GUID, K.NrWewn AS nr_karty, K.Opis AS opis, K.PodZlecGUID, K.AreaGUID AS areaguid, K.`Status` AS `status`, K.DataWyst AS datawyst,
                        (SELECT SUM(P.TimeCaps) FROM pr_krpo P WHERE P.krngGUID = K.GUID AND P.`Status` < 4) AS caps,
-                       (SELECT DATE(MAX(R.DateDone)) FROM pr_krpo_r R WHERE R.krngGUID = K.GUID AND R.logtype <> 'PRINT' AND K.`Status` BETWEEN 2 AND 3) AS endtime
+                       (SELECT DATE(MAX(R.DateDone)) FROM pr_krpo_r R WHERE R.krngGUID = K.GUID AND (R.TimeDone > 0 OR R.SeriaDone > 0)
+                          AND K.`Status` BETWEEN 2 AND 3) AS endtime
                 FROM pr_krng K) kn
             JOIN t_st_orders z ON z.GUID = kn.PodZlecGUID
             LEFT JOIN (SELECT krngGUID, DATE(DateDone) AS datedone, SUM(TimeDone) AS done FROM pr_krpo_r WHERE logtype <> 'PRINT'

@@ -41,7 +41,8 @@ BEGIN
   END IF;
 END //
 
--- A month is closed by its first day. Work that was booked later in it then moves the closing day to the last of it.
+-- A month is closed by its first day. Work that was booked later in it then moves the closing day to the last of it. That of deviations
+-- may follow the closing.
 CREATE OR REPLACE PROCEDURE _div_links_Close(p_case_guid varchar(38), p_div_guid varchar(38), p_day date)
 BEGIN
   DECLARE v_last date;
@@ -54,7 +55,7 @@ BEGIN
   INSERT INTO crm_div_links (commisionGUID, divGUID, `Status`, Date_close) VALUES (p_case_guid, p_div_guid, 1, p_day)
     ON DUPLICATE KEY UPDATE `Status` = 1, Date_close = p_day;
   SET v_last = (SELECT MAX(w.Dzien) FROM v_pr_booked_work w JOIN v_pr_centre a ON a.GUID = w.AreaGUID
-                WHERE w.PodzlecGUID = p_case_guid AND a.divGUID = p_div_guid AND (w.Godziny <> 0 OR w.Sztuk <> 0));
+                WHERE w.PodzlecGUID = p_case_guid AND a.divGUID = p_div_guid AND NOT w.IsOBUN AND (w.Godziny <> 0 OR w.Sztuk <> 0));
   IF v_last > p_day THEN
     IF DAY(p_day) > 1 OR v_last > LAST_DAY(p_day) THEN
       CALL _Raise(CONCAT('Nie można zamknąć zlecenia ', (SELECT nrwewn FROM crm_commisions WHERE GUID = p_case_guid),

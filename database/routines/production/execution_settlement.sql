@@ -168,10 +168,11 @@ BEGIN
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
   END IF;
-  -- Of the card's department and of the one that did the work; "Bez przydziału" belongs to none.
+  -- Of the card's department and of the one that did the work; "Bez przydziału" belongs to none, and what a deviation asks for is done
+  -- after the closing too.
   FOR d IN (SELECT DISTINCT K.PodZlecGUID, IF(side.seq = 1, K.divGUID, a.Dzial) AS division, b.day
             FROM t_krz_booking b JOIN pr_krng K ON K.GUID = b.krngGUID JOIN erp_area_nodes a ON a.GUID = b.area JOIN seq_1_to_2 side
-            WHERE b.area <> 'NoName') DO
+            WHERE b.area <> 'NoName' AND K.TypKarty <> 'O') DO
     CALL _div_links_Check_Open(d.PodZlecGUID, d.division, d.day);
   END FOR;
 END //

@@ -29,7 +29,7 @@ CREATE OR REPLACE PROCEDURE _Work_Card_Paper_Operations(p_card_guid varchar(38))
          IF(t.Def_Obj = 8, '', t.Nazwa) AS Nazwa, CONCAT_WS(', ', NULLIF(t.Asortyment_Nazwa, ''), NULLIF(t.ParamA_Str, '')) AS material,
          IFNULL(t.Wymiar_XYZ, '') AS wymiar, o.lp_vc AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis, o.pr_ilosc_seria AS sztuk,
          o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn, o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, t.Ilosc_J AS masa_jedn,
-         t.ilosc_C_total AS masa, IF(t.Def_Obj = 8, pr_TOP_Coated_Area(t.Case_GUID), t.Ilosc_Seria * t.DoPokrycia_J) AS powierzchnia, t.Warstw AS warstw, IFNULL(o.uwagi, '') AS uwagi
+         t.ilosc_C_total AS masa, t.Ilosc_Seria * t.DoPokrycia_J AS powierzchnia, t.Warstw AS warstw, IFNULL(o.uwagi, '') AS uwagi
   FROM zmpo o JOIN v_pr_tob t ON t.GUID = o.TobGUID
   WHERE o.Commision_GUID = p_card_guid AND o.rodzaj = 73
   ORDER BY t.Rysunek_Symbol, LPAD(t.Nr_Poz, 20, ' '), NATURAL_SORT_KEY(t.Symbol), t.GUID, o.lp_int //

@@ -86,11 +86,14 @@ BEGIN
            CAST(0 AS decimal(18,4)) AS GPzd_Narast, CAST('' AS char(64)) AS Okres, DATE(C.StartTime) AS OkresOd, MAX(l.Date_close) AS OkresDo,
            CAST(0 AS decimal(18,4)) AS Hut_PZ, CAST(0 AS decimal(18,4)) AS Hut_RWT, CAST(0 AS decimal(18,4)) AS Hut_RW
     FROM crm_div_links l JOIN crm_commisions C ON C.GUID = l.commisionGUID AND C.deleted = 0
+      LEFT JOIN (SELECT DISTINCT PodzlecGUID, divGUID FROM t_pr_hours WHERE Done_Okres <> 0 OR DoneOBUN_Okres <> 0) w
+        ON w.PodzlecGUID = l.commisionGUID AND w.divGUID = l.divGUID
     WHERE v_department IN ('', l.divGUID)
-      AND (IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
-           OR l.commisionGUID IN (SELECT PodzlecGUID FROM t_pr_hours WHERE Done_Okres + DoneOBUN_Okres <> 0)) -- begun before its day
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
-      AND (l.`Status` = 0 OR l.Date_close >= _Period_Day(p_date_from, '1000-01-01'))
+      -- Work may begin before the sub-order's day, and follow the closing.
+      AND (w.divGUID IS NOT NULL
+           OR IFNULL(C.StartTime, '1000-01-01') < _Period_Day(p_date_to, '9999-12-30') + INTERVAL 1 DAY
+              AND (l.`Status` = 0 OR l.Date_close >= _Period_Day(p_date_from, '1000-01-01')))
     GROUP BY l.commisionGUID;
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
       SELECT PodzlecGUID, SUM(Caps) AS caps, SUM(CapsOBUN) AS caps_obun, SUM(Done + DoneOBUN) AS done, SUM(Done_Okres + DoneOBUN_Okres) AS done_okres

@@ -57,11 +57,11 @@ BEGIN
     WHERE k.checked = 1 AND p.Ile_Tob > 0 GROUP BY k.KoliaGUID, t.GUID;
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_gone (PRIMARY KEY (ID)) AS
     SELECT x.ID, SUM(IF(w.koliaGUID = x.Guid_kolii AND w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) AS of_parcel,
-           SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) AS of_all,
-           SUM(IF(w.DivisionGUIDFrom = x.DivisionGUIDFrom, w.ilosc, 0)) AS gone
+           SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) AS of_all
     FROM t_elementy_kolii x JOIN v_pr_moved w ON w.tobGUID = x.TobGUID GROUP BY x.ID;
   UPDATE t_elementy_kolii e JOIN t_pmw_gone m ON m.ID = e.ID
-    SET e.Ile_Przekazano_Z_Kolii = m.of_parcel, e.Ile_Przekazano_ALL = m.of_all, e.Ile_Przekazac_Pula = m.gone;
+    SET e.Ile_Przekazano_Z_Kolii = m.of_parcel, e.Ile_Przekazano_ALL = m.of_all,
+        e.Ile_Przekazac_Pula = (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = e.TobGUID AND divGUID = e.DivisionGUIDFrom);
   UPDATE t_elementy_kolii SET Ile_Przekazac_Z_Kolii = GREATEST(Ile_w_Kolii - Ile_Przekazano_Z_Kolii, 0),
                               Ile_Przekazac_Pula = GREATEST(LEAST(Seria - Ile_Przekazac_Pula,
                                                                   pr_Ilosc_w_Koliach(TobGUID) - Ile_Przekazano_ALL), 0);

@@ -30,6 +30,8 @@ BEGIN
     CALL _Raise('Nie wybrano niczego do przekazania.');
   ELSEIF EXISTS (SELECT 1 FROM t_pmw_new WHERE ilosc < 0 OR (ilosc = 0 AND p_subkind <> 9)) THEN
     CALL _Raise('Przekazać można tylko dodatnią ilość.');
+  ELSEIF p_subkind = 9 AND v_day > CURRENT_DATE THEN
+    CALL _Raise('Data korekty mas jest późniejsza niż dzisiejsza.');
   END IF;
   CALL pr_TOB_Lock(v_case);
   CALL _div_links_Check_Open(v_case, v_from, v_day);
@@ -51,48 +53,68 @@ END //
 CREATE OR REPLACE PROCEDURE _PMW_Add_Lines(p_guid varchar(38))
 BEGIN
   INSERT INTO pr_przesuniecie_mw (GUID, GUID_Ng, tobGUID, caseguid, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, opis,
-                                  koliaGUID, GUID_WZ)
-    SELECT _New_GUID(), p_guid, tobGUID, caseguid, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, opis, koliaGUID, GUID_WZ
-    FROM t_pmw_new ORDER BY nr;
+                                  koliaGUID, GUID_WZ, powrot)
+    SELECT _New_GUID(), p_guid, n.tobGUID, n.caseguid, n.DivisionGUIDFrom, n.DivisionGUIDTo, n.ilosc, n.masa, n.opis, n.koliaGUID, n.GUID_WZ,
+           n.DivisionGUIDTo <> 'MWG' AND EXISTS (
+             SELECT 1 FROM v_pr_moved m WHERE m.tobGUID = n.tobGUID AND m.powrot = 0
+               AND m.DivisionGUIDFrom = n.DivisionGUIDTo AND m.DivisionGUIDTo = n.DivisionGUIDFrom)
+    FROM t_pmw_new n ORDER BY n.nr;
   INSERT INTO zmpo (GUID, rodzaj, MagTyp, Commision_GUID, TobGUID, towrsymb, towrnazwa, ilosc, waga)
     SELECT w.GUID, 98, 4, p_guid, w.tobGUID, LEFT(t.Symbol, 100), t.Nazwa, w.ilosc, w.masa
     FROM pr_przesuniecie_mw w JOIN pr_tob t ON t.GUID = w.tobGUID
     WHERE w.GUID_Ng = p_guid AND w.GUID_WZ = '' AND w.ilosc > 0;
   CALL _PMW_Check_Pieces(p_guid);
+  CALL _PMW_Check_Mass(p_guid);
 END //
 
--- No department hands on more pieces of an object than there are, and the finished goods' store none that have not come in. The
--- sub-order is locked.
+-- A correction takes no more than there is. The sub-order is locked.
+CREATE OR REPLACE PROCEDURE _PMW_Check_Mass(p_guid varchar(38))
+BEGIN
+  DECLARE v_left decimal(18,6) DEFAULT (
+    SELECT SUM(m.masa) FROM (SELECT DISTINCT caseguid, DivisionGUIDFrom FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid AND ilosc = 0 AND masa < 0) own
+      JOIN v_pr_made m ON m.caseguid = own.caseguid AND m.divGUID = own.DivisionGUIDFrom);
+  IF v_left < 0 THEN
+    CALL _Raise(CONCAT('Korekta odejmuje o ', _Statement_Amount(-v_left, 2), ' kg więcej, niż wykonano.'));
+  END IF;
+END //
+
+-- No department hands on more pieces of an object than there are, or sends back more than it got, and the finished goods' store none that
+-- have not come in. The sub-order is locked.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Pieces(p_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
-    SELECT GROUP_CONCAT('„', Symbol, '”: z wydziału ', division, ' można przekazać najwyżej ', FLOOR(GREATEST(pieces - before_it, 0)),
+    SELECT GROUP_CONCAT('„', Symbol, '”: z wydziału ', division, ' można przekazać najwyżej ', FLOOR(GREATEST(there, 0)),
                         ' szt.' ORDER BY Symbol SEPARATOR '\n')
-    FROM (SELECT t.Symbol, own.DivisionGUIDFrom AS division, SUM(IF(w.DivisionGUIDFrom = own.DivisionGUIDFrom, w.ilosc, 0)) AS gone,
-                 SUM(IF(w.DivisionGUIDFrom = own.DivisionGUIDFrom AND w.GUID_Ng <> p_guid, w.ilosc, 0)) AS before_it,
-                 IF(own.DivisionGUIDFrom = 'MWG', SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)), t.Ilosc_Seria) AS pieces
-          FROM (SELECT DISTINCT tobGUID, DivisionGUIDFrom FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) own
+    FROM (SELECT t.Symbol, own.DivisionGUIDFrom AS division, own.going, CASE
+            WHEN own.DivisionGUIDFrom = 'MWG' THEN
+              (SELECT IFNULL(SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0)), 0) FROM v_pr_moved
+               WHERE tobGUID = own.tobGUID AND GUID_Ng <> p_guid)
+            WHEN own.powrot THEN
+              (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo AND GUID_Ng <> p_guid)
+            ELSE t.Ilosc_Seria -
+              (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDFrom AND GUID_Ng <> p_guid)
+            END AS there
+          FROM (SELECT tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot, SUM(ilosc) AS going FROM pr_przesuniecie_mw
+                WHERE GUID_Ng = p_guid AND ilosc > 0 GROUP BY tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot) own
             JOIN pr_tob t ON t.GUID = own.tobGUID
-            JOIN v_pr_moved w ON w.tobGUID = own.tobGUID
-          GROUP BY t.GUID, own.DivisionGUIDFrom HAVING gone > pieces) too_much);
+          HAVING going > there) too_much);
   IF v_refused IS NOT NULL THEN
     CALL _Raise(CONCAT('Tylu sztuk nie ma.\n', v_refused));
   END IF;
 END //
 
--- Pieces that have left the finished goods' store with a shipment must have come in. The sub-order is locked.
-CREATE OR REPLACE PROCEDURE _PMW_Check_Store(p_guid varchar(38))
+-- Pieces that are taken back must not have gone on: with a shipment from the finished goods' store, or once more from a department that had
+-- got them back. The sub-order is locked.
+CREATE OR REPLACE PROCEDURE _PMW_Check_Gone_On(p_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
-    SELECT GROUP_CONCAT('„', Symbol, '”' ORDER BY Symbol SEPARATOR ', ')
-    FROM (SELECT t.Symbol
-          FROM (SELECT DISTINCT tobGUID FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid AND DivisionGUIDTo = 'MWG') own
-            JOIN pr_tob t ON t.GUID = own.tobGUID
-            JOIN v_pr_moved w ON w.tobGUID = own.tobGUID
-          GROUP BY t.GUID
-          HAVING SUM(IF(w.DivisionGUIDFrom = 'MWG', w.ilosc, 0)) > SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0))) gone);
+    SELECT GROUP_CONCAT(DISTINCT '„', t.Symbol, '”' ORDER BY t.Symbol SEPARATOR ', ')
+    FROM (SELECT DISTINCT tobGUID, DivisionGUIDTo, powrot FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) own JOIN pr_tob t ON t.GUID = own.tobGUID
+    WHERE own.DivisionGUIDTo = 'MWG' AND 0 > (SELECT SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0))
+                                              FROM v_pr_moved WHERE tobGUID = own.tobGUID)
+       OR own.powrot AND t.Ilosc_Seria < (SELECT SUM(ilosc) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo));
   IF v_refused IS NOT NULL THEN
-    CALL _Raise(CONCAT('Tych sztuk nie można wycofać, bo wyjechały już ze spedycją: ', v_refused, '.'));
+    CALL _Raise(CONCAT('Tych sztuk nie można wycofać, bo przekazano je już dalej albo wyjechały ze spedycją: ', v_refused, '.'));
   END IF;
 END //
 
@@ -100,13 +122,14 @@ END //
 CREATE OR REPLACE PROCEDURE _PMW_Check_Order(p_case_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
-    SELECT GROUP_CONCAT(DISTINCT '„', Symbol, '” (', FLOOR(used), ' szt.)' ORDER BY Symbol SEPARATOR ', ')
-    FROM (SELECT t.Symbol, t.Ilosc_Seria, SUM(w.ilosc) AS used FROM v_pr_moved w JOIN pr_tob t ON t.GUID = w.tobGUID
-          WHERE w.caseguid = p_case_guid GROUP BY t.GUID, w.DivisionGUIDFrom
-          UNION ALL
-          SELECT t.Symbol, t.Ilosc_Seria, SUM(p.Ile_Tob) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
-          WHERE t.Case_GUID = p_case_guid GROUP BY t.GUID) gone
-    WHERE used > Ilosc_Seria);
+    SELECT GROUP_CONCAT('„', Symbol, '” (', FLOOR(used), ' szt.)' ORDER BY Symbol SEPARATOR ', ')
+    FROM (SELECT t.Symbol, MAX(gone.pieces) AS used
+          FROM (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made WHERE caseguid = p_case_guid GROUP BY tobGUID, divGUID
+                UNION ALL
+                SELECT p.TobGUID, SUM(p.Ile_Tob) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
+                WHERE t.Case_GUID = p_case_guid GROUP BY t.GUID) gone
+            JOIN pr_tob t ON t.GUID = gone.tobGUID
+          GROUP BY t.GUID HAVING used > MIN(t.Ilosc_Seria)) too_many);
   IF v_refused IS NOT NULL THEN
     CALL _Raise(CONCAT('Tylu sztuk nie można odjąć, bo są już na przekazach albo w koliach: ', v_refused, '.'));
   END IF;
@@ -126,8 +149,9 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_pr_przesunieciaMW (PRIMARY KEY (TobGUID)) AS
     SELECT 0 AS checked, IFNULL(d.Symbol, '') AS WydzialSymbol, t.Rysunek_Symbol,
            t.Symbol AS TobSymbol, t.Nazwa AS TobNazwa, t.Asortyment_Nazwa, t.ParamA_Str AS gat_stali,
-           t.Wymiar_XYZ AS Wymiar_XYZ_Str, t.Ilosc, t.Ilosc_Seria, CAST(IFNULL(m.pieces, 0) AS decimal(18,6)) AS Ilosc_Wykonana,
-           CAST(IF(p_from_guid = 'MWG', IFNULL(m.came, 0), t.Ilosc_Seria) - IFNULL(m.pieces, 0) AS decimal(18,6)) AS Ilosc_DoWykonania,
+           t.Wymiar_XYZ AS Wymiar_XYZ_Str, t.Ilosc, t.Ilosc_Seria,
+           CAST(IF(p_from_guid = 'MWG', IFNULL(s.pieces, 0), IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_Wykonana,
+           CAST(IF(p_from_guid = 'MWG', IFNULL(m.pieces, 0) - IFNULL(s.pieces, 0), t.Ilosc_Seria - IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_DoWykonania,
            CAST(0 AS decimal(18,6)) AS Ilosc_Wykonaj,
            made.marszruta AS marszruta_op, t.Ilosc_J, t.Atest_ID_Str AS atest, p_area_guid AS AreaGUID,
            p_from_guid AS DivisionGUIDFrom, p_to_guid AS DivisionGUIDTo, t.Rysunek_GUID, t.Rysunek_Nazwa, t.Element_GUID,
@@ -138,9 +162,10 @@ BEGIN
     FROM v_pr_tob t
       JOIN pr_tob made ON made.GUID = IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
       LEFT JOIN erp_division_schema d ON d.GUID = p_from_guid
-      LEFT JOIN (SELECT tobGUID, SUM(IF(DivisionGUIDFrom = p_from_guid, ilosc, 0)) AS pieces,
-                        SUM(IF(DivisionGUIDTo = p_from_guid, ilosc, 0)) AS came
-                 FROM v_pr_moved WHERE caseguid = p_case_guid GROUP BY tobGUID) m ON m.tobGUID = t.GUID
+      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made WHERE caseguid = p_case_guid AND divGUID = p_from_guid
+                 GROUP BY tobGUID) m ON m.tobGUID = t.GUID
+      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved WHERE caseguid = p_case_guid AND DivisionGUIDFrom = 'MWG' AND powrot = 0
+                 GROUP BY tobGUID) s ON s.tobGUID = t.GUID
       LEFT JOIN (SELECT o.TobGUID, MAX(o.Seria - o.SeriaDone) AS to_do, SUM(o.TimeCaps) AS hours, SUM(o.TimeDone) AS hours_done,
                         LEFT(GROUP_CONCAT(a.Symbol, ' ', FORMAT(o.SeriaDone, 0), '/', FORMAT(o.Seria, 0) ORDER BY o.lp_int SEPARATOR ', '), 250)
                           AS centres
@@ -212,7 +237,7 @@ BEGIN
       CALL _Raise('Przekaz jest już rozliczany i nie można go usunąć.');
     END IF;
     UPDATE crm_commisions SET deleted = 1 WHERE GUID = p_guid;
-    CALL _PMW_Check_Store(p_guid);
+    CALL _PMW_Check_Gone_On(p_guid);
   WHEN 'RESTORE' THEN
     IF NOT EXISTS (SELECT 1 FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) THEN
       CALL _Raise('Ten przekaz wynikał ze spedycji i nie można go przywrócić.');
@@ -243,7 +268,11 @@ BEGIN
   CALL _PMW_Check_Open(v_transfer);
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = v_transfer AND PodRodzaj = 9) THEN
     UPDATE pr_przesuniecie_mw SET masa = p_mass, opis = p_text WHERE GUID = p_line_guid;
+    CALL _PMW_Check_Mass(v_transfer);
   ELSE
+    IF v_status = 3 THEN
+      CALL _Raise('Przekaz jest już zatwierdzony i nie można go zmienić. To, co wraca, przekaż z powrotem.');
+    END IF;
     SET v_settled = IFNULL((SELECT zrealizowano FROM zmpo WHERE GUID = p_line_guid FOR UPDATE), 0);
     IF EXISTS (SELECT 1 FROM pr_przesuniecie_mw WHERE GUID = p_line_guid AND ilosc + p_change < v_settled) THEN
       CALL _Raise(CONCAT('Z pozycji „', (SELECT t.Symbol FROM pr_przesuniecie_mw w JOIN pr_tob t ON t.GUID = w.tobGUID
@@ -255,7 +284,7 @@ BEGIN
     UPDATE crm_commisions SET pr_ilosc = (SELECT SUM(ilosc) FROM pr_przesuniecie_mw WHERE GUID_Ng = v_transfer)
       WHERE GUID = v_transfer;
     CALL _PMW_Check_Pieces(v_transfer);
-    CALL _PMW_Check_Store(v_transfer);
+    CALL _PMW_Check_Gone_On(v_transfer);
   END IF;
 END //
 

@@ -30,11 +30,7 @@ CREATE OR REPLACE PROCEDURE _PMW_Steps(p_def_obj int)
     SELECT s.TobGUID, s.divGUID, MAX(t.Ilosc_Seria) AS pieces, SUM(s.moved) AS moved, MAX(s.day) AS day
     FROM (SELECT r.TobGUID, r.divGUID, 0 AS moved, NULL AS day FROM t_pmw_cases c JOIN v_pr_route r ON r.Case_GUID = c.GUID
           UNION ALL
-          SELECT w.tobGUID, w.DivisionGUIDFrom, w.ilosc, w.Data FROM t_pmw_cases c JOIN v_pr_moved w ON w.caseguid = c.GUID
-          WHERE w.DivisionGUIDFrom <> 'MWG'
-          UNION ALL
-          SELECT w.tobGUID, 'MWG', w.ilosc, w.Data FROM t_pmw_cases c JOIN v_pr_moved w ON w.caseguid = c.GUID
-          WHERE w.DivisionGUIDTo = 'MWG'
+          SELECT w.tobGUID, w.divGUID, w.ilosc, IF(w.ilosc > 0, w.Data, NULL) FROM t_pmw_cases c JOIN v_pr_made w ON w.caseguid = c.GUID
           UNION ALL
           SELECT e.GUID, 'MWG', 0, NULL FROM t_pmw_cases c JOIN pr_tob e ON e.Case_GUID = c.GUID WHERE e.Def_Obj = 2) s
       JOIN pr_tob t ON t.GUID = s.TobGUID AND t.Def_Obj = p_def_obj
@@ -117,8 +113,8 @@ BEGIN
            t.ilosc_C_total AS Masa_Calkowita, CAST(GREATEST(t.Ilosc_Seria - IFNULL(m.pieces, 0), 0) AS decimal(18,6)) AS ilosc_dowykonania,
            CAST(IFNULL(m.pieces, 0) AS decimal(18,6)) AS ilosc_wykonana, ROUND(IFNULL(m.pieces, 0) * t.Ilosc_J, 6) AS Masa_Wykonana
     FROM v_pr_tob t
-      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
-                 WHERE caseguid = p_case_guid AND DivisionGUIDFrom = 'W-1' GROUP BY tobGUID) m ON m.tobGUID = t.GUID
+      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made
+                 WHERE caseguid = p_case_guid AND divGUID = 'W-1' GROUP BY tobGUID) m ON m.tobGUID = t.GUID
       LEFT JOIN (SELECT TobGUID, MAX(divGUID = 'W-1') AS here FROM v_pr_route WHERE Case_GUID = p_case_guid GROUP BY TobGUID) r
         ON r.TobGUID = t.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 3 AND (IFNULL(r.here, t.no_technology = 0) OR m.pieces > 0);

@@ -58,7 +58,8 @@ CREATE OR REPLACE FUNCTION _Day_Of(p_text varchar(30)) RETURNS date DETERMINISTI
 CREATE OR REPLACE FUNCTION _Hours_Text(p_hours decimal(18,6)) RETURNS varchar(40) DETERMINISTIC
   RETURN _Statement_Amount(p_hours, 2) //
 
--- Computes a card from its log, or a transfer from its lines. Done is what was said to be done, or has used its pool.
+-- Computes a card from its log, or a transfer from its lines. Done is what was said to be done, or has used its pool; that was on the last
+-- day somebody worked on it.
 CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Resume(p_guid varchar(38), p_done boolean)
 BEGIN
   DECLARE v_kind int;
@@ -78,18 +79,20 @@ CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Resume_from_zmpo(p_guid varchar(38
 CREATE OR REPLACE PROCEDURE _Work_Card_Sum(p_guid varchar(38), p_done boolean)
 BEGIN
   DECLARE v_pool, v_worked, v_pieces, v_value, v_progress decimal(18,6);
+  DECLARE v_first, v_last datetime;
   SELECT IFNULL(SUM(hours), 0), IFNULL(SUM(value), 0), IFNULL(SUM(pieces), 0) INTO v_pool, v_value, v_pieces
     FROM (SELECT SUM(ilosc) AS hours, SUM(wartnet) AS value, MAX(pr_ilosc_seria) AS pieces
           FROM zmpo WHERE Commision_GUID = p_guid AND rodzaj = 73 GROUP BY TobGUID) objects;
-  SELECT v_pool + IFNULL(SUM(time_duration), 0), IFNULL(SUM(Time_Sheet), 0) INTO v_pool, v_worked
+  SELECT v_pool + IFNULL(SUM(time_duration), 0), IFNULL(SUM(Time_Sheet), 0), MIN(IF(Time_Sheet > 0, time_sheet_when, NULL)),
+         MAX(IF(Time_Sheet > 0, time_sheet_when, NULL)) INTO v_pool, v_worked, v_first, v_last
     FROM crm_log WHERE commissionguid = p_guid AND zmiana_dotyczy = 'TIME_SHEET';
   SET v_progress = IF(p_done OR v_worked > 0 AND v_worked >= v_pool, 100, IFNULL(LEAST(99.99, ROUND(100 * v_worked / NULLIF(v_pool, 0), 2)), 0));
   UPDATE crm_commisions
     SET Duration = v_pool, Work_Duration = v_worked, pr_ilosc = v_pieces, pr_ilosc_work = FLOOR(v_pieces * v_progress / 100),
         Kwota = v_value, Progress = v_progress,
         `Status` = CASE WHEN v_progress = 100 THEN 3 WHEN v_worked > 0 OR `Status` = 3 THEN 2 ELSE `Status` END,
-        Work_StartTime = IF(v_worked > 0, IFNULL(Work_StartTime, NOW()), NULL),
-        Work_EndTime = IF(v_progress = 100, IFNULL(Work_EndTime, NOW()), NULL)
+        Work_StartTime = IF(v_worked > 0, v_first, NULL),
+        Work_EndTime = IF(v_progress = 100, COALESCE(v_last, Work_EndTime, NOW()), NULL)
     WHERE GUID = p_guid;
   CALL _Events_Sum(p_guid);
 END //

@@ -33,6 +33,8 @@ BEGIN
         t.Pow_Pokr_Agg = s.area_below, t.pow_pokr_C_Agg = ROUND(s.pieces * IF(s.kind = 3, s.area, s.area_below), 6);
   DROP TEMPORARY TABLE t_tob_sums;
   CALL _TOB_Sum_Series(p_case_guid);
+  CALL _TOB_Sum_Coated(p_case_guid);
+  CALL _TOP_Indicators_Follow(p_case_guid);
   CALL _PMW_Check_Order(p_case_guid);
 END //
 
@@ -95,19 +97,20 @@ BEGIN
 END //
 
 -- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is: pieces that come
--- later get an operation of their own beside it, with the same number, and so a card. The objects are those of t_tob_sums.
+-- later get an operation of their own beside it, with the same number, and so a card. When pieces went, there may be more on cards than
+-- the object has. The objects are those of t_tob_sums.
 CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_follow (PRIMARY KEY (GUID)) AS
-    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - former_pieces AS pieces
-    FROM (SELECT *, SUM(planned) OVER one AS all_planned, COUNT(*) OVER one = 1 AS is_alone,
+    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - all_planned AS pieces
+    FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards, COUNT(*) OVER one = 1 AS is_alone,
                  ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int ORDER BY is_free DESC, planned DESC, idn) AS nr
           FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.pr_ilosc_seria AS planned, s.pieces, s.former_pieces,
                        IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' AS is_free
                 FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID
                 WHERE s.pieces <> s.former_pieces AND o.rodzaj = 73) planned
           WINDOW one AS (PARTITION BY TobGUID, rcpoGUID, lp_int)) o
-    WHERE nr = 1 AND all_planned = former_pieces AND (pieces > former_pieces OR is_free);
+    WHERE nr = 1 AND all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free);
   DELETE o FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces <= 0 AND NOT n.is_alone;
   CREATE OR REPLACE TEMPORARY TABLE t_top_later AS
     SELECT o.* FROM t_top_follow n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE NOT n.is_free;
@@ -155,6 +158,24 @@ BEGIN
         s.Ilosc_C_Agg = ROUND(n.pieces * d.Ilosc_J, 6), s.Pow_Pokr = d.Pow_Pokr, s.pow_pokr_J = d.pow_pokr_J,
         s.pow_pokr_C = ROUND(n.pieces * d.pow_pokr_J, 6), s.pow_pokr_C_Agg = ROUND(n.pieces * d.pow_pokr_J, 6);
   DROP TEMPORARY TABLE t_tob_sums;
+END //
+
+-- What is to be coated of drawings, sub-assemblies and the whole object is that of their elements, of a series that of its details.
+CREATE OR REPLACE PROCEDURE _TOB_Sum_Coated(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_tob_coated AS
+    SELECT Def_Obj, Rysunek_GUID, ParentGUID_tech, GUID_serii, Ilosc_Seria * DoPokrycia_J AS area FROM v_pr_tob
+    WHERE Case_GUID = p_case_guid AND Def_Obj IN (2, 3);
+  UPDATE pr_tob t LEFT JOIN (
+      SELECT GUID, SUM(area) AS area FROM (
+        SELECT Rysunek_GUID AS GUID, area FROM t_tob_coated WHERE Def_Obj = 2
+        UNION ALL SELECT ParentGUID_tech, area FROM t_tob_coated WHERE Def_Obj = 2 AND ParentGUID_tech <> Rysunek_GUID
+        UNION ALL SELECT GUID_serii, area FROM t_tob_coated WHERE Def_Obj = 3 AND GUID_serii <> ''
+        UNION ALL SELECT '', area FROM t_tob_coated WHERE Def_Obj = 2) parts
+      GROUP BY GUID) s ON s.GUID = IF(t.Def_Obj = 8, '', t.GUID)
+    SET t.pow_pokr_Elem = IFNULL(ROUND(s.area / NULLIF(t.Ilosc_Seria, 0), 6), 0)
+    WHERE t.Case_GUID = p_case_guid AND t.Def_Obj NOT IN (2, 3);
+  DROP TEMPORARY TABLE t_tob_coated;
 END //
 
 -- Works off the sub-orders that this session has put into t_todo_case.

@@ -7,18 +7,28 @@ DELIMITER //
 CREATE OR REPLACE FUNCTION pr_TOP_Coated_Area(p_case_guid varchar(38)) RETURNS decimal(18,6) READS SQL DATA
   RETURN (SELECT IFNULL(SUM(Ilosc_Seria * DoPokrycia_J), 0) FROM v_pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = 2) //
 
--- Kilograms and square metres. The classes go by the mass of one piece.
+-- t_top_indicators: what each template is reckoned from, in tonnes, square metres or pieces of the whole sub-order. The classes of
+-- pressing go by the mass of one piece.
+CREATE OR REPLACE PROCEDURE _TOP_Indicators(p_case_guid varchar(38))
+  CREATE OR REPLACE TEMPORARY TABLE t_top_indicators (PRIMARY KEY (rcpoGUID)) AS
+    SELECT r.GUID AS rcpoGUID, CAST(IFNULL(SUM(CASE r.GUID
+        WHEN 'rcpo_PAL' THEN IF(t.Ilosc_J <= 100, t.ilosc_C_total / 1000, 0)
+        WHEN 'rcpo_PAL1' THEN IF(t.Ilosc_J > 100 AND t.Ilosc_J <= 500, t.ilosc_C_total / 1000, 0)
+        WHEN 'rcpo_PAL2' THEN IF(t.Ilosc_J > 500 AND t.Ilosc_J <= 2000, t.ilosc_C_total / 1000, 0)
+        WHEN 'rcpo_PAL3' THEN IF(t.Ilosc_J > 2000, t.ilosc_C_total / 1000, 0)
+        WHEN 'rcpo_LS' THEN IF(t.wyroznik_grubosc = 0, t.pow_pokr_C, 0)
+        WHEN 'rcpo_LAP' THEN IF(t.wyroznik_grubosc = 1, t.Ilosc_Seria * t.DoPokrycia_J, 0)
+        WHEN 'rcpo_RC3' THEN t.Ilosc_Seria
+        ELSE IF(r.GUID IN ('rcpo_KPL', 'rcpo_TR'), t.ilosc_C_total / 1000, t.Ilosc_Seria * t.DoPokrycia_J) END), 0) AS decimal(18,6)) AS Ilosc_We
+    FROM rcpo r LEFT JOIN v_pr_tob t ON t.Case_GUID = p_case_guid AND t.Def_Obj = IF(r.GUID IN ('rcpo_LS', 'rcpo_LAP'), 3, 2)
+    WHERE r.GUID IN ('rcpo_PAL', 'rcpo_PAL1', 'rcpo_PAL2', 'rcpo_PAL3', 'rcpo_KPL', 'rcpo_LS', 'rcpo_LAP', 'rcpo_LAP1', 'rcpo_MH_MR', 'rcpo_TR', 'rcpo_RC3')
+    GROUP BY r.GUID //
+
 CREATE OR REPLACE PROCEDURE pr_InfoMasyPowTOB(p_case_guid varchar(38), p2 varchar(255))
-  SELECT IFNULL(SUM(IF(Def_Obj = 2 AND Ilosc_J <= 100, ilosc_C_total, 0)), 0) AS Element_Masa_Do_A,
-         IFNULL(SUM(IF(Def_Obj = 2 AND Ilosc_J > 100 AND Ilosc_J <= 500, ilosc_C_total, 0)), 0) AS Element_Masa_Do_B,
-         IFNULL(SUM(IF(Def_Obj = 2 AND Ilosc_J > 500 AND Ilosc_J <= 2000, ilosc_C_total, 0)), 0) AS Element_Masa_Do_C,
-         IFNULL(SUM(IF(Def_Obj = 2 AND Ilosc_J > 2000, ilosc_C_total, 0)), 0) AS Element_Masa_Do_D,
-         IFNULL(SUM(IF(Def_Obj = 2, ilosc_C_total, 0)), 0) AS Element_Masa_W_Zleceniu,
-         IFNULL(SUM(IF(Def_Obj = 3 AND wyroznik_grubosc = 0, pow_pokr_C, 0)), 0) AS Detal_PowPokrycia_LS,
-         IFNULL(SUM(IF(Def_Obj = 3 AND wyroznik_grubosc = 1, pow_pokr_C, 0)), 0) AS Detal_PowPokrycia_LAP,
-         pr_TOP_Coated_Area(p_case_guid) AS Element_PowPokrycia,
-         IFNULL(SUM(IF(Def_Obj = 2, Ilosc_Seria, 0)), 0) AS Element_Ilosc
-  FROM pr_tob WHERE Case_GUID = p_case_guid //
+BEGIN
+  CALL _TOP_Indicators(p_case_guid);
+  SELECT * FROM t_top_indicators;
+END //
 
 -- In place of the template's earlier one. The quantity is that of the whole sub-order.
 CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_(p_case_guid varchar(38), p2 varchar(255), p_rcng_guid varchar(38),
@@ -33,17 +43,49 @@ BEGIN
     CALL _Raise('Nie ma takiego podzlecenia albo takiej definicji operacji.');
   ELSEIF p_quantity < 0 THEN
     CALL _Raise(CONCAT('Ilość dla operacji "', v_name, '" nie może być ujemna.'));
-  ELSEIF EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = v_root AND rcpoGUID = p_rcng_guid
-                   AND (IFNULL(Commision_GUID, '') <> '' OR pr_krpo_GUID <> '')) THEN
-    CALL _Raise(CONCAT('Operacja "', v_name, '" jest już na karcie i nie można jej naliczyć na nowo.'));
+  ELSEIF p_quantity <= (SELECT SUM(pr_ilosc_in * pr_ilosc_seria) FROM zmpo WHERE TobGUID = v_root AND rodzaj = 73 AND rcpoGUID = p_rcng_guid
+                          AND (IFNULL(Commision_GUID, '') <> '' OR pr_krpo_GUID <> '')) THEN
+    CALL _Raise(CONCAT('Operacja "', v_name, '" jest już na karcie w takiej ilości i nie można jej naliczyć na nowo.'));
   END IF;
-  DELETE FROM zmpo WHERE TobGUID = v_root AND rodzaj = 73 AND rcpoGUID = p_rcng_guid;
-  CALL _TOP_New_Operations();
-  INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
-    SELECT GUID, p_rcng_guid, ROUND(p_quantity / IF(Ilosc_Seria = 0, 1, Ilosc_Seria), 6) FROM pr_tob WHERE GUID = v_root;
-  CALL _TOP_Add_Operations();
-  CALL pr_TOB_Ustaw_Marszruty(p_case_guid, v_root);
+  CALL _TOP_Indicators(p_case_guid);
+  CALL _TOP_Plan_Indicator(p_case_guid, v_root, p_rcng_guid, p_quantity);
 END //
+
+-- What stands on a card stays there: an operation beside it, with its number, is for the rest. Ilosc_Pierwotna is the quantity while that
+-- is what t_top_indicators says.
+CREATE OR REPLACE PROCEDURE _TOP_Plan_Indicator(p_case_guid varchar(38), p_root varchar(38), p_template varchar(38), p_quantity decimal(18,6))
+BEGIN
+  DECLARE v_number int;
+  DECLARE v_text varchar(20);
+  DECLARE v_on_cards decimal(18,6);
+  DELETE FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template AND IFNULL(Commision_GUID, '') = '' AND pr_krpo_GUID = '';
+  SELECT MIN(lp_int), MIN(lp_vc), IFNULL(SUM(pr_ilosc_in * pr_ilosc_seria), 0) INTO v_number, v_text, v_on_cards
+    FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template;
+  IF v_number IS NULL OR p_quantity > v_on_cards THEN
+    CALL _TOP_New_Operations();
+    INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
+      SELECT GUID, p_template, ROUND((p_quantity - v_on_cards) / IF(Ilosc_Seria = 0, 1, Ilosc_Seria), 6) FROM pr_tob WHERE GUID = p_root;
+    CALL _TOP_Add_Operations();
+  END IF;
+  UPDATE zmpo o LEFT JOIN t_top_indicators i ON i.rcpoGUID = o.rcpoGUID AND i.Ilosc_We = p_quantity
+    SET o.Ilosc_Pierwotna = IFNULL(i.Ilosc_We, 0), o.lp_int = IFNULL(v_number, o.lp_int), o.lp_vc = IFNULL(v_text, o.lp_vc)
+    WHERE o.TobGUID = p_root AND o.rodzaj = 73 AND o.rcpoGUID = p_template;
+  CALL pr_TOB_Ustaw_Marszruty(p_case_guid, p_root);
+END //
+
+-- After a change of the tree: what was reckoned from its masses and areas is reckoned anew, but for quantities that somebody has typed.
+CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
+  IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
+    CALL _TOP_Indicators(p_case_guid);
+    FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
+                SELECT TobGUID, rcpoGUID, MAX(Ilosc_Pierwotna) AS reckoned, SUM(pr_ilosc_in * pr_ilosc_seria) AS planned,
+                       SUM(IF(IFNULL(Commision_GUID, '') <> '' OR pr_krpo_GUID <> '', pr_ilosc_in * pr_ilosc_seria, 0)) AS on_cards
+                FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0 GROUP BY TobGUID, rcpoGUID) p USING (rcpoGUID)
+              WHERE i.Ilosc_We <> p.reckoned
+                AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001)) DO
+      CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
+    END FOR;
+  END IF //
 
 CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_MH_MR(p_case_guid varchar(38))
 BEGIN

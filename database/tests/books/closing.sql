@@ -2,7 +2,7 @@
 -- cards.
 SELECT w.KartaGUID, l.divGUID, w.Dzien FROM crm_div_links l
   JOIN v_pr_booked_work w ON w.PodzlecGUID = l.commisionGUID AND w.Dzien > l.Date_close AND (w.Godziny <> 0 OR w.Sztuk <> 0)
-    AND NOT (w.IsOBUN AND NOT w.IsKRz)
+    AND NOT w.IsOBUN
   JOIN v_pr_centre a ON a.GUID = w.AreaGUID AND a.divGUID = l.divGUID
 WHERE l.`Status` > 0 AND w.OsobaGUID NOT IN (
   SELECT GUID FROM osoby WHERE administrator = 1

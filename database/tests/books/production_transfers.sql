@@ -1,6 +1,6 @@
--- Out of no department go more pieces of an object than there are.
-SELECT t.GUID, t.Symbol, w.DivisionGUIDFrom FROM v_pr_moved w JOIN pr_tob t ON t.GUID = w.tobGUID
-GROUP BY t.GUID, w.DivisionGUIDFrom HAVING SUM(w.ilosc) > MIN(t.Ilosc_Seria) OR MIN(w.ilosc) < 0;
+-- Out of no department go more pieces of an object than there are, and none that came back goes uncounted.
+SELECT t.GUID, t.Symbol, w.divGUID FROM v_pr_made w JOIN pr_tob t ON t.GUID = w.tobGUID
+GROUP BY t.GUID, w.divGUID HAVING SUM(w.ilosc) NOT BETWEEN 0 AND MIN(t.Ilosc_Seria);
 
 -- Nor are more of them in parcels.
 SELECT t.GUID, t.Symbol FROM pr_kolie_po p JOIN pr_tob t ON t.GUID = p.TobGUID

@@ -22,7 +22,7 @@ namespace {
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
 {
-    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save, Vat } Deed;
+    enum TDeed { Add, Type, Split, Remove, Header, Currency, Warehouse, Save, Vat, SettleIn } Deed;
     int Row = 0; // or which goods, currency or warehouse
     QString Field, Value;
 
@@ -102,6 +102,7 @@ public:
     virtual bool Begin(const TNgTransact &start) = 0;
     virtual void SetHeader(const QString &field, const QVariant &value) = 0;
     virtual void ChangeCurrency(int currency) = 0;
+    virtual void SettleIn(int currency) = 0;
     virtual void ChangeWarehouse(bool issuing, int warehouse) = 0;
     /// Types an amount of the rate of 23 %.
     virtual void TypeVat(const QString &field, const TDecimal &amount) = 0;
@@ -140,6 +141,8 @@ public:
             return ChangeCurrency(step.Row);
         case TStep::Warehouse:
             return ChangeWarehouse(step.Field == u"zmagazynu", step.Row);
+        case TStep::SettleIn:
+            return SettleIn(step.Row);
         case TStep::Vat:
             return TypeVat(step.Field, D(step.Value));
         case TStep::Save:
@@ -190,6 +193,7 @@ public:
         ::ChangeCurrency(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet(), currency);
         FDocument.RecalcHeaderTotals();
     }
+    void SettleIn(int currency) override { ChangeSettlementCurrency(*FDocument.GetNgDataSet(), currency); }
     void ChangeWarehouse(bool issuing, int warehouse) override { FDocument.SetWarehouse(issuing, warehouse); }
     void TypeVat(const QString &field, const TDecimal &amount) override
     {
@@ -253,6 +257,11 @@ public:
     void ChangeCurrency(int currency) override
     {
         TShellOpngE::Let("ChangeWaluta", Document(), QString::number(currency), "1");
+        ReadAgain();
+    }
+    void SettleIn(int currency) override
+    {
+        TShellOpngE::Let("ChangeWalutaRozliczen", Document(), QString::number(currency), "1");
         ReadAgain();
     }
     void ChangeWarehouse(bool issuing, int warehouse) override
@@ -592,8 +601,8 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
     const QString issued = day(10).toString(Qt::ISODate), second = Contractor("SKŁADSTAL");
     SqlWork->ExecSQL("DELETE FROM kursy WHERE idnwaluty IN (826, 978)");
     SqlWork->ExecSQL({"INSERT INTO kursy (idnwaluty, idn_tab_kurs, data, kurs, numer_tab_kurs) VALUES "
-                      "(826, 0, ?, 5, 'A'), (978, 0, ?, 4, 'B'), (978, 0, ?, 4.3, 'C')",
-                      day(40), day(12), day(1)});
+                      "(826, 0, ?, 5, 'A'), (978, 0, ?, 4.1, 'A'), (978, 0, ?, 4, 'B'), (978, 0, ?, 4.3, 'C')",
+                      day(40), day(40), day(12), day(1)});
     // The second customer has 10 % off the second class, and gets his goods abroad.
     SqlWork->ExecSQL("UPDATE kontrah SET klasacenowa = 1, rabat = 0, klasarabatowa = 0 WHERE Symbol = 'WIELBUD'");
     SqlWork->ExecSQL({"UPDATE kontrah SET klasacenowa = 2, rabat = 10, klasarabatowa = 0, rodzaj2 = ? WHERE GUID = ?",
@@ -669,6 +678,41 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
           {{TStep::Type, 0, "idntowr", "3"}, "netto=0"},
           {{TStep::Type, 0, "cenanet", "10"}, "netto=30 vat=6.90 brutto=36.90"}},
          "CKwota=36.90"},
+        {"a delivery to another country of the Union",
+         {.Kind = dkDostawaUE, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "5"}, ""},
+          {{TStep::Type, 0, "cenanet", "100"}, "kurs=4.3 nettoWal=500 netto=2150 vat=0 brutto=2150"},
+          {{TStep::Header, 0, "datasprzed", day(20).toString(Qt::ISODate)}, "kurs=4.1 nettoWal=500 netto=2050"},
+          {{TStep::Header, 0, "kurs", "4.15"}, "BruttoWal=500 netto=2075"},
+          {{TStep::Header, 0, "datawystaw", issued}, "kurs=4.15 BruttoWal=500 brutto=2075"}},
+         "kurs_rozliczen=4.15 CKwotaWal=500 CKwota=2075"},
+        {"a home invoice that is paid in euro",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "5"}, "netto=500 brutto=615"},
+          {{TStep::SettleIn, 978}, "kurs=1 kurs_rozliczen=4.3 brutto=615"},
+          {{TStep::Header, 0, "datawystaw", issued}, "kurs=1 kurs_rozliczen=4 brutto=615"}},
+         "CKwotaWal=153.75 CKwota=615"},
+        {"an import with duty and freight",
+         {.Kind = dkImport, .KontrGUID = Contractor("WIELBUD"), .Currency = 978, .TargetWarehouse = 1},
+         false,
+         {{{TStep::Header, 0, "kurs", "4"}, ""},
+          {{TStep::Add, 0, "", "5"}, ""},
+          {{TStep::Type, 0, "cenanet", "100"}, "nettoWal=500 netto=2000 vat=0 brutto=2000"},
+          {{TStep::Header, 0, "wartclo", "100"}, "nettoWal=500 netto=2100 vat=0 brutto=2100"},
+          {{TStep::Header, 0, "koszt_nabycia", "50"}, "nettoWal=500 netto=2100 vat=0 brutto=2100"},
+          {{TStep::Header, 0, "kurs", "4.2"}, "nettoWal=500 netto=2200 vat=0 brutto=2200"}},
+         "CKwotaWal=500 CKwota=2100"},
+        {"two rates of VAT in gross prices",
+         {.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
+         true,
+         {{{TStep::Add, 0, "", "1"}, "netto=81.30 vat=18.70 brutto=100"},
+          {{TStep::Add, 1, "", "3"}, ""},
+          {{TStep::Type, 1, "cenabrt", "10"}, "netto=109.08 vat=20.92 brutto=130"},
+          {{TStep::Type, 0, "rabat", "5"}, "netto=105.02 vat=19.98 brutto=125"},
+          {{TStep::Remove, 1}, "netto=77.24 vat=17.76 brutto=95"}},
+         "CKwota=95"},
         {"a delivery note for export",
          {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
          false,

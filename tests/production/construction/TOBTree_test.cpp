@@ -157,8 +157,8 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     EXPECT_EQ(HoursOf(cutting), "32 17 1700");
     EXPECT_EQ(HoursOf(welding), "5 3.5 350");
     EXPECT_EQ(HoursOf(begun), "3 2.5 250");
-    EXPECT_EQ(HoursOf(SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE TobGUID = ? AND GUID NOT IN (?, ?)",
-                                               Elements[0], welding, begun})),
+    EXPECT_EQ(HoursOf(SqlWork->GetStringValue(
+                  {"SELECT GUID FROM zmpo WHERE TobGUID = ? AND GUID NOT IN (?, ?)", Elements[0], welding, begun})),
               "2 2 200")
         << "those that came after the card wait for another";
     EXPECT_EQ(Saved(Drawing, "Ilosc_J"), "251.2") << "the series weighs nothing beside its details";
@@ -181,6 +181,22 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     Person.Expect([](QDialog &scope) { TTestUser::Press(scope, "OK"); });
     EXPECT_TRUE(DeleteOperations(Drawing, true));
     EXPECT_EQ(HoursOf(cutting) + HoursOf(welding) + HoursOf(begun), "3 2.5 250");
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
+}
+
+TEST_F(TTobTree, PiecesThatNoCardKnowsGetAnOperation)
+{
+    Draw(1);
+    const QString begun = Operation(Elements[0], "karta");
+    for (const char *const pieces : {"Ilosc=2", "Ilosc=5"}) {
+        Type(Objects, Elements[0], pieces);
+        Save(Objects);
+    }
+    EXPECT_EQ(HoursOf(begun), "3 2.5 250");
+    EXPECT_EQ(
+        HoursOf(SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE TobGUID = ? AND GUID <> ?", Elements[0], begun})),
+        "2 2 200")
+        << "three of the five stand on the card, though there were but two for a while";
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});
 }
 
