@@ -147,7 +147,12 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank, 0 AS Druk_zaleglosci_na_FV, 0 AS druk_KP_z_WZ_FV,
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
-         IFNULL(s.Opis, '') AS SpedycjaStr, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
+         IFNULL(s.Opis, '') AS SpedycjaStr,
+         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+                  CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), '') AS adres_dostawy,
+         IF(pl.GUID = k.GUID, '', CONCAT_WS(', ', pl.nazwa, pl.ulica, CONCAT(pl.zipcode, ' ', pl.NazwaMiasta),
+                                            CONCAT('NIP ', NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
+         IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
          0 AS ilepozusl, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd

@@ -71,7 +71,7 @@ static TSqlText RowOf(const TSqlText &table, const TDataSet &rows)
     return table + " r FORCE INDEX (" + (rows.FindField("idnoper") ? "GUID" : "PRIMARY") + ")";
 }
 
-TSqlText UnsentRows(TClientDataSet &rows, const QString &table)
+TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
 {
     QList<TSqlText> statements;
     const TSqlText name = TSqlText::Name(table), row = RowOf(name, rows);
@@ -83,8 +83,9 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table)
         }
         QList<TSqlText> columns, values, changes;
         for (const TField *const field : rows.Fields()) {
-            const bool isColumn = field->OriginTable().compare(table, Qt::CaseInsensitive) == 0 &&
-                                  field->OriginColumn().compare(field->FieldName(), Qt::CaseInsensitive) == 0;
+            const bool isColumn =
+                field->OriginTable().compare(readFrom.isEmpty() ? table : readFrom, Qt::CaseInsensitive) == 0 &&
+                field->OriginColumn().compare(field->FieldName(), Qt::CaseInsensitive) == 0;
             if (!isColumn || !field->ProviderFlags().testFlag(pfInUpdate) || field->AutoIncrement() ||
                 (status == usInserted ? field->IsNull() : field->Value() == field->OldValue()))
                 continue;

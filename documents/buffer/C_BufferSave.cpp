@@ -17,6 +17,8 @@
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
+static constexpr int SavedEvent = 5;
+
 TBufferSave::TBufferSave(TShellOpngE &header)
     : FDocument(header.KeyValueAsString()), FHeader(&header), FAsks(header.Interactive)
 {
@@ -65,13 +67,22 @@ bool TBufferSave::CompletePositions()
 
 bool TBufferSave::PassesChecks() const
 {
+    return AcceptChecks(ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", FDocument}), FDocument, FAsks);
+}
+
+bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks)
+{
     bool allowed = true;
-    for (const TServerMessage &message : ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", FDocument}))
-        if (message.Effect == u"Stop" && message.How != u"Ask") {
+    for (const TServerMessage &message : messages)
+        if (message.Effect == u"Stop" || (asks && message.Effect == u"Clerk")) {
             message.Show();
             allowed = false;
-        } else if (FAsks && (message.How != u"Ask" || allowed)) {
+        } else if (asks && (message.How != u"Ask" || allowed)) {
             allowed = message.Show() && allowed;
+            if (allowed && message.Effect == u"Log" && EventLog)
+                EventLog->WriteText(siSprzedaz, SavedEvent,
+                                    "Zapisanie dokumentu ze zdublowanym numerem (po akceptacji użytkownika)", "opng",
+                                    document);
         }
     return allowed;
 }
@@ -174,8 +185,7 @@ void TBufferSave::WriteLog(TClientDataSet *before) const
     if (before && !before->IsEmpty())
         text = DescribeChanges(*before, *SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", FDocument}),
                                FHeader ? FHeader->GetDataSet() : nullptr);
-    constexpr int saved = 5;
-    EventLog->WriteText(siSprzedaz, saved, text.isEmpty() ? "Zapis dokumentu" : text, "opng", FDocument);
+    EventLog->WriteText(siSprzedaz, SavedEvent, text.isEmpty() ? "Zapis dokumentu" : text, "opng", FDocument);
 }
 
 void TBufferSave::Apply()

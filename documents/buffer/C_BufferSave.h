@@ -4,6 +4,10 @@
 
 class TClientDataSet;
 class TShellOpngE;
+struct TServerMessage;
+
+/// Shows what stands against a save, or speaks for care. False when it may not be. Without a clerk only refusals count.
+bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks);
 
 /// The way of a buffer into the database: the same for its window, for a program without one, and for what somebody has
 /// left behind.

@@ -1,6 +1,7 @@
 #include "C_NgPoSprzed.h"
 
-#include "C_DocNumbers.h"
+#include "documents/buffer/C_BufferCalls.h"
+#include "documents/buffer/C_BufferSave.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/returns/C_Zwroty.h"
@@ -10,9 +11,6 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
-
-static const TSetting<bool> WantsSuppliersNumber("E_Sprzedaz", "Kontroluj_wypelnienie_pola_nrdokfin", false);
-static const TSetting<bool> SavesWithoutSuppliersNumber("E_Sprzedaz", "UmozliwiajZapisBezWypelPolaNrDokFin", false);
 
 static const TSetting<bool> BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false);
 static const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false);
@@ -98,18 +96,14 @@ bool TINgPoCOMSprzed::CheckUnchangedByOthers() const
 
 bool TINgPoCOMSprzed::CanApply()
 {
-    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers() || !CheckWarehouses() || !CheckRequiredFields())
+    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers() || !CheckWarehouses())
         return false;
     Positions.CompleteAllPositions();
     RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
-    if (!CheckPositionValues() || !CheckNotesOpen() || !CheckNumbersUnique(*this) || !CheckLimits() ||
-        !ComputeStockDelta())
-        return false;
-    WarnOfSplitPayment();
     CompleteHeader();
-    return true;
+    return CheckHeader() && CheckPositionValues() && CheckNotesOpen() && CheckLimits() && ComputeStockDelta();
 }
 
 /// The sums of a warehouse document follow what an invoice has made of its positions.
@@ -215,24 +209,14 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
     return !transfer || CheckTransferWarehouses(source, target);
 }
 
-bool TINgPoCOMSprzed::CheckRequiredFields()
+/// Its fields and numbers, by the rules of the server's own editor.
+bool TINgPoCOMSprzed::CheckHeader()
 {
-    const TDocKindRec &kind = Kind();
-    const auto lacks = [this](const char *field) { return FieldByName(field)->AsString().isEmpty(); };
-    if ((FieldByName("rozrachunek")->AsInteger() >= 1 || kind.IsOneOf({dkWZ, dkPZ})) &&
-        (lacks("KontrGUID") || lacks("platnikGUID")))
-        return RefuseSave("Kontrahent lub płatnik nie został wybrany");
-    if (Interactive && PostingTemplateIsNeeded() && lacks("wzordekr") && kind.Kind != dkZakupKancelarii)
-        return RefuseSave("Brak wzoru dekretacji");
-    if (InternalMovesNeedOrder() && kind.IsOneOf({dkRW, dkPW, dkMinusRW, dkMinusPW}) && lacks("zlecenieGUID"))
-        return RefuseSave("Należy wypełnić pole \"Zlecenie\" !");
-    if (WantsSuppliersNumber() && lacks("nrdokfin") &&
-        kind.IsOneOf({dkFakturaZakupu, dkKorektaZakupu, dkZakupPozostaly, dkKorektaPozostalego, dkImport, dkNabycieUE,
-                      dkKorektaNabyciaUE})) {
-        DBScreenApp->ShowWarning("Brak numeru dokumentu finansowego");
-        return SavesWithoutSuppliersNumber();
-    }
-    return true;
+    const QString guid = GetHeaderGUID();
+    return AcceptChecks(ReadMessages(TSqlText("CALL Opng_E_init('LEND', ?, '', '', ''); ", guid) +
+                                     UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
+                                     TSqlText("CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
+                        guid, Interactive);
 }
 
 static bool AcceptsZeroPrices(const TDocKindRec &kind)
@@ -283,15 +267,6 @@ bool TINgPoCOMSprzed::CheckNotesOpen() const
     return std::ranges::all_of(moved, [&](const QString &note) {
         return CheckBoundaryDate(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", note}), warned);
     });
-}
-
-void TINgPoCOMSprzed::WarnOfSplitPayment() const
-{
-    const bool domestic = Kind().Group == dgSales || (IsPurchase(Kind()) && !Kind().IsOneOf({dkImport, dkNabycieUE}));
-    if (Interactive && domestic && FieldByName("split_payment")->AsInteger() == 0 &&
-        FieldByName("brutto")->AsDecimal() >= 15000 && FieldByName("vat")->AsDecimal() != 0)
-        DBScreenApp->ShowWarning("Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego "
-                                 "znacznika split payment.");
 }
 
 void TINgPoCOMSprzed::CompleteHeader()

@@ -56,10 +56,9 @@ private:
     bool CheckLimits();
     bool CheckNotesOpen() const;
     bool CheckWarehouses() const;
-    bool CheckRequiredFields();
+    bool CheckHeader();
     bool CheckPositionValues();
     void CompleteHeader();
-    void WarnOfSplitPayment() const;
 
     std::unique_ptr<TShellKorektaPo> FChanges;
     QString FFingerprint;                   // when it was read

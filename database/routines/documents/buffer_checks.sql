@@ -7,12 +7,12 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
   RETURN (SELECT ValueD FROM IReg WHERE idpath = CONCAT_WS('\\', 'Ovra\\SYSTEM\\VEROLAN', NULLIF(p_path, '')) AND idkey = p_key
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
--- p_effect: 'Stop' refuses the save, 'Ask' leaves it to the clerk, '' only warns.
+-- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it, '' only warns.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE p_effect WHEN 'Stop' THEN 'Error' WHEN 'Ask' THEN 'Ask' ELSE 'Warning' END, p_effect);
+      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
@@ -69,8 +69,8 @@ BEGIN
     CALL _Check_Says(v_closed AND NOT _Holds_Right('opng|EditPoCzasie'), 'Stop', CONCAT('Nie można edytować dokumentów ',
       CASE WHEN n.grupa = 0 THEN 'sprzedażowych o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowych o dacie wpływu'
            ELSE 'o dacie wpływu' END, ' mniejszej lub równej : ', IFNULL(v_until, ''), ' '));
-    -- A stored one has been warned of when it was opened.
-    CALL _Check_Says(n.is_new AND v_closed AND _Holds_Right('opng|EditPoCzasie'), '', CONCAT('Uwaga! Edytujesz dokument ',
+    -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
+    CALL _Check_Says(n.is_new AND NOT n.lent AND v_closed AND _Holds_Right('opng|EditPoCzasie'), '', CONCAT('Uwaga! Edytujesz dokument ',
       CASE WHEN n.grupa = 0 THEN 'sprzedażowy o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowy o dacie wpływu'
            ELSE 'o dacie wpływu' END, ' mniejszej lub równej ustawionej dacie granicznej : ', IFNULL(v_until, ''), ' '));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
@@ -78,8 +78,7 @@ BEGIN
                      'Magazyny nie zostały zdeklarowane!');
     CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop', 'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
     CALL _Check_Says((n.rozrachunek >= 1 OR n.rodzaj IN (10, 12)) AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
-    -- Only clerks are held to it, and a workstation knows whether there is one.
-    CALL _Check_Says(n.wzordekr = '' AND NOT n.lent AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Stop', 'Brak wzoru dekretacji');
+    CALL _Check_Says(n.wzordekr = '' AND n.rodzaj <> 104 AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Clerk', 'Brak wzoru dekretacji');
     CALL _Check_Says(n.rodzaj IN (11, 13, 14, 15) AND n.zlecenieGUID = '' AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
                      'Należy wypełnić pole "Zlecenie" !');
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
@@ -87,12 +86,12 @@ BEGIN
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
-      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Ask', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
+      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
       CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND n.grupa NOT IN (1, 2, 4) AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj), 'Stop',
                        v_what);
     END IF;
-    CALL _Check_Says(_Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
+    CALL _Check_Says(n.rodzaj <> 104 AND _Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
                      IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1), 'Stop', ''),
                      CONCAT('Dokument o numerze "', n.nrwewn, '" już istnieje'));
     SELECT n.rodzaj = 104 AND n.lp_ks_podawcza_str <> '' AND _Company_Number('', 'Sprawdz_unikalnosc_lp_ks_podawcza_str', 0)
@@ -102,12 +101,10 @@ BEGIN
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
     ELSE
-      CALL _Check_Says(n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj)), 'Stop', v_what);
+      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj)), 'Stop', v_what);
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
-    CALL _Check_Says(n.is_new AND n.grupa = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = ''), 'Stop',
-                     'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   END FOR;
 END //
 
@@ -119,6 +116,9 @@ BEGIN
   DECLARE v_piece varchar(100);
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
+  SELECT v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '') AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
+    INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
   SET v_free = v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
@@ -162,10 +162,13 @@ BEGIN
   CALL _Check_Correction(p_guid);
 END //
 
+CREATE OR REPLACE PROCEDURE _Checks_Begin()
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16), Effect varchar(16)) //
+
 -- Leaves t_buffer_checks.
 CREATE OR REPLACE PROCEDURE _Buffer_Check(p_guid varchar(38))
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16), Effect varchar(16));
+  CALL _Checks_Begin();
   CALL _Check_Header(p_guid);
   CALL _Check_Positions(p_guid);
 END //
@@ -190,7 +193,8 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest.
+-- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. A header may be lent for
+-- this alone.
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
 BEGIN
   DECLARE v_doubts_vat boolean;
@@ -210,6 +214,11 @@ BEGIN
     SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask', 'DeletePozycjeNiekorygowane'
       FROM DUAL WHERE _Company_Number('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 0)
         AND EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0));
+  ELSEIF p_what = 'Naglowek' THEN
+    CALL _Checks_Begin();
+    CALL _Check_Header(p_guid);
+    SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
+    CALL _Buffer_Clear(p_guid);
   ELSE
     CALL _Buffer_Compute(p_guid);
     CALL _Buffer_Check(p_guid);

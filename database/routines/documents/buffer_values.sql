@@ -254,7 +254,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Flags(p_guid varchar(38))
 BEGIN
   CALL _Buffer_Check(p_guid);
   UPDATE opng_e SET ExtFlags_Inf = CONCAT(
-      '<Err>', IFNULL((SELECT GROUP_CONCAT(msg ORDER BY nr SEPARATOR '\r\n') FROM t_buffer_checks WHERE Effect = 'Stop'), ''), '</Err>',
+      '<Err>', IFNULL((SELECT GROUP_CONCAT(msg ORDER BY nr SEPARATOR '\r\n') FROM t_buffer_checks WHERE Effect IN ('Stop', 'Clerk')), ''), '</Err>',
       '<War>', IFNULL((SELECT GROUP_CONCAT(msg ORDER BY nr SEPARATOR '\r\n') FROM t_buffer_checks WHERE Effect = ''), ''), '</War>')
     WHERE GUID = p_guid;
 END //

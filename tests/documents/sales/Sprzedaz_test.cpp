@@ -10,7 +10,9 @@
 
 namespace {
 
-const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymczas", false); // only the server reads it
+// Only the server reads them.
+const TSetting<bool> TemporaryGoUnnumbered("", "NieNadawajNumerowDlaTymczas", false),
+    ChecksFinancialNumber("OPNGINFOPATH", "Ostrzeganie o powtorzeniu numeru dokfin", false);
 
 /// Documents from their first field to the books, without a window.
 class Sprzedaz : public TTestDocuments
