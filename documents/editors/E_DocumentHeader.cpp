@@ -19,7 +19,8 @@
 #include "shell/places/SysIds.h"
 
 /// Whom receipts are issued to, unless the clerk names somebody.
-static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS", "");
+static const TSetting<QString> ContractorOfReceipts("", "UstawDomyslnyKontrahDlaSTZS",
+                                                    "{20000000-0000-4000-8002-000000000001}");
 static const char *const EdiScenario = "STZTMGZM_EXPORT_XML";
 
 TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, const THeaderRules &rules, bool isNew)
