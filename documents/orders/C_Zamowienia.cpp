@@ -10,6 +10,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
 
@@ -105,19 +106,12 @@ void TShellZamowienia::DefineConditions()
     const auto text = [](const QString &field, const QString &label) {
         return Filter(field, label).Flags({ffEqu, ffLike, ffLikeBegin}, ffLike);
     };
-    const auto contractor = [](const QString &field, const QString &label, const TSqlText &role) {
-        return Filter(field, label)
-            .Flags({ffEqu, ffIN})
-            .LookUp("GUID", "Symbol;nazwa",
-                    "SELECT K.GUID, K.Symbol, K.nazwa FROM kontrah K WHERE K.deleted = 0 AND " +
-                        VisibleContractors("K") + role + " ORDER BY K.Symbol");
-    };
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
     const TSqlText positions = "zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja";
     DefineFilters(
         "cdsZamowienia",
         {day("N.datawystaw", "Data wystaw."), DocumentKindFilter("N.rodzaj", {dgOrders}),
-         contractor("N.kontrGUID", "Kontrahent", {}), text("N.nrzamw", "Nr zamówienia"),
+         ContractorFilter("N.kontrGUID", "Kontrahent"), text("N.nrzamw", "Nr zamówienia"),
          text("N.nrzamwkontr", "Nr zam.kontrahenta"),
          day("DATE(N.terminrealizacji)", "Termin realizacji").Named("terminrealizacji"),
          Among(day("DATE(P.terminrealizacji)", "Termin realizacji z pozycji").Named("terminrealizacji_poz"), positions),
@@ -130,7 +124,7 @@ void TShellZamowienia::DefineConditions()
                positions),
          Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
          Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
-         contractor("N.akwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
+         ContractorFilter("N.akwizytorGUID", "Akwizytor", "akwizytor"),
          NumberFilter("N.status", "Status",
                       "SELECT CAST(`Value` AS SIGNED) AS idn, DisplayValue AS nazwa FROM slowniki_pierwotne "
                       "WHERE Slownik_GUID = 'zamwstatus' ORDER BY lp"),

@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 
@@ -33,7 +34,7 @@ TEHistCenZakupOferta::TEHistCenZakupOferta(const QString &goods, const QString &
                              Col("fax", "Telefaks", 15),
                              Col("www", "Witryna internetowa WWW", 20),
                              Col("opis", "Dział", 14),
-                             Col("ZakresZadan", "Zakres zadań", 20)};
+                             Col("ZakresZadan", "Zakres zadań", 20).Needs(PersonalDataRights)};
     ReadHistory();
     FSuppliers.LocateKey(contractor);
     ShowOfSupplier();
@@ -134,9 +135,10 @@ void TEHistCenZakupOferta::ShowContacts()
     };
     FContacts.DefaultSQL =
         TSqlText("SELECT k.osobaGUID AS GUID, IF(k.osobaGUID <> '', MAX(CONCAT(o.Nazwisko, ' ', o.Imiona)), ' Kontakt "
-                 "firmowy') AS NazwiskoImiona, MAX(o.stanowisko) AS stanowisko, MAX(o.uwagi_poufne) AS ZakresZadan, "
-                 "MAX(d.opis) AS opis" +
-                 ofMedium(0, "tel") + ofMedium(1, "fax") + ofMedium(2, "gsm") + ofMedium(3, "email") +
+                 "firmowy') AS NazwiskoImiona, MAX(o.stanowisko) AS stanowisko, MAX(IF(?, o.uwagi_poufne, '')) AS "
+                 "ZakresZadan, MAX(d.opis) AS opis",
+                 int(MaySeePersonalData())) +
+        TSqlText(ofMedium(0, "tel") + ofMedium(1, "fax") + ofMedium(2, "gsm") + ofMedium(3, "email") +
                  ofMedium(4, "www")) +
         TSqlText(" FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN dzialy d ON d.idn = o.dzial "
                  "WHERE k.adres <> '' AND k.kontrGUID = ? AND k.kontrGUID <> '' GROUP BY k.osobaGUID ORDER BY "

@@ -13,6 +13,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 #include "shell/start/TDVerolan.h"
@@ -167,13 +168,6 @@ void TShellOperacje::DefineConditions()
     const auto holds = [](const QString &name, const QString &condition, const QString &label) {
         return Filter('(' + condition + ')', label).Named(name).Flags({ffLogic});
     };
-    const auto contractor = [](const QString &field, const QString &label, const TSqlText &role) {
-        return Filter(field, label)
-            .Flags({ffEqu, ffIN})
-            .LookUp("GUID", "Symbol;nazwa",
-                    "SELECT K.GUID, K.Symbol, K.nazwa FROM kontrah K WHERE K.deleted = 0 AND _Sees_Group(K.ugrpGUID)" +
-                        role + " ORDER BY K.Symbol");
-    };
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
     const TSqlText positions = "oppo P WHERE (P.idnoper = O.GUID OR P.idnoperfin = O.GUID)";
     DefineFilters(
@@ -181,7 +175,7 @@ void TShellOperacje::DefineConditions()
         {
             day("O.datawplywu", "Data wpływu"),
             DocumentKindFilter("O.rodzaj"),
-            contractor("O.KontrGUID", "Kontrahent", {}),
+            ContractorFilter("O.KontrGUID", "Kontrahent"),
             text("O.nrdokfin", "Nr dok. finansowego"),
             text("O.nrdokmag", "Nr dok. magazynowego"),
             NumberFilter("O.zmagazynu", "Z magazynu", warehouses),
@@ -195,8 +189,8 @@ void TShellOperacje::DefineConditions()
             day("O.datawystaw", "Data wystawienia"),
             day("O.datasprzed", "Data sprzedaży"),
             day("O.dataplatnosci", "Termin płatności"),
-            contractor("O.platnikGUID", "Płatnik", {}),
-            contractor("O.AkwizytorGUID", "Akwizytor", " AND K.akwizytor > 0"),
+            ContractorFilter("O.platnikGUID", "Płatnik"),
+            ContractorFilter("O.AkwizytorGUID", "Akwizytor", "akwizytor"),
             CodeFilter("O.status", "Status", "OperStatus"),
             CodeFilter("O.status_obieg", "Status obiegu", "STATUSY_OBIEGU"),
             NumberFilter("O.sposobplatn", "Sposób płatności",

@@ -5,20 +5,12 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 
 TSqlText VisibleSettlements(const QString &alias)
 {
     return VisibleDocuments(alias, GroupsWithSeenTotals(TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}));
-}
-
-TFilterItem PayerFilter(const QString &field)
-{
-    return Filter(field, "Płatnik")
-        .Flags({ffEqu, ffIN})
-        .LookUp("GUID", "Symbol;nazwa",
-                "SELECT K.GUID, K.Symbol, K.nazwa FROM kontrah K WHERE K.deleted = 0 AND _Sees_Group(K.ugrpGUID) "
-                "ORDER BY K.Symbol");
 }
 
 // Below a list
@@ -88,7 +80,7 @@ TShellRozrachunki::TShellRozrachunki()
         return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
     };
     DefineFilters("cdsRozrachunki",
-                  {PayerFilter("O.platnikGUID"), day("O.dataplatnosci", "Termin płatności"),
+                  {ContractorFilter("O.platnikGUID", "Płatnik"), day("O.dataplatnosci", "Termin płatności"),
                    day("O.datawystaw", "Data wystawienia"),
                    DocumentKindFilter("O.rodzaj", TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}),
                    Filter("O.Numer", "Numer").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),

@@ -7,8 +7,6 @@
 
 /// Holds for the rows of "v_rozrachunki" under that alias which the user may see.
 TSqlText VisibleSettlements(const QString &alias);
-/// Chooses a payer.
-TFilterItem PayerFilter(const QString &field);
 
 /// What the current document of a list is settled against.
 class TShlRozliczenia : public TDBAppShellModify

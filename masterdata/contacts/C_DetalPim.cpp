@@ -25,7 +25,7 @@ TShellDetalPim::TShellDetalPim(TClientDataSetBrowseShell *master, const QString 
         Col("A_Email", "Adresy e-mail", 30),
         Col("A_www", "Adresy WWW", 24),
         numbers("A_Fax", "Numery faksów"),
-        Col("ZakresZadan", "Zakres zadań", 20),
+        Col("ZakresZadan", "Zakres zadań", 20).Needs(PersonalDataRights),
         Col("nazwa_dzialu", "Nazwa działu", 16),
         Col("Dzial_Opis", "Dział", 16).Hidden(),
         Col("PriorytetOsoby", "Priorytet Osoby").Hidden(),

@@ -38,7 +38,7 @@ const TLookupSql Countries("SELECT idn_kraju, NAZWA FROM Kraje ORDER BY idn_kraj
 const TLookupSql Currencies("SELECT IDN, Symbol, Opis FROM waluty ORDER BY IDN <> 0, Symbol", "IDN", "Symbol;Opis");
 const TLookupSql Departments("SELECT idn, opis FROM dzialy ORDER BY opis", "idn", "opis");
 const TLookupSql Deposits("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE usluga = 2 ORDER BY symbol", "GUID",
-                          "symbol;Nazwa", "deleted = 0");
+                          "symbol;Nazwa", "deleted = 0 AND _Sees_Group(ugrpGUID)");
 const TLookupSql DiscountClasses("SELECT idn, nazwa FROM klasyrabatowe WHERE typ <> 'K' ORDER BY SortOrder, nazwa",
                                  "idn", "nazwa");
 const TLookupSql EvidenceKinds("SELECT symbol, nazwa FROM rodzaje_dowodow ORDER BY symbol", "symbol", "symbol;nazwa");

@@ -29,7 +29,7 @@ static const TSetting<int> MonthsOfAveragePrice("", "ilosc_msc_sr_cena_zakupu", 
 static const TLookupSql GoodsMarkers("SELECT symbol, nazwa FROM wyrozniki WHERE app <> 'Pl' ORDER BY symbol", "symbol",
                                      "symbol;nazwa");
 static const TLookupSql GroupingGoods("SELECT GUID, symbol, Nazwa FROM TowrNg WHERE czygrupa <> 0 ORDER BY Nazwa",
-                                      "GUID", "Nazwa;symbol");
+                                      "GUID", "Nazwa;symbol", "_Sees_Group(ugrpGUID)");
 static const TLookupSql AsortymentItems("SELECT GUID, Nazwa, Symbol FROM erp_asort_types WHERE IS_Folder = 0", "GUID",
                                         "Nazwa;Symbol");
 

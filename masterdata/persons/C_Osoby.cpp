@@ -1,6 +1,7 @@
 #include "C_Osoby.h"
 
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
@@ -10,7 +11,7 @@
 
 bool MaySeePersonalData()
 {
-    return User && User->HasRight("HR_SECURE_DATA_ACCESS");
+    return User && HasRights(PersonalDataRights);
 }
 
 bool MaySeeHiddenPersons()

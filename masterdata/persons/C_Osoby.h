@@ -11,7 +11,9 @@
 // the key of a contractor: Browse shows his persons, and a new person is made for him.
 
 // Who may see what
-/// Home addresses, identifiers, dates of birth and pay. Who may not must not even get them from the server.
+/// Home addresses, identifiers, dates of birth, pay and private remarks. Who may not must not even get them from the
+/// server.
+inline const QStringList PersonalDataRights{"HR_SECURE_DATA_ACCESS"};
 bool MaySeePersonalData();
 bool MaySeeHiddenPersons();
 /// Holds for the rows of osoby, by that name in the SELECT, that the user may see.

@@ -33,9 +33,7 @@ TShlStockRows::TShlStockRows()
             Filter("P.magazyn", "Magazyn")
                 .Type(ftInteger)
                 .LookUp("IdnMagazynu", "opis", "SELECT IdnMagazynu, opis FROM Magazyny ORDER BY opis"),
-            Filter("T.DostawcaGUID", "Dostawca")
-                .Named("dostawcaGUID")
-                .LookUp("GUID", "Symbol", "SELECT GUID, Symbol FROM kontrah WHERE dostawca > 0"),
+            ContractorFilter("T.DostawcaGUID", "Dostawca", "dostawca").Named("dostawcaGUID"),
             Filter("T.symbol", "Symbol towaru").Named("SymbolTowaru").Flags({ffLike, ffLikeBegin}, ffLikeBegin),
             Filter("T.TreeNode", "Klasyf. towarów").Named("treenode").Flags({ffLike}),
             Filter("T.kategoria", "Kategoria").Named("kategoria"),

@@ -122,9 +122,9 @@ static TFilterItem FilterAmongGoods(const QString &field, const QString &label, 
                     " ORDER BY symbol");
 }
 
-TFilterItem GoodsFilter(const QString &field)
+TFilterItem GoodsFilter(const QString &field, const QString &label)
 {
-    return FilterAmongGoods(field, "Towar", {});
+    return FilterAmongGoods(field, label, {});
 }
 
 TFilterItem LabourFilter(const QString &field)

@@ -66,11 +66,12 @@ private:
     bool FAsksAgain = false;
 };
 
-// Filters that statements have in common. Those without a field are about the goods "t".
+// Filters that statements have in common. Those without a field are about the goods "t". Goods and contractors are
+// offered to those who may see them.
 
 /// It proposes as many days as the lists of documents show.
 TFilterItem PeriodFilter(const QString &field, const QString &label, TFilterFlag flag = ffBetween);
-TFilterItem GoodsFilter(const QString &field);
+TFilterItem GoodsFilter(const QString &field, const QString &label = "Towar");
 /// Only those that stand for labour.
 TFilterItem LabourFilter(const QString &field);
 /// "dostawca" offers only suppliers.

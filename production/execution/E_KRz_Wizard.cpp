@@ -19,7 +19,7 @@ public:
     explicit TEKRz_Wizard(const QString &code);
 
     /// Also when the user gave up afterwards.
-    bool HasIssued() const { return FIssued; }
+    QVariantList Issued() const { return FIssued ? FCards->Keys() : QVariantList(); }
 
 private:
     void AddQuestions();
@@ -68,8 +68,8 @@ private:
                                                      Col("NrPodZlec", "Nr pod zlec", 11), Col("Gniazdo", "Gniazdo", 26),
                                                      Quantity("pula_karty", "Pula karty", 8).Format("#,##0.##").Sum()});
     bool FIssued = false;
-    const TSessionTables FSessionTables{"t_krw", "t_krw_orders", "t_krw_stages",
-                                        "t_krw_operations", "t_krw_departments", "t_krw_cards"};
+    const TSessionTables FSessionTables{
+        "t_krw", "t_krw_orders", "t_krw_stages", "t_krw_operations", "t_krw_departments", "t_krw_cards"};
 };
 
 TEKRz_Wizard::TEKRz_Wizard(const QString &code)
@@ -218,5 +218,8 @@ bool ExecuteKRzWizard(const QString &code)
 {
     TEKRz_Wizard wizard(code);
     wizard.Execute();
-    return wizard.HasIssued();
+    const QVariantList issued = wizard.Issued();
+    if (!issued.isEmpty())
+        TPlaces::Broadcast(RECORDSCHANGED, int(siKRz), issued);
+    return !issued.isEmpty();
 }

@@ -16,10 +16,7 @@ public:
     {
         if (mode != omNew)
             return TDBPlaces::ModifyItem(key, mode, extra);
-        if (!CheckOperation(roNew, GetLevel(), ExecutionCardsRight) || !ExecuteKRzWizard())
-            return false;
-        RefreshChanged();
-        return true;
+        return CheckOperation(roNew, GetLevel(), ExecutionCardsRight) && ExecuteKRzWizard();
     }
 };
 

@@ -12,7 +12,7 @@
 #include "framework/props/JPlaces.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "masterdata/registers/C_Register.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"
@@ -203,12 +203,6 @@ public:
     TShlZamowienia(bool byWarehouse, const QString &plan) : FByWarehouse(byWarehouse), FPlan(plan)
     {
         SetupShell(kmList, {}, "GUID");
-        const auto contractor = [](const char *field, const char *label, const TSqlText &role) {
-            return Filter(field, label)
-                .LookUp("GUID", "Symbol;nazwa",
-                        "SELECT GUID, Symbol, nazwa FROM kontrah WHERE deleted = 0" + role + " ORDER BY Symbol")
-                .Flags({ffEqu, ffIN});
-        };
         DefineFilters("cdsZamowieniaPlanera",
                       {Filter("DATE(p.terminrealizacji)", "Termin realizacji pozycji")
                            .Named("terminrealizacji")
@@ -216,12 +210,9 @@ public:
                            .Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween),
                        NumberFilter("p.magazynwys", "Magazyn wysyłkowy (akwizytora)",
                                     "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis"),
-                       contractor("n.AkwizytorGUID", "Akwizytor", " AND akwizytor > 0"),
-                       contractor("n.KontrGUID", "Kontrahent", {}),
-                       Filter("p.idntowr", "Dla zamawianego towaru...")
-                           .LookUp("GUID", "symbol;Nazwa",
-                                   "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol")
-                           .Flags({ffEqu, ffIN})});
+                       ContractorFilter("n.AkwizytorGUID", "Akwizytor", "akwizytor"),
+                       ContractorFilter("n.KontrGUID", "Kontrahent"),
+                       GoodsFilter("p.idntowr", "Dla zamawianego towaru...")});
         RememberFilters();
     }
 
@@ -537,11 +528,7 @@ TShlPlanProdNg::TShlPlanProdNg()
         {day("DATE(N.datawystaw)", "Data powstania planu produkcji").Named("datawystaw"),
          day("N.terminrealizacji", "Ostateczny termin realizacji planu").Named("terminrealizacji"),
          Among(day("P.terminrealizacji", "Termin realizacji pozycji").Named("TerminRealizacjiPozycji"), positions),
-         Among(Filter("P.idnTowr", "Produkt w planie produkcji")
-                   .LookUp("GUID", "symbol;Nazwa",
-                           "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol")
-                   .Flags({ffEqu, ffIN}),
-               positions),
+         Among(GoodsFilter("P.idnTowr", "Produkt w planie produkcji"), positions),
          Among(NumberFilter("P.Wydzial", "Wydział produkcyjny",
                             "SELECT Idn AS idn, Nazwa AS nazwa FROM wydzialy_produkcyjne ORDER BY Nazwa"),
                positions),

@@ -15,6 +15,7 @@
 #include "framework/props/Values.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -197,9 +198,8 @@ TShellRecepturyNg::TShellRecepturyNg() : TRegisterShell(siReceptury, "Receptura"
     AddRareColumns({OfMainProducts("SumNieKompensuj", "Nie kompensować", "NieKompensowac"),
                     OfMainProducts("SumPomin", "Pomiń w zleceniu produkcyjnym", "pomin"),
                     OfMainProducts("SumPrzepCeneKalk", "Przepisuje cenę do karty", "przepisac_cene_kalk")});
-    const TSqlText goods = "SELECT GUID, symbol, Nazwa FROM TowrNg WHERE deleted = 0 ORDER BY symbol";
-    const auto ofGoods = [&](const char *name, const char *label) {
-        return Filter("P.IdnTowr", label).Named(name).LookUp("GUID", "symbol;Nazwa", goods).Flags({ffEqu, ffIN});
+    const auto ofGoods = [](const char *name, const char *label) {
+        return GoodsFilter("P.IdnTowr", label).Named(name);
     };
     const auto ofCategory = [](int column) {
         return OfItems(CategoryFilter(cctGoods, "T", column), "P.przychod = 1 AND ");

@@ -10,7 +10,7 @@
 
 TDecimal WorkedPercent(const TDecimal &hours, const TDecimal &left)
 {
-    return left.IsZero() ? TDecimal() : (hours * 100).DividedBy(left, 2);
+    return left <= 0 ? TDecimal() : (hours * 100).DividedBy(left, 2);
 }
 
 TDecimal WorkedHours(const TDecimal &percent, const TDecimal &left)

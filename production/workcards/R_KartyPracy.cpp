@@ -57,7 +57,7 @@ void TRKartyPracyPresentRep::GetVariable(const QString &name, QVariant &value)
     if (is("V_FIRMA"))
         value = CompanyShortName();
     else if (is("V_NR_KARTY_ANTYKOROZYJNEJ"))
-        value = DialogOptionB;
+        value = DialogOptionB.toString().isEmpty() ? "...................." : DialogOptionB; // written in by hand
     else if (is("V_DATA_KARTY_ANTYKOROZYJNEJ"))
         value = DialogOptionA;
 }

@@ -13,6 +13,8 @@
 
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SeenFields.h"
+#include "framework/filters/TFilterConteners.h"
+#include "framework/filters/TFilterItem.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "platform/forms/TDBGridMT.h"
@@ -158,6 +160,19 @@ public:
     QString Where;
     QMap<QString, QString> Seen; // a value, by the place and the name of what told it
 
+    /// What they offer to choose from
+    void ReadFilters(const TFilterCollection &filters)
+    {
+        for (const auto &filter : filters) {
+            ReadFilters(filter->NestedFilters);
+            if (filter->GetEditorKind() != vkLookUp)
+                continue;
+            const auto rows = filter->GetLookUpDataSet();
+            for (int row = 0; row < rows->RecordCount(); ++row)
+                for (const TField *const field : rows->Fields())
+                    Check("filtr " + filter->GetDisplayLabel(), rows->ValueAt(row, field));
+        }
+    }
     void Heard(const QString &text, TMessageKind) override { Check("komunikat", text); }
     void Measure(QWidget &) override {}
 
@@ -269,6 +284,8 @@ protected:
                     Q_EMIT choice->activated(view);
                     Walker.OnPage(window);
                 });
+        if (auto *const list = qobject_cast<TFDBChild *>(&window); list && list->Shell() && list->Shell()->GetFilters())
+            Walker.ReadFilters(list->Shell()->GetFilters()->Filters);
         if (auto *const child = qobject_cast<TFChild *>(&window)) {
             QMenu reports;
             child->PresenterItems().FillMenu(pkPreview, &reports);

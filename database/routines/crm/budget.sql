@@ -22,14 +22,16 @@ BEGIN
   END CASE;
 END //
 
--- Of an event and all below it: what its invoices come to, what was planned, and what it has really cost so far, which is
--- the stock issued to it and the paid hours of the workshop at the rates of their orders.
+-- Of an event and all below it: what its invoices come to, with the goods of delivery notes that name no other event, what was planned, and
+-- what it has really cost so far, which is the stock issued to it and the paid hours of the workshop at the rates of their orders.
 CREATE OR REPLACE PROCEDURE _Events_Budget(p_event varchar(38))
 BEGIN
   CALL _Events_Find_Below(p_event, 100);
   SELECT
     (SELECT IFNULL(SUM(p.wartnet), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> ''
-       JOIN v_sprzedaz_pozycje p ON p.idnoper = n.GUID) AS sprzedaz,
+       JOIN v_sprzedaz_pozycje p ON p.idnoper = n.GUID)
+    + (SELECT IFNULL(SUM(p.wartnet), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> '' AND n.FVRUdoWZ = 1
+         JOIN v_sprzedaz_pozycje p ON p.idnoperfin = n.GUID JOIN opng w ON w.GUID = p.idnoper AND w.zlecenieGUID = '') AS sprzedaz,
     (SELECT IFNULL(SUM(p.netto), 0) FROM t_events_below b JOIN oppo_budzet p ON p.idnoper = b.GUID AND b.GUID <> '')
       AS netto,
     (SELECT IFNULL(SUM(p.wartmag), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> ''

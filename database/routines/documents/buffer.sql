@@ -26,12 +26,17 @@ CREATE OR REPLACE FUNCTION _Document_Lock(p_guid varchar(38)) RETURNS char(32) R
 -- Of all that an editor may have changed in the stored document; '' without one. Answers in @buffer.state.
 CREATE OR REPLACE PROCEDURE _Document_State(p_guid varchar(38))
 BEGIN
-  DECLARE v_statement longtext DEFAULT CONCAT(
-    'SELECT CONCAT(MD5(CONCAT_WS(''|'', ', _Columns_Of('opng', _Kept_By_Server('opng'), 'IFNULL(%, '''')'), ')), deleted, ',
-    '(SELECT IFNULL(SUM(CRC32(CONCAT_WS(''|'', ', _Columns_Of('oppo', _Kept_By_Server('oppo'), 'IFNULL(%, '''')'), '))), 0)',
-    ' FROM oppo WHERE idnoper = n.GUID)) INTO @buffer.state FROM opng n WHERE GUID = ?');
+  DECLARE v_statement longtext;
+  DECLARE v_found boolean;
   SET @buffer.state = '';
-  EXECUTE IMMEDIATE v_statement USING p_guid;
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
+  IF v_found THEN
+    SET v_statement = CONCAT(
+      'SELECT CONCAT(MD5(CONCAT_WS(''|'', ', _Columns_Of('opng', _Kept_By_Server('opng'), 'IFNULL(%, '''')'), ')), deleted, ',
+      '(SELECT IFNULL(SUM(CRC32(CONCAT_WS(''|'', ', _Columns_Of('oppo', _Kept_By_Server('oppo'), 'IFNULL(%, '''')'), '))), 0)',
+      ' FROM oppo WHERE idnoper = n.GUID)) INTO @buffer.state FROM opng n WHERE GUID = ?');
+    EXECUTE IMMEDIATE v_statement USING p_guid;
+  END IF;
 END //
 
 -- Whoever opens a document is told by himself; others may be asking for it at the same time.
@@ -89,10 +94,14 @@ END //
 -- The stored document, as it is now.
 CREATE OR REPLACE PROCEDURE _Buffer_Copy(p_guid varchar(38))
 BEGIN
+  DECLARE v_has_pieces boolean;
   CALL _Buffer_Empty(p_guid);
   CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
   CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono', ', 1, idntowr, `localtime`');
-  CALL _Buffer_Fill('oppo_instancje', 'oppo_instancje_e', 'idnoper', p_guid, '', '');
+  SELECT EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) INTO v_has_pieces;
+  IF v_has_pieces THEN
+    CALL _Buffer_Fill('oppo_instancje', 'oppo_instancje_e', 'idnoper', p_guid, '', '');
+  END IF;
   INSERT INTO erp_obj_counters_values_e SELECT * FROM erp_obj_counters_values WHERE objTable = 'opng' AND objGUID = p_guid;
   CALL _Buffer_Begin_Vat(p_guid);
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN

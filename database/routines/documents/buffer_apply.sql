@@ -160,19 +160,24 @@ BEGIN
   DECLARE v_found boolean;
   DECLARE v_kept text DEFAULT (SELECT IF(handle_oper = 'LENT', REPLACE(_Kept_By_Server('opng'), ',status,', ','), _Kept_By_Server('opng'))
                                FROM _ng_e_rec WHERE GUID = p_guid);
-  DECLARE v_header longtext DEFAULT _Columns_Of('opng', 'idn,localtime', '%');
   DECLARE v_positions longtext DEFAULT _Columns_Of('oppo', 'idn,localtime', '%');
-  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
+  DECLARE v_header, v_statement longtext;
   SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
   IF v_found THEN
     SET v_statement = CONCAT('UPDATE opng_e e STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = e.GUID SET ',
                              _Columns_Of('opng', CONCAT('GUID,', v_kept), 'n.% = e.%'), ' WHERE e.GUID = ?');
+  ELSE
+    SET v_header = _Columns_Of('opng', 'idn,localtime', '%');
+    SET v_statement = CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
   DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;
-  SET v_statement = CONCAT('UPDATE oppo_e e FORCE INDEX (idnoper) STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
-                           _Columns_Of('oppo', CONCAT('GUID,idnoper,', _Kept_By_Server('oppo')), 'o.% = e.%'), ' WHERE e.idnoper = ?');
-  EXECUTE IMMEDIATE v_statement USING p_guid;
+  SELECT EXISTS (SELECT 1 FROM oppo_e e JOIN oppo o ON o.GUID = e.GUID WHERE e.idnoper = p_guid) INTO v_found;
+  IF v_found THEN
+    SET v_statement = CONCAT('UPDATE oppo_e e FORCE INDEX (idnoper) STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
+                             _Columns_Of('oppo', CONCAT('GUID,idnoper,', _Kept_By_Server('oppo')), 'o.% = e.%'), ' WHERE e.idnoper = ?');
+    EXECUTE IMMEDIATE v_statement USING p_guid;
+  END IF;
   SET v_statement = CONCAT('INSERT INTO oppo (', v_positions, ') SELECT ', REPLACE(v_positions, '`GUID`', 'e.`GUID`'),
                            ' FROM oppo_e e WHERE idnoper = ? AND NOT EXISTS (SELECT 1 FROM oppo o WHERE o.GUID = e.GUID) ORDER BY LP');
   EXECUTE IMMEDIATE v_statement USING p_guid;
@@ -197,9 +202,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
-  DECLARE v_instances longtext DEFAULT _Columns_Of('oppo_instancje_e', '', '%');
-  DECLARE v_changes longtext DEFAULT _Columns_Of('oppo_corr', 'alocaltime', '%');
-  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_instancje (', v_instances, ') SELECT ', v_instances, ' FROM oppo_instancje_e WHERE idnoper = ?');
+  DECLARE v_columns, v_statement longtext;
   -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
   SELECT EXISTS (SELECT 1 FROM opng_vat WHERE idnoper = p_guid) INTO v_found;
   IF v_found THEN
@@ -213,11 +216,17 @@ BEGIN
   IF v_found THEN
     DELETE x FROM oppo_instancje x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
   END IF;
-  EXECUTE IMMEDIATE v_statement USING p_guid;
+  SELECT EXISTS (SELECT 1 FROM oppo_instancje_e WHERE idnoper = p_guid) INTO v_found;
+  IF v_found THEN
+    SET v_columns = _Columns_Of('oppo_instancje_e', '', '%');
+    SET v_statement = CONCAT('INSERT INTO oppo_instancje (', v_columns, ') SELECT ', v_columns, ' FROM oppo_instancje_e WHERE idnoper = ?');
+    EXECUTE IMMEDIATE v_statement USING p_guid;
+  END IF;
   REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
   SELECT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) INTO v_found;
   IF v_found THEN
-    SET v_statement = CONCAT('REPLACE INTO oppo_corr (', v_changes, ') SELECT ', v_changes, ' FROM oppo_corr_e WHERE IdnOper_corr = ?');
+    SET v_columns = _Columns_Of('oppo_corr', 'alocaltime', '%');
+    SET v_statement = CONCAT('REPLACE INTO oppo_corr (', v_columns, ') SELECT ', v_columns, ' FROM oppo_corr_e WHERE IdnOper_corr = ?');
     EXECUTE IMMEDIATE v_statement USING p_guid;
   END IF;
 END //

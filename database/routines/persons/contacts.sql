@@ -119,10 +119,11 @@ END //
 -- A row for the company and each of its persons; for a person one with his own contacts and one for each employer.
 CREATE OR REPLACE PROCEDURE _PIM_Holders(p_owner_kind varchar(5), p_owner_guid varchar(38))
 BEGIN
+  DECLARE v_personal boolean DEFAULT _Holds_Right('HR_SECURE_DATA_ACCESS');
   SELECT CASE WHEN m.osobaGUID = '' THEN MAX(c.nazwa)
               WHEN p_owner_kind = 'O' AND m.kontrGUID <> '' THEN CONCAT(o.Nazwisko, ' ', o.Imiona, ' (', MAX(c.nazwa), ')')
               ELSE CONCAT(o.Nazwisko, ' ', o.Imiona) END AS Nazwa_NazwiskoImiona,
-         o.stanowisko AS Stanowisko, LEFT(o.uwagi_poufne, 250) AS ZakresZadan, d.opis AS Dzial_Opis, o.nazwa_dzialu,
+         o.stanowisko AS Stanowisko, IF(v_personal, LEFT(o.uwagi_poufne, 250), '') AS ZakresZadan, d.opis AS Dzial_Opis, o.nazwa_dzialu,
          o.priorytet AS PriorytetOsoby, IFNULL(MAX(IF(m.medium = 0, m.list, NULL)), '˙') AS A_Tel,
          IFNULL(MAX(IF(m.medium = 1, m.list, NULL)), '˙') AS A_Fax,
          IFNULL(MAX(IF(m.medium = 2, m.list, NULL)), '˙') AS A_Gsm, MAX(IF(m.medium = 3, m.list, '')) AS A_Email,

@@ -180,6 +180,8 @@ END //
 -- Locking positions against settlement: what is ticked among those that a sub-order and a department have, or all.
 CREATE OR REPLACE PROCEDURE pr_krpo_Status_Lock(p_action varchar(100), p_case_guid varchar(38), p_div_guid varchar(38),
                                                 p4 varchar(255), p5 varchar(255))
+BEGIN
+  SET p_div_guid = _Whole_Department(p_div_guid);
   CASE
   WHEN p_action IN ('LOCK_Prepare', 'UNLOCK_Prepare') THEN
     CREATE OR REPLACE TEMPORARY TABLE t_pr_krpo_Locked_tob (PRIMARY KEY (GUID)) AS
@@ -187,12 +189,13 @@ CREATE OR REPLACE PROCEDURE pr_krpo_Status_Lock(p_action varchar(100), p_case_gu
              P.PodzlecGUID, K.GUID_Wydzialu AS divGUID, P.Status_Lock, K.NawaWydzial AS Nazwa_Wydzialu, P.Rys_SymbolNazwa, K.NrWewn, P.lp_int
       FROM v_pr_krpo P JOIN v_pr_krng K ON K.GUID = P.krngGUID
       WHERE P.Status_Lock = (p_action = 'UNLOCK_Prepare') AND P.`Status` < 3
-        AND p_case_guid IN ('', P.PodzlecGUID) AND _Whole_Department(p_div_guid) IN ('', K.GUID_Wydzialu);
+        AND p_case_guid IN ('', P.PodzlecGUID) AND p_div_guid IN ('', K.GUID_Wydzialu);
   WHEN p_action = 'Apply' THEN
     UPDATE t_pr_krpo_Locked_tob t STRAIGHT_JOIN pr_krpo P ON P.GUID = t.GUID SET P.Status_Lock = 1 - t.Status_Lock
       WHERE t.checked <> 0;
   ELSE
     CALL _Raise_Unknown_Action('pr_krpo_Status_Lock', p_action);
-  END CASE //
+  END CASE;
+END //
 
 DELIMITER ;

@@ -294,8 +294,11 @@ CREATE OR REPLACE PROCEDURE pr_Get_View_By_CaseGUID_Asortymenty(p_case_guid varc
   WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 3 ORDER BY a.Symbol //
 
 CREATE OR REPLACE PROCEDURE pr_Get_View_By_CaseGUID_Gniazda(p_case_guid varchar(38), p_div_guid varchar(38))
+BEGIN
+  SET p_div_guid = _Whole_Department(p_div_guid);
   SELECT DISTINCT a.GUID AS areaGUID, a.Symbol, a.Nazwa, a.Wydzial AS Wydzial_Symbol, a.NazwaWydzialu AS Wydzial_Nazwa
   FROM v_pr_route r JOIN v_pr_centre a ON a.GUID = r.areaGUID
-  WHERE r.Case_GUID = p_case_guid AND r.divGUID = _Whole_Department(p_div_guid) ORDER BY a.Symbol //
+  WHERE r.Case_GUID = p_case_guid AND r.divGUID = p_div_guid ORDER BY a.Symbol;
+END //
 
 DELIMITER ;

@@ -33,8 +33,8 @@ BEGIN
       CALL _Raise('Tylu godzin nie ma żadna karta. Czy w polu godzin nie zeskanowano numeru?');
     WHEN v_done + p_hours < 0 THEN
       CALL _Raise(CONCAT('Na karcie rozliczono ', _Hours_Text(v_done), ' godz.: nie można wycofać więcej.'));
-    WHEN v_pool + p_duration_change < 0 THEN
-      CALL _Raise(CONCAT('Karta ma ', _Hours_Text(v_pool), ' godz. technologicznych: nie można odjąć więcej.'));
+    WHEN p_duration_change < 0 AND v_pool + p_duration_change < v_done THEN
+      CALL _Raise(CONCAT('Z puli karty zostało ', _Hours_Text(GREATEST(v_pool - v_done, 0)), ' godz. technologicznych: nie można odjąć więcej.'));
     ELSE DO 0;
   END CASE;
   -- Neither the card's department nor the one that worked may have closed; "Bez przydziału" belongs to none, and what a deviation

@@ -546,7 +546,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
     };
     const auto header = [&]() -> TStep {
         const auto day = [&] { return QDate::currentDate().addDays(-pick(1, 20)).toString(Qt::ISODate); };
-        switch (pick(0, 5)) {
+        switch (pick(0, 8)) {
         case 0:
             return {TStep::Header, 0, "datawystaw", day()};
         case 1:
@@ -557,6 +557,12 @@ THistory SameClerk::HistoryOf(unsigned seed)
             return {TStep::Header, 0, "KontrGUID", start.KontrGUID.isEmpty() ? QString() : contractor()};
         case 4:
             return {TStep::Header, 0, "sposobplatn", QString::number(pick(1, 3))};
+        case 5:
+            return {TStep::Header, 0, "wartclo", kind.IsOneOf({dkPZ, dkImport, dkNabycieUE}) ? "7.77" : "0"};
+        case 6:
+            return {TStep::Header, 0, "rodzaj2", QString::number(pick(0, 1) ? dkFaktura : dkFakturaEksportowa)};
+        case 7:
+            return {TStep::SettleIn, pick(0, 1) ? 978 : 0};
         default:
             return {TStep::Header, 0, "koszt_nabycia", buys ? "12.34" : "0"};
         }

@@ -188,6 +188,20 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
     EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
 }
 
+TEST_F(InvoiceSource, CountsForItsEvent)
+{
+    Buy(9, 20, 40);
+    const QVariant event = SqlWork->GetValue("SELECT MAX(GUID) FROM v_crm_live WHERE Rodzaj = 11");
+    const auto sold = [&] {
+        return SqlWork->GetFloatValue({"CALL crm_budowy('SUM', ?, '', '', '', '', '', '')", event});
+    };
+    const TDecimal before = sold();
+    ASSERT_TRUE(Begin(Module, {Deliver(3)}));
+    Doc.Set("zlecenieGUID", event);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(sold() - before, 300);
+}
+
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
 {
     Buy(9, 20, 40);

@@ -132,6 +132,7 @@ TEST_F(TWorkCards, TheServerKeepsTheLimits)
     EXPECT_TRUE(book(-done - 1, 0).contains("nie można wycofać więcej"));
     EXPECT_TRUE(book(0, -Hours(card, "Duration") - 1).contains("nie można odjąć więcej"));
     EXPECT_TRUE(book(1, 0, {}).contains("Podaj datę rozliczenia"));
+    EXPECT_TRUE(book(0, -left - 1).contains("nie można odjąć więcej")) << "what was worked stays in the pool";
     EXPECT_EQ(book(0, 4), "");
     EXPECT_EQ(book(left + 4, 0), "");
     EXPECT_TRUE(book(left + 4, 0).contains("już zrealizowana"));
@@ -332,6 +333,7 @@ TEST(TWorkCardRules, HoursAndTheirShareFollowEachOther)
     EXPECT_EQ(WorkedPercent(4, 8), 50);
     EXPECT_EQ(WorkedPercent(6, 8), 75);
     EXPECT_EQ(WorkedPercent(6, 0), 0);
+    EXPECT_EQ(WorkedPercent(-6, -5), 0) << "taking hours back finishes no card";
     EXPECT_EQ(WorkedHours(25, 8), 2);
     EXPECT_EQ(WorkedHours(100, TDecimal::FromUnits(833, 2)), TDecimal::FromUnits(833, 2));
 }
