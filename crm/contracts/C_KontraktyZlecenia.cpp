@@ -1,6 +1,7 @@
 #include "C_KontraktyZlecenia.h"
 
 #include "C_ZlecKontrakt.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterItem.h"
@@ -62,7 +63,7 @@ TShellKontraktyZleceniaPersist::TShellKontraktyZleceniaPersist() : TShlComsPersi
                    Col("RodzajNazwa", "Rodzaj zdarzenia", 20).Hidden(),
                    Col("konto_zlecenia", "Nr konta", 14).Hidden(),
                    Col("analityka", "Analityka", 10).Hidden(),
-                   Money("stawka_godz", "Stawka godz.").Hidden(),
+                   Money("stawka_godz", "Stawka godz.").Needs(CostRights).Hidden(),
                    Col("data_zamkniecia", "Data zamknięcia").Hidden()};
     GetDataSet()->SetIndexFieldNames("NrWewn");
 }

@@ -4,6 +4,7 @@
 #include "crm/events/C_CommisionKinds.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/links/C_CommisionLinks.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/numbering/D_NumDok.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -100,7 +101,7 @@ TShellZlec::TShellZlec() : TShellZlecPersist("z")
                    Col("data_zamkniecia", "Data zamknięcia"),
                    Col("nieaktywne", "Nieaktywne").OneOf({"NIE", "TAK"}),
                    Col("konto_zlecenia", "Nr konta", 14).Hidden(),
-                   Col("stawka_godz", "Stawka godz.").Format("##0.00").Hidden(),
+                   Col("stawka_godz", "Stawka godz.").Format("##0.00").Needs(CostRights).Hidden(),
                    Col("konto_przeciw", "Nr konta przeciw.", 14).Hidden(),
                    Col("konto_zus_zlecenia", "Nr konta ZUS", 14).Hidden(),
                    Col("konto_zus_przeciw", "Nr konta ZUS - przec. ", 14).Hidden(),

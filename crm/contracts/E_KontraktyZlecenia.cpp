@@ -2,6 +2,7 @@
 
 #include "FR_ZlecKontrakt.h"
 #include "crm/frames/FR_State.h"
+#include "documents/guards/C_SeenPrices.h"
 
 TEKontraktyZlecenia::TEKontraktyZlecenia(TShellEKontraktyZlecenia &event)
     : TECommisionCard("EKontraktyZlecenia", event), FEvent(event)
@@ -42,6 +43,6 @@ void TEZlec::Describe(TEditorPages &pages)
         return;
     }
     pages.Page("&1 Zlecenie", TFRZlecenie(*order));
-    pages.Page("&2 Kalkulacja", TFRKalkulacja(*order));
+    pages.Page("&2 Kalkulacja", TFRKalkulacja(*order)).Visible(SeesCosts);
     pages.Page("&3 Księgowanie", TFRKsiegowanie(*order));
 }

@@ -1,5 +1,6 @@
 #include "FR_ZlecKontrakt.h"
 
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -107,10 +108,10 @@ static TFormElement Posting(TShellEZlec &order)
                          Field("analityka", "Analityka:").Width(20)},
                    Group{"Wzory dekretacji", Field("wzordekrRW", "RW:").Width(20), Field("wzordekrPW", "PW:").Width(20),
                          Field("wzordekrZW", "ZW:").Width(20)}},
-            Group{"Dodatkowo", Cost("stawka_godz", "Stawka godz.:"), Field("data_rozpocz", "Data rozpoczęcia:"),
-                  Field("data_sprzedazy", "Data sprzedaży:"), Lookup("kraj", "Kraj:", Lookups::Countries),
-                  flag("RyczaltSamochodowy", "Ryczałt samochodowy"), flag("projektUE", "Projekt UE"),
-                  flag("ByloUbruttowienie", "Było ubruttowienie"),
+            Group{"Dodatkowo", Cost("stawka_godz", "Stawka godz.:").Visible(SeesCosts),
+                  Field("data_rozpocz", "Data rozpoczęcia:"), Field("data_sprzedazy", "Data sprzedaży:"),
+                  Lookup("kraj", "Kraj:", Lookups::Countries), flag("RyczaltSamochodowy", "Ryczałt samochodowy"),
+                  flag("projektUE", "Projekt UE"), flag("ByloUbruttowienie", "Było ubruttowienie"),
                   flag("BilansowacZlecKoszt", "Bilansować zlecenie kosztowe"),
                   flag("ZlecenieZamkniete", "Zlecenie zamknięte"), Field("info1", "Info 1:").Width(30),
                   Field("info2", "Info 2:").Width(30), Field("info3", "Info 3:").Width(30)}});

@@ -49,6 +49,7 @@ TFDBCKontraktyZlecenia::TFDBCKontraktyZlecenia(TShellKontraktyZlecenia &list)
     AddCaseCommands();
     AddSearchBox();
     FCaseTree->AddMenuActions(Menu("&Dane")->actions());
+    FollowStatusOf(*FCaseTree);
 
     FLog = new TFRLogTasks("FFRLogTasks1", &FCurrentRows);
     FLog->MayChange = [] { return User->GetLevel(ContractsRight) >= rlCreate; };

@@ -1,6 +1,7 @@
 #include "E_KontraktyZlecenia.h"
 #include "E_ZleceniaKosztoweWizard.h"
 #include "F_DBCKontraktyZlecenia.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "reports/print/TRDefaultPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -40,7 +41,8 @@ public:
 protected:
     void LoadReportMenu() override
     {
-        PresenterItems().AddReport({.Caption = "Zestawienie zlecenia kosztowego", .Number = StatementOfCurrent});
+        if (SeesCosts())
+            PresenterItems().AddReport({.Caption = "Zestawienie zlecenia kosztowego", .Number = StatementOfCurrent});
     }
 
     void PresentReport(int number, TPrintKind kind) override

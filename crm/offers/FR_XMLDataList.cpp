@@ -129,6 +129,19 @@ TXMLForm TFRXMLDataList::LoadForm()
     return form;
 }
 
+/// Filled in as it is stored now.
+TXMLForm TFRXMLDataList::ReadForm(const QString &version)
+{
+    TXMLForm form = LoadForm();
+    if (IsAmongDocuments()) {
+        form.SetDataPacket(FDocuments->Packet());
+    } else {
+        FValues.OpenVersion(version);
+        form.ImportValues(*FValues.GetDataSet());
+    }
+    return form;
+}
+
 /// All its fields, or none.
 void TFRXMLDataList::StoreVersion(const TXMLForm &form, const QString &version)
 {
@@ -168,16 +181,13 @@ void TFRXMLDataList::ActionEdit()
             FDocuments->RefreshCurrent();
         return;
     }
-    TXMLForm form = LoadForm();
     const QString version = IsAmongDocuments() ? QString() : FVersions["Ver"]->AsString();
-    if (IsAmongDocuments()) {
-        form.SetDataPacket(FDocuments->Packet());
-    } else {
-        FValues.OpenVersion(version);
-        form.ImportValues(*FValues.GetDataSet());
-    }
+    TXMLForm form = ReadForm(version);
+    const QString read = form.GetDataPacket();
     EditXMLForm(form, [&] {
         const bool isNew = !FForm.Single && DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?");
+        if (!isNew)
+            AskToOverwrite(FForm.File, read, ReadForm(version).GetDataPacket());
         if (IsAmongDocuments())
             return isNew ? FDocuments->AddPacket((*FDocuments)["Nazwa"]->AsString(), form.GetDataPacket())
                          : FDocuments->ReplacePacket(form.GetDataPacket());

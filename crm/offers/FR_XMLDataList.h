@@ -61,6 +61,7 @@ private:
     void ActionCopy();
 
     TXMLForm LoadForm();
+    TXMLForm ReadForm(const QString &version);
     void StoreVersion(const TXMLForm &form, const QString &version);
 
     IXMLFormOwner &FOwner;

@@ -99,6 +99,14 @@ void TFDBCCommisions::DoEdit()
         OpenEvent(Current().GetKeyValue());
 }
 
+QString TFDBCCommisions::ExternalInfoKey() const
+{
+    return SqlWork->GetStringValue(
+        {"SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = ? AND poziom = ? AND "
+         "kontrGUID <> ''",
+         Current().KeyValue(), int(plClient)});
+}
+
 // What is shown
 
 void TFDBCCommisions::BuildStrip()

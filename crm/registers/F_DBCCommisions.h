@@ -51,6 +51,8 @@ protected:
     virtual void PresentationChanged() {}
 
     void DoEdit() override;
+    /// Companies know more about the customer than about what he wants.
+    QString ExternalInfoKey() const override;
 
     void LoadReportMenu() override;
     void PresentReport(int number, TPrintKind kind) override;

@@ -23,6 +23,7 @@ TFDBCProjekty::TFDBCProjekty(TShlPlany &list)
                .Execute = [this] { FTree->Rows().ReopenKeepPosition(); },
                .Visible = [this] { return IsTree(); }});
     FTree->AddMenuActions(Menu("&Dane")->actions());
+    FollowStatusOf(*FTree);
 }
 
 TFDBCProjekty::~TFDBCProjekty()

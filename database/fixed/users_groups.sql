@@ -140,7 +140,8 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('PracaNaKartachZadaniowychEdycja',                0, 0, 4, 0),
   ('Agregator_0',                                    4, 1, 4, 1),
   ('Agregator_%',                                    4, 0, 0, 0),
-  ('PR_ZEST_%',                                      1, 1, 1, 1)
+  ('PR_ZEST_%',                                      1, 1, 1, 1),
+  ('PR_ZEST_Z05',                                    1, 0, 1, 0)
 ),
 -- Of the lines that fit a right the longest counts.
 rights AS (

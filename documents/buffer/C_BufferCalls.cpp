@@ -4,6 +4,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/ServerErrors.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TDataSetProvider.h"
 
 /// Within a save the statements are a part of it.
 static TSqlText AllOrNone(const TSqlText &statements)
@@ -106,15 +107,39 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &r
     return statements.isEmpty() ? TSqlText() : TSqlText::Joined(statements, "; ") + "; ";
 }
 
-std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements)
+/// A refusal calls the column as people know it.
+static auto SendFor(const TDataSet &rows, const auto &send)
 {
     try {
-        auto answer = ReadBuffer(statements);
-        rows.MergeChangeLog();
-        return answer;
+        return send();
     } catch (const ESqlError &refusal) {
         if (const TField *const field = rows.FindField(RefusedColumn(refusal.Code, refusal.ServerText)))
             throw refusal.WithCaptions({field->DisplayLabel()});
         throw;
     }
+}
+
+std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements)
+{
+    auto answer = SendFor(rows, [&] { return ReadBuffer(statements); });
+    rows.MergeChangeLog();
+    return answer;
+}
+
+/// For rows that the server has got.
+class TSentProvider : public TDataSetProvider
+{
+    using TDataSetProvider::TDataSetProvider;
+    void DoBeforeUpdateRecord(TClientDataSet *, TUpdateStatus, bool &applied) override { applied = true; }
+};
+
+void LendRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
+{
+    if (const TSqlText statements = UnsentRows(rows, table, readFrom); !statements.IsEmpty())
+        SendFor(rows, [&] { ChangeBuffer(statements + "DO 0"); });
+    TDataSetProvider *const own = rows.Provider();
+    TSentProvider sent(nullptr, own->DataSet());
+    rows.SetProvider(&sent);
+    const auto back = qScopeGuard([&] { rows.SetProvider(own); });
+    rows.ApplyUpdates();
 }

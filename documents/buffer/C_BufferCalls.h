@@ -35,3 +35,5 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &r
 /// Sends them with what follows from them, and gives the answer. A refusal calls the column as people know it, and
 /// leaves them unsent.
 std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements);
+/// Within the save of a document in memory: its rows go into the server's copy, in one trip, and count as saved.
+void LendRows(TClientDataSet &rows, const QString &table, const QString &readFrom);

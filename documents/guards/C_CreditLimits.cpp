@@ -4,10 +4,12 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -25,6 +27,12 @@ QString CreditAmountText(const TDecimal &amount)
     return FormatNumber("#,##0.00", amount) + " zł";
 }
 
+/// After a word that says whose it is, for who may know it. That a limit is exceeded everybody hears.
+QString ToldAmount(const TDecimal &amount)
+{
+    return HasRights(TurnoverRights) ? " (" + CreditAmountText(amount) + ")" : QString();
+}
+
 enum TLimitOutcome { loWithin, loExceeded, loOverruled };
 
 /// The limit of the card: of credit alone, or together with factoring.
@@ -37,12 +45,12 @@ TLimitOutcome CheckCardLimit(const TCreditState &state, const TDecimal &amount, 
                    limit = RoundTo2(state.CreditLimit + (total ? state.FactoringLimit : 0));
     if (used <= limit)
         return loWithin;
-    const QString exceeds = QString(total ? "Kontrahent (%1) przekracza limit ustawiony na jego karcie (%2)"
-                                          : "Kredyt kontrahenta (%1) przekracza limit ustawiony na jego karcie (%2)")
-                                .arg(CreditAmountText(used), CreditAmountText(limit));
+    const QString exceeds = QString(total ? "Kontrahent%1 przekracza limit ustawiony na jego karcie%2"
+                                          : "Kredyt kontrahenta%1 przekracza limit ustawiony na jego karcie%2")
+                                .arg(ToldAmount(used), ToldAmount(limit));
     if (policy.SellerLimit && used <= limit + *policy.SellerLimit) {
-        messages += exceeds + QString(", \nale limit sprzedawcy (%1) umożliwia wystawienie dokumentu. ")
-                                  .arg(CreditAmountText(*policy.SellerLimit));
+        messages += exceeds + QString(", \nale limit sprzedawcy%1 umożliwia wystawienie dokumentu. ")
+                                  .arg(ToldAmount(*policy.SellerLimit));
         return loWithin;
     }
     if (paysLater || !total)
@@ -75,8 +83,8 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
     QStringList messages;
     const bool factoring = policy.ChecksCredit && !policy.ChecksTotal && state.OpenFactoring > state.FactoringLimit;
     if (factoring)
-        messages += QString("Faktoring kontrahenta (%1) przekracza limit (%2)")
-                        .arg(CreditAmountText(state.OpenFactoring), CreditAmountText(state.FactoringLimit));
+        messages += QString("Faktoring kontrahenta%1 przekracza limit%2")
+                        .arg(ToldAmount(state.OpenFactoring), ToldAmount(state.FactoringLimit));
     const TLimitOutcome card = policy.ChecksTotal || policy.ChecksCredit
                                    ? CheckCardLimit(state, amount, paysLater, policy, messages)
                                    : loWithin;
@@ -182,5 +190,6 @@ void CheckAdvances(const QString &kontrGUID)
          "WHERE n.KontrGUID = ? AND n.deleted = 0 AND t.symbol LIKE 'Zal%'",
          kontrGUID});
     if (open > 0)
-        DBScreenApp->ShowWarning("Kontrahent ma nierozliczone zaliczki na kwotę " + CreditAmountText(open));
+        DBScreenApp->ShowWarning("Kontrahent ma nierozliczone zaliczki" +
+                                 (HasRights(TurnoverRights) ? " na kwotę " + CreditAmountText(open) : QString()));
 }

@@ -124,6 +124,12 @@ static void SumWarehouseDocument(const QString &guid)
 /// Positions of delivery notes stay with them: they are written, and move their stock, before the invoice is summed.
 void TINgPoCOMSprzed::PrepareAttached()
 {
+    // Many short statements: none of them is slow enough to bring up the window by itself.
+    if (Interactive && Positions.GetChangeCount() > 200) {
+        DBScreenApp->ProgressWait("Zapis na serwerze");
+        DBScreenApp->ProgressText("Zapisywanie zmian na serwerze");
+        TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
+    }
     FStockDelta->Write();
     // Its goods are locked now, so that nobody can put it on an invoice or correct it behind this save.
     CheckFingerprint();
@@ -141,13 +147,6 @@ void TINgPoCOMSprzed::CheckFingerprint() const
 /// its stock, checks it and numbers it, whichever editor it was typed in.
 void TINgPoCOMSprzed::ApplyRecord()
 {
-    // Many short statements: none of them is slow enough to bring up the window by itself.
-    const bool takesLong = Interactive && Positions.GetChangeCount() > 200;
-    if (takesLong) {
-        DBScreenApp->ProgressWait("Zapis na serwerze");
-        DBScreenApp->ProgressText("Zapisywanie zmian na serwerze");
-        TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
-    }
     const QString guid = GetHeaderGUID();
     const QStringList invoiced = Positions.ChangedDocuments();
     const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
@@ -156,11 +155,15 @@ void TINgPoCOMSprzed::ApplyRecord()
     else
         CheckFingerprint();
     SqlWork->ExecSQL({"CALL Opng_E_init('LEND', ?, '', '', '')", guid});
-    TDataSetProvider &header = *GetNgDataSet()->Provider(), &positions = *GetPoDataSet()->Provider();
-    header.SetTableName("opng_e");
-    positions.SetTableName(IsInvoiceFromWZ() ? "" : "oppo_e");
-    const auto back = qScopeGuard([&] { header.SetTableName({}), positions.SetTableName({}); });
-    TINgPoCOM::ApplyRecord();
+    {
+        TDataSetProvider &header = *GetNgDataSet()->Provider();
+        header.SetTableName("opng_e");
+        ApplyDetailsWithMaster = IsInvoiceFromWZ();
+        const auto back = qScopeGuard([&] { header.SetTableName({}), ApplyDetailsWithMaster = true; });
+        TINgPoCOM::ApplyRecord();
+    }
+    if (!IsInvoiceFromWZ())
+        LendRows(*GetPoDataSet(), "oppo_e", "oppo");
     VatTable.SendRows();
     SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, '', '1')", guid});
     if (FChanges)

@@ -3,6 +3,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
@@ -464,7 +465,7 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
 
 bool AsksForPurchasePricesOf(int kind)
 {
-    return DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ, 62, 81}) && AsksForPurchasePrices();
+    return DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ, 62, 81}) && SeesCosts() && AsksForPurchasePrices();
 }
 
 void AskPurchasePriceUpdate(const TDataSet &header, TDataSet &positions)

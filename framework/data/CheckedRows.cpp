@@ -5,6 +5,7 @@
 #include "SqlWork.h"
 #include "TPersistentDataSetShell.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/HiddenRows.h"
 
 QList<int> ShowCheckedRows(TPersistentDataSetShell &shell)
 {

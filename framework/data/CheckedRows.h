@@ -8,8 +8,6 @@ class TPersistentDataSetShell;
 /// For commands that go from one checked row to the next: lists drop the filters of their own that hide some of them.
 /// The places of all that are shown now.
 QList<int> ShowCheckedRows(TPersistentDataSetShell &shell);
-/// So they are told to, through the dataset (TDataLink::Notified).
-constexpr int ShowHiddenRows = 2003;
 
 // Checked rows of a list as the server's routines read them: session tables with the keys (idn and GUID, as far as the
 // list has them) numbered in the order shown (lp).

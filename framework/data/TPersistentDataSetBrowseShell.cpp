@@ -57,6 +57,8 @@ static void KeepChecks(TPersistentDataSetShell &list, const std::function<void()
     if (checked.isEmpty())
         return;
     const TDataSetPosition position(list.GetDataSet());
+    const TDataSetFilterKeeper filter(list.GetDataSet()); // also those that it hides
+    list.GetDataSet()->SetFiltered(false);
     for (const QVariant &key : std::as_const(checked))
         if (list.LocateKey(key))
             list.CheckCurrent();
@@ -215,7 +217,7 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
             key += rows->Value(row, column);
         keys += QVariant(key);
     }
-    GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys);
+    KeepChecks(*this, [&] { GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys); });
     FReadAt = rows->Value(rows->Rows()[0], keyFields).toDateTime();
 }
 

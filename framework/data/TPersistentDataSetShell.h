@@ -86,7 +86,7 @@ public:
     bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
     /// Of a row from 0, without moving there.
     bool IsCheckedAt(int row) const;
-    /// Places of the checked rows among those shown.
+    /// Places of the checked rows, and of those that a filter hides the numbers that HiddenRows gives.
     QList<int> CheckedRows() const;
 
     /// Fields that are filled from the server when the key in a field changes.

@@ -16,6 +16,7 @@
 #include "platform/forms/Colours.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/WindowSize.h"
 
@@ -421,6 +422,7 @@ bool TEData::ApplyUpdates()
     TPersistentDataSetBrowseShell *const shell = GetBrowseShell();
     if (!shell || !TakeOver())
         return false;
+    ShowAllRowsIn(*this);
     try {
         if (!shell->ApplyChanges())
             return false;

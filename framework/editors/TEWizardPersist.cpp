@@ -4,6 +4,7 @@
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/WindowSize.h"
 
 struct TEWizardPersist::TStep
@@ -176,7 +177,10 @@ void TEWizardPersist::GoToPage(int page)
 bool TEWizardPersist::Leave()
 {
     const TStep &step = *FSteps[CurrentPage()];
-    return step.View->TakeOver() && (!step.Page.Next || step.Page.Next());
+    if (!step.View->TakeOver())
+        return false;
+    ShowAllRowsIn(*this);
+    return !step.Page.Next || step.Page.Next();
 }
 
 void TEWizardPersist::GoNext()

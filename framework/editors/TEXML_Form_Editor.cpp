@@ -4,6 +4,8 @@
 
 #include "EditField.h"
 #include "TXMLForm.h"
+#include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 
 static constexpr int FieldRole = Qt::UserRole, PageRole = Qt::UserRole + 1;
@@ -159,4 +161,19 @@ bool EditXMLForm(TXMLForm &form, const std::function<void()> &store)
             isStored = true;
         });
     return isStored;
+}
+
+void AskToOverwrite(const QString &file, const QString &read, const QString &now)
+{
+    TXMLForm before, after;
+    for (const auto &[form, packet] : {std::pair(&before, read), std::pair(&after, now)}) {
+        form->LoadFromFile(file);
+        form->SetDataPacket(packet);
+    }
+    const QStringList changes = before.Differences(after);
+    if (!changes.isEmpty() &&
+        !DBScreenApp->AskYesNo(QStringLiteral("Ktoś inny zmienił tymczasem ten dokument:\n%1\n\nZastąpić jego zmiany?")
+                                   .arg(changes.join(u'\n')),
+                               false))
+        throw EAbort();
 }

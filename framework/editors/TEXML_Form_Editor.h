@@ -36,3 +36,6 @@ private:
 
 /// A form that `store` could not save is there again, with everything that was entered. False when the user gave it up.
 bool EditXMLForm(TXMLForm &form, const std::function<void()> &store);
+/// For `store`, before it overwrites: what a colleague has changed since the form was read goes only on the user's
+/// word. Both as data packets of the form in that file.
+void AskToOverwrite(const QString &file, const QString &read, const QString &now);

@@ -24,6 +24,8 @@ public:
             Dates = QuarterRange(Quarter, Year);
         else if (Kind == rkYear)
             Dates = YearRange(Year);
+        if (Kind != rkMonth || Month > 0) // without a month it is the whole year
+            TakeNumbers();
     }
 
     void SetToday()
@@ -46,7 +48,12 @@ public:
         return start + QString(" w przeciągu całego %1 roku").arg(Year);
     }
 
-    /// The other pages go on from the dates typed here.
+    int Kind;
+    TDateRange Dates;
+    int Month = 0, Quarter = 0, Year = 0;
+
+private:
+    /// The other pages go on from the dates chosen on this one.
     void TakeNumbers()
     {
         if (!Dates.From.isValid())
@@ -55,10 +62,6 @@ public:
         Quarter = QuarterOf(Dates.From);
         Year = Dates.From.year();
     }
-
-    int Kind;
-    TDateRange Dates;
-    int Month = 0, Quarter = 0, Year = 0;
 };
 
 TChoices ChoicesOf(const QList<TNumberedText> &list)
@@ -90,7 +93,7 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
     dialog.SetForm(Form{
         Text([&] { return range.Title(); }).Heading(),
         Pages{
-            Page("Dokładne &daty", Input(range.Dates.From, "Od daty...").Required().OnChange([&] { range.TakeNumbers(); }),
+            Page("Dokładne &daty", Input(range.Dates.From, "Od daty...").Required().OnChange(compute),
                  Input(range.Dates.To, "do daty...").Required(), now),
             Page("w przeciągu &miesiąca", month, year("w roku..."), now),
             Page("w przeciągu &kwartału", quarter, year("w roku..."), now),

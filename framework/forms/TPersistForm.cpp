@@ -6,6 +6,7 @@
 #include "IAppTree.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TModalResult.h"
 #include "platform/forms/WindowSize.h"
 
@@ -136,6 +137,8 @@ int TPersistForm::ShowModal()
         return mrCancel;
     FLoop = nullptr;
     setWindowModality(Qt::NonModal);
+    if (FModalResult != mrCancel)
+        ShowAllRowsIn(*this);
     return FModalResult;
 }
 

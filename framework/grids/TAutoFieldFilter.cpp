@@ -5,17 +5,16 @@
 #include "framework/data/TPersistentDataSetShell.h"
 #include "platform/data/Formats.h"
 #include "platform/data/SortKeys.h"
-#include "platform/forms/TApplication.h"
+#include "platform/forms/Later.h"
 
 void TAutoFieldFilter::LetGo()
 {
-    if (FDataSet && FDataSet->Active() && (FActive || !FTyped.IsEmpty()))
-        TApplication::Safely([this] {
-            FTyped = {};
-            FActive = false;
-            Filter();
+    if (FDataSet && (FActive || !FTyped.IsEmpty()))
+        Later(FDataSet, [rows = FDataSet.data()] {
+            TAutoFieldFilter none;
+            none.SetDataSet(rows);
+            none.Filter();
         });
-    FDataSet = nullptr;
 }
 
 void TAutoFieldFilter::SetDataSet(TDataSet *dataSet)

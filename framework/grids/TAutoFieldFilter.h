@@ -11,7 +11,8 @@ class TAutoFieldFilter
 public:
     /// It may also be without a shell.
     void SetDataSet(TDataSet *dataSet);
-    /// The list is no longer shown here, but may go on living: nothing stays hidden that nobody could bring back.
+    /// The list is going, while its rows may be shown elsewhere: nothing stays hidden that nobody could bring back.
+    /// They hear of it once the window around the list, too, is gone.
     void LetGo();
 
     /// The different values the column has in the rows shown without this filter, in their order.

@@ -1,13 +1,11 @@
 #include "TGridList.h"
 
-#include "GridConditions.h"
 #include "RowsClipboard.h"
 #include "TAutoFieldFilter.h"
 #include "TGridFilterRow.h"
 #include "TGridHeaderFilterCombo.h"
 #include "TGridSearch.h"
 #include "TGridSwitches.h"
-#include "framework/data/CheckedRows.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
@@ -15,6 +13,7 @@
 #include "framework/forms/TEditTarget.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TCellDelegate.h"
@@ -99,7 +98,6 @@ TGridList::TGridList(QWidget *owner)
 
 TGridList::~TGridList()
 {
-    const QSignalBlocker half(DataSource()); // the window around the list is half gone already
     FHeaderFilter->LetGo();
 }
 
@@ -146,7 +144,7 @@ QString TGridList::EmptyReason() const
         return QStringLiteral("(Brak źródła danych)");
     if (!DataSet())
         return FInactiveText.isEmpty() ? QStringLiteral("(Nieaktywna)") : FInactiveText;
-    if (const QStringList conditions = ConditionsOf(*const_cast<TGridList *>(this)); !conditions.isEmpty())
+    if (const QStringList conditions = Conditions(); !conditions.isEmpty())
         return "Żadna pozycja nie spełnia warunków:\n" + conditions.join(u'\n');
     return FEmptyText.isEmpty() ? QStringLiteral("Aktywna, ale brak pozycji w tym zestawieniu") : FEmptyText;
 }
@@ -233,17 +231,9 @@ QString TGridList::FilterRowText() const
     return FFilterRow ? FFilterRow->InfoText() : QString();
 }
 
-static const char *const ConditionsRead = "filterConditions";
-
-void SetConditionsRead(TGridList &grid, const QStringList &sentences)
+QStringList TGridList::Conditions() const
 {
-    grid.setProperty(ConditionsRead, sentences);
-}
-
-QStringList ConditionsOf(TGridList &grid)
-{
-    QStringList conditions = grid.property(ConditionsRead).toStringList();
-    conditions += {grid.HeaderFilter().Caption(), grid.FilterRowText()};
+    QStringList conditions = FConditionsRead + QStringList{FHeaderFilter->Caption(), FilterRowText()};
     conditions.removeAll(QString());
     return conditions;
 }

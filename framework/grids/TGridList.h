@@ -58,8 +58,14 @@ public:
     TAutoFieldFilter &HeaderFilter() { return *FHeaderFilter; }
     /// Shows the filter row and lets the user type there; Ctrl+Shift+F does so.
     void EditFilterRow();
-    /// What he has typed there, for printouts.
+    /// What he has typed there.
     QString FilterRowText() const;
+
+    /// What the rows were chosen by: on the server, by a value from a title, in the filter row. The one answer for
+    /// people, above the list, on paper and where there is no row.
+    QStringList Conditions() const;
+    /// Those that the rows were read with.
+    void SetConditionsRead(const QStringList &sentences) { FConditionsRead = sentences; }
 
     /// What the user switches on and off about the list.
     TGridSwitches &Switches() { return *FSwitches; }
@@ -124,4 +130,5 @@ private:
     TDataSetFindRec FFindRec;
     QString FEmptyText, FInactiveText, FBusyText;
     std::unique_ptr<TAutoFieldFilter> FHeaderFilter;
+    QStringList FConditionsRead;
 };

@@ -75,6 +75,8 @@ bool TEDBChoice::CanAccept()
 {
     if (FGrid->GL()->Options().testFlag(dgEditing))
         FShell.PostIfEditing();
+    else if (!FCheckMode && !FGrid->HasData() && FShell.GetDataSet()->Filtered())
+        return false; // the list says why there is nothing to choose
     return true;
 }
 

@@ -57,10 +57,7 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
     // Moving fast through a list changes the texts once.
     FStatusTimer.setSingleShot(true);
     FStatusTimer.callOnTimeout(this, [this] { ShowStatus(); });
-    const auto later = [this] { FStatusTimer.start(50); };
-    connect(FGrid->DS(), &TDataSource::StateChange, this, later);
-    connect(FGrid->DS(), &TDataSource::DataChange, this, later);
-    connect(FGrid->GL()->selectionModel(), &QItemSelectionModel::selectionChanged, this, later);
+    FollowStatusOf(*FGrid);
 
     SetDialogMode(dmClose);
     SetStoredId(name);
@@ -84,6 +81,12 @@ void TFDBChild::SetShell(TPersistentDataSetBrowseShell *shell)
 IDBGUIViewer *TFDBChild::MainViewer()
 {
     return FGrid;
+}
+
+TFGridList &TFDBChild::ListInFront() const
+{
+    auto *const list = dynamic_cast<TFGridList *>(const_cast<TFDBChild *>(this)->MainViewer());
+    return list ? *list : *FGrid;
 }
 
 void TFDBChild::DragOver(const QPoint &point)
@@ -113,7 +116,7 @@ TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
     TCommand command = given;
     if (given.Enabled)
         command.Enabled = [this, enabled = given.Enabled] {
-            return enabled() && (!IsOnHeading(*FGrid) || (FShell && !FShell->CheckedRows().isEmpty()));
+            return enabled() && (!IsOnHeading(ListInFront()) || (FShell && !FShell->CheckedRows().isEmpty()));
         };
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
@@ -200,12 +203,17 @@ void TFDBChild::AddInformationCommands()
     };
 }
 
+QString TFDBChild::ExternalInfoKey() const
+{
+    return FShell ? FShell->KeyValueAsString() : QString();
+}
+
 /// The company's address for more about a record, with the session, the place and the record's key in its gaps.
 void TFDBChild::OpenExternalInfo()
 {
     QString address = ExternalInfoURL();
-    const QString key = FShell ? FShell->KeyValueAsString() : QString();
-    for (const QString &value : {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), key})
+    for (const QString &value :
+         {User ? User->GetSessionGUID() : QString(), QString::number(GetSysId()), ExternalInfoKey()})
         if (const int gap = address.indexOf(QLatin1String("%s")); gap >= 0)
             address.replace(gap, 2, QString::fromLatin1(QUrl::toPercentEncoding(value)));
     const QString scheme = QUrl(address).scheme();
@@ -330,7 +338,7 @@ bool TFDBChild::GetPresentEnabled(TGUIPresentType type) const
         type == vptEdit || type == vptDelete || type == vptPrint || type == vptPreview || type == vptSendMail;
     const bool changes = type == vprNew || type == vptDelete;
     return (CanPresent(type) || TFChild::GetPresentEnabled(type)) && !(needsRow && !FGrid->HasData()) &&
-           !(changes && IsShowingDeleted()) && !(type == vptEdit && IsOnHeading(*FGrid));
+           !(changes && IsShowingDeleted()) && !(type == vptEdit && IsOnHeading(ListInFront()));
 }
 
 // Parts that a window may have
@@ -528,7 +536,7 @@ void TFDBChild::RestoreSelected()
 void TFDBChild::PresentReport(int number, TPrintKind kind)
 {
     if (number == 0)
-        FGrid->PrintDataSet(windowTitle(), kind);
+        FGrid->PrintDataSet(windowTitle(), kind, FViews ? FViews->currentText() : QString());
     else if (number >= FirstMenuReport)
         PresentRep->PresentList(GetSysMenuScenario(number), FShell, kind);
 }
@@ -649,15 +657,24 @@ void TFDBChild::showEvent(QShowEvent *event)
     ShowStatus();
 }
 
+void TFDBChild::FollowStatusOf(TFGridList &list)
+{
+    const auto later = [this] { FStatusTimer.start(50); };
+    connect(list.DS(), &TDataSource::StateChange, this, later);
+    connect(list.DS(), &TDataSource::DataChange, this, later);
+    connect(list.GL()->selectionModel(), &QItemSelectionModel::selectionChanged, this, later);
+}
+
 void TFDBChild::ShowStatus()
 {
-    const int selected = FGrid->GetSelectedCount(); // the current row always is
-    const TDataSetModel *const rows = FGrid->GL()->Model();
-    const bool isTree =
-        FGrid->GetDataSet() && !FGrid->GetDataSet()->IsEmpty() && rows->HasLevels() && rows->Groups().isEmpty();
+    const TFGridList &list = ListInFront();
+    const int selected = list.GetSelectedCount(); // the current row always is
+    const TDataSetModel &rows = *list.GL()->Model();
+    const TDataSet *const dataSet = list.GetDataSet();
+    const bool isTree = dataSet && !dataSet->IsEmpty() && rows.HasLevels() && rows.Groups().isEmpty();
     const TDataSetTexts texts =
-        GetDataSetStateTexts(FGrid->GetDataSet(), false, selected > 1 ? selected : 0,
-                             isTree ? rows->NumberOf(rows->IndexShowing(FGrid->GetDataSet()->RecNo() - 1)) : 0);
+        GetDataSetStateTexts(dataSet, false, selected > 1 ? selected : 0,
+                             isTree ? rows.NumberOf(rows.IndexShowing(dataSet->RecNo() - 1)) : 0);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);

@@ -86,6 +86,11 @@ protected:
     void DoEdit() override;
     void DoDelete() override;
 
+    /// The key in the company's address for more about a record: that of the current one.
+    virtual QString ExternalInfoKey() const;
+    /// While it is the list in front (MainViewer), the status bar tells of it.
+    void FollowStatusOf(TFGridList &list);
+
     /// False where the card also saves parts that no row of the list shows: nobody looks for them there.
     bool ShowsAllSaved = true;
 
@@ -107,6 +112,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    TFGridList &ListInFront() const;
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
     bool ConfirmDelete(const QStringList &rows, bool defaultYes);

@@ -11,7 +11,6 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
 #include "framework/forms/TPersistForm.h"
-#include "framework/grids/GridConditions.h"
 #include "framework/grids/TESortDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSwitches.h"
@@ -129,7 +128,7 @@ void TFGridList::DataSetOpened()
                 list->AggLinkFields.AddLink(*column, *sum);
     FGrid->SetFooterRowCount(list && !list->AggLinkFields.IsEmpty() ? 1 : 0);
     SetCheckMarks(FCheckMarks);
-    SetConditionsRead(*FGrid, Filters() ? Filters()->Filters.GetSentences() : QStringList());
+    FGrid->SetConditionsRead(Filters() ? Filters()->Filters.GetSentences() : QStringList());
     FFilterInfo->Refresh();
     if (!FGrid->DataSet())
         delete FSums;
@@ -584,7 +583,7 @@ void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWi
 
 void TFGridList::PrintDataSet(const QString &caption, TPrintKind kind, const QString &subTitle)
 {
-    const QStringList conditions = ConditionsOf(*FGrid);
+    const QStringList conditions = FGrid->Conditions();
     const QString filter = !conditions.isEmpty() ? "Filtr: " + conditions.join(";  ")
                            : subTitle.isEmpty()  ? QStringLiteral("(brak filtru)")
                                                  : QString();

@@ -3,7 +3,6 @@
 #include "TFGridList.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
-#include "framework/grids/GridConditions.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TApplication.h"
@@ -52,7 +51,7 @@ TPersistentDataSetBrowseShell *TFRFilterInfo::Shell() const
 
 QStringList TFRFilterInfo::Conditions() const
 {
-    QStringList conditions = FList.GL()->DataSet() ? ConditionsOf(*FList.GL()) : QStringList();
+    QStringList conditions = FList.GL()->DataSet() ? FList.GL()->Conditions() : QStringList();
     conditions.removeAll(FList.GL()->FilterRowText()); // it stands below the titles
     return conditions;
 }

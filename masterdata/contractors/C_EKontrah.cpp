@@ -1,8 +1,10 @@
 #include "C_EKontrah.h"
 
+#include "C_AccountRights.h"
 #include "C_Kontrahent.h"
 #include "C_Nip24.h"
 #include "documents/kinds/D_98_Decl.h"
+#include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -66,6 +68,8 @@ TShlEKontrah::TShlEKontrah()
     FieldDefs().Protect({"kredyt", "kredyt_tymczasowy", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "faktoring",
                          "obrot_90", "obrot_365", "obrot_ost_365"},
                         TurnoverRights);
+    FieldDefs().Protect({"bankkonto"}, AccountRights);
+    FieldDefs().Protect({"zysk_90", "zysk_365", "Marza_90", "Marza_365"}, TurnoverProfitRights);
 }
 
 TSqlText TShlEKontrah::GetDefaultSQL()

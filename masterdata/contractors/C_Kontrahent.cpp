@@ -1,5 +1,6 @@
 #include "C_Kontrahent.h"
 
+#include "C_AccountRights.h"
 #include "C_KontrahSettings.h"
 #include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
@@ -237,9 +238,10 @@ void TShlKontrah::DefineColumns()
         Col("ostkontakt", "Ost.kontakt"),
     };
     AddRareColumns(RareColumns());
-    FieldDefs().Protect(
-        {"kredyt", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "obrot_90", "obrot_365", "obrot_ost_365"},
-        TurnoverRights);
+    FieldDefs().Protect({"kredyt", "limitUbezpieczyciela1", "limitUbezpieczyciela2", "faktoring", "obrot_90",
+                         "obrot_365", "obrot_ost_365"},
+                        TurnoverRights);
+    FieldDefs().Protect({"konta_bankowe", "SWIFTBankowy"}, AccountRights);
 }
 
 void TShlKontrah::DefineConditions()

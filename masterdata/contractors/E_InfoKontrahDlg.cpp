@@ -2,6 +2,7 @@
 
 #include <QScrollArea>
 
+#include "C_AccountRights.h"
 #include "C_Kontrahent.h"
 #include "FR_Kontrah_Stan_Rozrach.h"
 #include "FR_OLAP_simple.h"
@@ -103,7 +104,8 @@ public:
                             line("Adres", "Adres"), line("AdresKor", "Adres korespondencji"),
                             line("PlatnikSymbol", "Symbol płatnika"), line("PlatnikNazwa", "Nazwa płatnika"),
                             line("Sposob_Platnosci", "Sposób płatności")},
-                     Column{line("odpowiada", "Odpowiada"), line("konta_bankowe", "Konta bankowe"),
+                     Column{line("odpowiada", "Odpowiada"),
+                            line("konta_bankowe", "Konta bankowe").Visible([] { return HasRights(AccountRights); }),
                             line("data_waznosci_upowaznienia", "Upoważnienie ważne do"),
                             line("zabezpieczenia", "Zabezpieczenia"), line("ostkontakt", "Data ost. kontaktu"),
                             line("nr_umowy", "Nr umowy"), Shown("kredyt", "Kredyt").Format(MoneyFormat).Visible([] {

@@ -21,9 +21,14 @@ QString LimitText(const TDecimal &amount)
     return FormatNumber("###,###,##0.00", amount);
 }
 
+bool SeesLimits()
+{
+    return HasRights(TurnoverRights);
+}
+
 QString InZloty(const TDecimal &amount)
 {
-    return FormatNumber(MoneyFormat, amount) + " zł";
+    return SeesLimits() ? " (" + FormatNumber(MoneyFormat, amount) + " zł)" : QString();
 }
 
 /// Whatever of his limits is exceeded, in the order of factoring, credit and days.
@@ -33,10 +38,10 @@ QStringList ExceededLimits(const TCreditState &state)
         return {};
     QStringList lines;
     if (state.OpenFactoring > state.FactoringLimit)
-        lines += QString("Faktoring kontrahenta (%1) przekracza limit (%2)")
+        lines += QString("Faktoring kontrahenta%1 przekracza limit%2")
                      .arg(InZloty(state.OpenFactoring), InZloty(state.FactoringLimit));
     if (state.OpenCredit > state.CreditLimit)
-        lines += QString("Kredyt kontrahenta (%1) przekracza limit (%2) ")
+        lines += QString("Kredyt kontrahenta%1 przekracza limit%2 ")
                      .arg(InZloty(state.OpenCredit), InZloty(state.CreditLimit));
     if (state.OverdueDays > state.OverdueLimit)
         lines += QString("Kontrahent ma nierozliczone faktury powyżej %1 dni").arg(state.OverdueLimit);
@@ -101,7 +106,8 @@ bool ShowContractorSettlementWarning(const QString &guid, const QString &caption
                    Told("Dni:", QString::number(std::max(state.OverdueDays, 0)))},
             Column{Told("Należności (faktoring):", LimitText(state.OpenFactoring)),
                    Told("Limit (faktoring):", LimitText(state.FactoringLimit)),
-                   Told("Pozost. limit (faktoring):", LimitText(state.FactoringLimit - state.OpenFactoring))}}};
+                   Told("Pozost. limit (faktoring):", LimitText(state.FactoringLimit - state.OpenFactoring))}}
+            .Visible(SeesLimits)};
     for (const QString &line : ExceededLimits(state))
         settlements.Children.push_back(Text(line).Heading());
     return TEOkCancelDlg(caption, Form{Group{"Kontrahent:   ", Told("Kontrahent:", contractor["nazwa"]->AsString()),
@@ -126,9 +132,7 @@ bool ShowContractorSummary(const QString &guid)
     };
     const bool seesProfit = User->HasRight("Pole_Zysk_visible") && User->HasRight("GlobWidocznoscCenZakupu");
     const auto ofPeriod = [&](const QString &days) {
-        Column figures{Told("Obrót " + days, amount(qPrintable("obrot_" + days))).Visible([] {
-            return HasRights(TurnoverRights);
-        })};
+        Column figures{Told("Obrót " + days, amount(qPrintable("obrot_" + days))).Visible(SeesLimits)};
         if (seesProfit) {
             figures.Children.push_back(Told("Zysk " + days, amount(qPrintable("zysk_" + days))));
             figures.Children.push_back(Told("Marża " + days, amount(qPrintable("marza_" + days), PercentFormat)));

@@ -15,6 +15,8 @@
 
 namespace {
 
+const char *const AgreedTermsForm = "Forms_KUWH.xml";
+
 class TFRKontrahDokumenty : public TFRKontrahDetail, private IXMLFormProvider
 {
 public:
@@ -60,9 +62,9 @@ private:
     {
         TXMLForm form;
         form.Provider = this;
-        form.LoadFromFile("Forms_KUWH.xml");
+        form.LoadFromFile(AgreedTermsForm);
         if (form.Fields.empty())
-            throw EError("Brak definicji formularza Forms_KUWH.xml w katalogu wydruków.");
+            throw EError(QString("Brak definicji formularza %1 w katalogu wydruków.").arg(AgreedTermsForm));
         if (!packet.isEmpty())
             form.SetDataPacket(packet);
         EditXMLForm(form, [&] { store(form.GetDataPacket()); });
@@ -88,9 +90,11 @@ private:
 
     void Edit()
     {
-        EditPacket(CurrentPacket(), [this](const QString &packet) {
+        const QString read = CurrentPacket();
+        EditPacket(read, [&](const QString &packet) {
             if (DBScreenApp->AskYesNo("Czy zapisać jako nowa wersja ?"))
                 return Append((*Rows)["Nazwa"]->AsString(), packet);
+            AskToOverwrite(AgreedTermsForm, read, CurrentPacket());
             SqlWork->ExecSQL({"UPDATE dokumenty SET dokument = ? WHERE GUID = ?", packet, Rows->KeyValue()});
             ShowStored(Rows->KeyValue());
         });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/TJClientDataSet.h"
+#include "framework/data/TSessionTables.h"
 #include "masterdata/dictionaries/C_Slowniki.h"
 
 /// Classes of features that describe contractors and goods. A context names the table whose classes are shown.
@@ -78,4 +79,5 @@ private:
     TBroxSQLClientDataSet FRows;
     TVerdict FVerdict = vtFine;
     bool FPosting = false, FChanged = false;
+    const TSessionTables FSessionTables{"t_e_erp_cechy_links"};
 };

@@ -1,5 +1,5 @@
 #include "C_LabourRates.h"
 
-const TLookupSql
-    Lookups::LabourRates("SELECT kod, nazwa, ROUND(kwota, 2) AS kwota FROM hr_unitprice_rate ORDER BY nazwa", "kod",
-                         "nazwa;kwota");
+const TLookupSql Lookups::LabourRates("SELECT kod, nazwa, IF((SELECT _Sees_Costs()), ROUND(kwota, 2), NULL) AS kwota "
+                                      "FROM hr_unitprice_rate ORDER BY nazwa",
+                                      "kod", "nazwa;kwota");

@@ -1,6 +1,7 @@
 #include "C_LabourRates.h"
 #include "C_Resources.h"
 #include "E_ResourcesWizard.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -31,8 +32,9 @@ TDictionary Resources()
             .Key = "GUID",
             .Order = "Res_Type;ShortName",
             .Columns = {Col("ShortName", "Nazwa", 44).Required(), Col("Typ", "Typ zasobu", 20).ReadOnly(),
-                        Price("UnitPrice", "Kwota stawki").ZeroAs(""), Money("AddCost", "Koszt stały").ZeroAs(""),
-                        Money("Duty", "Obciążenie").ZeroAs(""), Quantity("TPZ", "TPZ").ZeroAs(""),
+                        Price("UnitPrice", "Kwota stawki").Needs(CostRights).ZeroAs(""),
+                        Money("AddCost", "Koszt stały").Needs(CostRights).ZeroAs(""),
+                        Money("Duty", "Obciążenie").Needs(CostRights).ZeroAs(""), Quantity("TPZ", "TPZ").ZeroAs(""),
                         Col("UnitPrice_Rate", "Stawka", 12).OnChange(TakeResourceRate),
                         Col("TableName", "Nazwa tabeli", 16).ReadOnly().Hidden(), Unseen("Res_Type")},
             .Fields = [](TEEditRecord &card) {
@@ -66,7 +68,8 @@ TDictionary Rates()
             .Key = "kod",
             .Order = "nazwa",
             .Columns = {Col("kod", "Kod stawki", 14).Required(), Col("nazwa", "Nazwa stawki", 40).Required(),
-                        Price("kwota", "Kwota stawki"), Price("KwotaDodana", "Kwota dodana stawki").ZeroAs(""),
+                        Price("kwota", "Kwota stawki").Needs(CostRights),
+                        Price("KwotaDodana", "Kwota dodana stawki").Needs(CostRights).ZeroAs(""),
                         Col("JednostkaStr", "Jednostka", 10).ReadOnly(), Unseen("Jednostka")},
             .Fields = [](TEEditRecord &card) {
                 // Others know the rate by its code.

@@ -1,8 +1,10 @@
 #include "C_CenyRabaty.h"
 
 #include "E_YesNoAll.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Confidential.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
@@ -14,6 +16,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceComponents.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -43,6 +46,23 @@ static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, in
             days};
 }
 
+/// Before the goods have it. Everybody reads their log, but the price only who may know what they cost.
+static void LogPurchasePrice(const QString &goods, const QString &document, const TDecimal &price)
+{
+    if (!EventLog)
+        return;
+    const auto change = SqlWork->OpenClientDataSet(
+        {"SELECT CAST('' AS CHAR(200)) AS dokument, cenazkpnet FROM TowrNg WHERE GUID = ?", goods});
+    TDataSet &row = *change;
+    row["dokument"]->SetDisplayLabel("Zmiana ceny zakupu");
+    row["cenazkpnet"]->SetDisplayLabel("Cena zakupu");
+    ProtectInLog(*row["cenazkpnet"], CostRights);
+    row.Edit();
+    row.SetFieldValues("dokument;cenazkpnet", QVariantList{document, QVariant::fromValue(price)});
+    row.Post();
+    EventLog->WriteDelta(siTowary, 5, *change, "TowrNg", goods);
+}
+
 void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
 {
     const int currency = header["waluta"]->AsInteger();
@@ -50,7 +70,7 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
     const auto number = [&](const char *field) { return positions[field]->AsDecimal(); };
     TEYesNoAll question("Zapis cen zakupu...");
     QList<TSqlText> changes;
-    QList<std::pair<QString, QString>> notes;
+    QList<std::pair<QString, TDecimal>> prices;
     for (positions.First(); !positions.Eof(); positions.Next()) {
         const QString goods = text("idntowr");
         if (MakesMissingSalePrices())
@@ -76,17 +96,14 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
         if (question.Cancelled())
             continue;
         changes += TSqlText("UPDATE TowrNg SET cenazkpnet = ? WHERE GUID = ?", QVariant::fromValue(atHome), goods);
-        notes.append(
-            {goods, QString("Zmiana ceny zakupu. Rodzaj: %1, Nrdokfin: %2 Nrdokmag: %3 IDoperacji: %4 Cena: %5 ")
-                        .arg(text("rodzaj"), header["nrdokfin"]->AsString(), header["nrdokmag"]->AsString(),
-                             text("idnoperfin"), atHome.ToString())});
+        prices.append({goods, atHome});
     }
     TSaveScope save(*SqlWork->GetConnection());
+    const QString document = QStringList{header["nrdokfin"]->AsString(), header["nrdokmag"]->AsString()}.join(u' ');
+    for (const auto &[goods, price] : std::as_const(prices))
+        LogPurchasePrice(goods, document.trimmed(), price);
     for (const TSqlText &change : std::as_const(changes))
         SqlWork->ExecSQL(change);
-    for (const auto &[goods, note] : std::as_const(notes))
-        if (EventLog)
-            EventLog->WriteText(siTowary, 5, note, "TowrNg", goods);
     save.Commit();
 }
 
@@ -119,14 +136,15 @@ void RewritePurchasePrices(const QString &document)
         return;
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = idntowr IN (?)", taken});
-    SqlWork->ExecSQL(call("PrzepiszCeny"));
-    for (prices.First(); EventLog && !prices.Eof(); prices.Next())
+    for (prices.First(); !prices.Eof(); prices.Next())
         if (prices.IsChecked())
-            EventLog->WriteText(siTowary, 5,
-                                QString("Zmiana ceny zakupu. Rodzaj: %1, Nrdokfin: %2 Nrdokmag: %3 Cena: %4 ")
-                                    .arg(prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
-                                         prices["NrDokMag"]->AsString(), prices["CenaNet"]->DisplayText()),
-                                "TowrNg", prices.KeyValueAsString());
+            LogPurchasePrice(prices.KeyValueAsString(),
+                             QStringList{prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
+                                         prices["NrDokMag"]->AsString()}
+                                 .join(u' ')
+                                 .simplified(),
+                             prices["CenaNet"]->AsDecimal());
+    SqlWork->ExecSQL(call("PrzepiszCeny"));
     save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);
 }
@@ -143,9 +161,9 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
     for (const int priceClass : priceClasses) {
         if (question.Ended())
             break;
-        const TDecimal vat = SqlWork->GetFloatValue(
-            {"SELECT IF(_Class_Is_Gross(?), V.value, 0) FROM TowrNg T JOIN v_erp_vat V ON V.ID = T.vat WHERE T.GUID = ?",
-             priceClass, goods});
+        const TDecimal vat = SqlWork->GetFloatValue({"SELECT IF(_Class_Is_Gross(?), V.value, 0) FROM TowrNg T JOIN "
+                                                     "v_erp_vat V ON V.ID = T.vat WHERE T.GUID = ?",
+                                                     priceClass, goods});
         const TDecimal atHome = ComponentsPrice(goods, path, base, priceClass) * (vat + 1);
         const TDecimal factor = base.Sign() > 0 ? atHome.DividedBy(base, 4) : TDecimal(0);
         const auto rows = SqlWork->OpenQuery({"SELECT C.waluta, C.cena, W.Symbol FROM cennik C LEFT JOIN waluty W ON "

@@ -11,19 +11,21 @@
 #include "masterdata/AccountingYear.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"
-#include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 
 // Columns
 
+/// Each row tells whether it was read with all columns, and forgets it when it is read again without them.
+static const char *const IsWhole = "IsWhole";
+
 void TRegisterShell::AddRareColumns(const std::vector<TRareColumn> &columns)
 {
+    FieldDefs()[IsWhole] = Unseen(IsWhole);
     for (TRareColumn rare : columns) {
         const QString name = rare.Column.Item.FieldName;
         if (!rare.Expression.IsEmpty()) // the record's window shows hidden columns too
             rare.Column.OnGetText([this, name](TField *field, QString &text, bool) {
-                const TDataSet &row = *field->DataSet();
-                if (!FGathered.contains(name) && !FWhole.contains(PlainText(row.FieldValues(KeyFieldName))))
+                if (!FGathered.contains(name) && (*field->DataSet())[IsWhole]->AsInteger() == 0)
                     text = "(włącz tę kolumnę)";
             });
         FieldDefs()[name] = rare.Column.Hidden();
@@ -51,7 +53,7 @@ TSqlText TRegisterShell::RareColumnsSQL() const
     for (const auto &[name, expression] : FRare)
         columns += ", " + (expression.IsEmpty() ? TSqlText::Name(TableAlias + '.' + name)
                                                 : ColumnSQL(name, expression, FReadsWhole || FGathered.contains(name)));
-    return columns;
+    return columns + ", " + (FReadsWhole ? "1 AS " : "0 AS ") + IsWhole;
 }
 
 bool TRegisterShell::ReadShownColumns()
@@ -80,27 +82,26 @@ void TRegisterShell::ReadColumns(const QStringList &names, const QStringList &ro
         return;
     if (rows.isEmpty()) {
         FGathered += missing;
-        FWhole.clear();
         return ReopenKeepPosition();
     }
     const QSet<QString> wanted(rows.begin(), rows.end());
     QVariantList keys;
     for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
         if (const QVariant key = GetDataSet()->ValueAt(row, FieldByName(KeyFieldName));
-            wanted.contains(GetDataSet()->BookmarkAt(row)) && !FWhole.contains(PlainText(key)))
+            wanted.contains(GetDataSet()->BookmarkAt(row)) &&
+            GetDataSet()->ValueAt(row, FieldByName(IsWhole)).toInt() == 0)
             keys += key;
     if (keys.isEmpty())
         return;
     const QScopedValueRollback whole(FReadsWhole, true);
-    QList<TSqlText> columns{TSqlText::Name(KeyFieldName)};
-    for (const QString &name : std::as_const(missing))
-        columns += TSqlText::Name(name);
+    QList<TSqlText> columns{TSqlText::Name(KeyFieldName), IsWhole};
+    for (const auto &[name, expression] : FRare)
+        if (!expression.IsEmpty())
+            columns += TSqlText::Name(name);
     const TSqlText some = AddSQLWhere(PrepareFilteredSQL(PrepareBaseSQL()),
                                       TSqlText::Name(TableAlias + '.' + KeyFieldName) + TSqlText(" IN (?)", keys));
     GetDataSet()->RefreshRows("SELECT " + TSqlText::Joined(columns, ", ") + " FROM (" + some + ") W", KeyFieldName,
                               keys);
-    for (const QVariant &key : std::as_const(keys))
-        FWhole += PlainText(key);
 }
 
 void TRegisterShell::FollowColumnsOf(TFGridList &list)

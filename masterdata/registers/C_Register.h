@@ -59,7 +59,6 @@ private:
     const QString FRecordName;
     std::vector<std::pair<QString, TSqlText>> FRare;
     QSet<QString> FGathered;
-    QSet<QString> FWhole; // keys of rows that were read with all columns
     bool FReadsWhole = false;
 };
 

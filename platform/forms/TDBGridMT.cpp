@@ -2,6 +2,7 @@
 
 #include <QMessageBox>
 
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TDataSet.h"
 
 #include "TApplication.h"
@@ -465,4 +466,14 @@ void TDBGridMT::ToggleCheck(bool moveNext)
     });
     viewport()->update();
     FMarks->update();
+}
+
+void ShowAllRowsIn(const QWidget &window)
+{
+    for (const TDBGridMT *const table : window.findChildren<TDBGridMT *>()) {
+        TDataSet *const rows = table->DataSet();
+        // Who has a row to choose has chosen none while none is in sight.
+        if (rows && rows->Filtered() && (!rows->IsEmpty() || table->Options().testFlag(dgEditing)))
+            rows->Notify(ShowHiddenRows);
+    }
 }

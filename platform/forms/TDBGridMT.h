@@ -177,3 +177,7 @@ private:
     std::vector<int> FWidths; // in characters, as they were when the columns were sized
     QTimer FWidthsChanged;
 };
+
+/// For a window that is about to work with what its tables hold, and not only with what somebody looks at just now:
+/// whatever people have narrowed them by is dropped.
+void ShowAllRowsIn(const QWidget &window);

@@ -4,6 +4,7 @@
 
 #include "Mnemonics.h"
 #include "TApplication.h"
+#include "TDBGridMT.h"
 #include "TPageArea.h"
 #include "WindowSize.h"
 
@@ -92,9 +93,14 @@ void TFormDialog::Accept()
 void TFormDialog::Leave(int result)
 {
     TApplication::Safely([&] {
-        const bool takes = result != FLastResult || FResults.size() == 1;
-        if (!takes || ((!FView || FView->TakeOver()) && CanAccept()))
-            done(result);
+        if (result != FLastResult || FResults.size() == 1) {
+            if (FView && !FView->TakeOver())
+                return;
+            ShowAllRowsIn(*this);
+            if (!CanAccept())
+                return;
+        }
+        done(result);
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "documents/engine/C_NgPo.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
+#include "framework/data/TSessionTables.h"
 
 /// What production takes and gives for goods that are wanted, by their recipes and those of their half-products. It is
 /// shown as a list, and a production order or an internal issue is made from it:
@@ -48,6 +49,8 @@ private:
     bool NameRecipes() const;
     void TellOfCircles() const;
     bool AcceptsShortages();
+
+    const TSessionTables FSessionTables{"t_pw_wanted"};
 };
 
 /// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be

@@ -2,6 +2,7 @@
 
 #include "C_TOPRules.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "framework/data/TSessionTables.h"
 
 // The technology (TOP) of an object of the construction: its operations, which are rows of zmpo.
 
@@ -56,6 +57,7 @@ private:
 
     TDBAppShellModify &FObject;
     QString FDefinition; // that the row being edited was filled from
+    const TSessionTables FClipboard{"t_top_clipboard"};
 };
 
 /// One object with its operations, saved together.

@@ -9,6 +9,10 @@ CREATE OR REPLACE FUNCTION _Holds_Right(p_place varchar(150)) RETURNS boolean RE
                  WHERE g.osobaGUID = @session.CurrOsobaGUID AND u.miejsce = p_place
                  ORDER BY g.osobaGUID = g.grupaGUID DESC, u.poziom DESC LIMIT 1), 0) //
 
+-- What goods and work cost the company.
+CREATE OR REPLACE FUNCTION _Sees_Costs() RETURNS boolean READS SQL DATA
+  RETURN _Holds_Right('cennik|cenyzakupu') AND _Holds_Right('GlobWidocznoscCenZakupu') //
+
 CREATE OR REPLACE FUNCTION _Sees_Hidden_Persons() RETURNS boolean READS SQL DATA
   RETURN _Holds_Right('Możliwość oglądania "niewidocznych" osób w HR') //
 

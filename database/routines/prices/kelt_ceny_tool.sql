@@ -125,7 +125,7 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Offer(p_sale boolean, p_hierarchical boole
                        _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4))),
            rabat, IF(p_sale, @price.class, 0), czy_ceny_brt <> 0,
            CONCAT('Warunek zastosowania ceny specjalnej:\n"', NULLIF(warunek, ''),
-                  '"\nCzy przepisać następującą cenę:\nCena: <cena> ?')
+                  IF(p_sale OR _Sees_Costs(), '"\nCzy przepisać następującą cenę:\nCena: <cena> ?', '"\nCzy przepisać tę cenę?'))
     FROM oferty WHERE idn = _Offer_On(@price.goods, @price.contractor, @price.day) AND (p_hierarchical OR NOT p_sale) //
 
 -- Rows for the contractor or his representative that name the goods, a branch above them or their discount class. An amount

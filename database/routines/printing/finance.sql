@@ -15,7 +15,7 @@ BEGIN
   FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.nierozliczony <> 0
     JOIN operdoc D ON D.rodzaj = R.rodzaj JOIN kontrah K ON K.GUID = R.platnikGUID
     LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen
-  WHERE O.GUID = p_guid AND (SELECT _Sees_Group(K.ugrpGUID)) ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
+  WHERE O.GUID = p_guid AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs())) ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
 END //
 
 -- The report that a cash or bank document belongs to, with the balance after each document; or that document alone.

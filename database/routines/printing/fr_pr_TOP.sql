@@ -21,16 +21,19 @@ BEGIN
   END IF;
 END //
 
--- t_st_operations: those of the objects, or of them only those of one department.
+-- t_st_operations: those of the objects, or of them only those of one department. What they cost is NULL for who may not know.
 CREATE OR REPLACE PROCEDURE _Statement_Operations(p_department varchar(255))
+BEGIN
+  DECLARE v_costs boolean DEFAULT _Sees_Costs();
   CREATE OR REPLACE TEMPORARY TABLE t_st_operations (KEY (GUID)) AS
     SELECT t.*, t.Def_Obj IN (3, -2) AS on_detail, o.lp_int AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis, o.areaGUID,
            IFNULL(g.Symbol, '') AS gniazdo, IFNULL(g.Nazwa, '') AS nazwa_gniazda, IFNULL(g.Wydzial, '') AS wydzial,
            IF(IFNULL(g.Wydzial, '') = '', 'Bez wydziału', g.NazwaWydzialu) AS nazwa_wydzialu, o.pr_ilosc_seria AS sztuk, o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn,
-           o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, o.cenanet AS cena_RGB, o.wartnet AS wartosc
+           o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, IF(v_costs, o.cenanet, NULL) AS cena_RGB, IF(v_costs, o.wartnet, NULL) AS wartosc
     FROM t_st_objects t JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73
       LEFT JOIN v_pr_centre g ON g.GUID = o.areaGUID
-    WHERE p_department IS NULL OR g.Wydzial = p_department //
+    WHERE p_department IS NULL OR g.Wydzial = p_department;
+END //
 
 CREATE OR REPLACE PROCEDURE fr_pr_TOP(p_code varchar(20), p_case_guid varchar(38), p3 text, p4 text, p5 text,
                                       p_marker varchar(20))
@@ -129,6 +132,9 @@ BEGIN
          COALESCE(NULLIF(SUM(IF(Def_Obj = 8 AND p_whole, budzet, 0)), 0), NULLIF(SUM(IF(Def_Obj = 1, budzet, 0)), 0))
     INTO v_mass, v_area, v_budget FROM t_st_objects;
   SELECT IFNULL(SUM(czas_laczny), 0), IFNULL(SUM(wartosc), 0) INTO v_hours, v_value FROM t_st_operations;
+  IF NOT _Sees_Costs() THEN
+    SET v_value = NULL, v_budget = NULL;
+  END IF;
   WITH figures (lp, pozycja, wynik, jm) AS (
     SELECT 1, 'Masa elementów', v_mass, 'kg'
     UNION ALL SELECT 2, 'Powierzchnia do pokrycia', v_area, 'm2'

@@ -9,6 +9,7 @@
 #include "masterdata/C_Attachments.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/contractors/R_Kontrahent.h"
+#include "platform/data/TDataSetProvider.h"
 #include "platform/forms/SafeLinks.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
@@ -113,6 +114,26 @@ TEST_F(TAttachments, TheCardNeverLosesOrKeepsBytesBehindTheUsersBack)
     ASSERT_TRUE(card.ApplyChanges());
     EXPECT_EQ(Stored("Link, Nazwa, '=', CONVERT(dokument USING utf8mb4)"),
               "1a.txt=poprawiony 3Od: Jan=Od: Jan\nŻegnam");
+}
+
+TEST_F(TAttachments, ANoteThatAColleagueHasChangedIsOverwrittenOnlyKnowingly)
+{
+    const QString key = StoreDocument(Customer, DocumentOfText("Termin: maj"));
+    TShlEDokumenty hers, mine;
+    Open(hers, key);
+    Open(mine, key);
+    const auto write = [](TShlEDokumenty &card, const char *text) {
+        card.EditIfNeeded();
+        card["Tresc"]->SetValue(text);
+    };
+    write(hers, "Termin: czerwiec");
+    ASSERT_TRUE(hers.ApplyChanges());
+    write(mine, "Termin: lipiec");
+    EXPECT_THROW(mine.ApplyChanges(), EUpdateConflict);
+    EXPECT_EQ(Stored("dokument"), "Termin: czerwiec");
+    mine.RefreshRecord(); // as the message says
+    ASSERT_TRUE(mine.ApplyChanges());
+    EXPECT_EQ(Stored("dokument"), "Termin: lipiec");
 }
 
 TEST_F(TAttachments, AnEditedFileIsTakenBackOnTheUsersWord)

@@ -3,6 +3,8 @@
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/forms/TFProgressWizard.h"
+#include "framework/grids/TAutoFieldFilter.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "shell/start/TDVerolan.h"
 
@@ -67,6 +69,27 @@ TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
     EXPECT_TRUE(press("Cofnij wszystkie"));
     for (const QString &document : {first, second, payment})
         ExpectDocument(document, "CRozliczone=0 nierozliczony=2");
+}
+
+TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
+{
+    const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD")}, payment = BankPayment(369, "WIELBUD");
+    Person.Expect([&](QDialog &dialog) {
+        auto &list = *dialog.findChild<TGridList *>();
+        TDataSet &rows = *list.DataSet();
+        for (const QString &invoice : invoices) {
+            list.HeaderFilter().Clear();
+            ASSERT_TRUE(rows.Locate("GUID", invoice));
+            list.HeaderFilter().Apply(*rows["GUID"], invoice);
+            rows.Edit();
+            rows["Wybrany"]->SetValue(1);
+            rows.Post();
+        }
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    for (const QString &document : {invoices[0], invoices[1], payment})
+        ExpectDocument(document, "nierozliczony=0");
 }
 
 TEST_F(Settling, AContractorIsMeasuredByWhatHisPayerOwes)

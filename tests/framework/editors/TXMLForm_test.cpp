@@ -161,6 +161,28 @@ TEST_F(TXMLForm, KeepsTheValuesWhenItsDefinitionIsReplaced)
     EXPECT_EQ(stored.GetDataPacket(), form.GetDataPacket());
 }
 
+TEST_F(TXMLForm, AColleaguesChangesGoOnlyOnTheUsersWord)
+{
+    const char *const file = "Forms_KUWH.xml";
+    const auto numbered = [=](const char *number) {
+        ::TXMLForm form;
+        form.LoadFromFile(file);
+        TClientDataSet values;
+        form.LoadIntoDataSet(values);
+        form.InitRecords(values);
+        values.Edit();
+        values["Nr_KUWH"]->SetValue(number);
+        form.SaveFromDataSet(values);
+        return form.GetDataPacket();
+    };
+    AskToOverwrite(file, numbered("KU/1"), numbered("KU/1")); // there are none
+    User.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "KU/1 -> KU/2"));
+        TTestUser::Press(question, "Nie");
+    });
+    EXPECT_THROW(AskToOverwrite(file, numbered("KU/1"), numbered("KU/2")), EAbort);
+}
+
 TEST_F(TXMLForm, VersionsCountOn)
 {
     const struct

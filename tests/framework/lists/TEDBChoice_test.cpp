@@ -83,6 +83,10 @@ TEST_F(TEDBChoiceTest, TicksCountThatAFilterHides)
             read.sort();
             ticked.sort();
             EXPECT_EQ(read, ticked);
+            for (const QVariant &key : {first, second})
+                Contractors.RefreshRow(key);
+            EXPECT_EQ(Contractors.GetDataSet()->RecordCount(), 1);
+            EXPECT_EQ(Contractors.CheckedRows().size(), 2) << "also when they are read again";
             TTestUser::Press(dialog, "OK");
         });
         EXPECT_TRUE(EDBChoiceExecuteChecked("Zaznacz kontrahentów", Contractors));

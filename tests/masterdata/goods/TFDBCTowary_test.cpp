@@ -165,6 +165,30 @@ TEST_F(TGoodsRegister, ShowsEveryColumnAndTheStockAndPricesBelow)
     EXPECT_EQ(List["symbol"]->AsString(), "BLZ-0001");
 }
 
+TEST_F(TGoodsRegister, HiddenColumnsAreReadForWhoeverNeedsThem)
+{
+    TShellTowary goods;
+    goods.Reopen();
+    TFGridList list;
+    list.SetShell(&goods);
+    const char *const unread = "(włącz tę kolumnę)";
+    ASSERT_TRUE(goods.Locate("symbol", "BLZ-0001"));
+    EXPECT_EQ(goods["vatStr"]->DisplayText(), unread);
+    list.GL()->CopyToClipboard();
+    const QString copied = QGuiApplication::clipboard()->text();
+    EXPECT_TRUE(copied.contains("BLZ-0001") && copied.contains("\t23 %\t")) << copied.toStdString();
+    EXPECT_FALSE(copied.contains(unread));
+    EXPECT_EQ(goods["vatStr"]->DisplayText(), "23 %");
+    goods.CloseReopenKeepPosition();
+    EXPECT_EQ(goods["vatStr"]->DisplayText(), unread) << "nobody is told that there is no value";
+
+    list.GL()->SortAgent().SortByField("marza", TDBSortAgent::Descending);
+    goods.First();
+    const TDecimal most = goods["marza"]->AsDecimal();
+    goods.Last();
+    EXPECT_GT(most, goods["marza"]->AsDecimal());
+}
+
 TEST_F(TGoodsOfWorkshop, PurchasePricesAreNotEvenRead)
 {
     for (const char *const column :
