@@ -74,9 +74,18 @@ static TSqlText RowOf(const TSqlText &table, const TDataSet &rows)
 
 TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
 {
-    QList<TSqlText> statements;
+    QList<TSqlText> statements, inserted; // new rows with the same columns go together
+    TSqlText insertedColumns, insertedChanges;
     const TSqlText name = TSqlText::Name(table), row = RowOf(name, rows);
+    const auto insert = [&] {
+        if (!inserted.isEmpty())
+            statements += "INSERT INTO " + name + " (" + insertedColumns + ") VALUES " +
+                          TSqlText::Joined(inserted, ", ") + " ON DUPLICATE KEY UPDATE " + insertedChanges;
+        inserted.clear();
+    };
     rows.ForEachChange([&](TUpdateStatus status) {
+        if (status != usInserted)
+            insert();
         const TSqlText isMeant(" WHERE r.GUID = ?", rows["GUID"]->Value());
         if (status == usDeleted) {
             statements += "DELETE r FROM " + row + isMeant;
@@ -92,18 +101,24 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &r
                 continue;
             columns += TSqlText::Name(field->FieldName());
             values += field->IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field->Value());
-            changes += columns.last() + " = " + values.last();
+            changes +=
+                columns.last() + " = " + (status == usInserted ? "VALUES(" + columns.last() + ")" : values.last());
         }
-        if (status == usInserted)
-            statements += "INSERT INTO " + name + " (" + TSqlText::Joined(columns, ", ") + ") VALUES (" +
-                          TSqlText::Joined(values, ", ") + ") ON DUPLICATE KEY UPDATE " +
-                          TSqlText::Joined(changes, ", ");
-        else if (!changes.isEmpty())
+        if (status == usInserted) {
+            const TSqlText names = TSqlText::Joined(columns, ", ");
+            if (!(names == insertedColumns))
+                insert();
+            insertedColumns = names;
+            insertedChanges = TSqlText::Joined(changes, ", ");
+            inserted += "(" + TSqlText::Joined(values, ", ") + ")";
+        } else if (!changes.isEmpty()) {
             statements +=
                 "UPDATE " + row + " SET " + TSqlText::Joined(changes, ", ") + isMeant +
                 "; IF ROW_COUNT() = 0 THEN SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Tej pozycji nie ma już w "
                 "bazie danych.'; END IF";
+        }
     });
+    insert();
     return statements.isEmpty() ? TSqlText() : TSqlText::Joined(statements, "; ") + "; ";
 }
 
