@@ -75,7 +75,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
 -- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ".
 CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
-         P.towrnazwa, P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
@@ -176,7 +176,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
 CREATE OR REPLACE VIEW v_print_zmpo AS
   SELECT P.GUID, P.idnNG, P.Lp AS LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.transza_zamow, P.idntowr, P.towrsymb, P.MagTyp,
          IFNULL((SELECT M.Opis FROM Magazyny M WHERE M.IdnMagazynu = IF(P.MagTyp = 0, P.magazynwys, P.idnmagazyn) AND P.usluga = 0), '') AS Magazyn,
-         P.towrnazwa, P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
+         _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.WartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.WartnetWal, P.wartvat) AS wartvat,
@@ -205,8 +205,8 @@ CREATE OR REPLACE VIEW v_print_korekta AS
          c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
          c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
          c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
-  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, J.Nazwa AS Jednostka, K.towrnazwa, K.towrnazwa AS towrnazwa_jest,
-               IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
+  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, J.Nazwa AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
+               _Name_Of_Goods(O.idntowr, IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa), N.lang_id) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
                IF(L.idn IS NULL, O.pkwiu, L.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IF(L.idn IS NULL, O.rabat, L.rabat) AS rabat_bylo,
                K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, vj.shortname AS VatStr_jest,
                vb.shortname AS VatStr_bylo, K.CenaNetWalzRab AS cenanet_jest,

@@ -157,6 +157,18 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
               "Odbiór własny");
 }
 
+TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
+{
+    const QVariantList invoice = SqlWork->GetRowValues("SELECT N.GUID, P.idntowr, P.GUID FROM opng N JOIN oppo P ON "
+                                                       "P.idnoper = N.GUID WHERE N.lang_id = 'en' LIMIT 1");
+    SqlWork->ExecSQL({"INSERT INTO lang_translations (GUID, context, to_lang, fromstr, tostr, object_name, object_key) "
+                      "SELECT UUID(), GUID, 'en', GUID, 'Steel thing', 'TowrNg', GUID FROM TowrNg WHERE GUID = ?",
+                      invoice[1]});
+    EXPECT_TRUE(Pdf(invoice[0].toString(), "abroad").contains("Steel thing"));
+    SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa = 'Typed by hand' WHERE GUID = ?", invoice[2]});
+    EXPECT_TRUE(Pdf(invoice[0].toString(), "typed").contains("Typed by hand"));
+}
+
 TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
 {
     const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
