@@ -3,6 +3,7 @@
 #include <QMimeDatabase>
 
 #include "C_Dokumenty.h"
+#include "C_PrivatePapers.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/log/C_ComsLog.h"
 #include "documents/orders/C_Zamowienia.h"
@@ -21,8 +22,8 @@
 
 /// The places through which the records of tables are seen.
 static const std::pair<const char *, int> PlacesOfTables[]{
-    {"kontrah", siKontrahent}, {"TowrNg", siTowary},       {"osoby", siHR},   {"opng", siSprzedaz},
-    {"zmng", siZamowienia},    {"place", siSkladnikiPlac}, {"pr_tob", siTOB}, {"pr_tob", siTOP}};
+    {"kontrah", siKontrahent},  {"TowrNg", siTowary}, {"osoby", siHR},   {"opng", siSprzedaz}, {"zmng", siZamowienia},
+    {"place", siSkladnikiPlac}, {"pr_tob", siTOB},    {"pr_tob", siTOP}, {"rcng", siReceptury}};
 
 TDocumentLink TDocumentLink::Of(const IDBExtRecord &record)
 {
@@ -82,7 +83,8 @@ TSqlText VisibleAttachments(const QString &alias)
            column("Tabela") + TSqlText(" NOT IN (?) AND CASE ", closed) + column("Tabela") +
            when("kontrah", VisibleContractors("owner")) + when("TowrNg", InUsersGroups("owner")) +
            when("osoby", VisiblePersons("owner")) + when("opng", VisibleDocuments("owner")) +
-           when("zmng", VisibleOrders("owner")) + when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
+           when("zmng", VisibleOrders("owner")) + when("rcng", InUsersGroups("owner")) +
+           when("crm_commisions", VisibleCommisions("owner")) + " ELSE TRUE END";
 }
 
 TSqlText OwnAttachments(const QString &alias)
@@ -191,11 +193,13 @@ void LinkNewDocument(const TDocumentLink &link, const QString &key)
         AddCommisionUserLink(key, "ALL", 3, DocumentLinkType);
 }
 
+/// Who sees the record reads its log.
 void LogDocumentChange(const TDocumentLink &link, const QString &name, TDocumentChange change)
 {
     if (EventLog)
-        EventLog->WriteText(siZalaczniki, change, QString("Operacje na załącznikach: %1").arg(name), link.Table,
-                            link.Key);
+        EventLog->WriteText(siZalaczniki, change,
+                            "Operacje na załącznikach" + (ArePrivateDocumentsOf(link.Table) ? QString() : ": " + name),
+                            link.Table, link.Key);
     if (link.Table == u"crm_commisions")
         AddLogEntry(link.Key, change == dcDeleted ? TLogEntry{"DEL_DOC", name, {}} : TLogEntry{"ADD_DOC", {}, name});
 }

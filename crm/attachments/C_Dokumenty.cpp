@@ -1,10 +1,13 @@
 #include "C_Dokumenty.h"
 
+#include "C_PrivatePapers.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Confidential.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
 
@@ -146,6 +149,9 @@ void TShlEDokumenty::AfterEditEvents()
     FFiles.clear();
     if (OpenMode() == omEdit && HasRecords())
         SetReadOnly(!MayWithDocumentsOf(Link().Table, daEdit));
+    if (HasRecords() && ArePrivateDocumentsOf(Link().Table))
+        for (TField *const field : GetDataSet()->FieldList("Nazwa;URL;doc_opis;Tresc"))
+            ProtectValue(*field, PersonalDataRights);
 }
 
 static void NeedDocumentRight(const QString &table, TDocumentAction action)

@@ -222,6 +222,12 @@ TShellEZlec::TShellEZlec() : TShellEZlecPersist("z", "opis")
                    Unseen("p_ZUS_proc").OnChange(labour),
                    Unseen("p_ZFSS_proc").OnChange(labour),
                    Unseen("p_wycena_wg_kosztow").OnChange(labour)};
+    FieldDefs().Protect(QString("stawka_godz p_materialy p_koszty_zakupu p_koszt_robocizny p_ZUS p_ZUS_wg_kosztow "
+                                "p_ZFSS p_ZFSS_wg_kosztow p_obrobka_obca p_podroze_sluzb p_uslugi_trans p_uslugi_obce "
+                                "p_clo p_kooperacja p_uslugi_spaw p_obrobka_mech p_odbiory p_ubezpieczenia "
+                                "p_cena_sprzedazy wsk_marzy_wyk wsk_marzy_odch")
+                            .split(u' '),
+                        CostRights);
 }
 
 /// Amounts, sides and accounts begin as the table has them.

@@ -2,9 +2,9 @@
 
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_WorkCosts.h"
 #include "crm/frames/FR_CrmDetal.h"
 #include "crm/links/FR_OsobyLink.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/grids/TGridList.h"
 #include "platform/forms/TFormView.h"
@@ -52,8 +52,9 @@ void TEZadania::Describe(TEditorPages &pages)
         return Field(name, caption).Format("###,##0.00").Width(14);
     };
     pages
-        .Page(" Koszty ", Group{"Koszty zdarzenia", amount("koszt_wlasny", "Koszt własny:"),
-                                amount("Koszt", "Koszt dodany:"), Shown("koszt_calkowity", "Koszt całkowity:")})
+        .Page(" Koszty ", Group{"Koszty zdarzenia", amount("koszt_wlasny", "Koszt własny:").Visible(MaySeePersonalData),
+                                amount("Koszt", "Koszt dodany:"),
+                                Shown("koszt_calkowity", "Koszt całkowity:").Visible(MaySeePersonalData)})
         .Visible(SeesCosts);
     DescribeExtras(pages);
 }

@@ -1,7 +1,7 @@
 #include "C_CommisionList.h"
 
+#include "C_WorkCosts.h"
 #include "crm/links/C_UserLinks.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
@@ -68,6 +68,8 @@ TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
     DeletedFieldName = "Deleted";
     TimeFieldName = "alocaltime";
     FieldDefs() = CommisionColumns();
+    if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))
+        FieldDefs().Protect({"koszt_wlasny", "koszt_calkowity", "koszt_calkowity_progress"}, WorkCostRights);
 }
 
 TSqlText TShlComsPersist::GetDefaultSQL()

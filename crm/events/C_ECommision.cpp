@@ -1,10 +1,11 @@
 #include "C_ECommision.h"
 
+#include "C_WorkCosts.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/log/C_CommisionHistory.h"
 #include "crm/model/D_ModelCRM.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Confidential.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
@@ -101,6 +102,9 @@ bool TShlEComsTaskPersist::IsOwnRecord()
 void TShlEComsTaskPersist::AfterEditEvents()
 {
     TShlComsPersist_::AfterEditEvents();
+    if (HasRecords() && IsPersonalCostKind(GetRodzaj()))
+        for (TField *const field : GetDataSet()->FieldList("koszt_wlasny;koszt_calkowity;koszt_calkowity_progress"))
+            ProtectValue(*field, WorkCostRights);
     if (!Cancelled && OpenMode() != omNew && HasRecords())
         SetReadState(GetKeyValue(), true);
 }

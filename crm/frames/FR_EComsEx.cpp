@@ -5,7 +5,7 @@
 #include "FR_CrmTreeETab.h"
 #include "crm/attachments/FR_Dokumenty.h"
 #include "crm/events/C_ECommision.h"
-#include "documents/guards/C_SeenPrices.h"
+#include "crm/events/C_WorkCosts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/grids/TGridList.h"
@@ -134,12 +134,13 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
         event.EditIfNeeded();
         event["koszt_wlasny"]->SetValue(QVariant::fromValue(GetPersonalCost(event.GetRodzaj(), event.GetKeyValue())));
     };
+    const auto seesWork = [=] { return !isPersonal() || MaySeePersonalData(); };
     const auto amount = [](const QString &name, const QString &caption) {
         return Field(name, caption).Format(MoneyFormat).Width(14);
     };
     return Column{
-        Row{Group{" Budżet i realizacja ", amount("koszt_wlasny", "Koszty rzeczywiste:"),
-                  amount("Koszt", "Koszty pozostałe:"), Shown("koszt_calkowity", "Koszt całkowity:"),
+        Row{Group{" Budżet i realizacja ", amount("koszt_wlasny", "Koszty rzeczywiste:").Visible(seesWork),
+                  amount("Koszt", "Koszty pozostałe:"), Shown("koszt_calkowity", "Koszt całkowity:").Visible(seesWork),
                   amount("Kwota", "Kwota zlecenia:"), Shown("kwota_zysk", "Zysk:"),
                   Button("Nalicz koszt własny", ownCost).Visible(isPersonal).Enabled(mayChange)},
             Group{"Według dokumentów",

@@ -1,8 +1,8 @@
 #include "FR_TreeComs.h"
 
 #include "crm/events/C_CommisionLooks.h"
+#include "crm/events/C_WorkCosts.h"
 #include "crm/links/C_CommisionLinks.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
@@ -29,7 +29,7 @@ TFRTreeComs::TFRTreeComs(const QString &storedId) : TFRGridView(storedId)
         Col("KontrahNazwa", "Kontrahent", 24).Hidden(),
         Col("nrwewn", "Nr wewn.", 14).Hidden(),
         Col("IleDoc", "Dok.").Format("0;-0;\"\""),
-        Money("koszt_calkowity_progress", "Koszt całk.wyk.").Needs(CostRights).Format(CostFormat).Hidden()};
+        Money("koszt_calkowity_progress", "Koszt całk.wyk.").Needs(WorkCostRights).Format(CostFormat).Hidden()};
     SetTree("ID", "ParentID");
     SetShell(&FRows);
     GL()->SetOption(dgExpandGroups, true);

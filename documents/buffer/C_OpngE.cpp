@@ -5,6 +5,7 @@
 #include "C_OppoE.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
@@ -166,10 +167,12 @@ void TShellOpngE::BeforeEditEvents()
 
 void TShellOpngE::AfterEditEvents()
 {
-    if (!HasRecords())
+    if (!HasRecords()) {
         Cancelled = true;
-    else
-        LoadRecordRights();
+        return;
+    }
+    ProtectAmountsInLog(*GetDataSet(), Kind());
+    LoadRecordRights();
 }
 
 void TShellOpngE::CreateExtraFields()

@@ -1,6 +1,6 @@
 #include "C_OrderPick.h"
 
-#include "documents/kinds/C_DocKinds.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
@@ -52,10 +52,11 @@ bool PickOrderPositions(const TDataSet &header)
                               Col("towrsymb", "Symbol", 14),
                               Col("towrnazwa", "Nazwa towaru", 25),
                               Quantity("ilosc", "Ilość"),
-                              Quantity("DoRealizacji", "Do realizacji"),
-                              Price("cenanet", "Cena netto"),
-                              Col("Waluta", "Waluta", 6),
-                              Col("idnuser", "Login", 10)};
+                              Quantity("DoRealizacji", "Do realizacji")};
+    if (SeesPricesOf(DocKinds(kinds.first())))
+        *defs.Add() = Price("cenanet", "Cena netto");
+    *defs.Add() = Col("Waluta", "Waluta", 6);
+    *defs.Add() = Col("idnuser", "Login", 10);
     TSqlText columns = "O.GUID, O.idnNG, N.NrZamw, N.NrZamwKontr, DATE(O.terminrealizacji) AS terminrealizacji, "
                        "O.towrsymb, O.towrnazwa, O.ilosc, O.ilosc - O.zrealizowano AS DoRealizacji, O.cenanet, "
                        "(SELECT Symbol FROM waluty WHERE IDN = N.waluta) AS Waluta, N.idnuser, (SELECT symbol FROM "

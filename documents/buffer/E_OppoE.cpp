@@ -6,6 +6,7 @@
 #include "FR_GV_po_grup_e.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_SubOperPozycje.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/positions/C_PositionChoices.h"
 #include "documents/positions/C_PositionColumns.h"
 #include "documents/positions/C_TypedGoods.h"
@@ -101,7 +102,7 @@ void TEOppoE::Describe(TEditorPages &pages)
                          Field("uwagi", "Uwagi").Width(30), Field("NazwiskoImiona", "Nazwisko Imiona").Width(24)})
                        .ReadOnly()});
     if (FModule.Header.RecordValue("ZezwalajNaGrupowaniePozycji") != 0 && !IsReadOnly()) {
-        FGroups = new TFRGV_po_grup_e(FModule.Header.KeyValueAsString());
+        FGroups = new TFRGV_po_grup_e(FModule.Header.KeyValueAsString(), SeesPricesOf(Kind()));
         FGroups->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
         connect(FGroups, &TFRGV_po_grup_e::Changed, this, &TEOppoE::ReadAgain);
         pages.Page("&3 Grupowane", Control(FGroups));

@@ -17,16 +17,19 @@ static TSqlText GroupCall(TFRGV_po_grup_e::TOwner owner, const char *action, con
            TSqlText("?, ?, ?, '', '')", action, guid, group);
 }
 
-TFRGV_po_grup_e::TFRGV_po_grup_e(const QString &guid, TOwner owner, QWidget *parent)
+TFRGV_po_grup_e::TFRGV_po_grup_e(const QString &guid, bool withPrices, TOwner owner, QWidget *parent)
     : QWidget(parent), FGuid(guid), FOwner(owner), FGroups(GroupCall(owner, "NEW.select.view", guid)),
       FMembers(GroupCall(owner, "NEW.select.view.detail", guid))
 {
-    for (TFlatCDSShell *const shell : {&FGroups, &FMembers})
-        shell->FieldDefs() = {Col("towrsymb", "Symbol", 15),      Col("towrnazwa", "Nazwa", 40),
-                              Quantity("ilosc", "Ilość"),         Col("JednostkaStr", "Jednostka", 8),
-                              Price("cenanetWal", "Cena netto"),  Money("wartNet", "Wartość netto"),
-                              Money("wartBrt", "Wart brt"),       Money("WartNetWal", "Wart net wal"),
-                              Money("WartBrtWal", "Wart brt wal")};
+    for (TFlatCDSShell *const shell : {&FGroups, &FMembers}) {
+        shell->FieldDefs() = {Col("towrsymb", "Symbol", 15), Col("towrnazwa", "Nazwa", 40), Quantity("ilosc", "Ilość"),
+                              Col("JednostkaStr", "Jednostka", 8)};
+        if (withPrices)
+            for (const TColumnDef &amount :
+                 {Price("cenanetWal", "Cena netto"), Money("wartNet", "Wartość netto"), Money("wartBrt", "Wart brt"),
+                  Money("WartNetWal", "Wart net wal"), Money("WartBrtWal", "Wart brt wal")})
+                *shell->FieldDefs().Add() = amount;
+    }
     *FMembers.FieldDefs().Add() = Col("nrdokmag", "Nr dok mag", 16);
     *FMembers.FieldDefs().Add() = Col("data_wz", "Data WZ", 10);
 

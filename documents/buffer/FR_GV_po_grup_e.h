@@ -11,7 +11,8 @@ class TFRGV_po_grup_e : public QWidget
 public:
     enum TOwner { ofDocument, ofOrder };
 
-    explicit TFRGV_po_grup_e(const QString &guid, TOwner owner = ofDocument, QWidget *parent = nullptr);
+    explicit TFRGV_po_grup_e(const QString &guid, bool withPrices, TOwner owner = ofDocument,
+                             QWidget *parent = nullptr);
     ~TFRGV_po_grup_e() override;
 
     void Reload();

@@ -25,7 +25,7 @@ void ProtectAmountsInLog(const TDataSet &document, const TDocKindRec &kind)
 {
     for (TField *const field : document.Fields())
         if (field->DataType() == ftFMTBcd && TellsCosts(kind))
-            ProtectInLog(*field, CostRights);
+            ProtectValue(*field, CostRights);
 }
 
 TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise)

@@ -6,6 +6,7 @@
 #include "framework/filters/TFilterCollection.h"
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_SeenStock.h"
 #include "platform/data/EError.h"
 
 TSqlText OfferedGoods()
@@ -32,10 +33,10 @@ TTypedGoodsResult FindTypedGoods(const QString &text, int warehouse, QString &go
         return tgFound;
     TFlatCDSShell found(
         TSqlText("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS jednostka, IF(T.usluga = 1, NULL, (SELECT "
-                 "IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn))) AS ilosc "
-                 "FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE ",
+                 "IFNULL(SUM(P.ilosc), 0) FROM TowrPo P WHERE P.idntowr = T.GUID AND ? IN (0, P.magazyn) AND ",
                  warehouse) +
-        OfferedGoods() + " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +
+        SeenStock() + ")) AS ilosc FROM TowrNg T LEFT JOIN Jednostki J ON J.idn = T.jednostka WHERE " + OfferedGoods() +
+        " AND (" + BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost", text.trimmed()) +
         TSqlText(
             " OR T.GUID IN (SELECT idntowr FROM v_goods_codes WHERE code = ?)) ORDER BY T.symbol NOT LIKE ?, T.symbol",
             text.trimmed(), StartsWith(text.trimmed())));

@@ -15,13 +15,14 @@ inline bool IsConfidential(const TField &field)
     return field.property("Confidential").toBool();
 }
 
-/// For values that do not need the same rights in every record: the log tells these only to who has all of them.
-inline void ProtectInLog(TField &field, const QStringList &rights)
+/// For values that do not need the same rights in every record: these are told only to who has all of them, here and in
+/// the log.
+inline void ProtectValue(TField &field, const QStringList &rights)
 {
-    field.setProperty("RightsToLog", rights);
+    field.setProperty("RightsOfValue", rights);
 }
 
-inline QStringList RightsToLog(const TField &field)
+inline QStringList RightsOfValue(const TField &field)
 {
-    return field.property("RightsToLog").toStringList();
+    return field.property("RightsOfValue").toStringList();
 }

@@ -1,6 +1,7 @@
 #include "SeenFields.h"
 
 #include "Confidential.h"
+#include "Rights.h"
 #include "TJClientDataSet.h"
 
 static const TFieldDefsCollection *ColumnsAround(const TField &field)
@@ -11,6 +12,8 @@ static const TFieldDefsCollection *ColumnsAround(const TField &field)
 
 bool MayBeSeen(const TField &field)
 {
+    if (!HasRights(RightsOfValue(field)))
+        return false;
     const TFieldDefsCollection *const columns = ColumnsAround(field);
     if (!columns)
         return true;
@@ -34,5 +37,6 @@ bool IsNeverVisible(const TField &field)
 QStringList RightsToSee(const TField &field)
 {
     const TFieldDefsItem *const column = ColumnOf(field);
-    return column && !column->Rights.isEmpty() ? column->Rights : RightsToLog(field);
+    const QStringList own = RightsOfValue(field);
+    return column && own.isEmpty() ? column->Rights : own;
 }

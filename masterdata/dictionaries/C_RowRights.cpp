@@ -97,9 +97,14 @@ void TShlRowRights::AfterOpenHook()
 void TShlRowRights::ApplyRecord()
 {
     TShlSlownik::ApplyRecord();
-    for (const QVariant &key : ChangedKeys().Inserted)
+    FAll->Close();
+    for (const QVariant &key : ChangedKeys().Inserted) {
+        if (!All().Locate(KeyFieldName, key))
+            continue;
+        const int number = RightNumber(*FAll);
         for (const TRight &right : FRights)
-            EnsurePlace(right.Place.arg(key.toInt()), right.Caption.arg(key.toInt()));
+            EnsurePlace(right.Place.arg(number), right.Caption.arg(number));
+    }
 }
 
 void TShlRowRights::Notify(const QString &message, const QVariant &p1, const QVariant &p2)

@@ -9,6 +9,7 @@
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/ParameterFields.h"
+#include "masterdata/goods/C_Towary.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
 #include "platform/forms/TDataSetModel.h"
@@ -307,10 +308,10 @@ static QList<TDictionary> Goods()
          .Order = "Nazwa",
          .Deleted = "deleted",
          .Columns = {Col("symbol", "Symbol", 16).Required(), Col("Nazwa", "Nazwa", 44).Required().Default("'(nowa)'"),
-                     Price("cenazkpnet", "Cena").Default("0").OnChange([](TField *price) {
+                     Price("cenazkpnet", "Cena").Needs(PurchasePriceRights).Default("0").OnChange([](TField *price) {
                          price->DataSet()->FieldByName("cenaewid")->SetValue(price->Value());
                      }),
-                     Price("cenaewid", "Cena ewid").ReadOnly(),
+                     Price("cenaewid", "Cena ewid").Needs(PurchasePriceRights).ReadOnly(),
                      Col("usluga", "Typ karty", 12).OneOf({"Robocizna", "Energia"}, {"6", "7"}).Default("6"),
                      Unseen("vat").Default("15"), Unseen("jednostka").Default("3"), Unseen("opis"), Unseen("katcol0"),
                      Unseen("katcol1"), Unseen("katcol2"), Unseen("katcol3"), Unseen("katcol4")},

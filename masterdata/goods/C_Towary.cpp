@@ -1,5 +1,6 @@
 #include "C_Towary.h"
 
+#include "C_SeenStock.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
@@ -26,6 +27,12 @@ void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &col
     shell.FieldDefs().Protect(columns, PurchasePriceRights);
 }
 
+TSqlText SeenStock()
+{
+    const bool all = !User || User->HasRight("Towary_dolny_panel_widoczne_wszystkie_magazyny");
+    return all ? "TRUE" : DSlowniki->ShlMagazyny.Condition("P.magazyn");
+}
+
 TDecimal CalcOrderQuantity(const TDecimal &available, const TDecimal &minimum, const TDecimal &pack)
 {
     const TDecimal missing = minimum - available;
@@ -49,13 +56,6 @@ namespace {
 const char *const RateOfPrice = "IF(C.waluta = 0, 1, (SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND "
                                 "R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
 const char *const StockOfGoods = "TowrPo P WHERE P.goods_bytes = T.GUID";
-
-/// What the panel below the register shows of the rows of stock "P", its columns sum up.
-TSqlText SeenStock()
-{
-    const bool all = !User || User->HasRight("Towary_dolny_panel_widoczne_wszystkie_magazyny");
-    return all ? "TRUE" : DSlowniki->ShlMagazyny.Condition("P.magazyn");
-}
 
 TSqlText StockSum(const char *column)
 {

@@ -1,5 +1,6 @@
 #include "R_TowrPresentRep.h"
 
+#include "C_SeenStock.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/AmountToWords.h"
@@ -190,7 +191,9 @@ bool TRTowrPresentRep::OpenGoodsSheet()
     ListGoods("t_towr", icAllRows);
     return HasPositionsToPrint(
         OpenRows("SELECT chosen.lp, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, IF(T.usluga = 5, T.st_ilosc, "
-                 "(SELECT SUM(P.ilosc) FROM TowrPo P WHERE P.idntowr = T.GUID)) AS ilosc FROM t_towr chosen "
+                 "(SELECT SUM(P.ilosc) FROM TowrPo P WHERE P.idntowr = T.GUID AND " +
+                 SeenStock() +
+                 ")) AS ilosc FROM t_towr chosen "
                  "JOIN TowrNg T ON T.GUID = chosen.GUID LEFT JOIN Jednostki J ON J.idn = T.jednostka "
                  "ORDER BY chosen.lp"));
 }

@@ -56,7 +56,7 @@ static void LogPurchasePrice(const QString &goods, const QString &document, cons
     TDataSet &row = *change;
     row["dokument"]->SetDisplayLabel("Zmiana ceny zakupu");
     row["cenazkpnet"]->SetDisplayLabel("Cena zakupu");
-    ProtectInLog(*row["cenazkpnet"], CostRights);
+    ProtectValue(*row["cenazkpnet"], CostRights);
     row.Edit();
     row.SetFieldValues("dokument;cenazkpnet", QVariantList{document, QVariant::fromValue(price)});
     row.Post();

@@ -1,6 +1,7 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "E_ZestDlaKier2.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -39,12 +40,15 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     values["V_Data"] = day.toString(Qt::ISODate);
 
     TClientDataSet &documents = OpenUniversal(
-        {"SELECT o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, o.kontrsymbol, "
-         "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
-         "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
-         "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
-         "WHERE p.idnoper = o.GUID AND p.kat2 = ?) ORDER BY o.idn LIMIT ?",
-         day, driver, mostDocuments});
+        TSqlText(
+            "SELECT o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, "
+            "o.kontrsymbol, "
+            "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
+            "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
+            "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
+            "WHERE p.idnoper = o.GUID AND p.kat2 = ?) AND ",
+            day, driver) +
+        VisibleDocuments("o") + TSqlText(" ORDER BY o.idn LIMIT ?", mostDocuments));
     QList<TSqlText> columns;
     QVariantList keys;
     for (documents.First(); !documents.Eof(); documents.Next()) {
@@ -99,6 +103,7 @@ bool TRSTZTMGPresentRep::OpenAgentsList()
                  "L.Jednostka AS JednostkaStr FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
                  "JOIN kontrah K ON K.GUID = L.akwizytorGUID WHERE L.akwizytorGUID = ? AND L.terminrealizacji = ?",
                  agent, day) +
+        " AND " + VisibleOrders("Ng") +
         (Params["Transza"].isEmpty() ? TSqlText() : TSqlText(" AND L.transza_zamow = ?", Params["Transza"].toInt())) +
         " GROUP BY L.towrsymb, L.RecepturaGUID, L.kontrsymbol HAVING SUMIlosc > 0.0009 "
         "ORDER BY L.towrsymb, L.numer_na_trasie, L.kontrsymbol");

@@ -2,6 +2,7 @@
 
 #include "C_TOB.h"
 #include "D_TOB.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "platform/data/Formats.h"
 
 TColumnDef Millimetres(const QString &name, const QString &label)
@@ -107,8 +108,8 @@ static QList<TFieldDefsItem> AllTobColumns()
             Col("Typ_Zmiany", "Typ zmiany", 6),
             Col("shape", "Kształt", 6),
             Col("etap", "Etap", 14),
-            Money("budzet", "Budżet"),
-            Money("Budzet_na_t", "Budżet na tonę"),
+            Money("budzet", "Budżet").Needs(CostRights),
+            Money("Budzet_na_t", "Budżet na tonę").Needs(CostRights),
             Col("date_loco", "Czas dostarczenia"),
             Col("DeadLine", "Ost. czas dostarczenia"),
             Col("Uwagi", "Uwagi", 20),

@@ -3,6 +3,7 @@
 #include "D_TOB.h"
 #include "FR_TOBEdit.h"
 #include "FR_TOB_AggValues.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -86,7 +87,7 @@ TFormElement TFRETOB::Allowances()
 {
     const Row gross{Field("Wymiar_X_Brutto", "Wymiary brutto:                 Dług."),
                     Field("Wymiar_Y_Brutto", "Szer."), Field("Wymiar_Z_Brutto", "Wys.")};
-    const TFormElement budget = Field("Budzet_na_t", "Budżet na tone:");
+    const TFormElement budget = Field("Budzet_na_t", "Budżet na tone:").Visible(SeesCosts);
     return Page{"&4 Wymiary nadd.",
                 OfDetail(Column{
                     Row{Field("naddatek_minX", "Naddatek długości min:"), Field("naddatek_maxX", "max:")},

@@ -580,6 +580,7 @@ TShellERecepturyNg::TShellERecepturyNg()
                    Percent("narzut_kosztow", "Narzut kosztów"),
                    Percent("narzutDoCenyMin", "Narzut do ceny min (%)"),
                    OtherColumns()};
+    FieldDefs().Protect({"wartosc_kalkulacyjna", "sr_wartosc_kalkulacyjna", "wartosc_kalkulacyjna_poprz"}, WorthRights);
 }
 
 void TShellERecepturyNg::NewRecordHook()

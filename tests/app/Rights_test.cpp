@@ -11,6 +11,7 @@
 #include <QPlainTextEdit>
 #include <QTextEdit>
 
+#include "crm/events/C_CommisionKinds.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SeenFields.h"
 #include "framework/filters/TFilterConteners.h"
@@ -93,6 +94,14 @@ const QList<TSecret> &Secrets()
                  Times("rcng", "wartosc_kalkulacyjna sr_wartosc_kalkulacyjna wart_1 wart_2 wart_3 wart_4 wart_5"),
                  Times("rcpo", "cena_kalulacyjna sr_cena_kalulacyjna"),
                  Times("oppo_budzet", "netto nettozreal"),
+                 Times("pr_tob", "budzet Budzet_na_t"),
+                 "UPDATE TowrNg SET cenaewid = 123456789, cenazkpnet = 123456789 WHERE usluga IN (6, 7)",
+                 "UPDATE hr_unitprice_rate SET kwota = 123456789, KwotaDodana = 123456789",
+                 "UPDATE erp_resources SET UnitPrice = 123456789, AddCost = 123456789, Duty = 123456789",
+                 "UPDATE oferty SET cena = 123456789 WHERE kontrGUID IN (SELECT GUID FROM kontrah WHERE dostawca <> 0)",
+                 "UPDATE zlec SET stawka_godz = 123456789, p_materialy = 123456789, p_koszt_robocizny = 123456789, "
+                 "p_uslugi_obce = 123456789, p_cena_sprzedazy = 123456789",
+                 "UPDATE opng SET zlecenieGUID = (SELECT MIN(GUID) FROM zlec WHERE Rodzaj <> 1) WHERE rodzaj = 11",
                  "UPDATE crm_commisions SET Koszt = 123456789, koszt_wlasny = 123456789, koszt_calkowity = 246913578, "
                  "kwota_zysk = 223456789 WHERE GUID <> ''",
              }},
@@ -109,10 +118,18 @@ const QList<TSecret> &Secrets()
         {{},
          {"UPDATE osoby SET stawka_h = 123456789 WHERE rodzaj = 1 AND NOT " + WorkedInBrigades,
           "UPDATE crm_usr_links SET Stawka_h = 123456789", Times("place", "kwota"),
+          // A task costs what its performers earn.
+          QString("UPDATE crm_commisions SET koszt_wlasny = 123456789, koszt_calkowity = 123456789, "
+                  "koszt_calkowity_progress = 123456789 WHERE Rodzaj IN (%1, %2)")
+              .arg(rzVisit)
+              .arg(rzTask),
           Marked("osoby",
                  "uwagi_poufne NrPesel NrSeriaDowoduOsobistego ImieOjca ImieMatki AZAM_Ulica AKOR_Ulica AMEL_Ulica",
                  "rodzaj = 1"),
-          Marked("dokumenty", "Nazwa doc_opis URL", "Tabela = 'osoby'"), Marked("kontrah", "passwd"),
+          "INSERT INTO dokumenty (GUID, Tabela, poleklucz, Klucz, Nazwa, URL, doc_opis) SELECT UUID(), 'osoby', "
+          "'GUID', "
+          "GUID, '‡tajne', '‡tajne', '‡tajne' FROM osoby WHERE rodzaj = 1",
+          Marked("kontrah", "passwd"),
           // Records of a group that nobody belongs to. What stands on documents is named there, and representatives
           // on the cards of their customers.
           "UPDATE TowrNg SET ugrpGUID = 'OSOBY_ST', symbol = CONCAT('‡', idn), Nazwa = '‡tajne' WHERE " +
@@ -121,7 +138,7 @@ const QList<TSecret> &Secrets()
               Unused("kontrGUID", {"opng", "zmng", "osoby"}) + " AND akwizytor = 0",
           "UPDATE zmng SET ugrpGUID = 'OSOBY_ST', nrzamw = CONCAT('‡', idn) WHERE rodzaj = 28 AND idn % 2 = 0",
           // A warehouse that is closed to everybody
-          "INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT idntowr, 5, 123456789 FROM TowrPo WHERE magazyn = 1",
+          "INSERT INTO TowrPo (idntowr, magazyn, ilosc) SELECT idntowr, 5, 123456789.5 FROM TowrPo WHERE magazyn = 1",
           "DELETE FROM uprawnienia WHERE miejsce = 'Towary_dolny_panel_widoczne_wszystkie_magazyny'",
           "REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('ALL', 'magazyny|5|rozchod', 0), "
           "('ALL', 'magazyny|5|przychod', 0)"}},
@@ -158,7 +175,8 @@ public:
         };
     }
     QString Where;
-    QMap<QString, QString> Seen; // a value, by the place and the name of what told it
+    QMap<QString, QString> Seen;     // a value, by the place and the name of what told it
+    const TDataSet *Known = nullptr; // rows that need not be read again
 
     /// What they offer to choose from
     void ReadFilters(const TFilterCollection &filters)
@@ -169,7 +187,7 @@ public:
                 continue;
             const auto rows = filter->GetLookUpDataSet();
             for (int row = 0; row < rows->RecordCount(); ++row)
-                for (const TField *const field : rows->Fields())
+                for (const TField *const field : rows->FieldList(filter->LookUpResultFieldName))
                     Check("filtr " + filter->GetDisplayLabel(), rows->ValueAt(row, field));
         }
     }
@@ -186,14 +204,14 @@ private:
 
     static bool IsTold(const QString &text)
     {
-        static const QRegularExpression amounts("(?<![\\d.,])\\d{1,3}([ \u00a0]?\\d{3}){2,},\\d\\d(?!\\d)");
+        static const QRegularExpression amounts("(?<![\\d.,])\\d{1,3}([ \u00a0]?\\d{3}){2,},\\d{1,6}(?!\\d)");
         constexpr int shortest = 12;
         if (text.contains(Mark))
             return true;
         if (text.size() < shortest || !text.contains(u','))
             return false;
         for (const auto &amount : amounts.globalMatch(text))
-            if (amount.captured().remove(QRegularExpression("[ \u00a0]|,..")).toLongLong() >= Least)
+            if (amount.captured().remove(QRegularExpression("[ \u00a0]|,.*")).toLongLong() >= Least)
                 return true;
         return false;
     }
@@ -223,7 +241,14 @@ private:
                 if (widget->isVisible())
                     read(*widget);
         };
-        each((TDBGridMT *)nullptr, [&](const TDBGridMT &table) { ReadTable(table, title); });
+        each((TDBGridMT *)nullptr, [&](const TDBGridMT &table) {
+            if (table.DataSet() != Known)
+                ReadTable(table, title);
+        });
+        if (auto *const card = qobject_cast<TEData *>(&window); card && card->Shell()) // its viewer shows them all
+            for (const TField *const field : card->Shell()->GetDataSet()->Fields())
+                if (MayBeSeen(*field) && (field->Visible() || field->HasDisplayLabel()) && !field->IsBlob())
+                    Check(title + "podgląd " + field->FieldName(), field->Value());
         each((QLineEdit *)nullptr,
              [&](const QLineEdit &line) { Check(title + "pole " + line.objectName(), line.displayText()); });
         each((QLabel *)nullptr, [&](const QLabel &label) { Check(title + "napis", label.text()); });
@@ -277,6 +302,8 @@ protected:
     void LookThrough(TFormMerge &window)
     {
         Walker.LookAt(window);
+        if (auto *const list = qobject_cast<TFDBChild *>(&window); list && list->Shell() && list->Shell()->HasRecords())
+            LookBeside(window, *list->Shell());
         for (QComboBox *const choice : FTesmarSubMain->findChildren<QComboBox *>("Views"))
             for (int view = choice->count() - 1; choice->isVisible() && view >= 0; --view)
                 At(choice->itemText(view), [&] {
@@ -294,6 +321,19 @@ protected:
                 if (menu->title().remove(u'&') == "Zestawienia")
                     Run(*menu);
         }
+    }
+
+    /// Panels tell more of the record that somebody is on.
+    void LookBeside(TFormMerge &window, TPersistentDataSetBrowseShell &list)
+    {
+        constexpr int most = 6;
+        const QScopedValueRollback<const TDataSet *> known(Walker.Known, list.GetDataSet());
+        for (int row = 2; row <= std::min(most, list.GetDataSet()->RecordCount()); ++row)
+            At(QString("wiersz %1").arg(row), [&] {
+                list.GetDataSet()->SetRecNo(row);
+                Walker.OnPage(window);
+            });
+        list.First();
     }
 
     void Run(const QMenu &menu)
@@ -321,6 +361,8 @@ protected:
                     list->OpenIfClosed();
                 if (list && !FLists.contains(place->GetSysId()))
                     At("wybór", [&] { place->ChooseRecord({}); });
+                if (place->HasCard() && place->GetLevel() >= rlCreate)
+                    At("nowy", [&] { place->ModifyItem({}, omNew); });
                 if (!place->HasCard() || !list || !list->HasRecords())
                     return;
                 for (const bool last : {false, true}) {

@@ -75,7 +75,7 @@ TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(EditPositionGroup(guid, leader, TFRGV_po_grup_e::ofDocument));
-    TFRGV_po_grup_e frame(guid);
+    TFRGV_po_grup_e frame(guid, true);
     frame.resize(1000, 500);
     frame.show();
     frame.Reload();

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "platform/data/TSqlText.h"
+
+/// Of the rows of stock "P" those that the panel below the register of goods shows, and every sum of stock adds up.
+TSqlText SeenStock();
