@@ -35,11 +35,12 @@ def new_key():
     return f"{{{uuid.uuid4()}}}".upper()
 
 
-def new_name(company, name):
-    """Logins and groups are named in the same places, so no two of them may sound alike."""
+def new_name(company, name, of_group=False):
+    """Logins and groups are named in the same places, so no two of them may sound alike. What stands on a person's card is
+    kept for his own login."""
     if not re.fullmatch(r"\w[\w.@-]{0,63}", name):
         raise Refusal("Nazwa może mieć do 64 liter, cyfr i znaków . _ - @, bez odstępów.")
-    taken = company.rows("SELECT login FROM _user_accounts UNION SELECT idnuser FROM osoby WHERE rodzaj = 0")
+    taken = company.rows("SELECT login FROM _user_accounts UNION SELECT idnuser FROM osoby WHERE rodzaj = 0 OR ?", of_group)
     if simple(name) in (simple(other) for (other,) in taken):
         raise Refusal(f"Login albo grupa „{name}” już istnieje.")
     return name
@@ -195,7 +196,7 @@ def list_groups(company, group=None):
 @command("nowa-grupa GRUPA NAZWA")
 def add_group(company, group, caption):
     """Zakłada grupę dostępu, na razie bez praw."""
-    group, caption, key = new_name(company, group), line(caption, "Nazwa", 100), new_key()
+    group, caption, key = new_name(company, group, True), line(caption, "Nazwa", 100), new_key()
     company.change(sql("INSERT INTO osoby (GUID, idnuser, rodzaj, user_type, Nazwisko) VALUES (?, ?, 0, 1, ?)",
                        key, group, caption) + join(key, key),
                    f"Założono grupę {group} ({caption}).", GROUPS, "osoby", key, CREATED)

@@ -203,8 +203,10 @@ class NewCompany(ServerTest):
 
     def test_what_is_refused_changes_nothing(self):
         state = "CHECKSUM TABLE log, IReg, osoby, _user_accounts, grupy_osob, uprawnienia, erp_vat, operdoc;"
+        self.server.run("INSERT INTO osoby (GUID, idnuser, Imie1, Nazwisko) VALUES ('sowa', 'isowa', 'Iga', 'Sowa');", "verolan")
         before = self.server.run(state, "verolan")
         for words, reason in (
+                (("nowa-grupa", "isowa", "Test"), "już istnieje"),
                 (("logins",), "Najbliższe: loginy"),
                 (("haslo", "josef"), "Najbliższe: jozef"),
                 (("haslo", "jozef", "Tajne-1"), "Użycie: haslo LOGIN"),

@@ -175,7 +175,7 @@ static QString DescribeChanges(TClientDataSet &before, const TDataSet &now, cons
     before.Post();
     for (const auto &[sum, name] : {std::pair{"netto", "Netto"}, {"vat", "VAT"}, {"brutto", "Brutto"}})
         before[sum]->SetDisplayLabel(name);
-    ProtectAmountsInLog(before, DocKinds(before["rodzaj"]->AsInteger()));
+    ProtectAmounts(before, DocKinds(before["rodzaj"]->AsInteger()));
     return EventLog->DescribeChanges(before);
 }
 

@@ -171,7 +171,7 @@ void TShellOpngE::AfterEditEvents()
         Cancelled = true;
         return;
     }
-    ProtectAmountsInLog(*GetDataSet(), Kind());
+    ProtectAmounts(*GetDataSet(), Kind());
     LoadRecordRights();
 }
 

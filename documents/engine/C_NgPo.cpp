@@ -43,7 +43,7 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
     }
     if (!CheckCanEdit(locked))
         return false;
-    ProtectAmountsInLog(*GetDataSet(), Kind());
+    ProtectAmounts(*GetDataSet(), Kind());
     for (TDBAppShellModify *const detail : OnlyBegins ? QList<TDBAppShellModify *>() : Details()) {
         detail->OpenForKey({}, omEdit);
         detail->SetReadOnly(ReadOnly());

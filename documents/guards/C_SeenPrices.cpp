@@ -21,7 +21,7 @@ bool SeesPricesOf(const TDocKindRec &kind)
     return !TellsCosts(kind) || SeesCosts() || User->HasRight("edycja_ceny_netto");
 }
 
-void ProtectAmountsInLog(const TDataSet &document, const TDocKindRec &kind)
+void ProtectAmounts(const TDataSet &document, const TDocKindRec &kind)
 {
     for (TField *const field : document.Fields())
         if (field->DataType() == ftFMTBcd && TellsCosts(kind))

@@ -10,8 +10,8 @@ inline const QStringList CostRights{"cennik|cenyzakupu", "GlobWidocznoscCenZakup
 bool SeesCosts();
 /// Who may not is shown the amounts only of documents for customers, unless it is his job to type them.
 bool SeesPricesOf(const TDocKindRec &kind);
-/// The log of the document then tells its amounts to nobody else either.
-void ProtectAmountsInLog(const TDataSet &document, const TDocKindRec &kind);
+/// Whatever shows the values of such a document, its log and viewers too, keeps the amounts from him.
+void ProtectAmounts(const TDataSet &document, const TDocKindRec &kind);
 /// The same in SQL, by the alias of what has the document's kind.
 TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise = "NULL");
 /// Those of the groups whose totals he may see, where a list is about totals and nothing else.
