@@ -223,7 +223,7 @@ CREATE OR REPLACE VIEW v_print_korekta AS
                D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
                (SELECT GROUP_CONCAT(DISTINCT IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
                 FROM oppo e JOIN opng w ON w.GUID = e.idnoper
-                WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper) AS DotychczasoweKorekty
+                WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper AND w.KorektaGUID = N.KorektaGUID) AS DotychczasoweKorekty
         FROM oppo K
           JOIN oppo O ON O.GUID = K.guidkorpo
           LEFT JOIN oppo L ON L.idn = (SELECT MAX(e.idn) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70))

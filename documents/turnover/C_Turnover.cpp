@@ -74,28 +74,33 @@ TSqlText TTurnoverSides::Quantity(TTurnoverSide side) const
     return IsOn(side) + " * ABS(PO.ilosc)";
 }
 
+/// A correction or a typed return.
+static const char *const TakesBack = "(PO.guidkorpo <> '' OR PO.rodzaj IN (16, 17, 70))";
+
 TSqlText TTurnoverSides::Value(TTurnoverSide side, const char *column) const
 {
-    return SeenValue("IF(PO.guidkorpo <> '' AND PO.wartnet < 0, " + IsOn(OtherSide(side)) + ", " + IsOn(side) +
+    return SeenValue("IF(" + TSqlText(TakesBack) + " AND PO.wartnet < 0, " + IsOn(OtherSide(side)) + ", " + IsOn(side) +
                      ") * (PO.Tymczasowa = 0) * PO." + column + (side == tsReceipt ? " * (PO.rodzaj <> 70)" : ""));
 }
 
 TSqlText TTurnoverSides::Price(TTurnoverSide side) const
 {
-    return SeenValue("IF(PO.guidkorpo = '', " + IsOn(side) + ", " + IsOn(OtherSide(side)) + ") * PO.cenanet");
+    return SeenValue("IF(" + TSqlText(TakesBack) + ", " + IsOn(OtherSide(side)) + ", " + IsOn(side) + ") * PO.cenanet");
 }
 
 TSqlText TTurnoverSides::StockValue(TTurnoverSide side) const
 {
     if (!CorrectionsAreReversals())
         return SeenValue(IsOn(side) + " * ABS(PO.wartmag)");
-    return SeenValue("IF(PO.guidkorpo = '', " + IsOn(side) + ", -" + IsOn(OtherSide(side)) + ") * PO.wartmag");
+    return SeenValue("IF(" + TSqlText(TakesBack) + ", -" + IsOn(OtherSide(side)) + ", " + IsOn(side) +
+                     ") * PO.wartmag");
 }
 
 TSqlText TTurnoverSides::Profit() const
 {
     return SeenValue("(PO.Tymczasowa = 0) * (IF(" + IsOn(tsIssue) +
-                     ", IF(PO.rodzaj IN (7, 8, 65, 86), -PO.wartnet, PO.wartnet) - PO.wartmag, 0) + IF(" +
+                     ", IF(PO.rodzaj IN (7, 8, 17, 65, 86) OR PO.rodzaj = 15 AND PO.wartnet < 0, -PO.wartnet, "
+                     "PO.wartnet) - PO.wartmag, 0) + IF(" +
                      IsOn(tsReceipt) +
                      " AND (PO.wartnet < 0 OR PO.wartnet = 0 AND PO.rodzaj IN (3, 4, 85, 90)), "
                      "ROUND(PO.wartnet + PO.wartmag, 2), 0))");

@@ -33,7 +33,8 @@ struct TTurnoverSides
     /// 1 or 0. A transfer is on both.
     TSqlText IsOn(TTurnoverSide side) const;
     TSqlText Quantity(TTurnoverSide side) const;
-    /// A correction that lowers a value moves goods the other way, but is taken off the side that it corrects.
+    /// A return, or a correction that lowers a value, moves goods the other way, but is taken off the side that it
+    /// corrects.
     TSqlText Value(TTurnoverSide side, const char *column) const;
     TSqlText Price(TTurnoverSide side) const;
     TSqlText StockValue(TTurnoverSide side) const;

@@ -58,6 +58,10 @@ BEGIN
     CALL _Ng_Value_Document(p_document);
     SET SESSION max_heap_table_size = v_usual;
   END;
+  -- What comes back of goods that are never invoiced is not invoiced either.
+  UPDATE oppo k FORCE INDEX (idnoper) STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo
+    SET k.idnWZ = p.idnWZ, k.`localtime` = k.`localtime`
+    WHERE k.idnoper = p_document AND k.guidkorpo <> '' AND k.idnWZ = '' AND p.idnWZ IN ('PROBY_REKLAMA', 'niefakturowana');
   SAVEPOINT valuation;
   CALL _Ng_Value_Document(p_document);
 END //

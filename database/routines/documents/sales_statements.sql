@@ -17,20 +17,20 @@ BEGIN
   DECLARE v_from date DEFAULT MAKEDATE(IF(p_period > 0, p_period, YEAR(CURRENT_DATE) + p_period), 1);
   DECLARE v_to date DEFAULT MAKEDATE(IF(p_period > 0, p_period, YEAR(CURRENT_DATE)) + 1, 1) - INTERVAL 1 DAY;
   CREATE OR REPLACE TEMPORARY TABLE t_sales_and_orders (
-    dzien date, dokument char(38), korekta tinyint, KontrGUID char(38), idntowr char(38), kat5 int, ilosc decimal(18,6),
+    dzien date, dokument char(38), dok_korekta tinyint, korekta tinyint, KontrGUID char(38), idntowr char(38), kat5 int, ilosc decimal(18,6),
     wartnet decimal(18,4), rabat decimal(18,4), zamowiono decimal(18,6), wart_zamow decimal(18,4),
     wart_wydana decimal(18,4), z_zamowienia tinyint);
   SET p_sales_seen = _Check_Condition(p_sales_seen), p_orders_seen = _Check_Condition(p_orders_seen);
   EXECUTE IMMEDIATE CONCAT(
     'INSERT INTO t_sales_and_orders
-       SELECT NG.datasprzed, NG.GUID, PO.guidkorpo <> '''' OR NG.rodzaj IN (3, 4, 85, 90, 105), NG.KontrGUID, PO.idntowr,
-              PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0, PO.GUIDzm <> ''''
+       SELECT NG.datasprzed, NG.GUID, NG.rodzaj IN (3, 4, 85, 90, 105),
+              PO.guidkorpo <> '''' OR NG.rodzaj IN (3, 4, 85, 90, 105) OR PO.rodzaj IN (16, 70), NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0, PO.GUIDzm <> ''''
        FROM v_sprzedaz_pozycje PO JOIN opng NG ON NG.GUID = PO.idnoperfin JOIN TowrNg TW ON TW.GUID = PO.idntowr
        WHERE NG.deleted = 0 AND NG.Tymczasowa = 0 AND NG.datasprzed BETWEEN ? AND ? AND ', p_sold, ' = ? AND ',
     p_sales_seen) USING v_from, v_to, p_key;
   EXECUTE IMMEDIATE CONCAT(
     'INSERT INTO t_sales_and_orders
-       SELECT DATE(IFNULL(ZP.terminrealizacji, ZM.datawystaw)), NULL, 0, ZM.kontrGUID, ZP.idntowr, ZP.kat5, 0, 0, 0,
+       SELECT DATE(IFNULL(ZP.terminrealizacji, ZM.datawystaw)), NULL, 0, 0, ZM.kontrGUID, ZP.idntowr, ZP.kat5, 0, 0, 0,
               ZP.ilosc, ZP.wartnet, ROUND(ZP.wartnet * LEAST(ZP.zrealizowano / ZP.ilosc, 1), 2), 1
        FROM zmpo ZP JOIN zmng ZM ON ZM.GUID = ZP.idnNG AND ZM.wersja = ZP.wersja JOIN TowrNg TW ON TW.GUID = ZP.idntowr
        WHERE ZP.MagTyp = 2 AND ZP.rodzaj IN (27, 52) AND ZP.ilosc <> 0 AND ZP.Tymczasowa = 0 AND ZM.Tymczasowa = 0 AND ZM.deleted = 0
@@ -74,8 +74,8 @@ BEGIN
            ROUND(100 * Ilosc_ZW / NULLIF(IloscZM, 0), 2) AS ZwrotowZM_Proc,
            ROUND(100 * WartNet / NULLIF(WartNetPierwotnaZM, 0), 2) AS WartNetSprzed_Final_Proc,
            ROUND(100 * (WartNet - WartNetPierwotnaZM) / NULLIF(WartNetPierwotnaZM, 0), 2) AS WartNetDoPlanuZm_Proc
-    FROM (SELECT COUNT(DISTINCT dokument) AS IleDocAll, COUNT(DISTINCT IF(korekta, NULL, dokument)) AS IleDocSprzed,
-                 COUNT(DISTINCT IF(korekta, dokument, NULL)) AS IleDocKorekty,
+    FROM (SELECT COUNT(DISTINCT dokument) AS IleDocAll, COUNT(DISTINCT IF(dok_korekta, NULL, dokument)) AS IleDocSprzed,
+                 COUNT(DISTINCT IF(dok_korekta, dokument, NULL)) AS IleDocKorekty,
                  SUM(ilosc) AS Ilosc, SUM(IF(korekta, 0, ilosc)) AS IloscSprzed, SUM(IF(korekta, ilosc, 0)) AS IloscKorekty,
                  SUM(zamowiono) AS IloscZM, -SUM(IF(korekta, LEAST(ilosc, 0), 0)) AS Zwrot,
                  -SUM(IF(korekta AND wartnet < 0, LEAST(ilosc, 0), 0)) AS Zwrot_platny,

@@ -7,7 +7,8 @@
 -- What it is worth
 --   - A purchase: its net value, at the price that its corrections have made of it.
 --   - A part of a delivery: its share, rounded so that the parts add up to the whole.
---   - A transfer, a return, a corrected quantity: what those goods cost where they come from.
+--   - A transfer, a return, a corrected quantity: what those goods cost where they come from. What a correction added to
+--     an issue comes back before the rest of it.
 --   - A shortage, and a return that names no issue: the last purchase price.
 --
 -- oppo_wycena keeps each position as it was valued, so comparing a document with it tells which goods have changed and
@@ -182,6 +183,30 @@ BEGIN
   END WHILE;
 END //
 
+-- The issues from which goods come back, each with what corrections added to it and with all that has come back. "stan"
+-- is the quantity that is still out after it.
+CREATE OR REPLACE PROCEDURE _Valuation_Find_Returns()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_val_returned (zrodlo int PRIMARY KEY, idntowr char(38), GUID char(38)) ENGINE = MEMORY
+    SELECT DISTINCT w.idn AS zrodlo, w.idntowr, p.GUID
+      FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+        STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = m.zrodlo AND w.idntowr = g.idntowr
+        STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = w.idn
+      WHERE m.zmagazynu = 0 AND m.domagazynu <> 0 AND w.zmagazynu <> 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_out (KEY (zrodlo)) ENGINE = MEMORY
+    SELECT zrodlo, idn, kolejnosc, ilosc, SUM(ilosc) OVER (PARTITION BY zrodlo ORDER BY kolejnosc) AS stan
+      FROM (SELECT t.zrodlo, w.idn, 0 AS kolejnosc, w.ilosc
+              FROM t_val_returned t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = t.zrodlo
+            UNION ALL SELECT t.zrodlo, w.idn, w.kolejnosc, w.ilosc
+              FROM t_val_returned t STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = t.GUID
+                STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = k.idn AND w.idntowr = t.idntowr
+              WHERE w.zmagazynu <> 0 AND w.domagazynu = 0
+            UNION ALL SELECT t.zrodlo, w.idn, w.kolejnosc, -w.ilosc
+              FROM t_val_returned t
+                STRAIGHT_JOIN oppo_wycena w FORCE INDEX (zrodlo) ON w.zrodlo = t.zrodlo AND w.idntowr = t.idntowr
+              WHERE w.zmagazynu = 0 AND w.domagazynu <> 0) parts;
+END //
+
 -- Takes back what the positions had taken, and reads the earlier ones that they need: deliveries and sources.
 CREATE OR REPLACE PROCEDURE _Valuation_Reopen_Deliveries()
 BEGIN
@@ -197,7 +222,8 @@ BEGIN
       FROM (SELECT idn, SUM(ilosc) AS ilosc
               FROM (SELECT idn, 0 AS ilosc FROM t_val_open
                     UNION ALL SELECT dostawa, ilosc FROM t_val_given_back
-                    UNION ALL SELECT zrodlo, 0 FROM t_val_moves WHERE zrodlo <> 0) parts
+                    UNION ALL SELECT zrodlo, 0 FROM t_val_moves WHERE zrodlo <> 0
+                    UNION ALL SELECT idn, 0 FROM t_val_out WHERE ilosc > 0) parts
               GROUP BY idn) needed
         STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = needed.idn
         STRAIGHT_JOIN t_val_goods g ON g.idntowr = w.idntowr
@@ -259,10 +285,19 @@ END //
 -- Values pass from deliveries to their issues, and from these to the deliveries that they become, one step at a time.
 CREATE OR REPLACE PROCEDURE _Valuation_Pass_Values_On()
 BEGIN
+  DECLARE v_returned int;
   -- With how much of its delivery is gone after each take.
   CREATE OR REPLACE TEMPORARY TABLE t_val_shares (PRIMARY KEY (rozchod, dostawa)) ENGINE = MEMORY
     SELECT t.rozchod, t.dostawa, d.ilosc - d.wolne + SUM(t.ilosc) OVER (PARTITION BY t.dostawa ORDER BY i.kolejnosc) AS zuzyto
       FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_moves d ON d.idn = t.dostawa;
+  -- How much of each issue has come back after each return: the last that went out comes back first.
+  CREATE OR REPLACE TEMPORARY TABLE t_val_back (KEY (zwrot)) ENGINE = MEMORY
+    SELECT zwrot, rozchod, wrocilo, IFNULL(LAG(wrocilo) OVER (PARTITION BY rozchod ORDER BY kolejnosc), 0) AS przedtem
+      FROM (SELECT r.idn AS zwrot, i.idn AS rozchod, r.kolejnosc,
+                   LEAST(i.stan - LEAST(i.stan, MIN(r.stan) OVER (PARTITION BY i.idn ORDER BY r.kolejnosc)),
+                         IF(i.idn = i.zrodlo, 999999999999, i.ilosc)) AS wrocilo
+              FROM t_val_out i STRAIGHT_JOIN t_val_out r ON r.zrodlo = i.zrodlo AND r.kolejnosc > i.kolejnosc
+              WHERE i.ilosc > 0) parts;
   steps: LOOP
     UPDATE t_val_takes t STRAIGHT_JOIN t_val_moves d ON d.idn = t.dostawa
         STRAIGHT_JOIN t_val_shares s ON s.rozchod = t.rozchod AND s.dostawa = t.dostawa
@@ -274,10 +309,17 @@ BEGIN
     IF NOT EXISTS (SELECT 1 FROM t_val_moves WHERE wartosc IS NULL AND domagazynu <> 0) THEN
       LEAVE steps;
     END IF;
+    UPDATE (SELECT b.zwrot, SUM(ROUND(i.koszt * b.wrocilo / i.ilosc, 2) - ROUND(i.koszt * b.przedtem / i.ilosc, 2)) AS wartosc
+              FROM t_val_back b STRAIGHT_JOIN t_val_moves i ON i.idn = b.rozchod
+              WHERE b.wrocilo > b.przedtem GROUP BY b.zwrot HAVING COUNT(i.koszt) = COUNT(*)) b
+        STRAIGHT_JOIN t_val_moves m ON m.idn = b.zwrot
+      SET m.wartosc = b.wartosc WHERE m.wartosc IS NULL;
+    SET v_returned = ROW_COUNT();
     UPDATE t_val_moves m STRAIGHT_JOIN t_val_moves s ON s.idn = IF(m.zmagazynu <> 0, m.idn, m.zrodlo)
-      SET m.wartosc = ROUND(IF(s.zmagazynu <> 0, s.koszt, s.wartosc) * m.ilosc / s.ilosc, 2)
-      WHERE m.wartosc IS NULL AND m.domagazynu <> 0 AND IF(s.zmagazynu <> 0, s.koszt, s.wartosc) IS NOT NULL;
-    IF ROW_COUNT() = 0 THEN
+      SET m.wartosc = IF(m.zmagazynu <> 0, s.koszt, ROUND(s.wartosc * m.ilosc / s.ilosc, 2))
+      WHERE m.wartosc IS NULL AND m.domagazynu <> 0
+        AND IF(m.zmagazynu <> 0, s.koszt, IF(s.zmagazynu = 0, s.wartosc, NULL)) IS NOT NULL;
+    IF v_returned + ROW_COUNT() = 0 THEN
       -- Goods that left in a shortage and came back to cover it have no cost but the last purchase price.
       UPDATE (SELECT MIN(kolejnosc) % 10000000000 AS idn FROM t_val_moves
                 WHERE wartosc IS NULL AND domagazynu <> 0 GROUP BY towar) first
@@ -349,6 +391,7 @@ BEGIN
   CALL _Valuation_Note_Changes();
   CALL _Valuation_Read_Moves();
   CALL _Valuation_Find_Open_Deliveries();
+  CALL _Valuation_Find_Returns();
   CALL _Valuation_Reopen_Deliveries();
   CALL _Valuation_Take_Claimed();
   CALL _Valuation_Take_In_Order();

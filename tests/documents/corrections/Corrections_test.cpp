@@ -153,6 +153,24 @@ TEST_F(Corrections, GiveNoMoreBackToADeliveryThanItGave)
     }
 }
 
+/// 5 were sold, and 7 more by mistake: 5 of these at 40, 2 at 60.
+TEST_F(Corrections, WhatOneAddedComesBackAtItsCost)
+{
+    Buy(9, 10, 40);
+    Buy(8, 10, 60);
+    const QString invoice = DocumentOf(Sell(5, 5));
+    for (const auto &[quantity, stock] : {std::pair{12, "ilosc=8 wartosc=480"},
+                                          {6, "ilosc=14 wartosc=754.29"},
+                                          {5, "ilosc=15 wartosc=800"},
+                                          {12, "ilosc=8 wartosc=380"},
+                                          {0, "ilosc=20 wartosc=1000"}}) {
+        Begin(invoice);
+        Save({{"ilosc", quantity}});
+        ExpectStock(1, stock);
+    }
+    ExpectBooksInOrder();
+}
+
 TEST_F(Corrections, ASecondOneGivesMoreBackToTheDeliveryThatIsNamed)
 {
     const QString delivery = Buy(9, 16, 40);
@@ -165,7 +183,7 @@ TEST_F(Corrections, ASecondOneGivesMoreBackToTheDeliveryThatIsNamed)
     ExpectBooksInOrder();
 }
 
-/// What a delivery had too much of, or too little, in one list.
+/// What a delivery had too much of, or too little, in one list, with a number of the company's own.
 TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
 {
     Buy(9, 5, 40);
@@ -173,6 +191,7 @@ TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
     TTestStock::Begin({dkRoznicaDostawy, 2, 0, 1, -2, 40});
     Module.AddPosition(other, 3, 10);
     ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), QDate::currentDate().toString("'PRD/00001/'yyyy"));
     ExpectStock(1, "ilosc=3");
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", other}), 3);
     ExpectBooksInOrder();

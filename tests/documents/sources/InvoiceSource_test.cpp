@@ -56,6 +56,11 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectStock(1, "ilosc=11");
     ExpectBooksInOrder();
 
+    const auto sales =
+        SqlWork->OpenQuery({"CALL ad_t_tools('select_sprzedaz_wg_towarow', ?, -1, '', '', '', '', '', '', '')", Goods});
+    EXPECT_EQ((*sales)["IleDocAll_Opis"]->AsString(), "1") << "a return is no correction of the invoice";
+    ExpectValues(*sales, "WartNetSprzed=800 WartNetSprzed_ZW=-100 WartNetSprzed_Final=700");
+
     // The paper is corrected as one, whatever its goods came with.
     TCorrectionSource correction(invoice);
     ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
@@ -65,6 +70,11 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     Doc.Changes()->Post();
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "netto=-200");
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT IFNULL(MAX(DotychczasoweKorekty), '') FROM v_print_korekta WHERE "
+                                       "idnoper = ?",
+                                       Doc.GetHeaderGUID()}),
+              "")
+        << "the return corrected the note";
     ExpectStock(1, "ilosc=13");
     EXPECT_THROW(TInvoiceSource({third}).Start(), EError);
     EXPECT_THROW(TCorrectionSource(third).Start(), EError);
@@ -188,6 +198,30 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
     EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
 }
 
+TEST_F(InvoiceSource, WhatComesBackOfGoodsThatAreNeverInvoicedLowersNoDebt)
+{
+    Buy(9, 20, 40);
+    const QString customer = Contractor("WIELBUD");
+    const TDecimal before = GetContractorCreditState(customer).OpenCredit;
+    const QString note = Deliver(6);
+    SqlWork->ExecSQL({"UPDATE oppo SET idnWZ = 'niefakturowana' WHERE idnoper = ?", note});
+    TCorrectionSource correction(note);
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    Doc.Changes()->Set("ilosc", 4);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit, before);
+    TCorrectionSource again(note);
+    TDOpngE buffer;
+    ASSERT_TRUE(buffer.NewDocument(again.Start(), &again));
+    buffer.Corrections.Set("j_ilosc", 3);
+    buffer.Corrections.Post();
+    ASSERT_TRUE(buffer.ApplyChanges());
+    buffer.Close();
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit, before);
+    ExpectBooksInOrder();
+}
+
 TEST_F(InvoiceSource, CountsForItsEvent)
 {
     Buy(9, 20, 40);
@@ -200,6 +234,39 @@ TEST_F(InvoiceSource, CountsForItsEvent)
     Doc.Set("zlecenieGUID", event);
     ASSERT_TRUE(Doc.ApplyChanges());
     EXPECT_EQ(sold() - before, 300);
+
+    // The note names the event and its invoice none. What is corrected away was not sold for it.
+    TTestStock::Begin({dkWZ, 2, 1, 0, 10});
+    Doc.Set("zlecenieGUID", event);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ASSERT_TRUE(Begin(Module, {Doc.GetHeaderGUID()}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(sold() - before, 1300);
+    const QString invoice = Doc.GetHeaderGUID();
+    for (const int left : {4, 0}) {
+        TCorrectionSource correction(invoice);
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("ilosc", left);
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+        EXPECT_EQ(sold() - before, 300 + 100 * left);
+    }
+
+    const auto cost = [&] {
+        return (*SqlWork->OpenQuery({"CALL crm_budowy('SUM', ?, '', '', '', '', '', '')", event}))["kosztrzeczywisty"]
+            ->AsDecimal();
+    };
+    const TDecimal costBefore = cost();
+    TTestStock::Begin({dkRW, 2, 1, 0, 5});
+    Doc.Set("zlecenieGUID", event);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(cost() - costBefore, 200);
+    TCorrectionSource back(Doc.GetHeaderGUID());
+    ASSERT_TRUE(Module.NewDocument(back.Start(), &back));
+    Doc.Changes()->Set("ilosc", 3);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(cost() - costBefore, 120);
 }
 
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
