@@ -1,5 +1,8 @@
 #include "FR_EditNgKontrah.h"
 
+#include <QApplication>
+#include <QDialog>
+
 #include "E_PrzypiszOsobeWizard.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
@@ -189,10 +192,16 @@ bool TFEditNgKontrah::ChooseKontrah()
     return true;
 }
 
-/// When he was refused, another has to be named.
+/// When he was refused, another has to be named. First comes the answer to what is asked about him.
 void TFEditNgKontrah::AfterKontrahChoice()
 {
-    Later(this, [this] { Value(KontrahField).isEmpty() ? FView->GoTo(KontrahField) : KontrahChosen(); });
+    Later(this, [this] {
+        const auto *const question = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        if (question && !question->isAncestorOf(FView))
+            connect(question, &QDialog::finished, this, &TFEditNgKontrah::AfterKontrahChoice, Qt::SingleShotConnection);
+        else
+            Value(KontrahField).isEmpty() ? FView->GoTo(KontrahField) : KontrahChosen();
+    });
 }
 
 bool TFEditNgKontrah::ChoosePlatnik()

@@ -150,7 +150,7 @@ void TPersistentDataSetBrowseShell::OpenData()
     if (HasAlreadyRead(FSQL))
         RefreshChanged();
     else
-        ReadRows();
+        KeepChecks(*this, [this] { ReadRows(); });
 }
 
 /// All but what has changed since.

@@ -56,6 +56,9 @@ void TAutoFieldFilter::Apply(const TField &field, const QVariant &value)
 {
     FFieldName = field.FieldName();
     FChosen = BuildSQLComparison(TSqlText::Name(FFieldName), value);
+    // Whoever shows the rows names the filter too.
+    FDataSet->DisableControls();
+    const auto tell = qScopeGuard([this] { FDataSet->EnableControls(); });
     Switch(true);
     FCaption = field.DisplayLabel().replace(u'|', u' ') +
                (FDataSet->IsEmpty() ? QString() : " = \"" + FDataSet->DisplayTextAt(0, &field) + '"');

@@ -73,6 +73,22 @@ TEST_F(BufferedHeader, ARefusedCustomerLeavesTheOneBeforeHim)
     });
 }
 
+TEST_F(BufferedHeader, GoodsWaitForTheAnswerAboutACustomersDebts)
+{
+    SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'WIELBUD'");
+    Edit({.Kind = dkFaktura, .SourceWarehouse = 1}, [&](TEOpngE &window) {
+        Person.Expect([](QDialog &question) {
+            QTest::qWait(300);
+            EXPECT_EQ(QApplication::activeModalWidget(), &question) << "nothing opens over it";
+            EXPECT_TRUE(question.windowTitle().contains("Zaległości kontrahenta"));
+            TTestUser::Key(question, Qt::Key_Escape);
+        });
+        Pick(window, "KontrGUID", "WIELBUD");
+        EXPECT_SOON(Value("kontrsymbol") == "");
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, WhoWantsNoNewFiguresKeepsTheOldRate)
 {
     const QDate day = QDate::currentDate().addDays(-14);
