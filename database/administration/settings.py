@@ -260,17 +260,19 @@ def use_document_kind(company, name, answer):
 
 # ---- Their numbers
 
-# Documents whose numbers stand in one column must not get the same ones.
-COLUMN = "CASE grupa WHEN 2 THEN 'nrdokmag' WHEN 6 THEN 'nrdokkas' WHEN 7 THEN 'nrzamw' ELSE 'nrdokfin' END"
+# What a counter "s" is kept for.
+YEAR_OF_COUNTER = "IF(LOCATE('%Y', s.mask), YEAR(CURRENT_DATE), 0)"
+# Big enough to fill every tag: masks that differ in widths alone meet sooner or later.
+PRINTED = "_Number_Text({}, 12345678, 1234, 2026, 12, 'A', 'O', 'V', 5678, 'F', 'U')"
 
 
 @command("numeracja [FRAGMENT]")
 def list_numbering(company, fragment=""):
     """Maski i liczniki numerów dokumentów. Ostatni numer jest numerem tego roku."""
-    show(("Numer", "Symbol", "Maska", "Licznik", "Osobno w magazynach", "Ostatni"), containing(fragment, company.rows("""
+    show(("Numer", "Symbol", "Maska", "Licznik", "Osobno w magazynach", "Ostatni"), containing(fragment, company.rows(f"""
         SELECT k.rodzaj, k.nazwa, k.mask, s.nazwa, IF(s.wspolna, 'nie', 'tak'),
                IFNULL((SELECT GROUP_CONCAT(IF(s.wspolna, '', CONCAT(n.Magazyn, ':')), n.Nr ORDER BY n.Magazyn SEPARATOR ' ') FROM numdok n
-                       WHERE n.Rodzaj = s.rodzaj AND n.Rok IN (0, YEAR(CURRENT_DATE))), '')
+                       WHERE n.Rodzaj = s.rodzaj AND n.Rok = {YEAR_OF_COUNTER} AND (n.Magazyn = 1 OR NOT s.wspolna)), '')
         FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.valid ORDER BY k.grupa, k.rodzaj""")))
 
 
@@ -286,20 +288,31 @@ def set_numbering(company, name, feature, typed):
                    number)
 
 
+def refuse_twins(company, kind, mask, series):
+    """Two kinds whose numbers stand in one column differ in what their masks print, or have one counter."""
+    twins = company.rows(f"""SELECT nazwa FROM operdoc WHERE rodzaj <> ? AND rodzaj_op_numeracji <> ?
+                             AND _Number_Column(rodzaj) = NULLIF(_Number_Column(?), '')
+                             AND {PRINTED.format('mask')} = {PRINTED.format('?')}""", kind, series, kind, mask)
+    if twins:
+        raise Refusal(f"Taką maskę ma już {twins[0][0]}: dwa dokumenty dostałyby ten sam numer.")
+
+
 def change_mask(company, kind, typed):
     mask = line(typed, "Maska", 64)
     if "%N" not in mask:
         raise Refusal("Maska musi mieć miejsce na kolejny numer, np. %NNNNN.")
-    others = company.rows(f"""SELECT o.nazwa FROM operdoc o JOIN operdoc k ON k.rodzaj = ? WHERE o.mask = ? AND o.valid
-                              AND o.rodzaj_op_numeracji <> k.rodzaj_op_numeracji
-                              AND {COLUMN.replace('grupa', 'o.grupa')} = {COLUMN.replace('grupa', 'k.grupa')}""", kind, mask)
-    if others:
-        raise Refusal(f"Taką maskę ma już {others[0][0]}: dwa dokumenty dostałyby ten sam numer.")
+    (series,), = company.rows("SELECT rodzaj_op_numeracji FROM operdoc WHERE rodzaj = ?", kind)
+    refuse_twins(company, kind, mask, int(series))
     return sql("UPDATE operdoc SET mask = ? WHERE rodzaj = ?", mask, kind)
 
 
 def share_counter(company, kind, typed):
-    return sql("UPDATE operdoc SET rodzaj_op_numeracji = ? WHERE rodzaj = ?", int(document_kind(company, typed)[0]), kind)
+    # The other one may itself count with a third; with its own name a kind gets its own counter.
+    (mask, series), = company.rows("SELECT k.mask, IF(o.rodzaj = k.rodzaj, o.rodzaj, o.rodzaj_op_numeracji) "
+                                   "FROM operdoc k JOIN operdoc o ON o.rodzaj = ? WHERE k.rodzaj = ?",
+                                   int(document_kind(company, typed)[0]), kind)
+    refuse_twins(company, kind, mask, int(series))
+    return sql("UPDATE operdoc SET rodzaj_op_numeracji = ? WHERE rodzaj = ?", int(series), kind)
 
 
 def part_counter(_, kind, typed):
@@ -316,6 +329,6 @@ def go_on_from(company, kind, typed):
                       else "Magazyny mają osobne liczniki: podaj grupę i numer, np. 2:150.")
     if whole_number(last) < 0:
         raise Refusal("Numer nie może być ujemny.")
-    return sql("INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT rodzaj, ?, IF(LOCATE('%Y', mask), YEAR(CURRENT_DATE), 0), ? "
-               "FROM operdoc WHERE rodzaj = ? ON DUPLICATE KEY UPDATE Nr = VALUES(Nr)",
+    return sql(f"INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT s.rodzaj, ?, {YEAR_OF_COUNTER}, ? "
+               "FROM operdoc s WHERE s.rodzaj = ? ON DUPLICATE KEY UPDATE Nr = VALUES(Nr)",
                whole_number(group or "1"), whole_number(last), int(series))

@@ -169,6 +169,30 @@ class NewCompany(ServerTest):
                 (logged,), = self.server.run("SELECT info FROM log ORDER BY idn DESC LIMIT 1;", "verolan")
                 self.assertEqual(logged.split(), report.split())
 
+    def test_two_kinds_never_get_the_same_number(self):
+        for words, refused in (
+                (("SI FV", "licznik", "SI RU"), ""),
+                (("SI FV", "maska", "[usługi]RI/%NNNN/%YYYY"), ""),
+                (("SI FV", "licznik", "29"), "ma już SI RU"),
+                (("SI-FV", "maska", "[korekty]RIK/%NNN/%YYYY"), "ma już SI-RU"),
+                (("ZT DD", "maska", "RIK/%NNNNN/%YYYY"), "ma już SI-RU"),
+                (("ZT FV", "maska", "RIK/%NNNNN/%YYYY"), "")):
+            with self.subTest(words):
+                self.assertIn(refused, self.admin("numer", *words, status=bool(refused)))
+        self.admin("dokument", "SI-RU", "nie")
+        self.assertIn("ma już SI-RU", self.admin("numer", "SI-FV", "maska", "RIK/%N/%YYYY", status=1))
+
+    def test_only_counters_in_use_are_listed(self):
+        self.admin("numer", "MG RW", "ostatni", "500")
+        self.admin("numer", "MG RW", "magazyny", "tak")
+        self.admin("numer", "MG RW", "ostatni", "2:150")
+        self.admin("numer", "MG RW", "magazyny", "nie")
+        self.assertIn("11 MG RW RW/%NNNNN/%YYYY MG RW nie 500\n", self.admin("numeracja"))
+        self.admin("numer", "MG RW", "maska", "RW/%NNNNN")
+        self.assertIn("11 MG RW RW/%NNNNN MG RW nie\n", self.admin("numeracja"))
+        self.admin("numer", "ST-RU", "licznik", "ST-FE")
+        self.assertIn("4 ST-RU RUK/%NNNNN/%YYYY ST-UE nie", self.admin("numeracja"))
+
     def test_a_common_value_reaches_the_years_to_come(self):
         self.server.run("INSERT INTO IReg (GUID, idpath, idkey, Rok, IdVal, ValueI) SELECT CONCAT('g', y.seq), "
                         "'Ovra\\\\SYSTEM\\\\VEROLAN', 'Skala', y.seq, 3, 5 FROM seq_0_to_9999 y "

@@ -231,8 +231,12 @@ TSqlText TShellOperacje::GetDefaultSQL()
         SeenAmount(OpenAmountSQL, "O") + " AS CPozostalo",
         ColumnSQL("Zysk", ProfitSQL()),
         "(SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0) AS SymbolWaluty",
+        // The goods of a correction go back to where they came from, wherever its header stands.
+        "COALESCE(IF(O.KorektaGUID <> '', (SELECT GROUP_CONCAT(DISTINCT M.symbol ORDER BY M.symbol SEPARATOR ', ') "
+        "FROM oppo P JOIN Magazyny M ON M.IdnMagazynu = IF(P.domagazynu <> 0, P.domagazynu, P.zmagazynu) "
+        "WHERE P.idnoper = O.GUID AND P.ilosc <> 0), NULL), "
         "CONCAT_WS(' → ', (SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.zmagazynu), "
-        "(SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.domagazynu)) AS Magazyny",
+        "(SELECT symbol FROM Magazyny WHERE IdnMagazynu = O.domagazynu))) AS Magazyny",
         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'OperStatus' AND `Value` = "
         "CONCAT(O.`status`)) AS StatusStr",
     };

@@ -4,13 +4,17 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 
 /// The goods of a provisional document have no cost yet, and those of an invoiced delivery note are the invoice's.
-static const char *const BringsProfit =
-    "((O.grupaoper = 0 OR O.rodzaj IN (10, 11, 16)) AND O.Tymczasowa = 0 AND "
-    "(O.rodzaj NOT IN (10, 16) OR O.netto_bez_zaliczki <> 0 OR O.netto = 0))";
+static const char *const BringsProfit = "((O.grupaoper = 0 OR O.rodzaj IN (10, 11, 16)) AND O.Tymczasowa = 0 AND "
+                                        "(O.rodzaj NOT IN (10, 16) OR O.netto_bez_zaliczki <> 0 OR O.netto = 0))";
+
+/// Nobody pays for goods that are never invoiced.
+static const char *const PaidNet =
+    "IF(O.rodzaj IN (10, 16) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ IN "
+    "('PROBY_REKLAMA', 'niefakturowana')), 0, O.netto_bez_zaliczki)";
 
 TSqlText ProfitSQL()
 {
-    return "IF(" + TSqlText(BringsProfit) + ", ROUND(O.netto_bez_zaliczki - O.ewidenc, 2), NULL)";
+    return "IF(" + TSqlText(BringsProfit) + ", ROUND(" + PaidNet + " - O.ewidenc, 2), NULL)";
 }
 
 namespace {
@@ -157,9 +161,8 @@ TRareColumns GoodsColumns()
         {Col("zmagazynuStr", "Z magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.zmagazynu)"},
         {Col("domagazynuStr", "Do magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.domagazynu)"},
         {Money("ewidenc", "Wartość magazynowa").Sum(), "IF(O.rodzaj IN (14, 15), -O.ewidenc, O.ewidenc)"},
-        {Percent("Marza", "Marża"),
-         "IF(" + TSqlText(BringsProfit) +
-             ", IFNULL(ROUND(100 - 100 * O.ewidenc / NULLIF(O.netto_bez_zaliczki, 0), 2), 0), NULL)"},
+        {Percent("Marza", "Marża"), "IF(" + TSqlText(BringsProfit) + ", IFNULL(ROUND(100 - 100 * O.ewidenc / NULLIF(" +
+                                        PaidNet + ", 0), 2), 0), NULL)"},
         Amount("netto_bez_zaliczki", "Netto bez zaliczek"),
         Amount("koszt_nabycia", "Koszt nabycia"),
         Amount("akcyza", "Akcyza"),

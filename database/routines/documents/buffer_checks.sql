@@ -88,7 +88,7 @@ BEGIN
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
       CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
-      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND n.grupa NOT IN (1, 2, 4) AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj), 'Stop',
+      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND _Number_Column(n.rodzaj) = 'nrdokfin' AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj), 'Stop',
                        v_what);
     END IF;
     CALL _Check_Says(n.rodzaj <> 104 AND _Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),

@@ -55,6 +55,12 @@ BEGIN
   SET p_number = LAST_INSERT_ID();
 END //
 
+-- The column in which the company itself numbers documents of a kind. Suppliers and banks bring their own numbers, but what was wrong with a
+-- delivery is the company's own paper.
+CREATE OR REPLACE FUNCTION _Number_Column(p_kind int) RETURNS varchar(10) READS SQL DATA
+  RETURN (SELECT CASE WHEN rodzaj = 64 THEN 'nrdokfin' WHEN grupa IN (1, 4, 9) THEN '' WHEN grupa = 2 THEN 'nrdokmag' WHEN grupa = 6 THEN 'nrdokkas'
+                      WHEN grupa = 7 THEN 'nrzamw' ELSE 'nrdokfin' END FROM operdoc WHERE rodzaj = p_kind) //
+
 -- The kind whose series gives a document its "nrdokmag"; below 0 none. An invoice that moves the goods itself is its own delivery note.
 CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
   RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
@@ -73,8 +79,8 @@ BEGIN
                      AND YEAR(n.datawystaw) = v_year) INTO v_taken;
   ELSE
     SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
-                   WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.grupa IN (0, 3, 5) AND s.rodzaj_op_numeracji = v_series
-                     AND YEAR(n.datawystaw) = v_year) INTO v_taken;
+                   WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
+                     AND YEAR(n.datawystaw) = v_year AND _Number_Column(n.rodzaj) = 'nrdokfin') INTO v_taken;
   END IF;
   RETURN v_taken;
 END //
@@ -111,13 +117,13 @@ BEGIN
   END IF;
 END //
 
--- A document that was begun and never saved.
+-- A document that was begun and never saved. What somebody typed may be the number of another one.
 CREATE OR REPLACE PROCEDURE _Number_Give_Back(p_guid varchar(38))
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT e.* FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND e.nrdokfin <> '' AND k.grupa IN (0, 3, 5)
-              AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)) DO
+  FOR n IN (SELECT * FROM opng_e WHERE GUID = p_guid AND nrdokfin <> '' AND _Number_Column(rodzaj) = 'nrdokfin'
+              AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) AND NOT _Number_Is_Taken(p_guid, 'nrdokfin', nrdokfin, rodzaj)) DO
     CALL AutoNum_GetNumberText_OperDoc('', v_number, v_text, n.nrdokfin, 'nrdokfin', n.rodzaj, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
   END FOR;
 END //
@@ -148,8 +154,7 @@ BEGIN
   DECLARE v_text varchar(100);
   FOR n IN (SELECT o.*, k.grupa, k.NumWewn_automat FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
-      -- Suppliers number their documents themselves.
-      IF n.grupa NOT IN (1, 2, 4, 9) AND n.nrdokfin = '' THEN
+      IF _Number_Column(n.rodzaj) = 'nrdokfin' AND n.nrdokfin = '' THEN
         CALL _Number_Document(p_guid, 'nrdokfin', n.rodzaj, v_text);
         UPDATE opng SET nrdokfin = v_text WHERE GUID = p_guid;
       END IF;

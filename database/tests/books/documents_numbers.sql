@@ -2,7 +2,7 @@
 -- documents repeat the numbers of others.
 SELECT series, number FROM (
   SELECT d.rodzaj_op_numeracji AS series, IF(d.grupa = 6, n.nrdokkas, n.nrdokfin) AS number, n.deleted
-  FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj WHERE d.grupa NOT IN (1, 2, 4, 9, 11)
+  FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj WHERE d.grupa NOT IN (1, 2, 4, 9, 11) OR d.rodzaj = 64
   UNION ALL
   SELECT s.rodzaj_op_numeracji, n.nrdokmag, n.deleted
   FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN operdoc s ON s.rodzaj = IF(d.grupa = 2, d.rodzaj, d.LinkedKind)

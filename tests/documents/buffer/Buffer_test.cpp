@@ -449,6 +449,32 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     EXPECT_EQ(profit(2, -1), 80);
 }
 
+TEST_F(Buffer, ACancelledDocumentGivesBackOnlyItsOwnNumber)
+{
+    const auto last = [] {
+        return SqlWork->GetIntegerValue("SELECT Nr FROM numdok WHERE Rodzaj = 1 AND Rok = YEAR(CURRENT_DATE)");
+    };
+    const auto cancel = [](const QString &number) {
+        TDOpngE document;
+        EXPECT_TRUE(Begin(document));
+        document.Header.Set("nrdokfin", number);
+        document.Header.Post();
+        document.Close();
+    };
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(Bought("NUMER", 1), 1, 10);
+    ASSERT_TRUE(sale.ApplyChanges());
+    const int issued = last();
+    cancel(SqlWork->GetStringValue({"SELECT nrdokfin FROM opng WHERE GUID = ?", sale.Header.KeyValue()}));
+    EXPECT_EQ(last(), issued);
+
+    SqlWork->ExecSQL("CALL AutoNum_GetNumberText_OperDoc('', @nr, @text, '', 'nrdokfin', 1, 0, 1, 0, '', '', 0, '')");
+    EXPECT_EQ(last(), issued + 1);
+    cancel(SqlWork->GetStringValue("SELECT @text"));
+    EXPECT_EQ(last(), issued);
+}
+
 TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
 {
     const QString goods = Bought("REJESTR", 9);

@@ -202,7 +202,7 @@ TEST_F(Corrections, ASecondOneGivesMoreBackToTheDeliveryThatIsNamed)
     ExpectBooksInOrder();
 }
 
-/// What a delivery had too much of, or too little, in one list.
+/// What a delivery had too much of, or too little, in one list, with a number of the company's own.
 TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
 {
     Buy(9, 5, 40);
@@ -210,6 +210,7 @@ TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
     TTestStock::Begin({dkRoznicaDostawy, 2, 0, 1, -2, 40});
     Module.AddPosition(other, 3, 10);
     ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(Doc["nrdokfin"]->AsString(), QDate::currentDate().toString("'PRD/00001/'yyyy"));
     ExpectStock(1, "ilosc=3");
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", other}), 3);
     ExpectBooksInOrder();

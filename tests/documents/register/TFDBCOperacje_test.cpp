@@ -137,7 +137,7 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
 {
     AddDocument("t-new", dkFaktura);
     AddDocument("t-cancelled", dkFaktura, "`status` = 4");
-    AddDocument("t-packed", dkWZ, "`status` = 16");
+    AddDocument("t-packed", dkWZ, "`status` = 16, netto = 10, netto_bez_zaliczki = 10, ewidenc = 4");
     AddPosition("t-packed", "idnWZ = '', ilosc = 1");
     AddDocument("t-invoiced", dkPZ, "`status` = 3");
     AddPosition("t-invoiced", "idnWZ = 'some'");
@@ -158,14 +158,24 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
 
     // Samples are given away.
     ASSERT_TRUE(List.LocateKey("t-packed"));
+    EXPECT_EQ(List["Zysk"]->AsDecimal(), 6);
     Answer("zniknie z dokumentów do zafakturowania", "Tak");
     SwitchInvoicing(List);
     EXPECT_EQ(OwnInView(ovNotInvoiced), "");
     OwnInView(ovAll);
     ASSERT_TRUE(List.LocateKey("t-packed"));
+    EXPECT_EQ(List["Zysk"]->AsDecimal(), -4);
     Answer("ma znów czekać na fakturę", "Tak");
     SwitchInvoicing(List);
     EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
+}
+
+TEST_F(TDocumentsRegister, ACorrectionNamesTheWarehouseThatItsGoodsCameBackTo)
+{
+    AddDocument("t-correction", dkKorektaFaktury, "KorektaGUID = 't-sold', domagazynu = 1");
+    AddPosition("t-correction", "domagazynu = 2, ilosc = -1");
+    EXPECT_EQ(OwnInView(), "t-correction");
+    EXPECT_EQ(List["Magazyny"]->AsString(), Ask("SELECT symbol FROM Magazyny WHERE IdnMagazynu = 2"));
 }
 
 TEST_F(TDocumentsOfWorkshop, ShowsNeitherInvoicesNorWhatGoodsCost)

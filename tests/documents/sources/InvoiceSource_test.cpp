@@ -56,6 +56,11 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectStock(1, "ilosc=11");
     ExpectBooksInOrder();
 
+    const auto sales =
+        SqlWork->OpenQuery({"CALL ad_t_tools('select_sprzedaz_wg_towarow', ?, -1, '', '', '', '', '', '', '')", Goods});
+    EXPECT_EQ((*sales)["IleDocAll_Opis"]->AsString(), "1") << "a return is no correction of the invoice";
+    ExpectValues(*sales, "WartNetSprzed=800 WartNetSprzed_ZW=-100 WartNetSprzed_Final=700");
+
     // The paper is corrected as one, whatever its goods came with.
     TCorrectionSource correction(invoice);
     ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
