@@ -99,7 +99,8 @@ TSqlText TTurnoverSides::StockValue(TTurnoverSide side) const
 TSqlText TTurnoverSides::Profit() const
 {
     return SeenValue("(PO.Tymczasowa = 0) * (IF(" + IsOn(tsIssue) +
-                     ", IF(PO.rodzaj IN (7, 8, 17, 65, 86), -PO.wartnet, PO.wartnet) - PO.wartmag, 0) + IF(" +
+                     ", IF(PO.rodzaj IN (7, 8, 17, 65, 86) OR PO.rodzaj = 15 AND PO.wartnet < 0, -PO.wartnet, "
+                     "PO.wartnet) - PO.wartmag, 0) + IF(" +
                      IsOn(tsReceipt) +
                      " AND (PO.wartnet < 0 OR PO.wartnet = 0 AND PO.rodzaj IN (3, 4, 85, 90)), "
                      "ROUND(PO.wartnet + PO.wartmag, 2), 0))");

@@ -50,6 +50,8 @@ void TViewCursor::FollowDataSet(bool isSought)
     const QModelIndex now = Model()->IndexShowing(place, qMax(0, FView->currentIndex().column()));
     if (!now.isValid())
         return FView->selectionModel()->clear();
+    // Where the user has gone by himself the view has scrolled as far as it must: rows stay under a pressed mouse.
+    const bool isGoneTo = FMoving && now == FView->currentIndex();
     // The view itself scrolls no further than it must; people look for the neighbours of a row they have jumped to.
     const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
     // Whoever walks over the selected rows leaves them selected.
@@ -60,7 +62,7 @@ void TViewCursor::FollowDataSet(bool isSought)
                                                      : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     // Rows that are only read again do not take the user back from where he has scrolled to.
     const int before = std::exchange(FPlace, dataSet->RecNo());
-    if (FPlace == before)
+    if (FPlace == before || isGoneTo)
         return;
     FView->scrollTo(now, isSeen ? QAbstractItemView::EnsureVisible : QAbstractItemView::PositionAtCenter);
 }
@@ -75,7 +77,7 @@ void TViewCursor::MoveDataSet(const QModelIndex &current)
     if (FFollowing || !dataSet || place < 0 || place == dataSet->RecNo() - 1)
         return;
     // Whoever goes to a heading stays there; the dataset waits at the first row below it.
-    const QScopedValueRollback following(FFollowing, isHeading);
+    const QScopedValueRollback following(FFollowing, isHeading), moving(FMoving, true);
     if (isHeading)
         FPlace = place + 1;
     try {

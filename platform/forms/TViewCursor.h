@@ -23,6 +23,6 @@ private:
     void MoveDataSet(const QModelIndex &current);
 
     QAbstractItemView *const FView;
-    bool FFollowing = false;
+    bool FFollowing = false, FMoving = false; // each after the other
     int FPlace = 0; // of the current row when it was last shown
 };

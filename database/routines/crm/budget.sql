@@ -44,8 +44,7 @@ BEGIN
     (SELECT IFNULL(SUM(p.wartnet), 0) FROM t_events_positions t JOIN v_sprzedaz_pozycje p ON p.GUID = t.GUID) AS sprzedaz,
     (SELECT IFNULL(SUM(p.netto), 0) FROM t_events_below b JOIN oppo_budzet p ON p.idnoper = b.GUID AND b.GUID <> '')
       AS netto,
-    (SELECT IFNULL(SUM(p.wartmag), 0) FROM t_events_below b JOIN opng n ON n.zlecenieGUID = b.GUID AND b.GUID <> ''
-       JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0)
+    (SELECT IFNULL(SUM(w.koszt), 0) FROM t_events_below b JOIN v_wydane_na_zlecenia w ON w.zlecenieGUID = b.GUID)
     + (SELECT IFNULL(ROUND(SUM(r.Platne / 60 * z.stawka_godz), 2), 0)
        FROM t_events_below b JOIN v_pr_reported r ON r.PodzlecGUID = b.GUID AND b.GUID <> '' JOIN zlec z ON z.GUID = b.GUID) AS kosztrzeczywisty;
 END //

@@ -13,16 +13,15 @@ BEGIN
       IFNULL(h.platne, 0) * z.stawka_godz AS robocizna
     FROM zlec z
       LEFT JOIN kontrah k ON k.GUID = z.kontrguid
-      LEFT JOIN (SELECT SUM(p.wartmag) AS netto FROM opng n JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0
-                 WHERE n.zlecenieGUID = p_order_guid) d ON TRUE
+      LEFT JOIN (SELECT SUM(koszt) AS netto FROM v_wydane_na_zlecenia WHERE zlecenieGUID = p_order_guid) d ON TRUE
       LEFT JOIN (SELECT SUM(Minuty) / 60 AS godziny, SUM(Platne) / 60 AS platne FROM v_pr_reported WHERE PodzlecGUID = p_order_guid) h ON TRUE
     WHERE z.GUID = p_order_guid;
   ELSEIF p_set = 'ZLEC.SET2' THEN
-    SELECT o.nrdokmag AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(p.wartmag) AS netto
-    FROM opng o JOIN oppo p ON p.idnoper = o.GUID AND p.rodzaj = 11 AND p.Tymczasowa = 0
+    SELECT o.nrdokmag AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(w.koszt) AS netto
+    FROM v_wydane_na_zlecenia w JOIN opng o ON o.GUID = w.idnoper
       LEFT JOIN operdoc r ON r.rodzaj = o.rodzaj
       LEFT JOIN kontrah k ON k.GUID = o.kontrGUID
-    WHERE o.zlecenieGUID = p_order_guid
+    WHERE w.zlecenieGUID = p_order_guid
     GROUP BY o.GUID ORDER BY o.datawystaw, nrwewn;
   ELSEIF p_set = 'ZLEC.SET3' THEN
     SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(r.Minuty - r.Nocne - r.Nadliczbowe) / 60 AS godz, SUM(r.Nocne) / 60 AS nocne,

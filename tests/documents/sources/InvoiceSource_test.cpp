@@ -282,6 +282,22 @@ TEST_F(InvoiceSource, CountsForItsEvent)
         ASSERT_TRUE(Doc.ApplyChanges());
         EXPECT_EQ(sold() - before, 300 + 100 * left);
     }
+
+    const auto cost = [&] {
+        return (*SqlWork->OpenQuery({"CALL crm_budowy('SUM', ?, '', '', '', '', '', '')", event}))["kosztrzeczywisty"]
+            ->AsDecimal();
+    };
+    const TDecimal costBefore = cost();
+    TTestStock::Begin({dkRW, 2, 1, 0, 5});
+    Doc.Set("zlecenieGUID", event);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(cost() - costBefore, 200);
+    TCorrectionSource back(Doc.GetHeaderGUID());
+    ASSERT_TRUE(Module.NewDocument(back.Start(), &back));
+    Doc.Changes()->Set("ilosc", 3);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(cost() - costBefore, 120);
 }
 
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)

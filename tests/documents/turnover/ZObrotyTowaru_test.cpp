@@ -100,8 +100,9 @@ TEST_F(TGoodsTurnover, TypedReturnsAreTakenOffTheSideThatTheyGiveBack)
     Add("t-note", 16, "domagazynu = 1, ilosc = -1, wartnet = -100, wartmag = 60");
     Add("t-return", 70, "domagazynu = 1, ilosc = -1, wartnet = -100, wartmag = 60");
     Add("t-sent-back", 17, "zmagazynu = 1, ilosc = -1, wartnet = -60, wartmag = 60");
+    Add("t-not-made", 15, "zmagazynu = 1, ilosc = -1, wartnet = -60, wartmag = 60, guidkorpo = 't-buy'");
     List.FilterByGoodsFromList("t-goods");
-    EXPECT_EQ(SumsOf(List, "wartnet_r wartnet_p zysk_r"), "220 660 40");
+    EXPECT_EQ(SumsOf(List, "wartnet_r wartnet_p zysk_r"), "220 600 40");
 }
 
 TEST_F(TGoodsTurnover, WhatWasGivenAwayAndComesBackCostsNothing)

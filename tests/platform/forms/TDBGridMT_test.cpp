@@ -98,6 +98,25 @@ TEST(TDBGridMT, CellsAreEditedLikeFieldsOfForms)
     EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Śruba");
 }
 
+TEST(TDBGridMT, ARowCutByTheEdgeIsTheOneThatIsClicked)
+{
+    for (const Qt::MouseButton button : {Qt::LeftButton, Qt::RightButton}) {
+        TSheet sheet;
+        for (int i = 0; i < 30; ++i) {
+            sheet.Rows.Append();
+            sheet.Rows["towar"]->SetValue(QString::number(i));
+            sheet.Rows.Post();
+        }
+        sheet.Rows.First();
+        const int bottom = sheet.Grid.viewport()->height() - 1;
+        const QModelIndex row = sheet.Grid.indexAt({10, bottom});
+        ASSERT_GT(sheet.Grid.visualRect(row).bottom(), bottom) << "it is cut";
+        QTest::mouseClick(sheet.Grid.viewport(), button, {}, {10, bottom});
+        EXPECT_EQ(sheet.Rows["towar"]->AsString(), row.data());
+        EXPECT_EQ(sheet.Grid.selectionModel()->selectedRows(), QModelIndexList{row.siblingAtColumn(0)});
+    }
+}
+
 TEST(TDBGridMT, ARowThatMovesWhenItIsLeftTakesNobodyElsesPlace)
 {
     TSheet sheet;
