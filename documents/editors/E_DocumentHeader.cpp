@@ -26,7 +26,7 @@ static const char *const EdiScenario = "STZTMGZM_EXPORT_XML";
 TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, const THeaderRules &rules, bool isNew)
     : TEData(name), FParty(*DS(), siSprzedaz),
       FIsCorrected(!isNew && !IsCorrectionDocument(header) && HasCorrectedPositions(header["GUID"]->AsString())),
-      FHeader(header)
+      FCorrects(IsCorrectionDocument(header) && !header["KontrGUID"]->AsString().isEmpty()), FHeader(header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     SetSysId(siSprzedaz);
@@ -35,10 +35,10 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, const 
                 .HasPositions = HasPositions(kind),
                 .HasVat = KindHasVat(kind),
                 .HasContractor = NeedsContractor(kind),
-                .CanChangeCurrency = [this] { return IsFree(); },
+                .CanChangeCurrency = [this] { return IsFree() && !FCorrects; },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
                 .GetRate = [this] { GetKurs(); }};
-    FParty.CanChange = [this] { return CanModify() && (!FIsCorrected || User->IsAdminModeActive()); };
+    FParty.CanChange = [this] { return CanModify() && ((!FIsCorrected && !FCorrects) || User->IsAdminModeActive()); };
     FParty.KontrahChosen = [this] { GoOnWithGoods(); };
     if (!ContractorRole(kind).isEmpty())
         FParty.Role = ContractorRole(kind);
@@ -87,7 +87,10 @@ void TEDocumentHeader::AddDocumentCommands(const TCommand &source)
          .Key = "F2",
          .Execute = [this] { AppendNumberToDescription(); },
          .Enabled = [this] { return CanModify() && !(FVat && FVat->isAncestorOf(focusWidget())); }},
-        {.Caption = "Zmień walutę", .Key = "F7", .Execute = [this] { ChangeWaluta(); }, .Enabled = isFree},
+        {.Caption = "Zmień walutę",
+         .Key = "F7",
+         .Execute = [this] { ChangeWaluta(); },
+         .Enabled = FEditing.CanChangeCurrency},
         {.Caption = "Zmień walutę rozliczeń",
          .Execute = [this] { ChangeWalutaRozliczen(); },
          .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },

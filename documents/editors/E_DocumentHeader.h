@@ -63,6 +63,7 @@ protected:
     THeaderEditing FEditing;
     TFRVat *FVat = nullptr;
     const bool FIsCorrected; // other documents correct its positions
+    const bool FCorrects;    // its customer and currency are those of what it corrects
 
 private:
     void TakePostingTemplateOfOrder();

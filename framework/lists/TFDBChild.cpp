@@ -112,12 +112,10 @@ static bool IsOnHeading(const TFGridList &list)
 
 TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
 {
-    // What a command asks before it is on is a question about the record, or about those that are ticked.
+    // What a command asks before it is on is a question about the record. Most work on it whatever is ticked.
     TCommand command = given;
     if (given.Enabled)
-        command.Enabled = [this, enabled = given.Enabled] {
-            return enabled() && (!IsOnHeading(ListInFront()) || (FShell && !FShell->CheckedRows().isEmpty()));
-        };
+        command.Enabled = [this, enabled = given.Enabled] { return !IsOnHeading(ListInFront()) && enabled(); };
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
         return TFChild::AddAction(command, menu);
