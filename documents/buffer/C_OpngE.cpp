@@ -133,7 +133,7 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
         refused = refused || !message.Show() || message.Effect == u"Stop";
     if (!KindUsesCredit(kind))
         return refused;
-    refused = refused || !CheckContractorLimits(contractor, document, 0, IsPaidLater(payment));
+    refused = refused || !CheckContractorLimits(contractor, {document}, 0, IsPaidLater(payment));
     CheckAdvances(contractor);
     return refused;
 }

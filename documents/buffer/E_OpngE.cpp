@@ -104,7 +104,7 @@ void TEOpngE::AddOwnCommands()
             DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
     };
     const auto checkLimits = [this] {
-        CheckContractorLimits(FDocument["KontrGUID"]->AsString(), FDocument.KeyValueAsString(), 0,
+        CheckContractorLimits(FDocument["KontrGUID"]->AsString(), {FDocument.KeyValueAsString()}, 0,
                               IsPaidLater(FDocument["sposobplatn"]->AsInteger()), true);
     };
     const auto hasPositions = [this] { return FEditing.HasPositions; };

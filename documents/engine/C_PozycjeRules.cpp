@@ -28,6 +28,11 @@ TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &qua
     }
 }
 
+bool IsOnInvoice(const QString &idnWZ)
+{
+    return !idnWZ.isEmpty() && idnWZ != u"PROBY_REKLAMA" && idnWZ != u"niefakturowana";
+}
+
 TDecimal CountOfPackages(const TDecimal &quantity, const TDecimal &size)
 {
     if (size <= 0)

@@ -17,6 +17,9 @@ struct TPositionPlace
 /// differences, whose sign says which way the goods go.
 TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &quantity, const TDecimal &value);
 
+/// Of a delivery note's position: "idnWZ" names an invoice, and does not only say that there will be none.
+bool IsOnInvoice(const QString &idnWZ);
+
 /// Whole ones; 1 when their size is not known.
 TDecimal CountOfPackages(const TDecimal &quantity, const TDecimal &size);
 

@@ -75,7 +75,7 @@ void TSubOper_Pozycje::QuantityFromAuxUnits(const TDecimal &units)
 void TSubOper_Pozycje::CheckNotInvoiced() const
 {
     const TField *const invoice = Positions().FindField("IdnWZ");
-    if (!invoice || invoice->AsString().isEmpty())
+    if (!invoice || !IsOnInvoice(invoice->AsString()))
         return;
     DBScreenApp->ShowWarning(FDocument.IsInvoiceFromWZ() ? "Nie można usunąć towaru podpiętego z innego dokumentu."
                                                          : "Pozycji dok. mag. zafakturowanej nie można usuwać!");

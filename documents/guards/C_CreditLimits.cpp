@@ -120,14 +120,14 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
             .OverdueDays = found["Dni"]->AsInteger()};
 }
 
-bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
+bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
                            bool paysLater, bool noQuestion)
 {
     const TCreditPolicy policy = CompanyCreditPolicy(noQuestion);
     if (!policy.ChecksOverdue && !policy.ChecksCredit && !policy.ChecksTotal)
         return true;
     const TCreditVerdict verdict =
-        CreditByRules(GetContractorCreditState(kontrGUID, {documentGUID}), amount, paysLater, policy);
+        CreditByRules(GetContractorCreditState(kontrGUID, documents), amount, paysLater, policy);
     // A document is only begun: whoever may go on decides with all that the contractor owes before him.
     if (amount.IsZero() && !verdict.Messages.isEmpty()) {
         const bool mayGoOn = verdict.Passes || !paysLater || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
@@ -152,18 +152,19 @@ bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID
                                  "lub kartą!\nCzy mimo to kontynuować?");
 }
 
-bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes)
+bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, bool issuesMore)
 {
     if (!KindUsesCredit(header["rodzaj"]->AsInteger()) || IntegerOrZero(header, "paragon_printed") != 0)
         return true;
-    const QString contractor = header["KontrGUID"]->AsString(), document = header["GUID"]->AsString();
+    const QString contractor = header["KontrGUID"]->AsString();
+    const QStringList documents = notes + QStringList{header["GUID"]->AsString()};
     const TDecimal gross = header["brutto"]->AsDecimal();
     const bool paysLater = IsPaidLater(header["sposobplatn"]->AsInteger());
-    if (IntegerOrZero(header, "FVRUdoWZ") == 0)
-        return CheckContractorLimits(contractor, document, gross, paysLater);
-    const QStringList exceeded = CreditByRules(GetContractorCreditState(contractor, notes + QStringList{document}),
-                                               gross, paysLater, CompanyCreditPolicy(true))
-                                     .Messages;
+    if (IntegerOrZero(header, "FVRUdoWZ") == 0 || issuesMore)
+        return CheckContractorLimits(contractor, documents, gross, paysLater);
+    const QStringList exceeded =
+        CreditByRules(GetContractorCreditState(contractor, documents), gross, paysLater, CompanyCreditPolicy(true))
+            .Messages;
     if (!exceeded.isEmpty())
         DBScreenApp->ShowMessage(exceeded.join('\n'));
     return true;

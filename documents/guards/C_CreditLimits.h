@@ -43,11 +43,11 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without = {QString()});
 /// The rule on the company's books and settings. It tells the user, and asks those who may overrule it. For a document
 /// that is only begun, without an amount, he sees all that the contractor owes.
-bool CheckContractorLimits(const QString &kontrGUID, const QString &documentGUID, const TDecimal &amount,
+bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
                            bool paysLater, bool noQuestion = false);
-/// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes is never
-/// refused: they have left.
-bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes = {});
+/// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes is
+/// refused only if more leave with it: the rest have left.
+bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes = {}, bool issuesMore = false);
 /// Whether documents of this kind are held against the limits.
 bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.

@@ -126,7 +126,7 @@ bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool 
         return true;
     const QString guid = contractor["GUID"]->AsString();
     const bool within =
-        CheckContractorLimits(guid, header["GUID"]->AsString(), 0, contractor["platne_pozniej"]->AsBoolean());
+        CheckContractorLimits(guid, {header["GUID"]->AsString()}, 0, contractor["platne_pozniej"]->AsBoolean());
     CheckAdvances(guid);
     return within;
 }

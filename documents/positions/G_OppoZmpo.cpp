@@ -6,6 +6,7 @@
 #include "E_CalcRabatWstecz.h"
 #include "E_KeltUwagi.h"
 #include "documents/engine/C_KindRules.h"
+#include "documents/engine/C_PozycjeRules.h"
 #include "documents/sales/C_EOpPo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
@@ -66,7 +67,7 @@ bool TGUI_EOppoZmpo::IsIssued() const
 
 bool TGUI_EOppoZmpo::IsInvoiced() const
 {
-    return !IsOrder() && !Value("idnWZ").isEmpty() && !IsOfInvoiceFromWZ();
+    return !IsOrder() && IsOnInvoice(Value("idnWZ")) && !IsOfInvoiceFromWZ();
 }
 
 bool TGUI_EOppoZmpo::IsOfInvoiceFromWZ() const

@@ -11,9 +11,10 @@ inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOthe
 QSet<int> KindsWithRight(const TDocGroups &groups, int level);
 /// Such as invoices, where a statement is about them.
 bool SeesKind(int kind);
-/// Holds for a document "O" whose goods an invoice is to take over; what has come back whole is no business of one.
+/// Holds for a document "O" whose goods an invoice is to take over; what has come back whole, or
+/// was cancelled, is no business of one.
 inline constexpr char WaitsForInvoice[] =
-    "EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '' AND P.ilosc + "
+    "O.status <> 4 AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '' AND P.ilosc + "
     "(SELECT IFNULL(SUM(K.ilosc), 0) FROM oppo K WHERE K.guidkorpo = P.GUID) <> 0)";
 /// Holds for the rows of "opng" under that alias which the user may see, by their kind and their access group.
 TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups = TradeDocGroups);

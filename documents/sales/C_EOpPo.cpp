@@ -170,7 +170,7 @@ bool TShlEOpPo::ChangesInvoicedPosition() const
     const auto changed = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
     bool found = false;
     rows.ForEachChange([&](TUpdateStatus status) {
-        found = found || (status == usModified && !rows["IdnWZ"]->OldValue().toString().isEmpty() &&
+        found = found || (status == usModified && IsOnInvoice(rows["IdnWZ"]->OldValue().toString()) &&
                           std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed));
     });
     return found;
@@ -252,13 +252,15 @@ void TShlEOpPo::CheckAttached() const
 {
     if (!Header.IsInvoiceFromWZ())
         return;
-    QVariantList keys;
+    QVariantList keys, taken;
     TDecimal quantity, net, gross;
     const auto asRead = [this](const char *name) { return FieldByName(name)->OldValue().value<TDecimal>(); };
     ReadEachPosition([&] {
         if (IsOwn())
             return;
         keys += FieldByName("GUID")->Value();
+        if (FieldByName("IdnWZ")->OldValue().toString().isEmpty())
+            taken += FieldByName("idnoper")->Value();
         quantity += asRead("ilosc");
         net += asRead("wartnet");
         gross += asRead("wartbrt");
@@ -267,7 +269,10 @@ void TShlEOpPo::CheckAttached() const
         {"SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(wartnet), 0), IFNULL(SUM(wartbrt), 0) FROM oppo WHERE GUID IN (?)",
          keys});
     if (stored[0].value<TDecimal>() != quantity || stored[1].value<TDecimal>() != net ||
-        stored[2].value<TDecimal>() != gross)
+        stored[2].value<TDecimal>() != gross ||
+        SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE "
+                                  "N.KorektaGUID IN (?) AND N.deleted = 0 AND P.idnWZ = '' AND P.GUID NOT IN (?))",
+                                  taken, keys}))
         throw EError(
             "Dokument magazynowy do tej faktury zmieniono w tym czasie na innym stanowisku.\nZacznij fakturę od "
             "nowa.");
@@ -286,6 +291,16 @@ QStringList TShlEOpPo::ChangedDocuments(bool onlyMoved) const
     documents.removeDuplicates();
     documents.sort();
     return documents;
+}
+
+bool TShlEOpPo::IssuesMoreThanNotes() const
+{
+    bool more = false;
+    ReadEachPosition([&] {
+        const TField &quantity = *FieldByName("ilosc");
+        more = more || (!IsOwn() && quantity.AsDecimal() > quantity.OldValue().value<TDecimal>());
+    });
+    return more;
 }
 
 QVariantList TShlEOpPo::GoodsKeys() const

@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
 
@@ -239,7 +240,8 @@ bool TINgPoCOMSprzed::CheckPositionValues()
         return RefuseSave(refusal);
     if (Positions.ChangesInvoicedPosition())
         return RefuseSave("Pozycji dok. mag. zafakturowanej nie można edytować");
-    if (IsNew() && IsInvoiceFromWZ() && FieldByName("brutto")->AsDecimal() < 0)
+    if (const TField &gross = *FieldByName("brutto");
+        IsInvoiceFromWZ() && gross.AsDecimal() < 0 && (IsNew() || gross.OldValue().value<TDecimal>() >= 0))
         return RefuseSave("Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj "
                           "fakturę, na której towar był sprzedany.");
     if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
@@ -259,16 +261,21 @@ bool TINgPoCOMSprzed::CheckLimits()
     const TField &gross = *FieldByName("brutto"), &contractor = *FieldByName("KontrGUID");
     const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
                        contractor.Value() != contractor.OldValue();
-    return !Interactive || !grows || CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments());
+    return !Interactive || !grows ||
+           CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments(), Positions.IssuesMoreThanNotes());
 }
 
-/// Other quantities on an invoice are those of its delivery notes, with their days.
+/// Other quantities on an invoice are those of its delivery notes, with their days and statuses.
 bool TINgPoCOMSprzed::CheckNotesOpen() const
 {
     bool warned = false;
     const QStringList moved = Positions.ChangedDocuments(true);
     return std::ranges::all_of(moved, [&](const QString &note) {
-        return CheckBoundaryDate(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", note}), warned);
+        const auto header = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", note});
+        return CheckBoundaryDate(*header, warned) &&
+               (DSlowniki->IsStatusEditable("OperStatus", (*header)["status"]->Value()) ||
+                RefuseSave(QString("Dokument magazynowy %1 ma status, który nie pozwala już zmienić jego ilości.")
+                               .arg((*header)["nrdokmag"]->AsString())));
     });
 }
 

@@ -78,6 +78,11 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
                                   documents,
                                   QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot), int(dkPZ), int(dkMinusPZ)}}))
         throw EError("Do faktury można dołączyć tylko dokumenty WZ, PZ i zwroty.");
+    if (const QString cancelled = SqlWork->GetStringValue({"SELECT GROUP_CONCAT(nrdokmag ORDER BY nrdokmag SEPARATOR "
+                                                           "', ') FROM opng WHERE GUID IN (?) AND status = 4",
+                                                           documents});
+        !cancelled.isEmpty())
+        throw EError("Dokumentów anulowanych nie można fakturować: " + cancelled);
     if (SqlWork->GetIntegerValue(
             {"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND Tymczasowa = 1)", documents}))
         throw EError("Dokumentu tymczasowego nie można jeszcze zafakturować.");

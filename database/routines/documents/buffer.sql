@@ -291,10 +291,12 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
     ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);
   END CASE //
 
--- Each is told once.
+-- Each is told once. A save holds _ng_e_rec before the messages, and so does this.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50), p4 varchar(255))
 BEGIN
+  DECLARE v_held int;
+  SELECT COUNT(*) INTO v_held FROM _ng_e_rec WHERE GUID = p_doc_guid AND CC_OP > 0 FOR UPDATE;
   CREATE OR REPLACE TEMPORARY TABLE t_ng_e_msg
     SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (FIND_IN_SET(event, p_event) OR p_event = 'ALL')
       AND ID_Session IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));

@@ -81,8 +81,8 @@ CREATE OR REPLACE PROCEDURE _Correction_Differences(p_guid varchar(38))
   UPDATE oppo_corr_e FORCE INDEX (IdnOper_corr)
     SET Changed = CASE WHEN (j_ilosc, j_cenanet, j_rabat, j_idnvat, j_wartnetWal, j_kurs, j_wartbrt, j_cenabrt) <>
                             (b_ilosc, b_cenanet, b_rabat, b_idnvat, b_wartnetWal, b_kurs, b_wartbrt, b_cenabrt) THEN 1
-                       WHEN (j_towrsymb, j_towrnazwa, j_towrnazwa2, j_pkwiu, j_grp_TowrNazwa, j_grp_TowrSymb, j_grp_Ilosc, j_grp_Jednostka) <>
-                            (b_towrsymb, b_towrnazwa, b_towrnazwa2, b_pkwiu, b_grp_TowrNazwa, b_grp_TowrSymb, b_grp_Ilosc, b_grp_Jednostka) THEN 2
+                       WHEN NOT (j_towrsymb, j_towrnazwa, j_towrnazwa2, j_pkwiu, j_uwagi, j_uwagi2, j_grp_TowrNazwa, j_grp_TowrSymb, j_grp_Ilosc, j_grp_Jednostka) <=>
+                                (b_towrsymb, b_towrnazwa, b_towrnazwa2, b_pkwiu, b_uwagi, b_uwagi2, b_grp_TowrNazwa, b_grp_TowrSymb, b_grp_Ilosc, b_grp_Jednostka) THEN 2
                        ELSE 0 END,
         d_ilosc = j_ilosc - b_ilosc, d_wartnet = j_wartnet - b_wartnet, d_wartnetWal = j_wartnetWal - b_wartnetWal, d_wartvat = j_wartvat - b_wartvat,
         d_wartbrt = j_wartbrt - b_wartbrt, d_wartbrtWal = j_wartbrtWal - b_wartbrtWal, d_cenanet = j_cenanet - b_cenanet,
@@ -185,12 +185,23 @@ BEGIN
         WHERE c.IdnOper_corr = p_guid AND NOT (t.ilosc, t.cenanet, t.wartnet, t.wartbrt, t.IdnVat) <=> (c.b_ilosc, c.b_cenanet, c.b_wartnet, c.b_wartbrt, c.b_idnvat)) INTO v_found;
     CALL _Check_Says(v_found,
       'Stop', 'Korygowany dokument zmieniono w tym czasie na innym stanowisku.\nZacznij korektę od nowa.');
-    SELECT CONCAT('Korygowana wartość ilości została przekroczona:\noryginalnie było: ', _Quantity_Text(t.original), '\ndotychczas skorygowano: ',
-                  _Quantity_Text(-t.all_ilosc), '\nmożesz skorygować: ', _Quantity_Text(t.original + t.all_ilosc), '\nkorygujesz: ', _Quantity_Text(c.d_ilosc))
+    -- Of each position, and of all its goods together: some may have come back on a document of their own.
+    SELECT CONCAT('Korygowana wartość ilości została przekroczona:\noryginalnie było: ', _Quantity_Text(original), '\ndotychczas skorygowano: ',
+                  _Quantity_Text(-corrected), '\nmożesz skorygować: ', _Quantity_Text(original + corrected), '\nkorygujesz: ', _Quantity_Text(difference))
       INTO v_text
-      FROM oppo_corr_e c JOIN t_corrected t ON t.GUID = c.GUID_orig
-      WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc < 0 AND t.original + t.all_ilosc + c.d_ilosc < 0 LIMIT 1;
+      FROM (SELECT o.idntowr, SUM(t.original) AS original, SUM(t.all_ilosc) AS corrected, SUM(IFNULL(c.d_ilosc, 0)) AS difference
+            FROM t_corrected t JOIN t_original o ON o.GUID = t.GUID
+              LEFT JOIN oppo_corr_e c ON c.GUID_orig = t.GUID AND c.IdnOper_corr = p_guid AND c.deleted = 0
+            GROUP BY o.idntowr, t.GUID WITH ROLLUP) sums
+      WHERE idntowr IS NOT NULL AND difference < 0 AND original + corrected + difference < 0 LIMIT 1;
     CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+    -- The VAT of each follows from what those before it have left.
+    SELECT MIN(IF(l.nrdokfin <> '', l.nrdokfin, l.nrdokmag)) INTO v_text
+      FROM opng n JOIN opng l ON l.KorektaGUID = n.KorektaGUID AND l.idn > n.idn AND l.deleted = 0 AND l.rodzaj NOT IN (65, 66, 70)
+      WHERE n.GUID = p_guid AND EXISTS (
+        SELECT 1 FROM oppo_corr_e c JOIN oppo o ON o.GUID = c.GUID
+        WHERE c.IdnOper_corr = p_guid AND (c.d_ilosc, c.d_wartnet, c.d_wartbrt, c.j_idnvat) <> (o.ilosc, o.wartnet, o.wartbrt, o.IdnVat));
+    CALL _Check_Says(v_text IS NOT NULL, 'Stop', CONCAT('Po tej korekcie wystawiono następną: ', v_text, '.\nZmień tamtą albo wystaw kolejną korektę.'));
     SELECT EXISTS (
         SELECT 1 FROM oppo_corr_e c JOIN opng_e n ON n.GUID = c.IdnOper_corr JOIN operdoc k USING (rodzaj)
         WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.d_ilosc > 0 AND k.grupa = 2) INTO v_found;

@@ -52,7 +52,7 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
 
     // Another rate of VAT takes the tax from one sum and adds it to the other.
     Begin(invoice);
-    Save({{"idnvat", 16}});
+    const QString third = Save({{"idnvat", 16}});
     ExpectValues(*Doc.GetNgDataSet(), "netto=0 vat=-40.50 tabwartnetto10=-270 tabwartnetto11=270");
 
     // Those that follow do not count for an earlier one, nor it for itself.
@@ -60,8 +60,13 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc_Bylo=5 ilosc=3 cenanet_Bylo=100 wartnet=300");
     ASSERT_TRUE(Module.OpenDocument(second));
     ExpectValues(*Doc.Changes()->GetDataSet(), "ilosc_Bylo=3 ilosc=3 cenanet=90 wartnet_Bylo=300 wartnet=270");
+    // The VAT of the third follows from it.
+    Doc.Changes()->Set("cenanet", 100);
+    Doc.Changes()->Post();
+    EXPECT_THROW(Doc.ApplyChanges(), std::exception);
     // Back to what it was: no difference is left.
-    Save({{"cenanet", 100}});
+    ASSERT_TRUE(Module.OpenDocument(third));
+    Save({{"idnvat", 15}});
     ExpectValues(*Doc.GetNgDataSet(), "netto=0 vat=0 brutto=0");
     ExpectBooksInOrder();
 }
@@ -113,6 +118,7 @@ TEST_F(Corrections, AddUpWithTheInvoiceToTheGrosz)
     };
     correct(25, "netto=-0.02 vat=0 brutto=-0.02");
     correct(24, "netto=-0.02 vat=-0.01 brutto=-0.03");
+    QString third;
     {
         TCorrectionSource source(invoice);
         TDOpngE buffer;
@@ -121,9 +127,22 @@ TEST_F(Corrections, AddUpWithTheInvoiceToTheGrosz)
         buffer.Corrections.Post();
         ASSERT_TRUE(buffer.ApplyChanges());
         ExpectValues(*buffer.Header.GetDataSet(), "netto=-0.08 vat=-0.02 brutto=-0.10");
+        third = buffer.Header.KeyValueAsString();
         buffer.Close();
     }
     correct(0, "netto=-0.40 vat=-0.09 brutto=-0.49");
+    {
+        TDOpngE buffer;
+        ASSERT_TRUE(buffer.OpenDocument(third));
+        buffer.Corrections.Set("j_ilosc", 21);
+        buffer.Corrections.Post();
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Po tej korekcie wystawiono następną"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(buffer.ApplyChanges());
+        buffer.Close();
+    }
     ExpectBooksInOrder();
 }
 

@@ -169,7 +169,31 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
               0);
     EXPECT_TRUE(SqlWork->GetFloatValue(
                     {"SELECT SUM(wartnet) FROM v_sprzedaz_pozycje WHERE idnoperfin = ?", Doc.GetHeaderGUID()}) == 350);
+    const QString invoice = Doc.GetHeaderGUID();
     EXPECT_THROW(TInvoiceSource({Deliver(1), second}).Start(), EError);
+
+    ASSERT_TRUE(Module.OpenDocument(invoice));
+    Doc.Positions.DetachDocuments({note, second});
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Zwroty na tej fakturze są warte więcej niż dostawy"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+
+    // 2 and 3 were delivered, but 2 came back on notes of their own.
+    TCorrectionSource correction(invoice);
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    const auto leave = [&](const QString &delivery, int quantity) {
+        ASSERT_TRUE(Doc.Changes()->LocateKey(
+            SqlWork->GetStringValue({"SELECT GUID FROM oppo WHERE idnoper = ? AND idntowr = ?", delivery, Goods})));
+        Doc.Changes()->Set("ilosc", quantity);
+        Doc.Changes()->Post();
+    };
+    leave(note, 0);
+    leave(second, 0);
+    EXPECT_THROW(Doc.ApplyChanges(), std::exception);
+    leave(second, 2);
+    EXPECT_TRUE(Doc.ApplyChanges());
     ExpectBooksInOrder();
 }
 
@@ -193,9 +217,16 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(Doc.ApplyChanges());
+    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
+    // More goods leave with it.
+    Doc.Positions.Set("ilosc", 7);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "nie może być wystawiony"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
     Doc.Interactive = false;
     allow(limit);
-    EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
 }
 
 TEST_F(InvoiceSource, WhatComesBackOfGoodsThatAreNeverInvoicedLowersNoDebt)
@@ -288,6 +319,38 @@ TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
     EXPECT_TRUE(Doc.ApplyChanges());
 }
 
+TEST_F(InvoiceSource, LeavesAClosedNoteAsItIsAndACancelledOneOut)
+{
+    Buy(9, 20, 40);
+    const QString note = Deliver(3);
+    const auto setStatus = [&](int status) {
+        SqlWork->ExecSQL({"UPDATE opng SET status = ? WHERE GUID = ?", status, note});
+    };
+    setStatus(4);
+    EXPECT_THROW(TInvoiceSource({note}).Start(), EError);
+    setStatus(3);
+    ASSERT_TRUE(Begin(Module, {note}));
+    Doc.Positions.Set("ilosc", 1);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "ma status, który nie pozwala"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+    Doc.Positions.Set("ilosc", 3);
+    EXPECT_TRUE(Doc.ApplyChanges());
+}
+
+TEST_F(InvoiceSource, ANoteThatGetsNoneStaysOpen)
+{
+    Buy(9, 20, 40);
+    const QString note = Deliver(3);
+    SqlWork->ExecSQL({"UPDATE oppo SET idnWZ = 'niefakturowana' WHERE idnoper = ?", note});
+    ASSERT_TRUE(Module.OpenDocument(note));
+    Doc.Positions.Set("ilosc", 2);
+    EXPECT_TRUE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=18");
+}
+
 TEST_F(InvoiceSource, OfAnExporterCarriesNoVat)
 {
     Buy(9, 20, 40);
@@ -308,6 +371,20 @@ TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
     EXPECT_THROW(other.GetDocObject().ApplyChanges(), std::exception);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT idnWZ FROM oppo WHERE idnoper = ?", note}), Doc.GetHeaderGUID());
     ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, HearsOfWhatCameBackMeanwhile)
+{
+    Buy(9, 5, 40);
+    const QString note = Deliver(3);
+    TDSprzedaz other;
+    ASSERT_TRUE(Begin(other, {note}));
+    TCorrectionSource correction(note);
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    Doc.Changes()->Set("ilosc", 2);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_THROW(other.GetDocObject().ApplyChanges(), std::exception);
 }
 
 TEST_F(InvoiceSource, CarriageIsAddedToTheDeliveredGoods)
