@@ -4,6 +4,7 @@
 
 #include "C_BufferCalls.h"
 #include "documents/engine/C_SubOperPozycje.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
@@ -92,6 +93,7 @@ void TShellOppoE::CreateExtraFields()
     FieldByName("cenanet")->OnSetText = std::bind_front(&TShellOppoE::NetPriceTyped, this);
     FieldByName("rabat")->OnSetText = std::bind_front(&TShellOppoE::DiscountTyped, this);
     TShellBufferRows::CreateExtraFields();
+    ProtectPrices(*GetDataSet(), Header.Kind());
 }
 
 /// The others follow from it: the position's mode is one that begins with it.

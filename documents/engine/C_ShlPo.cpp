@@ -1,6 +1,7 @@
 #include "C_ShlPo.h"
 
 #include "C_NgPo.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_Rounding.h"
@@ -208,6 +209,7 @@ void TShlPo::CreateExtraFields()
     for (TField *const price : GetDataSet()->FieldList("cenanet;CCenaNetzRab;CCenaZWspolPlatnosc"))
         price->SetDisplayFormat("###,##0." + QString(PricePrecision(), '0'));
     TShlOperacje::CreateExtraFields();
+    ProtectPrices(*GetDataSet(), Header.Kind());
 }
 
 void TShlPo::CalcFieldsHook()

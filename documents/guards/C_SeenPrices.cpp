@@ -1,5 +1,7 @@
 #include "C_SeenPrices.h"
 
+#include <QRegularExpression>
+
 #include "framework/data/Confidential.h"
 #include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
@@ -26,6 +28,15 @@ void ProtectAmounts(const TDataSet &document, const TDocKindRec &kind)
     for (TField *const field : document.Fields())
         if (field->DataType() == ftFMTBcd && TellsCosts(kind))
             ProtectValue(*field, CostRights);
+}
+
+void ProtectPrices(const TDataSet &positions, const TDocKindRec &kind)
+{
+    static const QRegularExpression amounts("cena|wart|zysk", QRegularExpression::CaseInsensitiveOption);
+    if (!SeesPricesOf(kind))
+        for (TField *const field : positions.Fields())
+            if (field->DataType() == ftFMTBcd && field->FieldName().contains(amounts))
+                ProtectValue(*field, CostRights);
 }
 
 TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise)

@@ -1,9 +1,11 @@
 #include <QScopedValueRollback>
 
+#include "documents/buffer/D_OpngE.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/settlement/C_Settling.h"
+#include "framework/data/SeenFields.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestTable.h"
@@ -197,6 +199,25 @@ TEST_F(OpenDocumentOfProduction, NeedsTheRightToItsKind)
     EXPECT_TRUE(order.NewDocument({.Kind = dkZlecenieProdukcyjne, .SourceWarehouse = 1, .TargetWarehouse = 1}));
     ExpectTold(Person, "Nie masz uprawnień");
     EXPECT_FALSE(ofCustomer.NewDocument({.Kind = dkZamowienieOdbiorcy, .SourceWarehouse = 1, .TargetWarehouse = 1}));
+}
+
+TEST_F(OpenDocumentOfProduction, TellsNoPurchasePriceOfAnyPosition)
+{
+    const auto expectPrices = [](const TDataSet &positions, const char *prices) {
+        EXPECT_TRUE(MayBeSeen(*positions["ilosc"]));
+        for (const TField *const price : positions.FieldList(prices))
+            EXPECT_FALSE(MayBeSeen(*price)) << qPrintable(price->FieldName());
+    };
+    const QString receipt =
+        SqlWork->GetStringValue({"SELECT GUID FROM opng WHERE rodzaj = ? ORDER BY idn DESC LIMIT 1", int(dkPZ)});
+    {
+        TDSprzedaz typed;
+        ASSERT_TRUE(typed.OpenDocument(receipt));
+        expectPrices(*typed.GetDocObject().GetPoDataSet(), "cenanet;wartnet;Cwartnet;CCenaZWspolPlatnosc;wartmag");
+    }
+    TDOpngE buffered;
+    ASSERT_TRUE(buffered.NewDocument({.Kind = dkPZ, .TargetWarehouse = 1}));
+    expectPrices(*buffered.Positions.GetDataSet(), "cenanet;wartnet;wartbrtWal;wartmag;t_cenazkpnet");
 }
 
 } // namespace
