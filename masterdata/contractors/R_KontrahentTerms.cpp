@@ -73,17 +73,16 @@ TSqlText Discounts(const QString &key)
                "WHEN 1 THEN IF(?, m.towar, SUBSTRING_INDEX(m.towar, '|', -1)) ELSE k.nazwa END AS dzial, "
                "m.procent, m.warunek FROM matrab m LEFT JOIN TowrNg t ON t.GUID = m.GuidT "
                "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN klasyrabatowe k ON k.idn = m.klasarabattowar "
-               "WHERE ? AND m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0) "
+               "WHERE m.GuidK = ? AND IF(?, m.rodzaj_rabatu_dla_t > 0, m.procent <> 0) "
                "AND _Discount_Counts(m.waznosc, CURRENT_DATE) "
                "UNION ALL SELECT t.idn, j.Nazwa, IFNULL(t.wwwsortorder, ''), ROUND(o.cena / IF(o.cenazaile = 0, 1, "
                "o.cenazaile), 4), CONCAT(w.Symbol, IF(o.czy_ceny_brt, ' brutto', '')), "
                "CONCAT_WS(' ', t.symbol, t.Nazwa), o.rabat, o.warunek FROM oferty o LEFT JOIN TowrNg t ON t.GUID = "
                "o.idntowr "
                "LEFT JOIN Jednostki j ON j.idn = t.jednostka LEFT JOIN waluty w ON w.IDN = o.waluta "
-               "WHERE (? OR (SELECT dostawca FROM kontrah WHERE GUID = o.kontrGUID) = 0) AND o.kontrGUID = ? "
+               "WHERE o.kontrGUID = ? "
                "AND o.idn = _Offer_On(o.idntowr, o.kontrGUID, CURRENT_DATE) ORDER BY ",
-               int(paths), int(HasRights({"matrab|poziom"})), key, int(paths), int(HasRights(PurchasePriceRights)),
-               key) +
+               int(paths), key, int(paths), key) +
            (paths ? "procent, dzial" : "sortuj, dzial");
 }
 
@@ -110,14 +109,18 @@ bool TRKontrahentPresentRep::OpenTradeTerms()
     const QString key = GetObjectKeyText();
     TClientDataSet &contractor =
         OpenReportData("FRDSKontrah", {"CALL kelt_pr_kuwh('GET_KONTRAH', ?, '', '', '', '')", key});
+    // Both sides sign it, so it leaves out nothing.
+    if (!HasRights(QStringList{"matrab|poziom"} + AccountRights + TurnoverRights) ||
+        (contractor["dostawca"]->AsBoolean() && !HasRights(PurchasePriceRights))) {
+        DBScreenApp->ShowMessage("Nie masz uprawnień do wszystkich uzgodnień z tym kontrahentem.");
+        return false;
+    }
     if (!ReadRecipient(contractor))
         return false;
     OpenReportData("FRDSKUWHOsoby", {"CALL kelt_pr_kuwh('GET_OSOBY', ?, '', '', '', '')", key});
     OpenReportData("FRDSRabaty", TradeTerms::Discounts(key));
     ReadSupplier();
     ReadAgreement();
-    if (!HasRights(TurnoverRights))
-        FValues["V_WarunkiKredytKupieckiLimitKwotowy_"] = QString();
     return true;
 }
 
@@ -159,8 +162,8 @@ bool TRKontrahentPresentRep::ReadRecipient(const TDataSet &contractor)
     constexpr int mostAccounts = 6;
     const TClientDataSet &accounts =
         OpenReportData("FRDSOdbiorcaKonta", {"SELECT NazwaKonta AS Nazwa, _Account_In_Fours(NrRachunku) AS Numer FROM "
-                                             "rachbankowe WHERE ? AND KontrGUID = ? AND nieaktywny = 0",
-                                             int(HasRights(AccountRights)), key});
+                                             "rachbankowe WHERE KontrGUID = ? AND nieaktywny = 0",
+                                             key});
     QStringList lines;
     for (int row = 0; row < qMin(mostAccounts, accounts.RecordCount()); ++row)
         lines += QString("·  %1   %2")
