@@ -198,7 +198,7 @@ BEGIN
     -- The VAT of each follows from what those before it have left.
     SELECT MIN(IF(l.nrdokfin <> '', l.nrdokfin, l.nrdokmag)) INTO v_text
       FROM opng n JOIN opng l ON l.KorektaGUID = n.KorektaGUID AND l.idn > n.idn AND l.deleted = 0 AND l.rodzaj NOT IN (65, 66, 70)
-      WHERE n.GUID = p_guid AND EXISTS (
+      WHERE n.GUID = p_guid AND n.KorektaGUID <> '' AND EXISTS (
         SELECT 1 FROM oppo_corr_e c JOIN oppo o ON o.GUID = c.GUID
         WHERE c.IdnOper_corr = p_guid AND (c.d_ilosc, c.d_wartnet, c.d_wartbrt, c.j_idnvat) <> (o.ilosc, o.wartnet, o.wartbrt, o.IdnVat));
     CALL _Check_Says(v_text IS NOT NULL, 'Stop', CONCAT('Po tej korekcie wystawiono następną: ', v_text, '.\nZmień tamtą albo wystaw kolejną korektę.'));
