@@ -98,7 +98,10 @@ TSqlText DocumentsOfView(int view)
     case ovFinished:
         return "O.`status` & 7 > 0";
     case ovNotInvoiced:
-        return TSqlText("O.rodzaj IN (10, 12) AND ") + WaitsForInvoice;
+        // A correction's quantities count with the document that it corrects.
+        return TSqlText("O.rodzaj IN (?) AND O.KorektaGUID = '' AND ",
+                        QVariantList{int(dkWZ), int(dkMinusWZ), int(dkPZ), int(dkMinusPZ)}) +
+               WaitsForInvoice;
     default:
         return {};
     }

@@ -145,14 +145,18 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     SqlWork->ExecSQL("INSERT INTO oppo SET GUID = 't-gone', idnoper = 't-returned', idnoperfin = idnoper, ilosc = 2");
     SqlWork->ExecSQL("INSERT INTO oppo SET GUID = 't-back', idnoper = 't-minus', idnoperfin = idnoper, "
                      "guidkorpo = 't-gone', ilosc = -2");
+    AddDocument("t-typed", dkMinusWZ, "`status` = 16");
+    AddPosition("t-typed", "idnWZ = '', ilosc = -1");
+    AddDocument("t-corrects", dkMinusWZ, "`status` = 16, KorektaGUID = 't-returned'");
+    AddPosition("t-corrects", "idnWZ = '', ilosc = -1");
     // Seen in none of them
     AddDocument("t-cash", dkKP);
     AddDocument("t-draft", dkFaktura, "Tymczasowa = 2");
     AddDocument("t-secret", dkFaktura, "ugrpGUID = 'TECHNOLOGIA'");
-    EXPECT_EQ(OwnInView(ovAll), "t-new t-cancelled t-packed t-invoiced t-returned");
+    EXPECT_EQ(OwnInView(ovAll), "t-new t-cancelled t-packed t-invoiced t-returned t-typed t-corrects");
     EXPECT_EQ(OwnInView(ovActive), "t-new");
     EXPECT_EQ(OwnInView(ovFinished), "t-cancelled t-invoiced");
-    EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
+    EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed t-typed");
     Answer("należy do innej grupy dostępu", "OK");
     DBPlacesSprzedaz()->ViewItem("t-secret");
 
@@ -161,13 +165,13 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     EXPECT_EQ(List["Zysk"]->AsDecimal(), 6);
     Answer("zniknie z dokumentów do zafakturowania", "Tak");
     SwitchInvoicing(List);
-    EXPECT_EQ(OwnInView(ovNotInvoiced), "");
+    EXPECT_EQ(OwnInView(ovNotInvoiced), "t-typed");
     OwnInView(ovAll);
     ASSERT_TRUE(List.LocateKey("t-packed"));
     EXPECT_EQ(List["Zysk"]->AsDecimal(), -4);
     Answer("ma znów czekać na fakturę", "Tak");
     SwitchInvoicing(List);
-    EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed");
+    EXPECT_EQ(OwnInView(ovNotInvoiced), "t-packed t-typed");
 }
 
 TEST_F(TDocumentsRegister, ACorrectionNamesTheWarehouseThatItsGoodsCameBackTo)
