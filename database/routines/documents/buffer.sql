@@ -291,17 +291,23 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
     ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);
   END CASE //
 
--- Each is told once. A save holds _ng_e_rec before the messages, and so does this.
+-- Each is told once. A save holds _ng_e_rec before the messages, and so does this; one who only asks whether he may open the
+-- document has written a message already, and keeps off it.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50), p4 varchar(255))
 BEGIN
   DECLARE v_held int;
-  SELECT COUNT(*) INTO v_held FROM _ng_e_rec WHERE GUID = p_doc_guid AND CC_OP > 0 FOR UPDATE;
+  DECLARE v_opens boolean DEFAULT p_event LIKE 'handle.%';
+  IF NOT v_opens THEN
+    SELECT COUNT(*) INTO v_held FROM _ng_e_rec WHERE GUID = p_doc_guid AND CC_OP > 0 FOR UPDATE;
+  END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_ng_e_msg
     SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (FIND_IN_SET(event, p_event) OR p_event = 'ALL')
       AND ID_Session IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));
   DELETE m FROM t_ng_e_msg t STRAIGHT_JOIN _ng_e_msg m FORCE INDEX (PRIMARY) ON m.idn = t.idn;
-  UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid) WHERE GUID = p_doc_guid AND CC_OP > 0;
+  IF NOT v_opens THEN
+    UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid) WHERE GUID = p_doc_guid AND CC_OP > 0;
+  END IF;
   SELECT msg, MsgDlg, Effect FROM t_ng_e_msg ORDER BY idn;
 END //
 
