@@ -63,6 +63,7 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
     Reopen();
 }
 
+/// Of technology and of transfers the shop floor keeps such rows. An accepted offer is the order made from it.
 TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
     : TShlBelowEvent(
           "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
@@ -70,17 +71,11 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
           "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, "
           "2), 0) AS wartpozost FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM "
           "t_events_below b JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng') L JOIN "
-          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = "
-          "N.wersja "
-          "WHERE " +
-              VisibleOrders("N") +
-              // Of technology and of transfers the shop floor keeps such rows. An accepted offer is the order made from
-              // it.
-              " AND N.rodzaj NOT IN (73, 98) AND NOT (N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_obj_links a JOIN "
-              "zmng o "
-              "ON o.GUID = a.Klucz AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' AND a.Klucz "
-              "<> "
-              "N.GUID)) ORDER BY N.datawystaw, N.nrzamw, P.lp",
+          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.rodzaj NOT IN (73, 98) JOIN zmpo P ON "
+          "P.idnNG = N.GUID AND P.wersja = N.wersja WHERE NOT (N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_obj_links "
+          "a JOIN zmng o ON o.GUID = a.Klucz AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' "
+          "AND a.Klucz <> N.GUID)) AND " +
+              VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",
           event)
 {
     FieldDefs() = {Col("datawystaw", "Data wystaw."),

@@ -135,9 +135,16 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
     const auto amount = [](const QString &name, const QString &caption) {
         return Field(name, caption).Format(MoneyFormat).Width(14);
     };
+    // With those of all below it, as the total has them.
+    TFormElement realCost = Shown({}, "Koszty rzeczywiste:").Format(MoneyFormat).Visible(std::not_fn(isPersonal));
+    realCost.P.Get = [&event] {
+        return event.HasRecords() ? QVariant::fromValue(event["koszt_calkowity"]->AsDecimal() -
+                                                        event["Koszt"]->OldValue().value<TDecimal>())
+                                  : QVariant();
+    };
     return Column{
-        Row{Group{" Budżet i realizacja ",
-                  amount("koszt_wlasny", "Koszty rzeczywiste:").Visible(seesWork).Enabled(isPersonal),
+        Row{Group{" Budżet i realizacja ", realCost,
+                  amount("koszt_wlasny", "Koszty rzeczywiste:").Visible([=] { return isPersonal() && seesWork(); }),
                   amount("Koszt", "Koszty pozostałe:"), Shown("koszt_calkowity", "Koszt całkowity:").Visible(seesWork),
                   amount("Kwota", "Kwota zlecenia:").Enabled([&event] {
                       return event.HasRecords() && event.GetKind() != OfferKind;
