@@ -99,7 +99,13 @@ TEdiAmounts Difference(const TEdiAmounts &now, const TEdiAmounts &before)
     return {now.Net - before.Net, now.Vat - before.Vat};
 }
 
-/// Writes one invoice.
+TEdiAmounts Sum(TEdiAmounts one, const TEdiAmounts &other)
+{
+    return one += other;
+}
+
+/// Writes one invoice. What a rate is after a correction follows from what it was and from the stored table, so that
+/// the sums agree to the grosz.
 class TEdiWriter
 {
 public:
@@ -306,7 +312,7 @@ private:
         for (const TEdiAmounts &rate : FInvoice.Rates)
             stored += rate;
         summary.Add("TotalLines", QString::number(FLines));
-        AddTotals({}, FInvoice.IsCorrection ? FTotalNow : stored, summary);
+        AddTotals({}, FInvoice.IsCorrection ? Sum(FTotalBefore, stored) : stored, summary);
         if (FInvoice.IsCorrection) {
             AddTotals("Previous", FTotalBefore, summary);
             AddTotals("Correction", stored, summary);
@@ -323,9 +329,9 @@ private:
 
     void AddTaxSummaryLine(int idnVat, const QString &text, TEdiElement &taxes) const
     {
-        const TEdiAmounts now = FNow.value(idnVat), before = FBefore.value(idnVat),
-                          stored = FInvoice.Rates.value(idnVat), change = Difference(now, before);
-        if (now.Net.IsZero() && (!FInvoice.IsCorrection || (change.Net.IsZero() && change.Vat.IsZero())))
+        const TEdiAmounts before = FBefore.value(idnVat), stored = FInvoice.Rates.value(idnVat),
+                          now = FInvoice.IsCorrection ? Sum(before, stored) : FNow.value(idnVat);
+        if (now.Net.IsZero() && (!FInvoice.IsCorrection || (stored.Net.IsZero() && stored.Vat.IsZero())))
             return;
         TEdiElement &line = taxes.Add("Tax-Summary-Line");
         line.Add("TaxRate", text);
