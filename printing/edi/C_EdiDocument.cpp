@@ -99,13 +99,8 @@ TEdiAmounts Difference(const TEdiAmounts &now, const TEdiAmounts &before)
     return {now.Net - before.Net, now.Vat - before.Vat};
 }
 
-TEdiAmounts Sum(TEdiAmounts one, const TEdiAmounts &other)
-{
-    return one += other;
-}
-
-/// Writes one invoice. What a rate is after a correction follows from what it was and from the stored table, so that
-/// the sums agree to the grosz.
+/// Writes one invoice. What stood there before a correction follows from what stands there now and from the stored table
+/// of VAT, so that the sums agree to the grosz.
 class TEdiWriter
 {
 public:
@@ -229,9 +224,7 @@ private:
         if (!FOneDelivery)
             AddDelivery(position.DeliveryDate, position.DespatchNumber, line.Add("Line-Delivery"));
         FNow[position.IdnVat] += position.Value;
-        FBefore[position.IdnVatBefore] += position.ValueBefore;
         FTotalNow += position.Value;
-        FTotalBefore += position.ValueBefore;
     }
 
     void AddItem(const TEdiPosition &position, TEdiElement &item)
@@ -312,9 +305,9 @@ private:
         for (const TEdiAmounts &rate : FInvoice.Rates)
             stored += rate;
         summary.Add("TotalLines", QString::number(FLines));
-        AddTotals({}, FInvoice.IsCorrection ? Sum(FTotalBefore, stored) : stored, summary);
+        AddTotals({}, FInvoice.IsCorrection ? FTotalNow : stored, summary);
         if (FInvoice.IsCorrection) {
-            AddTotals("Previous", FTotalBefore, summary);
+            AddTotals("Previous", Difference(FTotalNow, stored), summary);
             AddTotals("Correction", stored, summary);
         }
         TEdiElement &taxes = summary.Add("Tax-Summary");
@@ -329,8 +322,8 @@ private:
 
     void AddTaxSummaryLine(int idnVat, const QString &text, TEdiElement &taxes) const
     {
-        const TEdiAmounts before = FBefore.value(idnVat), stored = FInvoice.Rates.value(idnVat),
-                          now = FInvoice.IsCorrection ? Sum(before, stored) : FNow.value(idnVat);
+        const TEdiAmounts now = FNow.value(idnVat), stored = FInvoice.Rates.value(idnVat),
+                          before = Difference(now, stored);
         if (now.Net.IsZero() && (!FInvoice.IsCorrection || (stored.Net.IsZero() && stored.Vat.IsZero())))
             return;
         TEdiElement &line = taxes.Add("Tax-Summary-Line");
@@ -358,8 +351,8 @@ private:
     const TEdiInvoice &FInvoice;
     const bool FOneOrder = HasOneOrder(FInvoice.Positions), FOneDelivery = HasOneDelivery(FInvoice.Positions);
     int FLines = 0;
-    QMap<int, TEdiAmounts> FNow, FBefore;
-    TEdiAmounts FTotalNow, FTotalBefore;
+    QMap<int, TEdiAmounts> FNow;
+    TEdiAmounts FTotalNow;
     TDecimal FFees;
 };
 
