@@ -131,19 +131,19 @@ TEST_F(InvoiceSource, GoodsComeBackToTheWarehouseThatTheyLeft)
         if (inBuffer) {
             ASSERT_TRUE(buffer.NewDocument(own.Start(), &own));
             buffer.Header.SetWarehouse(false, 1);
-            buffer.Corrections.Last();
+            ASSERT_TRUE(buffer.Corrections.Locate("b_ilosc", 2));
             buffer.Corrections.Set("j_ilosc", 0);
             buffer.Corrections.Post();
             ASSERT_TRUE(buffer.ApplyChanges());
         } else {
             ASSERT_TRUE(Module.NewDocument(own.Start(), &own));
             Doc.SetWarehouse(false, 1);
-            Doc.Changes()->Last();
+            ASSERT_TRUE(Doc.Changes()->Locate("ilosc", 2));
             Doc.Changes()->Set("ilosc", 0);
             Doc.Changes()->Post();
             ASSERT_TRUE(Doc.ApplyChanges());
         }
-        ExpectStock(1, inBuffer ? "ilosc=19 wartosc=840" : "ilosc=18 wartosc=740");
+        ExpectStock(1, inBuffer ? "ilosc=19 wartosc=800" : "ilosc=18 wartosc=740");
     }
     buffer.Close();
     ExpectBooksInOrder();
