@@ -277,6 +277,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Warehouse(p_guid varchar(38), p_issuing boolean, p_warehouse int)
 BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Correction_Write(p_guid); -- its positions come later, each with its own warehouse
   UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu), domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
   UPDATE oppo_e FORCE INDEX (idnoper)
     SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy), zmagazynu = IF(p_issuing, p_warehouse, zmagazynu),
