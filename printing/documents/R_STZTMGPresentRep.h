@@ -79,6 +79,7 @@ private:
     TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
     std::optional<bool> OpenStatement();
     void OpenOwnCalls();
+    void OpenConsignment();
     void OpenSpecification();
     bool OpenShownRows();
     bool OpenDeclaration();
@@ -124,6 +125,7 @@ private:
     QHash<QString, bool> FAllowed;
     bool FWasOrder = false;   // what was printed last
     bool FRegistered = false; // a fiscal receipt has come out
+    QString FAccountOfSeries; // which its letters go out from
     TSpokenLanguage FLanguage;
 };
 
