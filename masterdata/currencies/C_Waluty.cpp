@@ -44,7 +44,7 @@ static TDictionary Currencies()
             .Key = "IDN",
             .Order = "Symbol",
             .Columns = {Col("IDN", "Symb. Cyf. Wal.", 8).Required(), Col("NazwaWaluty", "Waluta", 14).Required(),
-                        Col("Symbol", "Symbol", 8).Required().OnChange([](TField *symbol) {
+                        Col("Symbol", "Symbol", 8).Required().OnValidate(OnlyOne("waluty", "IDN")).OnChange([](TField *symbol) {
                             const int known = Flags.indexOf(symbol->AsString().toUpper());
                             (*symbol->DataSet())["Flaga"]->SetValue(known + 1);
                         }),

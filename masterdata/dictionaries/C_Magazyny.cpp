@@ -1,5 +1,6 @@
 #include "C_Magazyny.h"
 
+#include "C_RecordUses.h"
 #include "E_EditRecord.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -100,7 +101,10 @@ static TDictionary CashDesks()
             .Columns = {Col("idn", "Nr").ReadOnly(), Col("nazwakasy", "Nazwa kasy", 30).Required(),
                         Col("symbol", "Symbol", 10), Col("WalutaLK", "Waluta").ReadOnly(),
                         Col("kontoFK", "Konto FK", 20), Col("rodzajdowodu", "Rodzaj dowodu", 16),
-                        YesNo("nieaktywna", "Nieaktywna"), Unseen("waluta").Default("0")},
+                        YesNo("nieaktywna", "Nieaktywna"),
+                        Unseen("waluta").Default("0").OnValidate(
+                            KeptOnceUsed("SELECT EXISTS (SELECT 1 FROM opng WHERE nrkasy = ? AND grupaoper = 6)",
+                                         "Ta kasa ma już dowody, więc jej waluta nie może się zmienić."))},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
                             Field("symbol", "Symbol:").Width(10),
