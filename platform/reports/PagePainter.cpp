@@ -45,8 +45,11 @@ bool IsNumberText(const QString &text)
     return digits;
 }
 
+/// A company's legal form is not divided between lines.
 QString Paragraphs(QString text)
 {
+    if (text.contains(QLatin1String(" o.o")))
+        text.replace(QLatin1String("sp. z o.o"), QStringLiteral("sp.\u00a0z\u00a0o.o"), Qt::CaseInsensitive);
     return text.replace(QLatin1String("\r\n"), QLatin1String("\n"))
         .replace(QLatin1Char('\r'), QLatin1Char('\n'))
         .replace(QLatin1Char('\n'), QChar::LineSeparator);

@@ -45,22 +45,25 @@ QString OwnAccounts(const TSqlText &condition, bool abroad)
     return accounts.join('\n');
 }
 
+/// Whoever pays from abroad needs the country and the bank's code.
+bool IsPaidFromAbroad(const TPrintedDocument &document)
+{
+    return document.IsExport() || document.IsForeign();
+}
+
 QString AccountsOfCompany(const TPrintedDocument &document)
 {
-    QString text = OwnerApp.Accounts;
-    if (document.IsExport()) {
-        const bool union_ = document.Kind == dkDostawaUE || document.Kind == dkKorektaDostawyUE;
-        if (const QString own = union_ ? AccountsInUnion() : AccountsOfExport(); !own.isEmpty())
-            text = own;
-    }
-    if (!text.trimmed().isEmpty())
-        return text;
+    const bool union_ = document.Kind == dkDostawaUE || document.Kind == dkKorektaDostawyUE;
+    const auto open = [&document](int currency) {
+        return OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, IsPaidFromAbroad(document));
+    };
+    QString text = union_ ? AccountsInUnion() : document.IsExport() ? AccountsOfExport() : QString();
     // Money in a currency goes to an account of that currency, if there is one.
-    const int currency = document.Number("Waluta");
-    text = OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, document.IsExport());
-    return text.isEmpty() && currency != 0
-               ? OwnAccounts("drukowac = 1 AND nieaktywna = 0 AND Waluta = 0", document.IsExport())
-               : text;
+    if (const int currency = document.Number("Waluta"); text.trimmed().isEmpty() && currency != 0)
+        text = open(currency);
+    if (text.trimmed().isEmpty())
+        text = OwnerApp.Accounts;
+    return text.trimmed().isEmpty() ? open(0) : text;
 }
 
 /// Without the number that they all begin with nobody could pay to it.
@@ -104,7 +107,7 @@ QString FindAccounts(const TPrintedDocument &document)
     if (document.IsPurchase())
         return ConcatWithSeparator(document.Text("kontr_bank_nazwa"),
                                    AccountNumberText(document.Text("kontr_bank_numer")), "\n");
-    const bool abroad = document.IsExport();
+    const bool abroad = IsPaidFromAbroad(document);
     const auto ofBank = [abroad](int bank) { return OwnAccounts({"nieaktywna = 0 AND Idn = ?", bank}, abroad); };
     QString text;
     if (KindGroup(document.Kind) == dgSales && document.Number("status") > 0 && document.Number("nrkasy") > 0)

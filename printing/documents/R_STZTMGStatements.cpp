@@ -102,6 +102,8 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
         OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
     HideCosts(rows);
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
+    if (scenario == "STZTMGZM_UMOWY") // in the customer's language
+        OpenHeader({"SELECT * FROM v_print_zmng WHERE GUID = ?", GetObjectKeyText()});
     return HasRowsToPrint(rows);
 }
 
