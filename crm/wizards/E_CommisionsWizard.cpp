@@ -8,9 +8,7 @@ TECommisionsWizard::TECommisionsWizard(const QString &name, const QString &capti
                                        Qt::KeyboardModifiers leadsOn)
     : TEWizardPersist(name, caption + (AppSupport ? AppSupport->GetTitle() : QString())), FLeadsOn(leadsOn)
 {
-    for (QPushButton *const button : findChildren<QPushButton *>())
-        if (button->text() == "&Zakończ")
-            button->setText(finish);
+    SetFinishCaption(finish);
 }
 
 void TECommisionsWizard::showEvent(QShowEvent *event)

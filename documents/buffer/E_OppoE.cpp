@@ -62,7 +62,9 @@ TEOppoE::TEOppoE(TDOpngE &module, const std::function<void()> &chooseContractor)
                   PositionFieldsOf(DocKinds(module.Header["rodzaj"]->AsInteger()))),
       FModule(module)
 {
-    RemoveCommands(*this, {"Cofnij zmiany", "Anuluj i zamknij"}); // the server has it all by now
+    // The server has it all by now.
+    delete StandardCommands().Undo;
+    delete StandardCommands().Cancel;
     AddGoodsCommands();
     AddPositionCommands();
     AddPriceCommands();

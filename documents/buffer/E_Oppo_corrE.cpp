@@ -21,7 +21,9 @@ TEOppo_corrE::TEOppo_corrE(TDOpngE &module)
                            NamesWithPrefix()),
       FModule(module), FChanges(module.Corrections)
 {
-    RemoveCommands(*this, {"Cofnij zmiany", "Anuluj i zamknij"}); // the server has it all by now
+    // The server has it all by now.
+    delete StandardCommands().Undo;
+    delete StandardCommands().Cancel;
     AddBufferCommands();
 }
 

@@ -100,7 +100,7 @@ void TEDocumentHeader::AddDocumentCommands(const TCommand &source)
     for (const TCommand &command : commands)
         TPersistForm::AddAction(command, Menu("D&okument"));
     // Step by step it would take back the header alone, and leave the positions as they have followed it.
-    RemoveCommands(*this, {"Cofnij zmiany"});
+    delete StandardCommands().Undo;
 }
 
 void TEDocumentHeader::AddEdiCommand()

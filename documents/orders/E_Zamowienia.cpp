@@ -37,9 +37,7 @@ TEZamowienie::TEZamowienie(TDZamowienia &module)
     };
     AddOrderCommands();
     // Step by step it would take back the header's currency, and leave the positions in the other one.
-    for (TActionCore *const action : findChildren<TActionCore *>())
-        if (action->text() == u"Cofnij zmiany")
-            delete action;
+    delete StandardCommands().Undo;
 }
 
 TEZamowienie::~TEZamowienie()

@@ -379,21 +379,10 @@ void TEPositions::SaveLook()
 
 void RenameSaveCommands(TEData &window)
 {
-    for (TActionCore *const action : window.findChildren<TActionCore *>()) {
-        if (action->shortcut() == QKeySequence("Ctrl+F10")) {
-            action->setText("Zatwierdź i wróć do nagłówka");
-            action->setToolTip("Ctrl+F10");
-        } else if (action->text() == u"Zapisz w bazie") {
-            delete action;
-        }
-    }
-}
-
-void RemoveCommands(TEData &window, const QStringList &captions)
-{
-    for (TActionCore *const action : window.findChildren<TActionCore *>())
-        if (captions.contains(action->text()))
-            delete action;
+    QAction *const back = window.StandardCommands().SaveAndClose;
+    back->setText("Zatwierdź i wróć do nagłówka");
+    back->setToolTip("Ctrl+F10");
+    delete window.StandardCommands().Save;
 }
 
 TCommand TEPositions::OfPosition(TCommand command)

@@ -94,5 +94,3 @@ private:
 
 /// A window for the positions of an open document saves nothing itself, so no command of it may say so.
 void RenameSaveCommands(TEData &window);
-/// Commands that every editor has, and this one has no use for.
-void RemoveCommands(TEData &window, const QStringList &captions);

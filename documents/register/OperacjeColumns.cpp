@@ -142,9 +142,7 @@ TRareColumns ContractorColumns()
         {Col("ubezpieczycielStr", "Ubezpieczyciel", 16), CodeName("'UBEZPIECZYCIELE'", "O.ubezpieczyciel")},
         {IsSet("wysylacFVviaMail", "E-faktura|Zgoda"), byMail},
         {Col("email_eFaktura", "E-faktura|Adres", 26),
-         "IF(" + byMail +
-             ", (SELECT adres FROM kontakty WHERE kontrGUID = O.KontrGUID AND typ_medium = 3 AND rodzaj = 0 LIMIT 1), "
-             "'')"},
+         "IF(" + byMail + ", IFNULL(_Mail_Address_Of(O.KontrGUID, TRUE), ''), '')"},
         {Col("FormaOtrzymaniaDok", "Forma otrzymania", 16), CodeNameBySide("STATUSY_EMAIL", "O.statusEmail")},
         {Col("validvat_date", "Status VAT|sprawdzono")},
         {Col("validvat_dateStr", "Status VAT|wynik", 30),

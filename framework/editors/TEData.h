@@ -110,6 +110,13 @@ public:
 
     bool ExecuteWindowCommand(const QString &) override { return true; }
 
+    /// For whoever does without one of them (it is deleted), or calls it by another name.
+    struct TStandardCommands
+    {
+        QAction *SaveAndClose, *Save, *Cancel, *Undo;
+    };
+    const TStandardCommands &StandardCommands() const { return FCommands; }
+
     /// Asks the windows that are open above one another, the topmost first; false when one has to stay.
     static bool CloseAllModal();
 
@@ -206,6 +213,8 @@ private:
     void CancelAndClose();
     int AskAboutChanges() const;
     void ToggleRecordViewer();
+
+    TStandardCommands FCommands;
 
     // The page in front, remembered for each user
     QTabWidget *PageControl() const;

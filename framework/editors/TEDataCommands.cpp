@@ -47,6 +47,7 @@ void TEData::AddCommands()
                                                    .Execute = [this] { UndoLastChange(); },
                                                    .Icon = "edit-undo",
                                                    .Enabled = [this] { return HasChanges(); }});
+    FCommands = {saveAndClose, save, cancel, undo};
     QAction *const close = TPersistForm::AddAction(
         {.Caption = "Zam&knij", .Key = "Alt+X", .Execute = [this] { this->close(); }, .Icon = "window-close"});
 

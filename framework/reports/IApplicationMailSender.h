@@ -5,7 +5,7 @@
 enum TSendMode {
     smOneLetter,
     smBlindCopies, // one letter, whose recipients do not see each other
-    smEachHisOwn   // with his own salutation in the place of "[Szanowny_Pan]"
+    smEachHisOwn   // with his own salutation in the place of "[Szanowny_Pan]"; with copies it is one blind letter
 };
 
 /// A message that the program wants sent: what it says, to whom, from whom, and what the user is asked first.
@@ -13,10 +13,11 @@ struct TMail
 {
     QString Subject, Body;
     QStringList Attachments; // paths
-    QStringList To, Cc, Bcc; // one address each; with copies there is only one letter
+    QStringList To, Cc, Bcc; // one address each
     TSendMode SendMode = smOneLetter;
 
-    /// The records whose addresses are offered as recipients: "K" contractors, "G" persons or groups, "A" events.
+    /// The records whose addresses are offered as recipients: "K" contractors, "F" for their invoices, "G" persons or
+    /// groups, "A" events.
     QString AddressSourceKind;
     QStringList AddressSources;
     bool ChooseRecipients = false, EditMessage = false;
@@ -24,6 +25,8 @@ struct TMail
     /// Without a key it is one of the user's accounts, or of the company's alone.
     QString AccountKey;
     bool FromCompany = false;
+    /// Letters of a series share the account that is chosen for the first.
+    QString *AccountOfSeries = nullptr;
 
     /// Goes from the account for electronic invoices, without the footer, and leaves a copy where the company wants.
     bool EInvoice = false;

@@ -83,20 +83,28 @@ void TMAIL_GUI_Manager::LoadAddresses()
 
 bool TMAIL_GUI_Manager::ChooseSenderAccount()
 {
-    if (FAccounts.size() == 1)
+    QString *const ofSeries = FMail.AccountOfSeries;
+    const auto known = ofSeries ? std::ranges::find(FAccounts, *ofSeries, &TMailAccount::Key) : FAccounts.end();
+    if (known != FAccounts.end())
+        FAccounts.move(known - FAccounts.begin(), 0);
+    if (known != FAccounts.end() || FAccounts.size() == 1)
         return true;
     QStringList captions;
     for (const TMailAccount &account : FAccounts)
         captions += MailAccountCaption(account);
     const int chosen = DBScreenApp->ChooseRadio("Wybierz konto przez które wysyłasz...", captions);
-    if (chosen > 0)
-        FAccounts.move(chosen, 0);
-    return chosen >= 0;
+    if (chosen < 0)
+        return false;
+    FAccounts.move(chosen, 0);
+    if (ofSeries)
+        *ofSeries = FAccounts.first().Key;
+    return true;
 }
 
 bool TMAIL_GUI_Manager::ChooseRecipients(QStringList &recipients)
 {
-    const bool ofOneContractor = FMail.AddressSourceKind == u"K" && FMail.AddressSources.size() == 1;
+    const bool ofOneContractor =
+        (FMail.AddressSourceKind == u"K" || FMail.AddressSourceKind == u"F") && FMail.AddressSources.size() == 1;
     if (!ChooseEmailAddresses(FOffered, "Wybierz konto e-mail", ofOneContractor ? FMail.AddressSources[0] : QString()))
         return false;
     CollectEmailAddresses(FOffered, recipients);
@@ -158,7 +166,8 @@ void TMAIL_GUI_Manager::SendOneLetter(TMailSenderServer &post)
     TLetter letter = LetterFor(post, FMail.To.size() == 1 ? FMail.To.first() : QString());
     letter.Cc = FMail.Cc;
     letter.Bcc = FMail.Bcc;
-    (FMail.SendMode == smBlindCopies ? letter.Bcc : letter.To) += FMail.To;
+    const bool isBlind = FMail.SendMode != smOneLetter && FMail.To.size() > 1;
+    (isBlind ? letter.Bcc : letter.To) += FMail.To;
     DBScreenApp->ProgressShowBar(false);
     post.SendMail(letter);
 }

@@ -157,7 +157,7 @@ std::vector<TRareColumn> RareColumns()
         {IsSet("wysylacFVviaMail", "Wysyłka emailem")},
         {Col("mail_efaktura", "Mail efaktura", 30),
          "(SELECT LEFT(GROUP_CONCAT(adres SEPARATOR ', '), 250) FROM kontakty WHERE kontrGUID = K.GUID AND "
-         "typ_medium = 3 AND nieaktywny = 0 AND opis LIKE 'e%faktur%' AND adres LIKE '%@%')"},
+         "typ_medium = 3 AND nieaktywny = 0 AND _Is_For_Invoices(opis) AND adres LIKE '%@%')"},
         {IsSet("wysylacSMS", "Wysyłka SMS")},
 
         {Col("nr_umowy", "Numer umowy", 14)},

@@ -323,6 +323,7 @@ QWidget *TFormLayout::Make(const TFormElement &element, const TCell &cell)
         return new TTextBlock(owner, element.P.Heading, element.P.Lines);
     case feButton: {
         auto *const button = new QPushButton(element.P.Icon, element.P.Caption, owner);
+        button->setObjectName(element.P.Name);
         LetEnterPress(button);
         button->setToolTip(element.P.Hint);
         return button;

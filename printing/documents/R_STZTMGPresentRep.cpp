@@ -11,7 +11,6 @@
 #include "integration/mail/C_MailTexts.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
-#include "platform/data/TSQLDataSet.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -252,28 +251,23 @@ void TRSTZTMGPresentRep::GetVariable(const QString &name, QVariant &value)
         FLanguage.Translate(value);
 }
 
-/// Letters of a series go without a window, unless somebody has no address.
-static QStringList UsualAddressOf(const QString &contractor)
-{
-    const auto rows = SqlWork->OpenQuery({"CALL crm_GetMailAddr_For('K', ?, 0)", contractor});
-    while (!rows->Eof() && (*rows)["checked"]->AsString() != u"1")
-        rows->Next();
-    return rows->Eof() ? QStringList() : QStringList{(*rows)["email"]->AsString()};
-}
-
 TMail TRSTZTMGPresentRep::NewMail()
 {
-    const bool inSeries = Params.IsOn("Seryjna");
+    const bool inSeries = Params.IsOn("Seryjna"),
+               isInvoice = !FDocument.IsOrder && KindGroup(FDocument.Kind) != dgWarehouse;
+    const QString contractor = FDocument.Text("KontrGUID");
     TMail mail;
     LoadDocumentMailInfo(mail, FDocument.Text("GUID"), inSeries ? "eFV" : "");
-    if (inSeries)
-        mail.To = UsualAddressOf(FDocument.Text("KontrGUID"));
-    else
+    if (inSeries) { // without a window, unless he has no address
+        mail.To = {SqlWork->GetStringValue({"SELECT _Mail_Address_Of(?, ?)", contractor, isInvoice})};
+        mail.To.removeAll(QString());
+        mail.AccountOfSeries = &FAccountOfSeries;
+    } else
         mail.Subject = TRPresentRepPersist::NewMail().Subject + ' ' + FDocument.NumberOf();
     if (FDocument.Language() != u"pl")
         mail.Body.clear(); // what every letter with an enclosure says is in English too
-    mail.AddressSourceKind = "K";
-    mail.AddressSources = {FDocument.Text("KontrGUID")};
+    mail.AddressSourceKind = isInvoice ? "F" : "K";
+    mail.AddressSources = {contractor};
     mail.EInvoice = FDocument.Kind == dkFaktura && !FDocument.IsOrder;
     return mail;
 }

@@ -128,6 +128,7 @@ private:
     QHash<QString, bool> FAllowed;
     bool FWasOrder = false;   // what was printed last
     bool FRegistered = false; // a fiscal receipt has come out
+    QString FAccountOfSeries; // which its letters go out from
     TSpokenLanguage FLanguage;
 };
 

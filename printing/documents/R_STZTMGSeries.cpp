@@ -100,7 +100,10 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         documents.Post();
     };
     PresentAgent.Clear();
-    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
+    const auto forget = qScopeGuard([this] {
+        PresentAgent.Clear();
+        FAccountOfSeries.clear();
+    });
     bool done = true;
     {
         const QString title = "Wydruk seryjny zaznaczonych dokumentów";

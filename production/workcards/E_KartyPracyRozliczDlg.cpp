@@ -84,23 +84,34 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
         Load(idn);
 }
 
+/// What is done with a card that has been found.
+static TFormElement SettleButton(const QString &caption, std::function<void()> action)
+{
+    TFormElement button = Button(caption, std::move(action));
+    button.P.Name = "settle";
+    return button;
+}
+
 TFormElement TEKartyPracyRozliczDlg::NumberPage()
 {
     const bool ofCards = FMode == rmWorkCard;
     const auto isHere = [this] { return FPage == pgNumber; };
     const auto isSearched = [this] { return FPage == pgNumber && !FIsForOne; };
-    return Column{
+    const auto canSettle = [this] { return CanSettle(); };
+    const TFormElement search =
         Row{Input(FNumber, ofCards ? "Identyfikator karty pracy:" : "Identyfikator przekazu międzywydziałowego:")
                 .Width(14)
                 .Enabled(isSearched),
-            Button("&Szukaj", [this] { Search(); }).Enabled(isSearched)},
-        Row{Button("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); }).Enabled([this] { return CanSettle(); }),
-            Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
-            Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled([this] { return CanSettle(); })}
-            .Visible([isHere, ofCards] { return ofCards && isHere(); }),
-        Row{Button("Zatwierdzenie przekazu międzywydziałowego", [this] { ConfirmTransfer(); }).Enabled([this] {
-            return CanSettle();
-        })}.Visible([ofCards] { return !ofCards; })};
+            Button("&Szukaj", [this] { Search(); }).Enabled(isSearched)};
+    if (!ofCards)
+        return Column{search, Row{SettleButton("Zatwierdzenie przekazu międzywydziałowego", [this] {
+                                      ConfirmTransfer();
+                                  }).Enabled(canSettle)}};
+    return Column{search,
+                  Row{SettleButton("F4 - &Rozlicz karte pracy", [this] { BeginHours(false); }).Enabled(canSettle),
+                      Button("Korekta F11", [this] { BeginHours(true); }).Enabled([this] { return CanCorrect(); }),
+                      Button("Zmień pulę godzin", [this] { GoToPage(pgPool); }).Enabled(canSettle)}
+                      .Visible(isHere)};
 }
 
 TFormElement TEKartyPracyRozliczDlg::HoursPage()
@@ -148,14 +159,6 @@ static QLineEdit *NumberEditOf(const QDialog &dialog)
     return dialog.findChild<QLineEdit *>();
 }
 
-static QPushButton *ButtonNamed(const QDialog &dialog, const QString &text)
-{
-    for (QPushButton *const button : dialog.findChildren<QPushButton *>())
-        if (QString(button->text()).remove(u'&').contains(text))
-            return button;
-    return nullptr;
-}
-
 /// The next card can be scanned wherever the keyboard is. A scanner ends with Enter.
 void TEKartyPracyRozliczDlg::keyPressEvent(QKeyEvent *event)
 {
@@ -185,14 +188,11 @@ void TEKartyPracyRozliczDlg::GoToPage(TPage page)
     View()->EnterMovesOn = page != pgNumber;
     View()->Refresh();
     if (page != pgNumber) {
-        View()->GoTo(ButtonNamed(*this, "Wróć do wprowadznia"));
         View()->FocusFirst();
         return;
     }
-    if (QPushButton *const settle =
-            ButtonNamed(*this, FMode == rmWorkCard ? "Rozlicz karte" : "Zatwierdzenie przekazu");
-        settle && settle->isEnabled())
-        settle->setFocus();
+    if (CanSettle())
+        findChild<QPushButton *>("settle")->setFocus();
     else if (!FIsForOne)
         View()->FocusFirst();
 }

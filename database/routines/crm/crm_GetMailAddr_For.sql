@@ -1,12 +1,14 @@
--- The e-mail addresses of a contractor with his people (K), of a person or the members of a group (G), or of all who
--- are linked to an event (A). The first of a contractor is ticked, and the first of each of the others. The flag adds
--- inactive ones.
+-- The e-mail addresses of a contractor with his people (K, or F for his invoices), of a person or the members of a group
+-- (G), or of all who are linked to an event (A). The one that a contractor's letters usually go to is ticked, and the
+-- first of each of the others. The flag adds inactive ones.
 
 DELIMITER //
 
 CREATE OR REPLACE PROCEDURE crm_GetMailAddr_For(p_kind varchar(5), p_guid varchar(38), p_flag int)
 BEGIN
-  IF p_kind NOT IN ('K', 'G', 'A') THEN
+  DECLARE v_of_contractor boolean DEFAULT p_kind IN ('K', 'F');
+  DECLARE v_usual varchar(255) DEFAULT IF(v_of_contractor, _Mail_Address_Of(p_guid, p_kind = 'F'), NULL);
+  IF p_kind NOT IN ('K', 'F', 'G', 'A') THEN
     CALL _Raise_Unknown_Action('crm_GetMailAddr_For', p_kind);
   END IF;
   WITH RECURSIVE named AS (
@@ -15,7 +17,7 @@ BEGIN
   ), persons AS ( -- a group may be in another one
     SELECT osoba FROM named UNION SELECT g.osobaGUID FROM persons p JOIN grupy_osob g ON g.grupaGUID = p.osoba
   ), wanted AS (
-    SELECT idn FROM kontakty WHERE p_kind = 'K' AND kontrGUID = NULLIF(p_guid, '')
+    SELECT idn FROM kontakty WHERE v_of_contractor AND kontrGUID = NULLIF(p_guid, '')
     UNION SELECT k.idn FROM persons p JOIN kontakty k ON k.osobaGUID = NULLIF(p.osoba, '')
     UNION SELECT k.idn FROM crm_usr_links l JOIN kontakty k ON k.kontrGUID = l.KontrGUID AND k.osobaGUID = ''
           WHERE p_kind = 'A' AND l.commisionGUID = p_guid AND l.KontrGUID <> ''
@@ -30,8 +32,9 @@ BEGIN
     WHERE k.typ_medium = 3 AND k.adres <> '' AND IFNULL(o.deleted + o.niewidoczna_w_HR, 0) = 0
       AND (p_flag = 1 OR k.nieaktywny + IFNULL(o.nieaktywny, 0) = 0) AND (c.GUID IS NULL OR _Sees_Group(c.ugrpGUID))
   )
-  SELECT IF(ROW_NUMBER() OVER (PARTITION BY IF(p_kind = 'K', '', ifnullempty(osobaGUID, kontrGUID))
-                               ORDER BY priorytet DESC, typ, idn) = 1, '1', '0') AS checked,
+  SELECT IF(ROW_NUMBER() OVER (PARTITION BY IF(v_of_contractor, '', ifnullempty(osobaGUID, kontrGUID))
+                               ORDER BY adres <> v_usual, _Is_For_Invoices(opis), priorytet DESC, typ, idn) = 1,
+            '1', '0') AS checked,
          adres AS email, IFNULL(listed, 'Adres firmowy') AS name, IFNULL(greeted, KontrNazwa) AS Pol_name, opis, typ,
          kontrGUID AS KontrGUID, osobaGUID AS OsobaGUID, KontrNazwa, IFNULL(plec, 2) AS Gender,
          IFNULL(rodzaj, 0) AS Rodzaj, newsletter, priorytet

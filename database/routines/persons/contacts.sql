@@ -7,6 +7,17 @@ DELIMITER //
 CREATE OR REPLACE FUNCTION _Is_For_Invoices(p_description varchar(255)) RETURNS boolean DETERMINISTIC NO SQL
   RETURN p_description RLIKE 'e-?faktur' //
 
+-- Where a contractor's letters go when nobody chooses. An invoice goes to the address for electronic invoices, else to
+-- the one for documents, else to the ordinary one; nothing else goes to the first while there is another.
+CREATE OR REPLACE FUNCTION _Mail_Address_Of(p_contractor varchar(38), p_is_invoice boolean) RETURNS varchar(255)
+  READS SQL DATA
+  RETURN (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
+          WHERE k.kontrGUID = NULLIF(p_contractor, '') AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
+            AND IFNULL(o.deleted + o.nieaktywny + o.niewidoczna_w_HR, 0) = 0
+          ORDER BY _Is_For_Invoices(k.opis) <> p_is_invoice, p_is_invoice AND k.opis NOT RLIKE 'dokument|faktur',
+                   k.osobaGUID <> '', k.priorytet DESC, k.idn
+          LIMIT 1) //
+
 CREATE OR REPLACE PROCEDURE PIM_E_Tool(p_action varchar(100), p_owner_kind varchar(5), p_owner_guid varchar(38))
 BEGIN
   CASE p_action

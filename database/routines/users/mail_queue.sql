@@ -29,12 +29,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Mail_Queue_Add(p_action varchar(100), p_table varchar(64), p_guid varchar(38),
                                             p_contractor varchar(38), p_subject text, p_text longtext, p_extra text)
 BEGIN
-  DECLARE v_to text DEFAULT IF(p_extra LIKE '%@%', p_extra,
-    (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
-     WHERE k.kontrGUID = NULLIF(p_contractor, '') AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
-       AND IFNULL(o.deleted + o.nieaktywny, 0) = 0
-     ORDER BY _Is_For_Invoices(k.opis) <> (p_action = 'SEND_OPER'), k.osobaGUID <> '', k.priorytet DESC, k.idn
-     LIMIT 1));
+  DECLARE v_to text DEFAULT IF(p_extra LIKE '%@%', p_extra, _Mail_Address_Of(p_contractor, EXISTS (
+    SELECT 1 FROM opng WHERE GUID = p_guid AND grupaoper <> 2)));
   CALL _Require_Transaction();
   IF _Own_Person() IS NULL THEN
     CALL _Raise('Pocztę może zlecić tylko osoba zalogowana.');

@@ -144,6 +144,34 @@ TEST_F(TMailOffice, TheCompanyAddsItsFooterAndCopies)
     EXPECT_TRUE(Smtp.Take().isEmpty()) << "no copy of what did not go";
 }
 
+TEST_F(TMailOffice, ASeriesAsksOnceWhereItGoesOutFrom)
+{
+    Smtp.AddSender("ja@brzezina.example", User->GetUserGUID());
+    Person.Expect([](QDialog &choice) {
+        EXPECT_TRUE(TTestUser::Sees(choice, "Wybierz konto przez które wysyłasz..."));
+        TTestUser::Key(choice, Qt::Key_Down);
+        TTestUser::Press(choice, "OK");
+    });
+    QString account;
+    for (const char *const to : {"jan@a.example", "ewa@b.example"})
+        EXPECT_TRUE(DMail->SendDirect({.Body = "Treść", .To = {to}, .AccountOfSeries = &account}));
+    const QStringList from = Arrived("From");
+    EXPECT_TRUE(from.size() == 2 && from.join(' ').count("<firma@") == 2) << qPrintable(from.join('\n'));
+}
+
+TEST_F(TMailOffice, CustomersDoNotSeeEachOther)
+{
+    for (const TSendMode mode : {smBlindCopies, smEachHisOwn}) {
+        EXPECT_EQ(FailureOf({.To = {"jan@a.example", "ewa@b.example"}, .Cc = {"szef@c.example"}, .SendMode = mode}),
+                  "");
+        const QList<QJsonObject> letters = Smtp.Take();
+        ASSERT_EQ(letters.size(), 1);
+        EXPECT_EQ(letters[0]["envelope"].toString().count("example"), 3);
+        const QByteArray head = QJsonDocument(letters[0]["head"].toObject()).toJson();
+        EXPECT_FALSE(head.contains("jan@") || head.contains("ewa@")) << head.constData();
+    }
+}
+
 TEST_F(TMailOffice, OfASeriesOnlyTheFailedLetterStaysOnTheScreen)
 {
     const QString woman = Ask({"SELECT k.adres FROM kontakty k JOIN osoby o ON o.GUID = k.osobaGUID "

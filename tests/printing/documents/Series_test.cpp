@@ -9,6 +9,7 @@
 #include "printing/documents/C_PrintedDocument.h"
 #include "printing/documents/R_STZTMGPresentRep.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestMailServer.h"
 
 namespace {
 
@@ -122,6 +123,48 @@ TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
     post.Takes = 3;
     EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail)) << "the current one alone";
     EXPECT_TRUE(post.Letters.last().Subject.endsWith(Numbers[0]));
+}
+
+/// Whoever sends them: a series, the window of one letter, or the server.
+TEST_F(TSeriesOfDocuments, GoToTheAddressForInvoices)
+{
+    const TTestMailServer smtp;
+    smtp.AddSender("firma@brzezina.example");
+    const QString invoice = Keys[0],
+                  contractor = SqlWork->GetStringValue({"SELECT kontrGUID FROM opng WHERE GUID = ?", invoice});
+    TPostbox post;
+    const auto ticked = [&] {
+        const TMail &mail = post.Letters.last();
+        for (const auto rows = SqlWork->OpenQuery(
+                 {"CALL crm_GetMailAddr_For(?, ?, 0)", mail.AddressSourceKind, mail.AddressSources.value(0)});
+             !rows->Eof(); rows->Next())
+            if ((*rows)["checked"]->AsString() == u"1")
+                return (*rows)["email"]->AsString();
+        return QString();
+    };
+    const auto queued = [&] {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"INSERT INTO dokumenty (GUID, Nazwa, dokument, Tabela, Klucz, doc_status) "
+                          "VALUES (_New_GUID(), 'fv.pdf', 'abc', 'opng', ?, -10)",
+                          invoice});
+        SqlWork->ExecSQL({"CALL com_mailer('SEND_OPER', ?, '', '', '', '')", invoice});
+        save.Commit();
+        return TTestServer::Instance().Administer("SELECT adres FROM com_mailer_queue ORDER BY idn DESC").toString();
+    };
+    SqlWork->ExecSQL({"DELETE FROM kontakty WHERE kontrGUID = ? AND typ_medium = 3", contractor});
+    for (const auto &[address, description, priority] : {std::tuple{"biuro@a.example", "E-mail", 5},
+                                                         {"archiwum@a.example", "Dokumenty", 0},
+                                                         {"fv@a.example", "e-faktura", 0}}) {
+        SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, kontrGUID, typ_medium, adres, opis, priorytet) "
+                          "VALUES (?, ?, 3, ?, ?, ?)",
+                          address, contractor, address, description, priority});
+        EXPECT_TRUE(RSTZTMGPresentRep->PresentObject("STZTMGZM_FV_SERYJNA", invoice, {}, {}, {}, pmMail));
+        EXPECT_EQ(post.Letters.last().To, QStringList(address));
+        EXPECT_EQ(ticked(), address);
+        EXPECT_EQ(queued(), address);
+    }
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT _Mail_Address_Of(?, FALSE)", contractor}), "biuro@a.example");
+    TTestServer::Instance().Administer("DELETE FROM com_mailer_queue");
 }
 
 TEST_F(TSeriesOfDocuments, AMailedDocumentIsIssuedWhenTheCompanyWantsThat)
