@@ -56,16 +56,16 @@ CREATE OR REPLACE VIEW v_print_opng AS
            AND EXISTS (SELECT 1 FROM opng_vat t WHERE t.idnoper = N.GUID AND t.idVat = 5) AS odwrotne_obciazenie,
          WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- What it corrects, and who has done so before
-         D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
+         kor.rodzaj AS RodzajDocKor, IF(kor.grupaoper = 2, kor.nrdokmag, kor.nrdokfin) AS NrdokfinDocKor, kor.datawystaw AS DataWystawDocKor,
          (SELECT GROUP_CONCAT(IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ') FROM opng w
-          WHERE w.KorektaGUID = D.GUID AND w.grupaoper = N.grupaoper AND w.deleted = 0 AND w.idn < N.idn) AS DotychczasoweKorekty,
+          WHERE w.KorektaGUID = kor.GUID AND w.grupaoper = N.grupaoper AND w.deleted = 0 AND w.idn < N.idn) AS DotychczasoweKorekty,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
          IF(x.jpkP19 = 1, CONCAT_WS('; ', NULLIF(x.jpkP19a, ''), NULLIF(x.jpkP19b, ''), NULLIF(x.jpkP19c, '')), '') AS zwolnienie_vat,
          CONCAT_WS(', ', CONCAT('dopuszczony do użytku ', x.jpkP22a), CONCAT('przebieg ', NULLIF(x.jpkP22b, '')),
                    CONCAT('godziny pracy ', NULLIF(x.jpkP22c, ''))) AS nowy_pojazd
   FROM opng N
     LEFT JOIN opng_ext x ON x.guid = N.GUID
-    LEFT JOIN opng D ON D.GUID = NULLIF(N.KorektaGUID, '')
+    LEFT JOIN opng kor ON kor.GUID = NULLIF(N.KorektaGUID, '')
     LEFT JOIN waluty W ON W.IDN = N.Waluta
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID

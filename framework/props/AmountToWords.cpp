@@ -117,8 +117,8 @@ QString EnglishWords(qint64 whole)
 /// One word below a million. "eins" stands only at its end.
 QString GermanWords(qint64 whole)
 {
-    static const QStringList units{"",     "ein",  "zwei",   "drei",     "vier",     "fünf",     "sechs",
-                                   "sieben", "acht", "neun",   "zehn",     "elf",      "zwölf",    "dreizehn",
+    static const QStringList units{"",         "ein",      "zwei",     "drei",     "vier",     "fünf",    "sechs",
+                                   "sieben",   "acht",     "neun",     "zehn",     "elf",      "zwölf",   "dreizehn",
                                    "vierzehn", "fünfzehn", "sechzehn", "siebzehn", "achtzehn", "neunzehn"},
         tens{"", "", "zwanzig", "dreißig", "vierzig", "fünfzig", "sechzig", "siebzig", "achtzig", "neunzig"};
     const auto group = [](int number) {
@@ -135,7 +135,8 @@ QString GermanWords(qint64 whole)
         whole %= size;
     }
     const int thousands = int(whole / 1000), rest = int(whole % 1000);
-    words += (thousands ? group(thousands) + "tausend" : QString()) + group(rest) + (rest > 1 && rest % 100 == 1 ? "s" : "");
+    words +=
+        (thousands ? group(thousands) + "tausend" : QString()) + group(rest) + (rest > 1 && rest % 100 == 1 ? "s" : "");
     words.removeAll(QString());
     return words.join(u' ');
 }
@@ -163,8 +164,11 @@ static std::pair<qint64, int> Divided(const TDecimal &amount)
 QString AmountAbroad(const QString &language, const QString &currency, const TDecimal &value)
 {
     const auto [whole, hundredths] = Divided(value.Rounded(2));
-    const QString words = whole == 0 ? QStringLiteral("zero") : language == u"de" ? GermanWords(whole) : EnglishWords(whole);
-    return words + ' ' + currency + (hundredths ? QStringLiteral(" %1/100").arg(hundredths, 2, 10, QChar(u'0')) : QString());
+    const QString words = whole == 0          ? QString(language == u"de" ? "null" : "zero")
+                          : language == u"de" ? GermanWords(whole)
+                                              : EnglishWords(whole);
+    return words + ' ' + currency +
+           (hundredths ? QStringLiteral(" %1/100").arg(hundredths, 2, 10, QChar(u'0')) : QString());
 }
 
 QString AmountToWords(TWordsMode mode, const QString &name, const TDecimal &value)

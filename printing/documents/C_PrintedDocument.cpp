@@ -52,7 +52,8 @@ bool TPrintedDocument::IsPurchase() const
 
 bool TPrintedDocument::IsOfSupplier() const
 {
-    return !IsOrder && IsPurchase() && !DocKinds(Kind).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy}) &&
+    return !IsOrder && IsPurchase() &&
+           !DocKinds(Kind).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy}) &&
            !Scenario.startsWith("STZTMGZM_RFV_");
 }
 
@@ -133,7 +134,8 @@ QString TPrintedDocument::Title() const
                                                 {dkZamowienieWewnetrzne, "Zamówienie wewnętrzne"}};
         return titles.value(Kind, "Zamówienie");
     }
-    return !IsCorrection() && !IsPurchase() && Number("zaliczkowa") != 0 ? "Faktura zaliczkowa" : KindTitle(Kind, SubKind);
+    return !IsCorrection() && !IsPurchase() && Number("zaliczkowa") != 0 ? "Faktura zaliczkowa"
+                                                                         : KindTitle(Kind, SubKind);
 }
 
 QString TPrintedDocument::NumberOf(bool ofWarehouse) const

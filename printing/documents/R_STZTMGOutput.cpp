@@ -78,6 +78,8 @@ TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
         copies.Warehouse = 0;
     if (Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
         copies = {CopiesInSeries(), DeliveryNotesInSeries()};
+    if (FDocument.IsOfSupplier()) // it is a copy itself
+        copies.Invoice = 0;
     return copies;
 }
 
@@ -262,10 +264,11 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
     const bool isAsked = !IsNoDialog() && !Params.IsOn("Seryjna");
     if (const QString missing = MissingOfCompany();
         isAsked && !missing.isEmpty() &&
-        !DBScreenApp->AskYesNo(QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
-                                       "administrator w ustawieniach \"DaneFirmy\".\n\nCzy mimo to kontynuować?")
-                                   .arg(missing),
-                               false))
+        !DBScreenApp->AskYesNo(
+            QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
+                    "administrator w ustawieniach \"DaneFirmy\".\n\nCzy mimo to kontynuować?")
+                .arg(missing),
+            false))
         throw EAbort();
     if (isAsked && LacksAccount() &&
         !DBScreenApp->AskYesNo(
