@@ -15,7 +15,7 @@ CREATE OR REPLACE TEMPORARY TABLE days (PRIMARY KEY (day)) AS
 -- Each range of goods is counted from 0.
 CREATE OR REPLACE TEMPORARY TABLE wares (PRIMARY KEY (GUID), KEY (sort, place)) AS
   SELECT t.*, ROW_NUMBER() OVER (PARTITION BY sort ORDER BY GUID) - 1 AS place
-  FROM (SELECT GUID, symbol, Nazwa AS name, jednostka AS unit, cenazkpnet AS cost, usluga = 1 AS service, katcol0 AS class,
+  FROM (SELECT GUID, symbol, Nazwa AS name, jednostka AS unit, cenazkpnet AS cost, waga, usluga = 1 AS service, katcol0 AS class,
                CAST(IF(DostawcaGUID = '', 0, MID(DostawcaGUID, 26, 12)) AS SIGNED) AS supplier,
                CASE WHEN GUID > '{00002000-0000-4000-8000-300000000000}' THEN 'idle'
                     WHEN GUID > '{00000300-0000-4000-8000-300000000000}' THEN IF(usluga = 0, 'old', 'idle')
@@ -131,13 +131,13 @@ CREATE OR REPLACE TEMPORARY TABLE amounts AS
 INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, rodzaj, grupaoper, zmagazynu, domagazynu, datawystaw, datasprzed, datawplywu,
                   kontridn, idntowr, towrsymb, towrnazwa, Jednostka, usluga, ilosc, kurs, idncennik, cenanet, rabat,
                   CenaNetWalzRab, CcenanetPL, cenabrt, IdnVat, wartnetWal, wartbrtWal, wartnet, wartvat, wartbrt,
-                  kat0, kat1, kat2, kat5)
+                  kat0, kat1, kat2, kat5, waga_jedn, waga)
   SELECT CONCAT('{D1000000-0000-4000-', LPAD(a.lp, 4, '0'), '-', LPAD(a.nr, 12, '0'), '}'), p.GUID, p.GUID, a.lp, p.kind,
          p.grupa, p.source, p.target, p.date, p.date, p.date, IFNULL(k.idn, 0), g.GUID, g.symbol, g.name, g.unit, g.service,
          a.quantity, a.rate, p.grupa = 0, a.price, a.discount, a.net_price, ROUND(a.price * a.rate, 4),
          ROUND(a.net_price * (1 + a.vat_rate), 2), a.vat, a.net_in_currency, ROUND(a.net_in_currency * (1 + a.vat_rate), 2),
          a.net, ROUND(a.net * a.vat_rate, 2), a.net + ROUND(a.net * a.vat_rate, 2),
-         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), g.class
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), g.class, g.waga, g.waga * a.quantity
   FROM amounts a JOIN papers p ON p.nr = a.nr JOIN wares g ON g.GUID = a.goods LEFT JOIN kontrah k ON k.GUID = p.contractor
   ORDER BY a.nr, a.lp;
 
@@ -160,7 +160,7 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
                   tabela_kursow, lang_id, ilepoz, netto, vat, brutto, nettoWal, BruttoWal, netto_bez_zaliczki, split_payment,
                   tabwartnetto10, tabwartvat10, tabwartbrutto10, tabwartnetto11, tabwartvat11, tabwartbrutto11,
                   tabwartnetto5, tabwartbrutto5, rozrachunek, gruparozrach, CWN, CKwota, CKwotaWal, nierozliczony,
-                  katcol0, katcol1, katcol2, kolumnaKPR)
+                  katcol0, katcol1, katcol2, kolumnaKPR, spedycja, waga)
   SELECT p.GUID, p.kind, p.grupa, o.RV_Id, p.source, p.target, p.date, p.date, p.date, p.rate_day, IF(o.RV_Id > 0, p.date, NULL),
          p.date + INTERVAL IFNULL(m.dni, 0) DAY, p.date + INTERVAL IFNULL(m.dni, 0) DAY,
          CASE p.grupa WHEN 2 THEN ''
@@ -181,7 +181,8 @@ INSERT INTO opng (GUID, rodzaj, grupaoper, RV_Id, zmagazynu, domagazynu, datawys
          IFNULL(low.netto, 0), IFNULL(low.vat, 0), IFNULL(low.brutto, 0), IFNULL(free.netto, 0), IFNULL(free.brutto, 0),
          p.SettlementKind > 0, p.SettlementKind, p.SettlementKind = 1, IF(p.SettlementKind > 0, t.brutto, 0),
          IF(p.SettlementKind > 0, t.BruttoWal, 0), IF(p.SettlementKind > 0, 2, 0),
-         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), o.KPR
+         IFNULL(k.katcol0, 0), IFNULL(k.katcol1, 0), IFNULL(k.katcol2, 0), o.KPR,
+         p.kind = 80, IFNULL((SELECT SUM(waga) FROM oppo WHERE idnoper = p.GUID), 0)
   FROM papers p
     JOIN operdoc o ON o.rodzaj = p.kind
     JOIN osoby u ON u.rodzaj = 1 AND u.idnuser = IF(p.kind IN (9, 11, 13), 'mistrz', 'biuro')

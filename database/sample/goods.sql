@@ -159,11 +159,12 @@ SELECT seq AS nr, CONCAT('{', LPAD(seq + 1, 8, '0'), '-0000-4000-8000-3000000000
 FROM counted;
 
 INSERT INTO TowrNg (GUID, symbol, Nazwa, TreeNode, GrupaGUID, jednostka, usluga, vat, cenazkpnet, cenaewid, sr_cena_zakupu,
-                    cena_minimalna, min_stan_alert, default_na_zam, klasarabatowa, DostawcaGUID, DefaultMag, data_zalozenia, Kod_kreskowy)
+                    cena_minimalna, min_stan_alert, default_na_zam, klasarabatowa, DostawcaGUID, DefaultMag, data_zalozenia, waga, Kod_kreskowy)
   SELECT GUID, symbol, name, CONCAT('*|', class), CONCAT('T-', class), unit, kind, 15, price, price, price,
          ROUND(price * 1.1, 2), IF(kind = 1, 0, 20), IF(kind = 1, 0, 25), 2,
          IF(supplier = 0, '', CONCAT('{20000000-0000-4000-8000-', LPAD(supplier, 12, '0'), '}')), IF(kind > 7, 3, 2),
          CURRENT_DATE - INTERVAL nr % 900 DAY,
+         IFNULL(ELT(FIELD(LEFT(symbol, 3), 'SCH', 'SLU', 'WIA', 'BRA', 'TEO', 'KTN', 'RPO'), 640, 210, 480, 260, 3.8, 5.4, 2.1), 0),
          -- The shop sells gloves, which its cash register knows by short codes.
          IF(symbol LIKE 'REK-%', 501 + nr DIV 40,
             CONCAT(code, (10 - (2 + MID(code, 3, 1) + 3 * MID(code, 4, 1) + MID(code, 5, 1) + 3 * MID(code, 6, 1)

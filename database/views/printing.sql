@@ -1,6 +1,6 @@
 -- What printouts say of documents and orders. Both have the same columns, so one template serves both. Values are those
 -- of the document's own currency, as they were stored; the ones that end in "pln" are in the home currency.
--- After: contacts, dictionaries
+-- After: contacts, dictionaries, planning
 
 CREATE OR REPLACE VIEW v_print_opng AS
   SELECT N.*, N.kurs <> 1 AS Walutowa, IF(N.kurs <> 1, N.nettoWal, N.netto) AS netto_dok,
@@ -277,13 +277,52 @@ CREATE OR REPLACE VIEW v_print_order_lines AS
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
 
--- The documents of a trip, with what the driver brings back.
+-- The documents of a trip, with what the driver brings back: what is paid by transfer goes past him.
 CREATE OR REPLACE VIEW v_print_trip AS
   SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
          IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
-         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc,
-         IF(N.CWN, N.CKwota - N.CRozliczone, 0) AS kwota
+         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, IFNULL(w.Symbol, 'PLN') AS waluta,
+         IF(N.CWN AND IFNULL(p.rodzaj, 0) NOT IN (1, 3), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
   FROM opng N
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
+    LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen
   WHERE N.deleted = 0 AND N.wyjazdGUID <> '';
+
+-- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves.
+CREATE OR REPLACE VIEW v_print_trip_goods AS
+  SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.GUIDzm
+  FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
+  WHERE P.usluga <= 0
+  UNION ALL
+  SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga), P.GUIDzm
+  FROM v_print_trip D JOIN oppo P ON P.idnoperfin = D.GUID AND P.idnoper <> D.GUID JOIN opng W ON W.GUID = P.idnoper
+    LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
+  WHERE P.usluga <= 0 AND (W.wyjazdGUID <> D.wyjazdGUID OR W.deleted <> 0);
+
+-- With what, by whom and when goods are taken.
+CREATE OR REPLACE VIEW v_print_trip_vehicle AS
+  SELECT c.GUID, CONCAT_WS(' + ', v.Nr_rej, t.Nr_rej) AS pojazd, TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS kierowca,
+         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), v.Nr_rej, t.Nr_rej,
+                   TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) AS opis
+  FROM v_crm_spedycje c
+    LEFT JOIN erp_vehicles v ON v.GUID = NULLIF(c.Veh_GUID, '')
+    LEFT JOIN erp_vehicles t ON t.GUID = NULLIF(c.Veh_GUID_2, '')
+    LEFT JOIN osoby o ON o.GUID = c.KierowcaGUID;
+
+-- A consignment: who carries it, who pays him, and what he is to collect.
+CREATE OR REPLACE VIEW v_print_consignment AS
+  SELECT N.GUID, s.RodzajSpedycji = 1 OR t.GUID IS NOT NULL AND f.GUID IS NULL AS wlasny, s.PlatnoscSpedycji AS oplaca,
+         CONCAT_WS('\n', f.nazwa, f.ulica, CONCAT(f.zipcode, ' ', f.NazwaMiasta), CONCAT(c.NAZWA, ' (', c.idn_kraju, ')'),
+                   CONCAT('NIP ', NULLIF(_Print_TaxNumber(f.nip, f.podzialnip), ''))) AS przewoznik,
+         IFNULL(t.pojazd, '') AS pojazd, IFNULL(t.kierowca, '') AS kierowca, CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')') AS kraj_odbiorcy,
+         IF(p.rodzaj = 0 AND N.CWN, N.CKwotaWal - N.CRozliczoneWal, 0) AS pobranie, IFNULL(w.Symbol, 'PLN') AS waluta
+  FROM opng N
+    LEFT JOIN platnosc p ON p.idn = N.sposobplatn
+    LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen
+    LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
+    LEFT JOIN Kraje kc ON kc.idn_kraju = k.IsoCountryCode
+    LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja
+    LEFT JOIN kontrah f ON f.GUID = NULLIF(s.Spedytor, '')
+    LEFT JOIN Kraje c ON c.idn_kraju = f.IsoCountryCode
+    LEFT JOIN v_print_trip_vehicle t ON t.GUID = NULLIF(N.wyjazdGUID, '');

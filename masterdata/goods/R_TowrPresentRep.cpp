@@ -1,14 +1,17 @@
 #include "R_TowrPresentRep.h"
 
-#include "C_SeenStock.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/AmountToWords.h"
 #include "framework/props/Dates.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/stock/C_StockRights.h"
 #include "platform/data/TClientDataSet.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/start/TOwnerApp.h"
@@ -24,6 +27,8 @@ static const TMemoSetting DocumentLabelsSQL(
     "SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / "
     "NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = "
     "[KlasaCen] WHERE O.idnoper = %s ORDER BY O.LP");
+
+static const QString Dots = ".........................";
 
 TModule<TRTowrPresentRep> RTowrPresentRep{ssModules};
 
@@ -71,7 +76,7 @@ bool TRTowrPresentRep::OpenPresentData()
         {"Kelt_CECHY_TOWR", &Self::OpenFeatures},
         {"TW_SZCZRAPTOWMAG", &Self::OpenStockReport},
         {"STPRN_TW_ARKUSZ_SPISOWY", &Self::OpenGoodsSheet},
-        {"STPRN_ST_ARKUSZ_SPISOWY", &Self::OpenGoodsSheet},
+        {"STPRN_ST_ARKUSZ_SPISOWY", &Self::OpenAssetsSheet},
         {"STPRN_OP_ARKUSZ_SPISOWY", &Self::OpenDocumentSheet},
         {"Kelt_ALERTYINSTANCJI", &Self::OpenAlerts},
         {"STPRN_PACZKI", &Self::OpenParcel},
@@ -182,20 +187,34 @@ bool TRTowrPresentRep::OpenStockReport()
                  " LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn ORDER BY chosen.lp, P.magazyn"));
 }
 
-/// Day and warehouse are filled in by hand.
+/// A count is made in one warehouse, of all that has ever lain there. The day is filled in by hand.
 bool TRTowrPresentRep::OpenGoodsSheet()
 {
-    const QString dots = ".........................";
-    FValues["V_DataWykonania"] = dots;
-    FValues["V_NumerMagazynu"] = IsScenario("STPRN_ST_ARKUSZ_SPISOWY") ? QString() : dots;
+    TFlatCDSShell warehouses({"SELECT IdnMagazynu, Opis FROM Magazyny WHERE IdnMagazynu IN (?) ORDER BY 1",
+                              QVariantList{QVariant(WarehousesOfUser(rlView))}});
+    warehouses.KeyFieldName = "IdnMagazynu";
+    warehouses.FieldDefs() = {Col("IdnMagazynu", "Nr", 4), Col("Opis", "Magazyn", 34)};
+    warehouses.Reopen();
+    if (!EDBChoiceExecute("Wybierz magazyn do spisu", warehouses) || !warehouses.HasRecords())
+        return false;
+    FValues["V_DataWykonania"] = Dots;
+    FValues["V_NumerMagazynu"] = warehouses["Opis"]->AsString();
     ListGoods("t_towr", icAllRows);
     return HasPositionsToPrint(
-        OpenRows("SELECT chosen.lp, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, IF(T.usluga = 5, T.st_ilosc, "
-                 "(SELECT SUM(P.ilosc) FROM TowrPo P WHERE P.idntowr = T.GUID AND " +
-                 SeenStock() +
-                 ")) AS ilosc FROM t_towr chosen "
-                 "JOIN TowrNg T ON T.GUID = chosen.GUID LEFT JOIN Jednostki J ON J.idn = T.jednostka "
-                 "ORDER BY chosen.lp"));
+        OpenRows({"SELECT chosen.lp, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, P.ilosc FROM t_towr chosen "
+                  "JOIN TowrNg T ON T.GUID = chosen.GUID JOIN TowrPo P ON P.idntowr = T.GUID AND P.magazyn = ? "
+                  "LEFT JOIN Jednostki J ON J.idn = T.jednostka ORDER BY chosen.lp",
+                  warehouses.KeyValue()}));
+}
+
+bool TRTowrPresentRep::OpenAssetsSheet()
+{
+    FValues["V_DataWykonania"] = Dots;
+    ListGoods("t_towr", icAllRows);
+    return HasPositionsToPrint(OpenRows(
+        "SELECT chosen.lp, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, T.st_ilosc AS ilosc FROM t_towr chosen "
+        "JOIN TowrNg T ON T.GUID = chosen.GUID LEFT JOIN Jednostki J ON J.idn = T.jednostka "
+        "WHERE T.usluga = 5 ORDER BY chosen.lp"));
 }
 
 bool TRTowrPresentRep::OpenDocumentSheet()

@@ -33,6 +33,7 @@ private:
     bool OpenFeatures();
     bool OpenStockReport();
     bool OpenGoodsSheet();
+    bool OpenAssetsSheet();
     bool OpenDocumentSheet();
     bool OpenAlerts();
     bool OpenParcel();

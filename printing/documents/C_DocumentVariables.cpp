@@ -148,6 +148,21 @@ TValue Warehouse(const char *field)
     return [field](TDoc d) -> QVariant { return TellsAboutWarehouse(d) == QVariant("1") ? d.Text(field) : QString(); };
 }
 
+/// What money was paid for: as the cashier has written it, else the documents that it settles.
+QVariant PaidFor(TDoc d)
+{
+    if (const QString typed = d.Text("opis"); !typed.isEmpty() && d.IsOfMoney())
+        return typed;
+    const QString documents =
+        d.IsOfMoney()
+            ? SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokkas) "
+                                       "ORDER BY o.datawystaw, o.idn SEPARATOR ', ') FROM rozrach r "
+                                       "JOIN opng o ON o.GUID = r.idnoper WHERE r.idnoper2 = ?",
+                                       d.Text("GUID")})
+            : d.Copy.Number;
+    return documents.isEmpty() ? QString() : "Zapłata za " + documents;
+}
+
 QVariant DeliveryNote(TDoc d)
 {
     const bool has = TellsDeliveryNote() && d.Number("FVRUdoWZ") == 0 && !d.Text("nrdokmag").isEmpty() &&
@@ -322,6 +337,7 @@ const std::vector<TVariable> &Variables()
         {"V_nrZamowieniaKontr", Header("nrzamwkontr")},
         {"V_KorektaDotyczy", Corrected},
         {"V_PrzyczynaKorekty", Header("korektatytulem")},
+        {"V_ZaCo", PaidFor},
         {"V_Dotyczy", [](TDoc d) -> QVariant { return d.IsOrder ? QString() : d.Text("dotyczy"); }},
         {"V_NumerMagazynu", DeliveryNote},
         {"V_Adnotacje", Annotations},

@@ -82,6 +82,7 @@ private:
     TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
     std::optional<bool> OpenStatement();
     void OpenOwnCalls();
+    void OpenConsignment();
     void OpenSpecification();
     bool OpenShownRows();
     bool OpenDeclaration();

@@ -17,6 +17,7 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 
+static const TSetting<QString> CompanyCountry("DaneFirmy", "Kraj", "PL");
 static const TSetting<bool> YearlyBookAsksForFirstMonth("OPNGINFOPATH", "Zest_roczne_narast_KPiR_Od_Msc", false);
 
 /// The rows of a printout that is about no single document, and of the few that need others than its positions.
@@ -41,10 +42,10 @@ static bool HasRowsToPrint(const TClientDataSet &rows)
 }
 
 /// The key is that of a trip, or of a document that goes with it.
-static TSqlText RowsOfTrip(const QString &scenario, const QString &key)
+static QString TripOf(const QString &key)
 {
     const QString trip = SqlWork->GetStringValue({"SELECT wyjazdGUID FROM opng WHERE GUID = ?", key});
-    return {"CALL fr_kelt_wyjazdy(?, ?, '', '', '')", scenario, trip.isEmpty() ? key : trip};
+    return trip.isEmpty() ? key : trip;
 }
 
 /// Nothing for documents and orders, whose rows are opened otherwise.
@@ -98,20 +99,23 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     const bool isOfTrip = scenario.startsWith("R_KELT_");
     if (!isOfTrip && !calls.contains(scenario))
         return {};
-    TClientDataSet &rows =
-        OpenUniversal(isOfTrip ? RowsOfTrip(scenario, GetObjectKeyText()) : SectionStatement(calls[scenario]));
+    const QString trip = isOfTrip ? TripOf(GetObjectKeyText()) : QString();
+    TClientDataSet &rows = OpenUniversal(isOfTrip ? TSqlText("CALL fr_kelt_wyjazdy(?, ?, '', '', '')", scenario, trip)
+                                                  : SectionStatement(calls[scenario]));
     HideCosts(rows);
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
     if (scenario == "STZTMGZM_UMOWY") // in the customer's language
         OpenHeader({"SELECT * FROM v_print_zmng WHERE GUID = ?", GetObjectKeyText()});
+    if (isOfTrip)
+        OpenReportData("frxDBUniversalTwo", {"SELECT * FROM v_print_trip_vehicle WHERE GUID = ?", trip});
     return HasRowsToPrint(rows);
 }
 
 /// Statements that the printout's first section brings along, and the detailed list behind an invoice.
 void TRSTZTMGPresentRep::OpenOwnCalls()
 {
-    if (SourceShell && Scenario.startsWith("R_CMR"))
-        AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
+    if (Scenario.startsWith("R_CMR"))
+        OpenConsignment();
     if (IsScenario("STPRN_RFV_Specyfikacja"))
         OpenSpecification();
     AnswerQuestion("transza_zamow", DialogOptionB.toString());
@@ -124,6 +128,24 @@ void TRSTZTMGPresentRep::OpenOwnCalls()
         if (!statement.isEmpty())
             OpenCallValue(call, SectionStatement(statement));
     }
+}
+
+/// What a carrier takes over: of an invoice also the goods of its delivery notes, but no services.
+void TRSTZTMGPresentRep::OpenConsignment()
+{
+    if (SourceShell)
+        AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
+    const QString key = GetObjectKeyText();
+    OpenCallValue(1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, "
+                      "SUM(IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga)) AS waga, "
+                      "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_oppo P "
+                      "LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr "
+                      "WHERE (P.idnoper = ? OR P.idnoperfin = ?) AND P.usluga <= 0 "
+                      "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn ORDER BY MIN(P.nr_wz), MIN(P.LP)",
+                      key, key});
+    OpenCallValue(2, {"SELECT c.*, (SELECT CONCAT(NAZWA, ' (', idn_kraju, ')') FROM Kraje WHERE idn_kraju = ?) AS kraj "
+                      "FROM v_print_consignment c WHERE c.GUID = ?",
+                      CompanyCountry(), key});
 }
 
 /// What an invoice is packed of. Whoever prints it looks the positions over first, and gets them by colour.

@@ -123,7 +123,7 @@ TEST_F(TAdministratorsWalk, EveryPlaceShowsItsChooserANewCardAndAnExistingOne)
 /// A scenario is printed for the first record of its family, by the presenter that has registered for that.
 TEST_F(TAdministratorsWalk, EveryScenarioWhoseTemplateIsThereIsPreviewed)
 {
-    const QHash<QString, const char *> tables{{"TOWR", "TowrNg"},
+    const QHash<QString, const char *> tables{{"TOWR", "TowrNg WHERE usluga = 0"},
                                               {"CRM", "crm_commisions"},
                                               {"KONTRAH", "kontrah"},
                                               {"KARTY_PRACY", "crm_commisions WHERE Rodzaj = 14 AND PodRodzaj = 6"}};

@@ -21,46 +21,47 @@ CREATE OR REPLACE PROCEDURE fr_kelt_wyjazdy(p_scenario varchar(100), p_trip_guid
                                             p5 varchar(255))
   CASE p_scenario
   WHEN 'R_KELT_LP1' THEN
-    SELECT D.nr AS grupa, CONCAT_WS(', ', D.kontrnazwa, NULLIF(D.miasto, '')) AS opis, P.towrsymb AS symbol, P.towrnazwa AS nazwa,
-           P.ilosc, J.Nazwa AS Jednostka, P.waga, 0 AS kwota
-    FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
-    WHERE D.wyjazdGUID = p_trip_guid AND P.usluga <> 1 ORDER BY D.numer_na_trasie DESC, D.idn, P.LP;
+    SELECT G.nr AS grupa, CONCAT_WS(', ', G.kontrnazwa, NULLIF(G.miasto, '')) AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa,
+           G.ilosc, J.Nazwa AS Jednostka, G.waga, 0 AS kwota
+    FROM v_print_trip_goods G LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    WHERE G.wyjazdGUID = p_trip_guid ORDER BY G.numer_na_trasie DESC, G.idn, G.LP;
   WHEN 'R_KELT_LP1B' THEN -- by goods
-    SELECT '' AS grupa, '' AS opis, P.towrsymb AS symbol, P.towrnazwa AS nazwa, SUM(P.ilosc) AS ilosc, J.Nazwa AS Jednostka,
-           SUM(P.waga) AS waga, 0 AS kwota
-    FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
-    WHERE D.wyjazdGUID = p_trip_guid AND P.usluga <> 1 GROUP BY P.idntowr, P.towrsymb, P.towrnazwa, J.Nazwa ORDER BY P.towrsymb;
+    SELECT '' AS grupa, '' AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa, SUM(G.ilosc) AS ilosc, J.Nazwa AS Jednostka,
+           SUM(G.waga) AS waga, 0 AS kwota
+    FROM v_print_trip_goods G LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    WHERE G.wyjazdGUID = p_trip_guid GROUP BY G.idntowr, G.towrsymb, G.towrnazwa, J.Nazwa ORDER BY G.towrsymb;
   WHEN 'R_KELT_LP1C' THEN -- by customer
-    SELECT D.kontrnazwa AS grupa, D.miasto AS opis, P.towrsymb AS symbol, P.towrnazwa AS nazwa, SUM(P.ilosc) AS ilosc,
-           J.Nazwa AS Jednostka, SUM(P.waga) AS waga, 0 AS kwota
-    FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
-    WHERE D.wyjazdGUID = p_trip_guid AND P.usluga <> 1
-    GROUP BY D.numer_na_trasie, D.kontrnazwa, D.miasto, P.idntowr, P.towrsymb, P.towrnazwa, J.Nazwa
-    ORDER BY D.numer_na_trasie, D.kontrnazwa, P.towrsymb;
-  WHEN 'R_KELT_RK1' THEN -- what the driver has to collect
-    SELECT '' AS grupa, '' AS opis, D.nr AS symbol, CONCAT_WS(', ', D.kontrnazwa, NULLIF(D.miasto, '')) AS nazwa, NULL AS ilosc,
-           '' AS Jednostka, NULL AS waga, D.kwota
-    FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0 ORDER BY D.numer_na_trasie, D.idn;
+    SELECT G.kontrnazwa AS grupa, G.miasto AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa, SUM(G.ilosc) AS ilosc,
+           J.Nazwa AS Jednostka, SUM(G.waga) AS waga, 0 AS kwota
+    FROM v_print_trip_goods G LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    WHERE G.wyjazdGUID = p_trip_guid
+    GROUP BY G.numer_na_trasie, G.kontrnazwa, G.miasto, G.idntowr, G.towrsymb, G.towrnazwa, J.Nazwa
+    ORDER BY G.numer_na_trasie, G.kontrnazwa, G.towrsymb;
+  WHEN 'R_KELT_RK1' THEN -- what the driver has to collect, a group for each currency
+    SELECT NULLIF(D.waluta, 'PLN') AS grupa, '' AS opis, D.nr AS symbol, CONCAT_WS(', ', D.kontrnazwa, NULLIF(D.miasto, '')) AS nazwa,
+           NULL AS ilosc, D.waluta AS Jednostka, NULL AS waga, D.kwota
+    FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0 ORDER BY grupa, D.numer_na_trasie, D.idn;
   WHEN 'R_KELT_RK1B' THEN -- by the way in which it is paid
-    SELECT D.platnosc AS grupa, '' AS opis, D.nr AS symbol, D.kontrnazwa AS nazwa, NULL AS ilosc, '' AS Jednostka, NULL AS waga, D.kwota
-    FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0 ORDER BY D.platnosc, D.numer_na_trasie, D.idn;
+    SELECT CONCAT_WS(', ', D.platnosc, NULLIF(D.waluta, 'PLN')) AS grupa, '' AS opis, D.nr AS symbol, D.kontrnazwa AS nazwa, NULL AS ilosc,
+           D.waluta AS Jednostka, NULL AS waga, D.kwota
+    FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0 ORDER BY grupa, D.numer_na_trasie, D.idn;
   WHEN 'R_KELT_RK1C' THEN -- by customer
-    SELECT '' AS grupa, '' AS opis, D.kontrsymbol AS symbol, D.kontrnazwa AS nazwa, NULL AS ilosc, '' AS Jednostka, NULL AS waga,
-           SUM(D.kwota) AS kwota
+    SELECT NULLIF(D.waluta, 'PLN') AS grupa, '' AS opis, D.kontrsymbol AS symbol, D.kontrnazwa AS nazwa, NULL AS ilosc, D.waluta AS Jednostka,
+           NULL AS waga, SUM(D.kwota) AS kwota
     FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0
-    GROUP BY D.numer_na_trasie, D.kontrsymbol, D.kontrnazwa ORDER BY D.numer_na_trasie, D.kontrsymbol;
+    GROUP BY D.waluta, D.numer_na_trasie, D.kontrsymbol, D.kontrnazwa ORDER BY grupa, D.numer_na_trasie, D.kontrsymbol;
   WHEN 'R_KELT_ZM1' THEN -- the orders that it delivers
-    SELECT '' AS grupa, '' AS opis, Z.nrzamw AS symbol, D.kontrnazwa AS nazwa, SUM(P.ilosc) AS ilosc, J.Nazwa AS Jednostka,
-           SUM(P.waga) AS waga, 0 AS kwota
-    FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID AND P.GUIDzm <> '' JOIN zmpo L ON L.GUID = P.GUIDzm
-      JOIN zmng Z ON Z.GUID = L.idnNG LEFT JOIN Jednostki J ON J.idn = P.Jednostka
-    WHERE D.wyjazdGUID = p_trip_guid GROUP BY Z.GUID, Z.nrzamw, D.kontrnazwa, J.Nazwa ORDER BY Z.nrzamw;
+    SELECT '' AS grupa, '' AS opis, Z.nrzamw AS symbol, G.kontrnazwa AS nazwa, SUM(G.ilosc) AS ilosc, J.Nazwa AS Jednostka,
+           SUM(G.waga) AS waga, 0 AS kwota
+    FROM v_print_trip_goods G JOIN zmpo L ON G.GUIDzm <> '' AND L.GUID = G.GUIDzm
+      JOIN zmng Z ON Z.GUID = L.idnNG LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    WHERE G.wyjazdGUID = p_trip_guid GROUP BY Z.GUID, Z.nrzamw, G.kontrnazwa, J.Nazwa ORDER BY Z.nrzamw;
   WHEN 'R_KELT_ZM1B' THEN -- with their goods
-    SELECT Z.nrzamw AS grupa, D.kontrnazwa AS opis, P.towrsymb AS symbol, P.towrnazwa AS nazwa, P.ilosc, J.Nazwa AS Jednostka,
-           P.waga, 0 AS kwota
-    FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID AND P.GUIDzm <> '' JOIN zmpo L ON L.GUID = P.GUIDzm
-      JOIN zmng Z ON Z.GUID = L.idnNG LEFT JOIN Jednostki J ON J.idn = P.Jednostka
-    WHERE D.wyjazdGUID = p_trip_guid ORDER BY Z.nrzamw, P.LP;
+    SELECT Z.nrzamw AS grupa, G.kontrnazwa AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa, G.ilosc, J.Nazwa AS Jednostka,
+           G.waga, 0 AS kwota
+    FROM v_print_trip_goods G JOIN zmpo L ON G.GUIDzm <> '' AND L.GUID = G.GUIDzm
+      JOIN zmng Z ON Z.GUID = L.idnNG LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    WHERE G.wyjazdGUID = p_trip_guid ORDER BY Z.nrzamw, G.LP;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_wyjazdy', p_scenario);
   END CASE //

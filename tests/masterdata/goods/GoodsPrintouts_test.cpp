@@ -92,6 +92,8 @@ protected:
                 TTestUser::Key(choice, Qt::Key_Return);
             }
         });
+        if (captions.contains("Arkusz spisowy"))
+            ExpectOk(); // the first warehouse
         ExpectPreview();
         Command("Podgląd wydruku");
     }
@@ -158,7 +160,7 @@ TEST_F(TGoodsPrintouts, ListsAreOfTheTickedGoodsOrElseOfAllInView)
     TShellTowary &list = OpenRegister();
     for (const char *const report : {"Arkusz spisowy", "Raport szczegółowy"}) {
         Preview({report});
-        EXPECT_TRUE(Printed.contains("BLG-0001") && Printed.contains("FEP-0001")) << report;
+        EXPECT_TRUE(Printed.contains("BLN-0001") && Printed.contains("FEP-0001")) << report;
     }
     Preview({"Wydruk nalepek towarowych", "* dla pozycji w widoku"});
     EXPECT_EQ(Scanned().split('\n').size(), 24) << "a whole sheet";
@@ -167,7 +169,7 @@ TEST_F(TGoodsPrintouts, ListsAreOfTheTickedGoodsOrElseOfAllInView)
     ASSERT_TRUE(list.Locate("symbol", "FEP-0001"));
     list.CheckCurrent();
     Preview({"Arkusz spisowy"});
-    EXPECT_TRUE(!Printed.contains("BLG-0001") && Printed.contains("FEP-0001"));
+    EXPECT_TRUE(!Printed.contains("BLN-0001") && Printed.contains("FEP-0001") && Printed.contains("Magazyn główny"));
     EXPECT_EQ(list.GetDataSet()->RecordCount(), all);
 }
 

@@ -463,7 +463,7 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
               {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
               {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
               {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
-              {"R_CMR", "List przewozowy CMR", invoice},
+              {"R_CMR", "(PL)", invoice},
               {"KELT_KANCELARIA_NALEPKI_KS_POD", "Nr w rejestrze", invoice}};
     for (const auto &one : cases) {
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
@@ -482,9 +482,15 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
                       "AND P.usluga = 0 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
                   count = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 39");
     SqlWork->ExecSQL({"UPDATE zmpo SET towrsymb = 'S.GP6-ABC' WHERE idnNG = ?", order});
-    SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', CWN = 1, CRozliczone = 0 WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', sposobplatn = 2, CWN = 1, CRozliczone = 0, "
+                      "CRozliczoneWal = 0 WHERE GUID = ?",
+                      invoice});
     SqlWork->ExecSQL(
         {"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo WHERE idnNG = ?) WHERE idnoper = ?", order, invoice});
+    // Paid by transfer, and made from delivery notes: nothing to collect, but much to load.
+    const QVariantList joined = SqlWork->GetRowValues(
+        "SELECT N.GUID, P.towrsymb FROM opng N JOIN oppo P ON P.idnoperfin = N.GUID WHERE N.FVRUdoWZ = 1 LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd' WHERE GUID = ?", joined[0]});
     SqlWork->ExecSQL({"UPDATE oppo SET iloscjest = iloscbylo + 3 WHERE idnoper = ?", count});
     SqlWork->ExecSQL(
         {"INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga, znizka) SELECT GUID, KontrGUID, 1000, 250, 250 "
@@ -501,7 +507,7 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
     } cases[]{{"STZTMGZM_CERTYFIKAT", order, "przegląd gaśnic proszkowych"},
               {"R_KELT_LP1", "wyjazd", "Lista załadunkowa"},
               {"R_KELT_LP1B", "wyjazd", "Masa kg"},
-              {"R_KELT_LP1C", "wyjazd", "Masa kg"},
+              {"R_KELT_LP1C", "wyjazd", joined[1].toString()},
               {"R_KELT_RK1", "wyjazd", "FV/"},
               {"R_KELT_RK1B", "wyjazd", "FV/"},
               {"R_KELT_RK1C", "wyjazd", "Do pobrania"},
@@ -516,6 +522,7 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
     for (const auto &one : cases) {
         const QString text = Pdf(one.Key, "wykaz_" + one.Scenario + '_', one.Scenario, {}, one.OptionB);
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
+        EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
     }
 }
 
