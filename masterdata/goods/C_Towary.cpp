@@ -14,8 +14,13 @@
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<bool> ListsFixedAssets("OPNGINFOPATH", "ST_Widoczne_w_Kart_Towarow", false);
+static const TSetting<bool> FixedAssetsAreListed("OPNGINFOPATH", "ST_Widoczne_w_Kart_Towarow", false);
 static const TSetting<bool> ListsLabour("OPNGINFOPATH", "Robocizna_Widoczne_w_Kart_Towr", false);
+
+bool ListsFixedAssets()
+{
+    return FixedAssetsAreListed();
+}
 
 bool HasPurchasePriceRight()
 {

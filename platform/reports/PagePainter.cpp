@@ -45,11 +45,17 @@ bool IsNumberText(const QString &text)
     return digits;
 }
 
-/// A company's legal form is not divided between lines.
+/// Nobody wants to read "sp. z" at the end of a line and "o.o." on the next one.
 QString Paragraphs(QString text)
 {
-    if (text.contains(QLatin1String(" o.o")))
-        text.replace(QLatin1String("sp. z o.o"), QStringLiteral("sp.\u00a0z\u00a0o.o"), Qt::CaseInsensitive);
+    if (text.contains(QLatin1String("z o.o."), Qt::CaseInsensitive)) {
+        static const QRegularExpression form(QStringLiteral("\\bsp\\. z o\\.o\\."),
+                                             QRegularExpression::CaseInsensitiveOption);
+        for (auto found = form.match(text); found.hasMatch(); found = form.match(text))
+            for (qsizetype i = found.capturedStart(); i < found.capturedEnd(); ++i)
+                if (text[i] == QLatin1Char(' '))
+                    text[i] = QChar::Nbsp;
+    }
     return text.replace(QLatin1String("\r\n"), QLatin1String("\n"))
         .replace(QLatin1Char('\r'), QLatin1Char('\n'))
         .replace(QLatin1Char('\n'), QChar::LineSeparator);
