@@ -281,6 +281,7 @@ TShellTowary::TShellTowary() : TRegisterShell(siTowary, "Towar")
     GetDataSet()->SetIndexFieldNames("symbol");
     DefineConditions();
     FClass.SetShell(this);
+    connect(&FClass, &TLocalFilterPersist::Cleared, this, [this] { SetTreeNodeFilter({}); });
 }
 
 void TShellTowary::DefineConditions()
@@ -417,6 +418,7 @@ void TShellTowary::SetTreeNodeFilter(const QString &path)
     if (condition == FClass.FilterText())
         return;
     FClass.SetFilterText(condition);
+    FClass.Caption = path.isEmpty() ? QString() : "Klasa: " + path.section('|', 1).replace('|', " / ");
     FClass.SetActive(true);
     FClass.ApplyToShell();
     if (path.isEmpty())

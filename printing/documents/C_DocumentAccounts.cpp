@@ -53,17 +53,19 @@ bool IsPaidFromAbroad(const TPrintedDocument &document)
 
 QString AccountsOfCompany(const TPrintedDocument &document)
 {
-    const bool union_ = document.Kind == dkDostawaUE || document.Kind == dkKorektaDostawyUE;
-    const auto open = [&document](int currency) {
+    if (document.IsExport()) {
+        const bool union_ = document.Kind == dkDostawaUE || document.Kind == dkKorektaDostawyUE;
+        if (const QString own = union_ ? AccountsInUnion() : AccountsOfExport(); !own.trimmed().isEmpty())
+            return own;
+    }
+    const auto ofCurrency = [&](int currency) {
         return OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, IsPaidFromAbroad(document));
     };
-    QString text = union_ ? AccountsInUnion() : document.IsExport() ? AccountsOfExport() : QString();
     // Money in a currency goes to an account of that currency, if there is one.
-    if (const int currency = document.Number("Waluta"); text.trimmed().isEmpty() && currency != 0)
-        text = open(currency);
-    if (text.trimmed().isEmpty())
-        text = OwnerApp.Accounts;
-    return text.trimmed().isEmpty() ? open(0) : text;
+    if (const int currency = document.Number("Waluta"); currency != 0)
+        if (const QString own = ofCurrency(currency); !own.isEmpty())
+            return own;
+    return OwnerApp.Accounts.trimmed().isEmpty() ? ofCurrency(0) : OwnerApp.Accounts;
 }
 
 /// Without the number that they all begin with nobody could pay to it.
