@@ -105,7 +105,7 @@ QString FindAccounts(const TPrintedDocument &document)
 {
     static const QSet<int> chosen{dkParagon,         dkFaktura,           dkRachunek,  dkKorektaFaktury,
                                   dkKorektaRachunku, dkFakturaEksportowa, dkDostawaUE, dkKorektaDostawyUE,
-                                  dkKorektaEksportu, dkKorektaZbiorcza};
+                                  dkKorektaEksportu, dkKorektaZbiorcza,   dkOferta};
     if (document.IsPurchase())
         return ConcatWithSeparator(document.Text("kontr_bank_nazwa"),
                                    AccountNumberText(document.Text("kontr_bank_numer")), "\n");
