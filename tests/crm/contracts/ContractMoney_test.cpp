@@ -125,9 +125,9 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     Expect(contract, 1000, 1960, 960);
 
     // So the order's paper says, and its end changes nothing.
-    ExpectValues(
-        *SqlWork->OpenQuery({"CALL fr_kelt_zest_zlec('ZLEC.SET1', ?, '', '', '', '', '', '', '', '', '', '')", part}),
-        "dokumenty=400 robocizna=440");
+    ExpectValues(*SqlWork->OpenClientDataSet(
+                     {"CALL fr_kelt_zest_zlec('ZLEC.SET1', ?, '', '', '', '', '', '', '', '', '', '')", part}),
+                 "dokumenty=400 robocizna=440");
     ASSERT_TRUE(SetCommisionStatus(part, csDone));
     Expect(contract, 1000, 1960, 960);
 
@@ -196,8 +196,7 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
                                  "FROM zmpo WHERE idnNG = ?",
                                  offer}),
         "0 100, 1 90, 2 80, 2 10");
-    document.Positions().GetDataSet()->Last();
-    document.Positions().Delete();
+    document.Positions().DeletePositions([&] { return document.Positions()["cenanet"]->AsDecimal() == 10; });
     ASSERT_TRUE(document.GetDocObject().ApplyChanges());
 
     // Accepted, it is the order that was made from it.

@@ -4,6 +4,7 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/Values.h"
 #include "masterdata/search/FR_HR_Choice.h"
 #include "support/TTestBooks.h"
 
@@ -89,9 +90,10 @@ TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNoted)
                           visit, person, int(plPerformer), rate});
     EXPECT_EQ(GetPersonalCost(rzVisit, visit), 4 * (35 + 32));
     for (const auto &[person, rate, hours] : performers)
-        SqlWork->ExecSQL({"INSERT INTO crm_log (guid, commissionguid, osobaguid, zmiana_dotyczy, Time_Sheet) VALUES "
-                          "(?, ?, ?, 'TIME_SHEET', ?)",
-                          NewGUIDString(), visit, person, hours});
+        SqlWork->ExecSQL(
+            {"INSERT INTO crm_log (guid, commissionguid, osobaguid, zmiana_dotyczy, modify_date, Time_Sheet) VALUES "
+             "(?, ?, ?, 'TIME_SHEET', NOW(), ?)",
+             NewGUIDString(), visit, person, hours});
     EXPECT_EQ(GetPersonalCost(rzVisit, visit), 2 * 35 + 3 * 32);
 }
 
