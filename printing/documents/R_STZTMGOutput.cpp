@@ -364,9 +364,10 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     if (isOriginal || isCopy)
         ++FDocument.Page;
 
-    const bool isRepeated = FDocument.Number("status") > 0 && !FDocument.IsOrder &&
-                            (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
-                            !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0);
+    const bool isRepeated = Scenario == "STZTMGZM_KOREKTA_DUPLIKAT" ||
+                            (FDocument.Number("status") > 0 && !FDocument.IsOrder &&
+                             (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
+                             !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
     copy.Duplicate =
         isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
