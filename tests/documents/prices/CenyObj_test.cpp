@@ -42,7 +42,8 @@ TEST_F(CenyObj, ReturnsHaveThePriceOfTheirSide)
     } cases[]{{{.Kind = dkMinusWZ, .KontrGUID = partner, .TargetWarehouse = 1}, 100},
               {{.Kind = dkZwrot, .KontrGUID = partner, .TargetWarehouse = 1}, 100},
               {{.Kind = dkMinusPZ, .KontrGUID = partner, .SourceWarehouse = 1}, 60},
-              {{.Kind = dkPZ, .KontrGUID = partner, .TargetWarehouse = 1}, 60}};
+              {{.Kind = dkPZ, .KontrGUID = partner, .TargetWarehouse = 1}, 60},
+              {{.Kind = dkRoznicaDostawy, .KontrGUID = partner, .TargetWarehouse = 1}, 60}};
     for (const auto &[start, price] : cases) {
         TDSprzedaz sale;
         ASSERT_TRUE(sale.NewDocument(start));
