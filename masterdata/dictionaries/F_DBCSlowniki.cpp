@@ -17,8 +17,11 @@ TFDBCSlowniki::TFDBCSlowniki(TShlSlownik &dictionary)
 void TFDBCSlowniki::LoadStoredProps()
 {
     TFDBChild::LoadStoredProps();
-    const QString active = static_cast<TShlSlownik *>(Shell())->Dictionary().Active;
+    const QString active = static_cast<TShlSlownik *>(Shell())->Dictionary().Active.section(u'.', -1);
+    const bool chooses = IsModal() && !ButtonCancel()->isHidden();
     if (TFilterItem *const filter =
-            IsModal() && !active.isEmpty() ? Shell()->GetFilters()->Filters.FindByField(active) : nullptr)
+            chooses && !active.isEmpty() ? Shell()->GetFilters()->Filters.FindByField(active) : nullptr) {
         filter->Active = true;
+        Shell()->Reopen();
+    }
 }

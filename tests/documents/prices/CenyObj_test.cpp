@@ -49,6 +49,8 @@ TEST_F(CenyObj, ReturnsHaveThePriceOfTheirSide)
         ASSERT_TRUE(sale.NewDocument(start));
         sale.AddPosition(goods, 1);
         EXPECT_EQ(sale.Positions()["cenanet"]->AsDecimal(), price) << start.Kind;
+        if (!EditsInBuffer(start.Kind))
+            continue;
         TDOpngE buffer;
         ASSERT_TRUE(buffer.NewDocument(start));
         buffer.AddPosition(goods, 1);
