@@ -76,6 +76,12 @@ SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.p
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
+-- The farmer gets the original of an invoice VAT RR, the company keeps a copy.
+INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)
+SELECT s.scenario, 2, s.file, 'COPY', -1, 1, s.Opis, s.Params FROM rep_sekcje s
+WHERE s.scenario IN ('STZTMGZM_RFV_RR', 'STZTMGZM_RFV_RR2') AND s.lp = 1 AND s.file = 'R_FV_RR.fr3'
+ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
+
 -- What was counted in all warehouses on the day of the document, or at the last stock-taking before it.
 INSERT INTO ips_ng (guid, nazwa, no_ips, init_sql, data_sql) VALUES
   ('{C0000000-0000-4000-8000-000000000024}', 'Zestawienie zbiorcze spisów z natury', 1,

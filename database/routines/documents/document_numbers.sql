@@ -122,7 +122,8 @@ CREATE OR REPLACE PROCEDURE _Number_Give_Back(p_guid varchar(38))
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT * FROM opng_e WHERE GUID = p_guid AND nrdokfin <> '' AND _Number_Column(rodzaj) = 'nrdokfin'
+  FOR n IN (SELECT rodzaj, nrdokfin, zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng_e
+            WHERE GUID = p_guid AND nrdokfin <> '' AND _Number_Column(rodzaj) = 'nrdokfin'
               AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) AND NOT _Number_Is_Taken(p_guid, 'nrdokfin', nrdokfin, rodzaj)) DO
     CALL AutoNum_GetNumberText_OperDoc('', v_number, v_text, n.nrdokfin, 'nrdokfin', n.rodzaj, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
   END FOR;
@@ -135,7 +136,7 @@ BEGIN
   DECLARE v_last varchar(100) DEFAULT '';
   SET p_text = '';
   IF p_kind >= 0 THEN
-    FOR n IN (SELECT * FROM opng WHERE GUID = p_guid) DO
+    FOR n IN (SELECT zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng WHERE GUID = p_guid) DO
       REPEAT
         SET v_last = p_text;
         CALL AutoNum_GetNumberText_OperDoc('', v_number, p_text, '', p_column, p_kind, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
@@ -152,7 +153,8 @@ CREATE OR REPLACE PROCEDURE _Number_Saved_Document(p_guid varchar(38))
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT o.*, k.grupa, k.NumWewn_automat FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
+  FOR n IN (SELECT rodzaj, Tymczasowa, nrdokfin, nrwewn, nrdokmag, FVRUdoWZ, lp_ks_podawcza_str, datawplywu, o.RodzajDowodu, k.grupa, k.NumWewn_automat
+            FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
       IF _Number_Column(n.rodzaj) = 'nrdokfin' AND n.nrdokfin = '' THEN
         CALL _Number_Document(p_guid, 'nrdokfin', n.rodzaj, v_text);
@@ -167,7 +169,9 @@ BEGIN
         CALL _Auto_Num_Draw('oper_wewn', n.rodzaj, n.RodzajDowodu, YEAR(n.datawplywu), MONTH(n.datawplywu), v_number, v_text);
         UPDATE opng SET lp_ks_podawcza = v_number, lp_ks_podawcza_str = v_text WHERE GUID = p_guid;
       END IF;
-      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 THEN
+      -- Services and advances leave no warehouse.
+      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0
+         AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
         CALL _Number_Document(p_guid, 'nrdokmag', _Warehouse_Series(n.rodzaj), v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
