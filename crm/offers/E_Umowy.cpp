@@ -458,7 +458,7 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
     propose("AdresatOferty", addressee);
     propose("Termin_Zalacznik", [] { return "Zgodnie z harmonogramem w załączeniu"; });
     propose("Inwestor", [this] { return ContractorNames(); });
-    propose("Nazwa_Inwestycji", [&] { return ofEvent("Temat"); });
+    propose("Nazwa_Inwestycji", [this] { return RemarksOf(FEvent["Opis"]->AsString()).left(255); });
 }
 
 void TEUmowy::ProvideLookup(TRepFieldPropsItem &field)

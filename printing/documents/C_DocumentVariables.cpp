@@ -131,7 +131,8 @@ TValue WarehouseSignature(int number)
                                                  {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
                                                  {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
-        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(symbols.value(d.Kind)).arg(number),
+        const int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
+        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(symbols.value(kind)).arg(number),
                                             usual[number - 1], Printing);
     };
 }
@@ -520,6 +521,7 @@ const std::vector<TVariable> &Variables()
         {"PodatekDochodowy", Given("PodatekDochodowy"), "STZTMGZM_KPIR_ROCZNE"},
         {"UlgiIObnizki", Given("UlgiIObnizki"), "STZTMGZM_KPIR_ROCZNE"},
         {"PodatekDochodowyLast", Given("PodatekDochodowyLast"), "STZTMGZM_KPIR_ROCZNE"},
+        {"SkalaPodatkowa", Given("SkalaPodatkowa"), "STZTMGZM_KPIR_ROCZNE"},
 
         // The cover of a fax
         {"V_od", [](TDoc) -> QVariant { return User->GetFullName(); }, "STZTMGZM_TELEFAX"},

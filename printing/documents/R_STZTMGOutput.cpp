@@ -107,21 +107,32 @@ bool TRSTZTMGPresentRep::DropsWarehouseSections()
     return false;
 }
 
-/// Some customers want to see on it what the goods cost them.
-void TRSTZTMGPresentRep::ChooseFormOfDeliveryNote(TFRCollectorItem &item) const
+/// What the customer's card says of his papers: whether they tell discounts, and a delivery note what the goods cost.
+void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
 {
     enum TForm { AsCompany, Quantities, NetValues, GrossValues, Costs };
     constexpr int delivered = 1;
     static const TSetting<int> ofCompany(Prints, "WydrukWZpostac", delivered); // from 0, where the customer's is from 1
-    if (!item.FileName.endsWith("/R_WZ.fr3") || !SeesPricesOf(DocKinds(FDocument.Kind)))
+    static const QHash<QString, QString> withDiscounts{
+        {"RFV_1L.fr3", "RFV.fr3"}, {"R_FVCorr_1L.fr3", "R_FVCorr.fr3"}, {"R_ZM1L.fr3", "R_ZM.fr3"}};
+    if (!SeesPricesOf(DocKinds(FDocument.Kind)))
         return;
-    int form = FDocument.Number("WydrukWZpostac");
-    if (form == AsCompany && ofCompany() != delivered)
-        form = ofCompany() + 1;
-    if (form < NetValues || form > Costs)
-        return;
-    item.FileName = FindReportFile(form == Costs ? "R_Mg_CE.fr3" : "R_WZCeny.fr3", true, true);
-    item.Params.Set("V_NoVatTable", form == NetValues ? "1" : "0");
+    QString name = QFileInfo(item.FileName).fileName();
+    if (FDocument.Number("drukuj_rabat") != 0)
+        name = withDiscounts.value(name, name);
+    if (name == "R_WZ.fr3") {
+        int form = FDocument.Number("WydrukWZpostac");
+        if (form == AsCompany && ofCompany() != delivered)
+            form = ofCompany() + 1;
+        if (form == Costs)
+            name = "R_Mg_CE.fr3";
+        else if (form == NetValues || form == GrossValues)
+            name = "R_WZCeny.fr3";
+        if (form == NetValues)
+            item.Params.Set("V_NoVatTable", "1");
+    }
+    if (name != QFileInfo(item.FileName).fileName())
+        item.FileName = FindReportFile(name, true, true);
 }
 
 void TRSTZTMGPresentRep::ChooseSections()
@@ -158,7 +169,7 @@ void TRSTZTMGPresentRep::ChooseSections()
         }
         if (item.Copies == -1)
             item.Copies = CopiesOfInvoices();
-        ChooseFormOfDeliveryNote(item);
+        ChooseFormOfCustomer(item);
         // A file is for the customer. What goes into the binder or to the storeman is paper.
         if (IsForCustomer() && Collector.IndexOfSekcja("ORG") >= 0 && item.Sekcja != "ORG")
             item.Copies = 0;
@@ -353,9 +364,10 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     if (isOriginal || isCopy)
         ++FDocument.Page;
 
-    const bool isRepeated = FDocument.Number("status") > 0 && !FDocument.IsOrder &&
-                            (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
-                            !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0);
+    const bool isRepeated = Scenario == "STZTMGZM_KOREKTA_DUPLIKAT" ||
+                            (FDocument.Number("status") > 0 && !FDocument.IsOrder &&
+                             (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
+                             !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
     copy.Duplicate =
         isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)

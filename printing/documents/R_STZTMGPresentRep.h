@@ -58,7 +58,7 @@ private:
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;
     QString WarehouseTemplate() const;
-    void ChooseFormOfDeliveryNote(TFRCollectorItem &item) const;
+    void ChooseFormOfCustomer(TFRCollectorItem &item) const;
 
     // The rows. Each is false when there is nothing to print, and the user knows why.
     bool OpenDocument();

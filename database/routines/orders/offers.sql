@@ -25,7 +25,7 @@ CREATE OR REPLACE PROCEDURE _Offer_Saved(p_order varchar(38))
 BEGIN
   DECLARE v_version int DEFAULT (SELECT wersja FROM zmng WHERE GUID = p_order AND rodzaj = 87);
   IF v_version IS NOT NULL THEN
-    CALL _Event_Money_Changed(p_order); -- it is worth what is offered
+    CALL _Event_Money_Changed((SELECT IFNULL(MAX(GUID), '') FROM crm_commisions WHERE GUID = p_order)); -- it is worth what is offered
     IF _Offered(p_order, -1 - v_version) <> IFNULL(_Offered(p_order, v_version), '') THEN
       UPDATE zmpo SET wersja = v_version + 1 WHERE idnNG = p_order AND wersja = v_version;
       UPDATE zmpo SET wersja = v_version WHERE idnNG = p_order AND wersja = -1 - v_version;

@@ -311,6 +311,36 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
     }
 }
 
+/// Some customers want discounts on their papers, or a cash voucher with them.
+TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
+{
+    const QVariantList invoice = SqlWork->GetRowValues(
+        "SELECT n.GUID, n.KontrGUID, p.towrsymb FROM opng n JOIN oppo p ON p.idnoper = n.GUID WHERE n.rodzaj = 1 AND "
+        "p.usluga = 0 ORDER BY n.idn DESC LIMIT 1");
+    EXPECT_FALSE(Pdf(invoice[0].toString(), "bez_rabatu").contains(invoice[2].toString()));
+    SqlWork->ExecSQL({"UPDATE kontrah SET rabat_na_FV = 1 WHERE GUID = ?", invoice[1]});
+    EXPECT_TRUE(Pdf(invoice[0].toString(), "z_rabatem").contains(invoice[2].toString()));
+
+    enum { WithInvoice = 1, WithNote, WithReceipt };
+    for (const auto &[kind, choice] :
+         {std::pair(int(dkFaktura), WithInvoice), {dkWZ, WithNote}, {dkParagon, WithReceipt}})
+        for (const bool wanted : {false, true}) {
+            const QString document = SqlWork->GetStringValue(
+                {"SELECT GUID FROM opng WHERE rodzaj = ? AND brutto > 0 AND kurs = 1 ORDER BY idn DESC LIMIT 1", kind});
+            SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", document}); // in cash
+            SqlWork->ExecSQL(
+                {"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, ? FROM opng "
+                 "WHERE GUID = ?",
+                 wanted ? choice : 0, document});
+            const QString name = QString("kp%1_%2").arg(kind).arg(wanted);
+            TRAutoPresentRep().PresentObject(
+                {}, document, "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output());
+            QFile pages(Output() + '/' + name + "_1.html");
+            ASSERT_TRUE(pages.open(QFile::ReadOnly));
+            EXPECT_EQ(pages.readAll().contains("KS KP (Kasa)"), wanted) << kind;
+        }
+}
+
 /// Two cash documents in one folder are two files.
 TEST_F(TDocumentPrintouts, FilesAreCalledByTheNumberOfTheirRegister)
 {
