@@ -46,6 +46,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Paragon', 'Receipt', 'Kassenbon'),
   ('Rachunek uproszczony', 'Bill', 'Rechnung'),
   ('Umowa', 'Contract', 'Vertrag'),
+  ('Wartość zamówienia', 'Value of the order', 'Auftragswert'),
   ('Przypominamy o zaległych płatnościach', 'Overdue payments', 'Überfällige Zahlungen'),
   ('termin', 'due', 'fällig am'),
   ('Karta płatnicza', 'Card', 'Kartenzahlung'),
