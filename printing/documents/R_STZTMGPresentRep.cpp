@@ -11,6 +11,7 @@
 #include "integration/mail/C_MailTexts.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLConnection.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -217,6 +218,11 @@ bool TRSTZTMGPresentRep::Execute()
     const bool done = TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
     if (done && GetPresentState() != psPrepared && !FReliefs.isEmpty())
         SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", FReliefs});
+    if (done && GetPresentState() != psPrepared && FDocument.IsOrder && FDocument.Kind == dkOferta) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, NULL)", GetObjectKeyText()});
+        save.Commit();
+    }
     return done;
 }
 

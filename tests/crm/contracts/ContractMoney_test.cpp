@@ -160,7 +160,7 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     };
     const auto send = [&] {
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?)", offer});
+        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, NULL)", offer});
         save.Commit();
     };
     change(2, 100);
