@@ -132,6 +132,10 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return WarehouseTemplate();
     if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))
         return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
+    // Both have papers of their own in the usual form.
+    if (const QString form = WarehouseTemplate();
+        (Scenario == "STZTMGZM_PZ" || Scenario == "STZTMGZM_RW") && form != "R_Mg_CE.fr3")
+        return form;
     if (own.contains(Scenario))
         return own[Scenario];
     if (FDocument.IsCorrection())
