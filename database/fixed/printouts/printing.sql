@@ -46,6 +46,8 @@ WITH words (pl, en, de) AS (VALUES
   ('Paragon', 'Receipt', 'Kassenbon'),
   ('Rachunek uproszczony', 'Bill', 'Rechnung'),
   ('Umowa', 'Contract', 'Vertrag'),
+  ('Procedura marży dla biur podróży', 'Margin scheme - Travel agents', 'Sonderregelung für Reisebüros'),
+  ('Procedura marży - towary używane', 'Margin scheme - Second-hand goods', 'Gebrauchtgegenstände/Sonderregelung'),
   ('Wartość zamówienia', 'Value of the order', 'Auftragswert'),
   ('Przypominamy o zaległych płatnościach', 'Overdue payments', 'Überfällige Zahlungen'),
   ('termin', 'due', 'fällig am'),

@@ -400,9 +400,11 @@ TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
         {"UPDATE oppo SET grp_TowrNazwa = 'Zestaw ogrodzeniowy', grp_Ilosc = 2, grp_Jednostka = 1 WHERE GUID = ?",
          pair[1]});
     SqlWork->ExecSQL({"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 2')", pair[0]});
+    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = 'TP;MR_UZ' WHERE GUID = ?", pair[0]});
     const QString text = Pdf(pair[0].toString(), "grupa");
     EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
-                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
+                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2") &&
+                text.contains("Procedura marży - towary używane"))
         << qPrintable(text);
 }
 
