@@ -143,7 +143,9 @@ bool TBufferSave::AcceptsContractor() const
 {
     static const TSetting<bool> demanded("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
     const auto read =
-        SqlWork->OpenClientDataSet({"SELECT e.*, IFNULL(o.brutto, 0) AS owed, IFNULL(o.KontrGUID, '') AS owes "
+        SqlWork->OpenClientDataSet({"SELECT e.*, IFNULL(o.brutto, 0) AS owed, IFNULL(o.KontrGUID, '') AS owes, "
+                                    "e.KorektaGUID <> '' AND EXISTS (SELECT 1 FROM oppo_e p WHERE p.idnoper = e.GUID "
+                                    "AND p.ilosc > 0) AS adds "
                                     "FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = ?",
                                     FDocument});
     const TDataSet &header = *read;
@@ -155,7 +157,7 @@ bool TBufferSave::AcceptsContractor() const
     }
     const bool grows = header["brutto"]->AsDecimal() > header["owed"]->AsDecimal() ||
                        header["KontrGUID"]->AsString() != header["owes"]->AsString();
-    return !grows || CheckLimitsOfDocument(header);
+    return !grows || CheckLimitsOfDocument(header, {}, header["adds"]->AsBoolean());
 }
 
 // The save itself

@@ -155,13 +155,17 @@ bool CheckContractorLimits(const QString &kontrGUID, const QStringList &document
 
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, bool issuesMore)
 {
-    if (!KindUsesCredit(header["rodzaj"]->AsInteger()) || IntegerOrZero(header, "paragon_printed") != 0)
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    const bool corrects = kind.IsOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaEksportu, dkKorektaDostawyUE});
+    if (!(corrects || KindUsesCredit(kind.Kind)) || IntegerOrZero(header, "paragon_printed") != 0)
         return true;
     const QString contractor = header["KontrGUID"]->AsString();
     const QStringList documents = notes + QStringList{header["GUID"]->AsString()};
     const TDecimal gross = header["brutto"]->AsDecimal();
+    if (corrects && gross <= 0)
+        return true;
     const bool paysLater = IsPaidLater(header["sposobplatn"]->AsInteger());
-    if (IntegerOrZero(header, "FVRUdoWZ") == 0 || issuesMore)
+    if (issuesMore || !(corrects || IntegerOrZero(header, "FVRUdoWZ") != 0))
         return CheckContractorLimits(contractor, documents, gross, paysLater);
     const QStringList exceeded =
         CreditByRules(GetContractorCreditState(contractor, documents), gross, paysLater, CompanyCreditPolicy(true))

@@ -45,8 +45,8 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
 /// that is only begun, without an amount, he sees all that the contractor owes.
 bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
                            bool paysLater, bool noQuestion = false);
-/// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes is
-/// refused only if more leave with it: the rest have left.
+/// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes, and one
+/// that corrects another, is refused only if more leave with it: the rest have left.
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes = {}, bool issuesMore = false);
 /// Whether documents of this kind are held against the limits.
 bool KindUsesCredit(int kind);

@@ -298,12 +298,14 @@ QStringList TShlEOpPo::ChangedDocuments(bool onlyMoved) const
     return documents;
 }
 
-bool TShlEOpPo::IssuesMoreThanNotes() const
+bool TShlEOpPo::IssuesMore() const
 {
     bool more = false;
     ReadEachPosition([&] {
         const TField &quantity = *FieldByName("ilosc");
-        more = more || (!IsOwn() && quantity.AsDecimal() > quantity.OldValue().value<TDecimal>());
+        more =
+            more || (Header.IsCorrection() ? quantity.AsDecimal() > 0
+                                           : !IsOwn() && quantity.AsDecimal() > quantity.OldValue().value<TDecimal>());
     });
     return more;
 }

@@ -37,8 +37,8 @@ public:
     /// Those whose positions this invoice has taken, given back or changed since it was saved, in order; with
     /// onlyMoved those whose stock or its value follows.
     QStringList ChangedDocuments(bool onlyMoved = false) const;
-    /// Some of the goods on this invoice leave only with it.
-    bool IssuesMoreThanNotes() const;
+    /// Some of the goods on this invoice for notes, or on this correction, leave only with it.
+    bool IssuesMore() const;
 
     /// The deposits for the goods sold become positions, if the user wants them to.
     void SyncDepositPositions();

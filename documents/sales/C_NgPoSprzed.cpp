@@ -248,7 +248,7 @@ bool TINgPoCOMSprzed::CheckLimits()
     const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
                        contractor.Value() != contractor.OldValue();
     return !Interactive || !grows ||
-           CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments(), Positions.IssuesMoreThanNotes());
+           CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments(), Positions.IssuesMore());
 }
 
 /// Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their

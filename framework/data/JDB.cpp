@@ -299,7 +299,8 @@ static void ShowAllRows(TDataSet *dataSet)
         continue;
 }
 
-TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward, bool fromNext)
+TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward, bool fromNext,
+                       const std::vector<int> &order)
 {
     if (!DataSetHasRecords(dataSet))
         return nullptr;
@@ -313,13 +314,16 @@ TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions op
     const auto matches = [&](const QString &shown) {
         return options.testFlag(loPartialKey) ? shown.contains(value, sensitivity) : !shown.compare(value, sensitivity);
     };
-    const int step = forward ? 1 : -1;
-    for (int row = dataSet->RecNo() - 1 + (fromNext ? step : 0); row >= 0 && row < dataSet->RecordCount(); row += step)
+    const int step = forward ? 1 : -1, current = dataSet->RecNo() - 1;
+    int place = order.empty() ? current : int(std::ranges::find(order, current) - order.begin());
+    for (place += fromNext ? step : 0; place >= 0 && place < dataSet->RecordCount(); place += step) {
+        const int row = order.empty() ? place : order[place];
         for (TField *const field : std::as_const(seen))
             if (matches(plain(dataSet->DisplayTextAt(row, field)))) {
                 dataSet->SetRecNo(row + 1);
                 return field;
             }
+    }
     return nullptr;
 }
 

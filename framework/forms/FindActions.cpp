@@ -3,6 +3,7 @@
 #include "TEOkCancelDlg.h"
 #include "TEditTarget.h"
 #include "framework/data/JDB.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 
 namespace {
@@ -46,11 +47,24 @@ bool Ask(TFindText &find)
     return !find.Text.isEmpty();
 }
 
-/// The next row that has the text in one of its fields. After a miss the list is on its first row.
-bool FindIn(TDataSet *dataSet, TDataSetFindRec &find)
+/// In groups rows stand otherwise than they were read.
+std::vector<int> OrderSeen(IDBGUIViewer &viewer)
 {
+    std::vector<int> rows;
+    if (const auto *const list = qobject_cast<TGridList *>(viewer.GetControl());
+        list && !list->Model()->Groups().isEmpty())
+        for (const TDataSetModel::TLine &line : list->Model()->Lines())
+            if (line.Place >= 0)
+                rows.push_back(line.Place);
+    return rows;
+}
+
+/// The next row that has the text in one of its fields. After a miss the list is on its first row.
+bool FindIn(IDBGUIViewer &viewer, TDataSetFindRec &find)
+{
+    TDataSet *const dataSet = viewer.GetDataSet();
     const bool onLastHit = !find.Bookmark.isEmpty() && find.Bookmark == dataSet->Bookmark();
-    find.Field = FindNextRecord(dataSet, find.FindText, find.Options, find.Forward, onLastHit);
+    find.Field = FindNextRecord(dataSet, find.FindText, find.Options, find.Forward, onLastHit, OrderSeen(viewer));
     if (!find.Field)
         dataSet->First();
     find.Bookmark = find.Field ? dataSet->Bookmark() : QString();
@@ -75,7 +89,7 @@ void Find(QWidget *window, bool ask)
     bool found;
     if (viewer) {
         LastFind.GiveTo(list);
-        found = FindIn(viewer->GetDataSet(), list);
+        found = FindIn(*viewer, list);
         viewer->SetFindRec(list);
     } else {
         found = edit.Find(LastFind.Text, LastFind.MatchCase, LastFind.WholeWords, LastFind.Forward);

@@ -250,13 +250,24 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
     });
     EXPECT_TRUE(Doc.ApplyChanges());
     EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
-    // More goods leave with it.
+    // More goods leave with it, or with its correction.
+    const QString invoice = Doc.GetHeaderGUID();
+    const auto expectRefusal = [&] {
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "nie może być wystawiony"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+    };
     Doc.Positions.Set("ilosc", 7);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "nie może być wystawiony"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(Doc.ApplyChanges());
+    expectRefusal();
+    Doc.Interactive = false;
+    TCorrectionSource correction(invoice);
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    Doc.Changes()->Set("ilosc", 8);
+    Doc.Changes()->Post();
+    Doc.Interactive = true;
+    expectRefusal();
     Doc.Interactive = false;
     allow(limit);
 }

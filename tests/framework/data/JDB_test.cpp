@@ -134,6 +134,9 @@ TEST(JDB, FindsWhatIsTyped)
     EXPECT_EQ(found("żak", {}), "-");
     EXPECT_EQ(persons.RecNo(), 3);
     EXPECT_EQ(found("kow", loCaseInsensitive | loPartialKey, false, true), "Kowal");
+    persons.SetRecNo(4);
+    EXPECT_TRUE(FindNextRecord(&persons, "owak", loPartialKey, true, false, {3, 2, 1, 0}));
+    EXPECT_EQ(persons["nazwa"]->AsString(), "Nowakowska") << "it stands below in the groups";
 
     persons.SetIndexFieldNames("nazwa");
     EXPECT_EQ(FindInSortedDataSet(&persons, "nowako", "nazwa"), "Nowakowska");
