@@ -104,6 +104,8 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
                                                   : SectionStatement(calls[scenario]));
     HideCosts(rows);
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
+    if (scenario == "STZTMGZM_UMOWY") // in the customer's language
+        OpenHeader({"SELECT * FROM v_print_zmng WHERE GUID = ?", GetObjectKeyText()});
     if (isOfTrip)
         OpenReportData("frxDBUniversalTwo", {"SELECT * FROM v_print_trip_vehicle WHERE GUID = ?", trip});
     return HasRowsToPrint(rows);
@@ -251,7 +253,9 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, TKpirYear sums,
     sums.Purchases = sum("col10");
     sums.IncidentalCosts = sum("col11");
     sums.Expenses = sum("col15");
-    const auto tax = ComputeKpirTax(TIncomeTaxScale::OfYear(year), sums);
+    const TIncomeTaxScale scale = TIncomeTaxScale::OfYear(year);
+    values["SkalaPodatkowa"] = scale.Text();
+    const auto tax = ComputeKpirTax(scale, sums);
     for (auto value = tax.begin(); value != tax.end(); ++value)
         values[value.key()] = FormatNumber("#,##0.00", *value);
 }

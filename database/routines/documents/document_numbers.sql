@@ -169,7 +169,9 @@ BEGIN
         CALL _Auto_Num_Draw('oper_wewn', n.rodzaj, n.RodzajDowodu, YEAR(n.datawplywu), MONTH(n.datawplywu), v_number, v_text);
         UPDATE opng SET lp_ks_podawcza = v_number, lp_ks_podawcza_str = v_text WHERE GUID = p_guid;
       END IF;
-      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 THEN
+      -- Services and advances leave no warehouse.
+      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0
+         AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
         CALL _Number_Document(p_guid, 'nrdokmag', _Warehouse_Series(n.rodzaj), v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
