@@ -34,7 +34,9 @@ QWidget *TFDBCDokumenty::NewKindsList()
         const QVariant kind = item ? item->data(Qt::UserRole) : QVariant();
         FOfKind.SetFilterText({"Rodzaj = ?", kind.toInt()});
         FOfKind.SetActive(kind.isValid());
+        FOfKind.Caption = item ? "Rodzaj: " + item->text() : QString();
         FOfKind.ApplyToShell();
     });
+    connect(&FOfKind, &TLocalFilterPersist::Cleared, kinds, [kinds] { kinds->setCurrentRow(0); });
     return kinds;
 }

@@ -28,6 +28,8 @@ static const TLookupSql Warranties("SELECT idn, nazwa, czas FROM gwarancje ORDER
 static const char *const DocumentRight = "CRM_PREVIEW_UMOWA_XML_DOC",
                          *const VersionRight = "CRM_PREVIEW_UMOWA_XML_DOCVER", *const OrderRight = "CRM_OFERTY_EDITZAM";
 static const char *const Printed = "DOC_VER_PRINTED";
+/// An offer of goods and prices alone.
+static const TAgreement NothingAgreed{"0", {}};
 
 /// How the card looks for a kind of event.
 struct TEUmowy::TLayout
@@ -345,7 +347,10 @@ bool TEUmowy::GetPresentEnabled(TGUIPresentType type) const
 
 void TEUmowy::DoPresent(int kind)
 {
-    if (TFRXMLDataList *const list = ChooseAgreements())
+    TFRXMLDataList *const list = ChooseAgreements();
+    if (FEvent.IsOffer() && list && list->Count() == 0)
+        Present(TPrintKind(kind), NothingAgreed);
+    else if (list)
         list->Present(TPrintKind(kind));
 }
 
@@ -385,8 +390,10 @@ void TEUmowy::PreviewVersion()
     const QString text = versions["Wersja"]->AsString();
     static const QRegularExpression form("^(\\d{1,9})\\.(\\d+)$");
     const QRegularExpressionMatch parts = form.match(text);
-    const auto agreement =
-        parts.hasMatch() ? ReadAgreement(FEvent.GetKeyValue(), parts.captured(2)) : std::optional<TAgreement>();
+    const auto agreement = !parts.hasMatch() ? std::optional<TAgreement>()
+                           : parts.captured(2) == NothingAgreed.Version
+                               ? NothingAgreed
+                               : ReadAgreement(FEvent.GetKeyValue(), parts.captured(2));
     if (!agreement || parts.captured(1).toInt() > FEvent.OfferVersion())
         return DBScreenApp->ShowWarning(QString("Brak wersji wersji \"%1\"!").arg(text));
     PrintVersion(pkPreview, parts.captured(1).toInt(), *agreement);

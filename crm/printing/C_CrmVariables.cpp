@@ -135,7 +135,11 @@ const std::vector<TEventVariable> OfferVariables{
     {"V_Dotyczy", [](TEvents e) { return FieldOf(e.Rows, "Temat"); }},
     {"V_Wersja", [](TEvents e) -> QVariant { return e.Version; }},
     {"V_AktualnaWersja", [](TEvents e) -> QVariant { return e.IsPresentVersion; }},
-    {"V_TerminRealizacji", OfForm("TerminRealizacji")},
+    {"V_TerminRealizacji",
+     [](TEvents e) -> QVariant {
+         const QString agreed = e.FormValue("TerminRealizacji").toString();
+         return agreed.isEmpty() ? e.Document.Value("terminrealizacji").toDate().toString(Qt::ISODate) : agreed;
+     }},
     {"V_TerminWaznosci", [](TEvents e) -> QVariant { return FormatDatePolish(FieldOf(e.Rows, "EndTime").toDate()); }},
     {"V_TerminWaznosciKrotki",
      [](TEvents e) -> QVariant { return FieldOf(e.Rows, "EndTime").toDate().toString(Qt::ISODate); }},

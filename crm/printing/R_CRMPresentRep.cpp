@@ -177,23 +177,22 @@ bool TRCRMPresentRep::ReadAgreed()
         agreement = {version, given};
     else
         agreement = ReadAgreement(key, version);
-    if (!agreement) {
-        if (Scenario == "CRM_PRN_OFERTA")
-            DBScreenApp->ShowError(
-                "Brak \"Załącznika ofert\". Wprowadź dane do formularza ofert aby móc wydrukować ofertę");
-        else
-            DBScreenApp->ShowMessage("Brak uzgodnień dodatkowych !\rWydruk anulowany");
+    if (!agreement && !IsOffer()) {
+        DBScreenApp->ShowMessage("Brak uzgodnień dodatkowych !\rWydruk anulowany");
         return false;
     }
     const TClientDataSet &event = *FEvents.Rows;
     TXMLForm form;
     form.LoadFromFile(AgreementForm({event["Rodzaj"]->AsInteger(), event["PodRodzaj"]->AsInteger()}));
-    form.SetDataPacket(agreement->Packet);
     FAgreed = std::make_unique<TClientDataSet>();
+    if (agreement)
+        form.SetDataPacket(agreement->Packet);
     form.LoadIntoDataSet(*FAgreed);
+    if (!agreement) // an offer of goods and prices alone has the terms that the form begins with
+        form.InitRecords(*FAgreed);
     AddReportData("FRDOC", FAgreed.get());
     FEvents.Agreed = FAgreed.get();
-    FEvents.Version = agreement->Version.rightJustified(2, '0');
+    FEvents.Version = (agreement ? agreement->Version : QString()).rightJustified(2, '0');
     return true;
 }
 

@@ -127,6 +127,7 @@ void TFDBCCommisions::BuildStrip()
     const QList<QAction *> kinds =
         M_CRM->BuildKindActions(this, FList.Kinds(), [this](const TKindBrowser &kind) { ShowKind(kind); });
     Menu("&Widok")->addMenu(kindsCaption)->addActions(kinds);
+    connect(&FKind, &TLocalFilterPersist::Cleared, kinds.first(), &QAction::trigger);
     AddToStrip(NewViewButton(kindsCaption, kinds));
 
     auto *const client = new QWidget;
@@ -217,6 +218,7 @@ void TFDBCCommisions::ShowView()
 /// Among the rows that are there.
 void TFDBCCommisions::ShowKind(const TKindBrowser &kind)
 {
+    FKind.Caption = "Rodzaj: " + kind.Caption;
     FKind.SetFilterText(kind.Condition(true));
     FKind.SetActive(!FKind.FilterText().IsEmpty());
     FKind.ApplyToShell();

@@ -51,8 +51,8 @@ WITH rights (name, caption) AS (
 SELECT r.name, 0, r.caption, d.ValueList FROM rights r JOIN uprawnienia_dict d ON d.miejsce = 'magazyny|rozchod'
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia_dict.miejsce;
 
-INSERT INTO banki (Idn, NazwaKonta, NazwaBanku, Konto, Waluta, SWIFT) VALUES
-  (2, 'Rachunek w euro', 'Bank Lechicki SA', '55999000120000550012347890', 978, 'BLEHPLPP')
+INSERT INTO banki (Idn, NazwaKonta, NazwaBanku, Konto, Waluta, SWIFT, drukowac) VALUES
+  (2, 'Rachunek w euro', 'Bank Lechicki SA', '55999000120000550012347890', 978, 'BLEHPLPP', 1)
 ON DUPLICATE KEY UPDATE Idn = banki.Idn;
 
 INSERT INTO rodzaje_dowodow (idn, symbol, nazwa) VALUES

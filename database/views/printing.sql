@@ -118,8 +118,10 @@ CREATE OR REPLACE VIEW v_print_zmng AS
   SELECT N.GUID, N.idn, N.rodzaj, N.rodzaj2, N.rodzaj_typ, N.grupaoper, N.`status`, N.wersja, N.transza_zamow, N.lang_id,
          N.ugrpguid AS ugrpGUID, N.nrzamw, N.nrzamw AS nrdokfin, '' AS nrdokmag, '' AS nrdokkas, N.nrzamwkontr, N.datawystaw,
          N.datawystaw AS datasprzed, DATE(N.terminrealizacji) AS terminrealizacji, CAST(NULL AS date) AS dataplatnosci,
-         N.datawaluty, N.tabela_kursow, N.kurs, N.waluta AS Waluta, N.zamawiajacy, N.zamawiajacy AS odbierajacy, N.uwagi,
-         N.uwagi AS dotyczy, N.info1, N.info2, N.info3, N.info4, N.info5, N.info6, N.warunki_dostawy, N.waga, N.ilepoz,
+         N.datawaluty, N.tabela_kursow, N.kurs, N.waluta AS Waluta, N.zamawiajacy, N.zamawiajacy AS odbierajacy,
+         -- Those of an offer are the clerk's own notes about the event.
+         IF(N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_commisions c WHERE c.GUID = N.GUID), '', N.uwagi) AS uwagi, N.uwagi AS dotyczy,
+         N.info1, N.info2, N.info3, N.info4, N.info5, N.info6, N.warunki_dostawy, N.waga, N.ilepoz,
          N.magazynwys AS zmagazynu, N.idnmagazyn AS domagazynu, N.kontrGUID AS KontrGUID, N.platnikGUID, N.idn_kontrah AS kontridn,
          N.kontrsymbol, N.idnuser, 0 AS FVRUdoWZ, 0 AS split_payment, 0 AS kontrupowaznienie, 0 AS usluga_ciagla, 0 AS nrkasy,
          0 AS paragon_printed, '' AS numerKSeF, '' AS jpkTyp, '' AS korektatytulem, '' AS kontofk,
@@ -240,7 +242,9 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
-        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres, opis,
+        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres,
+                     IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
+                                              'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia')) AS opis,
                      kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
                      IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki

@@ -245,12 +245,16 @@ void TShellOpngE::ReadIfStale()
 void TShellOpngE::ChangeWarehouse(bool source)
 {
     QVariant warehouse = FieldByName(source ? "zmagazynu" : "domagazynu")->Value();
-    if (warehouse.toInt() == 0 || !TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
-        return;
-    CheckNewWarehouse(*GetDataSet(), source, warehouse.toInt());
+    if (warehouse.toInt() != 0 && TPlaces::Place(siMagazyny)->Choose(warehouse, "Wybierz magazyn "))
+        SetWarehouse(source, warehouse.toInt());
+}
+
+void TShellOpngE::SetWarehouse(bool source, int warehouse)
+{
+    CheckNewWarehouse(*GetDataSet(), source, warehouse);
     PostIfEditing();
     RefreshAll(LetCall(source ? "Change.Magazyny.ZMagazynu" : "Change.Magazyny.DoMagazynu", KeyValueAsString(),
-                       warehouse.toString()));
+                       QString::number(warehouse)));
 }
 
 // Saving

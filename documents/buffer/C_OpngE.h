@@ -60,6 +60,7 @@ public:
     void ReadIfStale();
     /// The user chooses another warehouse for the document.
     void ChangeWarehouse(bool source);
+    void SetWarehouse(bool source, int warehouse);
 
     /// Takes back what has not been saved.
     void CancelChanges() override;

@@ -21,11 +21,13 @@ std::vector<TFormElement> CorrectionColumns(const TDataSet &rows, const TCorrect
         "SELECT ID, shortname FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder", "ID", "shortname");
     std::vector<TFormElement> columns{Field(names.Is("towrsymb"), "Symbol").Width(13).ReadOnly().Frozen()};
     const auto add = [&](const QString &name, const QString &title, int width, const QString &format,
-                         bool withDifference = false) {
+                         bool withDifference = false, bool isShown = true) {
         const QString was = names.Was(name), is = names.Is(name), difference = names.Difference(name);
         if (!format.isEmpty())
             for (const QString &field : {was, is, withDifference ? difference : is})
                 rows[field]->SetDisplayFormat(format);
+        if (!isShown) // the next document may show it, and formats are kept from window to window
+            return;
         const auto line = [&](const QString &field, const char *caption) {
             TFormElement column = name == u"idnvat" ? Lookup(field, title + '|' + caption, rates)
                                                     : Field(field, title + '|' + caption).Format(format);
@@ -44,14 +46,12 @@ std::vector<TFormElement> CorrectionColumns(const TDataSet &rows, const TCorrect
         if (rows.FindField(names.Is("CenaNetWalzRab")))
             add("CenaNetWalzRab", "Po rabacie", 10, PriceFormat);
         add("wartnetWal", foreignCurrency ? "Netto w walucie" : "Netto", 11, MoneyFormat, true);
-        if (foreignCurrency)
-            add("wartnet", "Netto PLN", 11, MoneyFormat, true);
+        add("wartnet", "Netto PLN", 11, MoneyFormat, true, foreignCurrency);
         add("idnvat", "VAT", 6, {});
         add("wartvat", "Kwota VAT", 10, MoneyFormat, true);
         add("wartbrt", "Brutto", 11, MoneyFormat, true);
         add("cenabrt", "Cena brutto", 10, PriceFormat, true);
-        if (foreignCurrency)
-            add("kurs", "Kurs", 8, "0.0000##");
+        add("kurs", "Kurs", 8, "0.0000##", false, foreignCurrency);
     }
     add("pkwiu", "PKWiU", 10, {});
     return columns;

@@ -70,7 +70,8 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
             document.Set(name, corrected[name]->Value());
     };
     take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2",
-          "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR"});
+          "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR",
+          "split_payment"});
     if (KeepsDateOfSale())
         take({"datasprzed"});
     document.Set("KorektaGUID", corrected["GUID"]->Value());
@@ -88,36 +89,43 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
 
 // With a clerk
 
-/// Goods may come back to another warehouse than the one that they left.
-static void OfferOtherWarehouses(TNgTransact &start)
+/// Goods may come back to another warehouse than the one that they left. 0 when each goes back to its own.
+static int OfferOtherWarehouse(const QString &document, bool issuing, int &warehouse)
 {
-    if (User->GetLevel("Korekta_z_innego_magazynu") <= 0)
-        return;
-    const auto offer = [](int &warehouse, const QString &caption) {
-        QVariant chosen = warehouse;
-        const bool other = warehouse != 0 && TPlaces::Place(siMagazyny)->Choose(chosen, caption) && chosen != warehouse;
-        return other ? warehouse = chosen.toInt() : 0;
-    };
-    const int source = offer(start.SourceWarehouse, "Wybierz magazyn pobrania");
-    CheckWarehouseRights(source, offer(start.TargetWarehouse, "Wybierz magazyn docelowy-"));
+    if (warehouse == 0 || User->GetLevel("Korekta_z_innego_magazynu") <= 0)
+        return 0;
+    // What stands on an invoice for delivery notes lies where these say.
+    const QVariant own = SqlWork->GetValue(
+        "SELECT IF(MIN(magazyn) = MAX(magazyn), MAX(magazyn), 0) FROM (SELECT " +
+        TSqlText::Name(issuing ? "domagazynu" : "zmagazynu") +
+        TSqlText(" AS magazyn FROM oppo WHERE idnoperfin = ? AND usluga <= 0) P WHERE magazyn <> 0", document));
+    QVariant chosen = own;
+    const char *const caption = issuing ? "Wybierz magazyn pobrania" : "Wybierz magazyn docelowy-";
+    const bool other = TPlaces::Place(siMagazyny)->Choose(chosen, caption) && chosen != own;
+    return other ? warehouse = chosen.toInt() : 0;
 }
 
 bool CorrectDocument(const QString &document, bool isReturn)
 {
     TCorrectionSource source(document, isReturn);
     TNgTransact start = source.Start();
-    OfferOtherWarehouses(start);
-    const auto edit = [&](auto &module, bool (*show)(std::remove_reference_t<decltype(module)> &)) {
+    const int from = OfferOtherWarehouse(document, true, start.SourceWarehouse);
+    const int to = OfferOtherWarehouse(document, false, start.TargetWarehouse);
+    CheckWarehouseRights(from, to);
+    const auto edit = [&](auto &module, auto &header, bool (*show)(std::remove_reference_t<decltype(module)> &)) {
         if (!module.NewDocument(start, &source))
             return false;
+        for (const auto &[chosen, issuing] : {std::pair(from, true), {to, false}})
+            if (chosen != 0)
+                header.SetWarehouse(issuing, chosen);
         TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
         return show(module);
     };
     // A document stays with its editor, and so do its corrections.
     if (!isReturn && IsEditedInBuffer(document)) {
         TDOpngE buffer;
-        return edit(buffer, EditBufferedDocument);
+        return edit(buffer, buffer.Header, EditBufferedDocument);
     }
     TDSprzedaz sale;
-    return edit(sale, EditDocument);
+    return edit(sale, sale.GetDocObject(), EditDocument);
 }

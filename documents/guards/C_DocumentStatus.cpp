@@ -70,6 +70,12 @@ bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
 {
     const int current = StoredStatus(table, "status", guid);
+    if (table == u"opng" && current == ClosedDocumentStatus && !User->HasRight("opng|EditPoCzasie")) {
+        DBScreenApp->ShowWarning(
+            "Ten dokument jest zamknięty. Otworzyć go może ponownie tylko osoba z prawem \"Edycja w "
+            "okresie zamkniętym\".");
+        return false;
+    }
     const char *const statuses = table != "zmng"                 ? "OperStatus"
                                  : kind == dkZlecenieProdukcyjne ? "ZmZPStatus"
                                                                  : "zamwstatus";

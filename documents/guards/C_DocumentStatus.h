@@ -2,10 +2,12 @@
 
 #include <QString>
 
+constexpr int ClosedDocumentStatus = 3;
+
 // The two statuses of a saved document ("opng") or order ("zmng"). True when one has been changed.
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table = "opng");
-/// The user chooses it among those of the kind.
+/// The user chooses it among those of the kind. Not everybody opens again what is closed.
 bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table = "opng");
 
 /// Where it is on its way through the office; without a status the user chooses. It is logged under the place's number.

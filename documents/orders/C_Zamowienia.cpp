@@ -151,7 +151,7 @@ TSqlText TShellZamowienia::GetDefaultSQL()
         SeenOrderAmount("netto"),
         SeenOrderAmount("vat"),
         SeenOrderAmount("brutto"),
-        "(SELECT Symbol FROM waluty WHERE IDN = N.waluta AND IDN <> 0) AS SymbolWaluty",
+        "IFNULL((SELECT Symbol FROM waluty WHERE IDN = N.waluta AND IDN <> 0), '') AS SymbolWaluty",
         "CONCAT_WS(' → ', (SELECT symbol FROM Magazyny WHERE IdnMagazynu = N.idnmagazyn), "
         "(SELECT symbol FROM Magazyny WHERE IdnMagazynu = N.magazynwys AND N.magazynwys <> N.idnmagazyn)) AS Magazyn",
         "(SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = IF(N.rodzaj = 73, 'ZmZPStatus', "

@@ -233,7 +233,7 @@ TSqlText TShellOperacje::GetDefaultSQL()
         SeenAmount(IfTaxed("IF(O.rodzaj IN (33, 35), 0, O.brutto)"), "O") + " AS brutto",
         SeenAmount(OpenAmountSQL, "O") + " AS CPozostalo",
         ColumnSQL("Zysk", ProfitSQL()),
-        "(SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0) AS SymbolWaluty",
+        "IFNULL((SELECT Symbol FROM waluty WHERE IDN = O.Waluta AND IDN <> 0), '') AS SymbolWaluty",
         // The goods of a correction go back to where they came from, wherever its header stands.
         "COALESCE(IF(O.KorektaGUID <> '', (SELECT GROUP_CONCAT(DISTINCT M.symbol ORDER BY M.symbol SEPARATOR ', ') "
         "FROM oppo P JOIN Magazyny M ON M.IdnMagazynu = IF(P.domagazynu <> 0, P.domagazynu, P.zmagazynu) "

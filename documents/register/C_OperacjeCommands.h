@@ -2,6 +2,8 @@
 
 #include <QVariantList>
 
+#include "documents/guards/C_DocumentStatus.h"
+
 class TClientDataSetBrowseShell;
 
 // What is done to documents from a list of them, without opening them. The list has the columns "GUID", "idn",
@@ -13,8 +15,6 @@ bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place);
 bool SetFiscalReceiptPrinted(TClientDataSetBrowseShell &list, const QString &document, bool printed);
 bool MayChangeFiscalStatus();
 
-/// The status of a closed document.
-constexpr int ClosedDocumentStatus = 3;
 /// All that the list shows, after a question.
 void CloseOperations(TClientDataSetBrowseShell &list);
 void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen);

@@ -281,10 +281,12 @@ void TShlEOpPo::CheckAttached() const
 QStringList TShlEOpPo::ChangedDocuments(bool onlyMoved) const
 {
     const auto moves = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
+    const QList<TField *> ofStock =
+        GetDataSet()->FieldList(IsPurchase(Header.Kind()) ? "idntowr;ilosc;wartnet" : "idntowr;ilosc");
     QStringList documents;
     if (Header.IsInvoiceFromWZ())
         GetDataSet()->ForEachChange([&](TUpdateStatus) {
-            if (!onlyMoved || std::ranges::any_of(GetDataSet()->FieldList("idntowr;ilosc"), moves))
+            if (!onlyMoved || std::ranges::any_of(ofStock, moves))
                 documents += FieldByName("idnoper")->AsString();
         });
     documents.removeAll(Header.GetHeaderGUID());

@@ -35,7 +35,7 @@ public:
     /// Inside the save, with the goods locked: raises when they are not what this invoice has summed.
     void CheckAttached() const;
     /// Those whose positions this invoice has taken, given back or changed since it was saved, in order; with
-    /// onlyMoved those whose goods it moves.
+    /// onlyMoved those whose stock or its value follows.
     QStringList ChangedDocuments(bool onlyMoved = false) const;
     /// Some of the goods on this invoice leave only with it.
     bool IssuesMoreThanNotes() const;

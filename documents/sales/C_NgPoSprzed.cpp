@@ -107,9 +107,13 @@ bool TINgPoCOMSprzed::CanApply()
     return CheckHeader() && CheckPositionValues() && CheckNotesOpen() && CheckLimits() && ComputeStockDelta();
 }
 
-/// The sums of a warehouse document follow what an invoice has made of its positions.
+/// The rate and the sums of a warehouse document follow what an invoice has made of its positions.
 static void SumWarehouseDocument(const QString &guid)
 {
+    SqlWork->ExecSQL({"UPDATE opng N JOIN oppo P ON P.idnoper = N.GUID JOIN opng F ON F.GUID = P.idnWZ AND F.Waluta = "
+                      "N.Waluta SET N.kurs = F.kurs, N.datawaluty = F.datawaluty, N.Idn_tab_kurs = F.Idn_tab_kurs, "
+                      "N.tabela_kursow = F.tabela_kursow WHERE N.GUID = ?",
+                      guid});
     const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", guid});
     const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", guid});
     const auto table = std::make_shared<TShellVatTable>();
@@ -265,7 +269,8 @@ bool TINgPoCOMSprzed::CheckLimits()
            CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments(), Positions.IssuesMoreThanNotes());
 }
 
-/// Other quantities on an invoice are those of its delivery notes, with their days and statuses.
+/// Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their
+/// days and statuses.
 bool TINgPoCOMSprzed::CheckNotesOpen() const
 {
     bool warned = false;
@@ -274,7 +279,7 @@ bool TINgPoCOMSprzed::CheckNotesOpen() const
         const auto header = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", note});
         return CheckBoundaryDate(*header, warned) &&
                (DSlowniki->IsStatusEditable("OperStatus", (*header)["status"]->Value()) ||
-                RefuseSave(QString("Dokument magazynowy %1 ma status, który nie pozwala już zmienić jego ilości.")
+                RefuseSave(QString("Dokument magazynowy %1 ma status, który nie pozwala już zmienić jego pozycji.")
                                .arg((*header)["nrdokmag"]->AsString())));
     });
 }

@@ -23,7 +23,7 @@ TShlRozliczenia::TShlRozliczenia(TClientDataSetBrowseShell *documents)
     SetMasterShell(documents);
     DefaultSQL =
         "SELECT O.GUID, S.idnoper, D.nazwa AS Dokument, O.Numer, O.datawystaw, S.data, ABS(S.kwotawal) AS kwotawal, "
-        "W.Symbol AS WalutaSymbol, ABS(S.kwota) AS kwota, "
+        "IFNULL(W.Symbol, '') AS WalutaSymbol, ABS(S.kwota) AS kwota, "
         "(SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = S.osobaGUID) AS osoba "
         "FROM rozrach S JOIN v_rozrachunki O ON O.GUID = S.idnoper2 JOIN operdoc D ON D.rodzaj = O.rodzaj "
         "LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen ORDER BY S.idn";
@@ -51,7 +51,8 @@ TShellRozrachunki::TShellRozrachunki()
         "O.nierozliczony, "
         "O.nrkasy, O.nrraportu, O.Is_RO, D.nazwa AS Dokument, O.Numer, O.datawystaw, O.dataplatnosci, "
         "IF(O.nierozliczony <> 0, O.Dni, NULL) AS Dni, K.Symbol AS PlatnikSymbol, K.nazwa AS PlatnikNazwa, O.CKwota, "
-        "O.CRozliczone, O.CPozostalo, W.Symbol AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS CKwotaWal, "
+        "O.CRozliczone, O.CPozostalo, IFNULL(W.Symbol, '') AS WalutaSymbol, IF(W.IDN IS NULL, NULL, O.CKwotaWal) AS "
+        "CKwotaWal, "
         "IF(W.IDN IS NULL, NULL, O.CPozostaloWal) AS CPozostaloWal, O.datarozliczenia, "
         "REPLACE(P.nazwa, '%d', P.dni) AS NazwaPlatnosci, LEFT(O.opis, 250) AS opis "
         "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN kontrah K ON K.GUID = O.platnikGUID "

@@ -18,3 +18,22 @@ void TLocalFilterPersist::ApplyToShell()
     if (FShell)
         FShell->ApplyLocalFilters();
 }
+
+QStringList TLocalFilterPersist::CaptionsOf(const TPersistentDataSetShell &shell)
+{
+    QStringList captions;
+    for (const TLocalFilterPersist *filter : shell.FLocalFilters)
+        if (filter->Active() && !filter->Caption.isEmpty())
+            captions += filter->Caption;
+    return captions;
+}
+
+void TLocalFilterPersist::ClearAll(TPersistentDataSetShell &shell)
+{
+    for (TLocalFilterPersist *filter : QList(shell.FLocalFilters))
+        if (filter->Active() && !filter->Caption.isEmpty()) {
+            filter->SetActive(false);
+            filter->ApplyToShell();
+            Q_EMIT filter->Cleared();
+        }
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QStringList>
 
 #include "platform/data/TSqlText.h"
 
@@ -23,8 +24,20 @@ public:
     bool Active() const { return FActive; }
     void SetActive(bool active) { FActive = active; }
 
+    /// What it leaves, as lists and their printouts name it.
+    QString Caption;
+
     /// Text and state take effect.
     void ApplyToShell();
+
+    /// The captions of all that hide rows of a shell's list.
+    static QStringList CaptionsOf(const TPersistentDataSetShell &shell);
+    /// Ends those that have one.
+    static void ClearAll(TPersistentDataSetShell &shell);
+
+Q_SIGNALS:
+    /// Whoever offers the choice shows that there is none.
+    void Cleared();
 
 private:
     friend class TPersistentDataSetShell;

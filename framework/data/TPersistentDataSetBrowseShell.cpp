@@ -9,9 +9,11 @@
 #include "TDBSortAgent.h"
 #include "TFieldValidator.h"
 #include "TJClientDataSet.h"
+#include "TLocalFilterPersist.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TDProfile.h"
+#include "framework/props/Texts.h"
 #include "framework/props/Values.h"
 #include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
@@ -515,7 +517,8 @@ void TPersistentDataSetBrowseShell::SaveCurrentFilters()
 
 QString TPersistentDataSetBrowseShell::GetFilterCaption() const
 {
-    const QString active = FFilters ? FFilters->Filters.GetInfoText().trimmed() : QString();
+    const QString active = ConcatWithSeparator(FFilters ? FFilters->Filters.GetInfoText().trimmed() : QString(),
+                                               TLocalFilterPersist::CaptionsOf(*this).join(u'\n'), "\n");
     return active.isEmpty() ? QStringLiteral("(brak filtru)") : QStringLiteral("Filtr:\n") + active;
 }
 

@@ -7,6 +7,14 @@
 #include "platform/data/SortKeys.h"
 #include "platform/forms/Later.h"
 
+TAutoFieldFilter::TAutoFieldFilter()
+{
+    QObject::connect(&FFilter, &TLocalFilterPersist::Cleared, &FFilter, [this] {
+        FActive = false;
+        Filter();
+    });
+}
+
 void TAutoFieldFilter::LetGo()
 {
     if (FDataSet && (FActive || !FTyped.IsEmpty()))
@@ -46,6 +54,7 @@ void TAutoFieldFilter::Filter()
     const bool on = FActive || !FTyped.IsEmpty();
     FFilter.SetFilterText(!FActive ? FTyped : FTyped.IsEmpty() ? FChosen : FChosen + " AND " + FTyped);
     FFilter.SetActive(on);
+    FFilter.Caption = FActive ? FCaption : QString();
     if (FFilter.Shell())
         return FFilter.ApplyToShell();
     FDataSet->SetFilter(on ? FFilter.FilterText().ToString() : QString());
@@ -62,6 +71,12 @@ void TAutoFieldFilter::Apply(const TField &field, const QVariant &value)
     Switch(true);
     FCaption = field.DisplayLabel().replace(u'|', u' ') +
                (FDataSet->IsEmpty() ? QString() : " = \"" + FDataSet->DisplayTextAt(0, &field) + '"');
+    FFilter.Caption = FCaption;
+}
+
+QStringList TAutoFieldFilter::Captions() const
+{
+    return FFilter.Shell() ? TLocalFilterPersist::CaptionsOf(*FFilter.Shell()) : QStringList{FFilter.Caption};
 }
 
 TChoices TAutoFieldFilter::Values(const TField &field)

@@ -9,6 +9,8 @@
 class TAutoFieldFilter
 {
 public:
+    TAutoFieldFilter();
+
     /// It may also be without a shell.
     void SetDataSet(TDataSet *dataSet);
     /// The list is going, while its rows may be shown elsewhere: nothing stays hidden that nobody could bring back.
@@ -18,8 +20,8 @@ public:
     /// The different values the column has in the rows shown without this filter, in their order.
     TChoices Values(const TField &field);
     void Apply(const TField &field, const QVariant &value);
-    /// "Jednostka = "szt""; empty while no value is chosen.
-    QString Caption() const { return FActive ? FCaption : QString(); }
+    /// "Jednostka = "szt"", and what else hides rows of the same list.
+    QStringList Captions() const;
     void Clear() { Switch(false); }
     bool Active() const { return FActive; }
     /// What the filter row asks for. It holds beside the chosen value, also for rows that are read again.

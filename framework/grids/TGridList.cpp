@@ -233,7 +233,7 @@ QString TGridList::FilterRowText() const
 
 QStringList TGridList::Conditions() const
 {
-    QStringList conditions = FConditionsRead + QStringList{FHeaderFilter->Caption(), FilterRowText()};
+    QStringList conditions = FConditionsRead + FHeaderFilter->Captions() + QStringList{FilterRowText()};
     conditions.removeAll(QString());
     return conditions;
 }

@@ -31,6 +31,12 @@ IPresentRep *PresentRep = nullptr;
 static const QString RecordMenu = QStringLiteral("&Dane");
 constexpr int FirstMenuReport = 10000;
 
+/// A closed group's heading stands for records that nobody sees.
+static bool IsOnHeading(const TFGridList &list)
+{
+    return list.GL()->Model()->IsHeading(list.GL()->currentIndex());
+}
+
 TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShell *shell)
     : TFChild(name), FGrid(new TFGridList(this)), FTasks(new TFLP_Default)
 {
@@ -50,6 +56,13 @@ TFDBChild::TFDBChild(const QString &name, int sysId, TPersistentDataSetBrowseShe
                                 .Number = 0,
                                 .Description = QStringLiteral("Domyślny raport danych"),
                                 .Default = true});
+    PresenterItems().OnExecuteItem = [this](int number, TPrintKind kind) {
+        // The others may be of one record.
+        const bool isOfList = number == 0 || number >= FirstMenuReport;
+        if (!isOfList && IsOnHeading(ListInFront()))
+            return DBScreenApp->ShowWarning("Wybrany jest nagłówek grupy. Wskaż wiersz, którego ma dotyczyć wydruk.");
+        PresentReport(number, kind);
+    };
     EnablePresent(vptPrint);
     EnablePresent(vptPreview);
     EnablePresent(vptSendMail, ApplicationMailSender != nullptr);
@@ -103,12 +116,6 @@ void TFDBChild::UpdateCaption()
 }
 
 // Commands
-
-/// A closed group's heading stands for records that nobody sees.
-static bool IsOnHeading(const TFGridList &list)
-{
-    return list.GL()->Model()->IsHeading(list.GL()->currentIndex());
-}
 
 TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
 {

@@ -91,6 +91,8 @@ void TFRFilterInfo::SwitchOff()
 {
     const QVariant wanted = FOutside;
     FList.GL()->HeaderFilter().Clear();
+    if (Shell())
+        TLocalFilterPersist::ClearAll(*Shell());
     if (TFilterConteners *const filters = Shell() ? Shell()->GetFilters() : nullptr) {
         auto back = qScopeGuard([filters, before = filters->Filters] { filters->Filters.TakeState(before); });
         filters->Filters.SwitchOffVisible();

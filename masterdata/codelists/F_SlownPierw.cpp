@@ -60,6 +60,7 @@ void TFSlownPierw::AddCategories()
     tree->SetFields("GUID", "ParentGUID", {Field("Symbol")});
     tree->expandAll();
     connect(tree->selectionModel(), &QItemSelectionModel::currentChanged, this, &TFSlownPierw::ShowCategory);
+    connect(&FFilter, &TLocalFilterPersist::Cleared, this, [this] { FFolders->First(); });
     auto *const modify = new QAction("Modyfikuj kategorie", tree);
     connect(modify, &QAction::triggered, this, [this] { EditCategories("SLOWPRW", FCategory); });
     tree->addAction(modify);
@@ -79,8 +80,10 @@ void TFSlownPierw::ShowCategory()
     const bool all = !categories || categories->IsEmpty() || categories->FieldByName("ParentGUID")->AsString() == "ALL";
     FCategory = all ? QString() : categories->FieldByName("GUID")->AsString();
     FFilter.SetActive(!all);
-    if (!all)
+    if (!all) {
         FFilter.SetFilterText(TSqlText("Kategorie LIKE ?", ContainsText(FCategory)));
+        FFilter.Caption = "Kategoria: " + categories->FieldByName("Symbol")->AsString();
+    }
     FFilter.ApplyToShell();
 }
 

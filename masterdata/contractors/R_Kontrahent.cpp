@@ -137,8 +137,18 @@ bool TRKontrahentPresentRep::OpenPresentData()
     return OpenObjects();
 }
 
+static bool MaySeeTurnover()
+{
+    const bool may = User->HasRight("Obroty_Kontrahenta");
+    if (!may)
+        DBScreenApp->ShowMessage("Brak uprawnienia \"Obroty_Kontrahenta\"");
+    return may;
+}
+
 bool TRKontrahentPresentRep::OpenObjects()
 {
+    if ((IsScenario("ObiektyWgKierownikow") || IsScenario("ObiektyProwizjeHandl")) && !MaySeeTurnover())
+        return false;
     for (const QString scenario : {"WydrukKartyObiektu", "ObiektyWgKierownikow", "ObiektyProwizjeHandl"})
         if (IsScenario(scenario))
             OpenReportData("frxDBUniversalOne", {"CALL fr_pl_obiekty(?, ?, ?, '', ?, '')", "PLACE_" + scenario,
@@ -174,10 +184,8 @@ static TSqlText ContactMedia()
 /// The first option is the period of the sales.
 bool TRKontrahentPresentRep::OpenAnalysis()
 {
-    if (!User->HasRight("Obroty_Kontrahenta")) {
-        DBScreenApp->ShowMessage("Brak uprawnienia \"Obroty_Kontrahenta\"");
+    if (!MaySeeTurnover())
         return false;
-    }
     const QString key = SourceShell ? SourceShell->KeyValueAsString() : GetObjectKeyText();
     SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE t_kontraguid AS SELECT ? AS GUID", key});
     OpenReportData("FRDSKontrah", AnalysedContractor(key));

@@ -14,8 +14,13 @@
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<bool> ListsFixedAssets("OPNGINFOPATH", "ST_Widoczne_w_Kart_Towarow", false);
+static const TSetting<bool> FixedAssetsAreListed("OPNGINFOPATH", "ST_Widoczne_w_Kart_Towarow", false);
 static const TSetting<bool> ListsLabour("OPNGINFOPATH", "Robocizna_Widoczne_w_Kart_Towr", false);
+
+bool ListsFixedAssets()
+{
+    return FixedAssetsAreListed();
+}
 
 bool HasPurchasePriceRight()
 {
@@ -276,6 +281,7 @@ TShellTowary::TShellTowary() : TRegisterShell(siTowary, "Towar")
     GetDataSet()->SetIndexFieldNames("symbol");
     DefineConditions();
     FClass.SetShell(this);
+    connect(&FClass, &TLocalFilterPersist::Cleared, this, [this] { SetTreeNodeFilter({}); });
 }
 
 void TShellTowary::DefineConditions()
@@ -412,6 +418,7 @@ void TShellTowary::SetTreeNodeFilter(const QString &path)
     if (condition == FClass.FilterText())
         return;
     FClass.SetFilterText(condition);
+    FClass.Caption = path.isEmpty() ? QString() : "Klasa: " + path.section('|', 1).replace('|', " / ");
     FClass.SetActive(true);
     FClass.ApplyToShell();
     if (path.isEmpty())

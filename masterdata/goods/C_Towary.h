@@ -8,6 +8,8 @@
 /// Who lacks this right learns nothing of what goods cost the company: no purchase prices, margins or values of stock.
 inline const QStringList PurchasePriceRights{"cennik|cenyzakupu"};
 bool HasPurchasePriceRight();
+/// Whether the company keeps its fixed assets among goods.
+bool ListsFixedAssets();
 /// Those columns are shown, printed and exported only with that right. Said before the rows are read.
 void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &columns);
 

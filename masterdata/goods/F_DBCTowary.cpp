@@ -153,6 +153,13 @@ enum TGoodsReport {
     grSheet = 22,
     grLabelOfCurrent = 25,
     grLabelsOfView = 26,
+    grAssets = 30,
+    grAssetCard,
+    grAssetHistory,
+    grAssetSticker,
+    grAssetStickers,
+    grAssetLabels,
+    grAssetSheet,
     grLabelsOfPieces = 150,
     grFeatures = 151
 };
@@ -167,6 +174,15 @@ void TFDBCTowary::LoadReportMenu()
     reports.AddReport({"Raport szczegółowy towarów ze stanami mag.", grStock});
     reports.AddReport({"Arkusz spisowy (ogólny) (FR3)", grSheet});
     reports.AddReport({"Cechy towarów", grFeatures});
+    if (ListsFixedAssets() && HasPurchasePriceRight()) { // their cards tell what they have cost
+        reports.AddReport({"Środki trwałe", grAssets});
+        reports.AddReport({"Karta środka trwałego", grAssetCard, grAssets});
+        reports.AddReport({"Historia środka trwałego", grAssetHistory, grAssets});
+        reports.AddReport({"Nalepka środka trwałego", grAssetSticker, grAssets});
+        reports.AddReport({"Nalepki wszystkich środków trwałych", grAssetStickers, grAssets});
+        reports.AddReport({"Metki zaznaczonych środków trwałych", grAssetLabels, grAssets});
+        reports.AddReport({"Arkusz spisowy środków trwałych", grAssetSheet, grAssets});
+    }
     LoadSysMenuReports(FList.GetBrowserCode());
 }
 
@@ -177,7 +193,13 @@ void TFDBCTowary::PresentReport(int number, TPrintKind kind)
                                                {grSheet, "STPRN_TW_ARKUSZ_SPISOWY"},
                                                {grLabelOfCurrent, "TOWR_NALEPKI_TW"},
                                                {grLabelsOfView, "TOWR_NALEPKI_TW"},
-                                               {grFeatures, "Kelt_CECHY_TOWR"}};
+                                               {grFeatures, "Kelt_CECHY_TOWR"},
+                                               {grAssetCard, "STPRN_ST_KARTA_SR_TRW"},
+                                               {grAssetHistory, "ST_KARTAST02"},
+                                               {grAssetSticker, "ST_NALEPKI"},
+                                               {grAssetStickers, "ST_NALEPKI_SERYJNIE"},
+                                               {grAssetLabels, "ST_PRN_LABELS"},
+                                               {grAssetSheet, "STPRN_ST_ARKUSZ_SPISOWY"}};
     if (number == grLabelsOfPieces)
         return void(PrintInstanceLabels(FList.KeyValueAsString(), kind, false, ilAllChanged));
     if (!scenarios.contains(number))

@@ -71,14 +71,22 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
     TEYesNoAll question("Zapis cen zakupu...");
     QList<TSqlText> changes;
     QList<std::pair<QString, TDecimal>> prices;
+    // Of goods that stand there twice the last price counts. What goes back brings none.
+    QHash<QString, int> last;
+    const auto bringsPrice = [&] {
+        return number("ilosc").Sign() >= 0 && number("cenanet").Abs() > TDecimal::FromUnits(1, 4) &&
+               (text("idnoper") == text("idnoperfin") || !text("idnWZ").isEmpty());
+    };
+    for (positions.First(); !positions.Eof(); positions.Next())
+        if (bringsPrice())
+            last[text("idntowr")] = positions.RecNo();
     for (positions.First(); !positions.Eof(); positions.Next()) {
         const QString goods = text("idntowr");
         if (MakesMissingSalePrices())
             changes += TSqlText("INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT ?, 1, ?, ? FROM DUAL "
                                 "WHERE NOT EXISTS (SELECT 1 FROM cennik WHERE idntowr = ? AND czyzakup = 0)",
                                 NewGUIDString(), currency, goods, goods);
-        if (question.Ended() || (text("idnoper") != text("idnoperfin") && text("idnWZ").isEmpty()) ||
-            number("cenanet").Abs() <= TDecimal::FromUnits(1, 4))
+        if (question.Ended() || last.value(goods) != positions.RecNo())
             continue;
         const bool asListed = number("ilosc").IsZero() || number("rabat").IsZero() || PurchasePriceBeforeDiscount();
         const TDecimal price =
@@ -105,6 +113,10 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
     for (const TSqlText &change : std::as_const(changes))
         SqlWork->ExecSQL(change);
     save.Commit();
+    QVariantList changed;
+    for (const auto &[goods, price] : std::as_const(prices))
+        changed += goods;
+    TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), changed);
 }
 
 void RewritePurchasePrices(const QString &document)

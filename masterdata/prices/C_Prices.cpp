@@ -11,7 +11,8 @@ bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
         return kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta});
     if (kind.IsOneOf({dkRW, dkMinusRW, dkMinusPW}))
         return kontrPriceClass != 0;
-    return kind.StockDir != sdReceipt || kind.IsOneOf({dkZwrot, dkKorektaZbiorcza});
+    // What comes back has the price at which it went.
+    return kind.StockDir == sdReceipt ? kind.IsOneOf({dkMinusWZ, dkZwrot, dkKorektaZbiorcza}) : kind.Kind != dkMinusPZ;
 }
 
 namespace {

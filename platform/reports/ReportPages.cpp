@@ -161,7 +161,16 @@ void TReportRunner::Hold(bool always)
     FFlow.HeldItems = FFlow.Items.size();
     FFlow.HeldY = FFlow.Y;
     FFlow.HeldFrom = FBandNumber;
+    FFlow.HoldsRow = false;
     FHeaders.removeIf([](const TOpenHeader &header) { return header.Closed >= 0; });
+}
+
+/// What stands below the last row, such as remarks and signatures, never goes to the next page without it, unless there
+/// is much of it.
+bool TReportRunner::FollowsRow() const
+{
+    constexpr double most = 0.25;
+    return FFlow.HoldsRow && FFlow.Y - FFlow.HeldY < most * (FFlow.Bottom - FFlow.Top);
 }
 
 void TReportRunner::Unlock()
@@ -284,6 +293,7 @@ void TReportRunner::BreakPage(bool newNumbers)
     FFlow.HeldItems = FFlow.Items.size();
     FFlow.HeldY = FFlow.Y;
     FFlow.HeldFrom = old.HeldFrom;
+    FFlow.HoldsRow = old.HoldsRow;
     FFlow.Holding = old.Holding;
     FFlow.Locked = old.Locked;
     FFlow.Broken = old.Broken;

@@ -501,7 +501,10 @@ void TReportRunner::PrintRow(TLevel &level)
     Announce(data);
     if (!IsVisible(data))
         return;
-    Hold();
+    if (const bool isRow = !data->DataSet.isEmpty(); isRow || !FollowsRow()) {
+        Hold();
+        FFlow.HoldsRow = isRow;
+    }
     if (data->StartNewPage)
         StartNewPage(data);
     if (data->KeepTogether)

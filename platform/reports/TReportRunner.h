@@ -102,8 +102,9 @@ private:
         // Bands that go to the next page together with the one that does not fit.
         size_t HeldItems = 0;
         double HeldY = 0;
-        int HeldFrom = 0;     // number of the first of them
-        bool Holding = false; // the next row still belongs to them
+        int HeldFrom = 0;      // number of the first of them
+        bool Holding = false;  // the next row still belongs to them
+        bool HoldsRow = false; // they begin with a row of data
         // What is kept together goes on below the page until it is complete, or known to be longer than a page.
         int Locked = 0;
         int Broken = 0; // the outermost locks, given up
@@ -159,6 +160,7 @@ private:
     void Append(TBlock &block);
     void AppendAll(const QList<TReportBand *> &bands);
     void Hold(bool always = false);
+    bool FollowsRow() const;
     void Unlock();
     void BreakOverflow();
     void BreakLocked();

@@ -47,20 +47,19 @@ QString OwnAccounts(const TSqlText &condition, bool abroad)
 
 QString AccountsOfCompany(const TPrintedDocument &document)
 {
-    QString text = OwnerApp.Accounts;
     if (document.IsExport()) {
         const bool union_ = document.Kind == dkDostawaUE || document.Kind == dkKorektaDostawyUE;
-        if (const QString own = union_ ? AccountsInUnion() : AccountsOfExport(); !own.isEmpty())
-            text = own;
+        if (const QString own = union_ ? AccountsInUnion() : AccountsOfExport(); !own.trimmed().isEmpty())
+            return own;
     }
-    if (!text.trimmed().isEmpty())
-        return text;
+    const auto ofCurrency = [&](int currency) {
+        return OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, document.IsExport());
+    };
     // Money in a currency goes to an account of that currency, if there is one.
-    const int currency = document.Number("Waluta");
-    text = OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, document.IsExport());
-    return text.isEmpty() && currency != 0
-               ? OwnAccounts("drukowac = 1 AND nieaktywna = 0 AND Waluta = 0", document.IsExport())
-               : text;
+    if (const int currency = document.Number("Waluta"); currency != 0)
+        if (const QString own = ofCurrency(currency); !own.isEmpty())
+            return own;
+    return OwnerApp.Accounts.trimmed().isEmpty() ? ofCurrency(0) : OwnerApp.Accounts;
 }
 
 /// Without the number that they all begin with nobody could pay to it.

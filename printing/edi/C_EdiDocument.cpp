@@ -99,7 +99,8 @@ TEdiAmounts Difference(const TEdiAmounts &now, const TEdiAmounts &before)
     return {now.Net - before.Net, now.Vat - before.Vat};
 }
 
-/// Writes one invoice.
+/// Writes one invoice. What stood there before a correction follows from what stands there now and from the stored table
+/// of VAT, so that the sums agree to the grosz.
 class TEdiWriter
 {
 public:
@@ -223,9 +224,7 @@ private:
         if (!FOneDelivery)
             AddDelivery(position.DeliveryDate, position.DespatchNumber, line.Add("Line-Delivery"));
         FNow[position.IdnVat] += position.Value;
-        FBefore[position.IdnVatBefore] += position.ValueBefore;
         FTotalNow += position.Value;
-        FTotalBefore += position.ValueBefore;
     }
 
     void AddItem(const TEdiPosition &position, TEdiElement &item)
@@ -308,7 +307,7 @@ private:
         summary.Add("TotalLines", QString::number(FLines));
         AddTotals({}, FInvoice.IsCorrection ? FTotalNow : stored, summary);
         if (FInvoice.IsCorrection) {
-            AddTotals("Previous", FTotalBefore, summary);
+            AddTotals("Previous", Difference(FTotalNow, stored), summary);
             AddTotals("Correction", stored, summary);
         }
         TEdiElement &taxes = summary.Add("Tax-Summary");
@@ -323,9 +322,9 @@ private:
 
     void AddTaxSummaryLine(int idnVat, const QString &text, TEdiElement &taxes) const
     {
-        const TEdiAmounts now = FNow.value(idnVat), before = FBefore.value(idnVat),
-                          stored = FInvoice.Rates.value(idnVat), change = Difference(now, before);
-        if (now.Net.IsZero() && (!FInvoice.IsCorrection || (change.Net.IsZero() && change.Vat.IsZero())))
+        const TEdiAmounts now = FNow.value(idnVat), stored = FInvoice.Rates.value(idnVat),
+                          before = Difference(now, stored);
+        if (now.Net.IsZero() && (!FInvoice.IsCorrection || (stored.Net.IsZero() && stored.Vat.IsZero())))
             return;
         TEdiElement &line = taxes.Add("Tax-Summary-Line");
         line.Add("TaxRate", text);
@@ -352,8 +351,8 @@ private:
     const TEdiInvoice &FInvoice;
     const bool FOneOrder = HasOneOrder(FInvoice.Positions), FOneDelivery = HasOneDelivery(FInvoice.Positions);
     int FLines = 0;
-    QMap<int, TEdiAmounts> FNow, FBefore;
-    TEdiAmounts FTotalNow, FTotalBefore;
+    QMap<int, TEdiAmounts> FNow;
+    TEdiAmounts FTotalNow;
     TDecimal FFees;
 };
 

@@ -108,12 +108,12 @@ TEdiParty ReadBuyer(const QString &payer)
 
 QString CompanyAccount(int currency)
 {
-    const QString account = OwnAccountNumber();
-    return !account.isEmpty()
-               ? account
-               : SqlWork->GetStringValue({"SELECT Konto FROM banki WHERE drukowac = 1 AND nieaktywna = 0 AND "
-                                          "Konto <> '' ORDER BY Waluta <> ?, Waluta, Idn LIMIT 1",
-                                          currency});
+    const QString usual = OwnAccountNumber(),
+                  account = SqlWork->GetStringValue({"SELECT Konto FROM banki WHERE drukowac = 1 AND nieaktywna = 0 "
+                                                     "AND Konto <> '' AND (Waluta = ? AND Waluta <> 0 OR ?) "
+                                                     "ORDER BY Waluta <> ?, Waluta, Idn LIMIT 1",
+                                                     currency, usual.isEmpty(), currency});
+    return account.isEmpty() ? usual : account;
 }
 
 bool WriteEdiFile(const QString &name, const QByteArray &text)

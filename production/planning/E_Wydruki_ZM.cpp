@@ -28,6 +28,8 @@ const QList<TPrintoutKind> PrintoutKinds{
     {"ZM_ROZPISKA", "Rozpiska dla akwizytorów", asTranche | asAgents, {}},
     {"ZL_PASKI", "Paski zleceń produkcyjnych", asCategories, "CALL_PASKI_PROD"},
     {"PP_ZALADUNEK", "Załadunek", asCategories | asLoading, {}},
+    {"PP_MAGAZYNY", "Plan produkcji według magazynów", asCategories | asLoading, {}},
+    {"PP_AKWIZYTORZY", "Plan produkcji według akwizytorów", asTranche | asAgents | asCategories, {}},
     {"ZM_PAKOWACZ2", "Pakowacz II", asTranche | asAgents | asGoods, {}},
     {"ZM_PAKOWACZ3", "Pakowacz III", asTranche | asAgents | asCategories, "CALL_PAKOWACZ3"},
     {"ZM_PAKOWACZ4", "Pakowacz IV", asTranche | asAgents | asGoods, "CALL_PAKOWACZ4"},
@@ -62,6 +64,7 @@ private:
     void SendTicks(TFRWizardRows &list, const char *action, const char *key);
     static TFRWizardRows *NewList(const char *name, const char *key, const TFieldDefsCollection &columns);
     bool Print(const QString &scenario, const QVariant &key = {}, const QString &params = {});
+    void PrintPlan(const QString &scenario, const QVariant &key, const QVariant &part);
     void PrintForAgents();
     void PrintMatrices();
     void PrintOrders(const TSqlText &orders, const QString &params);
@@ -232,6 +235,14 @@ bool TEWydruki_ZM_Wizard::Print(const QString &scenario, const QVariant &key, co
     return RAutoPresentRep->PresentObject(scenario, key, params, {}, "NoDialog", FPrints ? pmPrint : pmPreview);
 }
 
+/// Of the categories that were ticked.
+void TEWydruki_ZM_Wizard::PrintPlan(const QString &scenario, const QVariant &key, const QVariant &part)
+{
+    RAutoPresentRep->PresentObject(scenario, key, {}, part,
+                                   QVariant(FCategories->TickedKeys()).toStringList().join(", "),
+                                   FPrints ? pmPrint : pmPreview);
+}
+
 void TEWydruki_ZM_Wizard::PrintOrders(const TSqlText &orders, const QString &params)
 {
     const auto rows = SqlWork->OpenQuery(orders);
@@ -274,6 +285,15 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
     if (FKind == u"PP_ZALADUNEK") {
         for (const QVariant &warehouse : FWarehouses->TickedKeys())
             Print("PR_CALL_PLANPRODMAG", warehouse);
+    } else if (FKind == u"PP_MAGAZYNY") {
+        for (const QVariant &warehouse : FWarehouses->TickedKeys())
+            PrintPlan("PR_PLANPRODMAG", FPlan, warehouse);
+    } else if (FKind == u"PP_AKWIZYTORZY") {
+        const auto days = SqlWork->OpenQuery(
+            "SELECT DISTINCT o.akwizytorGUID, DATE(o.terminrealizacji) AS dzien FROM t_prn_zmng o JOIN "
+            "t_prn_zmng_akwizytor a ON a.GUID = o.akwizytorGUID WHERE a.Checked AND o.Checked ORDER BY dzien, 1");
+        for (; !days->Eof(); days->Next())
+            PrintPlan("PR_PLANPRODAKWIZYTOR", (*days)["akwizytorGUID"]->Value(), (*days)["dzien"]->Value());
     } else if (FKind == u"ZM_PAKOWACZ2") {
         for (const QVariant &goods : FGoods->TickedKeys())
             RAutoPresentRep->PresentObject("CALL_PAKOWACZ2", {}, {}, {}, goods, FPrints ? pmPrint : pmPreview);

@@ -40,3 +40,11 @@ WITH entries (place, scenario, caption, lp) AS (VALUES
 )
 SELECT CONCAT('{', UPPER(UUID()), '}'), e.* FROM entries e
 WHERE NOT EXISTS (SELECT 1 FROM sys_menu m WHERE m.miejsceguid = e.place AND m.scenario = e.scenario);
+
+-- What the company serves and sells there.
+INSERT INTO sys_menu (GUID, miejsceguid, parentGUID, scenario, caption, lp) VALUES
+  ('PRN_K_OBIEKTY', 'K_BROWSER', '', '', 'Obiekty', 7),
+  ('PRN_K_OB_KARTA', 'K_BROWSER', 'PRN_K_OBIEKTY', 'WydrukKartyObiektu', 'Karta obiektu', 1),
+  ('PRN_K_OB_KIER', 'K_BROWSER', 'PRN_K_OBIEKTY', 'ObiektyWgKierownikow', 'Obiekty według kierowników', 2),
+  ('PRN_K_OB_PROW', 'K_BROWSER', 'PRN_K_OBIEKTY', 'ObiektyProwizjeHandl', 'Prowizje handlowe obiektów', 3)
+ON DUPLICATE KEY UPDATE GUID = sys_menu.GUID;

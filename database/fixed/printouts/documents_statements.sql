@@ -119,6 +119,7 @@ WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
   ('PRN_OP_PFRON', 'OP_BROWSER', '', 'STZTMGZM_ZFRON', 'Informacja o uldze PFRON', 4),
   ('PRN_OP_PFRONGRP', 'OP_BROWSER', '', 'STZTMGZM_ZFRONGRP', 'Ulgi PFRON według nabywców', 4),
   ('PRN_OP_KANC', 'OP_BROWSER', '', 'KELT_KANCELARIA_NALEPKI_KS_POD', 'Nalepka kancelarii', 5),
+  ('PRN_OP_KANC_BN', 'OP_BROWSER', '', 'KELT_KANCELARIA_NALEPKI', 'Nalepka kancelarii bez numeru', 5),
   ('PRN_OP_CMR', 'OP_BROWSER', '', 'R_CMR', 'List przewozowy CMR', 6),
   ('PRN_OP_SPEC', 'OP_BROWSER', '', 'STPRN_RFV_Specyfikacja', 'Specyfikacja do faktury', 6),
   ('PRN_OP_WYJAZD', 'OP_BROWSER', '', '', 'Wyjazd', 7),
@@ -128,6 +129,7 @@ WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
   ('PRN_OP_WYJ_ZM', 'OP_BROWSER', 'PRN_OP_WYJAZD', 'R_KELT_ZM1', 'Zamówienia', 4),
   ('PRN_OP_SPIS', 'OP_BROWSER', '', '', 'Inwentaryzacja', 8),
   ('PRN_OP_SPIS_ROZ', 'OP_BROWSER', 'PRN_OP_SPIS', 'R_OP_ROZBIEZNOSCI', 'Rozbieżności', 1),
+  ('PRN_OP_SPIS_ARK', 'OP_BROWSER', 'PRN_OP_SPIS', 'STPRN_OP_ARKUSZ_SPISOWY', 'Arkusz spisowy', 3),
   ('PRN_OP_SPIS_ZB', 'OP_BROWSER', 'PRN_OP_SPIS', 'STZTMGZM_ZESTZBIORSPISZNAT', 'Zestawienie zbiorcze', 2),
   ('PRN_ZM_LISTY', 'ZM_BROWSER', '', '', 'Listy z zaznaczonych zamówień', 1),
   ('PRN_ZM_MATRYCA', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_ZESTPROD', 'Matryca produkcyjna', 1),
@@ -135,6 +137,11 @@ WITH entries (guid, place, parent, scenario, caption, lp) AS (VALUES
   ('PRN_ZM_PAKOWACZ3', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_PAKOWACZ3', 'Lista pakowaczy według towarów', 3),
   ('PRN_ZM_KROJCZY', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'CALL_KROJCZY', 'Lista krojczych', 4),
   ('PRN_ZM_PALETY', 'ZM_BROWSER', 'PRN_ZM_LISTY', 'PR_ETYKIETYPALET', 'Etykiety palet', 5),
+  ('PRN_ZM_PRODUKCJA', 'ZM_BROWSER', '', '', 'Produkcja i pakowanie zamówienia', 3),
+  ('PRN_ZM_LISTAPROD', 'ZM_BROWSER', 'PRN_ZM_PRODUKCJA', 'PR_LISTAPRODUKCYJNA', 'Lista produkcyjna', 1),
+  ('PRN_ZM_PASKI', 'ZM_BROWSER', 'PRN_ZM_PRODUKCJA', 'STPRN_PASKI_PROD_GUID', 'Paski produkcyjne zamówienia', 2),
+  ('PRN_ZM_PASKI_DNIA', 'ZM_BROWSER', 'PRN_ZM_PRODUKCJA', 'STPRN_PASKI_PROD', 'Paski produkcyjne dnia', 3),
+  ('PRN_ZM_NALEPKI', 'ZM_BROWSER', 'PRN_ZM_PRODUKCJA', 'TOWR_NALEPKI_ZMNG', 'Nalepki towarów zamówienia', 4),
   ('PRN_ZM_ROZPISKA', 'ZM_BROWSER', '', 'ROZPISKA_AKWIZYTORA', 'Rozpiska akwizytora', 2))
 SELECT * FROM entries WHERE TRUE
 ON DUPLICATE KEY UPDATE GUID = sys_menu.GUID;

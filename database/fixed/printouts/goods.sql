@@ -67,7 +67,7 @@ INSERT INTO ips_ng (guid, nazwa, no_ips, data_sql) VALUES
 'SELECT REPLACE(SUBSTRING(t.TreeNode, 3), "|", " – ") AS grupa, t.symbol, t.Nazwa AS nazwa, j.Nazwa AS jm,
   v.shortname AS vat, ROUND(c.net, 2) AS cena, IF(t.kod_kreskowy REGEXP "^([0-9]{8}|[0-9]{12,13})$", t.kod_kreskowy, "") AS ean
 FROM TowrNg t
-  JOIN v_prices c ON c.idntowr = t.GUID AND c.czyzakup = 0 AND c.klasa = 1 AND c.waluta = 0
+  JOIN v_prices c ON c.idntowr = t.GUID AND c.czyzakup = 0 AND c.klasa = _Company_Number("OPNGINFOPATH", "Domyslna_klasa_cen", 1) AND c.waluta = 0
   LEFT JOIN Jednostki j ON j.idn = t.jednostka
   LEFT JOIN erp_vat v ON v.country_code = "PL" AND v.ID = t.vat
 WHERE t.deleted = 0 AND _Sees_Group(t.ugrpGUID) AND t.promocja_status <> 2 AND LOCATE(#grupa#, t.TreeNode) > 0

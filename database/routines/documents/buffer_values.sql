@@ -12,7 +12,7 @@ BEGIN
   DECLARE v_hierarchical boolean DEFAULT _Company_Number('Rabaty', 'RabatyHierarchiczne', 1) = 1;
   DECLARE v_printer boolean DEFAULT _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0);
   SELECT n.KontrGUID, n.AkwizytorGUID, n.rodzaj,
-         IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, k.StockDir <> 0 OR n.rodzaj IN (70, 105)) OR p_of_class AND p.idncennik <> 0,
+         IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, IF(k.StockDir = 0, n.rodzaj IN (16, 70, 105), n.rodzaj <> 17)) OR p_of_class AND p.idncennik <> 0,
          v_hierarchical, IFNULL(n.datawystaw, CURRENT_DATE), p.idntowr, IF(p_of_class, p.idncennik, n.kontrklasacenowa), n.kontrrabat, n.Waluta, n.Idn_tab_kurs, n.kurs
     INTO @price.contractor, @price.agent, @price.kind, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
          @price.currency, @price.table, @price.rate
@@ -277,6 +277,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Change_Warehouse(p_guid varchar(38), p_issuing boolean, p_warehouse int)
 BEGIN
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Correction_Write(p_guid); -- its positions come later, each with its own warehouse
   UPDATE opng_e SET zmagazynu = IF(p_issuing, p_warehouse, zmagazynu), domagazynu = IF(p_issuing, domagazynu, p_warehouse) WHERE GUID = p_guid;
   UPDATE oppo_e FORCE INDEX (idnoper)
     SET GUID_dostawy = IF(p_issuing AND zmagazynu <> p_warehouse, '', GUID_dostawy), zmagazynu = IF(p_issuing, p_warehouse, zmagazynu),

@@ -24,7 +24,8 @@ BEGIN
   EXECUTE IMMEDIATE CONCAT(
     'INSERT INTO t_sales_and_orders
        SELECT NG.datasprzed, NG.GUID, NG.rodzaj IN (3, 4, 85, 90, 105),
-              PO.guidkorpo <> '''' OR NG.rodzaj IN (3, 4, 85, 90, 105) OR PO.rodzaj IN (16, 70), NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0, PO.GUIDzm <> ''''
+              PO.guidkorpo <> '''' OR NG.rodzaj IN (3, 4, 85, 90, 105) OR PO.rodzaj IN (16, 70), NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0,
+              PO.GUIDzm <> '''' OR PO.guidkorpo <> '''' AND EXISTS (SELECT 1 FROM oppo sold WHERE sold.GUID = PO.guidkorpo AND sold.GUIDzm <> '''')
        FROM v_sprzedaz_pozycje PO JOIN opng NG ON NG.GUID = PO.idnoperfin JOIN TowrNg TW ON TW.GUID = PO.idntowr
        WHERE NG.deleted = 0 AND NG.Tymczasowa = 0 AND NG.datasprzed BETWEEN ? AND ? AND ', p_sold, ' = ? AND ',
     p_sales_seen) USING v_from, v_to, p_key;
@@ -116,7 +117,7 @@ BEGIN
   DROP TEMPORARY TABLE t_sales_and_orders;
 END //
 
--- The discounts that apply to him: his own, those of his class and of his discount class.
+-- The discounts that apply to him: his own, those of his sales agent, of his class and of his discount class.
 CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
   SELECT Symbol, Nazwa, GuidT, Rabat, warunek, RabatDefault, waznosc, klasarabattowar, klasarabatkontrah, priorytet,
          rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t, cena_przed,
@@ -128,12 +129,12 @@ CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
                m.GuidT, IF(m.czy_rabat_kwotowy, m.rabat_kwotowy, m.procent) AS Rabat, m.czy_rabat_kwotowy, m.warunek,
                K.rabat AS RabatDefault, m.waznosc, m.klasarabattowar, m.klasarabatkontrah, m.priorytet,
                m.rodzaj_rabatu_dla_k, m.rodzaj_rabatu_dla_t,
-               (SELECT cena FROM cennik WHERE idntowr = m.GuidT AND m.GuidT <> '' AND klasa = m.cennik AND czyzakup = 0
-                ORDER BY waluta LIMIT 1) AS cena_przed,
+               (SELECT _Listed_Price(cena, Cena_promocyjna, waznoscod, waznoscdo, CURRENT_DATE) FROM cennik
+                WHERE idn = _Price_Row(m.GuidT, m.cennik, 0, FALSE)) AS cena_przed,
                (SELECT cena / IF(cenazaile = 0, 1, cenazaile) FROM oferty
                 WHERE m.GuidT <> '' AND idn = _Offer_On(m.GuidT, K.GUID, CURRENT_DATE)) AS cena_spec
         FROM kontrah K
-          JOIN matrab m ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK = K.GUID
+          JOIN matrab m ON CASE m.rodzaj_rabatu_dla_k WHEN 0 THEN m.GuidK <> '' AND m.GuidK IN (K.GUID, K.AkwizytorGUID)
                              WHEN 1 THEN CONCAT(K.TreeNode, '|') LIKE CONCAT(m.kontrahent, '|%')
                              ELSE m.klasarabatkontrah = K.klasarabatowa END
           LEFT JOIN TowrNg T ON T.GUID = m.GuidT AND m.GuidT <> ''

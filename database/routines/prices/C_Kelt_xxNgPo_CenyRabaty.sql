@@ -21,7 +21,7 @@ END //
 CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(18,6)) RETURNS decimal(18,6) READS SQL DATA
   RETURN IF(p_rate = 1, p_price, ROUND(p_price * p_rate, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2))) //
 
--- Those that differ from what is known, of each goods the last. A delivery that somebody else has invoiced brings none.
+-- Those that differ from what is known, of each goods the last. What goes back, or somebody else has invoiced, brings none.
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
 BEGIN
   DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
@@ -45,7 +45,7 @@ BEGIN
                  IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet, ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
                  ROW_NUMBER() OVER (PARTITION BY p.idntowr ORDER BY p.LP DESC, p.idn DESC) AS nr
           FROM opng n JOIN oppo p ON p.idnoper = n.GUID
-          WHERE n.GUID = p_document AND n.rodzaj IN (5, 12, 62, 81) AND ABS(p.cenanet) > 0.0001 AND p.idntowr <> ''
+          WHERE n.GUID = p_document AND n.rodzaj IN (5, 12, 62, 81) AND ABS(p.cenanet) > 0.0001 AND p.ilosc >= 0 AND p.idntowr <> ''
             AND (p.idnoperfin = p.idnoper OR p.idnWZ <> '')) d
       JOIN TowrNg t ON t.GUID = d.idntowr
       LEFT JOIN operdoc k ON k.rodzaj = d.rodzaj

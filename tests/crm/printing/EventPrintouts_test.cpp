@@ -66,8 +66,12 @@ TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
     SqlWork->ExecSQL({"UPDATE zmng SET lang_id = 'en' WHERE GUID = ?", offer});
     const QString abroad = Pdf({}, offer, "offer");
     EXPECT_TRUE(abroad.contains("Valid until") && abroad.contains("Total net value")) << qPrintable(abroad);
-    Refuses("Wprowadź dane do formularza ofert");
-    EXPECT_EQ(Pdf({}, OfferInState(csReported), "bez_uzgodnien"), "");
+    // Goods and prices are an offer, too. What the clerk has noted for himself stays with him.
+    const QString simple = OfferInState(csReported);
+    SqlWork->ExecSQL({"UPDATE zmng SET uwagi = 'klient się targuje' WHERE GUID = ?", simple});
+    const QString alone = Pdf({}, simple, "bez_uzgodnien");
+    EXPECT_TRUE(alone.contains("823,50") && !alone.contains("targuje")) << qPrintable(alone);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT uwagi FROM v_print_zmng WHERE GUID = ?", simple}), "");
 }
 
 TEST_F(TEventPrintouts, AnOfferGoesOutByMail)

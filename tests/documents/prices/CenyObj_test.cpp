@@ -1,5 +1,6 @@
 #include "documents/prices/C_CenyObj.h"
 
+#include "documents/buffer/D_OpngE.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestTable.h"
 
@@ -25,4 +26,32 @@ TEST_F(CenyObj, PassesOverAnOfferWhoseConditionIsNotMet)
     TINgPoCOMSprzed &document = sale.GetDocObject();
     EXPECT_TRUE(TCenyObj().RecalcForContractor(*document.GetPoDataSet(), *document.GetDataSet()));
     ExpectValues(*document.GetPoDataSet(), "cenanet=80 wartnet=80");
+}
+
+/// What comes back has the price at which it went, in both editors.
+TEST_F(CenyObj, ReturnsHaveThePriceOfTheirSide)
+{
+    const QString goods = NewGoods("CENA-2"), partner = Contractor("WIELBUD");
+    SqlWork->ExecSQL(
+        {"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT CONCAT('Z', idn), ?, idn, 100 FROM klasycen", goods});
+    SqlWork->ExecSQL({"INSERT INTO cennik (guid, idntowr, czyzakup, klasa, cena) VALUES ('Z', ?, 1, 0, 60)", goods});
+    const struct
+    {
+        TNgTransact Start;
+        int Price;
+    } cases[]{{{.Kind = dkMinusWZ, .KontrGUID = partner, .TargetWarehouse = 1}, 100},
+              {{.Kind = dkZwrot, .KontrGUID = partner, .TargetWarehouse = 1}, 100},
+              {{.Kind = dkMinusPZ, .KontrGUID = partner, .SourceWarehouse = 1}, 60},
+              {{.Kind = dkPZ, .KontrGUID = partner, .TargetWarehouse = 1}, 60}};
+    for (const auto &[start, price] : cases) {
+        TDSprzedaz sale;
+        ASSERT_TRUE(sale.NewDocument(start));
+        sale.AddPosition(goods, 1);
+        EXPECT_EQ(sale.Positions()["cenanet"]->AsDecimal(), price) << start.Kind;
+        TDOpngE buffer;
+        ASSERT_TRUE(buffer.NewDocument(start));
+        buffer.AddPosition(goods, 1);
+        EXPECT_EQ(buffer.Positions["cenanet"]->AsDecimal(), price) << start.Kind;
+        buffer.Close();
+    }
 }

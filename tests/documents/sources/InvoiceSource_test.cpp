@@ -122,6 +122,30 @@ TEST_F(InvoiceSource, GoodsComeBackToTheWarehouseThatTheyLeft)
     Doc.Changes()->Post();
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectStock(3, "ilosc=1 wartosc=50");
+
+    // That of the invoice is another one for what left the second.
+    for (const bool inBuffer : {false, true}) {
+        ASSERT_TRUE(Begin(Module, {Deliver(1), Deliver(2, 2)}));
+        ASSERT_TRUE(Doc.ApplyChanges());
+        TCorrectionSource own(Doc.GetHeaderGUID());
+        if (inBuffer) {
+            ASSERT_TRUE(buffer.NewDocument(own.Start(), &own));
+            buffer.Header.SetWarehouse(false, 1);
+            ASSERT_TRUE(buffer.Corrections.Locate("b_ilosc", 2));
+            buffer.Corrections.Set("j_ilosc", 0);
+            buffer.Corrections.Post();
+            ASSERT_TRUE(buffer.ApplyChanges());
+        } else {
+            ASSERT_TRUE(Module.NewDocument(own.Start(), &own));
+            Doc.SetWarehouse(false, 1);
+            ASSERT_TRUE(Doc.Changes()->Locate("ilosc", 2));
+            Doc.Changes()->Set("ilosc", 0);
+            Doc.Changes()->Post();
+            ASSERT_TRUE(Doc.ApplyChanges());
+        }
+        ExpectStock(1, inBuffer ? "ilosc=19 wartosc=800" : "ilosc=18 wartosc=740");
+    }
+    buffer.Close();
     ExpectBooksInOrder();
 }
 
@@ -304,18 +328,29 @@ TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
 {
     Buy(9, 20, 40);
     const QString note = Deliver(3);
+    Save({dkPZ, 3, 0, 1, 4, 10});
+    const QString delivery = Doc.GetHeaderGUID();
     const QDate open = OPNGInfo.DataZabrOper();
     const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
     OPNGInfo.DataZabrOper.Set(QDate::currentDate().addDays(-1));
+    const auto expectRefusal = [&] {
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "Nie można edytować dokumentów o dacie wpływu"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+    };
     ASSERT_TRUE(Begin(Module, {note}));
     Doc.Positions.Set("ilosc", 1);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie można edytować dokumentów o dacie wpływu"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(Doc.ApplyChanges());
+    expectRefusal();
     Doc.Positions.Set("ilosc", 3);
     Doc.Positions.Set("cenanet", 90);
+    EXPECT_TRUE(Doc.ApplyChanges());
+    // What was bought is worth what it was on that day.
+    ASSERT_TRUE(Begin(Module, {delivery}));
+    Doc.Positions.Set("cenanet", 12);
+    expectRefusal();
+    Doc.Positions.Set("cenanet", 10);
     EXPECT_TRUE(Doc.ApplyChanges());
 }
 

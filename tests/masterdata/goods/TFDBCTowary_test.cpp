@@ -130,6 +130,8 @@ TEST_F(TGoodsRegister, TreeLeavesAClassWithAllBelowIt)
     ASSERT_TRUE(classes.Locate("Symbol", "*|Materiały"));
     EXPECT_EQ(QString::number(List.GetDataSet()->RecordCount()),
               Ask("SELECT COUNT(*) FROM TowrNg WHERE TreeNode LIKE '*|Materiały|%'"));
+    EXPECT_EQ(Window->FGL()->GL()->Conditions().last(), "Klasa: Materiały");
+    EXPECT_TRUE(List.GetFilterCaption().contains("Klasa: Materiały"));
     List.SetTreeNodeFilter("*|Mater");
     EXPECT_FALSE(List.HasRecords());
     List.SetTreeNodeFilter({});

@@ -186,11 +186,12 @@ TEST_F(TPriceLists, APriceForPeopleHoldsTheVat)
     EXPECT_EQ(PriceOf(goods, 1), TDecimal::FromUnits(16605, 2)); // 135 and the VAT
     SqlWork->ExecSQL("UPDATE cennik SET Cena_promocyjna = 61.50, waznoscod = CURRENT_DATE, waznoscdo = CURRENT_DATE "
                      "WHERE klasa = 1");
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', cena_cennik + 0, rodzaj_ceny, net + 0) FROM v_goods_label L "
-                                       "JOIN v_prices P ON P.idntowr = L.GUID AND P.klasa = L.klasa AND P.czyzakup = 0 "
-                                       "WHERE L.GUID = ? AND L.klasa = 1",
-                                       goods}),
-              "61.500000 brutto 50.0000000000");
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', cena_cennik + 0, rodzaj_ceny, net + 0) FROM v_goods_label L "
+                                 "JOIN v_prices P ON P.idntowr = L.GUID AND P.klasa = L.klasa AND P.czyzakup = 0 "
+                                 "WHERE L.GUID = ? AND L.klasa = 1",
+                                 goods}),
+        "61.500000 brutto 50.0000000000");
     SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 0 WHERE idn = 1");
 }
 
@@ -199,9 +200,12 @@ TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
     const QString goods = Bought("BLG-0001");
     const auto document = SqlWork->OpenClientDataSet(
         {"SELECT 0 AS waluta, 'FZ 1' AS nrdokfin, '' AS nrdokmag, 5 AS rodzaj, ? AS idntowr, 'a' AS idnoper, "
-         "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 8 AS rabat, 1 AS kurs, 'Blacha' AS "
-         "TowrNazwa, 'B' AS TowrSymb",
-         goods});
+         "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 8 AS rabat, 1 AS kurs, "
+         "'Blacha' AS "
+         "TowrNazwa, 'B' AS TowrSymb "
+         // What goes back says nothing of the next purchase.
+         "UNION ALL SELECT 0, 'FZ 1', '', 5, ?, 'a', 'a', '', 90, -1, -90, 0, 1, 'Blacha', 'B'",
+         goods, goods});
     Answer("Anuluj");
     WriteCenaZakupuIfZakup(*document, *document);
     EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", goods}), TDecimal(100));

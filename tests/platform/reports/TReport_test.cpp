@@ -146,6 +146,22 @@ TEST(TReport, RowsTakeTheirHeadingsAndTotalsAlongToTheNextPage)
     EXPECT_EQ(PageTexts(*report.Pages()).constLast(), "Kwota\n16\nRazem 136\nfolio 16|narastająco 136");
 }
 
+TEST(TReport, SignaturesNeverStandAlone)
+{
+    TRows rows({{"kwota", ftInteger}});
+    for (int i = 1; i <= 9; ++i)
+        rows.Add({i});
+    TDBReportDataSet data("ds", &rows);
+    TReport report;
+    report.AddDataSet(&data);
+    report.LoadFromText(Template(R"(
+        <Data DataSet='ds' Height='10'><Memo Width='50' Height='10'>[ds."kwota"]</Memo></Data>
+        <Data Rows='1' Height='5'><Memo Width='50' Height='5'>Uwagi</Memo></Data>
+        <ReportSummary Height='10' AtBottom='yes'><Memo Width='50' Height='10'>Podpis</Memo></ReportSummary>)"));
+    report.Prepare();
+    EXPECT_EQ(PageTexts(*report.Pages()), (QStringList{"1\n2\n3\n4\n5\n6\n7\n8", "9\nUwagi\nPodpis"}));
+}
+
 TEST(TReport, AGroupStaysTogetherWhenItFitsOnAPage)
 {
     TRows rows({{"grupa", ftString}, {"n", ftInteger}});

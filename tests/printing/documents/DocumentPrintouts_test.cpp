@@ -157,6 +157,12 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
               "Odbiór własny");
 }
 
+TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
+{
+    const QVariant invoice = SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 80 AND Waluta = 978");
+    EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
+}
+
 TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
 {
     const QVariantList invoice = SqlWork->GetRowValues("SELECT N.GUID, P.idntowr, P.GUID FROM opng N JOIN oppo P ON "

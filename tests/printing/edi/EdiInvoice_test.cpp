@@ -67,6 +67,18 @@ TEST(TEdiFile, CorrectionsInTheUnitsOfTheBuyer)
     EXPECT_EQ(Values(EdiInvoiceXml(invoice), "PreviousInvoiceUnitNetPrice"), "0.00");
 }
 
+/// Tax is counted for each position, but stored for the rate.
+TEST(TEdiFile, SumsOfACorrectionAgree)
+{
+    const TEdiPosition returned{
+        .IdnVat = iv23, .IdnVatBefore = iv23, .QuantityBefore = 1, .ValueBefore = {D("10.07"), D("2.32")}};
+    const QByteArray xml = EdiInvoiceXml(
+        {.IsCorrection = true, .Positions = {returned, returned}, .Rates = {{iv23, {D("-20.14"), D("-4.63")}}}});
+    EXPECT_EQ(Values(xml, "TotalTaxAmount") + ' ' + Values(xml, "PreviousTotalTaxAmount") + ' ' +
+                  Values(xml, "CorrectionTotalTaxAmount"),
+              "0.00 4.63 -4.63");
+}
+
 class TEdiExport : public TTestDocuments
 {
 protected:
@@ -117,7 +129,8 @@ TEST_F(TEdiExport, ACorrectionTellsWhatWasAndWhatIs)
     EXPECT_FALSE(Values(xml, "InvoiceReferenceNumber").isEmpty());
     const auto total = [&](const char *name) { return *TDecimal::Parse(Values(xml, name)); };
     EXPECT_TRUE(total("CorrectionTotalNetAmount") == document["netto"]->AsDecimal()) << xml.constData();
-    EXPECT_TRUE(total("TotalNetAmount") - total("PreviousTotalNetAmount") == total("CorrectionTotalNetAmount"));
+    for (const char *const amount : {"TotalNetAmount", "TotalTaxAmount"})
+        EXPECT_TRUE(total(amount) - total(QByteArray("Previous") + amount) == total(QByteArray("Correction") + amount));
 }
 
 } // namespace
