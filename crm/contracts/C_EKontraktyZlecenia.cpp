@@ -2,12 +2,33 @@
 
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSource.h"
+#include "platform/data/TFieldRef.h"
 #include "platform/data/TSQLConnection.h"
 
 TShellEKontraktyZlecenia::TShellEKontraktyZlecenia(TKindKey defaultKind) : TShlEComsPersist(defaultKind)
 {
     Kontrakt.SetMasterShell(this);
     Zlecenie.SetMasterShell(this);
+    for (const TDataSource *const rows : {DS(), Kontrakt.DS(), Zlecenie.DS()})
+        connect(rows, &TDataSource::DataChange, this, [this](const TField *field) {
+            if (field)
+                FollowChange(*field);
+        });
+}
+
+void TShellEKontraktyZlecenia::FollowChange(const TField &changed)
+{
+    TShellEZlecPersist *const row = CostOrder();
+    if (!row || !row->HasRecords() || row->GetDataSet()->State() == dsInsert) // that begins with values of its own
+        return;
+    for (const auto &[ofEvent, ofRow] : {std::pair(FieldByName("nrwewn"), row->FieldByName("nr_zlecenia")),
+                                         {FieldByName("Temat"), row->FieldByName(row->SubjectField)}}) {
+        if (&changed == ofEvent && ofRow->AsString().left(255) != changed.AsString())
+            TFieldRef(ofRow).Assign(changed.Value());
+        else if (&changed == ofRow && ofEvent->AsString() != changed.AsString().left(255))
+            TFieldRef(ofEvent).Assign(changed.AsString().left(255));
+    }
 }
 
 TShellEZlecPersist *TShellEKontraktyZlecenia::CostOrder()

@@ -7,6 +7,7 @@
 #include "framework/filters/TFilterItem.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 
@@ -78,7 +79,8 @@ TSqlText TShellKontraktyZleceniaPersist::GetDefaultSQL()
                "C.Status, st.statusName AS NameStatus, C.Priorytet, sv.sevName AS PriorytetLK, C.Duration, C.DeadLine, "
                "C.AGG_StartTime AS StartTime, C.AGG_EndTime AS EndTime, C.AGG_Progress AS Progress, "
                "IF(C.Status IN (?), 0, GREATEST(DATEDIFF(CURRENT_DATE, C.DeadLine), 0)) AS Przeterminowany, "
-               "C.deleted AS Deleted, C.alocaltime, S.nrwewn AS Nr_Sprawy, K.Symbol AS KontrSymbol, "
+               "C.koszt_calkowity, C.sprzedaz_calkowita, C.kwota_zysk, C.deleted AS Deleted, C.alocaltime, S.nrwewn AS "
+               "Nr_Sprawy, K.Symbol AS KontrSymbol, "
                "K.Nazwa AS KontrNazwa, z.kontrguid, z.KontraktGUID, z.nr_zlecenia, z.konto_zlecenia, z.analityka, "
                "z.stawka_godz, z.kraj, z.data_zamkniecia, "
                "(SELECT COUNT(*) FROM dokumenty D WHERE D.Klucz = C.GUID AND D.Tabela = 'crm_commisions') AS IleDoc, "
@@ -103,6 +105,11 @@ TShellKontraktyZlecenia::TShellKontraktyZlecenia()
     DefineFilters("cdsKontraktyZlecenia",
                   {Filter("z.nr_zlecenia", "Numer").Flags({ffEqu, ffLess, ffBetween, ffLike, ffLikeBegin}),
                    Filter("z.kontrguid", "Kontrahent").Flags({ffEqu, ffIN}).LookUp("GUID", "Nazwa", contractors)});
+    for (const TFieldDefsItem &column : std::initializer_list<TFieldDefsItem>{
+             Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Format(CostFormat).Hidden(),
+             Money("sprzedaz_calkowita", "Sprzedaż").Needs(TurnoverRights).Format(CostFormat).Hidden(),
+             Money("kwota_zysk", "Zysk").Needs(ProfitRights).Format(ProfitFormat).Hidden()})
+        FieldDefs()[column.FieldName] = column;
 }
 
 TSqlText TShellKontraktyZlecenia::GetDefaultSQL()

@@ -140,6 +140,15 @@ QVariant TShellEZlecPersist::NewKeyValue()
     return GetMasterShell() ? GetMasterShell()->KeyValue() : TDBAppShellModify::NewKeyValue();
 }
 
+/// Its event is saved first, and the server gives these to the row at once.
+void TShellEZlecPersist::CreateExtraFields()
+{
+    TDBAppShellModify::CreateExtraFields();
+    if (GetMasterShell())
+        for (TField *const field : GetDataSet()->FieldList("nr_zlecenia;nazwa;" + SubjectField))
+            field->SetProviderFlags(pfInUpdate);
+}
+
 /// A deleted order keeps its number, since it may come back. A locking read also sees what a colleague has saved since
 /// this save began.
 bool TShellEZlecPersist::IsNumberTaken(const QString &number) const

@@ -65,6 +65,7 @@ public:
 protected:
     TShellEZlecPersist(const QString &alias, const QString &subjectField);
     QVariant NewKeyValue() override;
+    void CreateExtraFields() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
 };

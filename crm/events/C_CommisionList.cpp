@@ -47,6 +47,8 @@ TFieldDefsCollection CommisionColumns()
             Money("koszt_wlasny", "Koszt własny").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
             Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
             Money("koszt_calkowity_progress", "Koszt całk.wyk.").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
+            Unseen("sprzedaz"),
+            Money("sprzedaz_calkowita", "Sprzedaż").Needs(TurnoverRights).Format(CostFormat).Sum().Hidden(),
             Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Sum().Hidden(),
             Col("IleDoc", "Dok.").Format("0;-0;\"\""),
             Col("TypZgloszenia", "Typ zgłoszenia", 16).Hidden(),
@@ -68,8 +70,10 @@ TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
     DeletedFieldName = "Deleted";
     TimeFieldName = "alocaltime";
     FieldDefs() = CommisionColumns();
-    if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))
+    if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind)) {
         FieldDefs().Protect({"koszt_wlasny", "koszt_calkowity", "koszt_calkowity_progress"}, WorkCostRights);
+        FieldDefs().Protect({"kwota_zysk"}, ProfitRights + PersonalDataRights);
+    }
 }
 
 TSqlText TShlComsPersist::GetDefaultSQL()

@@ -1,6 +1,7 @@
 #include "C_CommisionRegisters.h"
 
 #include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/Columns.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -132,6 +133,12 @@ TShlWizytySpotkania::TShlWizytySpotkania() : TShlCommisionRegister({rzMeeting, r
 TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind)
 {
     CheckFieldName = "Checked";
+    for (const TFieldDefsItem &column : std::initializer_list<TFieldDefsItem>{
+             Money("wartnettowal", "Wartość oferty").Format(CostFormat), Col("walutastr", "Waluta", 6),
+             Col("katcol0Str", "Kategoria towaru", 16).Hidden(), Col("klasa_rabat", "Klasa rabatowa", 16).Hidden(),
+             Col("KontrahRegion", "Region", 12).Hidden(), Col("wojewodztwo", "Województwo", 16).Hidden(),
+             Col("branze_hontrah", "Branża kontrahenta", 20).Hidden()})
+        FieldDefs()[column.FieldName] = column;
     DefineEventFilters(*this, "cdsUmowy", {.Registered = "Data powstania"});
     AddMarketFilters(*this);
     GetFilters()->Filters.Define(

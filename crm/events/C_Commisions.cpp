@@ -70,6 +70,14 @@ void UpdateCommisionAggregates(const QString &guid, bool down)
     save.Commit();
 }
 
+void ReckonEventMoney(const QString &guid)
+{
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL crm_budowy('RECKON', ?, '', '', '', '', '', '')", guid});
+    CommisionsChanged({guid});
+    save.Commit();
+}
+
 void LockCommisionTree()
 {
     SqlWork->ExecSQL("CALL crm_LockTree()");
@@ -97,11 +105,14 @@ TDecimal GetPersonalCost(int kind, const QString &guid)
     if (!IsPersonalCostKind(kind))
         return 0;
     return SqlWork->GetFloatValue(
-        TSqlText("SELECT ROUND(SUM(IF(C.Work_Duration > 0, C.Work_Duration, C.Duration) * CL.Stawka_h * CL.wydajnosc "
-                 "/ 100), 2) AS KosztOsobowy FROM crm_commisions C JOIN crm_usr_links CL ON CL.commisionGUID = C.GUID "
-                 "WHERE C.GUID = ? AND CL.poziom = ? AND ",
-                 guid, int(plPerformer)) +
-        NoTemplates());
+        {"WITH noted AS (SELECT osobaguid, SUM(Time_Sheet) AS hours FROM crm_log WHERE commissionguid = ? AND "
+         "zmiana_dotyczy = 'TIME_SHEET' GROUP BY osobaguid HAVING hours <> 0), performers AS (SELECT osoba, Stawka_h * "
+         "wydajnosc / 100 AS rate FROM crm_usr_links WHERE commisionGUID = ? AND poziom = ?) "
+         "SELECT ROUND(IF(EXISTS (SELECT 1 FROM noted), (SELECT SUM(n.hours * IFNULL(p.rate, o.stawka_h)) FROM noted n "
+         "JOIN osoby o ON o.GUID = n.osobaguid LEFT JOIN performers p ON p.osoba = n.osobaguid), "
+         "IF(C.Work_Duration > 0, C.Work_Duration, C.Duration) * (SELECT SUM(rate) FROM performers)), 2) "
+         "FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
+         guid, guid, int(plPerformer), guid});
 }
 
 void StoreOwnCost(int kind, const QString &guid)

@@ -32,13 +32,16 @@ bool SetCommisionStatus(const QString &guid, int status);
 /// Has the server recompute dates, hours, progress, cost and status of the event and then of its ancestors; with down,
 /// of its whole subtree and of nothing above. Who changes an event by SQL calls it; the edit shells do so themselves.
 void UpdateCommisionAggregates(const QString &guid, bool down = false);
+/// Has it reckon anew what the event and all below it cost and earn by documents and hours.
+void ReckonEventMoney(const QString &guid);
 /// Saves that touch the tree take turns. Who writes an event by SQL calls this first, inside his save.
 void LockCommisionTree();
 /// The hours of its time sheets; nothing when it has none.
 std::optional<TDecimal> GetTimeSheetHours(const QString &guid);
 /// Saves the event with those hours as its actual duration. False when there is no such event.
 bool RecalcWorkDuration(const QString &guid);
-/// The work of the performers of a visit or task at their rates; 0 for other kinds.
+/// What a visit or task costs by the hours that each has noted for it, or else by its own for each performer, at their
+/// rates; 0 for other kinds.
 TDecimal GetPersonalCost(int kind, const QString &guid);
 /// Writes that as the own cost of a visit or task.
 void StoreOwnCost(int kind, const QString &guid);
@@ -74,6 +77,9 @@ public:
 
 protected:
     TShlComsPersist_(TKeyMode keyMode, TKindKey defaultKind);
+
+    /// What events cost and earn follows the documents and hours saved since.
+    TSqlText GetPreOpenSQL() override { return "CALL crm_budowy('FOLLOW', '', '', '', '', '', '', '')"; }
 };
 
 // How their amounts are written

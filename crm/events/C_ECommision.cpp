@@ -59,6 +59,8 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Money("Koszt", "Koszt").Needs(CostRights).Hidden(),
         Money("koszt_wlasny", "Koszt własny").Needs(CostRights).Hidden(),
         Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Hidden(),
+        Unseen("sprzedaz"),
+        Money("sprzedaz_calkowita", "Sprzedaż").Needs(TurnoverRights).Hidden(),
         Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Hidden(),
         Col("Opoznienie", "Opóźnienie").Calculated(ftInteger).Format(HoursFormat).Hidden(),
         Unseen("LabelInfo").Calculated(ftString).Size(120)};
@@ -70,7 +72,8 @@ void TShlEComsTaskPersist::CreateExtraFields()
     // The server keeps these, and changes them whenever a colleague saves a child.
     for (TField *const field :
          GetDataSet()->FieldList("AGG_StartTime;AGG_EndTime;AGG_Duration;AGG_Progress;Duration_ToDo;koszt_calkowity;"
-                                 "koszt_calkowity_progress;kwota_zysk;Log_memo;alocaltime")) {
+                                 "koszt_calkowity_progress;sprzedaz;sprzedaz_calkowita;kwota_zysk;Log_memo;"
+                                 "alocaltime")) {
         field->SetProviderFlags({});
         field->SetReadOnly(true);
     }
@@ -102,9 +105,11 @@ bool TShlEComsTaskPersist::IsOwnRecord()
 void TShlEComsTaskPersist::AfterEditEvents()
 {
     TShlComsPersist_::AfterEditEvents();
-    if (HasRecords() && IsPersonalCostKind(GetRodzaj()))
+    if (HasRecords() && IsPersonalCostKind(GetRodzaj())) {
         for (TField *const field : GetDataSet()->FieldList("koszt_wlasny;koszt_calkowity;koszt_calkowity_progress"))
             ProtectValue(*field, WorkCostRights);
+        ProtectValue(*FieldByName("kwota_zysk"), ProfitRights + PersonalDataRights);
+    }
     if (!Cancelled && OpenMode() != omNew && HasRecords())
         SetReadState(GetKeyValue(), true);
 }

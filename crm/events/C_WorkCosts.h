@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/guards/C_SeenPrices.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/persons/C_Osoby.h"
 
 /// What a single visit or task costs by its performers tells what they earn.

@@ -15,25 +15,25 @@ TShlBudzet::TShlBudzet(TShlComsPersist_ &event, QObject *owner) : TDBAppShellMod
     SetupShell(kmList, "b", "idn");
     Permissions |= spDelete;
     GetDataSet()->SetTempKeys(true, "idn");
-    FieldDefs() = {Col("idn", "ID", 6).ReadOnly(), Col("katcol9", "Nazwa", 24), Money("netto", "Netto").Sum(),
-                   Money("nettozreal", "Netto zreal.").Sum(), Col("uwagi", "Uwagi", 40)};
+    FieldDefs() = {Col("idn", "ID", 6).ReadOnly(), Col("katcol9", "Nazwa", 24),
+                   Money("netto", "Netto").Sum(),  Money("nettozreal", "Netto zreal.").Sum(),
+                   Col("uwagi", "Uwagi", 40),      Col("info", "Dodatkowe informacje", 40)};
     MasterLinkField = "idnoper";
     SetMasterShell(&event);
 }
 
 TSqlText TShlBudzet::GetDefaultSQL()
 {
-    return {"SELECT b.idn, b.idnoper, b.katcol9, b.netto, b.nettozreal, b.uwagi FROM oppo_budzet b WHERE b.idnoper = ? "
+    return {"SELECT b.idn, b.idnoper, b.katcol9, b.netto, b.nettozreal, b.uwagi, b.info FROM oppo_budzet b WHERE "
+            "b.idnoper = ? "
             "ORDER BY b.idn",
             GetMasterShell()->KeyValue().toString()};
 }
 
-TBudgetSums GetBudgetSums(const QString &event)
+TDecimal GetPlannedCost(const QString &event)
 {
-    const auto sums = SqlWork->OpenClientDataSet({"CALL crm_budowy('SUM', ?, '', '', '', '', '', '')", event});
-    return {.Sales = (*sums)["sprzedaz"]->AsDecimal(),
-            .Planned = (*sums)["netto"]->AsDecimal(),
-            .RealCost = (*sums)["kosztrzeczywisty"]->AsDecimal()};
+    return (*SqlWork->OpenClientDataSet({"CALL crm_budowy('SUM', ?, '', '', '', '', '', '')", event}))["netto"]
+        ->AsDecimal();
 }
 
 // Goods and orders
@@ -63,6 +63,7 @@ TShlStanMagZdarzenia::TShlStanMagZdarzenia(const QString &event)
     Reopen();
 }
 
+/// Of technology and of transfers the shop floor keeps such rows. An accepted offer is the order made from it.
 TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
     : TShlBelowEvent(
           "SELECT P.GUID, DATE(N.datawystaw) AS datawystaw, DATE(P.terminrealizacji) AS terminrealizacji, "
@@ -70,8 +71,10 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
           "wartnetto, IF(P.ilosc > P.zrealizowano, ROUND(P.wartnet * (P.ilosc - P.zrealizowano) / P.ilosc, "
           "2), 0) AS wartpozost FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM "
           "t_events_below b JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng') L JOIN "
-          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 JOIN zmpo P ON P.idnNG = N.GUID "
-          "WHERE " +
+          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.rodzaj NOT IN (73, 98) JOIN zmpo P ON "
+          "P.idnNG = N.GUID AND P.wersja = N.wersja WHERE NOT (N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_obj_links "
+          "a JOIN zmng o ON o.GUID = a.Klucz AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' "
+          "AND a.Klucz <> N.GUID)) AND " +
               VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",
           event)
 {

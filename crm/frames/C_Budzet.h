@@ -21,12 +21,8 @@ protected:
     TSqlText GetDefaultSQL() override;
 };
 
-/// Of an event and all below it.
-struct TBudgetSums
-{
-    TDecimal Sales, Planned, RealCost;
-};
-TBudgetSums GetBudgetSums(const QString &event);
+/// What the event and all below it are planned to cost.
+TDecimal GetPlannedCost(const QString &event);
 
 /// Its SELECT finds the event and all below it in t_events_below.
 class TShlBelowEvent : public TFlatCDSShell

@@ -100,33 +100,30 @@ private:
 
 int LastExtrasTabIndex = 0;
 
-/// The sums that the server makes of the documents, until another event is current.
-struct TShownBudget
-{
-    QString Event;
-    std::optional<TBudgetSums> Sums;
-};
-
 } // namespace
 
 static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, const std::function<bool()> &save)
 {
-    const auto shown = std::make_shared<TShownBudget>();
-    const auto sum = [shown, &event](const QString &caption, TDecimal (*of)(const TBudgetSums &, const TDataSet &)) {
+    struct TPlanned // until another event is current
+    {
+        QString Event;
+        TDecimal Cost;
+    };
+    const auto planned = std::make_shared<TPlanned>();
+    const auto byPlan = [planned, &event](const QString &caption, const std::function<TDecimal(TDecimal)> &value) {
         TFormElement field = Shown({}, caption).Format(MoneyFormat).Width(14);
         field.P.Get = [=, &event] {
-            const bool isKnown = shown->Sums && event.HasRecords() && shown->Event == event.GetKeyValue();
-            return isKnown ? QVariant::fromValue(of(*shown->Sums, *event.GetDataSet())) : QVariant();
+            const bool isKnown = event.HasRecords() && planned->Event == event.GetKeyValue();
+            return isKnown ? QVariant::fromValue(value(planned->Cost)) : QVariant();
         };
         return field;
     };
-    const auto recalculate = [shown, save, &event] {
+    const auto recalculate = [planned, save, &event] {
         if (!save())
             return;
-        *shown = {event.GetKeyValue(), GetBudgetSums(event.GetKeyValue())};
-        event.EditIfNeeded();
-        event["koszt_wlasny"]->SetValue(QVariant::fromValue(shown->Sums->RealCost));
-        save();
+        ReckonEventMoney(event.GetKeyValue());
+        event.RefreshRecord();
+        *planned = {event.GetKeyValue(), GetPlannedCost(event.GetKeyValue())};
     };
     const auto mayChange = [&event] { return event.HasRecords() && !event.ReadOnly(); };
     const auto isPersonal = [&event] { return event.HasRecords() && IsPersonalCostKind(event.GetRodzaj()); };
@@ -138,20 +135,29 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
     const auto amount = [](const QString &name, const QString &caption) {
         return Field(name, caption).Format(MoneyFormat).Width(14);
     };
+    // With those of all below it, as the total has them.
+    TFormElement realCost = Shown({}, "Koszty rzeczywiste:").Format(MoneyFormat).Visible(std::not_fn(isPersonal));
+    realCost.P.Get = [&event] {
+        return event.HasRecords() ? QVariant::fromValue(event["koszt_calkowity"]->AsDecimal() -
+                                                        event["Koszt"]->OldValue().value<TDecimal>())
+                                  : QVariant();
+    };
     return Column{
-        Row{Group{" Budżet i realizacja ", amount("koszt_wlasny", "Koszty rzeczywiste:").Visible(seesWork),
+        Row{Group{" Budżet i realizacja ", realCost,
+                  amount("koszt_wlasny", "Koszty rzeczywiste:").Visible([=] { return isPersonal() && seesWork(); }),
                   amount("Koszt", "Koszty pozostałe:"), Shown("koszt_calkowity", "Koszt całkowity:").Visible(seesWork),
-                  amount("Kwota", "Kwota zlecenia:"), Shown("kwota_zysk", "Zysk:"),
+                  amount("Kwota", "Kwota zlecenia:").Enabled([&event] {
+                      return event.HasRecords() && event.GetKind() != OfferKind;
+                  }),
+                  Shown("kwota_zysk", "Zysk:"),
                   Button("Nalicz koszt własny", ownCost).Visible(isPersonal).Enabled(mayChange)},
-            Group{"Według dokumentów",
-                  sum("Budżet:", [](const TBudgetSums &sums, const TDataSet &) { return sums.Planned; }),
-                  sum("Sprzedaż:", [](const TBudgetSums &sums, const TDataSet &) { return sums.Sales; }),
-                  sum("Zysk wg budżetu:", [](const TBudgetSums &sums,
-                                             const TDataSet &row) { return row["Kwota"]->AsDecimal() - sums.Planned; }),
+            Group{"Według dokumentów", byPlan("Budżet:", std::identity()), Shown("sprzedaz_calkowita", "Sprzedaż:"),
+                  byPlan("Zysk wg budżetu:", [&event](TDecimal cost) { return event["Kwota"]->AsDecimal() - cost; }),
                   Button("Zapisz i przelicz budżet", recalculate).Enabled(mayChange)}},
         Pages{Page(" Budżet  ", Grid(budget.DS(), {Lookup("katcol9", "Nazwa", TShlBudzet::Categories).Width(24),
                                                    Field("netto", "Netto"), Field("nettozreal", "Netto zreal."),
-                                                   Field("uwagi", "Uwagi").Width(40)})),
+                                                   Field("uwagi", "Uwagi").Width(40),
+                                                   Field("info", "Dodatkowe informacje").Width(40)})),
               Page(" Stan magazynowy   ",
                    Control(new TFREventRows<TShlStanMagZdarzenia>("FRComsEx_StanMag", event,
                                                                   "Na to zdarzenie nie było dokumentów z towarami"))),

@@ -357,8 +357,13 @@ void TEUmowy::DoPresent(int kind)
 void TEUmowy::Present(TPrintKind kind, const TAgreement &agreement)
 {
     const int version = FEvent.Pozycje.HasRecords() ? FVersion : FEvent.OfferVersion();
-    if (PrintVersion(kind, version, agreement) && RCRMPresentRep->GetPresentState() != TRPresentRepPersist::psPrepared)
-        AddLogEntry(FEvent.GetKeyValue(), {Printed, QString("%1.%2").arg(version).arg(agreement.Version), {}, {}});
+    if (!PrintVersion(kind, version, agreement) || RCRMPresentRep->GetPresentState() == TRPresentRepPersist::psPrepared)
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    AddLogEntry(FEvent.GetKeyValue(), {Printed, QString("%1.%2").arg(version).arg(agreement.Version), {}, {}});
+    if (FEvent.IsOffer() && version == FEvent.OfferVersion())
+        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?)", FEvent.GetKeyValue()});
+    save.Commit();
 }
 
 bool TEUmowy::PrintVersion(TPrintKind kind, int version, const TAgreement &agreement)

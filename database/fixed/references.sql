@@ -45,7 +45,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('klasy_stanowisk', 'guid', 'cechy_stanowisk.idn_klasy_cech klasyfikacja_stanowisk.klasa_cech'),
   ('kasyfiskalne', 'idn', 'kasyfiskalne_sprzedaz.kasa'),
   ('klasycen', 'idn',
-   'cennik.klasa kasyfiskalne.Klasa_Cenowa kontrah.klasacenowa matrab.cennik opng.kontrklasacenowa oppo.idncennik oppo_e.idncennik '
+   'cennik.klasa kasyfiskalne.Klasa_Cenowa kontrah.klasacenowa matrab.cennik opng.kontrklasacenowa opng_e.kontrklasacenowa oppo.idncennik oppo_e.idncennik '
    'rcng.klasacen skladniki_cen.klasa tabrabat.cennik zmng.klasacenowa zmpo.idncennik'),
   ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
   ('klasyrabatowe', 'idn',
@@ -67,7 +67,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('Kraje', 'idn_kraju', 'kontrah.IsoCountryCode Miasta.IDNKraju zlec.kraj'),
   ('Magazyny', 'idnmagazynu',
    'kontrah.magazyn_akwizytora notatnik_zwrotow.Magazyn opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
-   'oppo.domagazynu oppo.zmagazynu oppo_e.domagazynu oppo_e.zmagazynu planprodng.domagazynu planprodng.zmagazynu '
+   'oppo.domagazynu oppo.zmagazynu oppo_rozchody.magazyn oppo_e.domagazynu oppo_e.zmagazynu planprodng.domagazynu planprodng.zmagazynu '
    'planprodpo.domagazynu planprodpo.zmagazynu rcpo.Magazyn rcpofazy.domagazynu rcpofazy.zmagazynu towrng_instancje.magazyn '
    'TowrNg.DefaultMag '
    'TowrPo.magazyn zmng.idnmagazyn zmng.magazynwys zmpo.idnmagazyn zmpo.magazynwys'),

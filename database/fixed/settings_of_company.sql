@@ -291,7 +291,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Tworz_automatycznie_cene_sprzedazy_gdy_brak', 'B', 0),  -- a purchase makes a missing sale price
   ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_Obrotach', 'B', 1),  -- documents are seen by their owner group only
   ('OPNGINFOPATH', 'UprawnieniaDoZapisow_w_towarach', 'B', 1),  -- goods are seen by their owner group only
-  ('OPNGINFOPATH', 'Uwagi1', 'X', 'Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy.'),  -- first default remark on documents
+  ('OPNGINFOPATH', 'Uwagi1', 'X', 'Sprzedawca zastrzega sobie prawo naliczania kar umownych w wysokości 0,5% dziennie. Za dzień zapłaty uważa się dzień wpływu należności na konto bankowe lub do kasy firmy.'),  -- first default remark on documents
   ('OPNGINFOPATH', 'Uwagi2', 'X', 'Towar stanowi własność firmy do momentu uregulowania całości należności'),  -- second default remark
   ('OPNGINFOPATH', 'ViewLastDni', 'I', 31),  -- days back shown by document lists
   ('OPNGINFOPATH', 'WidocznaStawkaVat0', 'B', 1),  -- rate stands in VAT tables
@@ -490,7 +490,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'Logo po prawej', 'B', 0),  -- logo on the right
   ('Wydruki\\Logo', 'Logo na wydrukach - szerokosc', 'I', 0),  -- logo width in hundredths
   ('Wydruki\\Logo', 'Logo na wydrukach - wysokosc', 'I', 0),  -- logo height in hundredths; 0 = as the picture
-  ('Wydruki\\Mg', 'Drukuj_pozycje_uslugowe_na_dok_magazynowych', 'B', 1),  -- services stand on warehouse documents
+  ('Wydruki\\Mg', 'Drukuj_pozycje_uslugowe_na_dok_magazynowych', 'B', 0),  -- services stand on warehouse documents
   ('Wydruki', 'Nadpisuj kopie tylko dla -1', 'B', 0),  -- copy numbers are set only where the section has -1
   ('Wydruki', 'Nazwa banku przy generowanym IBAN', 'A', ''),  -- bank name printed with them
   ('Wydruki', 'Nie drukuj WZ/PZ do FV', 'I', 1),  -- goods-issue note of an invoice made from notes: 0 printed, 1 silently left out, 2 refused with a message
@@ -502,7 +502,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'Prefiks_NIPu_firmy', 'A', 'PL'),  -- prefix of the company's tax number
   ('Wydruki', 'PrintOutputPath', 'A', ''),  -- folder of exported printouts; empty = the user's own
   ('Wydruki', 'PrintSeryjnyScenariuszDomyslny', 'A', ''),  -- scenario of serial printing
-  ('Wydruki\\RR', 'Tresc oswiadczenia na FV_RR', 'X', 'Oświadczam, że jestem rolnikiem ryczałtowym'),  -- statement of a flat-rate farmer; the full legal text is written by the first print
+  ('Wydruki\\RR', 'Tresc oswiadczenia na FV_RR', 'X', 'Oświadczam, że jestem rolnikiem ryczałtowym zwolnionym od podatku od towarów i usług na podstawie art. 43 ust. 1 pkt 3 ustawy o podatku od towarów i usług.'),  -- statement of a flat-rate farmer
   ('Wydruki', 'STZM_NG CALL', 'B', 0),  -- document header by fr_kelt_OP OP_NG_DEFAULT
   ('Wydruki', 'Tekst upowaznienia stalego', 'A', 'Upoważnienie stałe nr %d'),  -- standing authorisation on invoices
   ('Wydruki', 'Uwagi na FV Eksportowej', 'X', ''),  -- first remark on export invoices

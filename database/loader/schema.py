@@ -234,7 +234,8 @@ class Loader:
     def value_sample(self):
         """Its stock is valued as that of any company, by a routine that needs the indexes. Profits follow from it."""
         if self.options.sample:
-            self.run_whole([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', ''); COMMIT;"
+            self.run_whole([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', '');"
+                             "CALL _Events_Reckon_All(); COMMIT;"
                              "CALL _Contractor_Statistics();")])
 
 

@@ -24,7 +24,7 @@ UPDATE IReg r JOIN Miasta m ON m.NazwaMiasta = 'Gniezno'
 
 -- What its customers read on every invoice.
 UPDATE IReg SET ValueX = 'Za opóźnienie w zapłacie naliczamy odsetki ustawowe. Za dzień zapłaty uważa się dzień wpływu należności na konto bankowe lub do kasy firmy.'
-  WHERE idkey = 'Uwagi1' AND idpath LIKE '%OPNGINFOPATH' AND ValueX LIKE 'Sprzedawca zastrzega sobie prawo naliczanie%';
+  WHERE idkey = 'Uwagi1' AND idpath LIKE '%OPNGINFOPATH' AND ValueX LIKE 'Sprzedawca zastrzega sobie prawo naliczania%';
 UPDATE IReg SET ValueA = 'Gniezno' WHERE idkey = 'Place' AND idpath = 'Ovra\\SYSTEM\\VEROLAN' AND ValueA = '';
 UPDATE erp_area_nodes SET Nazwa = 'Brzezina' WHERE GUID = 'FIRMA' AND Nazwa = 'Firma';
 UPDATE erp_division_schema SET Nazwa = 'Brzezina' WHERE GUID = 'FIRMA' AND Nazwa = 'Firma';

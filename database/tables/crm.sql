@@ -6,7 +6,7 @@ CREATE TABLE crm_commisions (
   Work_Duration                 decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'hours worked, sum of the time sheets; preferred to Duration when above 0',
   Duration                      decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'planned hours; EndTime = StartTime + Duration',
   template_osoba                char(38) NOT NULL DEFAULT '' COMMENT 'person or group that may use the row as template; empty for ordinary events',
-  koszt_wlasny                  decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'own cost: hours of the performers at their rates',
+  koszt_wlasny                  decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'own cost: of visits and tasks the hours of the performers at their rates, else by the documents and hours that name the event',
   pr_typ_zmiany                 varchar(64) NOT NULL DEFAULT '' COMMENT 'change type of a shop-floor record',
   nrwewn                        varchar(64) NOT NULL DEFAULT '' COMMENT 'internal number: of the order, card, transfer or shipment',
   Rodzaj                        int NOT NULL DEFAULT 0 COMMENT 'kind 0-15 of crm_rodzaje: 0 plan, 11 offer, 12 order, 13 shipment, 14 shop-floor record',
@@ -55,7 +55,9 @@ CREATE TABLE crm_commisions (
   Kwota                         decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'amount; of an offer its value',
   Koszt                         decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'direct cost',
   koszt_calkowity               decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'total cost: Koszt + koszt_wlasny + total costs of the children',
-  kwota_zysk                    decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'profit of an offer: Kwota - koszt_calkowity',
+  sprzedaz                      decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'what was sold for the event itself',
+  sprzedaz_calkowita            decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'total sales: sprzedaz + total sales of the children',
+  kwota_zysk                    decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'profit: sprzedaz_calkowita, of an offer Kwota, - koszt_calkowity',
   AGG_StartTime                 datetime COMMENT 'earliest start over the subtree',
   AGG_EndTime                   datetime COMMENT 'latest end over the subtree',
   AGG_Duration                  decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'own duration plus children''s aggregated durations',
@@ -356,6 +358,7 @@ CREATE TABLE oppo_budzet (
   netto      decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'planned net amount',
   nettozreal decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'realised net amount',
   uwagi      text COMMENT 'remarks',
+  info       text COMMENT 'further information',
   alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (idn),
   KEY idnoper (idnoper),
@@ -395,6 +398,13 @@ CREATE TABLE crm_div_links (
   PRIMARY KEY (commisionGUID, divGUID),
   KEY divGUID (divGUID),
   KEY alocaltime (alocaltime)
+);
+
+-- Workstations: indirect
+CREATE TABLE crm_money_changes (
+  idn  int NOT NULL AUTO_INCREMENT,
+  GUID char(38) NOT NULL DEFAULT '' COMMENT 'event whose documents or hours have changed since its money was reckoned',
+  PRIMARY KEY (idn)
 );
 
 -- Workstations: indirect

@@ -43,9 +43,3 @@ CREATE OR REPLACE VIEW v_ng_e_rec AS
     LEFT JOIN Magazyny z ON z.IdnMagazynu = n.zmagazynu
     LEFT JOIN Magazyny d ON d.IdnMagazynu = n.domagazynu
     LEFT JOIN waluty w ON w.IDN = n.Waluta;
-
--- What stock was issued to events and their orders, less what came back from them.
-CREATE OR REPLACE VIEW v_wydane_na_zlecenia AS
-  SELECT n.zlecenieGUID, n.GUID AS idnoper, IF(p.rodzaj = 14, -p.wartmag, p.wartmag) AS koszt
-  FROM opng n JOIN oppo p ON p.idnoper = n.GUID AND p.rodzaj IN (11, 14) AND p.Tymczasowa = 0
-  WHERE n.zlecenieGUID <> '';

@@ -23,13 +23,15 @@ CREATE OR REPLACE VIEW v_crm_offers AS
 
 -- Its goods in all versions; prices and values are those of its currency.
 CREATE OR REPLACE VIEW v_crm_offer_positions AS
-  SELECT P.GUID, P.idnNG, P.wersja, P.Lp, P.usluga, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc AS Ilosc, P.iloscdo AS IloscDo,
+  SELECT P.GUID, P.idnNG, P.wersja, P.Lp, P.usluga, P.idntowr, P.towrsymb,
+         _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.ilosc AS Ilosc, P.iloscdo AS IloscDo,
          P.zrealizowano, P.rabat, P.kurs, N.waluta, P.cenanet AS CenaJednostkowa,
          IF(P.ilosc = 0, 0, ROUND(P.wartnet / P.ilosc, 2)) AS cenanet,
          IF(P.ilosc = 0, 0, ROUND(P.WartnetWal / P.ilosc, 2)) AS cenanetwal, P.wartnet, P.wartvat, P.wartbrt,
          P.WartnetWal AS wartnetwal, P.waga, P.wspolplatnosc, P.oplata_produktowa, P.terminrealizacji, P.idnvat,
-         v.shortname AS idnVatStr, IF(IFNULL(J.Nazwa, '') = '', '', CONCAT('/', J.Nazwa)) AS Jednostka,
-         IF(IFNULL(J.Nazwa, '') = '', '', CONCAT('/', J.Nazwa)) AS JednostkaStr, P.jednostka AS JednostkaIdn,
+         _Print_Rate(v.ID, v.shortname) AS idnVatStr, IF(IFNULL(J.Nazwa, '') = '', '', CONCAT('/', J.Nazwa)) AS Jednostka,
+         IFNULL(CONCAT('/', NULLIF(IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa), '')), '') AS JednostkaStr,
+         P.jednostka AS JednostkaIdn,
          T.treenode, T.symbol, T.pkwiu, T.sww, P.uwagi AS Uwagi, N.lang_id, P.CzasOczekiwania, P.min_ord_quant,
          IFNULL(c.DisplayValue, '') AS CzasOczekiwaniaStr, P.infozm AS info, P.info2
   FROM zmpo P

@@ -14,14 +14,14 @@ CREATE OR REPLACE VIEW v_print_opng AS
          -- The contractor and who pays for him
          REGEXP_REPLACE(N.kontradres, ', ([^,]*)$', '\n\\1') AS kontradres_linie,
          _Print_TaxNumber(N.kontrnip, N.kontrpodzialnip) AS kontrnip_podzial, IFNULL(k.regon, '') AS kontrREGON,
-         IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.W_ulica, '') AS W_kontrUlica, IFNULL(k.W_ZipCode, '') AS W_kontrKod,
+         IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.IsoCountryCode, '') AS kontrKraj, IFNULL(k.W_ulica, '') AS W_kontrUlica, IFNULL(k.W_ZipCode, '') AS W_kontrKod,
          IFNULL(k.W_NazwaMiasta, '') AS W_kontrMiasto, IFNULL(pl.Symbol, '') AS platnik_symbol, IFNULL(pl.nazwa, '') AS platnik_nazwa,
          IFNULL(CONCAT(pl.ulica, '\n', pl.zipcode, ' ', pl.NazwaMiasta), '') AS platnik_adres,
          IFNULL(_Print_TaxNumber(pl.nip, pl.podzialnip), '') AS platnik_nip,
          IFNULL(k.UwagiNaFV, '') AS UwagiNaFV, IFNULL(k.uwagi, '') AS uwagikontrah,
          IFNULL(k.wysylacFVviaMail, 0) AS wysylacFVviaMail, IFNULL(pl.wysylacFVviaMail, 0) AS platnik_wysylacFVviaMail,
          IFNULL(k.ilosc_kopii, 0) AS ilosc_kopii, IFNULL(k.ilosc_kopiiWZ, 0) AS ilosc_kopiiWZ,
-         IFNULL(k.WydrukWZpostac, 0) AS WydrukWZpostac, IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank,
+         IFNULL(k.WydrukWZpostac, 0) AS WydrukWZpostac, IFNULL(k.rabat_na_FV, 0) AS drukuj_rabat, IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank,
          IFNULL(k.Druk_zaleglosci_na_FV, 0) AS Druk_zaleglosci_na_FV, IFNULL(i.druk_KP_z_WZ_FV, 0) AS druk_KP_z_WZ_FV,
          IFNULL(r.NrRachunku, '') AS kontr_bank_numer, IFNULL(r.NazwaKonta, '') AS kontr_bank_nazwa,
          IF(N.kontofk = '', '', IFNULL(_Account_Text(N.kontofk, N.datawystaw), '')) AS kontofk_fmt,
@@ -47,13 +47,25 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
+         -- An advance invoice tells when it was paid, and the final one which of them it deducts.
+         IFNULL((SELECT MIN(o.usluga = 8 AND o.wartbrt > 0) FROM oppo o WHERE o.idnoperfin = N.GUID), 0) AS zaliczkowa,
+         DATE(IFNULL((SELECT MIN(w.datawystaw) FROM rozrach r JOIN opng w ON w.GUID = r.idnoper2 WHERE r.idnoper = N.GUID), N.datasprzed)) AS data_zaplaty,
+         IFNULL(_Print_Advances(N.GUID), '') AS lista_zaliczek,
+         -- What is taxed where the buyer is, he settles himself.
+         N.grupaoper IN (0, 3) AND N.kontrnip REGEXP '^[A-Z]{2}' AND N.kontrnip NOT LIKE 'PL%'
+           AND EXISTS (SELECT 1 FROM opng_vat t WHERE t.idnoper = N.GUID AND t.idVat = 5) AS odwrotne_obciazenie,
          WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
+         -- What it corrects, and who has done so before
+         kor.rodzaj AS RodzajDocKor, IF(kor.grupaoper = 2, kor.nrdokmag, kor.nrdokfin) AS NrdokfinDocKor, kor.datawystaw AS DataWystawDocKor,
+         (SELECT GROUP_CONCAT(IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ') FROM opng w
+          WHERE w.KorektaGUID = kor.GUID AND w.grupaoper = N.grupaoper AND w.deleted = 0 AND w.idn < N.idn) AS DotychczasoweKorekty,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
          IF(x.jpkP19 = 1, CONCAT_WS('; ', NULLIF(x.jpkP19a, ''), NULLIF(x.jpkP19b, ''), NULLIF(x.jpkP19c, '')), '') AS zwolnienie_vat,
          CONCAT_WS(', ', CONCAT('dopuszczony do użytku ', x.jpkP22a), CONCAT('przebieg ', NULLIF(x.jpkP22b, '')),
                    CONCAT('godziny pracy ', NULLIF(x.jpkP22c, ''))) AS nowy_pojazd
   FROM opng N
     LEFT JOIN opng_ext x ON x.guid = N.GUID
+    LEFT JOIN opng kor ON kor.GUID = NULLIF(N.KorektaGUID, '')
     LEFT JOIN waluty W ON W.IDN = N.Waluta
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
@@ -72,10 +84,12 @@ CREATE OR REPLACE VIEW v_print_opng AS
     LEFT JOIN slowniki_pierwotne t ON t.Slownik_GUID = 'ZM_TRANSZE' AND t.MasterKey = '' AND t.`Value` = N.transza_zamow
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
--- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ".
+-- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ". What somebody has typed of a service says
+-- what was done.
 CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
-         _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), NULLIF(P.towrnazwa2, ''), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
+         P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
@@ -83,7 +97,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          P.wartbrt AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag, P.waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
-         v.shortname AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
+         _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
          w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, z.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta,
          IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
          P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
@@ -101,12 +115,12 @@ CREATE OR REPLACE VIEW v_print_oppo AS
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
 CREATE OR REPLACE VIEW v_print_vat AS
-  SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, v.shortname AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
+  SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, _Print_Rate(v.ID, v.shortname) AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
          t.netto AS Netto, t.vat AS Vat, t.brutto AS Brutto, t.NettoWal, t.VatWal, t.BruttoWal
   FROM opng_vat t JOIN v_erp_vat v ON v.ID = t.idVat
   WHERE t.brutto <> 0 OR t.netto <> 0
   UNION ALL
-  SELECT t.idnNG, t.IdVat, v.name, v.shortname, v.`Value`, v.IdOrder, t.netto, t.vat, t.brutto, p.netto, p.brutto - p.netto, p.brutto
+  SELECT t.idnNG, t.IdVat, v.name, _Print_Rate(v.ID, v.shortname), v.`Value`, v.IdOrder, t.netto, t.vat, t.brutto, p.netto, p.brutto - p.netto, p.brutto
   FROM zmng_vat t
     JOIN v_erp_vat v ON v.ID = t.IdVat
     JOIN (SELECT P.idnNG, P.idnvat, SUM(P.WartnetWal) AS netto, SUM(P.wartbrtWal) AS brutto
@@ -135,7 +149,8 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          REGEXP_REPLACE(IF(N.kontradres = '', IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), N.kontradres),
                         ', ([^,]*)$', '\n\\1') AS kontradres_linie,
          _Print_TaxNumber(IF(N.kontrnip = '', IFNULL(k.nip, ''), N.kontrnip), IFNULL(k.podzialnip, 0)) AS kontrnip_podzial,
-         IFNULL(k.regon, '') AS kontrREGON, IFNULL(W.Symbol, 'PLN') AS WalutaStr, IFNULL(d.Symbol, '') AS oddzial_symbol,
+         IFNULL(k.regon, '') AS kontrREGON, IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.IsoCountryCode, '') AS kontrKraj,
+         IFNULL(W.Symbol, 'PLN') AS WalutaStr, IFNULL(d.Symbol, '') AS oddzial_symbol,
          IFNULL(d.Nazwa, '') AS oddzial_nazwa, IFNULL(area.Nazwa, '') AS AreaOpis, IFNULL(z.nr_zlecenia, '') AS nr_zlecenia,
          IFNULL(tr.DisplayValue, '') AS TranszaStr, IFNULL(ak.nazwa, '') AS AkwizytorNazwa, p.rodzaj AS rodzaj_platnosci,
          p.rodzaj AS RodzajPlatnosci, IFNULL(p.nazwa, '') AS SposobPlatnosciSimple,
@@ -145,7 +160,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(CONCAT(pl.ulica, '\n', pl.zipcode, ' ', pl.NazwaMiasta), '') AS platnik_adres,
          IFNULL(_Print_TaxNumber(pl.nip, pl.podzialnip), '') AS platnik_nip, IFNULL(k.W_ulica, '') AS W_kontrUlica,
          IFNULL(k.W_ZipCode, '') AS W_kontrKod, IFNULL(k.W_NazwaMiasta, '') AS W_kontrMiasto, IFNULL(k.UwagiNaFV, '') AS UwagiNaFV,
-         IFNULL(k.uwagi, '') AS uwagikontrah, 0 AS wysylacFVviaMail, 0 AS platnik_wysylacFVviaMail, 0 AS ilosc_kopii, 0 AS ilosc_kopiiWZ, 0 AS WydrukWZpostac,
+         IFNULL(k.uwagi, '') AS uwagikontrah, 0 AS wysylacFVviaMail, 0 AS platnik_wysylacFVviaMail, 0 AS ilosc_kopii, 0 AS ilosc_kopiiWZ, 0 AS WydrukWZpostac, IFNULL(k.rabat_na_Zm, 0) AS drukuj_rabat,
          IFNULL(k.DomyslnyBank, 0) AS DomyslnyBank, 0 AS Druk_zaleglosci_na_FV, 0 AS druk_KP_z_WZ_FV,
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
@@ -156,12 +171,13 @@ CREATE OR REPLACE VIEW v_print_zmng AS
                                             CONCAT('NIP ', NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
+         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
     LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
+    LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode
     LEFT JOIN kontrah pl ON pl.GUID = IF(N.platnikGUID = '', N.kontrGUID, N.platnikGUID)
     LEFT JOIN kontrah ak ON ak.GUID = NULLIF(N.akwizytorGUID, '')
     LEFT JOIN zlec z ON z.GUID = NULLIF(N.ZlecenieGUID, '')
@@ -178,7 +194,8 @@ CREATE OR REPLACE VIEW v_print_zmng AS
 CREATE OR REPLACE VIEW v_print_zmpo AS
   SELECT P.GUID, P.idnNG, P.Lp AS LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.transza_zamow, P.idntowr, P.towrsymb, P.MagTyp,
          IFNULL((SELECT M.Opis FROM Magazyny M WHERE M.IdnMagazynu = IF(P.MagTyp = 0, P.magazynwys, P.idnmagazyn) AND P.usluga = 0), '') AS Magazyn,
-         _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
+         CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
+         P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.WartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.WartnetWal, P.wartvat) AS wartvat,
@@ -186,7 +203,7 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
          P.wartbrt AS wartbrtpln, P.WartnetWal AS wartnetWal, P.wartbrtWal, 0 AS cenamag, 0 AS wartmag, P.waga, P.waga_jedn,
          P.uwagi, P.uwagi2, P.infozm AS info, P.info2, P.info3, P.info4, P.nrseryjny, P.osobaGUID, DATE(P.terminrealizacji) AS terminrealizacji,
          P.ilewopakowaniu, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
-         v.shortname AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
+         _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
          '' AS nr_wz, N.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta, '' AS lokalizacja,
          IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
          P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
@@ -207,11 +224,11 @@ CREATE OR REPLACE VIEW v_print_korekta AS
          c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
          c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
          c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
-  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, J.Nazwa AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
+  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
                _Name_Of_Goods(O.idntowr, IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa), N.lang_id) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
                IF(L.idn IS NULL, O.pkwiu, L.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IF(L.idn IS NULL, O.rabat, L.rabat) AS rabat_bylo,
-               K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, vj.shortname AS VatStr_jest,
-               vb.shortname AS VatStr_bylo, K.CenaNetWalzRab AS cenanet_jest,
+               K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest,
+               _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo, K.CenaNetWalzRab AS cenanet_jest,
                IF(L.idn IS NULL, O.CenaNetWalzRab, L.CenaNetWalzRab) AS cenanet_bylo, K.cenabrt AS cenabrt_jest,
                IF(L.idn IS NULL, O.cenabrt, L.cenabrt) AS cenabrt_bylo,
                O.ilosc + IFNULL((SELECT SUM(e.ilosc) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS ilosc_bylo,

@@ -7,21 +7,21 @@
 #include "platform/data/TDataSetProvider.h"
 
 /// Within a save the statements are a part of it.
-static TSqlText AllOrNone(const TSqlText &statements)
+static TSqlText AllOrNone(const TSqlText &statements, const char *end)
 {
     if (SqlWork->GetConnection()->InTransaction())
         return "BEGIN NOT ATOMIC " + statements + "; END";
     return "BEGIN NOT ATOMIC DECLARE EXIT HANDLER FOR SQLEXCEPTION BEGIN ROLLBACK; RESIGNAL; END; START TRANSACTION; " +
-           statements + "; COMMIT; END";
+           statements + "; " + end + "; END";
 }
 
 /// A statement that somebody has had enough of ends without its handler.
-static auto InOneTrip(const TSqlText &statements, const auto &send)
+static auto InOneTrip(const TSqlText &statements, const auto &send, const char *end = "COMMIT")
 {
     TSQLConnection &connection = *SqlWork->GetConnection();
     const bool isPart = connection.InTransaction();
     try {
-        return send(AllOrNone(statements));
+        return send(AllOrNone(statements, end));
     } catch (...) {
         if (!isPart && connection.Connected())
             connection.Execute("ROLLBACK");
@@ -52,12 +52,23 @@ bool TServerMessage::Show(bool defaultYes) const
     return true;
 }
 
-QList<TServerMessage> ReadMessages(const TSqlText &statements)
+static QList<TServerMessage> MessagesIn(TDataSet &rows)
 {
     QList<TServerMessage> messages;
-    for (const auto rows = ReadBuffer(statements); !rows->Eof(); rows->Next())
-        messages += {(*rows)["msg"]->AsString(), (*rows)["MsgDlg"]->AsString(), (*rows)["Effect"]->AsString()};
+    for (; !rows.Eof(); rows.Next())
+        messages += {rows["msg"]->AsString(), rows["MsgDlg"]->AsString(), rows["Effect"]->AsString()};
     return messages;
+}
+
+QList<TServerMessage> ReadMessages(const TSqlText &statements)
+{
+    return MessagesIn(*ReadBuffer(statements));
+}
+
+QList<TServerMessage> TryBuffer(const TSqlText &statements)
+{
+    return MessagesIn(*InOneTrip(
+        statements, [](const TSqlText &statement) { return SqlWork->OpenClientDataSet(statement); }, "ROLLBACK"));
 }
 
 TSqlText WaitingMessages(const QString &document, const QString &events)
@@ -72,48 +83,69 @@ static TSqlText RowOf(const TSqlText &table, const TDataSet &rows)
     return table + " r FORCE INDEX (" + (rows.FindField("idnoper") ? "GUID" : "PRIMARY") + ")";
 }
 
+static QList<const TField *> ColumnsOf(const TDataSet &rows, const QString &table)
+{
+    QList<const TField *> columns;
+    for (const TField *const field : rows.Fields())
+        if (field->OriginTable().compare(table, Qt::CaseInsensitive) == 0 &&
+            field->OriginColumn().compare(field->FieldName(), Qt::CaseInsensitive) == 0 &&
+            field->ProviderFlags().testFlag(pfInUpdate) && !field->AutoIncrement())
+            columns += field;
+    return columns;
+}
+
+static TSqlText ForEachColumn(const QList<const TField *> &columns, const auto &text)
+{
+    QList<TSqlText> texts;
+    for (const TField *const field : columns)
+        texts += text(*field);
+    return TSqlText::Joined(texts, ", ");
+}
+
+static TSqlText NameOf(const TField &field)
+{
+    return TSqlText::Name(field.FieldName());
+}
+
+static TSqlText ValueOf(const TField &field)
+{
+    return field.IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field.Value());
+}
+
 TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
 {
-    QList<TSqlText> statements, inserted; // new rows with the same columns go together
-    TSqlText insertedColumns, insertedChanges;
+    const QList<const TField *> columns = ColumnsOf(rows, readFrom.isEmpty() ? table : readFrom);
     const TSqlText name = TSqlText::Name(table), row = RowOf(name, rows);
+    QList<TSqlText> statements, inserted; // new rows with the same columns go together
+    QList<const TField *> filled;
     const auto insert = [&] {
         if (!inserted.isEmpty())
-            statements += "INSERT INTO " + name + " (" + insertedColumns + ") VALUES " +
-                          TSqlText::Joined(inserted, ", ") + " ON DUPLICATE KEY UPDATE " + insertedChanges;
+            statements += "INSERT INTO " + name + " (" + ForEachColumn(filled, NameOf) + ") VALUES " +
+                          TSqlText::Joined(inserted, ", ") + " ON DUPLICATE KEY UPDATE " +
+                          ForEachColumn(filled, [](const TField &field) {
+                              return NameOf(field) + " = VALUES(" + NameOf(field) + ")";
+                          });
         inserted.clear();
     };
     rows.ForEachChange([&](TUpdateStatus status) {
-        if (status != usInserted)
+        QList<const TField *> changed;
+        if (status != usDeleted)
+            std::ranges::copy_if(columns, std::back_inserter(changed), [&](const TField *field) {
+                return status == usInserted ? !field->IsNull() : field->Value() != field->OldValue();
+            });
+        if (status != usInserted || changed != filled)
             insert();
         const TSqlText isMeant(" WHERE r.GUID = ?", rows["GUID"]->Value());
-        if (status == usDeleted) {
-            statements += "DELETE r FROM " + row + isMeant;
-            return;
-        }
-        QList<TSqlText> columns, values, changes;
-        for (const TField *const field : rows.Fields()) {
-            const bool isColumn =
-                field->OriginTable().compare(readFrom.isEmpty() ? table : readFrom, Qt::CaseInsensitive) == 0 &&
-                field->OriginColumn().compare(field->FieldName(), Qt::CaseInsensitive) == 0;
-            if (!isColumn || !field->ProviderFlags().testFlag(pfInUpdate) || field->AutoIncrement() ||
-                (status == usInserted ? field->IsNull() : field->Value() == field->OldValue()))
-                continue;
-            columns += TSqlText::Name(field->FieldName());
-            values += field->IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field->Value());
-            changes +=
-                columns.last() + " = " + (status == usInserted ? "VALUES(" + columns.last() + ")" : values.last());
-        }
         if (status == usInserted) {
-            const TSqlText names = TSqlText::Joined(columns, ", ");
-            if (!(names == insertedColumns))
-                insert();
-            insertedColumns = names;
-            insertedChanges = TSqlText::Joined(changes, ", ");
-            inserted += "(" + TSqlText::Joined(values, ", ") + ")";
-        } else if (!changes.isEmpty()) {
+            filled = changed;
+            inserted += "(" + ForEachColumn(changed, ValueOf) + ")";
+        } else if (status == usDeleted) {
+            statements += "DELETE r FROM " + row + isMeant;
+        } else if (!changed.isEmpty()) {
             statements +=
-                "UPDATE " + row + " SET " + TSqlText::Joined(changes, ", ") + isMeant +
+                "UPDATE " + row + " SET " +
+                ForEachColumn(changed, [](const TField &field) { return NameOf(field) + " = " + ValueOf(field); }) +
+                isMeant +
                 "; IF ROW_COUNT() = 0 THEN SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Tej pozycji nie ma już w "
                 "bazie danych.'; END IF";
         }

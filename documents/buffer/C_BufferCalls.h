@@ -26,6 +26,8 @@ struct TServerMessage
     bool Show(bool defaultYes = true) const;
 };
 QList<TServerMessage> ReadMessages(const TSqlText &statements);
+/// The same for statements that only ask: outside a save nothing of what they write is kept.
+QList<TServerMessage> TryBuffer(const TSqlText &statements);
 /// Answers with those that wait for the document: "handle.init", "handle.BEFORE,handle.AFTER"...
 TSqlText WaitingMessages(const QString &document, const QString &events);
 

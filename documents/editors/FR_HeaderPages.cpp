@@ -238,7 +238,7 @@ TFormElement THeaderPages::Accounting() const
                WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
-        OnlyIf(IsOf({dgWarehouse}) || InternalMovesNeedOrder(),
+        OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
                FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", costOrders), siZlec, "Wybór numeru zlecenia")),
         Lookup("wzordekr", "Wzór dekretacji:", Lookups::ValuesUsed("operdoc", "wzordekr"))
             .AnyText()

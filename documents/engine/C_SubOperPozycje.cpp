@@ -13,6 +13,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/prices/C_PositionPrice.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
 
 static const TSetting<bool> SpreadsAcquisitionCost("", "rozrzucanie_kosztu_nabycia", true);
@@ -152,6 +153,10 @@ static TDecimal DiscountPoints(const char *right)
 
 bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount)
 {
+    if (discount > 100) {
+        DBScreenApp->ShowMessage(DiscountTooHigh);
+        return false;
+    }
     if (question.KontrGUID.isEmpty())
         return true;
     const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};

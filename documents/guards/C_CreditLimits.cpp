@@ -102,11 +102,12 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
         {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
          "SUM(IF(S.rodzaj IN (3, 4), IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)) AS CPozostaloFaktoring, "
          "SUM(IF(S.rodzaj IN (3, 4), 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone)) AS CPozostaloKredyt, "
-         "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID = P.GUID AND "
+         "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (K.GUID, P.GUID) AND "
          "W.GUID NOT IN (?)) AS Dostarczone, "
          "MAX(IF(O.rodzaj IN (0, 1, 2, 43, 50, 56, 80), DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
          "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
-         "LEFT JOIN opng O ON O.platnikGUID = P.GUID AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID NOT IN (?) "
+         "LEFT JOIN opng O ON O.platnikGUID IN (K.GUID, P.GUID) AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID NOT "
+         "IN (?) "
          "AND IF(O.CWN, O.CKwota, -O.CKwota) <> O.CRozliczone "
          "LEFT JOIN platnosc S ON S.idn = O.sposobplatn WHERE K.GUID = ?",
          others, others, kontrGUID});

@@ -35,6 +35,7 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
                                     "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());
+    document.Set("kontrrabat", offer["rabat"]->Value());
     if (offer["terminrealizacji"]->AsDate() >= QDate::currentDate())
         document.Set("terminrealizacji", offer["terminrealizacji"]->Value());
     CopyPositions(document);

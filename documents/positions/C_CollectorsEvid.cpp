@@ -1,10 +1,10 @@
 #include "C_CollectorsEvid.h"
 
-#include "C_TypedGoods.h"
 #include "E_TowaryDoEdycji.h"
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "platform/data/Formats.h"
 
 #include <QFileInfo>

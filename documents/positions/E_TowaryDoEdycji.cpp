@@ -1,6 +1,5 @@
 #include "E_TowaryDoEdycji.h"
 
-#include "C_TypedGoods.h"
 #include "documents/engine/C_ShlOperacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -9,6 +8,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/goods/C_SeenStock.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "platform/data/EError.h"
 
 void AddWantedGoods(const QList<TWantedGoods> &wanted, TShlOperacje &positions, const QString &caption,

@@ -1,7 +1,6 @@
 #include "G_OppoZmpo.h"
 
 #include "C_PositionColumns.h"
-#include "C_TypedGoods.h"
 #include "E_AsortymentZDostaw.h"
 #include "E_CalcRabatWstecz.h"
 #include "E_KeltUwagi.h"
@@ -17,6 +16,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/goods/C_Zamienniki.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceSettings.h"

@@ -1,12 +1,12 @@
 #include "G_PositionKeys.h"
 
-#include "C_TypedGoods.h"
 #include "G_OppoZmpo.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "platform/forms/TFormView.h"
 
 static const TSetting<bool> GoodsAreChosenInWindow("", "WyborModalnyTowaruWPoz", false);

@@ -221,9 +221,9 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
 bool TINgPoCOMSprzed::CheckHeader()
 {
     const QString guid = GetHeaderGUID();
-    return AcceptChecks(ReadMessages(TSqlText("CALL Opng_E_init('LEND', ?, '', '', ''); ", guid) +
-                                     UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
-                                     TSqlText("CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
+    return AcceptChecks(TryBuffer(TSqlText("CALL Opng_E_init('LEND', ?, '', '', ''); ", guid) +
+                                  UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
+                                  TSqlText("CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
                         guid, Interactive);
 }
 

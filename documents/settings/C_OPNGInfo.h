@@ -49,8 +49,8 @@ struct TOPNGInfo
     TMemoSetting PoleDotyczyNaFV{Path, "Pole \"Dotyczy\" na FV", ""};
     TRemarkSetting Uwagi1{
         Path, "Uwagi1",
-        "Sprzedawca zastrzega sobie prawo naliczanie kar umownych w wysokości 0,5% dziennie. Za każdy "
-        "dzień płatności uważa się dzień wpływu nalezności na konto bankowe lub do kasy firmy."};
+        "Sprzedawca zastrzega sobie prawo naliczania kar umownych w wysokości 0,5% dziennie. Za dzień "
+        "zapłaty uważa się dzień wpływu należności na konto bankowe lub do kasy firmy."};
     TRemarkSetting Uwagi2{Path, "Uwagi2", "Towar stanowi własność firmy do momentu uregulowania całości należności"};
 };
 

@@ -91,7 +91,7 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
              SeenValue("IF(PO.guidkorpo = '', IFNULL(PO.wartnetWal / NULLIF(PO.ilosc, 0), 0), "
                        "PO.cenanet * (100 - PO.rabat) / 100)")},
             {Price("cenamag", "Cena mag."), SeenValue("PO.cenamag")},
-            {Money("WartNetWal", "Netto w walucie").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartnetWal")},
+            {Money("WartNetWal", "Netto w walucie"), SeenValue("(PO.Tymczasowa = 0) * PO.wartnetWal")},
             {Money("wartvat", "Wartość VAT").Sum(), SeenValue("(PO.Tymczasowa = 0) * PO.wartvat")},
             {Money("odliczeniWartVat", "VAT wg odliczenia"),
              SeenValue("ROUND(PO.wartvat * CASE PO.odliczenieVAT WHEN 0 THEN 0 WHEN 1 THEN 0.5 WHEN 3 THEN 0.25 "

@@ -104,7 +104,7 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
                             Col("Numer", "Numer", 18),
                             Col("datawystaw", "Wystawiony"),
                             Col("dataplatnosci", "Termin"),
-                            Money("CPozostaloWal", "Do zapłaty").Sum(),
+                            Money("CPozostaloWal", "Do zapłaty"),
                             Col("WalutaSymbol", "Waluta", 6)};
     invoices.Reopen();
     if (!invoices.HasRecords()) {

@@ -105,7 +105,7 @@ TSqlText TShellRozrachunki::PrepareBaseSQL()
     TSqlText sql =
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(), "O.deleted = 0 AND " + VisibleSettlements("O"));
     if (!Context.toString().isEmpty())
-        sql = AddSQLWhere(sql, {"O.platnikGUID = (SELECT _Payer_Of(?))", Context});
+        sql = AddSQLWhere(sql, {"O.platnikGUID IN (?, (SELECT _Payer_Of(?)))", Context, Context});
     return AddSQLWhere(sql, views[GetOpenParam()]);
 }
 

@@ -107,6 +107,40 @@ QString PolishAmount(const QString &currency, qint64 whole, int hundredths)
     return text;
 }
 
+/// With hyphens, and without the commas that divide figures.
+QString EnglishWords(qint64 whole)
+{
+    static const QRegularExpression compound(QStringLiteral("ty (one|two|three|four|five|six|seven|eight|nine)\\b"));
+    return WholeInWords(English(), EnglishGroupName, QStringLiteral(" "), whole).replace(compound, "ty-\\1");
+}
+
+/// One word below a million. "eins" stands only at its end.
+QString GermanWords(qint64 whole)
+{
+    static const QStringList units{"",         "ein",      "zwei",     "drei",     "vier",     "fünf",    "sechs",
+                                   "sieben",   "acht",     "neun",     "zehn",     "elf",      "zwölf",   "dreizehn",
+                                   "vierzehn", "fünfzehn", "sechzehn", "siebzehn", "achtzehn", "neunzehn"},
+        tens{"", "", "zwanzig", "dreißig", "vierzig", "fünfzig", "sechzig", "siebzig", "achtzig", "neunzig"};
+    const auto group = [](int number) {
+        const int rest = number % 100, unit = rest % 10;
+        return (number >= 100 ? units[number / 100] + "hundert" : QString()) +
+               (rest < 20 ? units[rest] : units[unit] + (unit ? "und" : "") + tens[rest / 10]);
+    };
+    QStringList words;
+    for (const auto &[size, one, many] : {std::tuple(qint64(1'000'000'000), "eine Milliarde", " Milliarden"),
+                                          {qint64(1'000'000), "eine Million", " Millionen"}}) {
+        const int count = int(whole / size);
+        if (count)
+            words += count == 1 ? QString(one) : group(count) + many;
+        whole %= size;
+    }
+    const int thousands = int(whole / 1000), rest = int(whole % 1000);
+    words +=
+        (thousands ? group(thousands) + "tausend" : QString()) + group(rest) + (rest > 1 && rest % 100 == 1 ? "s" : "");
+    words.removeAll(QString());
+    return words.join(u' ');
+}
+
 QString EnglishAmount(const QString &currency, qint64 whole, int hundredths)
 {
     const auto words = [](qint64 number) {
@@ -118,16 +152,32 @@ QString EnglishAmount(const QString &currency, qint64 whole, int hundredths)
 
 } // namespace
 
+/// The currency's units, and its hundredths.
+static std::pair<qint64, int> Divided(const TDecimal &amount)
+{
+    if (amount.Abs() >= TDecimal(1'000'000'000'000))
+        throw EError(QStringLiteral("Kwota %1 jest za duża, żeby napisać ją słownie.").arg(amount.ToString()));
+    const qint64 whole = amount.Abs().ToInt64();
+    return {whole, int(((amount.Abs() - whole) * 100).ToInt64())};
+}
+
+QString AmountAbroad(const QString &language, const QString &currency, const TDecimal &value)
+{
+    const auto [whole, hundredths] = Divided(value.Rounded(2));
+    const QString words = whole == 0          ? QString(language == u"de" ? "null" : "zero")
+                          : language == u"de" ? GermanWords(whole)
+                                              : EnglishWords(whole);
+    return words + ' ' + currency +
+           (hundredths ? QStringLiteral(" %1/100").arg(hundredths, 2, 10, QChar(u'0')) : QString());
+}
+
 QString AmountToWords(TWordsMode mode, const QString &name, const TDecimal &value)
 {
     const TDecimal amount = value.Rounded(2);
     const QString currency = name.trimmed();
     if (mode == wmDigits)
         return DigitsInWords(amount.Abs().ToString(), currency);
-    if (amount.Abs() >= TDecimal(1'000'000'000'000))
-        throw EError(QStringLiteral("Kwota %1 jest za duża, żeby napisać ją słownie.").arg(amount.ToString()));
-    const qint64 whole = amount.Abs().ToInt64();
-    const int hundredths = int(((amount.Abs() - whole) * 100).ToInt64());
+    const auto [whole, hundredths] = Divided(amount);
     const QString text =
         mode == wmPolish ? PolishAmount(currency, whole, hundredths) : EnglishAmount(currency, whole, hundredths);
     return amount.Sign() < 0 ? QStringLiteral("minus ") + text : text;

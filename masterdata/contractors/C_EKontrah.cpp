@@ -60,6 +60,7 @@ TShlEKontrah::TShlEKontrah()
         Col("AdresKor", "Adres koresp.").Size(200).Calculated(ftString),
         Col("Marza_90", "Marża 90").Size(30).Calculated(ftString),
         Col("Marza_365", "Marża 365").Size(30).Calculated(ftString),
+        Col("rabat", "Rabat").Rule("rabat <= 100", DiscountTooHigh),
         Unseen("passwd"),
         Unseen("IsSeen"),
         OtherColumns(),

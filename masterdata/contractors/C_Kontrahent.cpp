@@ -310,22 +310,37 @@ QStringList TShlKontrah::Views()
     return names;
 }
 
-/// Whoever still owes something, or is owed, stays in sight.
+/// Whoever still owes something, is owed, or waits for goods or an invoice, stays in sight.
 bool TShlKontrah::CanMarkDeleted(const QVariant &key, bool deleted)
 {
-    const QVariantList open =
-        !deleted ? QVariantList()
-                 : SqlWork->GetRowValues({"SELECT COUNT(*), GROUP_CONCAT(Numer ORDER BY datawystaw SEPARATOR '\\n' "
-                                          "LIMIT 8) FROM v_rozrachunki WHERE ? IN (KontrGUID, platnikGUID) AND "
-                                          "deleted = 0 AND grupaoper NOT IN (6, 9) AND nierozliczony <> 0",
-                                          key.isValid() ? key : KeyValue()});
-    if (open.value(0).toInt() == 0)
+    if (!deleted)
         return TRegisterShell::CanMarkDeleted(key, deleted);
-    DBScreenApp->ShowError(QString("Kontrahent ma nierozliczone dokumenty (%1). Rozlicz je najpierw albo oznacz kartę "
-                                   "jako nieaktywną.\n\n%2")
-                               .arg(open[0].toInt())
-                               .arg(open[1].toString()));
-    return false;
+    const QVariant who = key.isValid() ? key : KeyValue();
+    const std::pair<QString, TSqlText> uses[]{
+        {"nierozliczone dokumenty (%1). Rozlicz je",
+         {"SELECT Numer AS nr, datawystaw FROM v_rozrachunki WHERE ? IN (KontrGUID, platnikGUID) AND deleted = 0 AND "
+          "grupaoper NOT IN (6, 9) AND nierozliczony <> 0",
+          who}},
+        {"wydania bez faktury (%1). Zafakturuj je",
+         {"SELECT O.nrdokmag AS nr, O.datawystaw FROM opng O JOIN v_wydane_bez_faktury W ON W.GUID = O.GUID "
+          "WHERE ? IN (O.KontrGUID, O.platnikGUID) GROUP BY O.GUID HAVING SUM(W.wartbrt) <> 0",
+          who}},
+        {"otwarte zamówienia (%1). Zrealizuj je albo anuluj",
+         {"SELECT N.nrzamw AS nr, N.datawystaw FROM zmng N WHERE ? IN (N.kontrGUID, N.platnikGUID) AND N.deleted = 0 "
+          "AND N.`status` <> 4 AND EXISTS (SELECT 1 FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja AND "
+          "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano)",
+          who}}};
+    for (const auto &[what, documents] : uses) {
+        const QVariantList open = SqlWork->GetRowValues(
+            "SELECT COUNT(*), GROUP_CONCAT(nr ORDER BY datawystaw SEPARATOR '\\n' LIMIT 8) FROM (" + documents + ") D");
+        if (open[0].toInt() == 0)
+            continue;
+        DBScreenApp->ShowError(QString("Kontrahent ma " + what + " najpierw albo oznacz kartę jako nieaktywną.\n\n%2")
+                                   .arg(open[0].toInt())
+                                   .arg(open[1].toString()));
+        return false;
+    }
+    return TRegisterShell::CanMarkDeleted(key, deleted);
 }
 
 void TShlKontrah::ApplyRights()

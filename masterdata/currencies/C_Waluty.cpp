@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/IEventLog.h"
+#include "masterdata/dictionaries/C_RecordUses.h"
 #include "masterdata/dictionaries/E_EditRecord.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
@@ -35,22 +36,23 @@ static TDictionary Currencies()
                                  .Default("1")
                                  .Rule("Factor > 0", "Przelicznik mówi, za ile jednostek podaje się kurs: 1, 100...");
     const TColumnDef rate = Col("KursBiez", "Kurs ostatni|Kurs", 12).ReadOnly().Format(RateFormat);
-    return {.SysId = siWaluty,
-            .Caption = "Waluty i ich kursy",
-            .Group = "Finanse",
-            .Icon = "view-currency-list",
-            .Right = "SL_FINANSE",
-            .Alias = "w",
-            .Key = "IDN",
-            .Order = "Symbol",
-            .Columns = {Col("IDN", "Symb. Cyf. Wal.", 8).Required(), Col("NazwaWaluty", "Waluta", 14).Required(),
-                        Col("Symbol", "Symbol", 8).Required().OnChange([](TField *symbol) {
-                            const int known = Flags.indexOf(symbol->AsString().toUpper());
-                            (*symbol->DataSet())["Flaga"]->SetValue(known + 1);
-                        }),
-                        Col("Opis", "Nazwa Waluty", 30), units, rate,
-                        Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()},
-            .Cells = ShowFlag};
+    return {
+        .SysId = siWaluty,
+        .Caption = "Waluty i ich kursy",
+        .Group = "Finanse",
+        .Icon = "view-currency-list",
+        .Right = "SL_FINANSE",
+        .Alias = "w",
+        .Key = "IDN",
+        .Order = "Symbol",
+        .Columns =
+            {Col("IDN", "Symb. Cyf. Wal.", 8).Required(), Col("NazwaWaluty", "Waluta", 14).Required(),
+             Col("Symbol", "Symbol", 8).Required().OnValidate(OnlyOne("waluty", "IDN")).OnChange([](TField *symbol) {
+                 const int known = Flags.indexOf(symbol->AsString().toUpper());
+                 (*symbol->DataSet())["Flaga"]->SetValue(known + 1);
+             }),
+             Col("Opis", "Nazwa Waluty", 30), units, rate, Col("OstData", "Kurs ostatni|Data", 12).ReadOnly()},
+        .Cells = ShowFlag};
 }
 
 TShlWaluty::TShlWaluty() : TShlSlownik(Currencies()) {}

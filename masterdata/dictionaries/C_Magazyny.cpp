@@ -1,8 +1,10 @@
 #include "C_Magazyny.h"
 
+#include "C_RecordUses.h"
 #include "E_EditRecord.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/ParameterFields.h"
@@ -11,22 +13,37 @@
 
 static const TSetting<bool> WarehousesGoByGroups("", "uprawnienia_magazynow_wg_grup", false);
 
+/// Goods in a closed warehouse could neither be issued nor moved.
+static bool ClosesEmptyWarehouse(const TDataSet &warehouse)
+{
+    const TField &closed = *warehouse["Status"];
+    const int goods = closed.AsInteger() == 0 || closed.Value() == closed.OldValue()
+                          ? 0
+                          : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM TowrPo WHERE magazyn = ? AND ilosc <> 0",
+                                                      warehouse["IdnMagazynu"]->Value()});
+    return goods == 0 ||
+           DBScreenApp->AskYesNo(QString("W tym magazynie są jeszcze towary (%1). Czy mimo to go zamknąć?").arg(goods),
+                                 false);
+}
+
 static TDictionary Warehouses()
 {
-    return {.SysId = siMagazyny,
-            .Caption = "Magazyny",
-            .Group = "Towary",
-            .Icon = "package",
-            .Right = "SL_TOWARY",
-            .Select = "SELECT m.* FROM Magazyny m",
-            .Alias = "m",
-            .Key = "IdnMagazynu",
-            .Order = "IdnMagazynu",
-            .Active = "m.`Status` = 0",
-            .Columns = {Col("IdnMagazynu", "Magazyn Nr.").Required(), Col("Opis", "Opis", 40).Required(),
-                        Col("symbol", "Symbol", 10), Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"),
-                        Unseen("ugrpguid").Default("'ALL'")},
-            .Fields = [](TEEditRecord &) {
+    return {
+        .SysId = siMagazyny,
+        .Caption = "Magazyny",
+        .Group = "Towary",
+        .Icon = "package",
+        .Right = "SL_TOWARY",
+        .Select = "SELECT m.* FROM Magazyny m",
+        .Alias = "m",
+        .Key = "IdnMagazynu",
+        .Order = "IdnMagazynu",
+        .Active = "m.`Status` = 0",
+        .Columns = {Col("IdnMagazynu", "Magazyn Nr.").Required(), Col("Opis", "Opis", 40).Required(),
+                    Col("symbol", "Symbol", 10), Col("grupa", "Grupa"), YesNo("wybor_dostawy", "Wybór dostawy"),
+                    YesNo("Status", "Nieaktywny"), Unseen("ugrpguid").Default("'ALL'")},
+        .Fields =
+            [](TEEditRecord &) {
                 return WithParameterFields(
                     {Row{Field("IdnMagazynu", "Magazyn nr:").Required(), Field("symbol", "Symbol:").Width(10)},
                      Field("Opis", "Opis:").Width(50).Required(),
@@ -37,7 +54,8 @@ static TDictionary Warehouses()
                      Field("primarymag", "Magazyn domyślny grupy").As(ekCheck),
                      Field("wybor_dostawy", "Wybór dostawy przy rozchodzie").As(ekCheck),
                      Field("Status", "Nieaktywny").As(ekCheck)});
-            }};
+            },
+        .CanApply = ClosesEmptyWarehouse};
 }
 
 TShlMagazyny::TShlMagazyny(QObject *owner)
@@ -100,7 +118,10 @@ static TDictionary CashDesks()
             .Columns = {Col("idn", "Nr").ReadOnly(), Col("nazwakasy", "Nazwa kasy", 30).Required(),
                         Col("symbol", "Symbol", 10), Col("WalutaLK", "Waluta").ReadOnly(),
                         Col("kontoFK", "Konto FK", 20), Col("rodzajdowodu", "Rodzaj dowodu", 16),
-                        YesNo("nieaktywna", "Nieaktywna"), Unseen("waluta").Default("0")},
+                        YesNo("nieaktywna", "Nieaktywna"),
+                        Unseen("waluta").Default("0").OnValidate(
+                            KeptOnceUsed("SELECT EXISTS (SELECT 1 FROM opng WHERE nrkasy = ? AND grupaoper = 6)",
+                                         "Ta kasa ma już dowody, więc jej waluta nie może się zmienić."))},
             .Fields = [](TEEditRecord &card) {
                 return Form{Field("nazwakasy", "Nazwa kasy:").Width(40).Required(),
                             Field("symbol", "Symbol:").Width(10),

@@ -10,9 +10,9 @@
 /// What people call the records that use such a row, or only those that hold this column of it.
 static QString UsersOf(TDBAppShellModify &rows, const QVariant &key, const QString &column = {})
 {
-    const auto uses = SqlWork->GetConnection()->Select(
-        {"CALL _Record_Uses(?, ?, ?)", rows.GetMainTableName(),
-         QVariant::fromValue(BuildSQLKeyCondition(rows.KeyFieldName, key)), column});
+    const auto uses =
+        SqlWork->GetConnection()->Select({"CALL _Record_Uses(?, ?, ?)", rows.GetMainTableName(),
+                                          QVariant::fromValue(BuildSQLKeyCondition(rows.KeyFieldName, key)), column});
     QStringList places;
     for (int row = 0; row < uses->RowCount(); ++row)
         places += uses->Value(row, "caption").toString();
@@ -37,6 +37,28 @@ void CheckKeysKept(TDBAppShellModify &rows)
         if (field->FieldKind() == fkData && field->Value() != field->OldValue())
             if (const QString users = UsersOf(rows, stored.size() == 1 ? stored.first() : stored, field->FieldName());
                 !users.isEmpty())
-                throw EError(QString("Pola „%1” nie można już zmienić, bo według niego znajdują tę pozycję inne dane:\n%2")
-                                 .arg(field->DisplayLabel(), users));
+                throw EError(
+                    QString("Pola „%1” nie można już zmienić, bo według niego znajdują tę pozycję inne dane:\n%2")
+                        .arg(field->DisplayLabel(), users));
+}
+
+std::function<void(TField *field)> KeptOnceUsed(const char *sql, const QString &refusal)
+{
+    return [=](TField *field) {
+        const auto &row = static_cast<const TClientDataSet &>(*field->DataSet());
+        if (field->Value() != field->OldValue() && row.UpdateStatus() != usInserted &&
+            SqlWork->GetIntegerValue({sql, row["idn"]->OldValue()}))
+            throw EError(refusal);
+    };
+}
+
+std::function<void(TField *field)> OnlyOne(const QString &table, const QString &key)
+{
+    return [=](TField *field) {
+        const TSqlText others = "SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(table) + " WHERE " +
+                                TSqlText::Name(field->FieldName()) + TSqlText(" = ? AND ", field->Value()) +
+                                TSqlText::Name(key) + TSqlText(" <> ?)", (*field->DataSet())[key]->OldValue());
+        if (field->Value() != field->OldValue() && SqlWork->GetIntegerValue(others))
+            throw EError(QString("„%1” już jest w tym słowniku.").arg(field->AsString()));
+    };
 }

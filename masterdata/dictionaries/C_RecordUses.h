@@ -2,10 +2,20 @@
 
 #include <QVariant>
 
+#include <functional>
+
 class TDBAppShellModify;
+class TField;
 
 /// Rows of a dictionary stay as long as other records use them, and keep what those know them by. Both raise with what
 /// people call these records.
 void CheckUnused(TDBAppShellModify &rows, const QVariant &key);
 /// Of the current row, as it is being typed: none of its changed fields may stand in other records.
 void CheckKeysKept(TDBAppShellModify &rows);
+
+/// For OnValidate, where a value says what the figures of other records mean, as the currency of a cash desk does: it
+/// stays once there are any, which the statement finds by the row's number. Others are told the refusal.
+std::function<void(TField *field)> KeptOnceUsed(const char *sql, const QString &refusal);
+
+/// For OnValidate, where people tell the rows of a table by this value.
+std::function<void(TField *field)> OnlyOne(const QString &table, const QString &key);

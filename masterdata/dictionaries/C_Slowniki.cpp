@@ -82,6 +82,12 @@ bool TShlSlownik::CanMarkDeleted(const QVariant &key, bool deleted)
     return TDBAppShellModify::CanMarkDeleted(key, deleted);
 }
 
+bool TShlSlownik::CanApply()
+{
+    return TDBAppShellModify::CanApply() &&
+           (!FDictionary.CanApply || !HasRecords() || FDictionary.CanApply(*GetDataSet()));
+}
+
 void TShlSlownik::AfterApplyChanges()
 {
     TDBAppShellModify::AfterApplyChanges();

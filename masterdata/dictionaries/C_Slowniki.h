@@ -41,6 +41,8 @@ struct TDictionary
     std::function<void(TCellParams &cell, const TDataSet &row)> Cells;
     /// Of the editor; without them it has a field for each column that may be written.
     std::function<TFormElement(TEEditRecord &card)> Fields;
+    /// Asks about a row before it is saved.
+    std::function<bool(const TDataSet &row)> CanApply;
 };
 
 /// The rows of a dictionary. A list shows them all, and so does the shell in which a card edits one. One with rules of
@@ -61,6 +63,7 @@ protected:
     /// Rows stay as long as anything refers to them, also those that are only marked as deleted.
     void BeforeDeleteHook() override;
     bool CanMarkDeleted(const QVariant &key, bool deleted) override;
+    bool CanApply() override;
     void AfterApplyChanges() override;
 
 private:

@@ -1,5 +1,6 @@
 #include "PlainDictionaries.h"
 
+#include "C_RecordUses.h"
 #include "D_Slowniki.h"
 #include "E_EditRecord.h"
 #include "crm/events/C_CommisionKinds.h"
@@ -144,7 +145,9 @@ static QList<TDictionary> Finances()
          .Columns = {Col("NazwaKonta", "Nazwa Rachunku", 30).Required(), Col("NazwaBanku", "Nazwa banku", 30),
                      Col("Konto", "Konto", 34).Required(), Col("WalutaLK", "Waluta").ReadOnly(),
                      Col("SWIFT", "SWIFT", 12), Col("KontoFK", "Konto FK", 20), YesNo("nieaktywna", "Nieaktywna"),
-                     Unseen("Waluta").Default("0")},
+                     Unseen("Waluta").Default("0").OnValidate(
+                         KeptOnceUsed("SELECT EXISTS (SELECT 1 FROM opng WHERE nrkasy = ? AND grupaoper = 9)",
+                                      "Ten rachunek ma już operacje, więc jego waluta nie może się zmienić."))},
          .Fields =
              [](TEEditRecord &card) {
                  return Form{Field("NazwaKonta", "Nazwa rachunku:").Width(40).Required(),
@@ -226,6 +229,22 @@ static bool IsPayroll()
     return ProgramName().startsWith("Pl", Qt::CaseInsensitive);
 }
 
+/// Those that a class of prices already has are not worked out anew when it begins to hold gross or net ones.
+static bool AgreesToOtherPrices(const TDataSet &priceClass)
+{
+    const TField &gross = *priceClass["czy_ceny_brt"];
+    const int prices =
+        gross.Value() == gross.OldValue()
+            ? 0
+            : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE klasa = ?", priceClass["idn"]->Value()});
+    return prices == 0 ||
+           DBScreenApp->AskYesNo(QString("W tej klasie są już ceny (%1). Nie zostaną przeliczone, ale od teraz będą "
+                                         "cenami %2.\nCzy zapisać?")
+                                     .arg(prices)
+                                     .arg(gross.AsBoolean() ? "brutto" : "netto"),
+                                 false);
+}
+
 static QList<TDictionary> Goods()
 {
     const QString group = "Towary";
@@ -237,7 +256,7 @@ static QList<TDictionary> Goods()
          .Right = "SL_TOWARY",
          .Select = "SELECT * FROM Jednostki",
          .Order = "Nazwa",
-         .Columns = {Col("Nazwa", "Nazwa", 12).Required(), Col("Opis", "Opis", 40),
+         .Columns = {Col("Nazwa", "Nazwa", 12).Required().OnValidate(OnlyOne("Jednostki", "idn")), Col("Opis", "Opis", 40),
                      Col("precyzja", "Precyzja").Required().Default("3"), Col("Nazwa1", "Nazwa obcojęzyczna", 20),
                      Col("EDI_index", "Index EDI", 10)}},
         {.SysId = siKlasyCen,
@@ -249,7 +268,7 @@ static QList<TDictionary> Goods()
                    "WHERE C.ugrpGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = @`session.CurrOsobaGUID`)",
          .Alias = "C",
          .Order = "idn",
-         .Columns = {Col("idn", "Nr").ReadOnly(), Col("nazwa", "Nazwa", 40).Required(),
+         .Columns = {Col("idn", "Nr").ReadOnly(), Col("nazwa", "Nazwa", 40).Required().OnValidate(OnlyOne("klasycen", "idn")),
                      YesNo("czy_ceny_brt", "Ceny brutto"), Col("Grupa", "Grupa upr.", 20).ReadOnly(),
                      Unseen("ugrpGUID").Default("'ALL'")},
          .Fields =
@@ -257,7 +276,8 @@ static QList<TDictionary> Goods()
                  return WithParameterFields({Field("nazwa", "Nazwa:").Width(40).Required(),
                                              Field("czy_ceny_brt", "Ceny brutto").As(ekCheck),
                                              Lookup("ugrpGUID", "Grupa upr.:", Lookups::AccessGroups).Required()});
-             }},
+             },
+         .CanApply = AgreesToOtherPrices},
         {.SysId = siMarki,
          .Caption = "Marki",
          .Group = group,

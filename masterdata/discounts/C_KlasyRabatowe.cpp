@@ -4,6 +4,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/AccountingYear.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 
@@ -73,7 +74,7 @@ TShlTabRabat::TShlTabRabat()
 {
     SetupShell(kmList, {}, "klasarabattowar;klasarabatkontrah");
     DefaultSQL = "SELECT klasarabattowar, klasarabatkontrah, procent, cennik, waznosc FROM tabrabat";
-    FieldDefs() = {Percent("procent", "Rabat"), Col("cennik", "Cennik")};
+    FieldDefs() = {Percent("procent", "Rabat").Rule("procent <= 100", DiscountTooHigh), Col("cennik", "Cennik")};
 }
 
 bool TShlTabRabat::LocatePair(int goodsClass, int contractorClass)

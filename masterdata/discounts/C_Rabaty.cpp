@@ -31,10 +31,7 @@ TShlMatRab::TShlMatRab(const TDiscountContext &context) : For(context)
     FieldDefs() = {
         Col("StatusT", "Dla towaru", 40).Calculated(ftString).Size(200),
         Col("StatusK", "Dla kontrahenta(ów)", 28).Calculated(ftString).Size(200),
-        Percent("procent", "Rabat")
-            .Default("0")
-            .Rule("procent <= 100", "Rabat nie może przekraczać 100%.")
-            .OnGetText(onlyIf(false)),
+        Percent("procent", "Rabat").Default("0").Rule("procent <= 100", DiscountTooHigh).OnGetText(onlyIf(false)),
         Money("rabat_kwotowy", "Kwota", 9).Default("0").OnGetText(onlyIf(true)),
         Col("cennikLK", "Cennik", 20).Calculated(ftString).Size(120),
         Col("priorytet", "Priorytet", 9).Format("#0;#0;\"domyślny\"").Default("0"),

@@ -65,11 +65,12 @@ TShellETowary::TShellETowary()
     const auto price = [](const char *name, bool seen, const QStringList &rights) {
         TColumnDef column = Col(name).Needs(rights);
         column.Item.ExtOptions.NeverVisible = !seen;
-        return column;
+        return column.Rule(QString(name) + " >= 0", "Cena nie może być ujemna.");
     };
     FieldDefs() = {price("cenaewid", CardShowsPrices(), PurchasePriceRights),
                    price("cenazkpnet", CardShowsPurchasePrices(), CostRights),
                    price("sr_cena_zakupu", CardShowsPurchasePrices(), CostRights),
+                   Col("cena_minimalna").Rule("cena_minimalna >= 0", "Cena nie może być ujemna."),
                    BarcodeColumn("Kod_kreskowy"),
                    BarcodeColumn("kod_kreskowy1"),
                    BarcodeColumn("Kod_kreskowy2"),

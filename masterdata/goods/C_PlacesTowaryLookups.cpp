@@ -1,6 +1,7 @@
 #include "C_PlacesTowary.h"
 
 #include "C_GoodsNames.h"
+#include "C_TypedGoods.h"
 #include "E_SimilarSegmentTowr.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
@@ -120,9 +121,8 @@ bool TDBPlacesTowary::FindByBarcode(const QString &barcode, QVariant &goodsKey)
 {
     if (barcode.isEmpty())
         return false;
-    QVariant key =
-        SqlWork->GetValue({"SELECT idntowr FROM v_goods_codes WHERE code = ? ORDER BY place LIMIT 1", barcode});
-    if (key.isNull())
+    QVariant key = GoodsOfCode(barcode);
+    if (key.toString().isEmpty())
         key = SqlWork->GetValue({"SELECT IF(COUNT(*) = 1, MIN(GUID), NULL) FROM TowrNg "
                                  "WHERE deleted = 0 AND Kod_kreskowy LIKE ?",
                                  ContainsText(barcode)});

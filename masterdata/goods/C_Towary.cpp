@@ -425,14 +425,26 @@ void TShellTowary::SetTreeNodeFilter(const QString &path)
         Q_EMIT TreeNodeFilterCleared();
 }
 
+/// Nobody could issue, deliver or make it any more.
 bool TShellTowary::MayBeDeleted(const QVariantList &keys)
 {
-    const QString stocked = SqlWork->GetStringValue(
-        "SELECT GROUP_CONCAT(T.symbol ORDER BY T.symbol SEPARATOR '\\n' LIMIT 8) FROM TowrNg T WHERE T.GUID IN (" +
-        TSqlText::List(keys) + ") AND EXISTS (SELECT 1 FROM " + StockOfGoods + " AND P.ilosc <> 0)");
-    if (!stocked.isEmpty())
-        DBScreenApp->ShowError("Towar jest na stanie!\n\n" + stocked);
-    return stocked.isEmpty();
+    const std::pair<QString, TSqlText> uses[]{
+        {"Towar jest na stanie!", StockOfGoods + TSqlText(" AND P.ilosc <> 0")},
+        {"Towar jest w otwartych zamówieniach!",
+         "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE P.idntowr = T.GUID AND "
+         "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND N.`status` <> 4"},
+        {"Towar jest w recepturach!",
+         "rcpo P JOIN rcng R ON R.GUID = P.idnNG WHERE P.IdnTowr = T.GUID AND P.deleted = 0 AND R.nieaktywna = 0"}};
+    for (const auto &[refusal, rows] : uses) {
+        const QString goods = SqlWork->GetStringValue(
+            "SELECT GROUP_CONCAT(T.symbol ORDER BY T.symbol SEPARATOR '\\n' LIMIT 8) FROM TowrNg T WHERE T.GUID IN (" +
+            TSqlText::List(keys) + ") AND EXISTS (SELECT 1 FROM " + rows + ")");
+        if (!goods.isEmpty()) {
+            DBScreenApp->ShowError(refusal + "\n\n" + goods);
+            return false;
+        }
+    }
+    return true;
 }
 
 // Below the register

@@ -237,7 +237,8 @@ void TETowary::DescribeFinance(TEditorPages &pages)
         Row{Column{
                 Group("Jednostki",
                       Lookup("jednostka", "&Jednostka...", Lookups::Units)
-                          .Choose(FromPlace(siJednostki, "jednostka", "Wybierz jednostkę")),
+                          .Choose(FromPlace(siJednostki, "jednostka", "Wybierz jednostkę"))
+                          .OnChange([this] { KeepsMeaning("jednostka", "jednostki"); }),
                       Lookup("jednostka_pom", "Jedn.pomoc.:", Lookups::Units),
                       Row{Field("przelicznik_l").Width(8), Text("="), Field("przelicznik_m").Width(8)}.Caption(
                           "Przelicznik:"),
@@ -372,19 +373,27 @@ void TETowary::NumberBarcode()
     SetValue("Kod_kreskowy", code);
 }
 
+/// Quantities and values that the goods already have would mean something else.
+bool TETowary::KeepsMeaning(const char *field, const QString &what)
+{
+    TField &value = *(*this)[field];
+    if (value.Value() == value.OldValue() || !FRecord.HasTurnover())
+        return true;
+    const QString refusal = QString("Nie można zmienić %1 dla towaru, który wykazuje obroty.\n").arg(what);
+    if (User->IsAdminModeActive()) {
+        DBScreenApp->ShowWarning(refusal + "Jako administrator dokonujesz tej zmiany na własną odpowiedzialność!");
+        return true;
+    }
+    SetValue(field, value.OldValue());
+    DBScreenApp->ShowError(refusal + "Brak uprawnień!");
+    return false;
+}
+
 void TETowary::CardTypeChosen()
 {
-    const int type = (*this)["usluga"]->AsInteger(), stored = (*this)["usluga"]->OldValue().toInt();
-    if (type == stored)
+    const int type = (*this)["usluga"]->AsInteger();
+    if (type == (*this)["usluga"]->OldValue().toInt() || !KeepsMeaning("usluga", "typu karty"))
         return;
-    if (FRecord.HasTurnover()) {
-        const QString refusal = "Nie można zmienić typu karty dla towaru, który wykazuje obroty.\n";
-        if (!User->IsAdminModeActive()) {
-            SetValue("usluga", stored);
-            return DBScreenApp->ShowError(refusal + "Brak uprawnień!");
-        }
-        DBScreenApp->ShowWarning(refusal + "Jako administrator dokonujesz tej zmiany na własną odpowiedzialność!");
-    }
     if (const QString name = QStringList{"", "usługa", "kaucja", "bonus", "opakowanie"}.value(type); !name.isEmpty())
         DBScreenApp->ShowMessage(
             QString("Uwaga: Karta towarowa zostaje zmieniona będzie\ntraktowana jako %1!").arg(name));

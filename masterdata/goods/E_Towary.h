@@ -32,6 +32,7 @@ private:
     bool SaveFirst();
     void ShowPriceList();
     void EditSegment(const QString &field);
+    bool KeepsMeaning(const char *field, const QString &what);
     void CardTypeChosen();
     QString UnitName(const char *field) const;
     QString ConverterText() const;

@@ -8,6 +8,8 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/editors/TEData.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/TrustedPrograms.h"
 #include "platform/data/EError.h"

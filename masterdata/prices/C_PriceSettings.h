@@ -2,6 +2,9 @@
 
 #include "framework/props/TSetting.h"
 
+/// Whoever types more would pay his customers.
+inline const char *const DiscountTooHigh = "Rabat nie może przekraczać 100%.";
+
 /// 1: offers and the discount matrix take part in sale prices.
 inline const TSetting<int> HierarchicalDiscounts("Rabaty", "RabatyHierarchiczne", 1);
 inline const TSetting<bool> DiscountsExpire("Rabaty", "Rabaty hierarchiczne uzywaj daty waznosci", false);

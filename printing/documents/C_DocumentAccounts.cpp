@@ -45,6 +45,12 @@ QString OwnAccounts(const TSqlText &condition, bool abroad)
     return accounts.join('\n');
 }
 
+/// Whoever pays from abroad needs the country and the bank's code.
+bool IsPaidFromAbroad(const TPrintedDocument &document)
+{
+    return document.IsExport() || document.IsForeign();
+}
+
 QString AccountsOfCompany(const TPrintedDocument &document)
 {
     if (document.IsExport()) {
@@ -53,7 +59,7 @@ QString AccountsOfCompany(const TPrintedDocument &document)
             return own;
     }
     const auto ofCurrency = [&](int currency) {
-        return OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, document.IsExport());
+        return OwnAccounts({"drukowac = 1 AND nieaktywna = 0 AND Waluta = ?", currency}, IsPaidFromAbroad(document));
     };
     // Money in a currency goes to an account of that currency, if there is one.
     if (const int currency = document.Number("Waluta"); currency != 0)
@@ -99,11 +105,11 @@ QString FindAccounts(const TPrintedDocument &document)
 {
     static const QSet<int> chosen{dkParagon,         dkFaktura,           dkRachunek,  dkKorektaFaktury,
                                   dkKorektaRachunku, dkFakturaEksportowa, dkDostawaUE, dkKorektaDostawyUE,
-                                  dkKorektaEksportu, dkKorektaZbiorcza};
+                                  dkKorektaEksportu, dkKorektaZbiorcza,   dkOferta};
     if (document.IsPurchase())
         return ConcatWithSeparator(document.Text("kontr_bank_nazwa"),
                                    AccountNumberText(document.Text("kontr_bank_numer")), "\n");
-    const bool abroad = document.IsExport();
+    const bool abroad = IsPaidFromAbroad(document);
     const auto ofBank = [abroad](int bank) { return OwnAccounts({"nieaktywna = 0 AND Idn = ?", bank}, abroad); };
     QString text;
     if (KindGroup(document.Kind) == dgSales && document.Number("status") > 0 && document.Number("nrkasy") > 0)

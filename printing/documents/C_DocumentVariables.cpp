@@ -45,7 +45,8 @@ const TMemoSetting RemarksAbroad1(Printing, "Uwagi na FV Eksportowej", ""),
     RemarksAbroad2(Printing, "Uwagi2 na FV Eksportowej", "");
 const TMemoSetting MoreRemarks(OfInvoices, "Dodatkowe uwagi na fakturze", "");
 const TMemoSetting FarmersStatement("Wydruki\\RR", "Tresc oswiadczenia na FV_RR",
-                                    "Oświadczam, że jestem rolnikiem ryczałtowym");
+                                    "Oświadczam, że jestem rolnikiem ryczałtowym zwolnionym od podatku od towarów i "
+                                    "usług na podstawie art. 43 ust. 1 pkt 3 ustawy o podatku od towarów i usług.");
 
 using TDoc = const TPrintedDocument &;
 using TValue = std::function<QVariant(TDoc)>;
@@ -130,7 +131,8 @@ TValue WarehouseSignature(int number)
                                                  {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
                                                  {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
-        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(symbols.value(d.Kind)).arg(number),
+        const int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
+        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(symbols.value(kind)).arg(number),
                                             usual[number - 1], Printing);
     };
 }
@@ -174,18 +176,16 @@ QVariant Corrected(TDoc d)
     if (d.Kind == dkKorektaZbiorcza) { // typed in
         const QString day = d.Text("korektadata"), documents = d.Text("korektanrdokfin");
         return documents.isEmpty() ? QString()
-                                   : "korekta dokumentów: " + documents + (day.isEmpty() ? "" : " z dnia " + day);
+                                   : d.Said("korekta dokumentów: %1").arg(documents) +
+                                         (day.isEmpty() ? "" : ' ' + d.Said("z dnia") + ' ' + day);
     }
-    if (!d.Corrections || d.Corrections->IsEmpty())
+    const QString earlier = d.Text("DotychczasoweKorekty");
+    const QDate day = d.Value("DataWystawDocKor").toDate();
+    if (!d.IsCorrection() || !day.isValid())
         return QString();
-    const TDataSet &row = *d.Corrections;
-    const QString earlier = row["DotychczasoweKorekty"]->AsString();
-    if (row["RodzajDocKor"]->IsNull() || row["DataWystawDocKor"]->IsNull())
-        return QString();
-    return QString("korekta dokumentu: %1   Nr %2 wyst. %3;")
-               .arg(DocKinds(row["RodzajDocKor"]->AsInteger()).Name, row["NrdokfinDocKor"]->AsString(),
-                    row["DataWystawDocKor"]->AsDate().toString(Qt::ISODate)) +
-           (earlier.isEmpty() ? "" : "\ndotychczasowe korekty: " + earlier);
+    return d.Said("korekta dokumentu: %1   Nr %2 wyst. %3;")
+               .arg(d.Said(KindTitle(d.Number("RodzajDocKor"))), d.Text("NrdokfinDocKor"), day.toString(Qt::ISODate)) +
+           (earlier.isEmpty() ? "" : '\n' + d.Said("dotychczasowe korekty: %1").arg(earlier));
 }
 
 /// What the law wants to be written on an invoice.
@@ -198,6 +198,10 @@ QVariant Annotations(TDoc d)
         texts += "Metoda kasowa";
     if (d.Kind == dkDostawaUE || d.Kind == dkKorektaDostawyUE)
         texts += "Wewnątrzwspólnotowa dostawa towarów, stawka VAT 0%";
+    if (d.Number("odwrotne_obciazenie") != 0)
+        texts += "Odwrotne obciążenie";
+    for (QString &text : texts)
+        text = d.Said(text);
     return texts.join('\n');
 }
 
@@ -229,12 +233,22 @@ QVariant Sizes(TDoc d)
 }
 
 /// Remarks are for the customer, not for the storeman or a supplier.
+bool HasRemarks(TDoc d)
+{
+    return !d.Copy.OfWarehouse && !d.IsPurchase();
+}
 template <class T>
 TValue Remarks(const T &athome, const TMemoSetting &abroad)
 {
     return [&](TDoc d) -> QVariant {
-        return d.Copy.OfWarehouse || d.IsPurchase() ? QString() : d.IsExport() ? abroad() : athome();
+        return !HasRemarks(d) ? QString() : d.IsExport() || d.IsForeign() ? abroad() : athome();
     };
+}
+
+/// What the customer said of an offer stands in the remarks: nobody wrote them for him.
+QVariant RemarksOfDocument(TDoc d)
+{
+    return d.IsOrder && d.Kind == dkOferta ? QString() : d.Text("uwagi");
 }
 
 QVariant Logo(TDoc)
@@ -253,9 +267,23 @@ QVariant CompanyAddress(TDoc d)
     const QString abroad = d.IsExport() ? AddressAbroad() : QString();
     return abroad.size() < 3 ? OwnerApp.AddressInfo : abroad;
 }
+/// Letters abroad need it.
+QString Country(TDoc d, const QString &code, const QString &polish)
+{
+    const QString said = d.Said(polish);
+    return said == polish && d.IsForeign() ? QLocale::territoryToString(QLocale::codeToTerritory(code)) : said;
+}
 QVariant CompanyAddressLines(TDoc d)
 {
-    return CompanyAddress(d).toString().replace(QRegularExpression(", ([^,]*)$"), "\n\\1");
+    const QString address = CompanyAddress(d).toString().replace(QRegularExpression(", ([^,]*)$"), "\n\\1");
+    return d.IsForeign() && AddressAbroad().size() < 3 ? address + '\n' + Country(d, "PL", "Polska") : address;
+}
+QVariant ContractorAddressLines(TDoc d)
+{
+    const QString address = d.Text("kontradres_linie"), country = d.Text("kontrKraj");
+    return address.isEmpty() || country.isEmpty() || country == u"PL"
+               ? address
+               : address + '\n' + Country(d, country, d.Text("kontrPanstwo"));
 }
 
 /// Of the fund for disabled workers: what its statement says.
@@ -323,18 +351,18 @@ const std::vector<TVariable> &Variables()
 
         // The parties
         {"V_SprzedawcaNazwa", Party(false, Company(&TOwnerApp::Name), Header("kontrnazwa"))},
-        {"V_SprzedawcaAdres", Party(false, CompanyAddressLines, Header("kontradres_linie"))},
+        {"V_SprzedawcaAdres", Party(false, CompanyAddressLines, ContractorAddressLines)},
         {"V_SprzedawcaNIP",
          Party(
              false, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
         {"V_NabywcaNazwa", Party(true, Company(&TOwnerApp::Name), Header("kontrnazwa"))},
-        {"V_NabywcaAdres", Party(true, CompanyAddressLines, Header("kontradres_linie"))},
+        {"V_NabywcaAdres", Party(true, CompanyAddressLines, ContractorAddressLines)},
         {"V_NabywcaNIP",
          Party(
              true, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
         {"V_Nabywca",
          [](TDoc d) -> QVariant {
-             const QString address = d.Text("kontradres_linie");
+             const QString address = ContractorAddressLines(d).toString();
              return d.Text("kontrnazwa") + (address.isEmpty() ? "" : '\n' + address);
          }},
         {"V_Podatnik", Company(&TOwnerApp::Name)},
@@ -399,13 +427,13 @@ const std::vector<TVariable> &Variables()
         {"V_SaldoDoZaplaty", Balance("V_SaldoDoZaplaty")},
 
         // Remarks and signatures
-        {"V_Uwagi", Header("uwagi")},
+        {"V_Uwagi", RemarksOfDocument},
         {"V_UwagiCFG1", Remarks(OPNGInfo.Uwagi1, RemarksAbroad1)},
         {"V_UwagiCFG2", Remarks(OPNGInfo.Uwagi2, RemarksAbroad2)},
-        {"V_UwagiDodatkowe", Setting(MoreRemarks)},
+        {"V_UwagiDodatkowe", [](TDoc d) -> QVariant { return HasRemarks(d) ? MoreRemarks() : QString(); }},
         {"V_UwagiDoKontrahenta", Header("UwagiNaFV")},
         {"V_UwagiInneKontrahenta", Header("uwagikontrah")},
-        {"V_Zapraszamy", [](TDoc d) -> QVariant { return d.Copy.OfWarehouse ? QString() : OwnerApp.Invitation; }},
+        {"V_Zapraszamy", [](TDoc d) -> QVariant { return HasRemarks(d) ? OwnerApp.Invitation : QString(); }},
         {"V_OswiadczenieRR", Setting(FarmersStatement)},
         {"V_UpowaznienieStale",
          [](TDoc d) -> QVariant {
@@ -441,9 +469,9 @@ const std::vector<TVariable> &Variables()
         {"V_MagCommentA", Warehouse("ZMagazynuOpis")},
         {"V_MagCommentB", Warehouse("DoMagazynuOpis")},
         {"V_DrukujUslugiNaDokMag",
-         [](TDoc) -> QVariant {
-             static const TSetting<bool> prints("Wydruki\\Mg", "Drukuj_pozycje_uslugowe_na_dok_magazynowych", true);
-             return int(prints());
+         [](TDoc d) -> QVariant {
+             static const TSetting<bool> prints("Wydruki\\Mg", "Drukuj_pozycje_uslugowe_na_dok_magazynowych", false);
+             return int(prints() || d.Number("ilepoz") == d.Number("ilepozusl")); // nothing else would stand there
          }},
         {"V_DrukujWageNaFV", OneOrZero(PrintsWeight)},
         {"V_WagaJednostka", Setting(WeightUnit)},
@@ -455,6 +483,7 @@ const std::vector<TVariable> &Variables()
         {"V_OsobaGUIDPoRozmiar", Sizes},
         {"V_HeaderHeight", Setting(HeaderHeight)},
         {"V_PictureRight", Setting(LogoOnTheRight)},
+        {"V_Logo", [](TDoc d) -> QVariant { return d.IsOfSupplier() ? QVariant("") : Unsaid; }},
         {"V_Picture", Logo},
         {"V_PicturePath", [](TDoc d) -> QVariant { return QFileInfo(Logo(d).toString()).path(); }},
         {"V_PictureWidth", [](TDoc) -> QVariant { return LogoWidth() / 100.0; }},

@@ -40,8 +40,8 @@ bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario
 
 bool PrintDocumentAs(const QString &guid, TPrintKind kind)
 {
-    return VerifyDocumentTotals(guid) &&
-           RAutoPresentRep->PresentObject({}, guid, "WybierzWydruk=1", {}, {}, TPresentMode(PrintKindToReportMode(kind)));
+    return VerifyDocumentTotals(guid) && RAutoPresentRep->PresentObject({}, guid, "WybierzWydruk=1", {}, {},
+                                                                        TPresentMode(PrintKindToReportMode(kind)));
 }
 
 void PrintCheckedDocuments(TClientDataSetBrowseShell &list, TPrintKind kind)

@@ -3,6 +3,7 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/kinds/D_Kelt.h"
 #include "framework/data/AmountToWordsTranslated.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
@@ -49,6 +50,18 @@ bool TPrintedDocument::IsPurchase() const
            Kind == dkZamowienieImportowe;
 }
 
+bool TPrintedDocument::IsOfSupplier() const
+{
+    return !IsOrder && IsPurchase() &&
+           !DocKinds(Kind).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy}) &&
+           !Scenario.startsWith("STZTMGZM_RFV_");
+}
+
+QString TPrintedDocument::Said(const QString &polish) const
+{
+    return IsForeign() ? AppLanguages->TranslateOrKeep(polish, AppLanguages->TargetLanguage) : polish;
+}
+
 bool TPrintedDocument::IsExport() const
 {
     return QSet{int(dkFakturaEksportowa), int(dkZamowienieEksportowe), int(dkDostawaUE), int(dkKorektaDostawyUE),
@@ -64,7 +77,7 @@ QString TPrintedDocument::Language() const
 
 QString TPrintedDocument::CompanyTaxNumber() const
 {
-    if (IsExport() || AlwaysPrefixesTaxNumber())
+    if (IsExport() || IsForeign() || AlwaysPrefixesTaxNumber())
         return TaxNumberPrefix() + OwnerApp.GetNIPDigits();
     static const QRegularExpression digits("^(...)(...)(..)(..)$");
     return QString(OwnerApp.NIP).replace(digits, "\\1-\\2-\\3-\\4");
@@ -87,9 +100,12 @@ QString KindTitle(int kind, int subKind)
     // An invoice is one wherever the buyer lives.
     if (kind == dkDostawaUE || kind == dkFakturaEksportowa)
         return KindTitle(dkFaktura);
+    if (kind == dkKorektaDostawyUE || kind == dkKorektaEksportu)
+        return KindTitle(dkKorektaFaktury);
     const QString ofType = M_Kelt ? M_Kelt->GetKindTypeDescription(kind, subKind) : QString(),
                   name = ofType.isEmpty() ? DocKinds(kind).Name : ofType;
-    return name.isEmpty() ? DocKindGroupNames.value(DocKinds(kind).Group) : names.value(name, name);
+    return name.isEmpty() ? DocKindGroupNames.value(DocKinds(kind).Group)
+                          : names.value(name, name.left(1).toUpper() + name.mid(1));
 }
 
 QString TPrintedDocument::Title() const
@@ -98,6 +114,7 @@ QString TPrintedDocument::Title() const
         return wanted;
     static const QHash<QString, QString> ofScenarios{{"STZTMGZM_PROFORMA", "Faktura pro forma"},
                                                      {"STZTMGZM_DRUK_WYKON", "Zlecenie serwisowe"},
+                                                     {"STZTMGZM_UMOWY", "Umowa"},
                                                      {"STZTMGZM_CERTYFIKAT", "Certyfikat jakości"},
                                                      {"STZTMGZM_TELEFAX", "Potwierdzenie zamówienia"},
                                                      {"STZTMGZM_RFV_RR", "Faktura VAT RR"},
@@ -117,7 +134,8 @@ QString TPrintedDocument::Title() const
                                                 {dkZamowienieWewnetrzne, "Zamówienie wewnętrzne"}};
         return titles.value(Kind, "Zamówienie");
     }
-    return KindTitle(Kind, SubKind);
+    return !IsCorrection() && !IsPurchase() && Number("zaliczkowa") != 0 ? "Faktura zaliczkowa"
+                                                                         : KindTitle(Kind, SubKind);
 }
 
 QString TPrintedDocument::NumberOf(bool ofWarehouse) const
@@ -136,9 +154,7 @@ QString TPrintedDocument::InWords(const TDecimal &amount) const
                   currency = symbol != u"PLN" && !symbol.isEmpty() ? symbol
                              : IsForeign()                         ? "PLN"
                                                                    : "zł.";
-    const bool byDigit = language == u"de" || language == u"ru";
-    return AmountToWordsTranslated(byDigit       ? wmDigits
-                                   : IsForeign() ? wmEnglish
-                                                 : wmPolish,
-                                   currency, language, amount.Abs());
+    return language == u"ru" ? AmountToWordsTranslated(wmDigits, currency, language, amount.Abs())
+           : IsForeign()     ? AmountAbroad(language, currency, amount.Abs())
+                             : AmountToWords(wmPolish, currency, amount.Abs());
 }

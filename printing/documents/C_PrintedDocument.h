@@ -33,6 +33,10 @@ struct TPrintedDocument
     bool IsOfMoney() const;
     /// The company is the buyer.
     bool IsPurchase() const;
+    /// Somebody else has issued it; the company prints what it knows of it. An invoice for a farmer is its own.
+    bool IsOfSupplier() const;
+    /// In the customer's language, if the company has translated it.
+    QString Said(const QString &polish) const;
     /// Sold abroad: such a document has remarks, accounts and tax numbers of its own.
     bool IsExport() const;
     bool IsForeign() const { return Language() != u"pl"; }

@@ -25,6 +25,12 @@ static const TMemoSetting OwnPositions("Wydruki", "CALL_Wydruk_OP", "");
 static const TSetting<bool> ShowsPostings("Wydruk", "Konta_Na_FV_Widoczne", false);
 static const TMemoSetting OwnPostings("Wydruk", "Dekretka_FV_SQL", "");
 
+bool TRSTZTMGPresentRep::IsWithoutGoods() const
+{
+    const TDocGroup group = KindGroup(FDocument.Kind);
+    return group == dgOtherSales || group == dgOtherPurchases;
+}
+
 void TRSTZTMGPresentRep::ShowUnder(const QStringList &names, TClientDataSet &rows)
 {
     for (const QString &name : names)
@@ -56,6 +62,12 @@ void TRSTZTMGPresentRep::OpenMore()
         offer(name, call(action));
     offer("frDBDekretka",
           "SELECT '' AS symbol_fmt, '' AS strona, 0 AS kwota FROM DUAL WHERE FALSE"); // without postings
+    // What an advance was paid for
+    offer(
+        "frxDBZamowione",
+        {"SELECT z.* FROM v_print_zmpo z WHERE z.usluga <> 8 AND z.idnNG IN (SELECT l.idnNG FROM oppo o JOIN zmpo l ON "
+         "l.GUID = o.GUIDzm WHERE o.idnoperfin = ? AND o.GUIDzm <> '') ORDER BY z.nrzamw, z.LP",
+         key});
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
@@ -168,12 +180,15 @@ bool TRSTZTMGPresentRep::OpenPositions()
         order.prepend("P.data_wz, P.nr_wz, ");
     const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
-        "frDBPo", !own.isEmpty() ? SectionStatement(own)
-                                 : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND ") +
-                                       (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
-                                       (ofNotes ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "P.idnoper") +
-                                       TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
+        "frDBPo", !own.isEmpty()
+                      ? SectionStatement(own)
+                      : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND ") +
+                            (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
+                            (ofNotes ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "P.idnoper") +
+                            TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
+    if (positions.IsEmpty() && IsWithoutGoods())
+        OpenDescription(positions);
     HideCosts(positions);
     if (own.isEmpty() && OPNGInfo.DokDrukowacGrupujac() &&
         !QSet{int(dkParagon), int(dkRachunek)}.contains(FDocument.Kind) &&
@@ -182,6 +197,47 @@ bool TRSTZTMGPresentRep::OpenPositions()
     FDocument.SingleGoods = positions.SavePoint();
     ShowUnder({"frDBPoCall", "frxDBCertyfPo"}, positions);
     return !positions.IsEmpty();
+}
+
+/// What was sold without a list of goods stands in the header: a line for each rate.
+void TRSTZTMGPresentRep::OpenDescription(TClientDataSet &positions)
+{
+    positions.Close();
+    positions.SetCommandText(TSqlText(
+        "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, IFNULL(NULLIF(N.opis, ''), N.dotyczy) AS towrnazwa, "
+        "'' AS pkwiu, 1 AS ilosc, '' AS Jednostka, 0 AS rabat, v.*, v.wartnet AS cenanet, v.wartnet AS "
+        "CenaNetWalzRab, v.wartbrt AS cenabrt FROM opng N JOIN (SELECT t.idnoper, t.IdVatOrder, t.Stawka AS "
+        "VatStr, IF(n.kurs <> 1, t.NettoWal, t.Netto) AS wartnet, IF(n.kurs <> 1, t.VatWal, t.Vat) AS wartvat, "
+        "IF(n.kurs <> 1, t.BruttoWal, t.Brutto) AS wartbrt FROM v_print_vat t JOIN opng n ON n.GUID = t.idnoper "
+        "WHERE t.idnoper = ?) v ON v.idnoper = N.GUID ORDER BY v.IdVatOrder",
+        GetObjectKeyText()));
+    positions.Open();
+}
+
+/// And what a correction of such a sale changes.
+static TSqlText CorrectedDescription(const QString &document)
+{
+    return {
+        "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, D.opis AS towrnazwa, D.opis AS towrnazwa_jest, D.opis AS "
+        "towrnazwa_bylo, '' AS pkwiu_jest, '' AS pkwiu_bylo, 0 AS rabat_jest, 0 AS rabat_bylo, '' AS Jednostka, "
+        "1 AS ilosc_bylo, 1 AS ilosc_jest, 0 AS ilosc_zmiana, v.*, v.wartnet_bylo AS cenanet_bylo, "
+        "v.wartnet_bylo + v.wartnet_zmiana AS cenanet_jest, v.wartnet_bylo + v.wartnet_zmiana AS wartnet_jest, "
+        "v.wartvat_bylo + v.wartvat_zmiana AS wartvat_jest, v.wartbrt_bylo + v.wartbrt_zmiana AS wartbrt_jest "
+        "FROM opng N JOIN opng D ON D.GUID = N.KorektaGUID JOIN ("
+        "SELECT k.GUID AS idnoper, r.IdOrder, _Print_Rate(r.ID, r.shortname) AS VatStr_bylo, "
+        "_Print_Rate(r.ID, r.shortname) AS VatStr_jest, "
+        "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.NettoWal, t.netto))) AS wartnet_bylo, "
+        "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.VatWal, t.vat))) AS wartvat_bylo, "
+        "SUM(IF(c.GUID = k.GUID, 0, IF(c.kurs <> 1, t.BruttoWal, t.brutto))) AS wartbrt_bylo, "
+        "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.NettoWal, t.netto))) AS wartnet_zmiana, "
+        "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.VatWal, t.vat))) AS wartvat_zmiana, "
+        "SUM(IF(c.GUID <> k.GUID, 0, IF(c.kurs <> 1, t.BruttoWal, t.brutto))) AS wartbrt_zmiana "
+        "FROM opng k JOIN opng c ON c.GUID IN (k.GUID, k.KorektaGUID) OR c.KorektaGUID = k.KorektaGUID AND c.deleted = "
+        "0 "
+        "AND c.idn < k.idn JOIN opng_vat t ON t.idnoper = c.GUID JOIN v_erp_vat r ON r.ID = t.idVat "
+        "WHERE k.GUID = ? AND k.KorektaGUID <> '' GROUP BY r.ID HAVING wartnet_zmiana <> 0 OR wartvat_zmiana <> 0) v "
+        "ON v.idnoper = N.GUID ORDER BY v.IdOrder",
+        document};
 }
 
 /// Rows with the same key become the first of them, with their sums.
@@ -298,6 +354,11 @@ bool TRSTZTMGPresentRep::OpenCorrectedPositions()
     TClientDataSet &rows = OpenReportData(
         "frxDBSTPoCorr", TSqlText("SELECT * FROM v_print_korekta WHERE idnoper = ?", GetObjectKeyText()) +
                              TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");
+    if (rows.IsEmpty() && IsWithoutGoods()) {
+        rows.Close();
+        rows.SetCommandText(CorrectedDescription(GetObjectKeyText()));
+        rows.Open();
+    }
     rows.SetIndexFieldNames(OrderOfCorrections());
     FDocument.Corrections = &rows;
     ShowUnder({"frxDBSTPoCorrCall"}, rows);
@@ -307,8 +368,7 @@ bool TRSTZTMGPresentRep::OpenCorrectedPositions()
 /// A document that never has positions is told by its table of VAT.
 bool TRSTZTMGPresentRep::HasPositions()
 {
-    const TDocGroup group = KindGroup(FDocument.Kind);
-    if (AllowsNoPositions() || group == dgOtherPurchases || group == dgOtherSales || group == dgEstimates ||
+    if (AllowsNoPositions() || IsWithoutGoods() || KindGroup(FDocument.Kind) == dgEstimates ||
         std::ranges::any_of(Collector.Items,
                             [](const TFRCollectorItem &item) { return item.Params.IsOn("IgnoreEmptyPo"); }))
         return true;

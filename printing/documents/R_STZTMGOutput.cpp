@@ -2,8 +2,10 @@
 
 #include "C_DocumentAccounts.h"
 #include "E_OpngPrint.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/Files.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -12,6 +14,7 @@
 #include "platform/forms/TApplication.h"
 #include "platform/reports/TReport.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
+#include "shell/start/TOwnerApp.h"
 
 static const char *const Prints = "Wydruki", *const PrintsInvoices = "Wydruki\\FV";
 
@@ -24,7 +27,7 @@ static const TSetting<int> DeliveryNotesOfPurchases(PrintsInvoices, "OpTyp_ZT_il
 static const TSetting<bool> CopiesByContractor(Prints, "Uwzglednij_kopie_z_karty_kontrah_na_FV", true);
 static const TSetting<bool> DeliveryNoteWithInvoice(Prints, "Drukować WZ za FV", true);
 static const TSetting<bool> KeepsCopiesOfSections(Prints, "Nadpisuj kopie tylko dla -1", false);
-static const TSetting<bool> ServicesOfStock("Wydruki\\Mg", "Drukuj_pozycje_uslugowe_na_dok_magazynowych", true);
+static const TSetting<bool> ServicesOfStock("Wydruki\\Mg", "Drukuj_pozycje_uslugowe_na_dok_magazynowych", false);
 static const TSetting<int> DeliveryNotesOfJoined(Prints, "Nie drukuj WZ/PZ do FV", 1);
 static const TSetting<bool> CashVoucherWithInvoice(Prints, "Drukuj_KP_dla_FV_gotowkowych", false);
 static const TSetting<bool> OriginalOnlyByMail(PrintsInvoices, "Oryginal eFaktur tylko mailem", false);
@@ -67,14 +70,16 @@ TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
         copies.Invoice = CopiesOfReceipts();
     else if (CopiesByContractor())
         take(copies.Invoice, FDocument.Number("ilosc_kopii"));
-    if (CopiesByContractor())
-        take(copies.Warehouse, FDocument.Number("ilosc_kopiiWZ"));
+    const int notesOfContractor = CopiesByContractor() ? FDocument.Number("ilosc_kopiiWZ") : 0;
+    take(copies.Warehouse, notesOfContractor);
     if (KindGroup(FDocument.Kind) == dgPurchases)
         copies.Warehouse = FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
-    else if (!DeliveryNoteWithInvoice() && KindGroup(FDocument.Kind) == dgSales)
+    else if (!DeliveryNoteWithInvoice() && notesOfContractor == 0 && KindGroup(FDocument.Kind) == dgSales)
         copies.Warehouse = 0;
     if (Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
         copies = {CopiesInSeries(), DeliveryNotesInSeries()};
+    if (FDocument.IsOfSupplier()) // it is a copy itself
+        copies.Invoice = 0;
     return copies;
 }
 
@@ -100,6 +105,34 @@ bool TRSTZTMGPresentRep::DropsWarehouseSections()
         "Wydruk dla dokumentu składającego się z dokumentów zewnętrznych (np. WZ/PZ) jest niemożliwy.\n"
         "Prosimy wydrukować każdy z dokumentów składowych osobno");
     return false;
+}
+
+/// What the customer's card says of his papers: whether they tell discounts, and a delivery note what the goods cost.
+void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
+{
+    enum TForm { AsCompany, Quantities, NetValues, GrossValues, Costs };
+    constexpr int delivered = 1;
+    static const TSetting<int> ofCompany(Prints, "WydrukWZpostac", delivered); // from 0, where the customer's is from 1
+    static const QHash<QString, QString> withDiscounts{
+        {"RFV_1L.fr3", "RFV.fr3"}, {"R_FVCorr_1L.fr3", "R_FVCorr.fr3"}, {"R_ZM1L.fr3", "R_ZM.fr3"}};
+    if (!SeesPricesOf(DocKinds(FDocument.Kind)))
+        return;
+    QString name = QFileInfo(item.FileName).fileName();
+    if (FDocument.Number("drukuj_rabat") != 0)
+        name = withDiscounts.value(name, name);
+    if (name == "R_WZ.fr3") {
+        int form = FDocument.Number("WydrukWZpostac");
+        if (form == AsCompany && ofCompany() != delivered)
+            form = ofCompany() + 1;
+        if (form == Costs)
+            name = "R_Mg_CE.fr3";
+        else if (form == NetValues || form == GrossValues)
+            name = "R_WZCeny.fr3";
+        if (form == NetValues)
+            item.Params.Set("V_NoVatTable", "1");
+    }
+    if (name != QFileInfo(item.FileName).fileName())
+        item.FileName = FindReportFile(name, true, true);
 }
 
 void TRSTZTMGPresentRep::ChooseSections()
@@ -129,13 +162,14 @@ void TRSTZTMGPresentRep::ChooseSections()
         } else if (IsOfWarehouse(item)) {
             if (isCounted)
                 item.Copies = withDeliveryNote.contains(FDocument.Kind) ? copies.Warehouse : CopiesOfStockDocuments();
-            if (copies.Warehouse <= 0 || (onlyServices && !ServicesOfStock()))
+            if (copies.Warehouse <= 0 || (onlyServices && !ServicesOfStock()) || FDocument.Text("nrdokmag").isEmpty())
                 item.Copies = 0;
         } else if (item.Sekcja == "KP") {
             item.Copies = int(hasVoucher && (!onlyCopies || VouchersInSeries()));
         }
         if (item.Copies == -1)
             item.Copies = CopiesOfInvoices();
+        ChooseFormOfCustomer(item);
         // A file is for the customer. What goes into the binder or to the storeman is paper.
         if (IsForCustomer() && Collector.IndexOfSekcja("ORG") >= 0 && item.Sekcja != "ORG")
             item.Copies = 0;
@@ -167,6 +201,20 @@ void TRSTZTMGPresentRep::AskForCopies()
         return;
     DBScreenApp->ShowInfo("Operacja wydruku została anulowana");
     throw EAbort();
+}
+
+/// The tax office wants to know whose invoice it is.
+QString TRSTZTMGPresentRep::MissingOfCompany() const
+{
+    QStringList missing;
+    const TDocGroup group = KindGroup(FDocument.Kind);
+    if (!FDocument.IsOrder && (group == dgSales || group == dgOtherSales)) {
+        if (OwnerApp.GetNIPDigits().isEmpty())
+            missing += "NIP";
+        if (OwnerApp.AddressInfo.trimmed().isEmpty())
+            missing += "adresu";
+    }
+    return missing.join(" ani ");
 }
 
 /// The customer is to pay by transfer, and would not learn where to.
@@ -224,7 +272,16 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
         !DBScreenApp->AskYesNo("Czy na pewno wysłać duplikat e-faktury?"))
         throw EAbort();
     AskForCopies();
-    if (!IsNoDialog() && !Params.IsOn("Seryjna") && LacksAccount() &&
+    const bool isAsked = !IsNoDialog() && !Params.IsOn("Seryjna");
+    if (const QString missing = MissingOfCompany();
+        isAsked && !missing.isEmpty() &&
+        !DBScreenApp->AskYesNo(
+            QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
+                    "administrator w ustawieniach \"DaneFirmy\".\n\nCzy mimo to kontynuować?")
+                .arg(missing),
+            false))
+        throw EAbort();
+    if (isAsked && LacksAccount() &&
         !DBScreenApp->AskYesNo(
             "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
             "\"Słowniki | Finanse | Rachunki własne\".\n\nCzy mimo to kontynuować?",
@@ -275,9 +332,10 @@ void TRSTZTMGPresentRep::OpenArrears()
             "O.CKwota - O.CRozliczone AS CPozostalo, O.CKwotaWal - O.CRozliczoneWal AS CPozostaloWal, W.Symbol AS "
             "WalutaStr "
             "FROM opng O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
-            "WHERE O.platnikGUID = (SELECT _Payer_Of(?)) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 AND O.deleted "
+            "WHERE O.platnikGUID IN (?, (SELECT _Payer_Of(?))) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 AND "
+            "O.deleted "
             "= 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
-            FDocument.Text("KontrGUID"), GetObjectKeyText()) +
+            FDocument.Text("KontrGUID"), FDocument.Text("KontrGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
     for (; !rows.Eof(); rows.Next())
         FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
@@ -295,25 +353,32 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     copy.Title = FDocument.Title();
     copy.ShowsPostings = FDocument.HasPostings && isCopy;
     copy.Number = FDocument.NumberOf(copy.OfWarehouse);
-    copy.Original = isOriginal && !onlyByMail && group == dgSales ? "ORYGINAŁ"
-                    : isCopy                                      ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
-                                                                  : QString();
+    const bool isSale = group == dgSales || group == dgOtherSales, isOfSupplier = FDocument.IsOfSupplier(),
+               isIssued = isSale || FDocument.Scenario.startsWith("STZTMGZM_RFV_");
+    copy.Original = isOfSupplier                            ? "ODPIS DOKUMENTU DOSTAWCY"
+                    : isOriginal && !onlyByMail && isIssued ? "ORYGINAŁ"
+                    : isCopy                                ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
+                                                            : QString();
     if (!MarksOriginal() || copy.OfWarehouse || item.Params.IsOn("V_NoOriginal"))
         copy.Original.clear();
     if (isOriginal || isCopy)
         ++FDocument.Page;
 
-    const bool isRepeated = FDocument.Number("status") > 0 && !FDocument.IsOrder &&
-                            (group == dgWarehouse ? MarksDuplicatesOfStock() : group == dgSales && !copy.OfWarehouse) &&
-                            !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0);
+    const bool isRepeated = Scenario == "STZTMGZM_KOREKTA_DUPLIKAT" ||
+                            (FDocument.Number("status") > 0 && !FDocument.IsOrder &&
+                             (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
+                             !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
     copy.Duplicate =
         isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
                    : QString();
 
     const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
-    copy.LeftSignature = isInvoice ? "Podpis osoby upoważnionej do wystawienia faktury" : "wystawił";
-    copy.RightSignature = isInvoice           ? "Podpis osoby upoważnionej do otrzymania faktury"
+    copy.LeftSignature = isOfSupplier ? "zapisał"
+                         : isInvoice  ? "Podpis osoby upoważnionej do wystawienia faktury"
+                                      : "wystawił";
+    copy.RightSignature = isOfSupplier        ? "sprawdził"
+                          : isInvoice         ? "Podpis osoby upoważnionej do otrzymania faktury"
                           : FDocument.IsOrder ? "potwierdził"
                                               : "pobrał";
     copy.ShowsArrears = !copy.OfWarehouse && !copy.Arrears.IsZero() && (isOriginal || ArrearsOnCopies());

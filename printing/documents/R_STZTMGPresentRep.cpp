@@ -158,8 +158,13 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
     if (hasPrices && !SeesPricesOf(DocKinds(FDocument.Kind))) // the company's own template would tell them
         described.reset();
     FHasOwnSections = described.has_value();
-    if (described)
+    if (described) {
+        // The delivered layout stands for that of the kind, in the form that the company has chosen.
+        for (TPrintSection &section : described->Sections)
+            if (section.FileName == "RFV_1L.fr3")
+                section.File = section.FileName = BuiltInTemplate();
         return described;
+    }
     if (!MayPrintScenario(Scenario)) // what is for other users is not printed in another way
         return ReadScenario(Scenario);
     if (Scenario == "STPRN_PARAGON") { // the till does it all
@@ -191,6 +196,8 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
         if (!FDocument.IsCorrection())
             add("MAG", "R_WZ.fr3", -1, "V_MG=1");
     }
+    if (FDocument.Kind == dkWZ)
+        add("KP", "R_KPKW.fr3", 0, "");
     return scenario;
 }
 

@@ -58,11 +58,14 @@ private:
     // Templates of scenarios that name none
     QString BuiltInTemplate() const;
     QString WarehouseTemplate() const;
+    void ChooseFormOfCustomer(TFRCollectorItem &item) const;
 
     // The rows. Each is false when there is nothing to print, and the user knows why.
     bool OpenDocument();
     bool OpenHeader(const TSqlText &sql);
     bool OpenPositions();
+    bool IsWithoutGoods() const; // its header tells what it is about
+    void OpenDescription(TClientDataSet &positions);
     bool OpenOrderPositions();
     bool OpenCorrectedPositions();
     bool HasPositions();
@@ -107,6 +110,7 @@ private:
     bool IsForCustomer() const { return PresentMode == pmPDF || PresentMode == pmMail || PresentMode == pmToDB; }
     void ChooseSections();
     void AskForCopies();
+    QString MissingOfCompany() const;
     bool LacksAccount() const;
     bool DropsWarehouseSections();
     void RegisterSale();

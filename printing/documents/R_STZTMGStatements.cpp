@@ -104,6 +104,8 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
                                                   : SectionStatement(calls[scenario]));
     HideCosts(rows);
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
+    if (scenario == "STZTMGZM_UMOWY") // in the customer's language
+        OpenHeader({"SELECT * FROM v_print_zmng WHERE GUID = ?", GetObjectKeyText()});
     if (isOfTrip)
         OpenReportData("frxDBUniversalTwo", {"SELECT * FROM v_print_trip_vehicle WHERE GUID = ?", trip});
     return HasRowsToPrint(rows);

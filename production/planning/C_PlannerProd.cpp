@@ -1,6 +1,5 @@
 #include "C_PlannerProd.h"
 
-#include "documents/positions/C_TypedGoods.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -12,6 +11,7 @@
 #include "framework/props/JPlaces.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"

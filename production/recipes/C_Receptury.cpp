@@ -1,6 +1,5 @@
 #include "C_Receptury.h"
 
-#include "documents/positions/C_TypedGoods.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -15,6 +14,7 @@
 #include "framework/props/Values.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"

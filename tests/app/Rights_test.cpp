@@ -110,7 +110,8 @@ const QList<TSecret> &Secrets()
         {{"BIURO", "PODGLAD"}, {Marked("opng", "uwagi info1", "grupaoper IN (0, 1, 3, 4)")}},
         {{"BIURO", "TECHNOLOGIA", "PODGLAD"},
          {"UPDATE kontrah SET kredyt = 123456789, kredyt_tymczasowy = 123456789, limitUbezpieczyciela1 = 123456789, "
-          "obrot_365 = 123456789, obrot_90 = 123456789, obrot_ost_365 = 123456789"}},
+          "obrot_365 = 123456789, obrot_90 = 123456789, obrot_ost_365 = 123456789",
+          "UPDATE crm_commisions SET sprzedaz = 123456789, sprzedaz_calkowita = 123456789"}},
         {{"BIURO"},
          {"UPDATE kontrah SET zysk_365 = 123456789, zysk_90 = 123456789",
           // The office sums up what the month's hours have cost, but does not see the rates of the others.

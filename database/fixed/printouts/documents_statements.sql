@@ -76,6 +76,12 @@ SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.p
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
+-- The farmer gets the original of an invoice VAT RR, the company keeps a copy.
+INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)
+SELECT s.scenario, 2, s.file, 'COPY', -1, 1, s.Opis, s.Params FROM rep_sekcje s
+WHERE s.scenario IN ('STZTMGZM_RFV_RR', 'STZTMGZM_RFV_RR2') AND s.lp = 1 AND s.file = 'R_FV_RR.fr3'
+ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
+
 -- What was counted in all warehouses on the day of the document, or at the last stock-taking before it.
 INSERT INTO ips_ng (guid, nazwa, no_ips, init_sql, data_sql) VALUES
   ('{C0000000-0000-4000-8000-000000000024}', 'Zestawienie zbiorcze spisów z natury', 1,
@@ -102,7 +108,8 @@ INSERT INTO rep_obj_links (typ, rodzaj, priorytet, scenarioGUID)
 WITH links (kind, priority, scenario) AS (VALUES
   (1, 5, 'STPRN_RFV_Specyfikacja'), (1, 6, 'R_CMR'), (10, 5, 'R_CMR'), (80, 5, 'R_CMR'), (80, 6, 'STPRN_RFV_Specyfikacja'),
   (27, 5, 'STZTMGZM_TELEFAX'), (27, 6, 'STZTMGZM_UMOWY'), (27, 7, 'STZTMGZM_DRUK_WYKON'), (27, 8, 'STZTMGZM_CERTYFIKAT'),
-  (5, 5, 'STZTMGZM_RFV_RR'))
+  (5, 5, 'STZTMGZM_RFV_RR'), (7, 5, 'STZTMGZM_RFV_KRR'), (2, 5, 'STZTMGZM_RACHUNEK_NIE_VAT'), (3, 5, 'STZTMGZM_KOREKTA_DUPLIKAT'),
+  (4, 5, 'STZTMGZM_KOREKTA_DUPLIKAT'))
 SELECT 'STZTMGZM', l.* FROM links l
 WHERE NOT EXISTS (SELECT 1 FROM rep_obj_links r WHERE r.typ = 'STZTMGZM' AND r.rodzaj = l.kind AND r.scenarioGUID = l.scenario);
 

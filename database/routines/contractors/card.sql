@@ -93,8 +93,8 @@ BEGIN
     WHERE k.GUID = p_kontr_guid;
 END //
 
--- Who pays for a contractor, often he himself: debts and limits are the payer's. Compare with (SELECT _Payer_Of(...)), or it runs for
--- every row.
+-- Who pays for a contractor, often he himself. The limits are the payer's; what is owed for a contractor are the payer's documents and
+-- those that he himself had to pay before. Compare with (SELECT _Payer_Of(...)), or it runs for every row.
 CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
   RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor), p_contractor) //
 

@@ -102,6 +102,30 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract 
     UPDATE zlec SET deleted = 1 WHERE GUID = p_guid;
   END IF //
 
+-- A contract or an order is called by the same number and subject everywhere. Its name is its subject, until somebody gives it another.
+CREATE OR REPLACE PROCEDURE _Zlec_Follow_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64), p_subject varchar(255),
+                                               p_former_subject varchar(255))
+  IF EXISTS (SELECT 1 FROM zlec WHERE GUID = p_guid
+             AND (nr_zlecenia <> BINARY p_number OR LEFT(IF(p_is_contract, IFNULL(uwagi, ''), opis), 255) <> BINARY p_subject)) THEN
+    IF p_number <> '' AND EXISTS (SELECT 1 FROM zlec z JOIN zlec own ON own.GUID = p_guid AND own.nr_zlecenia <> p_number
+                                  WHERE z.nr_zlecenia = p_number AND z.GUID <> p_guid) THEN
+      CALL _Raise(CONCAT('Numer zlecenia "', p_number, '" już istnieje w bazie!'));
+    END IF;
+    UPDATE zlec
+      SET nr_zlecenia = p_number, opis = IF(p_is_contract, opis, p_subject), uwagi = IF(p_is_contract, p_subject, uwagi),
+          nazwa = IF(nazwa IN ('', p_former_subject), p_subject, nazwa)
+      WHERE GUID = p_guid;
+  END IF //
+
+-- The contractor's side of the event is that of its order.
+CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contractor(p_guid varchar(38), p_contractor varchar(38), p_former varchar(38))
+BEGIN
+  DELETE l FROM crm_usr_links l LEFT JOIN osoby o ON o.GUID = l.osoba
+    WHERE l.commisionGUID = p_guid AND l.poziom = 4 AND p_former <> '' AND p_former IN (l.KontrGUID, o.kontrGUID);
+  DO crm_Insert_crm_usr_links(p_guid, (SELECT GUID FROM osoby WHERE kontrGUID = p_contractor AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
+                                       ORDER BY priorytet DESC, idn LIMIT 1), 4, 0);
+END //
+
 CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
     CALL _Zlec_Keep_Header(NEW.GUID);
@@ -126,6 +150,12 @@ BEGIN
   IF v_renumbered OR NEW.kontrguid <> OLD.kontrguid THEN
     CALL _Zlec_Keep_Header(NEW.GUID);
   END IF;
+  IF NEW.kontrguid <> OLD.kontrguid THEN
+    CALL _Zlec_Follow_Contractor(NEW.GUID, NEW.kontrguid, OLD.kontrguid);
+  END IF;
+  IF NEW.stawka_godz <> OLD.stawka_godz THEN
+    CALL _Event_Money_Changed(NEW.GUID);
+  END IF;
 END //
 
 CREATE OR REPLACE TRIGGER crm_commisions_zlec_sync AFTER UPDATE ON crm_commisions FOR EACH ROW
@@ -140,6 +170,9 @@ BEGIN
         CALL _Order_Check_Delete(NEW.GUID, NEW.nrwewn);
       END IF;
       UPDATE zlec SET deleted = NEW.deleted WHERE GUID = NEW.GUID;
+    END IF;
+    IF NOT v_other_kind AND (v_is_contract OR NEW.Rodzaj = 12) AND (BINARY NEW.nrwewn, BINARY NEW.Temat) <> (BINARY OLD.nrwewn, BINARY OLD.Temat) THEN
+      CALL _Zlec_Follow_Event(NEW.GUID, v_is_contract, NEW.nrwewn, NEW.Temat, OLD.Temat);
     END IF;
     IF v_other_kind OR NEW.ParentGUID <> OLD.ParentGUID THEN
       CALL _Zlec_Follow_Contract(NEW.GUID);

@@ -1,4 +1,4 @@
--- The tree of events. A parent's dates, hours, progress and cost are those of its live children, and for some kinds its
+-- The tree of events. A parent's dates, hours, progress, cost and sales are those of its live children, and for some kinds its
 -- status too; nothing else computes them.
 --
 -- Saves that touch the tree take turns, and read it with locks: a plain read would show it as it was when the save
@@ -73,11 +73,11 @@ CREATE OR REPLACE PROCEDURE _Events_Sum(p_event varchar(38))
 BEGIN
   DECLARE v_children int;
   DECLARE v_start, v_end datetime;
-  DECLARE v_hours, v_progress, v_cost decimal(18, 6);
+  DECLARE v_hours, v_progress, v_cost, v_sold decimal(18, 6);
   SELECT COUNT(*), MIN(AGG_StartTime), MAX(AGG_EndTime), IFNULL(SUM(AGG_Duration), 0),
          IFNULL(ROUND(SUM(AGG_Progress * AGG_Duration) / NULLIF(SUM(AGG_Duration), 0), 4), 0),
-         IFNULL(SUM(koszt_calkowity), 0)
-    INTO v_children, v_start, v_end, v_hours, v_progress, v_cost
+         IFNULL(SUM(koszt_calkowity), 0), IFNULL(SUM(sprzedaz_calkowita), 0)
+    INTO v_children, v_start, v_end, v_hours, v_progress, v_cost, v_sold
     FROM v_crm_live WHERE ParentGUID = p_event LOCK IN SHARE MODE;
   IF v_children > 0 THEN
     CALL _Events_Follow_Status(p_event);
@@ -90,7 +90,8 @@ BEGIN
         Duration_ToDo = ROUND(AGG_Duration * (100 - LEAST(GREATEST(AGG_Progress, 0), 100)) / 100, 6),
         koszt_calkowity = Koszt + koszt_wlasny + v_cost,
         koszt_calkowity_progress = ROUND(koszt_calkowity * AGG_Progress / 100, 4),
-        kwota_zysk = IF(Rodzaj = 11 AND PodRodzaj = 1, Kwota - koszt_calkowity, kwota_zysk)
+        sprzedaz_calkowita = sprzedaz + v_sold,
+        kwota_zysk = IF(Rodzaj = 11 AND PodRodzaj = 1, Kwota, sprzedaz_calkowita) - koszt_calkowity
     WHERE GUID = p_event;
 END //
 

@@ -3,12 +3,20 @@
 
 DELIMITER //
 
--- The columns of a table, each put into the pattern in place of its "%".
+-- The columns of a table, each put into the pattern in place of its "%". Asked once in a session: the server takes more than a millisecond.
 CREATE OR REPLACE FUNCTION _Columns_Of(p_table varchar(64), p_except text, p_pattern varchar(255)) RETURNS longtext
   READS SQL DATA
-  RETURN (SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`')) ORDER BY ORDINAL_POSITION SEPARATOR ', ')
-          FROM information_schema.COLUMNS
-          WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except)) //
+BEGIN
+  DECLARE v_path varchar(50) DEFAULT CONCAT('$.', MD5(CONCAT_WS('|', DATABASE(), p_table, p_except, p_pattern)));
+  DECLARE v_columns longtext DEFAULT JSON_VALUE(@buffer.columns, v_path);
+  IF v_columns IS NULL THEN
+    SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`')) ORDER BY ORDINAL_POSITION SEPARATOR ', ') INTO v_columns
+      FROM information_schema.COLUMNS
+      WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except);
+    SET @buffer.columns = JSON_SET(IFNULL(@buffer.columns, '{}'), v_path, v_columns);
+  END IF;
+  RETURN v_columns;
+END //
 
 -- What changes in a stored document while nobody edits it: it is shown, and never written back.
 CREATE OR REPLACE FUNCTION _Kept_By_Server(p_table varchar(64)) RETURNS text DETERMINISTIC NO SQL

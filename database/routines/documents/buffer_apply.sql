@@ -63,7 +63,8 @@ BEGIN
   DECLARE v_sales_currency boolean DEFAULT _Company_Number('', 'Sprzedaz_export_BruttoWal_do_rozrach', 1);
   DECLARE v_purchases_gross boolean DEFAULT _Company_Number('', 'Zakup_krajowy_walucie_Brutto_do_rozrach', 1);
   DECLARE v_import_net, v_net, v_gross, v_amount decimal(18,4);
-  FOR n IN (SELECT e.*, k.grupa, k.SubType, k.SettlementKind FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND k.SettlementKind <> 0) DO
+  FOR n IN (SELECT rodzaj, kurs, kurs_rozliczen, wartclo, koszt_nabycia, netto, vat, brutto, nettoWal, BruttoWal, k.grupa, k.SubType, k.SettlementKind
+            FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND k.SettlementKind <> 0) DO
     SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.rodzaj IN (62, 81, 86), _Round_To(n.nettoWal * n.kurs, 2), n.netto),
         v_net = IF(n.kurs = 1 AND n.kurs_rozliczen <> 1, IF(n.rodzaj = 24, n.brutto, n.netto), n.nettoWal),
         v_gross = CASE WHEN n.BruttoWal <> 0 AND n.kurs <> 1 THEN n.BruttoWal

@@ -58,8 +58,11 @@ BEGIN
   DECLARE v_until date;
   DECLARE v_closed, v_found boolean;
   DECLARE v_what text;
-  FOR n IN (SELECT e.*, k.grupa, k.StockDir, k.SubType, k.rodzaj_op_numeracji, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin,
-                   IFNULL(o.nrdokmag, '') AS old_mag, IFNULL(r.handle_oper, '') = 'LENT' AS lent
+  -- Only what is asked: a row with all columns takes the server 3 ms.
+  FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
+                   e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
+                   k.grupa, k.StockDir, k.SubType, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
             WHERE e.GUID = p_guid) DO
     -- The day of sale of a correction only tells that of what it corrects.

@@ -132,7 +132,8 @@ CREATE OR REPLACE PROCEDURE _Number_Give_Back(p_guid varchar(38))
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT * FROM opng_e WHERE GUID = p_guid AND nrdokfin <> '' AND _Number_Column(rodzaj) = 'nrdokfin'
+  FOR n IN (SELECT rodzaj, nrdokfin, zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng_e
+            WHERE GUID = p_guid AND nrdokfin <> '' AND _Number_Column(rodzaj) = 'nrdokfin'
               AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) AND NOT _Number_Is_Taken(p_guid, 'nrdokfin', nrdokfin, rodzaj, YEAR(datawystaw))) DO
     CALL AutoNum_GetNumberText_OperDoc('', v_number, v_text, n.nrdokfin, 'nrdokfin', n.rodzaj, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
   END FOR;
@@ -159,7 +160,8 @@ CREATE OR REPLACE PROCEDURE _Number_Saved_Document(p_guid varchar(38))
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT o.*, k.grupa, k.NumWewn_automat, _Number_Column(o.rodzaj) AS number_column, _Warehouse_Series(o.rodzaj) AS warehouse_series
+  FOR n IN (SELECT rodzaj, Tymczasowa, nrdokfin, nrwewn, nrdokmag, nrdokkas, nrkasy, FVRUdoWZ, lp_ks_podawcza_str, zmagazynu, domagazynu, datawystaw, datawplywu,
+                   o.RodzajDowodu, o.RV_Id, k.grupa, k.NumWewn_automat, _Number_Column(rodzaj) AS number_column, _Warehouse_Series(rodzaj) AS warehouse_series
             FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
       IF n.number_column = 'nrdokfin' AND n.nrdokfin = '' THEN
@@ -178,7 +180,9 @@ BEGIN
         CALL _Auto_Num_Draw('oper_wewn', n.rodzaj, n.RodzajDowodu, YEAR(n.datawplywu), MONTH(n.datawplywu), v_number, v_text);
         UPDATE opng SET lp_ks_podawcza = v_number, lp_ks_podawcza_str = v_text WHERE GUID = p_guid;
       END IF;
-      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 AND n.warehouse_series >= 0 THEN
+      -- Services and advances leave no warehouse.
+      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 AND n.warehouse_series >= 0
+         AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
         CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
@@ -189,7 +193,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Number_Saved_Order(p_guid varchar(38))
 BEGIN
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT * FROM zmng WHERE GUID = p_guid AND nrzamw = '') DO
+  FOR n IN (SELECT rodzaj, idnmagazyn, datawystaw, RodzajDowodu FROM zmng WHERE GUID = p_guid AND nrzamw = '') DO
     CALL _Number_Free(p_guid, 'nrzamw', n.rodzaj, n.idnmagazyn, 0, n.datawystaw, n.RodzajDowodu, 0, v_text);
     UPDATE zmng SET nrzamw = v_text WHERE GUID = p_guid;
   END FOR;
@@ -204,7 +208,8 @@ BEGIN
   DECLARE v_taken boolean;
   DECLARE v_text, v_last varchar(100) DEFAULT '';
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
-  FOR n IN (SELECT e.*, k.mask_wewn, IF(e.zmagazynu = 0, e.domagazynu, e.zmagazynu) AS warehouse FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid) DO
+  FOR n IN (SELECT rodzaj, zmagazynu, domagazynu, datawystaw, e.RodzajDowodu, e.RV_Id, k.mask_wewn, IF(zmagazynu = 0, domagazynu, zmagazynu) AS warehouse
+            FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid) DO
     CASE p_column
       WHEN 'NrFVWewn' THEN
         CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), v_number, v_text);

@@ -19,6 +19,13 @@ BEGIN
     GROUP BY t.GUID;
   UPDATE t_ng_sums t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
     SET n.ewidenc = t.ewidenc, n.netto_bez_zaliczki = t.netto;
+  -- The events that they name, or that what they correct does, cost and earn something else now.
+  INSERT INTO crm_money_changes (GUID)
+    SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID WHERE n.zlecenieGUID <> ''
+    UNION
+    SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN oppo k FORCE INDEX (idnoper) ON k.idnoper = t.GUID AND k.guidkorpo <> ''
+      STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
+      WHERE n.zlecenieGUID <> '';
 END //
 
 CREATE OR REPLACE PROCEDURE _Ng_Value_Document(p_document varchar(38))
@@ -104,6 +111,7 @@ CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varc
       CALL _Order_Hold_Changed(p_doc_guid);
       CALL _Order_Keep_Groups(p_doc_guid);
       CALL _Order_Count_Positions(p_doc_guid);
+      CALL _Offer_Saved(p_doc_guid);
       CALL _Ng_After_Apply(p_doc_guid);
       CALL _Number_Saved_Order(p_doc_guid);
     WHEN 'VALUE.ALL' THEN CALL _Ng_Value_All();

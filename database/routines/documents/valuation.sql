@@ -342,7 +342,9 @@ BEGIN
            IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
            IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
            ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t WHERE t.rozchod = m.idn) AS ilosczreal
-      FROM t_val_moves m;
+      FROM t_val_moves m
+      -- An earlier delivery from which nothing was or is taken stays as it is.
+      WHERE runda > 0 OR idn IN (SELECT dostawa FROM t_val_takes) OR idn IN (SELECT dostawa FROM t_val_given_back);
   INSERT IGNORE INTO t_val_documents
     SELECT IF(z.znak = 1, p.idnoper, p.idnoperfin)
       FROM t_val_results r STRAIGHT_JOIN oppo p FORCE INDEX (PRIMARY) ON p.idn = r.idn STRAIGHT_JOIN mag_kierunek z

@@ -24,12 +24,11 @@ CREATE OR REPLACE PROCEDURE log_XML_convert(p_action varchar(100), p_log_idn int
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255), p8 varchar(255))
 BEGIN
   DECLARE v_packet longtext DEFAULT (SELECT info FROM log WHERE idn = p_log_idn);
-  DECLARE v_fields, v_row, v_new, v_old, v_tag longtext;
+  DECLARE v_fields, v_row, v_new, v_old, v_left, v_tag longtext;
   DECLARE v_state, v_name, v_attribute varchar(100);
   DECLARE v_label, v_before, v_after text;
   DECLARE v_rights varchar(255);
   DECLARE v_summary longtext;
-  DECLARE v_field int;
 
   IF p_action <> 'XML2logpo.idn' THEN
     CALL _Raise_Unknown_Action('log_XML_convert', p_action);
@@ -43,14 +42,16 @@ BEGIN
       SET v_new = SUBSTRING_INDEX(v_row, '>', 1);
       SET v_old = IF(LOCATE('<ORIGINAL', v_row) = 0, '', SUBSTRING_INDEX(v_row, '<ORIGINAL', -1));
       SET v_state = IFNULL(_XML_Attribute(v_new, 'RowState'), '0');
-      SET v_field = IF(v_state IN ('2', '4', '8'), 2, 0);
-      WHILE v_field > 0 DO
-        SET v_tag = SUBSTRING_INDEX(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field), '<FIELD ', -1);
-        SET v_tag = CONCAT(' ', v_tag);
+      SET v_left = IF(v_state IN ('2', '4', '8'), v_fields, '');
+      WHILE LOCATE('<FIELD ', v_left) > 0 DO
+        SET v_left = SUBSTRING(v_left, LOCATE('<FIELD ', v_left) + 6);
+        SET v_tag = SUBSTRING_INDEX(v_left, '<FIELD ', 1);
         SET v_attribute = _XML_Attribute(v_tag, 'attrname');
-        SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute);
-        SET v_label = _XML_Attribute(v_tag, 'DisplayLabel');
-        SET v_rights = IFNULL(_XML_Attribute(v_tag, 'Rights'), '');
+        SET v_name = v_attribute, v_label = NULL, v_rights = '';
+        IF v_tag LIKE '%" %' THEN -- a new record has a hundred fields, and most have no more than their name
+          SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute), v_label = _XML_Attribute(v_tag, 'DisplayLabel'),
+              v_rights = IFNULL(_XML_Attribute(v_tag, 'Rights'), '');
+        END IF;
         SET v_before = LEFT(IFNULL(_XML_Attribute(v_old, v_attribute), ''), 16000);
         SET v_after = LEFT(IF(v_state = '2', '', IFNULL(_XML_Attribute(v_new, v_attribute), '')), 16000);
         IF BINARY v_before <> BINARY v_after THEN
@@ -65,7 +66,6 @@ BEGIN
               LEFT(CONCAT(v_before, v_after), 60))));
           END IF;
         END IF;
-        SET v_field = IF(SUBSTRING_INDEX(v_fields, '<FIELD ', v_field) = v_fields, 0, v_field + 1);
       END WHILE;
     END WHILE;
     SET v_summary = REGEXP_REPLACE(v_summary, '[{][-0-9A-F]{36}[}]', '(pozycja bez nazwy)');

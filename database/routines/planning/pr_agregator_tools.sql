@@ -149,7 +149,12 @@ BEGIN
   ELSEIF (SELECT zamkniety FROM akord_drp_ng WHERE GUID = p_report_guid FOR UPDATE) = 1 THEN
     CALL _Raise('Zapis zamknięty nie podlega edycji');
   END IF;
+  CALL _Report_Costs(p_report_guid); -- the order that it may leave
 END //
+
+-- Its hours are part of what the order costs.
+CREATE OR REPLACE PROCEDURE _Report_Costs(p_report_guid varchar(38))
+  INSERT INTO crm_money_changes (GUID) SELECT podzlecGUID FROM akord_drp_ng WHERE GUID = p_report_guid AND podzlecGUID <> '' //
 
 -- Called when it is written: nobody has more hours than the day, over all of its reports.
 CREATE OR REPLACE PROCEDURE pr_drp_Check_Hours(p_report_guid varchar(38))
@@ -164,6 +169,7 @@ BEGIN
   IF v_whom IS NOT NULL THEN
     CALL _Raise(v_whom);
   END IF;
+  CALL _Report_Costs(p_report_guid);
 END //
 
 -- Answers whether there was an open report without workers, which is gone now.

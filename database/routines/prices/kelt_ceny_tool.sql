@@ -86,6 +86,7 @@ BEGIN
     INSERT INTO t_price_candidates (source, list_row, class)
       SELECT 10, idn, klasa FROM cennik WHERE idn = _Price_Row(@price.goods, @price.class, @price.currency, FALSE);
   ELSE
+    CALL _Price_Of_Evidence(@price.goods, @price.kind);
     CALL _Price_Of_Offer(@price.sale = '1', @price.hierarchical = '1');
     IF @price.sale = '1' THEN
       CALL _Price_Of_Class(@price.goods, @price.contractor, @price.agent, @price.class, @price.discount, @price.currency);
@@ -184,13 +185,16 @@ BEGIN
     WHERE list_row IS NOT NULL;
 END //
 
-CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, p_currency int)
-  INSERT INTO t_price_candidates (source, price, discount)
-    SELECT 1, cenaewid, 0 FROM TowrNg
+-- What moves within the company has this price, if the company says so, whoever the document names.
+CREATE OR REPLACE PROCEDURE _Price_Of_Evidence(p_goods varchar(38), p_kind int)
+  INSERT INTO t_price_candidates (source, price)
+    SELECT 1, cenaewid FROM TowrNg
     WHERE GUID = p_goods AND _Company_Number('', CASE WHEN p_kind IN (13, 15) THEN 'PrzypisywacCenyEwidDoPW'
                                                       WHEN p_kind IN (11, 14) THEN 'PrzypisywacCenyEwidDoRW'
-                                                      WHEN p_kind IN (39, 67, 68) THEN 'PrzypisywacCenyEwidDoINWENT' END, 0)
-    UNION ALL
+                                                      WHEN p_kind IN (39, 67, 68) THEN 'PrzypisywacCenyEwidDoINWENT' END, 0) //
+
+CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, p_currency int)
+  INSERT INTO t_price_candidates (source, price, discount)
     (SELECT 10, cena, rabat FROM cennik WHERE idntowr = p_goods AND czyzakup = 1 AND waluta = p_currency
      ORDER BY klasa LIMIT 1)
     UNION ALL -- nobody else names a price, and the goods would enter stock for nothing

@@ -13,6 +13,39 @@ CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) R
   RETURN IF(p_parts IN (0, 1) AND p_number REGEXP '^[0-9]{10}$',
             REGEXP_REPLACE(p_number, IF(p_parts = 0, '^(...)(...)(..)(..)$', '^(...)(..)(..)(...)$'), '\\1-\\2-\\3-\\4'), p_number) //
 
+-- Rates without a number are as short on paper as the others.
+CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS varchar(64)
+  DETERMINISTIC NO SQL SQL SECURITY INVOKER
+  RETURN CASE p_rate WHEN 3 THEN 'zw.' WHEN 5 THEN 'np.' ELSE p_name END //
+
+-- The advance invoices that a final one deducts. Advances are used up in the order in which they were paid; one that was paid for an
+-- order counts only for invoices of that order.
+CREATE OR REPLACE FUNCTION _Print_Advances(p_document varchar(38)) RETURNS text
+  READS SQL DATA SQL SECURITY INVOKER
+BEGIN
+  DECLARE v_deducted decimal(18,4) DEFAULT (SELECT -SUM(wartbrt) FROM oppo WHERE idnoperfin = p_document AND usluga = 8 AND guidkorpo = '');
+  IF IFNULL(v_deducted, 0) <= 0 THEN
+    RETURN '';
+  END IF;
+  RETURN (
+    SELECT GROUP_CONCAT(a.nrdokfin, ' z dnia ', a.datawystaw ORDER BY a.datawystaw, a.idn SEPARATOR ', ')
+    FROM (SELECT m.*, SUM(IF(m.amount > 0, m.amount, 0)) OVER (ORDER BY m.datawystaw, m.idn) AS paid,
+                 SUM(IF(m.amount < 0, -m.amount, 0)) OVER () AS used
+          FROM (SELECT n.idn, n.nrdokfin, n.datawystaw, SUM(p.wartbrt) AS amount -- as corrected
+                FROM opng d JOIN opng c ON c.KontrGUID = d.KontrGUID AND c.deleted = 0
+                  JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8
+                  LEFT JOIN oppo k ON k.GUID = p.guidkorpo
+                  JOIN opng n ON n.GUID = IFNULL(k.idnoperfin, c.GUID)
+                WHERE d.GUID = p_document AND n.idn < d.idn
+                  AND (NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoperfin = p_document AND o.GUIDzm <> '')
+                       OR NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoperfin = n.GUID AND o.GUIDzm <> '')
+                       OR EXISTS (SELECT 1 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
+                                    JOIN oppo e ON e.GUIDzm = f.GUID AND e.idnoperfin = p_document
+                                  WHERE o.idnoperfin = n.GUID AND o.GUIDzm <> ''))
+                GROUP BY n.GUID) m) a
+    WHERE a.amount > 0 AND a.paid > a.used AND a.paid - a.amount < a.used + v_deducted);
+END //
+
 CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
                                        p5 int, p6 varchar(255), p7 varchar(255), p8 varchar(255), p_option varchar(255))
   CASE p_action

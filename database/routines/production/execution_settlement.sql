@@ -86,6 +86,7 @@ BEGIN
     SELECT P.krngGUID, P.GUID, IF(b.pool <> 0, 'PULA', 'ROZLICZENIE'), b.day, @session.CurrOsobaGUID, P.Seria, b.pieces, b.pool,
            b.hours, b.area, b.workgroup
     FROM t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID ORDER BY P.lp_int;
+  INSERT INTO crm_money_changes (GUID) SELECT DISTINCT K.PodZlecGUID FROM t_krz_booking b JOIN pr_krng K ON K.GUID = b.krngGUID;
   -- Hours that come back to an empty pool are worth what the operations' are.
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
     SET P.wartosc = P.wartosc + ROUND(b.pool * IFNULL(IF(P.TimeCaps <> 0, P.wartosc / P.TimeCaps,

@@ -49,6 +49,7 @@ BEGIN
            IF(p_duration_change = 0, '', 'Zmiana puli godzin'), p_hours, p_duration_change, v_day, v_area,
            IFNULL(ROUND((p_hours + p_duration_change) * SUM(wartnet) / NULLIF(SUM(ilosc), 0), 4), 0)
     FROM zmpo WHERE Commision_GUID = p_card_guid AND rodzaj = 73;
+  CALL _Event_Money_Changed(v_case);
 END //
 
 -- A day as callers write it; NULL for what is none.

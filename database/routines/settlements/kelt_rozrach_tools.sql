@@ -138,21 +138,23 @@ END //
 CREATE OR REPLACE FUNCTION _Amount_Text(p_amount decimal(18,4)) RETURNS varchar(40) DETERMINISTIC NO SQL
   RETURN REPLACE(REPLACE(FORMAT(p_amount, 2), ',', ' '), '.', ',') //
 
--- What a contractor's payer may owe and what he does, for people to read.
+-- What a contractor's payer may owe, and what is owed for him, for people to read.
 CREATE OR REPLACE PROCEDURE _Settle_Summary(p_contractor varchar(38))
+BEGIN
+  DECLARE v_payer varchar(38) DEFAULT _Payer_Of(p_contractor);
   CREATE OR REPLACE TEMPORARY TABLE t_settle_summary
   WITH payer AS (
     SELECT P.GUID, P.nazwa, P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit,
            P.GUID <> K.GUID AS other
-    FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) WHERE K.GUID = p_contractor
+    FROM kontrah K JOIN kontrah P ON P.GUID = v_payer WHERE K.GUID = p_contractor
   ), debts AS (
     SELECT IFNULL(SUM(IF(S.rodzaj IN (3, 4), 0, R.CPozostalo)), 0) AS credit,
-           (SELECT IFNULL(SUM(W.wartbrt), 0) FROM payer P JOIN v_wydane_bez_faktury W ON W.platnikGUID = P.GUID) AS delivered,
+           (SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (p_contractor, v_payer)) AS delivered,
            IFNULL(SUM(IF(S.rodzaj IN (3, 4), R.CPozostalo, 0)), 0) AS factoring,
            IFNULL(SUM(IF(R.CPozostalo > 0 AND R.Dni > 0, R.CPozostalo, 0)), 0) AS late,
            IFNULL(SUM(R.CPozostalo > 0 AND R.Dni > 0), 0) AS documents, IFNULL(MAX(IF(R.CPozostalo > 0, R.Dni, 0)), 0) AS days
-    FROM payer P JOIN v_rozrachunki R ON R.platnikGUID = P.GUID AND R.deleted = 0 AND R.nierozliczony <> 0
-      LEFT JOIN platnosc S ON S.idn = R.sposobplatn
+    FROM v_rozrachunki R LEFT JOIN platnosc S ON S.idn = R.sposobplatn
+    WHERE R.platnikGUID IN (p_contractor, v_payer) AND R.deleted = 0 AND R.nierozliczony <> 0
   )
   SELECT 1 AS lp, 'Płatnik' AS r_info, P.nazwa AS r_Value, IF(P.no_limit, 'nie podlega kontroli limitów', '') AS r_Descr
     FROM payer P WHERE P.other OR P.no_limit
@@ -166,9 +168,10 @@ CREATE OR REPLACE PROCEDURE _Settle_Summary(p_contractor varchar(38))
   UNION ALL SELECT 6, 'Po terminie', _Amount_Text(D.late), IF(D.documents > 0, CONCAT('dokumentów: ', D.documents), '')
     FROM debts D
   UNION ALL SELECT 7, 'Największe opóźnienie', CONCAT(GREATEST(D.days, 0), ' dni'),
-                   CONCAT('dozwolone ', P.limitopoznienia, ' dni') FROM payer P JOIN debts D //
+                   CONCAT('dozwolone ', P.limitopoznienia, ' dni') FROM payer P JOIN debts D;
+END //
 
--- What a contractor's payer has not settled yet; p_condition on "R" leaves what the user may see of it.
+-- What is owed for a contractor; p_condition on "R" leaves what the user may see of it.
 CREATE OR REPLACE PROCEDURE _Settle_List_Open(p_contractor varchar(38), p_condition text)
 BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
@@ -176,10 +179,10 @@ BEGIN
     'R.dataplatnosci AS DataPlatnosci, R.CKwota, R.CRozliczone, R.CPozostalo, R.Dni, ',
     'REPLACE(P.nazwa, ''%d'', P.dni) AS NazwaPlatnosci, LEFT(R.opis, 250) AS Opis ',
     'FROM v_rozrachunki R JOIN operdoc D ON D.rodzaj = R.rodzaj LEFT JOIN platnosc P ON P.idn = R.sposobplatn ',
-    'WHERE R.platnikGUID = ? AND R.deleted = 0 AND R.nierozliczony <> 0 AND ', _Check_Condition(p_condition),
+    'WHERE R.platnikGUID IN (?, ?) AND R.deleted = 0 AND R.nierozliczony <> 0 AND ', _Check_Condition(p_condition),
     ' ORDER BY R.dataplatnosci, R.idn');
   DECLARE v_payer varchar(38) DEFAULT _Payer_Of(p_contractor);
-  EXECUTE IMMEDIATE v_statement USING v_payer;
+  EXECUTE IMMEDIATE v_statement USING p_contractor, v_payer;
 END //
 
 -- p_kontr_guid: a contractor, or for SETTLE, UNDO and RECOMPUTE a document

@@ -10,14 +10,16 @@ UNION ALL
 SELECT Link_From FROM crm_commision_link
 WHERE Link_From NOT IN (SELECT GUID FROM crm_commisions) OR Link_To NOT IN (SELECT GUID FROM crm_commisions);
 
--- A parent's dates, hours, progress and cost are those of its live children; an event without any has its own.
+-- A parent's dates, hours, progress, cost and sales are those of its live children; an event without any has its own.
 SELECT C.GUID, C.Temat FROM v_crm_live C
   LEFT JOIN (SELECT ParentGUID, MIN(AGG_StartTime) AS begins, MAX(AGG_EndTime) AS finishes, SUM(AGG_Duration) AS hours,
-                    SUM(AGG_Progress * AGG_Duration) AS done, SUM(koszt_calkowity) AS cost
+                    SUM(AGG_Progress * AGG_Duration) AS done, SUM(koszt_calkowity) AS cost,
+                    SUM(sprzedaz_calkowita) AS sold
              FROM v_crm_live GROUP BY ParentGUID) K ON K.ParentGUID = C.GUID
 WHERE NOT (C.AGG_StartTime <=> IFNULL(K.begins, C.StartTime) AND C.AGG_EndTime <=> IFNULL(K.finishes, C.EndTime))
    OR C.AGG_Duration <> C.Duration + IFNULL(K.hours, 0)
-   OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0)
+   OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0) OR C.sprzedaz_calkowita <> C.sprzedaz + IFNULL(K.sold, 0)
+   OR C.kwota_zysk <> IF(C.Rodzaj = 11 AND C.PodRodzaj = 1, C.Kwota, C.sprzedaz_calkowita) - C.koszt_calkowity
    OR ABS(C.AGG_Progress - CASE WHEN K.hours <> 0 THEN K.done / K.hours
                                 WHEN C.`Status` IN (3, 4, 8) THEN 100 ELSE C.Progress END) > 0.0001;
 

@@ -69,3 +69,24 @@ TEST(AmountToWords, CurrenciesAndHundredths)
         EXPECT_EQ(Words(one.Mode, one.Currency, one.Amount), one.Words);
     EXPECT_THROW(Words(wmPolish, "zł.", "1000000000000"), EError);
 }
+
+TEST(AmountToWords, AsCustomersAbroadWriteThem)
+{
+    static const struct
+    {
+        QString Amount, English, German;
+    } cases[] = {
+        {"0.5", "zero EUR 50/100", "null EUR 50/100"},
+        {"1", "one EUR", "ein EUR"},
+        {"101", "one hundred and one EUR", "einhunderteins EUR"},
+        {"30.05", "thirty EUR 05/100", "dreißig EUR 05/100"},
+        {"21017.9", "twenty-one thousand seventeen EUR 90/100", "einundzwanzigtausendsiebzehn EUR 90/100"},
+        {"1002345", "one million two thousand three hundred and forty-five EUR",
+         "eine Million zweitausenddreihundertfünfundvierzig EUR"},
+        {"3000000000", "three billion EUR", "drei Milliarden EUR"},
+    };
+    for (const auto &one : cases) {
+        EXPECT_EQ(AmountAbroad("en", "EUR", *TDecimal::Parse(one.Amount)), one.English);
+        EXPECT_EQ(AmountAbroad("de", "EUR", *TDecimal::Parse(one.Amount)), one.German);
+    }
+}

@@ -168,6 +168,33 @@ TEST_F(TDictionaries, NobodyRetypesAKeyThatOthersHold)
     }
 }
 
+/// The money of a cash desk would become another, and a currency would be found by the name of another.
+TEST_F(TDictionaries, WhatGivesFiguresTheirMeaningStays)
+{
+    for (const auto &[sysId, field, typed] : {std::tuple{siKasy, "waluta", QVariant(978)},
+                                              {siBanki, "Waluta", QVariant(840)},
+                                              {siWaluty, "Symbol", QVariant("EUR")}}) {
+        SCOPED_TRACE(field);
+        TShlSlownik &shell = Shell(sysId);
+        shell.Reopen();
+        ASSERT_TRUE(shell.LocateKey(sysId == siWaluty ? 840 : 1));
+        shell.EditIfNeeded();
+        EXPECT_THROW(shell[field]->SetValue(typed), EError);
+        shell.CancelChanges();
+    }
+    TShlSlownik &classes = Shell(siKlasyCen);
+    classes.Reopen();
+    ASSERT_TRUE(classes.LocateKey(1));
+    classes.EditIfNeeded();
+    classes["czy_ceny_brt"]->SetValue(!classes["czy_ceny_brt"]->AsBoolean());
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "W tej klasie są już ceny"));
+        TTestUser::Press(dialog, "Nie");
+    });
+    EXPECT_FALSE(classes.ApplyChanges());
+    classes.CancelChanges();
+}
+
 /// No card offers it any more, and the cards that hold it go on telling its name.
 TEST_F(TDictionaries, WhatIsClosedKeepsItsName)
 {

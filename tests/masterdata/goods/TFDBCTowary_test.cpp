@@ -212,6 +212,16 @@ TEST_F(TGoodsOfAdministrator, NoTickedGoodsGoWhileAWarehouseHoldsOrOwesAnyOfThem
     Answer("Towar jest na stanie!\n\nD-1", "OK");
     Window->ExecutePresent(vptDelete);
     SqlWork->ExecSQL("UPDATE TowrPo SET ilosc = 0 WHERE idntowr = 'd1'");
+    SqlWork->ExecSQL("INSERT INTO zmng (GUID, nrzamw) VALUES ('z', 'Z1')");
+    SqlWork->ExecSQL("INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, ilosc) VALUES ('z', 'z', 27, 'd2', 3)");
+    Answer("Towar jest w otwartych zamówieniach!\n\nD-2", "OK");
+    Window->ExecutePresent(vptDelete);
+    SqlWork->ExecSQL("UPDATE zmpo SET zrealizowano = 3 WHERE GUID = 'z'");
+    SqlWork->ExecSQL("INSERT INTO rcng (GUID) VALUES ('r')");
+    SqlWork->ExecSQL("INSERT INTO rcpo (GUID, idnNG, IdnTowr) VALUES ('r', 'r', 'd1')");
+    Answer("Towar jest w recepturach!\n\nD-1", "OK");
+    Window->ExecutePresent(vptDelete);
+    SqlWork->ExecSQL("UPDATE rcng SET nieaktywna = 1 WHERE GUID = 'r'");
     Answer("Liczba pozycji do usunięcia: 2.", "Tak");
     Window->ExecutePresent(vptDelete);
     EXPECT_EQ(Ask("SELECT SUM(deleted) FROM TowrNg WHERE symbol LIKE 'D-_'"), "2");

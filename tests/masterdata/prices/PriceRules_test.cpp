@@ -179,6 +179,7 @@ TEST_F(PriceRules, FollowTheCompanysSettings)
     EXPECT_EQ(Answer(Question([](Q q) { q.PriceClass = 3; })), "100 less 2, class 1");
     EvidencePriceOnPW.Set(true);
     EXPECT_EQ(Answer(Question([](Q q) { Buying(q), q.Kind = dkPW; })), "60 less 0, class 0");
+    EXPECT_EQ(Answer(Question([](Q q) { q.Kind = dkMinusPW; })), "60 less 0, class 0") << "though it names a class";
     Do(Branch);
     Do("UPDATE matrab SET waznosc = '2026-03-09' WHERE GUID = 'm1'");
     EXPECT_EQ(Answer(Question({})), "100 less 8, class 1");

@@ -170,6 +170,10 @@ TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
     SqlWork->ExecSQL({"INSERT INTO lang_translations (GUID, context, to_lang, fromstr, tostr, object_name, object_key) "
                       "SELECT UUID(), GUID, 'en', GUID, 'Steel thing', 'TowrNg', GUID FROM TowrNg WHERE GUID = ?",
                       invoice[1]});
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'de' WHERE GUID = ?", invoice[0]});
+    const QString german = Pdf(invoice[0].toString(), "german");
+    EXPECT_TRUE(german.contains("SWIFT BLEHPLPP") && german.contains("Polen")) << qPrintable(german);
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'en' WHERE GUID = ?", invoice[0]});
     EXPECT_TRUE(Pdf(invoice[0].toString(), "abroad").contains("Steel thing"));
     SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa = 'Typed by hand' WHERE GUID = ?", invoice[2]});
     EXPECT_TRUE(Pdf(invoice[0].toString(), "typed").contains("Typed by hand"));
@@ -219,6 +223,122 @@ TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
     ASSERT_TRUE(document.ApplyChanges());
     const QString text = Pdf(document.GetHeaderGUID(), "zbiorcza");
     EXPECT_TRUE(text.contains("Korekta dokumentów: FV/1, FV/2") && text.contains("Do zwrotu")) << qPrintable(text);
+}
+
+/// An advance says what it was paid for, the final invoice which advances it deducts. Neither goes out of the
+/// warehouse.
+TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
+{
+    const QString customer = Contractor("AGROŁĘG");
+    const auto issue = [&](const std::vector<std::pair<QString, int>> &positions) {
+        TDSprzedaz sale;
+        EXPECT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = customer, .SourceWarehouse = 1}));
+        for (const auto &[goods, net] : positions)
+            sale.AddPosition(goods, net < 0 ? -1 : 1, TDecimal(std::abs(net)));
+        EXPECT_TRUE(sale.GetDocObject().ApplyChanges());
+        return sale.GetDocObject().GetHeaderGUID();
+    };
+    const QString advance = Goods("Zaliczka"), service = NewGoods("MONTAŻ");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    const auto number = [](const QString &document, const char *column = "nrdokfin") {
+        return SqlWork->GetStringValue("SELECT " + TSqlText::Name(column) +
+                                       TSqlText(" FROM opng WHERE GUID = ?", document));
+    };
+    const QString first = issue({{advance, 1000}}), second = issue({{advance, 500}});
+    const QString text = Pdf(first, "zaliczka");
+    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty")) << qPrintable(text);
+    EXPECT_EQ(number(first, "nrdokmag"), "");
+
+    const struct
+    {
+        int Deducted;
+        bool First, Second;
+    } finals[]{{-800, true, false}, {-300, true, true}, {-400, false, true}}; // the oldest is used up first
+    for (const auto &one : finals) {
+        const QString final =
+            Pdf(issue({{service, 5000}, {advance, one.Deducted}}), "koncowa").section("Rozliczone", 1);
+        EXPECT_EQ(final.contains(number(first)), one.First) << qPrintable(final);
+        EXPECT_EQ(final.contains(number(second)), one.Second) << qPrintable(final);
+    }
+}
+
+TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = 29, .KontrGUID = Contractor("AGROŁĘG")}));
+    sale.GetDocObject().Set("opis", "Najem placu");
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    const auto isWorth = [](const QString &document, int net) {
+        SqlWork->ExecSQL(
+            {"REPLACE INTO opng_vat (idnoper, idVat, netto, vat, brutto) VALUES (?, 3, ?, 0, ?)", document, net, net});
+    };
+    const QString invoice = sale.GetDocObject().GetHeaderGUID();
+    isWorth(invoice, 1000);
+    const QString text = Pdf(invoice, "najem");
+    EXPECT_TRUE(text.contains("Najem placu 1 1 000,00 1 000,00 zw.") && text.contains("ORYGINAŁ")) << qPrintable(text);
+    for (const QString &change : {QString("było 1 1 000,00 1 000,00"), QString("było 1 900,00 900,00")}) {
+        TCorrectionSource source(invoice);
+        TDSprzedaz correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+        isWorth(correction.GetDocObject().GetHeaderGUID(), -100);
+        const QString corrected = Pdf(correction.GetDocObject().GetHeaderGUID(), "najem_korekta");
+        EXPECT_TRUE(corrected.contains(change) && corrected.contains("Korekta dokumentu: Faktura VAT"))
+            << qPrintable(corrected);
+    }
+}
+
+/// A supplier's invoice is not printed as if it were the company's own, but one for a farmer is.
+TEST_F(TDocumentPrintouts, APurchaseIsATranscript)
+{
+    const QString purchase =
+        SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 5 ORDER BY idn DESC LIMIT 1");
+    const QString transcript = Pdf(purchase, "zakup"), farmers = Pdf(purchase, "rolnik", "STZTMGZM_RFV_RR");
+    EXPECT_TRUE(transcript.contains("ODPIS DOKUMENTU DOSTAWCY") && !transcript.contains("do wystawienia faktury"));
+    EXPECT_TRUE(farmers.contains("ORYGINAŁ") && farmers.contains("art. 43 ust. 1 pkt 3")) << qPrintable(farmers);
+}
+
+TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
+{
+    const QVariantList note = SqlWork->GetRowValues(
+        "SELECT n.GUID, n.KontrGUID, p.wartnet, p.wartbrt, p.wartmag FROM opng n JOIN oppo p ON p.idnoper = n.GUID "
+        "WHERE n.rodzaj = 10 AND n.kurs = 1 AND p.wartmag NOT IN (0, p.wartnet) ORDER BY p.idn DESC LIMIT 1");
+    for (int form = 0; form <= 4; ++form) {
+        SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = ? WHERE GUID = ?", form, note[1]});
+        const QString text = Pdf(note[0].toString(), "wz");
+        for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, form == 4}})
+            EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+    }
+}
+
+/// Some customers want discounts on their papers, or a cash voucher with them.
+TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
+{
+    const QVariantList invoice = SqlWork->GetRowValues(
+        "SELECT n.GUID, n.KontrGUID, p.towrsymb FROM opng n JOIN oppo p ON p.idnoper = n.GUID WHERE n.rodzaj = 1 AND "
+        "p.usluga = 0 ORDER BY n.idn DESC LIMIT 1");
+    EXPECT_FALSE(Pdf(invoice[0].toString(), "bez_rabatu").contains(invoice[2].toString()));
+    SqlWork->ExecSQL({"UPDATE kontrah SET rabat_na_FV = 1 WHERE GUID = ?", invoice[1]});
+    EXPECT_TRUE(Pdf(invoice[0].toString(), "z_rabatem").contains(invoice[2].toString()));
+
+    enum { WithInvoice = 1, WithNote, WithReceipt };
+    for (const auto &[kind, choice] :
+         {std::pair(int(dkFaktura), WithInvoice), {dkWZ, WithNote}, {dkParagon, WithReceipt}})
+        for (const bool wanted : {false, true}) {
+            const QString document = SqlWork->GetStringValue(
+                {"SELECT GUID FROM opng WHERE rodzaj = ? AND brutto > 0 AND kurs = 1 ORDER BY idn DESC LIMIT 1", kind});
+            SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", document}); // in cash
+            SqlWork->ExecSQL(
+                {"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, ? FROM opng "
+                 "WHERE GUID = ?",
+                 wanted ? choice : 0, document});
+            const QString name = QString("kp%1_%2").arg(kind).arg(wanted);
+            TRAutoPresentRep().PresentObject(
+                {}, document, "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output());
+            QFile pages(Output() + '/' + name + "_1.html");
+            ASSERT_TRUE(pages.open(QFile::ReadOnly));
+            EXPECT_EQ(pages.readAll().contains("KS KP (Kasa)"), wanted) << kind;
+        }
 }
 
 /// Two cash documents in one folder are two files.
@@ -395,7 +515,7 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
     const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27"),
                   invoice = SqlWork->GetStringValue(
                       "SELECT N.GUID FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE N.rodzaj = 1 "
-                      "AND P.usluga <> 1 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
+                      "AND P.usluga = 0 ORDER BY N.CKwota = N.CRozliczone, N.idn DESC LIMIT 1"),
                   count = SqlWork->GetStringValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 39");
     SqlWork->ExecSQL({"UPDATE zmpo SET towrsymb = 'S.GP6-ABC' WHERE idnNG = ?", order});
     SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'wyjazd', sposobplatn = 2, CWN = 1, CRozliczone = 0, "

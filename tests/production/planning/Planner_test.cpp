@@ -8,13 +8,18 @@
 #include "framework/lists/TFGridList.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/reports/TPreparedPages.h"
+#include "platform/reports/TReportPreview.h"
 #include "production/planning/C_MMZbiorcza.h"
 #include "production/planning/C_PW_RW.h"
 #include "production/planning/C_PlannerProd.h"
 #include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
+#include "production/planning/E_Wydruki_ZM.h"
+#include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestModules.h"
 
 namespace {
 
@@ -581,6 +586,36 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
     EXPECT_EQ(ordered(), 0);
     tell("RESTORE");
     EXPECT_EQ(ordered(), made);
+}
+
+/// In the wizard of printouts, a sheet for each warehouse, or for each agent and day.
+TEST_F(TPlanner, ThePlanIsPrintedForThoseWhoMakeAndSell)
+{
+    const TTestModules printing{{&RAutoPresentRep}};
+    SqlWork->ExecSQL("UPDATE zmng SET terminrealizacji = CURRENT_DATE WHERE rodzaj = 27 AND akwizytorGUID <> '' "
+                     "ORDER BY idn DESC LIMIT 1");
+    const struct
+    {
+        const char *Kind;
+        QStringList Sheets;
+    } cases[]{{"PP_MAGAZYNY", {"Magazyn wyrobów gotowych", "Magazyn przy ul. Polnej"}},
+              {"PP_AKWIZYTORZY", {"Plan produkcji"}}};
+    for (const auto &one : cases) {
+        Person.Expect([](QDialog &wizard) {
+            while (wizard.isVisible() && TTestUser::Sees(wizard, "Następny"))
+                TTestUser::Press(wizard, "&Następny >");
+            TTestUser::Press(wizard, "Zakończ");
+        });
+        for (const QString &sheet : one.Sheets)
+            Person.Expect([=](QDialog &viewer) {
+                QString printed;
+                for (const TPageItem &item : viewer.findChild<TReportPreview *>()->Pages()->Page(0).Items)
+                    printed += item.Text + '|';
+                EXPECT_TRUE(printed.contains(sheet)) << qPrintable(printed);
+                viewer.close();
+            });
+        EXPECT_TRUE(ExecuteProductionPrintouts("{95000000-0000-4000-8000-000000000001}", one.Kind));
+    }
 }
 
 } // namespace

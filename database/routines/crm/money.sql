@@ -1,0 +1,98 @@
+-- What events cost and earn. The definition is v_kwoty_zdarzen and _Order_Labour; the result stands in koszt_wlasny and sprzedaz of the
+-- event, from where the tree sums it up (tree.sql), and there lists, cards and papers read it.
+--
+-- A save of documents or hours only notes the event in crm_money_changes: it must not wait for whoever changes the tree of events. The next
+-- who opens a list or card of events has the sums follow.
+
+DELIMITER //
+
+CREATE OR REPLACE PROCEDURE _Event_Money_Changed(p_event varchar(38))
+  INSERT INTO crm_money_changes (GUID) SELECT p_event FROM DUAL WHERE p_event <> '' //
+
+-- The workshop's hours for an order. The brigades' reports and the work cards tell of the same work, so the greater of the two counts: paid
+-- hours, overtime at 150 and 200 %, at the rate of the order, or what was booked on the cards.
+CREATE OR REPLACE PROCEDURE _Order_Labour(p_order varchar(38), OUT p_reported decimal(18,4), OUT p_booked decimal(18,4))
+BEGIN
+  SELECT ROUND(IFNULL(SUM(r.Platne) / 60 * MAX(z.stawka_godz), 0), 2) INTO p_reported
+    FROM zlec z JOIN v_pr_reported r ON r.PodzlecGUID = p_order WHERE z.GUID = p_order;
+  SELECT ROUND(IFNULL(SUM(Wartosc), 0), 2) INTO p_booked FROM v_pr_booked_work WHERE PodzlecGUID = p_order;
+END //
+
+-- An event's own money, without that of its children. What visits and tasks cost is their performers' business (StoreOwnCost).
+CREATE OR REPLACE PROCEDURE _Event_Reckon(p_event varchar(38))
+BEGIN
+  DECLARE v_cost, v_sold, v_reported, v_booked decimal(18,4);
+  SELECT IFNULL(SUM(koszt), 0), IFNULL(SUM(sprzedaz), 0) INTO v_cost, v_sold FROM v_kwoty_zdarzen WHERE zlecenieGUID = p_event;
+  CALL _Order_Labour(p_event, v_reported, v_booked);
+  UPDATE crm_commisions C LEFT JOIN zmng z ON z.GUID = C.GUID AND z.deleted = 0 AND C.Rodzaj = 11 AND C.PodRodzaj = 1
+    SET C.koszt_wlasny = IF(C.Rodzaj IN (5, 8), C.koszt_wlasny, v_cost + GREATEST(v_reported, v_booked)), C.sprzedaz = v_sold,
+        C.Kwota = IFNULL(z.netto, C.Kwota)
+    WHERE C.GUID = p_event;
+END //
+
+-- An event and all below it from nothing.
+CREATE OR REPLACE PROCEDURE _Events_Reckon_Below(p_event varchar(38))
+BEGIN
+  CALL _Require_Transaction();
+  CALL crm_LockTree();
+  CALL _Events_Find_Below(p_event, 100);
+  FOR below IN (SELECT C.GUID FROM t_events_below b JOIN crm_commisions C ON C.GUID = b.GUID WHERE C.Rodzaj <> 14) DO
+    CALL _Event_Reckon(below.GUID);
+  END FOR;
+  CALL _Events_Sum_Subtree(p_event);
+  CALL _Events_Climb(p_event);
+END //
+
+CREATE OR REPLACE PROCEDURE _Events_Reckon_Changed()
+BEGIN
+  CALL _Require_Transaction();
+  CALL crm_LockTree();
+  -- Those that a save has only begun to write are not among them.
+  CREATE OR REPLACE TEMPORARY TABLE t_money_changes (PRIMARY KEY (idn)) SELECT idn, GUID FROM crm_money_changes;
+  FOR changed IN (SELECT DISTINCT GUID FROM t_money_changes) DO
+    CALL _Event_Reckon(changed.GUID);
+    CALL _Events_Climb(changed.GUID);
+  END FOR;
+  DELETE c FROM t_money_changes t STRAIGHT_JOIN crm_money_changes c ON c.idn = t.idn;
+END //
+
+-- Nobody waits here: while somebody saves events, they are read as they were, and the next reader has them follow. Within a save, others'
+-- sums are none of its business.
+CREATE OR REPLACE PROCEDURE _Events_Follow_Money()
+BEGIN
+  DECLARE is_locked CONDITION FOR 1205;
+  DECLARE is_deadlocked CONDITION FOR 1213;
+  DECLARE EXIT HANDLER FOR is_locked, is_deadlocked ROLLBACK;
+  IF NOT @@in_transaction AND EXISTS (SELECT 1 FROM crm_money_changes) THEN
+    START TRANSACTION;
+    EXECUTE IMMEDIATE 'SELECT MAX(idn) INTO @tree_lock FROM crm_tree_lock FOR UPDATE NOWAIT';
+    CALL _Events_Reckon_Changed();
+    COMMIT;
+  END IF;
+END //
+
+-- All that documents or hours name, offers with their goods, and whatever these are a part of.
+CREATE OR REPLACE PROCEDURE _Events_Reckon_All()
+BEGIN
+  INSERT INTO crm_money_changes (GUID)
+    WITH RECURSIVE money AS (
+      SELECT zlecenieGUID AS GUID FROM opng WHERE zlecenieGUID <> ''
+      UNION SELECT podzlecGUID FROM akord_drp_ng WHERE podzlecGUID <> ''
+      UNION SELECT PodzlecGUID FROM v_pr_booked_work WHERE PodzlecGUID <> ''
+      UNION SELECT C.GUID FROM v_crm_live C JOIN zmng z ON z.GUID = C.GUID WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1
+      UNION SELECT C.ParentGUID FROM money m JOIN crm_commisions C ON C.GUID = m.GUID WHERE C.ParentGUID <> '')
+    SELECT GUID FROM money;
+  CALL _Events_Reckon_Changed();
+END //
+
+-- A document that leaves an event for another, or is deleted. One that is saved is told of by _Ng_Sum_Documents.
+CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH ROW
+  IF (NEW.zlecenieGUID, NEW.deleted) <> (OLD.zlecenieGUID, OLD.deleted) THEN
+    CALL _Event_Money_Changed(OLD.zlecenieGUID);
+    CALL _Event_Money_Changed(NEW.zlecenieGUID);
+  END IF //
+
+CREATE OR REPLACE TRIGGER opng_money_after_delete AFTER DELETE ON opng FOR EACH ROW
+  CALL _Event_Money_Changed(OLD.zlecenieGUID) //
+
+DELIMITER ;

@@ -1,0 +1,43 @@
+-- What contracts, orders and other events cost and earn, by the documents that name them.
+-- After: documents_sales
+
+-- A position belongs to the event of its own document, and one of a delivery note that names none to that of its invoice.
+CREATE OR REPLACE VIEW v_pozycje_zdarzen_pierwotne AS
+  SELECT n.zlecenieGUID, p.GUID
+  FROM opng n JOIN oppo p ON p.idnoper = n.GUID AND p.guidkorpo = ''
+  WHERE n.zlecenieGUID <> '' AND n.deleted = 0
+  UNION ALL
+  SELECT f.zlecenieGUID, p.GUID
+  FROM opng f JOIN oppo p ON p.idnoperfin = f.GUID AND p.guidkorpo = '' JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID = ''
+  WHERE f.zlecenieGUID <> '' AND f.FVRUdoWZ = 1 AND f.deleted = 0;
+
+-- What corrects a position belongs where that does, whatever its document says.
+CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
+  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.GUID = z.GUID AND p.Tymczasowa = 0
+  UNION ALL
+  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
+
+-- It costs what the stock gave for it, less what came back, and the services and other purchases that name it. Products that were made for
+-- orders have already cost the material and the hours of these. It earns its sales; an advance is no sale yet.
+-- Ask for one event at a time: the server then reads its documents alone.
+CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
+  SELECT p.zlecenieGUID, p.idnoper, IF(p.domagazynu <> 0, -p.wartmag, p.wartmag) AS koszt, 0 AS sprzedaz
+  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
+  WHERE p.rodzaj IN (11, 14)
+     OR (p.rodzaj IN (10, 16, 70) OR d.upr_optyp = 'opng|rodzaj|ST') AND p.wartmag <> 0
+        AND NOT EXISTS (SELECT 1 FROM oppo m JOIN opng w ON w.GUID = m.idnoper AND w.zlecenieGUID <> ''
+                        WHERE m.idntowr = p.idntowr AND m.rodzaj = 13)
+  UNION ALL
+  SELECT p.zlecenieGUID, p.idnoper, p.wartnet, 0
+  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj AND d.upr_optyp = 'opng|rodzaj|ZT'
+  WHERE p.usluga = 1
+  UNION ALL
+  SELECT p.zlecenieGUID, s.idnoperfin, 0, s.wartnet
+  FROM v_pozycje_zdarzen p JOIN v_sprzedaz_pozycje s ON s.GUID = p.GUID
+  WHERE s.usluga <> 8
+  UNION ALL -- purchases and sales without goods
+  SELECT n.zlecenieGUID, n.GUID,
+         IF(n.rodzaj IN (29, 30, 31, 32), 0, n.netto + n.bezodliczen + n.vat_bez_odliczenia_paliwo + n.vat_bez_odliczenia_pojazd),
+         IF(n.rodzaj IN (29, 30, 31, 32), n.netto, 0)
+  FROM opng n
+  WHERE n.zlecenieGUID <> '' AND n.rodzaj IN (23, 24, 25, 26, 82, 29, 30, 31, 32) AND n.deleted = 0 AND n.Tymczasowa = 0;
