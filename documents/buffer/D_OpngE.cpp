@@ -23,7 +23,13 @@ bool EditsInBuffer(int kind)
 
 bool IsEditedInBuffer(const QString &document)
 {
-    return SqlWork->GetIntegerValue({"SELECT Calc_Ver >= 3 FROM opng WHERE GUID = ?", document}) != 0;
+    const auto kinds = SqlWork->OpenQuery({"SELECT rodzaj, fvrudowz FROM opng WHERE GUID = ? OR GUID = (SELECT "
+                                           "KorektaGUID FROM opng WHERE GUID = ? AND KorektaGUID <> '')",
+                                           document, document});
+    bool fits = !kinds->IsEmpty();
+    for (; !kinds->Eof(); kinds->Next())
+        fits = fits && (*kinds)["fvrudowz"]->AsInteger() == 0 && EditsInBuffer((*kinds)["rodzaj"]->AsInteger());
+    return fits;
 }
 
 TDOpngE::TDOpngE()

@@ -171,7 +171,7 @@ BEGIN
   ELSE
     SELECT CASE WHEN deleted <> 0 THEN 'Ten dokument leży w koszu: można go tylko oglądać.'
                 WHEN rodzaj IN (0, 2) AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
-                WHEN FVRUdoWZ <> 0 OR Calc_Ver < 3 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
+                WHEN FVRUdoWZ <> 0 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
       INTO v_refusal FROM opng WHERE GUID = p_guid;
   END IF;
   IF v_refusal IS NOT NULL THEN
