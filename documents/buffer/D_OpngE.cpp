@@ -1,5 +1,6 @@
 #include "D_OpngE.h"
 
+#include "C_BufferCalls.h"
 #include "C_BufferSave.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_EditGuards.h"
@@ -77,9 +78,12 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
                                .arg(document["rodzaj"]->AsInteger())
                                .arg(document["zmagazynu"]->AsInteger())
                                .arg(document["domagazynu"]->AsInteger());
-    const TSqlText header = FillHeader(document);
+    TSqlText filled = FillHeader(document);
+    if (source && corrected.isEmpty()) // the positions of a correction are made by the server
+        filled = filled + "; " + UnsentRows(*document.GetPoDataSet(), "oppo_e", "oppo") +
+                 TShellOpngE::LetCall("TakeOver", guid);
     document.CloseAll(); // lets go of its lock
-    return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, header) && OpenBuffer(guid);
+    return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, filled) && OpenBuffer(guid);
 }
 
 TRecordAccess TDOpngE::OpenDocument(const QString &guid)
