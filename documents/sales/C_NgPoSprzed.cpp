@@ -107,28 +107,12 @@ bool TINgPoCOMSprzed::CanApply()
     return CheckHeader() && CheckPositionValues() && CheckNotesOpen() && CheckLimits() && ComputeStockDelta();
 }
 
-/// The rate and the sums of a warehouse document follow what an invoice has made of its positions.
-static void SumWarehouseDocument(const QString &guid)
-{
-    SqlWork->ExecSQL({"UPDATE opng N JOIN oppo P ON P.idnoper = N.GUID JOIN opng F ON F.GUID = P.idnWZ AND F.Waluta = "
-                      "N.Waluta SET N.kurs = F.kurs, N.datawaluty = F.datawaluty, N.Idn_tab_kurs = F.Idn_tab_kurs, "
-                      "N.tabela_kursow = F.tabela_kursow WHERE N.GUID = ?",
-                      guid});
-    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", guid});
-    const auto positions = SqlWork->OpenClientDataSet({"SELECT * FROM oppo WHERE idnoper = ?", guid});
-    const auto table = std::make_shared<TShellVatTable>();
-    table->AttachVatDataSets(header.get(), positions.get());
-    table->LoadFromHeader();
-    if (!table->IsTyped())
-        table->FollowPositionsAgain();
-    header->ApplyUpdates();
-    table->WriteRows();
-    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [table] {}); // it hears of the end too
-}
-
 /// Positions of delivery notes stay with them: they are written, and move their stock, before the invoice is summed.
-void TINgPoCOMSprzed::PrepareAttached()
+void TINgPoCOMSprzed::PrepareAttached(const QStringList &notes)
 {
+    // Who saves such a note holds its buffer before its goods.
+    SqlWork->GetIntegerValue(
+        {"SELECT COUNT(*) FROM _ng_e_rec WHERE GUID IN (?) FOR UPDATE", QVariantList(notes.begin(), notes.end())});
     // Many short statements: none of them is slow enough to bring up the window by itself.
     if (Interactive && Positions.GetChangeCount() > 200) {
         DBScreenApp->ProgressWait("Zapis na serwerze");
@@ -156,7 +140,7 @@ void TINgPoCOMSprzed::ApplyRecord()
     const QStringList invoiced = Positions.ChangedDocuments();
     const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
     if (IsInvoiceFromWZ())
-        PrepareAttached();
+        PrepareAttached(invoiced);
     else
         CheckFingerprint();
     SqlWork->ExecSQL({"CALL Opng_E_init('LEND', ?, '', '', '')", guid});
@@ -173,10 +157,8 @@ void TINgPoCOMSprzed::ApplyRecord()
     SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, '', '1')", guid});
     if (FChanges)
         FChanges->CheckStillTrue(); // its goods are locked now
-    for (const QString &document : invoiced) {
-        SumWarehouseDocument(document);
-        ValueDocument(document);
-    }
+    for (const QString &note : invoiced)
+        SqlWork->ExecSQL({"CALL opng_E_Let('SumNote', ?, '', '')", note});
     if (takesReturns)
         TShellZwroty::StrikeOut(guid);
 }

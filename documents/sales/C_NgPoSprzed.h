@@ -48,7 +48,7 @@ protected:
     void AfterApplyChanges() override;
 
 private:
-    void PrepareAttached();
+    void PrepareAttached(const QStringList &notes);
     void CheckFingerprint() const;
     void ReadChanges();
     QString StoredFingerprint() const;

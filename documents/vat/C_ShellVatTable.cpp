@@ -134,12 +134,12 @@ void TShellVatTable::LoadFromHeader()
     for (First(); !Eof(); Next())
         if (FieldByName("Stored")->AsBoolean())
             FTable[KeyValue().toInt()] = CurrentRow();
-    FStored = !FTable.isEmpty();
-    if (!FStored)
+    const bool isStored = !FTable.isEmpty();
+    if (!isStored)
         FTable = TableOfHeader();
     NoteCurrency();
     FLastOfPositions.reset();
-    if (FStored || IsTyped())
+    if (isStored || IsTyped())
         FLastOfPositions = TableOfPositions();
     ShowTable();
 }
@@ -298,43 +298,26 @@ void TShellVatTable::WriteToHeader()
     });
 }
 
-void TShellVatTable::WriteRows()
-{
-    const QString document = (*FHeader)["GUID"]->AsString();
-    // Deleting nothing would lock a gap, into which two new documents then both want to insert.
-    if (FStored)
-        SqlWork->ExecSQL({"DELETE FROM opng_vat WHERE idnoper = ?", document});
-    InsertRows("opng_vat", FTable);
-    SqlWork->ExecSQL(
-        {"UPDATE opng_vat o JOIN v_erp_vat v ON v.ID = o.idVat SET o.idOrder = v.IdOrder WHERE idnoper = ?", document});
-    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [this, stored = !FTable.isEmpty()] { FStored = stored; });
-}
-
 void TShellVatTable::SendRows()
 {
     if (FollowsPositions && !IsTyped())
         return; // the server sums them itself
     const QString document = (*FHeader)["GUID"]->AsString();
     SqlWork->ExecSQL({"DELETE FROM opng_vat_e WHERE IdnOper = ?", document});
-    TVatTable rows = FTable;
-    rows[ivZero]; // without one there are no sums
-    InsertRows("opng_vat_e", rows);
-    // It stands in the header's currency, and the clerk has been asked about the positions.
-    SqlWork->ExecSQL({"UPDATE opng_e SET vat_kurs = 0, vat_pozycji = '' WHERE GUID = ?", document});
-}
-
-void TShellVatTable::InsertRows(const QString &name, const TVatTable &table) const
-{
+    TVatTable table = FTable;
+    table[ivZero]; // without one there are no sums
     QList<QVariantList> rows;
     for (const auto &[idnVat, row] : table.asKeyValueRange()) {
-        QVariantList values{(*FHeader)["GUID"]->AsString(), idnVat, int(row.Entry)};
+        QVariantList values{document, idnVat, int(row.Entry)};
         for (const TVatColumn &column : VatColumns)
             values += QVariant::fromValue(row.*column.Side.*column.Amount);
         rows += values;
     }
-    if (!rows.isEmpty())
-        SqlWork->ExecSQL(BuildInsertSQL(
-            name, {"idnoper", "idVat", "Fixed", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"}, rows));
+    SqlWork->ExecSQL(BuildInsertSQL(
+        "opng_vat_e", {"idnoper", "idVat", "Fixed", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"},
+        rows));
+    // It stands in the header's currency, and the clerk has been asked about the positions.
+    SqlWork->ExecSQL({"UPDATE opng_e SET vat_kurs = 0, vat_pozycji = '' WHERE GUID = ?", document});
 }
 
 void TShellVatTable::AfterPostHook()

@@ -28,9 +28,7 @@ public:
     /// That of a saved document stays while its positions do, however it was worked out then. A table that was typed
     /// stays too: of a purchase whose positions have changed since, the user is asked, if he may be.
     void RecalcFromPositions(bool mayAsk = false);
-    /// Inside the document's save.
-    void WriteRows();
-    /// The same into the server's copy of the document.
+    /// Inside the document's save: a typed table goes into the server's copy of the document.
     void SendRows();
 
     void FollowPositionsAgain() override;
@@ -50,13 +48,11 @@ private:
     void ShowTable();
     void WriteToHeader();
     bool IsRowShown();
-    void InsertRows(const QString &name, const TVatTable &table) const;
 
     QPointer<TDataSet> FPositions;
     TVatTable FTable;
     std::optional<TVatTable> FLastOfPositions; // what they gave when the table was saved or typed, or the user answered
     int FCurrency = 0;                         // and the rate, that the table stands in
     TDecimal FRate;
-    bool FStored = false; // the server may have rows of this document
     bool FOffersAllRates = false;
 };

@@ -345,6 +345,7 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
       CALL _Buffer_Compute(p_doc_guid);
     WHEN 'CheckBeforeApply' THEN CALL _Buffer_Ask(p_doc_guid, p_value);
     WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid);
+    WHEN 'SumNote' THEN CALL _Buffer_Sum_Note(p_doc_guid);
     WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);
     WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
     WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');

@@ -91,13 +91,17 @@ TEST_F(VatTable, OfADocumentWithoutPositionsIsTypedSavedAndReadAgain)
     Header.Expect("netto=541 tabwartnetto11=41");
 
     const TVatTable typed = Table.Table();
-    Table.WriteRows();
-    Table.WriteRows();
+    Table.SendRows();
+    Table.SendRows();
+    SqlWork->ExecSQL("INSERT INTO opng_vat (idnoper, idVat, netto, vat, brutto, NettoWal, VatWal, BruttoWal, Fixed) "
+                     "SELECT IdnOper, IdVat, Netto, Vat, Brutto, NettoWal, VatWal, BruttoWal, Fixed FROM opng_vat_e "
+                     "WHERE IdnOper = 'VAT-1' AND Brutto <> 0");
     Table.LoadFromHeader();
     EXPECT_TRUE(Table.Table() == typed);
     SqlWork->ExecSQL("CALL erp_vat_tools('t_edit_ng_vat.Create', 'VAT-1', '', '', '', '')");
     EXPECT_TRUE(SqlWork->GetFloatValue("SELECT SUM(netto) FROM t_edit_ng_vat") == 541);
-    SqlWork->ExecSQL("DELETE FROM opng_vat WHERE idnoper = 'VAT-1'");
+    SqlWork->ExecSQL(
+        "DELETE o, e FROM opng_vat o JOIN opng_vat_e e ON e.IdnOper = o.idnoper WHERE o.idnoper = 'VAT-1'");
 }
 
 TEST_F(VatTable, ThatWasTypedIsWorthTheSameInAnotherCurrency)
