@@ -521,6 +521,7 @@ const std::vector<TVariable> &Variables()
         {"PodatekDochodowy", Given("PodatekDochodowy"), "STZTMGZM_KPIR_ROCZNE"},
         {"UlgiIObnizki", Given("UlgiIObnizki"), "STZTMGZM_KPIR_ROCZNE"},
         {"PodatekDochodowyLast", Given("PodatekDochodowyLast"), "STZTMGZM_KPIR_ROCZNE"},
+        {"SkalaPodatkowa", Given("SkalaPodatkowa"), "STZTMGZM_KPIR_ROCZNE"},
 
         // The cover of a fax
         {"V_od", [](TDoc) -> QVariant { return User->GetFullName(); }, "STZTMGZM_TELEFAX"},

@@ -3,6 +3,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
+#include "platform/data/Formats.h"
 
 static const char *const TaxScale = "Wolmar2003\\Progi_podatkowe_stawki_ZUS";
 
@@ -20,6 +21,18 @@ TIncomeTaxScale TIncomeTaxScale::OfYear(int year)
     return {TaxFreeAmount.OfYear(year),         FirstTaxThreshold.OfYear(year),     SecondTaxThreshold.OfYear(year),
             BasicTaxRate.OfYear(year),          TaxRateAboveFirst.OfYear(year),     TaxRateAboveSecond.OfYear(year),
             ReducedRateAboveFirst.OfYear(year), ReducedRateAboveSecond.OfYear(year)};
+}
+
+QString TIncomeTaxScale::Text() const
+{
+    const auto percent = [](const TDecimal &rate) { return FormatNumber("0.##", rate) + " %"; };
+    const auto amount = [](const TDecimal &money) { return FormatNumber("#,##0.00", money) + " zł"; };
+    QString text = percent(BasicRate);
+    for (const auto &[threshold, rate] :
+         {std::pair(FirstThreshold, RateAboveFirst), {SecondThreshold, RateAboveSecond}})
+        if (threshold > 0)
+            text += ", powyżej " + amount(threshold) + " " + percent(rate);
+    return text + ", kwota zmniejszająca podatek " + amount(TaxFree);
 }
 
 TDecimal IncomeTaxRate(const TIncomeTaxScale &scale, bool reduced, const TDecimal &taxBase)

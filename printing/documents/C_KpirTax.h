@@ -14,6 +14,7 @@ struct TIncomeTaxScale
     TDecimal BasicRate, RateAboveFirst, RateAboveSecond, ReducedAboveFirst, ReducedAboveSecond;
 
     static TIncomeTaxScale OfYear(int year);
+    QString Text() const;
 };
 
 TDecimal IncomeTaxRate(const TIncomeTaxScale &scale, bool reduced, const TDecimal &taxBase);

@@ -253,7 +253,9 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, TKpirYear sums,
     sums.Purchases = sum("col10");
     sums.IncidentalCosts = sum("col11");
     sums.Expenses = sum("col15");
-    const auto tax = ComputeKpirTax(TIncomeTaxScale::OfYear(year), sums);
+    const TIncomeTaxScale scale = TIncomeTaxScale::OfYear(year);
+    values["SkalaPodatkowa"] = scale.Text();
+    const auto tax = ComputeKpirTax(scale, sums);
     for (auto value = tax.begin(); value != tax.end(); ++value)
         values[value.key()] = FormatNumber("#,##0.00", *value);
 }
