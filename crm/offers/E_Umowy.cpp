@@ -3,7 +3,6 @@
 #include "C_EventOrders.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "crm/contracts/FR_ZlecKontrakt.h"
-#include "crm/log/C_ComsLog.h"
 #include "crm/printing/R_CRMPresentRep.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -27,7 +26,6 @@ static const TLookupSql Warranties("SELECT idn, nazwa, czas FROM gwarancje ORDER
 
 static const char *const DocumentRight = "CRM_PREVIEW_UMOWA_XML_DOC",
                          *const VersionRight = "CRM_PREVIEW_UMOWA_XML_DOCVER", *const OrderRight = "CRM_OFERTY_EDITZAM";
-static const char *const Printed = "DOC_VER_PRINTED";
 /// An offer of goods and prices alone.
 static const TAgreement NothingAgreed{"0", {}};
 
@@ -356,20 +354,13 @@ void TEUmowy::DoPresent(int kind)
 
 void TEUmowy::Present(TPrintKind kind, const TAgreement &agreement)
 {
-    const int version = FEvent.Pozycje.HasRecords() ? FVersion : FEvent.OfferVersion();
-    if (!PrintVersion(kind, version, agreement) || RCRMPresentRep->GetPresentState() == TRPresentRepPersist::psPrepared)
-        return;
-    TSaveScope save(*SqlWork->GetConnection());
-    AddLogEntry(FEvent.GetKeyValue(), {Printed, QString("%1.%2").arg(version).arg(agreement.Version), {}, {}});
-    if (FEvent.IsOffer() && version == FEvent.OfferVersion())
-        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?)", FEvent.GetKeyValue()});
-    save.Commit();
+    PrintVersion(kind, FEvent.Pozycje.HasRecords() ? FVersion : FEvent.OfferVersion(), agreement);
 }
 
-bool TEUmowy::PrintVersion(TPrintKind kind, int version, const TAgreement &agreement)
+void TEUmowy::PrintVersion(TPrintKind kind, int version, const TAgreement &agreement)
 {
     const QString event = FEvent.GetKeyValue();
-    return RCRMPresentRep->PresentObject(
+    RCRMPresentRep->PresentObject(
         TRCRMPresentRep::UsualScenario(event), event,
         QString("Wersja=%1;WersjaDok=%2;UseMapi=%3").arg(version).arg(agreement.Version).arg(int(MailsByProgram())), {},
         agreement.Packet, TPresentMode(PrintKindToReportMode(kind)));
@@ -382,7 +373,7 @@ void TEUmowy::PreviewVersion()
     versions.DefaultSQL = {"SELECT L.GUID, CONCAT(O.Nazwisko, ' ', O.Imiona) AS NazwiskoImie, L.modify_date, "
                            "LEFT(L.bylo, 20) AS Wersja FROM crm_log L LEFT JOIN osoby O ON O.GUID = L.osobaguid "
                            "WHERE L.commissionguid = ? AND L.zmiana_dotyczy = ? ORDER BY L.modify_date DESC",
-                           FEvent.GetKeyValue(), Printed};
+                           FEvent.GetKeyValue(), TRCRMPresentRep::SentEntry};
     versions.FieldDefs() = {Col("NazwiskoImie", "Wydrukował...", 30),
                             Col("modify_date", "Wydrukowano", 26).Format("ddd yyyy-mm-dd\" godz.\"hh:nn"),
                             Col("Wersja", "Wersja", 10)};
@@ -458,7 +449,7 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
     propose("AdresatOferty", addressee);
     propose("Termin_Zalacznik", [] { return "Zgodnie z harmonogramem w załączeniu"; });
     propose("Inwestor", [this] { return ContractorNames(); });
-    propose("Nazwa_Inwestycji", [&] { return ofEvent("Temat"); });
+    propose("Nazwa_Inwestycji", [this] { return RemarksOf(FEvent["Opis"]->AsString()).left(255); });
 }
 
 void TEUmowy::ProvideLookup(TRepFieldPropsItem &field)

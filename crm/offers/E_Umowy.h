@@ -50,7 +50,7 @@ private:
     void InitRecord(TDataSet &record, bool isNew) override;
     void ProvideLookup(TRepFieldPropsItem &field) override;
     void Present(TPrintKind kind, const TAgreement &agreement) override;
-    bool PrintVersion(TPrintKind kind, int version, const TAgreement &agreement);
+    void PrintVersion(TPrintKind kind, int version, const TAgreement &agreement);
 
     TShlEUmowy &FEvent;
     TPersistentDataSetShell *FList = nullptr; // that it was opened from

@@ -89,6 +89,23 @@ QString TRCRMPresentRep::UsualScenario(const QString &event)
     return row[2].toInt() == complaint ? "CRM_PRN_REKLAMACJA" : "CRM_PRN_SINGLEORDER";
 }
 
+bool TRCRMPresentRep::Execute()
+{
+    FOffered = 0;
+    FAgreedAs.clear();
+    const QString event = GetObjectKeyText();
+    if (!TRPresentRepPersist::Execute())
+        return false;
+    if (FAgreedAs.isEmpty() || GetPresentState() == psPrepared)
+        return true;
+    TSaveScope save(*SqlWork->GetConnection());
+    AddLogEntry(event, {SentEntry, QString("%1.%2").arg(FOffered).arg(FAgreedAs), {}, {}});
+    if (IsOffer())
+        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, ?)", event, FOffered});
+    save.Commit();
+    return true;
+}
+
 bool TRCRMPresentRep::ResolveScenario()
 {
     const QString key = GetObjectKeyText();
@@ -192,6 +209,7 @@ bool TRCRMPresentRep::ReadAgreed()
         form.InitRecords(*FAgreed);
     AddReportData("FRDOC", FAgreed.get());
     FEvents.Agreed = FAgreed.get();
+    FAgreedAs = agreement ? agreement->Version : "0";
     FEvents.Version = (agreement ? agreement->Version : QString()).rightJustified(2, '0');
     return true;
 }
@@ -208,6 +226,7 @@ bool TRCRMPresentRep::OpenOffer()
     FEvents.IsPresentVersion = version.isEmpty() || version == (*FEvents.Offer)["wersja"]->AsString();
     const QString printed = FEvents.IsPresentVersion ? (*FEvents.Offer)["wersja"]->AsString() : version;
     FEvents.Version.prepend(printed + '.');
+    FOffered = printed.toInt();
 
     FEvents.Goods =
         &OpenReportData("FRDSZMPo", {"CALL fr_kelt_OF('OfertaZM.CRM', ?, ?, ?, '', '')", key, printed, Scenario});

@@ -21,8 +21,12 @@ public:
     ~TRCRMPresentRep() override;
 
     static QString UsualScenario(const QString &event);
+    /// The entry in the log of an event whose offer or agreement has been printed, mailed or exported, with its
+    /// version: that of the goods, a dot, and that of what was agreed. Goods so offered are kept.
+    static inline const QString SentEntry = "DOC_VER_PRINTED";
 
 protected:
+    bool Execute() override;
     bool ResolveScenario() override;
     std::optional<TPrintScenario> LoadScenario() override;
     bool BuildCollector() override;
@@ -56,6 +60,8 @@ private:
 
     TPrintedEvents FEvents;
     std::unique_ptr<TClientDataSet> FAgreed;
+    int FOffered = 0;  // the version of the goods
+    QString FAgreedAs; // that of what was agreed; empty for other papers
     TSpokenLanguage FLanguage;
 };
 

@@ -521,31 +521,31 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'WydrukMMpodpis3tresc', 'A', ''),  -- signature lines of MM warehouse documents
   ('Wydruki', 'WydrukMMpodpis4tresc', 'A', ''),  -- signature lines of MM warehouse documents
   ('Wydruki', 'WydrukMMpodpis5tresc', 'A', ''),  -- signature lines of MM warehouse documents
-  ('Wydruki', 'WydrukMMpostac', 'I', 1),  -- layout of MM warehouse documents
+  ('Wydruki', 'WydrukMMpostac', 'I', 1),  -- MM warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'Wydrukpodpis1tresc', 'A', 'wystawił'),  -- signature lines of other warehouse documents
   ('Wydruki', 'Wydrukpodpis2tresc', 'A', 'pobrał'),  -- signature lines of other warehouse documents
   ('Wydruki', 'Wydrukpodpis3tresc', 'A', ''),  -- signature lines of other warehouse documents
   ('Wydruki', 'Wydrukpodpis4tresc', 'A', ''),  -- signature lines of other warehouse documents
   ('Wydruki', 'Wydrukpodpis5tresc', 'A', ''),  -- signature lines of other warehouse documents
-  ('Wydruki', 'Wydrukpostac', 'I', 1),  -- layout of other warehouse documents
+  ('Wydruki', 'Wydrukpostac', 'I', 1),  -- other warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'WydrukPWpodpis1tresc', 'A', 'wystawił'),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis2tresc', 'A', 'pobrał'),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis3tresc', 'A', ''),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis4tresc', 'A', ''),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis5tresc', 'A', ''),  -- signature lines of PW warehouse documents
-  ('Wydruki', 'WydrukPWpostac', 'I', 1),  -- layout of PW warehouse documents
+  ('Wydruki', 'WydrukPWpostac', 'I', 1),  -- PW warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'WydrukPZpodpis1tresc', 'A', 'wystawił'),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis2tresc', 'A', 'pobrał'),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis3tresc', 'A', ''),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis4tresc', 'A', ''),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis5tresc', 'A', ''),  -- signature lines of PZ warehouse documents
-  ('Wydruki', 'WydrukPZpostac', 'I', 1),  -- layout of PZ warehouse documents
+  ('Wydruki', 'WydrukPZpostac', 'I', 1),  -- PZ warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'WydrukRWpodpis1tresc', 'A', 'wystawił'),  -- signature lines of RW warehouse documents
   ('Wydruki', 'WydrukRWpodpis2tresc', 'A', 'pobrał'),  -- signature lines of RW warehouse documents
   ('Wydruki', 'WydrukRWpodpis3tresc', 'A', ''),  -- signature lines of RW warehouse documents
   ('Wydruki', 'WydrukRWpodpis4tresc', 'A', ''),  -- signature lines of RW warehouse documents
   ('Wydruki', 'WydrukRWpodpis5tresc', 'A', ''),  -- signature lines of RW warehouse documents
-  ('Wydruki', 'WydrukRWpostac', 'I', 1),  -- layout of RW warehouse documents
+  ('Wydruki', 'WydrukRWpostac', 'I', 1),  -- RW warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'Wydrukuj SWIFT przy kontach na FV', 'B', 0),  -- prints the bank's SWIFT code
   ('Wydruki', 'WydrukujNumerFaksuNabywcy', 'B', 1),  -- prints the buyer's fax number
   ('Wydruki', 'WydrukujParagonFiskalnyZamiastDokumentu', 'B', 0),  -- a receipt goes to the fiscal printer instead of paper
@@ -554,7 +554,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'WydrukWZpodpis3tresc', 'A', ''),  -- signature lines of WZ warehouse documents
   ('Wydruki', 'WydrukWZpodpis4tresc', 'A', ''),  -- signature lines of WZ warehouse documents
   ('Wydruki', 'WydrukWZpodpis5tresc', 'A', ''),  -- signature lines of WZ warehouse documents
-  ('Wydruki', 'WydrukWZpostac', 'I', 1),  -- layout of WZ warehouse documents
+  ('Wydruki', 'WydrukWZpostac', 'I', 1),  -- WZ: 0 and 1 without prices, 2 with net and gross values, 3 with costs
   ('Wydruki', 'WydrukZS ilosc kopii', 'I', 1),  -- copies of receipts
   ('Wydruki', 'Zapytania do wydrukow ZM CALL', 'B', 0),  -- order header and positions by fr_kelt_ZM
   ('Wydruki', 'Zapytania do wydrukow ZP CALL', 'B', 0),  -- production order header and positions by fr_kelt_ZP

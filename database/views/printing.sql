@@ -32,11 +32,11 @@ CREATE OR REPLACE VIEW v_print_opng AS
          COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
                   CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), '') AS adres_dostawy,
          IF(pl.GUID = k.GUID, '', CONCAT_WS(', ', pl.nazwa, pl.ulica, CONCAT(pl.zipcode, ' ', pl.NazwaMiasta),
-                                            CONCAT('NIP ', NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
+                                            CONCAT(IF(N.lang_id IN ('', 'pl'), 'NIP ', ''), NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
          (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz,
-         (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag, ' z dnia ', w.datawystaw ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
+         (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag, ' (', w.datawystaw, ')' ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz_z_data,
          (SELECT CONCAT('od ', MIN(w.datawystaw), ' do ', MAX(w.datawystaw))
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS zakres_dat_wz,
@@ -168,7 +168,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
                   CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), '') AS adres_dostawy,
          IF(pl.GUID = k.GUID, '', CONCAT_WS(', ', pl.nazwa, pl.ulica, CONCAT(pl.zipcode, ' ', pl.NazwaMiasta),
-                                            CONCAT('NIP ', NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
+                                            CONCAT(IF(N.lang_id IN ('', 'pl'), 'NIP ', ''), NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
          0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,

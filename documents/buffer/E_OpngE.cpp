@@ -336,6 +336,7 @@ bool TEOpngE::TakeContractor()
         TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});
         FModule.Positions.ReopenKeepGuid();
         FModule.Positions.AskForPrices();
+        FDocument.RefreshAll(); // its sums have followed
     }
     return true;
 }

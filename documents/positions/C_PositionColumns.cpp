@@ -5,7 +5,7 @@
 #include "documents/register/C_Operacje.h"
 #include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
-#include "framework/data/Columns.h"
+#include "framework/data/ChosenColumns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
@@ -13,11 +13,6 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "platform/data/Formats.h"
-
-static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
-{
-    return column.From(list.DataSet, list.Key, list.Shown);
-}
 
 static void YesWhenGiven(TField *field, QString &text, bool)
 {

@@ -113,8 +113,11 @@ void TShlEOpPo::BeforePostHook()
 {
     TShlPo::BeforePostHook();
     // What comes back is taken off what was delivered, also on an invoice for both.
-    if (Header.Kind().IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ}))
+    const TDocKindRec &kind = IsOwn() ? Header.Kind() : DocKinds(FieldByName("rodzaj")->AsInteger());
+    if (kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ}))
         Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
+    else if (!IsOwn() && FieldByName("ilosc")->AsDecimal() < 0 && FieldByName("guidkorpo")->AsString().isEmpty())
+        throw EError("Wydanie nie może mieć ujemnej ilości. Zwrot towaru wymaga korekty albo dokumentu zwrotu.");
     if (!Header.IsCorrection())
         Set("kurs", Header["kurs"]->Value());
     if (!IsOwn())

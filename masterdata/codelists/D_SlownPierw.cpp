@@ -1,49 +1,26 @@
 #include "D_SlownPierw.h"
 
-#include <QVariantList>
-
 #include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/AccountingYear.h"
 
 TModule<TDSlownPierw> DSlownPierw{ssModules};
 
-TDSlownPierw::TDSlownPierw()
-{
-    KatColsName.SetupShell(kmList, {}, "GUID");
-    KatColsName.DefaultSQL =
-        "SELECT GUID, Typ, ColNr, Nazwa FROM slowniki_pierwotne_def WHERE Unvisible = 0 AND IsCatCol = 1";
-    CatCol.SetupShell(kmList, {}, {});
-    CatCol.DefaultSQL = TSqlText("SELECT typ, colnr, klucz, valuex, descr, nieaktywna FROM katcols WHERE rok IN (0, ?)",
-                                 AccountingYear());
-}
-
 QString TDSlownPierw::GetCatColName(int type, int column)
 {
-    KatColsName.OpenIfClosed();
-    return KatColsName.GetDataSet()->Lookup("Typ;ColNr", QVariantList{type, column}, "Nazwa").toString();
+    static const TLookupSql names("SELECT CONCAT(Typ, '|', ColNr) AS kolumna, Nazwa FROM slowniki_pierwotne_def WHERE "
+                                  "Unvisible = 0 AND IsCatCol = 1",
+                                  "kolumna", "Nazwa");
+    return LookupText(names, QString("%1|%2").arg(type).arg(column));
 }
 
 TLookupList TDSlownPierw::CatColValues(int type, int column)
 {
-    CatCol.OpenIfClosed();
-    TClientDataSetBrowseShell *&values = FColumns[{type, column}];
-    if (!values) {
-        auto *const rows = new TClientDataSet(this);
-        rows->SetFilter(TSqlText("typ = ? AND colnr = ? AND nieaktywna = 0", type, column + 1).ToString());
-        rows->SetFiltered(true);
-        rows->SetIndexFieldNames("valuex");
-        values = new TClientDataSetBrowseShell(this);
-        values->SetupShell(rows);
-        values->SetCloneSource(&CatCol);
-    }
-    TLookupList list{values->GetDataSet(), "klucz", "valuex;descr"};
-    list.TextOf = [this, type, column](const QVariant &key) { // one no longer offered, or none
-        return key.toInt() <= 0
-                   ? QString()
-                   : CatCol.GetDataSet()->Lookup("typ;colnr;klucz", QVariantList{type, column + 1, key}, "valuex").toString();
-    };
-    return list;
+    return TLookupSql(
+        {"SELECT klucz, valuex, descr FROM katcols WHERE typ = ? AND colnr = ? AND klucz > 0 AND rok IN (0, ?) "
+         "ORDER BY valuex",
+         type, column + 1, AccountingYear()},
+        "klucz", "valuex;descr", "nieaktywna = 0");
 }
 
 void TDSlownPierw::ApplyCatColCaptions(TFilterConteners &filters, int type, int firstFilter)
@@ -61,10 +38,6 @@ void TDSlownPierw::ApplyCatColCaptions(TFilterConteners &filters, int type, int 
 
 void TDSlownPierw::NotifyChanged()
 {
-    if (KatColsName.IsActive())
-        KatColsName.CloseReopenKeepPosition();
-    if (CatCol.IsActive())
-        CatCol.CloseReopenKeepPosition();
     RefreshLookups();
     TPlaces::Broadcast(CATCOLCHANGED);
 }

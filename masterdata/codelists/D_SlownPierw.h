@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/data/TClientDataSetBrowseShell.h"
 #include "platform/forms/Form.h"
 #include "shell/start/TModule.h"
 
@@ -15,8 +14,6 @@ class TDSlownPierw : public QObject
 {
     Q_OBJECT
 public:
-    TDSlownPierw();
-
     // Category columns, counted from 0
     /// What the company calls one; empty when it does not use it.
     QString GetCatColName(int type, int column);
@@ -28,11 +25,6 @@ public:
 
     /// Somebody has changed names or values: everybody hears of it.
     void NotifyChanged();
-
-private:
-    /// All values are read at once; each column shows its own.
-    TClientDataSetBrowseShell KatColsName, CatCol;
-    QHash<std::pair<int, int>, TClientDataSetBrowseShell *> FColumns;
 };
 
 extern TModule<TDSlownPierw> DSlownPierw;

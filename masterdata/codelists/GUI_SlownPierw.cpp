@@ -16,14 +16,13 @@ static TDictionary Definitions(int sysId, const char *caption, const char *icon,
             .Columns = {Col("Nazwa", "Dostępne słowniki ...", 50), Col("Opis", "Opis", 40)}};
 }
 
+/// Documents and orders show those of contractors, and no other records show any.
 static TDictionary CategoryColumns()
 {
-    TDictionary columns = Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns",
-                                      "IsCatCol = 1 AND Typ IN (0, 1, 4, 5, 6, 7, 8)");
+    TDictionary columns =
+        Definitions(siKatColsName, "Kategorie kolumnowe", "object-columns", "IsCatCol = 1 AND Typ IN (0, 1)");
     const TColumnDef records =
-        Col("Typ", "Czego dotyczy", 26)
-            .OneOf({"Kontrahenci", "Towary", "Plan kont", "Dokumenty", "Zapisy księgowe", "Zamówienia", "Osoby"},
-                   {"0", "1", "4", "5", "6", "7", "8"});
+        Col("Typ", "Czego dotyczy", 26).OneOf({"Kontrahenci, dokumenty", "Towary, pozycje"}, {"0", "1"});
     columns.Right = "Slow_katcol_widoczny_w_systemie";
     columns.Order = "Typ;ColNr";
     columns.Columns = {records, ColumnNumber(), Col("Nazwa", "Nazwa kategorii", 40), Col("Opis", "Opis", 40)};

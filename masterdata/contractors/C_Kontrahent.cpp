@@ -405,6 +405,8 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
 {
     SetupShell(kmList, "n", "idn");
     CheckFieldName = "Checked";
+    // Those of the list's view; inactive ones get letters only when it shows nobody else.
+    const char *const view = list.GetOpenParam() == 0 ? "K.status = 0" : ContractorViews[list.GetOpenParam()].second;
     // Of a contractor's people only those who take part in correspondence.
     DefaultSQL = AddSQLWhere(
         "SELECT 0 AS Checked, n.idn, o.Imiona AS imiona, o.Nazwisko AS nazwisko, o.stanowisko, Dz.opis AS dzial, "
@@ -414,6 +416,7 @@ TShlKontrahMailing::TShlKontrahMailing(const TShlKontrah &list)
         "WHERE K.deleted = 0 AND (n.osobaGUID = '' OR o.korespondencja <> 0) AND " +
             ReachableHolders("o") + " AND " + VisibleContractors() + " ORDER BY K.Symbol, n.priorytet DESC",
         list.GetFilters()->GetSQLWhere());
+    DefaultSQL = AddSQLWhere(DefaultSQL, view);
     FieldDefs() = {Col("Symbol", "Symbol", 14),     Col("nazwa", "Kontrahent", 36), Col("adres", "Adres", 30),
                    Col("nazwisko", "Nazwisko", 16), Col("imiona", "Imiona", 14),    Col("stanowisko", "Stanowisko", 18),
                    Col("dzial", "Dział", 16)};

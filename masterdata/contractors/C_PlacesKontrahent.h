@@ -48,7 +48,7 @@ public:
     bool FindByPattern(QVariant &key);
     /// By several words, also among the contacts.
     bool FindSimilar(QVariant &key);
-    /// By the number of a document or its parcel. The key is a column of the row chosen: "kontrGUID" is its payer.
+    /// By the number of a document or its parcel. The key is a column of the row chosen: "kontrGUID" is its contractor.
     bool FindByDocumentNumber(const QString &text, QVariant &key, const QString &fieldName = "kontrGUID");
     /// The document that was chosen then.
     QVariant FoundDocumentKey;

@@ -23,9 +23,9 @@ public:
         List->GL()->SetColumns({Field("NazwiskoImie", "Nazwisko i imiona").Width(28),
                                 Field("stanowisko", "Stanowisko").Width(22), Field("mail1", "e-mail").Width(26),
                                 Field("Nazwa_dzialu", "Nazwa działu").Width(16), Field("info1", "Nr Ewid.").Width(8),
-                                Field("info2", "Nr szafy").Width(8), Field("wzrost", "Atrybut 1").Width(8),
-                                Field("obw_kl_piers", "Atrybut 2").Width(8), Field("obw_pasa", "Atrybut 3").Width(8),
-                                Field("obw_bioder", "Atrybut 4").Width(8)});
+                                Field("info2", "Nr szafy").Width(8), Field("dzial", "Lokalizacja").Width(12),
+                                Field("wzrost", "Atrybut 1").Width(8), Field("obw_kl_piers", "Atrybut 2").Width(8),
+                                Field("obw_pasa", "Atrybut 3").Width(8), Field("obw_bioder", "Atrybut 4").Width(8)});
         List->OnGetCellParams = [this](TCellParams &cell) { cell.StrikeOut = (*Rows)["nieaktywny"]->AsBoolean(); };
         AddCommand(
             vprNew, "Dodaj ...", [this] { Add(); }, Needs(rlCreate));

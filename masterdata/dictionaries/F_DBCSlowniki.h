@@ -10,4 +10,7 @@ class TFDBCSlowniki : public TFDBChild
     Q_OBJECT
 public:
     explicit TFDBCSlowniki(TShlSlownik &dictionary);
+
+protected:
+    void LoadStoredProps() override;
 };

@@ -3,7 +3,7 @@
 #include "E_YesNoAll.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
-#include "framework/data/Columns.h"
+#include "framework/data/ChosenColumns.h"
 #include "framework/data/Confidential.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/RowKeys.h"
@@ -127,7 +127,6 @@ void RewritePurchasePrices(const QString &document)
     };
     if (SqlWork->GetIntegerValue(call("CzyDokumentMaCenyDoZapisu")) <= 0)
         return;
-    const TLookupList currencies = Lookups::Currencies;
     TFlatCDSShell prices("SELECT * FROM t_WriteCenaZakupu ORDER BY TowrSymb");
     prices.KeyFieldName = "idntowr";
     prices.CheckFieldName = "checked";
@@ -135,7 +134,7 @@ void RewritePurchasePrices(const QString &document)
                           Col("TowrNazwa", "Nazwa", 36),
                           Price("CenaNet", "Cena net", 10),
                           Price("Cena_zakupu", "Cena zakupu", 10),
-                          Col("Waluta", "Waluta", 6).From(currencies.DataSet, currencies.Key, currencies.Shown),
+                          ChosenFrom(Col("Waluta", "Waluta", 6), Lookups::Currencies),
                           Col("kurs", "Kurs", 8),
                           Col("RodzajNazwa", "Rodzaj", 14),
                           Col("NrDokFin", "Nr dok fin", 14),

@@ -11,8 +11,10 @@ bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
         return kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta});
     if (kind.IsOneOf({dkRW, dkMinusRW, dkMinusPW}))
         return kontrPriceClass != 0;
-    // What comes back has the price at which it went.
-    return kind.StockDir == sdReceipt ? kind.IsOneOf({dkMinusWZ, dkZwrot, dkKorektaZbiorcza}) : kind.Kind != dkMinusPZ;
+    // What comes back has the price at which it went, and a supplier is never paid the company's own prices.
+    if (kind.StockDir == sdReceipt)
+        return kind.IsOneOf({dkMinusWZ, dkZwrot, dkKorektaZbiorcza});
+    return kind.Group != dgPurchases && kind.Group != dgOtherPurchases && kind.Kind != dkMinusPZ;
 }
 
 namespace {

@@ -36,6 +36,18 @@ static int FullYear(int year)
     return first + (year - first % 100 + 100) % 100;
 }
 
+/// In January "31.12" is the day that has just gone.
+static QDate NearestDay(int month, int day)
+{
+    const QDate today = QDate::currentDate();
+    QDate nearest;
+    for (const int year : {today.year() - 1, today.year(), today.year() + 1})
+        if (const QDate date(year, month, day);
+            date.isValid() && (nearest.isNull() || qAbs(today.daysTo(date)) < qAbs(today.daysTo(nearest))))
+            nearest = date;
+    return nearest;
+}
+
 std::optional<QDate> ParseDate(const QString &text)
 {
     static const QRegularExpression pattern(
@@ -48,7 +60,7 @@ std::optional<QDate> ParseDate(const QString &text)
     if (found.hasCaptured(1))
         date = QDate(number(1), number(3), number(4));
     else if (!found.hasCaptured(8))
-        date = QDate(QDate::currentDate().year(), number(7), number(5));
+        date = NearestDay(number(7), number(5));
     else
         date = QDate(found.capturedLength(8) == 2 ? FullYear(number(8)) : number(8), number(7), number(5));
     return date.isValid() ? std::optional(date) : std::nullopt;

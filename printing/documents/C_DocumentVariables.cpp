@@ -200,6 +200,11 @@ QVariant Annotations(TDoc d)
         texts += "Wewnątrzwspólnotowa dostawa towarów, stawka VAT 0%";
     if (d.Number("odwrotne_obciazenie") != 0)
         texts += "Odwrotne obciążenie";
+    const QStringList marks = d.Text("jpkflags").split(u';');
+    if (marks.contains("MR_T"))
+        texts += "Procedura marży dla biur podróży";
+    if (marks.contains("MR_UZ"))
+        texts += "Procedura marży - towary używane";
     for (QString &text : texts)
         text = d.Said(text);
     return texts.join('\n');

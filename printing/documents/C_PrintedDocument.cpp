@@ -97,8 +97,8 @@ QString KindTitle(int kind, int subKind)
                                                {"-PW", "Korekta PW"},
                                                {"KP", "Dowód wpłaty KP"},
                                                {"KW", "Dowód wypłaty KW"}};
-    // An invoice is one wherever the buyer lives.
-    if (kind == dkDostawaUE || kind == dkFakturaEksportowa)
+    // An invoice is one wherever the buyer lives, and whatever he buys.
+    if (kind == dkDostawaUE || kind == dkFakturaEksportowa || kind == dkSprzedazSrodka)
         return KindTitle(dkFaktura);
     if (kind == dkKorektaDostawyUE || kind == dkKorektaEksportu)
         return KindTitle(dkKorektaFaktury);

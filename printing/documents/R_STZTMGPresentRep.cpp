@@ -11,6 +11,7 @@
 #include "integration/mail/C_MailTexts.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLConnection.h"
 #include "printing/fiscal/C_FiscalReceipt.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -131,6 +132,10 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return WarehouseTemplate();
     if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))
         return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
+    // Both have papers of their own in the usual form.
+    if (const QString form = WarehouseTemplate();
+        (Scenario == "STZTMGZM_PZ" || Scenario == "STZTMGZM_RW") && form != "R_Mg_CE.fr3")
+        return form;
     if (own.contains(Scenario))
         return own[Scenario];
     if (FDocument.IsCorrection())
@@ -213,6 +218,11 @@ bool TRSTZTMGPresentRep::Execute()
     const bool done = TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
     if (done && GetPresentState() != psPrepared && !FReliefs.isEmpty())
         SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", FReliefs});
+    if (done && GetPresentState() != psPrepared && FDocument.IsOrder && FDocument.Kind == dkOferta) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, NULL)", GetObjectKeyText()});
+        save.Commit();
+    }
     return done;
 }
 

@@ -1,6 +1,6 @@
 #include "C_PlannerProd.h"
 
-#include "framework/data/Columns.h"
+#include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
@@ -31,7 +31,6 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
     DefaultSQL =
         "SELECT P.*, CONCAT(P.towrsymb, ': ', P.towrnazwa) AS symb_nazwa FROM planprodpo P ORDER BY P.towrsymb, "
         "P.RecepturaGUID, P.domagazynu, P.idn";
-    const TLookupList units = Lookups::Units, recipes = Lookups::Recipes, warehouses = Lookups::Warehouses;
     FieldDefs() = {
         Col("towrsymb", "Symbol towaru", 12)
             .OnSetText([this](TField *, const QString &text) { (*this)["idnTowr"]->SetValue(TypedGoods(text)); })
@@ -40,11 +39,10 @@ TShellEPlanProdPo::TShellEPlanProdPo(TPersistentDataSetBrowseShell &plan)
         Quantity("ilosc", "Ilość do zlecenia", 9).Rule("ilosc >= 0", "Ilość do zlecenia nie może być ujemna."),
         Quantity("ilosc_pre", "Ilość do zlecenia proponowana", 13).ReadOnly(),
         Quantity("Delta", "Zmieniono", 9).Format("+###,##0.##;-###,##0.##; ").Calculated(ftFMTBcd),
-        Col("jednostka", "J.m.", 5).From(units.DataSet, units.Key, units.Shown),
-        Col("RecepturaGUID", "Receptura", 28)
-            .From(recipes.DataSet, recipes.Key, recipes.Shown)
-            .OnChange([this](TField *) { NameProduct(); }),
-        Col("domagazynu", "Do magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
+        ChosenFrom(Col("jednostka", "J.m.", 5), Lookups::Units),
+        ChosenFrom(Col("RecepturaGUID", "Receptura", 28).OnChange([this](TField *) { NameProduct(); }),
+                   Lookups::Recipes),
+        ChosenFrom(Col("domagazynu", "Do magazynu", 20), Lookups::Warehouses),
         Col("terminrealizacji", "Termin realizacji", 11),
         Quantity("zlecono", "Ilość zlecona", 9).ZeroAs(" ").ReadOnly(),
         Col("wyroznik_zlecenia", "Wyróżnik zlecenia", 12),
@@ -509,16 +507,15 @@ TShlPlanProdNg::TShlPlanProdNg()
                  "FROM planprodng N LEFT JOIN (SELECT idnNG, MIN(terminrealizacji) AS TerminRealizacjiPozycji, "
                  "COUNT(*) AS IlePozycji, SUM(GuidZleceniaPo <> '') AS IleZreal FROM planprodpo GROUP BY idnNG) S "
                  "ON S.idnNG = N.GUID WHERE N.Deleted = 0 ORDER BY N.terminrealizacji, N.idn";
-    const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;
     FieldDefs() = {Col("Nazwa", "Nazwa planu", 36),
                    Col("datawystaw", "Data powstania", 11).Format("dd.mm.yyyy"),
                    Col("terminrealizacji", "Data realizacji planu", 11),
                    Col("TerminRealizacjiPozycji", "Najbliższy termin pozycji", 11),
                    Col("IlePozycji", "Pozycji", 7),
                    Col("IleZreal", "Pozyc.zrealizowano", 9),
-                   Col("zmagazynu", "Mag. dla RW", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
-                   Col("domagazynu", "Mag. dla PW", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
-                   Col("Wydzial", "Wydział prod", 14).From(departments.DataSet, departments.Key, departments.Shown)};
+                   ChosenFrom(Col("zmagazynu", "Mag. dla RW", 20), Lookups::Warehouses),
+                   ChosenFrom(Col("domagazynu", "Mag. dla PW", 20), Lookups::Warehouses),
+                   ChosenFrom(Col("Wydzial", "Wydział prod", 14), Lookups::ProductionDepartments)};
     const auto day = [](const char *field, const char *label) {
         return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
     };

@@ -1,7 +1,7 @@
 #include "C_Receptury.h"
 
 #include "documents/settings/C_OPNGInfo.h"
-#include "framework/data/Columns.h"
+#include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
@@ -278,7 +278,6 @@ TShellERecepturyPo::TShellERecepturyPo(TDBAppShellModify &recipe)
 void TShellERecepturyPo::DefineColumns()
 {
     const auto worth = [](TColumnDef column) { return column.ReadOnly().Needs(WorthRights); };
-    const TLookupList units = Lookups::Units;
     QStringList types, typeValues;
     for (const TChoice &type : ResourceTypes())
         types += type.Text, typeValues += type.Value.toString();
@@ -298,7 +297,7 @@ void TShellERecepturyPo::DefineColumns()
                 FollowQuantity(false);
                 ShowWorth();
             }),
-        Col("jednostka", "Jednostka", 8).From(units.DataSet, units.Key, units.Shown),
+        ChosenFrom(Col("jednostka", "Jednostka", 8), Lookups::Units),
         worth(Price("cena_kalulacyjna", "Cena kalk.", 9).OnChange([this](TField *) { ShowWorth(); })),
         worth(Money("WyliczonaWart", "Wartość wylicz.", 10)),
         Col("NazwaRecepturyMerge", "Podreceptura", 20).ReadOnly(),
@@ -542,12 +541,11 @@ TShellErcpofazy::TShellErcpofazy(TDBAppShellModify &recipe)
     SetupShell(kmList, "f", "GUID");
     Permissions |= spDelete;
     DefaultSQL = "SELECT f.* FROM rcpofazy f ORDER BY f.nrfazy";
-    const TLookupList warehouses = Lookups::Warehouses, departments = Lookups::ProductionDepartments;
     FieldDefs() = {Col("nrfazy", "Nr fazy", 7),
                    Col("nazwa", "Nazwa", 30).Required(),
-                   Col("zmagazynu", "Z magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
-                   Col("domagazynu", "Do magazynu", 20).From(warehouses.DataSet, warehouses.Key, warehouses.Shown),
-                   Col("wydzial", "Wydział", 16).From(departments.DataSet, departments.Key, departments.Shown),
+                   ChosenFrom(Col("zmagazynu", "Z magazynu", 20), Lookups::Warehouses),
+                   ChosenFrom(Col("domagazynu", "Do magazynu", 20), Lookups::Warehouses),
+                   ChosenFrom(Col("wydzial", "Wydział", 16), Lookups::ProductionDepartments),
                    Col("opis", "Opis fazy/etapu", 40)};
     MasterLinkField = "idnng";
     LinkToMasterInSQL = true;

@@ -1,7 +1,7 @@
 #include "C_DefTOPOper.h"
 
 #include "documents/guards/C_SeenPrices.h"
-#include "framework/data/Columns.h"
+#include "framework/data/ChosenColumns.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
@@ -22,7 +22,6 @@ TShellDefTOPOper::TShellDefTOPOper()
     SetupShell(kmList, "P", "GUID");
     DefaultSQL = "SELECT P.*, GetJednostki2Str(P.jednostka, P.pr_jednostka_in, '') AS pr_jednostka_MulStr "
                  "FROM v_pr_rcpo P";
-    const TLookupList resources = Lookups::Dictionary("RESOURCE_TYPE");
     FieldDefs() = {Col("SymbolNazwa", "Symbol nazwa", 34),
                    Col("towrsymb", "Symbol", 8),
                    Col("Opis", "Opis", 28).Hidden(),
@@ -31,7 +30,7 @@ TShellDefTOPOper::TShellDefTOPOper()
                    Col("pr_jednostka_MulStr", "Jednostka", 9),
                    Quantity("TPZ", "TPZ", 6),
                    Price("cena_kalulacyjna", "Cena kalkulacyjna").Needs(CostRights),
-                   Col("Res_Type", "Typ zasobu", 16).From(resources.DataSet, resources.Key, resources.Shown),
+                   ChosenFrom(Col("Res_Type", "Typ zasobu", 16), Lookups::Dictionary("RESOURCE_TYPE")),
                    YesNo("IsTop", "TOP"),
                    YesNo("deleted", "Nieaktywna"),
                    Col("UnitPrice_Rate", "Stawka", 10).Hidden(),

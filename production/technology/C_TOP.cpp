@@ -1,7 +1,7 @@
 #include "C_TOP.h"
 
 #include "C_DefTOPOper.h"
-#include "framework/data/Columns.h"
+#include "framework/data/ChosenColumns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -32,11 +32,6 @@ static TColumnDef WithUnit(TColumnDef column, const char *format, const char *un
                : value == usual ? usualText
                                 : (FormatNumber(format, value) + " " + (*field->DataSet())[unit]->AsString()).trimmed();
     });
-}
-
-static TColumnDef ChosenFrom(TColumnDef column, const TLookupList &list)
-{
-    return column.From(list.DataSet, list.Key, list.Shown);
 }
 
 static TFieldDefsCollection OperationColumns()

@@ -60,14 +60,22 @@ END //
 -- sums are none of its business.
 CREATE OR REPLACE PROCEDURE _Events_Follow_Money()
 BEGIN
-  DECLARE is_locked CONDITION FOR 1205;
-  DECLARE is_deadlocked CONDITION FOR 1213;
-  DECLARE EXIT HANDLER FOR is_locked, is_deadlocked ROLLBACK;
+  DECLARE v_usual, v_error int DEFAULT @@innodb_lock_wait_timeout;
+  DECLARE EXIT HANDLER FOR SQLEXCEPTION
+  BEGIN
+    GET DIAGNOSTICS CONDITION 1 v_error = MYSQL_ERRNO;
+    ROLLBACK;
+    SET SESSION innodb_lock_wait_timeout = v_usual;
+    IF v_error NOT IN (1205, 1213) THEN -- locked, deadlocked
+      RESIGNAL;
+    END IF;
+  END;
   IF NOT @@in_transaction AND EXISTS (SELECT 1 FROM crm_money_changes) THEN
+    SET SESSION innodb_lock_wait_timeout = 0;
     START TRANSACTION;
-    EXECUTE IMMEDIATE 'SELECT MAX(idn) INTO @tree_lock FROM crm_tree_lock FOR UPDATE NOWAIT';
     CALL _Events_Reckon_Changed();
     COMMIT;
+    SET SESSION innodb_lock_wait_timeout = v_usual;
   END IF;
 END //
 

@@ -119,9 +119,6 @@ BEGIN
   DECLARE v_piece varchar(100);
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
-  SELECT v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '') AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
-    INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
-  CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
   SET v_free = v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
@@ -130,6 +127,10 @@ BEGIN
       SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
+  SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
+         AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
+    INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   SELECT v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) AND EXISTS (
       SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',

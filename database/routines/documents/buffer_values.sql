@@ -12,7 +12,7 @@ BEGIN
   DECLARE v_hierarchical boolean DEFAULT _Company_Number('Rabaty', 'RabatyHierarchiczne', 1) = 1;
   DECLARE v_printer boolean DEFAULT _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0);
   SELECT n.KontrGUID, n.AkwizytorGUID, n.rodzaj,
-         IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, IF(k.StockDir = 0, n.rodzaj IN (16, 70, 105), n.rodzaj <> 17)) OR p_of_class AND p.idncennik <> 0,
+         IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, IF(k.StockDir = 0, n.rodzaj IN (16, 70, 105), n.rodzaj <> 17 AND k.grupa NOT IN (1, 4))) OR p_of_class AND p.idncennik <> 0,
          v_hierarchical, IFNULL(n.datawystaw, CURRENT_DATE), p.idntowr, IF(p_of_class, p.idncennik, n.kontrklasacenowa), n.kontrrabat, n.Waluta, n.Idn_tab_kurs, n.kurs
     INTO @price.contractor, @price.agent, @price.kind, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
          @price.currency, @price.table, @price.rate

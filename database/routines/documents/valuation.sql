@@ -273,6 +273,18 @@ BEGIN
     SET m.wartosc = IF(m.ilosc + k.ilosc > 0,
                        GREATEST(0, ROUND((m.wartnet + k.wartnet) * m.ilosc / (m.ilosc + k.ilosc), 2)), m.wartnet)
     WHERE m.sposob = 1;
+  -- What a correction adds to a purchase is worth the rest, so that all of it is worth what was paid.
+  UPDATE (SELECT u.idn, GREATEST(0, ROUND((s.wartnet + k.wartnet) * u.razem / (s.ilosc + k.ilosc), 2)
+                                    - ROUND((s.wartnet + k.wartnet) * (u.razem - u.ilosc) / (s.ilosc + k.ilosc), 2)) AS wartosc
+            FROM (SELECT c.idn, c.zrodlo, c.ilosc, d.ilosc + SUM(c.ilosc) OVER (PARTITION BY c.zrodlo ORDER BY c.kolejnosc) AS razem
+                    FROM t_val_moves c STRAIGHT_JOIN t_val_moves d ON d.idn = c.zrodlo AND d.towar = c.towar
+                    WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) u
+              STRAIGHT_JOIN t_val_moves s ON s.idn = u.zrodlo
+              STRAIGHT_JOIN (SELECT zrodlo, SUM(wartnet) AS wartnet, SUM(IF(domagazynu <> 0, ilosc, -ilosc)) AS ilosc
+                               FROM t_val_moves WHERE sposob = 2 GROUP BY zrodlo) k ON k.zrodlo = u.zrodlo
+            WHERE s.ilosc + k.ilosc > 0) n
+      STRAIGHT_JOIN t_val_moves m ON m.idn = n.idn
+    SET m.wartosc = n.wartosc;
   UPDATE t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar
     SET t.wartosc = ROUND(t.ilosc * _Last_Purchase_Price(g.idntowr, i.kolejnosc), 2)
     WHERE t.dostawa = 0;
@@ -282,10 +294,45 @@ BEGIN
     WHERE m.wartosc IS NULL AND m.domagazynu <> 0 AND m.zmagazynu = 0 AND s.idn IS NULL;
 END //
 
+-- Goods that left in a shortage and came back to cover it: the price of each follows from those of the others, and where none of them was
+-- bought, from the last purchase price. Each takes the mean of what it is made of, until nothing changes any more.
+CREATE OR REPLACE PROCEDURE _Valuation_Find_Circular_Prices()
+BEGIN
+  DECLARE v_sweeps int DEFAULT 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_circular (
+    idn int PRIMARY KEY, cena decimal(30,12), koszt bool, wartosc bool, zmiana decimal(30,12) DEFAULT 1) ENGINE = MEMORY;
+  INSERT INTO t_val_circular (idn, cena, koszt, wartosc)
+    SELECT m.idn, _Last_Purchase_Price(g.idntowr, m.kolejnosc), m.koszt IS NULL AND m.zmagazynu <> 0, m.wartosc IS NULL AND m.domagazynu <> 0
+    FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+    WHERE m.koszt IS NULL AND m.zmagazynu <> 0 OR m.wartosc IS NULL AND m.domagazynu <> 0;
+  WHILE v_sweeps < 1000 AND EXISTS (SELECT 1 FROM t_val_circular WHERE ABS(zmiana) > 0.000001) DO
+    UPDATE (SELECT c.idn, SUM(IFNULL(t.wartosc, t.ilosc * d.cena)) / SUM(t.ilosc) AS cena
+              FROM t_val_circular c STRAIGHT_JOIN t_val_takes t ON t.rozchod = c.idn LEFT JOIN t_val_circular d ON d.idn = t.dostawa
+              GROUP BY c.idn
+            UNION ALL SELECT c.idn, s.cena
+              FROM t_val_circular c STRAIGHT_JOIN t_val_moves m ON m.idn = c.idn STRAIGHT_JOIN t_val_circular s ON s.idn = m.zrodlo
+              WHERE m.zmagazynu = 0) n
+        STRAIGHT_JOIN t_val_circular c ON c.idn = n.idn
+      SET c.zmiana = n.cena - c.cena, c.cena = n.cena;
+    SET v_sweeps = v_sweeps + 1;
+  END WHILE;
+END //
+
+-- A transfer brings in just what it takes out: where rounding parts them, all that followed is worked out once more.
+CREATE OR REPLACE PROCEDURE _Valuation_Guess_Again()
+BEGIN
+  UPDATE t_val_guessed g STRAIGHT_JOIN t_val_moves m ON m.idn = g.idn SET g.wartosc = m.koszt WHERE m.zmagazynu <> 0;
+  UPDATE t_val_takes t STRAIGHT_JOIN t_val_circular c ON c.idn = t.dostawa AND c.wartosc SET t.wartosc = NULL;
+  UPDATE t_val_moves m STRAIGHT_JOIN t_val_circular c ON c.idn = m.idn
+    SET m.koszt = IF(c.koszt, NULL, m.koszt), m.wartosc = IF(c.wartosc, NULL, m.wartosc);
+  UPDATE t_val_guessed g STRAIGHT_JOIN t_val_moves m ON m.idn = g.idn SET m.wartosc = g.wartosc;
+END //
+
 -- Values pass from deliveries to their issues, and from these to the deliveries that they become, one step at a time.
 CREATE OR REPLACE PROCEDURE _Valuation_Pass_Values_On()
 BEGIN
-  DECLARE v_returned int;
+  DECLARE v_returned, v_rounds int DEFAULT 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_guessed (idn int PRIMARY KEY, wartosc decimal(18,4)) ENGINE = MEMORY;
   -- With how much of its delivery is gone after each take.
   CREATE OR REPLACE TEMPORARY TABLE t_val_shares (PRIMARY KEY (rozchod, dostawa)) ENGINE = MEMORY
     SELECT t.rozchod, t.dostawa, d.ilosc - d.wolne + SUM(t.ilosc) OVER (PARTITION BY t.dostawa ORDER BY i.kolejnosc) AS zuzyto
@@ -307,7 +354,13 @@ BEGIN
       SET koszt = (SELECT IF(COUNT(t.wartosc) = COUNT(*), SUM(t.wartosc), NULL) FROM t_val_takes t WHERE t.rozchod = m.idn)
       WHERE koszt IS NULL AND zmagazynu <> 0;
     IF NOT EXISTS (SELECT 1 FROM t_val_moves WHERE wartosc IS NULL AND domagazynu <> 0) THEN
-      LEAVE steps;
+      SET v_rounds = v_rounds + 1;
+      IF v_rounds > 20 OR NOT EXISTS (SELECT 1 FROM t_val_guessed g STRAIGHT_JOIN t_val_moves m ON m.idn = g.idn
+                                      WHERE m.zmagazynu <> 0 AND m.koszt <> m.wartosc) THEN
+        LEAVE steps;
+      END IF;
+      CALL _Valuation_Guess_Again();
+      ITERATE steps;
     END IF;
     UPDATE (SELECT b.zwrot, SUM(ROUND(i.koszt * b.wrocilo / i.ilosc, 2) - ROUND(i.koszt * b.przedtem / i.ilosc, 2)) AS wartosc
               FROM t_val_back b STRAIGHT_JOIN t_val_moves i ON i.idn = b.rozchod
@@ -320,11 +373,15 @@ BEGIN
       WHERE m.wartosc IS NULL AND m.domagazynu <> 0
         AND IF(m.zmagazynu <> 0, s.koszt, IF(s.zmagazynu = 0, s.wartosc, NULL)) IS NOT NULL;
     IF v_returned + ROW_COUNT() = 0 THEN
-      -- Goods that left in a shortage and came back to cover it have no cost but the last purchase price.
-      UPDATE (SELECT MIN(kolejnosc) % 10000000000 AS idn FROM t_val_moves
+      IF NOT EXISTS (SELECT 1 FROM t_val_guessed) THEN
+        CALL _Valuation_Find_Circular_Prices();
+      END IF;
+      INSERT INTO t_val_guessed
+        SELECT m.idn, ROUND(m.ilosc * c.cena, 2)
+        FROM (SELECT MIN(kolejnosc) % 10000000000 AS idn FROM t_val_moves
                 WHERE wartosc IS NULL AND domagazynu <> 0 GROUP BY towar) first
-          STRAIGHT_JOIN t_val_moves m ON m.idn = first.idn STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
-        SET m.wartosc = ROUND(m.ilosc * _Last_Purchase_Price(g.idntowr, m.kolejnosc), 2);
+          STRAIGHT_JOIN t_val_moves m ON m.idn = first.idn STRAIGHT_JOIN t_val_circular c ON c.idn = m.idn;
+      UPDATE t_val_guessed g STRAIGHT_JOIN t_val_moves m ON m.idn = g.idn SET m.wartosc = g.wartosc WHERE m.wartosc IS NULL;
     END IF;
   END LOOP;
 END //

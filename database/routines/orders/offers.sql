@@ -3,12 +3,13 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE zmng_Offer_Sent(p_order varchar(38))
+-- Somebody else than the house has seen that version, or (NULL) the present one.
+CREATE OR REPLACE PROCEDURE zmng_Offer_Sent(p_order varchar(38), p_version int)
 BEGIN
   DECLARE v_version int;
   CALL _Require_Transaction();
   SELECT MAX(wersja) INTO v_version FROM zmng WHERE GUID = p_order AND rodzaj = 87 FOR UPDATE;
-  IF NOT EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_order AND wersja = -1 - v_version) THEN
+  IF IFNULL(p_version, v_version) = v_version AND NOT EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_order AND wersja = -1 - v_version) THEN
     CREATE OR REPLACE TEMPORARY TABLE t_offer_sent SELECT * FROM zmpo WHERE idnNG = p_order AND wersja = v_version;
     UPDATE t_offer_sent SET idn = 0, GUID = _New_GUID(), wersja = -1 - v_version;
     INSERT INTO zmpo SELECT * FROM t_offer_sent ORDER BY Lp;
@@ -25,7 +26,7 @@ CREATE OR REPLACE PROCEDURE _Offer_Saved(p_order varchar(38))
 BEGIN
   DECLARE v_version int DEFAULT (SELECT wersja FROM zmng WHERE GUID = p_order AND rodzaj = 87);
   IF v_version IS NOT NULL THEN
-    CALL _Event_Money_Changed(p_order); -- it is worth what is offered
+    CALL _Event_Money_Changed((SELECT IFNULL(MAX(GUID), '') FROM crm_commisions WHERE GUID = p_order)); -- it is worth what is offered
     IF _Offered(p_order, -1 - v_version) <> IFNULL(_Offered(p_order, v_version), '') THEN
       UPDATE zmpo SET wersja = v_version + 1 WHERE idnNG = p_order AND wersja = v_version;
       UPDATE zmpo SET wersja = v_version WHERE idnNG = p_order AND wersja = -1 - v_version;

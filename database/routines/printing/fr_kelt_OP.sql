@@ -28,7 +28,7 @@ BEGIN
     RETURN '';
   END IF;
   RETURN (
-    SELECT GROUP_CONCAT(a.nrdokfin, ' z dnia ', a.datawystaw ORDER BY a.datawystaw, a.idn SEPARATOR ', ')
+    SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')
     FROM (SELECT m.*, SUM(IF(m.amount > 0, m.amount, 0)) OVER (ORDER BY m.datawystaw, m.idn) AS paid,
                  SUM(IF(m.amount < 0, -m.amount, 0)) OVER () AS used
           FROM (SELECT n.idn, n.nrdokfin, n.datawystaw, SUM(p.wartbrt) AS amount -- as corrected

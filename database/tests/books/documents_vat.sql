@@ -42,7 +42,8 @@ WHERE IFNULL(v.brutto = p.gross + p.net + ROUND(p.net * r.`value`, 2) AND v.nett
              OR (n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2, 10))
                 AND v.brutto = p.brutto AND v.netto = ROUND(p.brutto / (1 + r.`value`), 2)
              OR n.KorektaGUID <> '' AND (p.gross = 0 AND v.netto = p.netto OR v.brutto = p.brutto), p.netto = 0 AND p.brutto = 0) = 0
-  AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo WHERE k.idnoper = n.GUID AND k.IdnVat <> o.IdnVat);
+  AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo OR o.guidkorpo = k.guidkorpo AND o.idn < k.idn
+                  WHERE k.idnoper = n.GUID AND k.guidkorpo <> '' AND k.IdnVat <> o.IdnVat);
 
 -- A document and its corrections carry together just the VAT of what is left.
 SELECT g.GUID, v.idVat, SUM(v.netto) AS netto, SUM(v.vat) AS vat
@@ -59,5 +60,6 @@ SELECT v.idnoper, v.idVat, v.netto
 FROM opng_vat v
   JOIN opng n ON n.GUID = v.idnoper AND n.deleted = 0 AND n.blokada_przeliczenia_tab_vat = 0 AND n.ilepoz > 0
 WHERE NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoper = v.idnoper AND o.IdnVat = v.idVat)
-  AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo WHERE k.idnoper = v.idnoper AND k.IdnVat <> o.IdnVat)
+  AND NOT EXISTS (SELECT 1 FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo OR o.guidkorpo = k.guidkorpo AND o.idn < k.idn
+                  WHERE k.idnoper = v.idnoper AND k.guidkorpo <> '' AND k.IdnVat <> o.IdnVat)
   AND NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnWZ = v.idnoper AND o.IdnVat = v.idVat);

@@ -8,6 +8,9 @@ SELECT w.idn FROM oppo_wycena w JOIN oppo p ON p.idn = w.idn LEFT JOIN oppo_rozc
 WHERE w.zmagazynu <> 0
 GROUP BY w.idn HAVING NOT (SUM(r.ilosc) <=> MAX(w.ilosc) AND SUM(r.wartosc) <=> MAX(w.koszt) AND MAX(w.koszt) = MAX(p.wartmag));
 
+-- A transfer brings in what it takes out. Among those that live on each other a grosz may get lost.
+SELECT idn, koszt, wartosc FROM oppo_wycena WHERE zmagazynu <> 0 AND domagazynu <> 0 AND ABS(koszt - wartosc) > 0.01;
+
 -- A delivery is what issues took from it and what is left, in quantity and in value.
 SELECT w.idn FROM oppo_wycena w JOIN oppo p ON p.idn = w.idn LEFT JOIN oppo_rozchody r ON r.dostawa = w.idn
 WHERE w.domagazynu <> 0

@@ -1,4 +1,5 @@
 #include "crm/contracts/C_EKontraktyZlecenia.h"
+#include "crm/contracts/C_KontraktyZlecenia.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/frames/C_Budzet.h"
 #include "crm/model/C_EventCommands.h"
@@ -31,6 +32,11 @@ protected:
         list.Reopen();
         ASSERT_TRUE(list.LocateKey(event));
         ExpectValues(*list.GetDataSet(), expected);
+        if (TShellKontraktyZlecenia tree; GetEventKind(event) != OfferKind) {
+            tree.Reopen();
+            ASSERT_TRUE(tree.LocateKey(event));
+            ExpectValues(*tree.GetDataSet(), expected);
+        }
         TShlEUmowy card;
         ASSERT_TRUE(card.OpenEvent(event));
         ExpectValues(*card.GetDataSet(), expected);
@@ -118,6 +124,13 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     Expect(order, 900, 1800, 900);
     Expect(contract, 1000, 1960, 960);
 
+    // So the order's paper says, and its end changes nothing.
+    ExpectValues(*SqlWork->OpenClientDataSet(
+                     {"CALL fr_kelt_zest_zlec('ZLEC.SET1', ?, '', '', '', '', '', '', '', '', '', '')", part}),
+                 "dokumenty=400 robocizna=440");
+    ASSERT_TRUE(SetCommisionStatus(part, csDone));
+    Expect(contract, 1000, 1960, 960);
+
     // Another order's now.
     const QString other = CreateCostOrder({"Z", {}, "Z-701", "Inne", customer});
     SqlWork->ExecSQL({"UPDATE opng SET zlecenieGUID = ? WHERE GUID = ?", other, issue});
@@ -147,7 +160,7 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     };
     const auto send = [&] {
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?)", offer});
+        SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, NULL)", offer});
         save.Commit();
     };
     change(2, 100);
@@ -169,6 +182,22 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     card.Pozycje.ShowVersion(0);
     ASSERT_EQ(card.Pozycje.GetDataSet()->RecordCount(), 1);
     ExpectValues(*card.Pozycje.GetDataSet(), "ilosc=3 wartnet=300");
+
+    // Whoever goes on after the save that made a version writes into that one.
+    send();
+    TDZamowienia document;
+    ASSERT_TRUE(document.OpenDocument(offer));
+    document.Positions().Set("cenanet", 80);
+    ASSERT_TRUE(document.GetDocObject().ApplyChanges());
+    document.AddPosition(NewGoods("BRAMA-2"), 1, 10);
+    ASSERT_TRUE(document.GetDocObject().ApplyChanges());
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT GROUP_CONCAT(wersja, ' ', ROUND(cenanet) ORDER BY wersja, Lp SEPARATOR ', ') "
+                                 "FROM zmpo WHERE idnNG = ?",
+                                 offer}),
+        "0 100, 1 90, 2 80, 2 10");
+    document.Positions().DeletePositions([&] { return document.Positions()["cenanet"]->AsDecimal() == 10; });
+    ASSERT_TRUE(document.GetDocObject().ApplyChanges());
 
     // Accepted, it is the order that was made from it.
     EXPECT_EQ(TShlZamowieniaZdarzenia(offer).GetDataSet()->RecordCount(), 1);

@@ -4,6 +4,7 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/Values.h"
 #include "masterdata/search/FR_HR_Choice.h"
 #include "support/TTestBooks.h"
 
@@ -77,6 +78,23 @@ TEST_F(EventPersons, FramesOfTheLevelsEditTheEventsLinks)
     EXPECT_EQ(visit.Persons.PersonsOf(plResponsible), QStringList());
     EXPECT_EQ(visit["koszt_wlasny"]->AsDecimal(), 120);
     ExpectBooksInOrder();
+}
+
+TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNoted)
+{
+    const QString visit = Event({rzVisit}, {}, {{"Duration", 4}});
+    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ?", visit});
+    const QList<std::tuple<QString, int, int>> performers{{Colleague("biuro"), 35, 2}, {Colleague("hpajak"), 32, 3}};
+    for (const auto &[person, rate, hours] : performers)
+        SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, Stawka_h) VALUES (?, ?, ?, ?)",
+                          visit, person, int(plPerformer), rate});
+    EXPECT_EQ(GetPersonalCost(rzVisit, visit), 4 * (35 + 32));
+    for (const auto &[person, rate, hours] : performers)
+        SqlWork->ExecSQL(
+            {"INSERT INTO crm_log (guid, commissionguid, osobaguid, zmiana_dotyczy, modify_date, Time_Sheet) VALUES "
+             "(?, ?, ?, 'TIME_SHEET', NOW(), ?)",
+             NewGUIDString(), visit, person, hours});
+    EXPECT_EQ(GetPersonalCost(rzVisit, visit), 2 * 35 + 3 * 32);
 }
 
 TEST_F(EventPersons, AllLevelsOfASavedEventAreChosenAtOnce)

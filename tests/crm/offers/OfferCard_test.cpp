@@ -102,6 +102,8 @@ TEST_F(OfferCard, WhatHasGoneOutCanBeSeenAgain)
                                            "'DOC_VER_PRINTED'",
                                            offer}),
                   "0.1");
+        EXPECT_GT(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmpo WHERE idnNG = ? AND wersja < 0", offer}), 0)
+            << "kept as it was sent";
         SqlWork->ExecSQL(
             {"UPDATE crm_log SET bylo = '7.1' WHERE commissionguid = ? AND zmiana_dotyczy = 'DOC_VER_PRINTED'", offer});
         Person.Expect([](QDialog &versions) {

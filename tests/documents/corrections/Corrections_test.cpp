@@ -218,6 +218,21 @@ TEST_F(Corrections, DifferencesInADeliveryMoveStockByTheirSign)
     ExpectBooksInOrder();
 }
 
+TEST_F(Corrections, WhatOneAddsToAPurchaseIsWorthTheRest)
+{
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkFakturaZakupu,
+                                    .KontrGUID = Contractor("STAHLWALD"),
+                                    .Currency = 978,
+                                    .Rate = D("4.3333"),
+                                    .TargetWarehouse = 1}));
+    Module.AddPosition(Goods, 1, 10);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    Begin(Doc.GetHeaderGUID());
+    Save({{"ilosc", 1000}});
+    ExpectStock(1, "ilosc=1000 wartosc=43333");
+    ExpectBooksInOrder();
+}
+
 TEST_F(Corrections, OfPurchasesAndWarehouseDocumentsGoTheOtherWay)
 {
     const QString bought = Buy(9, 6, 40);

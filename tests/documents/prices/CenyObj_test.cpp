@@ -42,12 +42,15 @@ TEST_F(CenyObj, ReturnsHaveThePriceOfTheirSide)
     } cases[]{{{.Kind = dkMinusWZ, .KontrGUID = partner, .TargetWarehouse = 1}, 100},
               {{.Kind = dkZwrot, .KontrGUID = partner, .TargetWarehouse = 1}, 100},
               {{.Kind = dkMinusPZ, .KontrGUID = partner, .SourceWarehouse = 1}, 60},
-              {{.Kind = dkPZ, .KontrGUID = partner, .TargetWarehouse = 1}, 60}};
+              {{.Kind = dkPZ, .KontrGUID = partner, .TargetWarehouse = 1}, 60},
+              {{.Kind = dkRoznicaDostawy, .KontrGUID = partner, .TargetWarehouse = 1}, 60}};
     for (const auto &[start, price] : cases) {
         TDSprzedaz sale;
         ASSERT_TRUE(sale.NewDocument(start));
         sale.AddPosition(goods, 1);
         EXPECT_EQ(sale.Positions()["cenanet"]->AsDecimal(), price) << start.Kind;
+        if (!EditsInBuffer(start.Kind))
+            continue;
         TDOpngE buffer;
         ASSERT_TRUE(buffer.NewDocument(start));
         buffer.AddPosition(goods, 1);

@@ -186,6 +186,14 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     });
     EXPECT_FALSE(Doc.ApplyChanges());
     ASSERT_TRUE(Begin(Module, {note, second, back, backToo}));
+    ASSERT_TRUE(Doc.Positions.GetDataSet()->Locate("idnoper", back));
+    Doc.Positions.Set("ilosc", 1); // whoever types over a return means what came back
+    Doc.Positions.Post();
+    EXPECT_EQ(Doc.Positions["ilosc"]->AsDecimal(), -1);
+    ASSERT_TRUE(Doc.Positions.GetDataSet()->Locate("idnoper", second));
+    Doc.Positions.Set("ilosc", -2);
+    EXPECT_THROW(Doc.Positions.Post(), EError);
+    Doc.Positions.CancelIfEditing();
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "netto=350 vat=80.50");
     EXPECT_EQ(SqlWork->GetIntegerValue(

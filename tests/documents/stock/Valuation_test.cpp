@@ -37,6 +37,24 @@ TEST_F(Valuation, FollowsBackDatedChangedAndDeletedDocumentsThroughATransfer)
     ExpectBooksInOrder();
 }
 
+/// They are dated before the delivery that they move, or cover each other's shortage.
+TEST_F(Valuation, TransfersThatLiveOnEachOtherLoseNothing)
+{
+    Save({dkFakturaZakupu, 3, 0, 2, 10, 50});
+    Save({dkMM, 5, 2, 1, 9});
+    Save({dkMM, 4, 1, 2, 4});
+    ExpectStock(1, "ilosc=5 wartosc=250");
+    ExpectStock(2, "ilosc=5 wartosc=250");
+
+    Buy(2, 1, 80);
+    Save({dkMM, 0, 1, 2, 6});
+    Save({dkMM, 0, 2, 1, 6});
+    const QString sale = Sell(1, 5, 2);
+    const TDecimal left = SqlWork->GetFloatValue({"SELECT SUM(wartosc) FROM TowrPo WHERE idntowr = ?", Goods});
+    EXPECT_EQ(left + SqlWork->GetFloatValue({"SELECT wartmag FROM oppo WHERE GUID = ?", sale}), 580);
+    ExpectBooksInOrder();
+}
+
 TEST_F(Valuation, LeavesNoValueWithoutQuantity)
 {
     const QString purchase = Buy(5, 3, 4);

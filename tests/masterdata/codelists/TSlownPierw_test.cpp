@@ -218,10 +218,12 @@ TEST_F(TSlownPierw, CategoryColumns)
             "SELECT GROUP_CONCAT(klucz, valuex ORDER BY klucz) FROM katcols WHERE typ = 1 AND colnr = 3 AND klucz > 0"),
         "1podstawowa,2hurtowa,3dawna");
     EXPECT_EQ(DSlownPierw->GetCatColName(cctGoods, 2), "Grupa cenowa");
+    groups.DataSet->Open();
     EXPECT_TRUE(groups.DataSet->Locate("valuex", "hurtowa")) << "there at once";
     EXPECT_FALSE(groups.DataSet->Locate("valuex", "dawna"));
     EXPECT_EQ(groups.DataSet->Lookup("klucz", 2, "descr").toString(), "od 10 ton");
-    EXPECT_FALSE(DSlownPierw->CatColValues(cctContractors, 2).DataSet->Locate("valuex", "hurtowa"));
+    EXPECT_EQ(LookupText(groups, 3), "dawna") << "in the records that have it";
+    EXPECT_EQ(LookupText(DSlownPierw->CatColValues(cctContractors, 2), 2), "Północ") << "other records, other values";
 
     DSlownPierw->ApplyCatColCaptions(filters, cctGoods);
     EXPECT_FALSE(filters.Filters[0].Visible);

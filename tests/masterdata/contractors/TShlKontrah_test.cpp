@@ -234,7 +234,7 @@ TEST_F(TContractors, FindsOneByWordsByPatternAndByHisDocument)
     SqlWork->ExecSQL("INSERT INTO PaczkiNg (GUID, IdnOper, nrlistu) VALUES ('1', 'WZ', 'L-771'), ('2', 'WZ', 'L-772')");
     type("L-77");
     EXPECT_TRUE(DBPlacesKontrahent()->FindByDocumentNumber({}, key));
-    EXPECT_EQ(key, Key(1));
+    EXPECT_EQ(key, Key(21));
     SqlWork->ExecSQL("DELETE FROM PaczkiNg");
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'WZ'");
 }

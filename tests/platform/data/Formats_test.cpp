@@ -92,7 +92,10 @@ TEST(Formats, DatesAsPeopleTypeThem)
     const QDate christmas(2026, 12, 26);
     for (const QString typed : {"2026-12-26", "26.12.2026", " 26.12.26 ", "26-12-2026", "26/12/2026"})
         EXPECT_EQ(ParseDate(typed), christmas) << typed.toStdString();
-    EXPECT_EQ(ParseDate("1.2"), QDate(QDate::currentDate().year(), 2, 1));
+    for (const int days : {-150, -1, 0, 1, 150}) {
+        const QDate near = QDate::currentDate().addDays(days);
+        EXPECT_EQ(ParseDate(near.toString("d.M")), near);
+    }
     for (const QString typed : {"", "31.02.2026", "26", "2026-26-12", "26.12.2026 14:30", "jutro"})
         EXPECT_FALSE(ParseDate(typed)) << typed.toStdString();
     EXPECT_EQ(ParseTime("8:05"), QTime(8, 5));

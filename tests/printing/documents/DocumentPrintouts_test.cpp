@@ -309,6 +309,15 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, form == 4}})
             EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
     }
+
+    // Of other papers the company alone decides.
+    const QVariantList issue = SqlWork->GetRowValues("SELECT n.GUID, p.wartmag FROM opng n JOIN oppo p ON p.idnoper = "
+                                                     "n.GUID WHERE n.rodzaj = 11 AND p.wartmag > 0 LIMIT 1");
+    for (const int form : {0, 1, 2}) {
+        SettingsRegistry->WriteInteger("WydrukRWpostac", form, "Wydruki");
+        EXPECT_EQ(Pdf(issue[0].toString(), "rw").contains(OnPaper(issue[1].value<TDecimal>())), form > 0) << form;
+    }
+    SettingsRegistry->WriteInteger("WydrukRWpostac", 1, "Wydruki");
 }
 
 /// Some customers want discounts on their papers, or a cash voucher with them.
@@ -391,9 +400,11 @@ TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
         {"UPDATE oppo SET grp_TowrNazwa = 'Zestaw ogrodzeniowy', grp_Ilosc = 2, grp_Jednostka = 1 WHERE GUID = ?",
          pair[1]});
     SqlWork->ExecSQL({"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 2')", pair[0]});
+    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = 'TP;MR_UZ' WHERE GUID = ?", pair[0]});
     const QString text = Pdf(pair[0].toString(), "grupa");
     EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
-                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
+                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2") &&
+                text.contains("Procedura marży - towary używane"))
         << qPrintable(text);
 }
 
