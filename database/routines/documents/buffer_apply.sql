@@ -141,6 +141,13 @@ BEGIN
   IF v_refusal IS NOT NULL AND NOT v_accepts THEN
     CALL _Raise(v_refusal);
   END IF;
+  IF _Company_Number('OPNGINFOPATH', 'KontrolaStanowNaDzien', 0) = 2 AND NOT EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid AND rodzaj = 39) THEN
+    CALL _Buffer_Shortages_On_Day(p_guid);
+    SET v_refusal = _Shortages_On_Day_Text();
+    IF v_refusal IS NOT NULL THEN
+      CALL _Raise(v_refusal);
+    END IF;
+  END IF;
   CALL _Buffer_Deliveries(p_guid);
   SET v_refusal = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
                                  ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')

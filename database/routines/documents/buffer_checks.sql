@@ -117,6 +117,7 @@ BEGIN
   DECLARE v_correction, v_free, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
+  DECLARE v_text text;
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
@@ -131,10 +132,12 @@ BEGIN
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
-  SELECT v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) AND EXISTS (
-      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)) INTO v_found;
-  CALL _Check_Says(v_found, 'Stop',
-    'Pozycja ma ujemną ilość lub wartość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.');
+  -- Only returns and documents of differences are written with a sign.
+  SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
+                                   ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.')) INTO v_text
+    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)
+      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) ORDER BY LP LIMIT 1;
+  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   IF _Spreads_Costs(v_kind) THEN
     SELECT ABS(MAX(n.wartclo)), ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2))) INTO v_declared, v_duty
       FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid;

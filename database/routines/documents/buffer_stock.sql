@@ -126,6 +126,13 @@ BEGIN
   END IF;
 END //
 
+-- Nothing without one.
+CREATE OR REPLACE FUNCTION _Shortages_On_Day_Text() RETURNS longtext READS SQL DATA
+  RETURN (SELECT CONCAT('Istnieją już późniejsze dokumenty zawierające te towary.\nStworzenie dokumentu z taką datą spowoduje powstanie ',
+                        'przejściowego niedoboru!\n\n', GROUP_CONCAT('Lp. ', LP, ', Towar: ''', towrsymb, ''', Ilość dostępna: ''', _Quantity_Text(dostepne),
+                        ''', Ilość: ''', _Quantity_Text(ilosc), ''', Braki: ''', _Quantity_Text(brakuje), ''' ' ORDER BY LP SEPARATOR '\n'))
+          FROM t_braki_na_dzien) //
+
 -- Issues shrink to what is there; the last positions first.
 CREATE OR REPLACE PROCEDURE _Buffer_Repair(p_guid varchar(38))
 BEGIN
@@ -162,9 +169,7 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
              ilosc_przed + roznica AS ilosc_po FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Braki.Na.Dzien' THEN
       -- Level 2 refuses all but a stock-taking, of which the clerk is asked.
-      SELECT IFNULL(CONCAT(IF(MIN(rodzaj) = 39 AND _Company_Number('OPNGINFOPATH', 'KontrolaStanowNaDzien', 0) = 2, 'ALERT', ''), 'Istnieją już późniejsze dokumenty zawierające te towary.\nStworzenie dokumentu z taką datą spowoduje powstanie ',
-                           'przejściowego niedoboru!\n\n', GROUP_CONCAT('Lp. ', LP, ', Towar: ''', towrsymb, ''', Ilość dostępna: ''', _Quantity_Text(dostepne),
-                           ''', Ilość: ''', _Quantity_Text(ilosc), ''', Braki: ''', _Quantity_Text(brakuje), ''' ' ORDER BY LP SEPARATOR '\n')), '') AS ErrMsg
+      SELECT IFNULL(CONCAT(IF(MIN(rodzaj) = 39 AND _Company_Number('OPNGINFOPATH', 'KontrolaStanowNaDzien', 0) = 2, 'ALERT', ''), _Shortages_On_Day_Text()), '') AS ErrMsg
         FROM t_braki_na_dzien;
     ELSE CALL _Raise_Unknown_Action('oper_Delta_Tools', p_action);
   END CASE //

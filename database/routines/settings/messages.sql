@@ -5,6 +5,7 @@ DELIMITER //
 -- Stops the statement with a message for the user.
 CREATE OR REPLACE PROCEDURE _Raise(p_message text)
 BEGIN
+  SET p_message = LEFT(p_message, 512); -- a longer one would be refused itself
   SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = p_message;
 END //
 

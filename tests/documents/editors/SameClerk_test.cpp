@@ -465,11 +465,13 @@ protected:
             outcome.Stored = Stored(clerk->Document(), goods);
         else
             outcome.Refusal += " (" + FScreen->Said.value(FScreen->Said.size() - 1) + ")";
+        for (const QString &guid : goods) // it names them by their symbols
+            outcome.Refusal.replace(guid.mid(1, 36), QString("towar %1").arg(goods.indexOf(guid)));
         return outcome;
     }
 
-    /// What the second clerk's document has and the first one's has not; empty when they are alike.
-    QStringList Differences(const THistory &history)
+    /// What becomes of it in memory and in the buffer.
+    std::array<TOutcome, 2> BothTry(const THistory &history)
     {
         const auto [first, second] = NextGoods();
         QList<TSettingStep> before;
@@ -492,6 +494,13 @@ protected:
             TClassicClerk colleague;
             buffered = Run(clerk, history, second, history.ChangesEditors ? &colleague : nullptr);
         }
+        return {classic, buffered};
+    }
+
+    /// What the second clerk's document has and the first one's has not; empty when they are alike.
+    QStringList Differences(const THistory &history)
+    {
+        const auto [classic, buffered] = BothTry(history);
         if (classic.Refusal.isEmpty() != buffered.Refusal.isEmpty())
             return {"in memory: " + (classic.Refusal.isEmpty() ? "saved" : classic.Refusal),
                     "in the buffer: " + (buffered.Refusal.isEmpty() ? "saved" : buffered.Refusal)};
@@ -630,6 +639,62 @@ TEST_F(SameClerk, TheBooksDoNotTellWhichEditorHeHad)
                       << qPrintable(Differences(shortest).join("\n  "));
     }
     ExpectBooksInOrder();
+}
+
+/// Whatever a save is refused for is looked at while somebody can be asked, and again by the server.
+TEST_F(SameClerk, IsRefusedForTheSameReasons)
+{
+    const QString customer = Contractor("WIELBUD");
+    const TNgTransact invoice{.Kind = dkFaktura, .KontrGUID = customer, .SourceWarehouse = 1},
+        purchase{.Kind = dkFakturaZakupu, .KontrGUID = customer, .TargetWarehouse = 1},
+        note{.Kind = dkWZ, .KontrGUID = customer, .SourceWarehouse = 1},
+        receipt{.Kind = dkPZ, .KontrGUID = customer, .TargetWarehouse = 1};
+    const TStep two{TStep::Add, 0, "", "2"}, another{TStep::Add, 1, "", "2"}, tooMany{TStep::Add, 0, "", "5000"},
+        free{TStep::Type, 0, "cenanet", "0"}, back{TStep::Type, 0, "ilosc", "-2"},
+        lost{TStep::Type, 0, "wartnetWal", "-5"}, none{TStep::Type, 0, "ilosc", "0"},
+        early{TStep::Header, 0, "datawplywu", QDate::currentDate().addDays(-70).toString(Qt::ISODate)};
+    const TSettingStep sellsForNothing = SettingOf("Akceptuj ceny zerowe dok.sprzed", true),
+                       buysForNothing = SettingOf("Akceptuj ceny zerowe dok.zakupu", true),
+                       acceptsShortages = SettingOf("Akceptuj niedobor", true),
+                       keepsToTheDay = SettingOf("KontrolaStanowNaDzien", 2),
+                       needsOrder = SettingOf("wybor_nr_zlecenia_w_operacji", true);
+    const struct
+    {
+        THistory History;
+        const char *Why; // nothing when it is saved
+    } cases[]{{{invoice, {}, {}}, "nie posiadającego pozycji"},
+              {{invoice, {}, {two, none}}, "nie posiadającego pozycji"},
+              {{{.Kind = dkFaktura, .SourceWarehouse = 1}, {}, {two}}, "Kontrahent lub płatnik nie został wybrany"},
+              {{invoice, {}, {two, free, another}}, "ceny zerowe"},
+              {{invoice, {sellsForNothing}, {two, free, another}}, ""},
+              {{invoice, {buysForNothing}, {two, free, another}}, "ceny zerowe"},
+              {{note, {}, {two, free}}, "ceny zerowe"},
+              {{note, {sellsForNothing}, {two, free}}, ""},
+              {{purchase, {}, {two, free}}, "ceny zerowe"},
+              {{purchase, {buysForNothing}, {two, free}}, ""},
+              {{receipt, {sellsForNothing}, {two, free}}, "ceny zerowe"},
+              {{receipt, {buysForNothing}, {two, free}}, ""},
+              {{{.Kind = dkRW, .SourceWarehouse = 1}, {}, {two, free}}, ""},
+              {{{.Kind = dkRW, .SourceWarehouse = 1}, {needsOrder}, {two}}, "Należy wypełnić pole \"Zlecenie\""},
+              {{{.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 2}, {}, {two, free}}, ""},
+              {{invoice, {}, {another, two, back}}, "Pozycja 1 ma ujemną ilość"},
+              {{receipt, {}, {another, two, lost}}, "Pozycja 1 ma ujemną wartość"},
+              {{invoice, {}, {tooMany}}, "Braki lub niezgodności ilościowe towarów: towar 0"},
+              {{note, {}, {two, tooMany}}, "Braki lub niezgodności ilościowe towarów: towar 0"},
+              {{note, {acceptsShortages}, {tooMany}}, ""},
+              {{note, {}, {two, early}}, ""},
+              {{note, {keepsToTheDay}, {two, early}}, "przejściowego niedoboru"}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(qPrintable(one.History.Text()));
+        const auto outcomes = BothTry(one.History);
+        const auto why = [&](int clerk) { // without what was said before
+            const QString &refusal = outcomes[clerk].Refusal;
+            return (refusal.startsWith("not saved") ? refusal : refusal.section(" (", 0, 0)).simplified();
+        };
+        EXPECT_EQ(why(0), why(1));
+        EXPECT_EQ(why(0).isEmpty(), !*one.Why) << qPrintable(why(0));
+        EXPECT_TRUE(why(0).contains(one.Why)) << qPrintable(why(0));
+    }
 }
 
 /// A document that is changed in whatever it follows from, with what a bookkeeper has worked out for each step.
