@@ -59,7 +59,7 @@ bool SetCostOrderDeleted(const QString &key, bool deleted)
         throw EError(QString(deleted ? "Tej pozycji podlega zlecenie \"%1\". Najpierw usuń je albo przenieś."
                                      : "Ta pozycja podlega usuniętej pozycji \"%1\". Najpierw przywróć tamtą.")
                          .arg(obstacle));
-    if (!SetCommisionStatus(key, deleted ? csRejected : csReported))
+    if (!SetCommisionDeleted(key, deleted))
         return false;
     save.Commit();
     return true;
