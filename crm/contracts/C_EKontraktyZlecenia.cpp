@@ -20,7 +20,8 @@ TShellEKontraktyZlecenia::TShellEKontraktyZlecenia(TKindKey defaultKind) : TShlE
 void TShellEKontraktyZlecenia::FollowChange(const TField &changed)
 {
     TShellEZlecPersist *const row = CostOrder();
-    if (!row || !row->HasRecords() || row->GetDataSet()->State() == dsInsert) // that begins with values of its own
+    if (!row || row->ReadOnly() || !row->HasRecords() ||
+        row->GetDataSet()->State() == dsInsert) // that begins with values of its own
         return;
     for (const auto &[ofEvent, ofRow] : {std::pair(FieldByName("nrwewn"), row->FieldByName("nr_zlecenia")),
                                          {FieldByName("Temat"), row->FieldByName(row->SubjectField)}}) {

@@ -95,7 +95,7 @@ TSqlText TShellKontraktyZleceniaPersist::GetDefaultSQL()
                "LEFT JOIN crm_rodzaje cr ON cr.Rodzaj = C.Rodzaj AND cr.PodRodzaj = C.PodRodzaj "
                "LEFT JOIN `status` st ON st.statusID = C.Status LEFT JOIN severity sv ON sv.sevID = C.Priorytet WHERE ",
                ended, User->GetUserGUID(), int(plResponsible)) +
-           VisibleCommisions();
+           VisibleInCases();
 }
 
 TShellKontraktyZlecenia::TShellKontraktyZlecenia()
@@ -171,7 +171,7 @@ TSqlText TShellKontraktyZleceniaChoice::SQLOf(const QString &kind)
     return "SELECT C.*, st.statusName AS NameStatus FROM " + TSqlText::Name(views[kind]) +
            " C JOIN crm_commisions E ON E.GUID = C.GUID LEFT JOIN `status` st ON st.statusID = C.Status "
            "WHERE C.Deleted = 0 AND " +
-           VisibleCommisions("E");
+           VisibleInCases("E");
 }
 
 TShellKontraktyZleceniaChoice::TShellKontraktyZleceniaChoice(const QString &kind)

@@ -59,7 +59,7 @@ bool SetCostOrderDeleted(const QString &key, bool deleted)
         throw EError(QString(deleted ? "Tej pozycji podlega zlecenie \"%1\". Najpierw usuń je albo przenieś."
                                      : "Ta pozycja podlega usuniętej pozycji \"%1\". Najpierw przywróć tamtą.")
                          .arg(obstacle));
-    if (!SetCommisionStatus(key, deleted ? csRejected : csReported))
+    if (!SetCommisionDeleted(key, deleted))
         return false;
     save.Commit();
     return true;
@@ -169,7 +169,7 @@ void TShellEZlecPersist::SettleNumber()
     // Somebody may have typed a number that the counter reaches only now.
     QString drawn;
     do {
-        const QString next = NumDokSupport->FormatNumberFull({.Kind = CostOrderNumbering}, false).Text;
+        const QString next = NumDokSupport->FormatNumber(CostOrderNumbering);
         if (next.isEmpty() || next == drawn)
             throw EError("Należy podać numer zlecenia!");
         drawn = next;

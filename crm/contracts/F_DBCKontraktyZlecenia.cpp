@@ -8,6 +8,7 @@
 #include "E_ChangeParentGUID.h"
 #include "E_ZleceniaKosztoweWizard.h"
 #include "F_GLDPPozycjeHarmonogramSplat.h"
+#include "crm/editors/E_Etapy.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/C_EventRow.h"
 #include "crm/frames/FR_CrmLog.h"
@@ -201,7 +202,7 @@ void TFDBCKontraktyZlecenia::AddSearchBox()
     TFormElement field = Input(FSought, "Szukaj:").As(ekLookup).Width(22).OnChange(found);
     field.P.List = TLookupSql("SELECT C.GUID, C.nrwewn, C.Temat FROM crm_commisions C JOIN zlec USING (GUID)", "GUID",
                               "nrwewn;Temat")
-                       .Searched("C.deleted = 0 AND " + VisibleCommisions());
+                       .Searched("C.deleted = 0 AND " + VisibleInCases());
     auto *const box = new TFormView(Form{field});
     FPages->setCornerWidget(box);
     FindNextAction(this)->setShortcut({});
@@ -268,6 +269,8 @@ void TFDBCKontraktyZlecenia::AddEventCommands()
     const TEventRow row = [this]() -> TShlComsPersist & { return Current(); };
     ToolBar()->addAction(AddRowAction(EventPersonsCommand(row, MayAddToCases)));
     ToolBar()->addAction(AddRowAction(EventDocumentsCommand(row, "Podłączone dokumenty ")));
+    for (const TCommand &command : EventContactCommands(row))
+        AddRowAction(command);
     for (const bool read : {true, false})
         AddRowAction({.Caption = read ? "Oznacz jako przeczytane" : "Oznacz jako nie przeczytane",
                       .Execute = [this, read] { MarkRead(read); },
@@ -318,14 +321,19 @@ void TFDBCKontraktyZlecenia::DoEdit()
     Edit(false);
 }
 
-/// The special stages of a project are edited with the project, unless it is they that are asked for.
+/// The special stages of a project are edited with the project, or in the list of its stages.
 void TFDBCKontraktyZlecenia::Edit(bool subordinate)
 {
     if (User->GetLevel(ContractsRight) < rlEdit)
         return DBScreenApp->ShowWarning("Brak uprawnienia do edycji dokumentu.");
     const QString key = Current().GetKeyValue(), parent = Current()["ParentGUID"]->AsString();
-    const bool withParent = !subordinate && Current().GetRodzaj() == rzStage && Current().GetPodRodzaj() > 0;
-    OpenEvent(withParent && !parent.isEmpty() ? parent : key);
+    const bool withParent = Current().GetRodzaj() == rzStage && Current().GetPodRodzaj() > 0 && !parent.isEmpty();
+    const QString whole = withParent ? parent : key;
+    const auto kind = GetEventKind(whole);
+    if (subordinate && kind && KindDefinition(kind->Kind).ChildKinds.contains(rzStage))
+        EditItemsOf(whole, {rzStage});
+    else
+        OpenEvent(whole);
     FList.RefreshRow(key); // it has been read now
     Current().LocateKey(key);
 }

@@ -1,5 +1,6 @@
 #include "E_CommisionCard.h"
 
+#include "E_Etapy.h"
 #include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_Alert.h"
 #include "crm/frames/FR_CrmLog.h"
@@ -45,6 +46,17 @@ void TECommisionCard::AddEventCommands()
                .Icon = "view-time-schedule",
                .Visible = mayHaveStages,
                .Enabled = mayChange});
+    const auto editStages = [this] {
+        if (!IsReadOnly() && HasChanges() && !ApplyUpdates())
+            return;
+        EditItemsOf(FEvent.GetKeyValue(), {rzStage});
+        RefreshRecord();
+    };
+    AddAction({.Caption = "Edytuj etapy",
+               .Execute = editStages,
+               .Icon = "view-time-schedule",
+               .Visible = mayHaveStages,
+               .Enabled = [this] { return FEvent.HasRecords(); }});
     const auto takeStages = [this] {
         if (ApplyUpdates() && CreateStagesFromOrder(FEvent.GetKeyValue()) == 0)
             DBScreenApp->ShowWarning("Brak pozycji zamówienia");

@@ -1,6 +1,7 @@
 #include "E_Etapy.h"
 
 #include "crm/events/C_OrderItems.h"
+#include "crm/model/C_EventCommands.h"
 #include "crm/offers/C_EventOrders.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
@@ -45,7 +46,8 @@ bool EditItemsOf(const QString &event, TKindKey kind)
     if (!CheckCommisionAccessWithMessage(event))
         return false;
     TShlEItems items(kind);
-    items.RightName = EventsRight;
+    const auto ofWhole = GetEventKind(event);
+    items.RightName = ofWhole && IsCostOrderKind(*ofWhole) ? ContractsRight : EventsRight;
     items.SetMasterGUID(event);
     return items.OpenForKeyWithDetails({}, omEdit) && TEEtapy(items).OpenRecord(items);
 }

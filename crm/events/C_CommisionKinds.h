@@ -42,6 +42,11 @@ struct TKindKey
 };
 inline constexpr TKindKey ContractKind{rzPlan, 1}, OfferKind{rzAgreement, 1}, OrderKind{rzOrder, 0},
     SubOrderKind{rzOrder, 1}, ShipmentKind{rzOther, 3}, NumberedKind{rzOther, 4};
+/// Contracts and orders have a row in zlec, and a right of their own.
+inline bool IsCostOrderKind(const TKindKey &kind)
+{
+    return kind == ContractKind || kind.Kind == rzOrder;
+}
 
 /// crm_usr_links.poziom: what a person has to do with an event.
 enum TPersonLevel { plCreator, plResponsible, plPerformer, plInformed, plClient };

@@ -130,6 +130,5 @@ void TShlComsPersist::SetRead(bool read)
 bool TShlComsPersist::SetDeletedFlag(const QVariant &key, bool deleted)
 {
     const QVariant event = key.isValid() ? key : KeyValue();
-    return event.isValid() && CanMarkDeleted(event, deleted) &&
-           SetCommisionStatus(event.toString(), deleted ? csRejected : csReported);
+    return event.isValid() && CanMarkDeleted(event, deleted) && SetCommisionDeleted(event.toString(), deleted);
 }

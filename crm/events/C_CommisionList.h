@@ -28,7 +28,6 @@ public:
 
     /// Marks the current row, and the user's link to it.
     void SetRead(bool read);
-    /// Deleting an event rejects it; brought back it is reported again.
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 
 protected:

@@ -22,12 +22,21 @@ TSqlText VisibleCommisions(const QString &alias)
            " IN (SELECT commisionGUID FROM crm_usr_links WHERE osoba IN (" + OwnGroups() + "))";
 }
 
+TSqlText VisibleInCases(const QString &alias)
+{
+    if (!User->HasRight(ContractsRight))
+        return VisibleCommisions(alias);
+    const TSqlText kind = TSqlText::Name(alias + ".Rodzaj"), subKind = TSqlText::Name(alias + ".PodRodzaj");
+    return "(" + kind + TSqlText(" = ? OR ", int(rzOrder)) + kind + TSqlText(" = ? AND ", ContractKind.Kind) + subKind +
+           TSqlText(" = ? OR ", ContractKind.SubKind) + VisibleCommisions(alias) + ") AND " + NoTemplates(alias);
+}
+
 TSqlText NoTemplates(const QString &alias)
 {
     return TSqlText::Name(alias + ".template_osoba") + " = ''";
 }
 
-bool CheckCommisionAccess(const QString &guid, const QString &person)
+static bool IsLinkedToCommision(const QString &guid, const QString &person)
 {
     // The server does not know that an administrator has lent the user his rights.
     if (PersonOrUser(person) == User->GetUserGUID() && User->IsAdminModeActive())
@@ -36,12 +45,29 @@ bool CheckCommisionAccess(const QString &guid, const QString &person)
                {"CALL crm_Tools('USER_ACCESS_COMMS', ?, ?, '', '', '', '', '')", guid, PersonOrUser(person)}) != 0;
 }
 
-bool CheckCommisionAccessWithMessage(const QString &guid, const QString &person)
+bool CheckCommisionAccess(const QString &guid, const QString &person)
 {
-    const bool allowed = CheckCommisionAccess(guid, person);
+    return IsLinkedToCommision(guid, person) ||
+           (PersonOrUser(person) == User->GetUserGUID() &&
+            SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions C WHERE " + VisibleInCases() +
+                                     TSqlText(" AND GUID = ?", guid)) != 0);
+}
+
+static bool TellIfRefused(bool allowed)
+{
     if (!allowed)
         DBScreenApp->ShowWarning("Nie masz uprawnień do tego rekordu.");
     return allowed;
+}
+
+bool CheckCommisionAccessWithMessage(const QString &guid, const QString &person)
+{
+    return TellIfRefused(CheckCommisionAccess(guid, person));
+}
+
+bool CheckCommisionPapersWithMessage(const QString &guid)
+{
+    return TellIfRefused(IsLinkedToCommision(guid, {}));
 }
 
 void SetReadState(const QString &guid, bool read, const QString &person)
@@ -57,6 +83,17 @@ bool SetCommisionStatus(const QString &guid, int status)
     if (!event.OpenEvent(guid))
         return false;
     event.SetStatus(status);
+    return event.ApplyChosenStatus(status);
+}
+
+bool SetCommisionDeleted(const QString &guid, bool deleted)
+{
+    if (deleted)
+        return SetCommisionStatus(guid, csRejected);
+    TShlEComsPersist event;
+    if (!event.OpenEvent(guid))
+        return false;
+    event.SetStatus(csReported);
     return event.ApplyChanges();
 }
 

@@ -10,23 +10,32 @@
 
 /// What the user may do with the events that he sees.
 inline constexpr char EventsRight[] = "crm|poziom";
+/// To see all contracts and orders, and what he may do with them.
+inline constexpr char ContractsRight[] = "slow_zlecenie|poziom";
 /// Make events, and add to those that he sees. Frames ask it that are told nothing else.
 bool MayAddToEvents();
 
 // Who sees what. The alias is that of crm_commisions in the SELECT.
 /// Holds for the events that are linked to the user or to one of his groups, templates left out.
 TSqlText VisibleCommisions(const QString &alias = "C");
+/// Those, and all contracts and orders for whoever has the right to them.
+TSqlText VisibleInCases(const QString &alias = "C");
 /// Every list, sum and reminder asks at least this.
 TSqlText NoTemplates(const QString &alias = "C");
-/// Whether he may open it: he is linked to it, or an administrator.
+/// Whether he may open it: he is linked to it, or an administrator, or it is a contract or an order and he has that
+/// right.
 bool CheckCommisionAccess(const QString &guid, const QString &person = {});
 /// A refusal is shown.
 bool CheckCommisionAccessWithMessage(const QString &guid, const QString &person = {});
+/// To its papers the right to contracts and orders is not enough.
+bool CheckCommisionPapersWithMessage(const QString &guid);
 void SetReadState(const QString &guid, bool read, const QString &person = {});
 
 /// Opens the event, gives it the status and saves it with its history. Rejecting a contract or an order also marks it
-/// deleted, any other status brings it back. False when there is no such event.
+/// deleted, any other status brings it back. False when there is no such event; raises when those below it decide.
 bool SetCommisionStatus(const QString &guid, int status);
+/// Deleting an event rejects it. Brought back it is reported again, or as far as those below it are.
+bool SetCommisionDeleted(const QString &guid, bool deleted);
 
 // Sums
 /// Has the server recompute dates, hours, progress, cost and status of the event and then of its ancestors; with down,

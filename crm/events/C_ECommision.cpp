@@ -9,7 +9,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
-#include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 
 static const TSetting<bool> DeadlineEndsItsDay("", "CRM_WymusDeadLine23_59_59", true);
@@ -348,10 +347,8 @@ void TShlEComsTaskPersist::FinishSave(const TSavedEvent &event)
         AddCommisionLink(event.GUID, event.Parent); // which has the sums follow
     else
         UpdateCommisionAggregates(event.GUID);
-    if (event.NewStatus && (Interactive || FStatusChosen) &&
-        event.NewStatus != SqlWork->GetIntegerValue({"SELECT `Status` FROM crm_commisions WHERE GUID = ?", event.GUID}))
-        throw EError(
-            "Status tego zdarzenia wynika ze statusów zdarzeń podległych.\nZmień ich status, a ten zmieni się sam.");
+    if (event.NewStatus && (Interactive || FStatusChosen))
+        SqlWork->ExecSQL({"CALL crm_CheckStatus(?, ?)", event.GUID, *event.NewStatus});
 }
 
 /// This may have been a part of a larger save, which can still fail.

@@ -26,6 +26,9 @@ int CreateStagesFromOrder(const QString &event)
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
     const auto positions = SqlWork->OpenClientDataSet(PositionsOf(event));
+    // Whoever has to do with the whole sees its stages.
+    TUser_linksShellPersist ofWhole;
+    ofWhole.SetEventGUID(event);
     for (; !positions->Eof(); positions->Next()) {
         const TDataSet &position = *positions;
         if (!position["Item"]->AsString().isEmpty())
@@ -39,6 +42,8 @@ int CreateStagesFromOrder(const QString &event)
                                                         position["WartnetWal"]->Value()});
         if (due.isValid())
             stage.GetDataSet()->SetFieldValues("StartTime;Duration", QVariantList{due, 0});
+        for (const int level : {plResponsible, plPerformer, plInformed})
+            stage.Persons.SetPersons(level, ofWhole.PersonsOf(level));
         stage.ApplyChanges();
     }
     save.Commit();

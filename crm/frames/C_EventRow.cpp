@@ -3,6 +3,7 @@
 #include "FR_ComsLink.h"
 #include "crm/events/C_CommisionList.h"
 #include "crm/links/FR_OsobyLink.h"
+#include "crm/reminders/C_EventMails.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/data/TDataSource.h"
@@ -33,11 +34,22 @@ QList<TCommand> EventLinkCommands(const TEventRow &row, const Right &needs)
         ForEvent(row, {"Podłączne do...", {}, needs, links(TEcrm_commision_linkShell::ToWholes), "insert-link"})};
 }
 
+QList<TCommand> EventContactCommands(const TEventRow &row)
+{
+    return {ForEvent(row, {.Caption = "Wyślij e-maila",
+                           .Execute = [row] { SendCommisionMail(row().GetKeyValue()); },
+                           .Icon = "mail-send",
+                           .Visible = [] { return ApplicationMailSender != nullptr; }}),
+            ForEvent(row, {.Caption = "Wybierz numer",
+                           .Execute = [row] { CallEventContact(row().GetKeyValue()); },
+                           .Icon = "call-start"})};
+}
+
 TCommand EventDocumentsCommand(const TEventRow &row, const QString &caption, const QString &key)
 {
     const auto show = [row] {
         const QString event = row().GetKeyValue();
-        if (!CheckCommisionAccessWithMessage(event))
+        if (!CheckCommisionPapersWithMessage(event))
             return;
         ShowAttachments("crm_commisions", event);
         CommisionsChanged({event});

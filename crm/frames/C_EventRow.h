@@ -20,6 +20,8 @@ TCommand EventPersonsCommand(const TEventRow &row, const Right &needs);
 /// "Zdarzenia podległe" and "Podłączne do..."
 QList<TCommand> EventLinkCommands(const TEventRow &row, const Right &needs);
 TCommand EventDocumentsCommand(const TEventRow &row, const QString &caption, const QString &key = {});
+/// "Wyślij e-maila" and "Wybierz numer", to those who have to do with it.
+QList<TCommand> EventContactCommands(const TEventRow &row);
 /// By the wizard of statuses, which proposes that one. What it has made to follow the event is told to the function.
 TCommand EventStatusCommand(const TEventRow &row, const QString &caption, const QString &key, const Right &needs,
                             int status, const std::function<void(const QString &made)> &follow = {});

@@ -3,6 +3,7 @@
 #include "C_LicznikiHR.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
+#include "framework/props/IUser.h"
 #include "platform/forms/TDataSetModel.h"
 #include "platform/forms/TFormDialog.h"
 
@@ -31,7 +32,7 @@ public:
         FCounters->setMinimumSize(line * 42, line * 24);
         FCounters->GL()->SetInactiveText("Kliknij \"Naliczaj\" aby uzyskać zestawienie liczników.");
         FCounters->GL()->SetEmptyText("Te osoby nie zmieniały żadnych zdarzeń.");
-        FCounters->SetTitle("Liczniki aktywności osób");
+        FCounters->SetTitle(Title());
         SetForm(Form{Row{Control(FTree), Control(FCounters)}});
         AddButton("&Zamknij", 2)->setDefault(false);
         AddSideButton(
@@ -45,6 +46,11 @@ public:
     }
 
 private:
+    static QString Title()
+    {
+        return User->IsAdminModeActive() ? "Liczniki aktywności osób"
+                                         : "Liczniki aktywności osób w zdarzeniach, z którymi jesteś związany";
+    }
     void Count()
     {
         FMonths.Group = FPersons["guid"]->AsString();
@@ -56,7 +62,7 @@ private:
     void Preview()
     {
         Count();
-        FCounters->PrintDataSet("Liczniki aktywności osób", pkPreview, FPersons["OsobaGrupa"]->AsString());
+        FCounters->PrintDataSet(Title(), pkPreview, FPersons["OsobaGrupa"]->AsString());
     }
 
     TShellOsobyTree FPersons;

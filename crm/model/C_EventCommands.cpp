@@ -6,6 +6,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 
 std::optional<TKindKey> GetEventKind(const QString &guid)
@@ -36,10 +37,14 @@ IDBPlacesPersistant *GetPlaceForKind(int kind)
     return own ? own : TPlaces::Find(siKontraktyZlecenia);
 }
 
+/// Whoever keeps contracts and orders need not be one who works with events.
 static IDBPlacesPersistant *PlaceOfEvent(const QString &guid)
 {
     const auto kind = GetEventKind(guid);
-    return kind ? GetPlaceForKind(kind->Kind) : nullptr;
+    if (!kind)
+        return nullptr;
+    return IsCostOrderKind(*kind) && !TPlaces::CanOpen(GetKindSysId(kind->Kind)) ? TPlaces::Find(siKontraktyZlecenia)
+                                                                                 : GetPlaceForKind(kind->Kind);
 }
 
 bool OpenEvent(const QString &guid, TOpenMode mode, const QVariant &extra)
@@ -53,12 +58,11 @@ bool GoToCommision(const QString &guid, bool warnIfMissing)
     IDBPlacesPersistant *const place = PlaceOfEvent(guid);
     if (!place || !place->GetShell() || !TPlaces::CanOpen(place->GetSysId()))
         return false;
+    AppCenter->ExecuteSysId(place->GetSysId());
+    TPlaces::Broadcast(GOTOEVENT, guid, place->GetSysId()); // the register turns to a view that has it
     place->GetShell()->OpenIfClosed();
     const bool found = place->GetShell()->LocateKey(guid);
-    if (found) {
-        place->GoToItem(guid);
-        TPlaces::Broadcast(GOTOEVENT, guid);
-    } else if (warnIfMissing)
+    if (!found && warnIfMissing)
         DBScreenApp->ShowMessage("Brak tego zdarzenia w bieżącym widoku!");
     return found;
 }

@@ -19,7 +19,7 @@ IDBPlacesPersistant *GetPlaceForKind(int kind);
 bool OpenEvent(const QString &guid, TOpenMode mode = omEdit, const QVariant &extra = {});
 /// In its register.
 bool GoToCommision(const QString &guid, bool warnIfMissing = true);
-/// What it tells the window in front: to show the event with the key p1.
+/// What it tells the register with the number p2: to show the event with the key p1.
 inline const QString GOTOEVENT = QStringLiteral("GOTOEVENT");
 bool AddComment(const QString &guid, const QString &text);
 /// Copies it as a template of the user, and opens the copy.

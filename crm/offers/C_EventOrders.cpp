@@ -29,8 +29,7 @@ bool HasEventOrder(const QString &event)
     return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM zmng WHERE GUID = ?", event}) != 0;
 }
 
-/// An empty contractor is the event's.
-static QString MakeEventOrder(const QString &event, QString contractor)
+QString PrepareEventOrder(const QString &event, QString contractor)
 {
     const auto row = SqlWork->OpenQuery(
         {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due, "
@@ -70,11 +69,6 @@ static QString MakeEventOrder(const QString &event, QString contractor)
     return number;
 }
 
-QString PrepareEventOrder(const QString &event)
-{
-    return MakeEventOrder(event, {});
-}
-
 bool EditEventOrder(const QString &event)
 {
     IDBPlacesPersistant *const orders = TPlaces::Find(siZamowienia);
@@ -83,7 +77,7 @@ bool EditEventOrder(const QString &event)
     if (!HasEventOrder(event) && PrepareEventOrder(event).isEmpty()) {
         QVariant contractor;
         if (!TPlaces::Place(siKontrahent)->Choose(contractor, "Dla kogo jest ta oferta?") ||
-            MakeEventOrder(event, contractor.toString()).isEmpty())
+            PrepareEventOrder(event, contractor.toString()).isEmpty())
             return false;
     }
     return orders->ModifyItem(event, omEdit);

@@ -5,9 +5,9 @@
 // An offer has an order document of its own: its goods, prices and terms (zmng, with the event's key). So has a
 // numbered event. Nothing here needs a window but where it says so, and what writes joins the save that is going on.
 
-/// Makes the order document of an event that should have one and lacks it, with the event's contractor, description and
-/// dates. Its number; empty when none was made, as nobody stands for a contractor yet.
-QString PrepareEventOrder(const QString &event);
+/// Makes the order document of an event that should have one and lacks it, with the event's description and dates, for
+/// the contractor given or else the event's. Its number; empty when none was made, as nobody stands for one yet.
+QString PrepareEventOrder(const QString &event, QString contractor = {});
 bool HasEventOrder(const QString &event);
 /// The description of an event as remarks of its order document: nobody has written the dot that it begins with.
 inline QString RemarksOf(const QString &description)

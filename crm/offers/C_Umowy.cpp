@@ -85,7 +85,7 @@ void TShlEUmowy::BeforeOpenForKey(const QVariant &key)
 {
     TShellEKontraktyZlecenia::BeforeOpenForKey(key);
     const auto kind = GetEventKind(key.toString());
-    RightName = kind && (*kind == ContractKind || kind->Kind == rzOrder) ? ContractsRight : "";
+    RightName = kind && IsCostOrderKind(*kind) ? ContractsRight : "";
 }
 
 void TShlEUmowy::AfterEditEvents()

@@ -91,12 +91,27 @@ void TFDBCCommisions::TurnPage()
     FCurrentRows.SetDataSet(PageRows().GetDataSet());
 }
 
+/// In a list of one contractor's events it is his.
+void TFDBCCommisions::DoNew()
+{
+    TPlaces::Place(GetSysId())->ModifyItem({}, omNew, FList.KontrGUID);
+}
+
 void TFDBCCommisions::DoEdit()
 {
     if (&Current() == &FList)
         TFDBChild::DoEdit();
     else if (Current().HasRecords())
         OpenEvent(Current().GetKeyValue());
+}
+
+/// The event may stand in another drawer, or have a status that is not shown.
+void TFDBCCommisions::Notify(const QString &message, const QVariant &event, const QVariant &place)
+{
+    if (message != GOTOEVENT || place != GetSysId() || FList.LocateKey(event))
+        return;
+    ApplyView({});
+    FList.LocateKey(event);
 }
 
 QString TFDBCCommisions::ExternalInfoKey() const
@@ -350,15 +365,10 @@ void TFDBCCommisions::AddSpecialCommands()
                                  .Execute = [this] { OpenComplaint(); },
                                  .Icon = "go-jump",
                                  .Visible = [] { return TPlaces::CanOpen(siSprzedaz); },
-                                 .Enabled = [this] { return Current().GetPodRodzaj() == 2; }}),
+                                 .Enabled = [this] { return !Current()["idnoper"]->AsString().isEmpty(); }}),
                   special);
-    AddAction(ForEvent(row, {.Caption = "Wyślij e-maila",
-                             .Execute = [this] { SendCommisionMail(Current().GetKeyValue()); },
-                             .Icon = "mail-send",
-                             .Visible = [] { return ApplicationMailSender != nullptr; }}));
-    AddAction(ForEvent(row, {.Caption = "Wybierz numer",
-                             .Execute = [this] { CallEventContact(Current().GetKeyValue()); },
-                             .Icon = "call-start"}));
+    for (const TCommand &command : EventContactCommands(row))
+        AddAction(command);
     const auto isLetter = [this] {
         return ApplicationMailSender && Current().HasRecords() && Current().GetRodzaj() == rzCorrespondence;
     };

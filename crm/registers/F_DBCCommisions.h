@@ -4,6 +4,7 @@
 #include "crm/frames/C_EventRow.h"
 #include "framework/data/TLocalFilterPersist.h"
 #include "framework/lists/TFDBChild.h"
+#include "framework/props/JPlaces.h"
 #include "platform/data/TDataSource.h"
 
 class QTabBar;
@@ -23,7 +24,7 @@ struct TRegisterLook
 
 /// Base of the registers of events: a list of those that the user is linked to, by what he has to do with them, by
 /// status and by kind, with everything that can be done with one. A register adds its kinds by its list.
-class TFDBCCommisions : public TFDBChild
+class TFDBCCommisions : public TFDBChild, public IPlacesActor
 {
     Q_OBJECT
 public:
@@ -33,6 +34,7 @@ public:
     /// Which events are shown, of those in the register.
     void ApplyView(const TCommisionView &view);
     const TCommisionView &View() const { return FView; }
+    void Notify(const QString &message, const QVariant &event, const QVariant &place) override;
 
 protected:
     TShlComsPersist &List() const { return FList; }
@@ -50,6 +52,7 @@ protected:
     /// Another page is in front now.
     virtual void PresentationChanged() {}
 
+    void DoNew() override;
     void DoEdit() override;
     /// Companies know more about the customer than about what he wants.
     QString ExternalInfoKey() const override;

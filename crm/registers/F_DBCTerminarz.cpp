@@ -92,9 +92,9 @@ void TFDBCTerminarz::ShowCalendar(bool calendar)
         FCalendar->Reload();
 }
 
-/// The list is at the event already.
-void TFDBCTerminarz::Notify(const QString &message, const QVariant &event, const QVariant &)
+void TFDBCTerminarz::Notify(const QString &message, const QVariant &event, const QVariant &place)
 {
+    TFDBCCommisions::Notify(message, event, place);
     if (message == GOTOEVENT && IsCalendar() && List().IsActive() && List().HasRecords() && List().KeyValue() == event)
         FCalendar->GoToEvent(event.toString(), List()["StartTime"]->AsDateTime().date());
 }

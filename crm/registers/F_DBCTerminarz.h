@@ -1,7 +1,6 @@
 #pragma once
 
 #include "F_DBCCommisions.h"
-#include "framework/props/JPlaces.h"
 
 class TFRPimNotes;
 
@@ -22,12 +21,12 @@ private:
 };
 
 /// Terms and working hours, as a list or as the calendar with all that stands there.
-class TFDBCTerminarz : public TFDBCCommisions, public IPlacesActor
+class TFDBCTerminarz : public TFDBCCommisions
 {
 public:
     explicit TFDBCTerminarz(TShlTerminarz &list);
 
-    void Notify(const QString &message, const QVariant &event, const QVariant &) override;
+    void Notify(const QString &message, const QVariant &event, const QVariant &place) override;
 
 protected:
     TShlComsPersist &Current() const override;

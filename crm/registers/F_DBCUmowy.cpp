@@ -27,7 +27,7 @@ TFDBCUmowy::TFDBCUmowy(TShlUmowy &list) : TFDBCCommisions("FDBCUmowy", siUmowy, 
               "Specjalne...");
 }
 
-/// Each with its log and its sums; those that were done stay done when one fails.
+/// Each with its log and its sums; one that fails does not hold up the others.
 void TFDBCUmowy::SetStatusOfChecked()
 {
     QList<int> statuses;
@@ -49,10 +49,22 @@ void TFDBCUmowy::SetStatusOfChecked()
             events += List().GetKeyValue();
         }
     }
-    DBScreenApp->ProgressWait("Wykonuje operacje zmiany statusu dla zaznaczonych");
-    const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-    for (int done = 0; const QString &event : events) {
-        DBScreenApp->ProgressText(QString("dla zdarzenia %1 z %2").arg(++done).arg(events.size()));
-        SetCommisionStatus(event, statuses[chosen]);
+    QMap<QString, QStringList> refused; // by reason
+    {
+        DBScreenApp->ProgressWait("Wykonuje operacje zmiany statusu dla zaznaczonych");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        for (int done = 0; const QString &event : events) {
+            DBScreenApp->ProgressText(QString("dla zdarzenia %1 z %2").arg(++done).arg(events.size()));
+            try {
+                SetCommisionStatus(event, statuses[chosen]);
+            } catch (const EAbort &) {
+                throw;
+            } catch (const EError &error) {
+                refused[error.Message()] += SqlWork->GetStringValue(
+                    {"SELECT TRIM(CONCAT(nrwewn, ' ', Temat)) FROM crm_commisions WHERE GUID = ?", event});
+            }
+        }
     }
+    for (const auto &[reason, events] : refused.asKeyValueRange())
+        DBScreenApp->ShowWarning("Nie zmieniono statusu:\n" + events.join('\n') + "\n\n" + reason);
 }

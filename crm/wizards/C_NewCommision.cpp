@@ -94,20 +94,26 @@ void TShlENewCommision::AddDefaultPersons()
     AddPersonsOf(FTemplate);
 }
 
-/// A template may name roles instead of persons. One that nobody stands for is left out.
+/// A template may name roles instead of persons. One that nobody stands for is left out, and so are people of another
+/// client than the one chosen: he would get letters about this one.
 void TShlENewCommision::AddPersonsOf(const QString &event)
 {
-    const auto links = SqlWork->OpenQuery({"SELECT L.Poziom, L.Osoba, C.template_osoba FROM crm_usr_links L JOIN "
-                                           "crm_commisions C ON C.GUID = L.commisionGUID "
-                                           "WHERE L.commisionGUID = ? AND L.Poziom > 0 AND L.Poziom < 5 ORDER BY L.idn",
-                                           event});
+    const auto links =
+        SqlWork->OpenQuery({"SELECT L.Poziom, L.Osoba, L.KontrGUID, C.template_osoba FROM crm_usr_links L JOIN "
+                            "crm_commisions C ON C.GUID = L.commisionGUID "
+                            "WHERE L.commisionGUID = ? AND L.Poziom > 0 AND L.Poziom < 5 ORDER BY L.idn",
+                            event});
+    const QString own = GetPersonContractor(User->GetUserGUID());
     for (TDataSet &link = *links; !link.Eof(); link.Next()) {
         const QHash<QString, QString> roles{{"[ZALOGOWANY]", User->GetUserGUID()},
                                             {"[KONTRAHENT]", ContractorPerson},
                                             {"[WŁAŚCICIEL SZABL.]", link["template_osoba"]->AsString()}};
-        const QString named = link["Osoba"]->AsString();
+        const QString firm = link["KontrGUID"]->AsString(), named = link["Osoba"]->AsString();
+        const int level = link["Poziom"]->AsInteger();
+        if (AsksContractor && level == plClient && !QStringList{"", Contractor, own}.contains(firm))
+            continue;
         if (const QString person = roles.value(named, named); !person.isEmpty())
-            Persons.AddPerson(person, link["Poziom"]->AsInteger());
+            Persons.AddPerson(person, level);
     }
 }
 
@@ -154,7 +160,7 @@ void TShlENewCommision::ApplyRecord()
     for (int i = 0; i < Elements.size(); ++i)
         SaveElement(Elements[i], i + 1);
     // An offer goes by the number of its order document.
-    if (const QString number = PrepareEventOrder(GetKeyValue()); !number.isEmpty())
+    if (const QString number = PrepareEventOrder(GetKeyValue(), Contractor); !number.isEmpty())
         SqlWork->ExecSQL(
             {"UPDATE crm_commisions SET nrwewn = ? WHERE GUID = ? AND nrwewn = ''", number, GetKeyValue()});
 }

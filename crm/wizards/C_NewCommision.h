@@ -36,6 +36,7 @@ public:
     const TInitCommsFlags Init;
     /// Who stands for the contractor chosen; both empty for none.
     QString Contractor, ContractorPerson;
+    bool AsksContractor = false; // then the event has no other client
     QList<TNewElement> Elements;
 
     /// With the duration and the options that the company has given that kind.

@@ -142,6 +142,7 @@ private:
 
     void FillElements();
     QList<TNewElement> Elements();
+    QString Template() const;
     void ProposeClient();
     void ChooseClient();
     bool TakeClient();
@@ -155,6 +156,7 @@ private:
     int FPlanType = ptProject, FElementCount = 1;
     QDate FWeek = QDate::currentDate();
     QStringList FProposedElements, FSourceOfPersons;
+    std::optional<QString> FTemplateOfClient; // when one was proposed last
 };
 
 TENewCommisionsWizard::TENewCommisionsWizard(TShlENewCommision &event, std::optional<TKindKey> fixed)
@@ -165,7 +167,6 @@ TENewCommisionsWizard::TENewCommisionsWizard(TShlENewCommision &event, std::opti
     if (!event.Init.ParentGUID.isEmpty())
         FSubTasks = event["Opis"]->AsString();
     KindChosen();
-    ProposeClient();
     AddTemplatePage();
     AddSubTasksPage();
     AddPlanPages();
@@ -191,6 +192,12 @@ void TENewCommisionsWizard::AddTemplatePage()
              .SubTitle = "Wybór szblonu zdarzenia",
              .Form = Form{Control(list)},
              .Enabled = [this] { return FEvent.Init.SzablonGUID.isEmpty() && HasChoice(FTemplates); }});
+}
+
+QString TENewCommisionsWizard::Template() const
+{
+    const QString &given = FEvent.Init.SzablonGUID;
+    return given.isEmpty() ? FTemplates.KeyValueAsString() : given;
 }
 
 // What it is divided into
@@ -295,18 +302,30 @@ bool TENewCommisionsWizard::AsksClient() const
     return FSubKinds["IsKontrah"]->AsInteger() > 0 && !(FEvent.Init.NoParent && !FEvent.Init.ParentGUID.isEmpty());
 }
 
-/// The caller's, else the parent's, else the one chosen last.
+static QString ClientOf(const QString &event)
+{
+    return SqlWork->GetStringValue(
+        {"SELECT kontrguid FROM zlec WHERE GUID = ? AND kontrguid <> '' UNION ALL SELECT KontrGUID FROM crm_usr_links "
+         "WHERE commisionGUID = ? AND poziom = ? AND KontrGUID <> ''",
+         event, event, int(plClient)});
+}
+
+/// The caller's, else that of the template or the parent, else the one chosen last.
 void TENewCommisionsWizard::ProposeClient()
 {
+    if (std::exchange(FTemplateOfClient, Template()) == Template())
+        return;
     const TInitCommsFlags &init = FEvent.Init;
+    if (!init.KontrGUID.isEmpty())
+        CreateRepresentative(init.KontrGUID); // or the list would not have him
     FClients.Reopen();
     FClients.LoadSavedKey();
-    if (FClients.LocateKey(init.KontrGUID) || init.ParentGUID.isEmpty())
-        return;
-    FNoClient = !FClients.LocateKey(SqlWork->GetStringValue(
-        {"SELECT kontrguid FROM zlec WHERE GUID = ? UNION ALL SELECT KontrGUID FROM crm_usr_links "
-         "WHERE commisionGUID = ? AND poziom = ? AND KontrGUID <> ''",
-         init.ParentGUID, init.ParentGUID, int(plClient)}));
+    FNoClient = !init.ParentGUID.isEmpty();
+    for (const QString &client : {init.KontrGUID, ClientOf(Template()), ClientOf(init.ParentGUID)})
+        if (!client.isEmpty()) {
+            FNoClient = !FClients.LocateKey(client);
+            break;
+        }
 }
 
 void TENewCommisionsWizard::AddClientPage()
@@ -324,6 +343,7 @@ void TENewCommisionsWizard::AddClientPage()
                                  Button("Wybór kontrahenta", [this] { ChooseClient(); })}
                               .Visible(hasClient)},
              .Enabled = [this] { return AsksClient(); },
+             .Enter = [this] { ProposeClient(); },
              .Next = [this] { return TakeClient(); }});
 }
 
@@ -338,7 +358,8 @@ void TENewCommisionsWizard::ChooseClient()
 
 bool TENewCommisionsWizard::TakeClient()
 {
-    const bool chosen = AsksClient() && !FNoClient && FClients.HasRecords();
+    FEvent.AsksContractor = AsksClient();
+    const bool chosen = FEvent.AsksContractor && !FNoClient && FClients.HasRecords();
     FEvent.Contractor = chosen ? FClients.KeyValueAsString() : QString();
     FEvent.ContractorPerson = chosen ? FClients["Osoba"]->AsString() : QString();
     if (chosen && FEvent.GetPodRodzaj() == 1 && FClients["Blokujsprzedaz"]->AsInteger() == 1)
@@ -379,8 +400,7 @@ void TENewCommisionsWizard::AddDataPages()
     const auto enter = [this] {
         if (!AsksClient())
             TakeClient();
-        const QString &given = FEvent.Init.SzablonGUID;
-        FEvent.UseTemplate(given.isEmpty() ? FTemplates.KeyValueAsString() : given);
+        FEvent.UseTemplate(Template());
     };
     const auto leave = [this] {
         FEvent.PostIfEditing();

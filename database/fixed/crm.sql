@@ -25,7 +25,6 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (4, 0, 'Spotkanie, narada', 'Spotkania, narady, obrady', 'Spotkania, narady, obrady', 1, 48059, 1, 1),
   (5, 0, 'Wizyta, szkolenie, wdrożenie u klienta, wyjazd', 'Wizyty, szkolenia, wdrożenia u klienta, wyjazdy', 'Wizyty, szkolenia, wdrożenia u klienta, wyjazdy', 1, 61680, 1, 1),
   (6, 0, 'Notatka', 'Notatki', 'Notatki', 1, 0, 0.166666, 1),
-  (6, 1, 'Notatka podręczna', 'Notatki', 'Notatki', 1, 0, 0.166666, 1),
   (7, 0, 'Pisma wchodzące', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
   (7, 1, 'Pisma wychodzące', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
   (7, 2, 'Przysłany telefax', 'Przesyłki i korespondencja', 'Przesyłki i korespondencja', 1, 0, 0.166666, 1),
@@ -50,23 +49,27 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (12, 0, 'Zlecenie od odbiorcy', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1),
   (12, 1, 'Zlecenie do dostawcy ', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1),
   (13, 0, 'Zdarzenie inne ...', 'Zdarzenie inne ...', 'Zdarzenie inne ...', 1, 8454143, 0.5, 1),
-  (13, 3, 'Spedycja', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1),
   (13, 4, 'Zdarzenie numerowane', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1),
-  (13, 5, 'Wyjazd', 'Wyjazd z dostawą', 'Wyjazd z dostawą', 1, 0, 8, 1),
-  (14, 0, 'Karty pracy', 'Karty pracy', 'Karty pracy', 0, 8388608, 168, 1),
-  (14, 4, 'Przekaz detali', 'Karty pracy', '', 0, 8388608, 168, 1),
-  (14, 6, 'Karta pracy', 'Karty pracy', '', 0, 8388608, 168, 1),
-  (14, 7, 'Karta pracy - odstępstwo', 'Karty pracy', '', 0, 8388608, 168, 1),
-  (14, 8, 'Przekaz elementów', 'Karty pracy', '', 0, 8388608, 168, 1),
-  (14, 9, 'Korekta mas', 'Karty pracy', '', 0, 8388608, 168, 1),
   (15, 0, 'Korespondencja CRM', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 0, 0.166666, 1)
 ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
 
--- Nobody chooses these: a complaint is one by its document, and a quick note by the command that makes it.
+-- Nobody chooses this: a complaint is one by its document.
 INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, Color, Duration, Predefiniowane, Deleted) VALUES
-  (2, 2, 'Reklamacja', 'Zgłoszenie, zlecenie', '', 1, 16776960, 0.5, 1, 1),
-  (6, 1, 'Notatka', 'Notatki', '', 1, 0, 0.166666, 1, 1)
+  (2, 2, 'Reklamacja', 'Zgłoszenie, zlecenie', '', 1, 16776960, 0.5, 1, 1)
 ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
+
+-- Nor these: a quick note comes from its command, the others are records of production's own.
+INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, Color, Duration, Predefiniowane, Deleted) VALUES
+  (6, 1, 'Notatka podręczna', 'Notatki', 'Notatki', 1, 0, 0.166666, 1, 1),
+  (13, 3, 'Spedycja', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1, 1),
+  (13, 5, 'Wyjazd', 'Wyjazd z dostawą', 'Wyjazd z dostawą', 1, 0, 8, 1, 1),
+  (14, 0, 'Karty pracy', 'Karty pracy', 'Karty pracy', 0, 8388608, 168, 1, 1),
+  (14, 4, 'Przekaz detali', 'Karty pracy', '', 0, 8388608, 168, 1, 1),
+  (14, 6, 'Karta pracy', 'Karty pracy', '', 0, 8388608, 168, 1, 1),
+  (14, 7, 'Karta pracy - odstępstwo', 'Karty pracy', '', 0, 8388608, 168, 1, 1),
+  (14, 8, 'Przekaz elementów', 'Karty pracy', '', 0, 8388608, 168, 1, 1),
+  (14, 9, 'Korekta mas', 'Karty pracy', '', 0, 8388608, 168, 1, 1)
+ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane), Deleted = VALUES(Deleted);
 
 -- Once, for new rows. Notes and letters are born done, which says nothing of how far their parent is.
 UPDATE crm_rodzaje

@@ -260,8 +260,8 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
         FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres,
-                     IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
-                                              'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia')) AS opis,
+                     IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12, 13, 14), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
+                                              'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia', 'Pozostałe wydatki', 'Pozostałe wydatki')) AS opis,
                      kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
                      IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki

@@ -176,14 +176,19 @@ void TCardTable::Delete()
     }
 }
 
+void TCardTable::FinishCell()
+{
+    if (GL()->isAncestorOf(FCard.focusWidget()))
+        GL()->setFocus(); // closes the cell's editor, which would hand the keyboard to anybody if its row went
+}
+
 void TCardTable::FinishRow()
 {
     TDataSet *const rows = GL()->DataSet();
     if (!rows)
         return;
     rows->UpdateRecord();
-    if (GL()->isAncestorOf(FCard.focusWidget()))
-        GL()->setFocus(); // closes the cell's editor, which would hand the keyboard to anybody if its row went
+    FinishCell();
     auto refused = qScopeGuard([this] { GL()->setCurrentIndex(CellToMend(*GL()->Model(), GL()->currentIndex())); });
     rows->CheckBrowseMode();
     refused.dismiss();

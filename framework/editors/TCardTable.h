@@ -25,6 +25,8 @@ public:
     void Add(bool append = true);
     /// The checked rows, else the selected ones; asks first.
     void Delete();
+    /// Takes what is being typed in a cell.
+    void FinishCell();
     /// Posts the row that is being typed, and drops a new one that was left empty.
     void FinishRow();
 

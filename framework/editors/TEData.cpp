@@ -404,6 +404,8 @@ void TEData::UndoLastChange()
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
+    for (TCardTable *const table : std::as_const(FTables))
+        table->FinishCell(); // a field may require the same value
     if (FView && !FView->TakeOver())
         return false;
     for (TCardTable *const table : std::as_const(FTables)) {

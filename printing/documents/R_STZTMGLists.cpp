@@ -79,7 +79,8 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
                        TSqlText::Joined(columns, ", ") +
                        TSqlText(", SUM(o.ilosc) AS razem_litry, SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, "
                                 "t.ilewopakowaniu, 1) AS razem_szt "
-                                "FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr WHERE o.kat2 = ? AND o.idnoper IN (?) "
+                                "FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr "
+                                "WHERE o.usluga <= 0 AND o.kat2 = ? AND o.idnoper IN (?) "
                                 "GROUP BY o.idntowr, o.towrsymb ORDER BY o.towrsymb",
                                 driver, keys));
     return true;

@@ -78,7 +78,7 @@ void TShellPrintTOB::DefineStatementFilters()
              .LookUp("Numer", "Numer;Temat",
                      "SELECT C.nrwewn AS Numer, C.Temat FROM crm_commisions C "
                      "WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND " +
-                         VisibleCommisions() + " ORDER BY 1")
+                         VisibleInCases() + " ORDER BY 1")
              .Flags({ffEqu, ffIN, ffLike, ffLikeBegin})
              .Hidden(),
          Filter("tob.znacznik_tob", "Wyróżnik dokumentu")

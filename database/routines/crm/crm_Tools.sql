@@ -81,6 +81,7 @@ BEGIN
     WHERE c.GUID = p_event_guid AND c.`Status` <> now.statusID;
   UPDATE crm_commisions SET `Status` = p_status WHERE GUID = p_event_guid;
   CALL _Events_Climb(p_event_guid);
+  CALL crm_CheckStatus(p_event_guid, p_status);
 END //
 
 DELIMITER ;

@@ -95,8 +95,8 @@ BEGIN
     WHERE GUID = p_event;
 END //
 
--- Plans, contracts, stages, requests, conclusions, tasks, orders and "other" events are as far as their children are.
--- A deleted one stays rejected.
+-- Plans, contracts, stages, requests, conclusions, tasks, orders and "other" events are as far as their children are,
+-- unless somebody wants them not to follow. A deleted one stays rejected, as does one that nobody works on any more.
 CREATE OR REPLACE PROCEDURE _Events_Follow_Status(p_event varchar(38))
 BEGIN
   DECLARE v_all, v_working, v_done, v_to_check, v_highest int;
@@ -105,13 +105,21 @@ BEGIN
     FROM v_crm_live WHERE ParentGUID = p_event AND no_participate_in_calc_parent < 1 LOCK IN SHARE MODE;
   UPDATE crm_commisions
     SET `Status` = CASE WHEN v_all = 1 AND v_highest IN (5, 8, 9, 10, 11, 12) THEN v_highest
-                        WHEN v_done = v_all THEN 3
+                        WHEN v_done = v_all THEN IF(`Status` = 8, 8, 3)
                         WHEN v_done + v_to_check = v_all THEN 7
                         WHEN v_working + v_done + v_to_check > 0 THEN 2
                         ELSE 1 END
-    WHERE GUID = p_event AND v_all > 0 AND deleted = 0
+    WHERE GUID = p_event AND v_all > 0 AND deleted = 0 AND no_calc_children < 1
       AND (Rodzaj IN (0, 1, 2, 3, 8, 13) OR Rodzaj = 12 AND PodRodzaj = 0);
 END //
+
+-- A status that somebody has chosen stands, or he learns why it does not.
+CREATE OR REPLACE PROCEDURE crm_CheckStatus(p_event_guid varchar(38), p_status int)
+  IF (SELECT `Status` FROM crm_commisions WHERE GUID = p_event_guid) <> p_status THEN
+    CALL _Raise(IF(p_status = 8,
+      'Temu zdarzeniu podlegają inne, których jeszcze nie zakończono.\nNajpierw zakończ je albo usuń.',
+      'Status tego zdarzenia wynika ze statusów zdarzeń podległych.\nZmień ich status, a ten zmieni się sam.'));
+  END IF //
 
 -- Places in the tree
 

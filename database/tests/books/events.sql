@@ -29,3 +29,17 @@ UNION ALL
 SELECT commissionguid FROM crm_log WHERE commissionguid NOT IN (SELECT GUID FROM crm_commisions)
 UNION ALL
 SELECT idnoper FROM oppo_budzet WHERE idnoper NOT IN (SELECT GUID FROM crm_commisions);
+
+-- A contract or an order is called by the same number and subject in its event and in zlec.
+SELECT C.GUID, C.nrwewn, z.nr_zlecenia, C.Temat FROM v_crm_live C JOIN zlec z ON z.GUID = C.GUID
+WHERE (C.Rodzaj = 0 AND C.PodRodzaj = 1 OR C.Rodzaj = 12)
+  AND (C.nrwewn <> z.nr_zlecenia OR C.Temat <> LEFT(IF(C.Rodzaj = 0, IFNULL(z.uwagi, ''), z.opis), 255));
+
+-- An offer is worth its goods, unless its order document has been saved since anybody looked at events.
+SELECT C.GUID, C.Kwota, z.netto FROM v_crm_live C JOIN zmng z ON z.GUID = C.GUID AND z.deleted = 0
+WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1 AND C.Kwota <> z.netto AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);
+
+-- So are its sales those of the documents that name it.
+SELECT C.GUID, C.sprzedaz, k.sold FROM (SELECT zlecenieGUID, SUM(sprzedaz) AS sold FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k
+  JOIN crm_commisions C ON C.GUID = k.zlecenieGUID
+WHERE C.sprzedaz <> k.sold AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);

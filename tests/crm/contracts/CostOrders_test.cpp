@@ -3,6 +3,7 @@
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "crm/links/C_CommisionLinks.h"
+#include "crm/model/C_EventCommands.h"
 #include "platform/data/EError.h"
 
 namespace {
@@ -180,10 +181,11 @@ TEST_F(TCostOrders, AStatusThatTheChildrenOverruleIsRefusedAndNotLogged)
     EXPECT_TRUE(contract.ApplyChosenStatus(csInProgress));
 }
 
-TEST_F(TCostOrders, ListsShowOnlyWhatTheUserIsLinkedTo)
+TEST_F(TCostOrders, AreAllSeenAndOpenedByWhoeverHasTheRight)
 {
-    const QString hidden = CreateCostOrder({"PZ", KeyOf("Z-103"), {}, "Tajne"});
-    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND poziom <> 1", hidden});
+    const QString order = CreateCostOrder({"PZ", KeyOf("Z-103"), {}, "Słupy"}), task = Event({rzTask}, order);
+    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ? AND poziom <> 1", order});
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ?", Colleague(), task});
     const QString pattern = CopyCommisionAsTemplate(KeyOf("P-103/1"));
 
     TShellKontraktyZlecenia list;
@@ -193,13 +195,35 @@ TEST_F(TCostOrders, ListsShowOnlyWhatTheUserIsLinkedTo)
     wholeCase.SetCaseGUID(KeyOf("Z-103"));
     choice.Reopen();
     for (TClientDataSetBrowseShell *const rows : QList<TClientDataSetBrowseShell *>{&list, &wholeCase, &choice}) {
-        EXPECT_TRUE(rows->LocateKey(KeyOf("P-103/1")));
-        EXPECT_FALSE(rows->LocateKey(hidden));
+        EXPECT_TRUE(rows->LocateKey(order));
+        EXPECT_FALSE(rows->LocateKey(task)) << "that is between those who have to do with it";
         EXPECT_FALSE(rows->LocateKey(pattern));
     }
+    EXPECT_TRUE(CheckCommisionAccess(order));
+    EXPECT_FALSE(CheckCommisionAccess(task));
     list.SetOpenParam(3, true);
     EXPECT_TRUE(list.LocateKey(KeyOf("K-099")));
     EXPECT_FALSE(list.LocateKey(KeyOf("K-101")));
+
+    const auto withRight = [](const char *right, int level) {
+        TTestServer::Instance().Administer({"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
+                                            User->GetUserGUID(), right, level});
+        DVerolan->RefreshModel();
+    };
+    const auto back = qScopeGuard([] {
+        TTestServer::Instance().Administer({"DELETE FROM uprawnienia WHERE osobaguid = ?", User->GetUserGUID()});
+        DVerolan->RefreshModel();
+    });
+    withRight(EventsRight, 0);
+    TTestCard::With([&] { OpenEvent(order); },
+                    [](TEData &card) {
+                        EXPECT_TRUE(card.CanModify());
+                        TTestUser::Key(card, Qt::Key_Escape);
+                    });
+    withRight(ContractsRight, 0);
+    list.Reopen();
+    EXPECT_FALSE(list.LocateKey(order));
+    EXPECT_FALSE(CheckCommisionAccess(order));
 }
 
 TEST_F(TCostOrders, ASubOrderIsChosenAndNamed)

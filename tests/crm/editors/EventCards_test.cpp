@@ -108,7 +108,8 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                         Note(card, "tysiąc sztuk");
                         TurnToPage(card, "Lista zadań");
                         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
-                        (*card.Shell())["Temat"]->SetValue("Hotel");
+                        TTestUser::Key(card, Qt::Key_Tab);
+                        TTestUser::Type(card, "Hotel");
                         TTestCard::Save(card);
                     });
     EXPECT_EQ(CommentOf(booth) + " " + CommentOf(leaflets), "za drogie tysiąc sztuk");

@@ -59,6 +59,27 @@ TEST_F(EventTree, StatusFollowsTheChildren)
     }
 }
 
+TEST_F(EventTree, WhoeverWantsItsOwnStatusKeepsIt)
+{
+    const QString request = Event({rzRequest}, {}, {{"no_calc_children", 1}});
+    Event({rzTask}, request);
+    ASSERT_TRUE(SetCommisionStatus(request, csSuspended));
+    EXPECT_EQ(Saved(request, "Status"), int(csSuspended));
+}
+
+TEST_F(EventTree, ARequestGoesWhenNothingOpenIsBelowIt)
+{
+    const QString request = Event({rzRequest}), task = Event({rzTask}, request), other = Event({rzTask}, request);
+    TShlComsPersist list;
+    EXPECT_THROW(list.SetDeletedFlag(request, true), EError);
+    EXPECT_EQ(Logged(request), "CREATE") << "nothing was done";
+    ASSERT_TRUE(SetCommisionStatus(task, csDone) && SetCommisionStatus(other, csRejected));
+    EXPECT_EQ(Saved(request, "Status"), int(csDone));
+    ASSERT_TRUE(list.SetDeletedFlag(request, true));
+    EXPECT_EQ(Saved(request, "Status"), int(csRejected));
+    EXPECT_TRUE(list.SetDeletedFlag(request, false));
+}
+
 TEST_F(EventTree, MovedAndDeletedEventsLeaveTheirParentsSums)
 {
     const QString from = Event({rzPlan}, {}, {{"Duration", 0}}), to = Event({rzPlan}, {}, {{"Duration", 0}});

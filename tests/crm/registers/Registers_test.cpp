@@ -1,5 +1,6 @@
 #include "../events/TTestEvents.h"
 #include "crm/calendar/FR_PimNotes.h"
+#include "crm/contracts/C_EKontraktyZlecenia.h"
 #include "crm/frames/E_CRMSearch.h"
 #include "crm/frames/FR_CrmDetal.h"
 #include "crm/model/C_EventCommands.h"
@@ -107,6 +108,35 @@ TEST_F(TEventRegisters, TickedAgreementsGetAStatusUnlessTheUserThinksBetter)
     EXPECT_EQ(Saved(first, "Status"), int(csInProgress));
     EXPECT_EQ(Saved(second, "Status"), int(csInProgress));
     EXPECT_EQ(Saved(third, "Status"), int(csReported));
+
+    const QString order = CreateCostOrder({.Code = "Z", .Subject = "z zadaniem"});
+    Event({rzTask}, order);
+    list.Reopen();
+    ASSERT_TRUE(list.LocateKey(order));
+    list.CheckCurrent();
+    Person.Expect([](QDialog &statuses) {
+        for (int down = 0; down < 2; ++down)
+            TTestUser::Key(statuses, Qt::Key_Down);
+        TTestUser::Press(statuses, "OK");
+    });
+    Person.Expect([](QDialog &refusal) {
+        EXPECT_TRUE(TTestUser::Sees(refusal, "Nie zmieniono statusu:") && TTestUser::Sees(refusal, "z zadaniem") &&
+                    !TTestUser::Sees(refusal, "pierwsza"));
+        TTestUser::Press(refusal, "OK");
+    });
+    ChooseFromDataMenu(main, {"Status...", "Zmień status dla zaznaczonych..."});
+    EXPECT_EQ(Saved(first, "Status"), int(csDone));
+    EXPECT_EQ(Saved(order, "Status"), int(csReported));
+}
+
+TEST_F(TEventRegisters, WhoGoesToAnEventFindsItInWhateverDrawer)
+{
+    const QString given = Named({rzTask}, "zlecone", {}, plResponsible);
+    TTestMain main(AppCenter->Find(siZadania)->NewWindow());
+    EXPECT_SOON(TPlaces::Shell(siZadania).IsActive());
+    EXPECT_TRUE(GoToCommision(given));
+    EXPECT_EQ(TPlaces::Shell(siZadania).KeyValue(), given);
+    EXPECT_EQ(Drawers(main).currentIndex(), 2);
 }
 
 TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)

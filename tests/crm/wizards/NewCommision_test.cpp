@@ -166,6 +166,44 @@ TEST_F(TNewCommision, ARoleOfATemplateThatNobodyStandsForIsLeftOut)
     EXPECT_EQ(PersonsOf(meeting.GetKeyValue()), "0 biuro, 1 biuro, 4 biuro");
 }
 
+TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
+{
+    const auto person = [](const char *contact) {
+        return SqlWork->GetStringValue({"SELECT GUID FROM osoby WHERE idnuser = ?", contact});
+    };
+    const QString request = Event({rzRequest}, {}, {{"Temat", "Przegląd"}});
+    AddCommisionUserLink(request, person("kontakt24"), plClient);
+    const QString pattern = CopyCommisionAsTemplate(request);
+    const auto goOn = [this](QDialog &wizard) {
+        for (const char *const page : {"bez klienta", "Trwa przez"})
+            Next(wizard, page);
+        Save(wizard);
+    };
+    Person.Expect(goOn);
+    const QString proposed = ExecuteNewCommisionsWizard({.SzablonGUID = pattern});
+    EXPECT_EQ(PersonsOf(proposed), "0 biuro, 4 biuro, 4 kontakt24");
+    Person.Expect(goOn);
+    const QString chosen = ExecuteNewCommisionsWizard({.SzablonGUID = pattern, .KontrGUID = Wielbud});
+    EXPECT_EQ(PersonsOf(chosen), "0 biuro, 4 biuro, 4 kontakt21");
+
+    TShlENewCommision offer({.ParentGUID = proposed});
+    offer.SetKind(OfferKind);
+    offer.Contractor = Wielbud;
+    offer.ContractorPerson = person("kontakt21");
+    offer.AddDefaultPersons();
+    ASSERT_TRUE(offer.Save());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
+}
+
+TEST_F(TNewCommision, ProductionMakesItsOwnRecords)
+{
+    TShellKindChoice kinds;
+    for (const auto &[kind, offered] : {std::pair{int(rzNote), 1}, {int(rzOther), 2}, {int(rzWorkCard), 0}}) {
+        kinds.OpenSubKinds(kind);
+        EXPECT_EQ(kinds.GetDataSet()->RecordCount(), offered) << kind;
+    }
+}
+
 TEST_F(TNewCommision, OnlyTheUsersOwnContractorsAreOffered)
 {
     SqlWork->ExecSQL("UPDATE kontrah SET ugrpGUID = 'KIEROWCY' WHERE Symbol = 'HALMET'");
