@@ -169,7 +169,7 @@ void TShellEZlecPersist::SettleNumber()
     // Somebody may have typed a number that the counter reaches only now.
     QString drawn;
     do {
-        const QString next = NumDokSupport->FormatNumberFull({.Kind = CostOrderNumbering}, false).Text;
+        const QString next = NumDokSupport->FormatNumber(CostOrderNumbering);
         if (next.isEmpty() || next == drawn)
             throw EError("Należy podać numer zlecenia!");
         drawn = next;

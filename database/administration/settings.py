@@ -261,7 +261,7 @@ def use_document_kind(company, name, answer):
 # ---- Their numbers
 
 # What a counter "s" is kept for.
-YEAR_OF_COUNTER = "IF(LOCATE('%Y', s.mask), YEAR(CURRENT_DATE), 0)"
+YEAR_OF_COUNTER = "_Counter_Year(s.rodzaj, FALSE, YEAR(CURRENT_DATE))"
 # Big enough to fill every tag: masks that differ in widths alone meet sooner or later.
 PRINTED = "_Number_Text({}, 12345678, 1234, 2026, 12, 'A', 'O', 'V', 5678, 'F', 'U')"
 

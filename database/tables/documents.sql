@@ -233,7 +233,7 @@ CREATE TABLE opng (
   statusEDI                    varchar(20) NOT NULL DEFAULT '' COMMENT 'EDI status, dictionary Status_EDI',
   statusEmail                  varchar(20) NOT NULL DEFAULT '' COMMENT 'form of receipt or e-mail status, dictionaries STATUSY_EMAIL_Z and _S',
   datadekretacji               date COMMENT 'date of accounting entry',
-  Calc_Ver                     int NOT NULL DEFAULT 0 COMMENT 'calculation version; 3 and more: edited in the buffer',
+  Calc_Ver                     int NOT NULL DEFAULT 0 COMMENT 'calculation version; 3 begun in the edit buffer',
   podpozycja                   varchar(64) NOT NULL DEFAULT '' COMMENT 'bank statement sub-position',
   pozycjawyciagu               varchar(64) NOT NULL DEFAULT '' COMMENT 'bank statement position',
   nr_list_przewozowy           varchar(100) NOT NULL DEFAULT '' COMMENT 'waybill number',

@@ -107,11 +107,6 @@ static TSqlText NameOf(const TField &field)
     return TSqlText::Name(field.FieldName());
 }
 
-static TSqlText ValueOf(const TField &field)
-{
-    return field.IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field.Value());
-}
-
 TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
 {
     const QList<const TField *> columns = ColumnsOf(rows, readFrom.isEmpty() ? table : readFrom);
@@ -138,13 +133,20 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &r
         const TSqlText isMeant(" WHERE r.GUID = ?", rows["GUID"]->Value());
         if (status == usInserted) {
             filled = changed;
-            inserted += "(" + ForEachColumn(changed, ValueOf) + ")";
+            QVariantList values;
+            for (const TField *const field : changed)
+                values += field->Value();
+            inserted += "(" + TSqlText::List(values) + ")";
         } else if (status == usDeleted) {
             statements += "DELETE r FROM " + row + isMeant;
         } else if (!changed.isEmpty()) {
             statements +=
                 "UPDATE " + row + " SET " +
-                ForEachColumn(changed, [](const TField &field) { return NameOf(field) + " = " + ValueOf(field); }) +
+                ForEachColumn(changed,
+                              [](const TField &field) {
+                                  return NameOf(field) + " = " +
+                                         (field.IsNull() ? TSqlText("DEFAULT") : TSqlText::Value(field.Value()));
+                              }) +
                 isMeant +
                 "; IF ROW_COUNT() = 0 THEN SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Tej pozycji nie ma już w "
                 "bazie danych.'; END IF";

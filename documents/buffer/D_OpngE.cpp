@@ -1,5 +1,6 @@
 #include "D_OpngE.h"
 
+#include "C_BufferCalls.h"
 #include "C_BufferSave.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_EditGuards.h"
@@ -23,7 +24,13 @@ bool EditsInBuffer(int kind)
 
 bool IsEditedInBuffer(const QString &document)
 {
-    return SqlWork->GetIntegerValue({"SELECT Calc_Ver >= 3 FROM opng WHERE GUID = ?", document}) != 0;
+    const auto kinds = SqlWork->OpenQuery({"SELECT rodzaj, fvrudowz FROM opng WHERE GUID = ? OR GUID = (SELECT "
+                                           "KorektaGUID FROM opng WHERE GUID = ? AND KorektaGUID <> '')",
+                                           document, document});
+    bool fits = !kinds->IsEmpty();
+    for (; !kinds->Eof(); kinds->Next())
+        fits = fits && (*kinds)["fvrudowz"]->AsInteger() == 0 && EditsInBuffer((*kinds)["rodzaj"]->AsInteger());
+    return fits;
 }
 
 TDOpngE::TDOpngE()
@@ -71,9 +78,12 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
                                .arg(document["rodzaj"]->AsInteger())
                                .arg(document["zmagazynu"]->AsInteger())
                                .arg(document["domagazynu"]->AsInteger());
-    const TSqlText header = FillHeader(document);
+    TSqlText filled = FillHeader(document);
+    if (source && corrected.isEmpty()) // the positions of a correction are made by the server
+        filled = filled + "; " + UnsentRows(*document.GetPoDataSet(), "oppo_e", "oppo") +
+                 TShellOpngE::LetCall("TakeOver", guid);
     document.CloseAll(); // lets go of its lock
-    return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, header) && OpenBuffer(guid);
+    return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, filled) && OpenBuffer(guid);
 }
 
 TRecordAccess TDOpngE::OpenDocument(const QString &guid)

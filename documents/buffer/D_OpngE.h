@@ -58,7 +58,8 @@ private:
     bool OpenBuffer(const QString &guid);
 };
 
-/// Whether new documents of the kind are edited in the buffer, as the company has it. A stored one stays with its
-/// editor.
+/// Whether documents of the kind are edited in the buffer, as the company has it.
 bool EditsInBuffer(int kind);
+/// The same of a stored one. Invoices for delivery notes are not, as they hold the positions of others; and a correction
+/// is edited like what it corrects.
 bool IsEditedInBuffer(const QString &document);

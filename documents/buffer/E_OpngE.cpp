@@ -13,7 +13,6 @@
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/numbering/D_NumDok.h"
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settlement/C_Settling.h"
 #include "documents/values/C_RowChanges.h"
@@ -522,47 +521,11 @@ void TEOpngE::EditTrip()
 /// Gives the field its next number at once, where the company does not leave that to the save.
 void TEOpngE::DrawNumber(const QString &field)
 {
-    static const TSetting<bool> byEvidence("", "nrwewn_polautomat_wg_rodzaju_dowodu", false),
-        byWarehouse("", "nrwewn_polautomat_wg_magazynu", false);
     if (!PostHeader())
         return;
     if (!FDocument[field]->AsString().isEmpty())
         return DBScreenApp->ShowInfo("To pole ma już numer. Aby nadać następny, najpierw je wyczyść.");
-    const QDate issued = FDocument["datawystaw"]->AsDate();
-    const int source = FDocument["zmagazynu"]->AsInteger(), target = FDocument["domagazynu"]->AsInteger();
-    TSaveScope save(*SqlWork->GetConnection());
-    if (field == u"NrFVWewn") {
-        SetValue(field,
-                 SqlWork->GetStringValue("CALL auto_num_tools('NRFVWEWN', '', 0, '', '', '', '', 0, 0, '', '', '', "
-                                         "'', '', '', '', @e, @ET)"));
-    } else if (field == u"nrdokfin") {
-        SqlWork->ExecSQL(
-            {"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', 'nrdokfin', ?, 0, ?, ?, ?, ?, "
-             "?, ?)",
-             FEditing.Kind.Kind, source, target, issued.toString(Qt::ISODate), FDocument["RodzajDowodu"]->AsString(),
-             FDocument["RV_Id"]->AsInteger(), FDocument["ugrpGUID"]->AsString()});
-        SetValue(field, SqlWork->GetStringValue("SELECT @_NumerText"));
-    } else {
-        const TSqlText ofSeries =
-            byEvidence() ? TSqlText("RodzajDowodu = ?", FDocument["RodzajDowodu"]->AsString())
-                         : TSqlText("rodzaj = ? AND RV_Id = ?", FEditing.Kind.Kind, FDocument["RV_Id"]->AsInteger());
-        const TSqlText ofWarehouse =
-            byWarehouse() ? TSqlText(" AND domagazynu + zmagazynu = ?", source + target) : TSqlText();
-        const int next = SqlWork->GetIntegerValue(
-            "SELECT IFNULL(MAX(nrwewn_int), 0) + 1 FROM opng WHERE deleted = 0 AND " + ofSeries + ofWarehouse);
-        const QString text = NumDokSupport
-                                 ->FormatNumberFull({.Kind = FEditing.Kind.Kind,
-                                                     .Tags = {.Warehouse = source != 0 ? source : target,
-                                                              .Year = issued.year(),
-                                                              .Month = issued.month(),
-                                                              .ProofKind = FDocument["RodzajDowodu"]->AsString()}},
-                                                    true, next)
-                                 .Text;
-        SetValue("nrwewn_int", next);
-        SetValue(field, text.isEmpty() ? QString::number(next) : text);
-    }
-    save.Commit();
-    PostHeader();
+    Run("DrawNumber", field);
 }
 
 /// The part of the VAT on fuel or vehicles that cannot be deducted.

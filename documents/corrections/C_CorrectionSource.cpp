@@ -121,7 +121,6 @@ bool CorrectDocument(const QString &document, bool isReturn)
         TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
         return show(module);
     };
-    // A document stays with its editor, and so do its corrections.
     if (!isReturn && IsEditedInBuffer(document)) {
         TDOpngE buffer;
         return edit(buffer, buffer.Header, EditBufferedDocument);

@@ -172,6 +172,20 @@ void TINgPoCOM::UpdatePositionCounts()
         Set("ilepozzreal", std::min(realised->AsInteger(), count));
 }
 
+void TINgPoCOM::ReadSaved()
+{
+    QStringList drawn;
+    for (const char *const name : {"nrdokfin", "nrdokmag", "nrdokkas", "nrwewn", "nrzamw"})
+        if (const TField *const number = FindField(name); number && number->AsString().isEmpty())
+            drawn += name;
+    RefreshRecord();
+    TSaveScope::AfterRollback(*SqlWork->GetConnection(), [drawn, rows = QPointer(GetDataSet())] {
+        if (rows && rows->Active())
+            for (const QString &name : drawn)
+                rows->MarkRow(name, "");
+    });
+}
+
 // Documents
 
 TINgPoCOMDokumenty::TINgPoCOMDokumenty()

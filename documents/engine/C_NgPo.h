@@ -95,6 +95,9 @@ protected:
     bool CanApply() override;
     bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;
     void UpdatePositionCounts();
+    /// After a save: what the server has made of it. Should a save around this one fail, its new numbers have gone
+    /// back.
+    void ReadSaved();
 
 private:
     bool CheckCanEdit(bool locked);

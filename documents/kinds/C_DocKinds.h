@@ -134,8 +134,8 @@ struct TDocKindRec
     QString Symbol, Name;
     TDocSubType SubType = dtOrdinary;
     TSettlementKind SettlementKind = seNone;
-    int CorrectionKind = -1; // the kind that corrects this one; below 0 none
-    int LinkedKind = -1;     // the warehouse document that goes with it; below 0 none
+    int CorrectionKind = -1;          // the kind that corrects this one; below 0 none
+    int LinkedKind = -1;              // the warehouse document that goes with it; below 0 none
     int RaisesAs = -1, LowersAs = -1; // the kinds of positions on a document of differences; below 0 it is none
     TCurrencyMode CurrencyMode = cmNeverAsked;
     bool WarehouseBasis = false; // may be issued on the basis of a warehouse document
@@ -143,10 +143,6 @@ struct TDocKindRec
     int VatRegister = 0;
     int KPR = 0; // column of the revenue-and-expense book
     QString UserGroup;
-    int NumberingKind = 0; // whose counters number it
-    QString NumberMask;    // empty: no automatic numbers
-    QString InternalNumberMask;
-    bool DepartmentNumber = false; // a sale gets its internal number by department
 
     bool IsOneOf(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, Kind) > 0; }
 };

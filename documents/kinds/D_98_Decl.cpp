@@ -1,7 +1,8 @@
 #include "D_98_Decl.h"
 
+#include "documents/numbering/D_NumDok.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/TDRegOvra.h"
 #include "platform/data/TClientDataSet.h"
 
 TModule<TD98_Decl> D98_Decl{ssModules};
@@ -26,11 +27,7 @@ static TDocKindRec KindOfRow(const TDataSet &row)
             .Listed = number("valid") != 0,
             .VatRegister = number("RV_Id"),
             .KPR = number("KPR"),
-            .UserGroup = text("ugrpGUID"),
-            .NumberingKind = number("rodzaj_op_numeracji"),
-            .NumberMask = number("numdok_automat") < 1 ? QString() : MaskWithoutLabel(text("mask")),
-            .InternalNumberMask = MaskWithoutLabel(text("mask_wewn")),
-            .DepartmentNumber = number("NumWewn_automat") == 1};
+            .UserGroup = text("ugrpGUID")};
 }
 
 TD98_Decl::TD98_Decl() = default;
@@ -55,21 +52,15 @@ const QMap<int, TDocKindRec> &TD98_Decl::Kinds()
     return FKinds;
 }
 
-TPositionOrder TD98_Decl::SortMode(TDocGroup group) const
+void TD98_Decl::NumberField(const TField &number, const QString &table, int kind)
 {
-    const int mode = SettingsRegistry->ReadInteger("Sortowanie - " + DocKindGroupNames.value(group), 0, "OPNGINFOPATH");
-    return mode == poByTree || mode == poBySymbol ? TPositionOrder(mode) : poAsEntered;
-}
-
-int TD98_Decl::NumberField(TField *number, const TNumberedTable &table, int kind, int warehouse, bool take)
-{
-    if (!QSet{dgSales, dgPurchases, dgOtherPurchases, dgAgreements}.contains(KindGroup(kind)))
-        return NotNumbered;
-    return NumberSavedRecord(number, table, false, [&] {
-        const QDate today = QDate::currentDate();
-        const int sequence =
-            NextCounterValue(*SqlWork->GetConnection(), CounterOf(kind, warehouse, true, today.year()), take);
-        const TNumberTags tags{.Warehouse = warehouse, .Year = today.year(), .Month = today.month(), .Symbol = "aaa"};
-        return TDocNumber{sequence, FormatNumberMask(DocKinds(kind).InternalNumberMask, sequence, tags)};
-    });
+    if (!number.AsString().isEmpty())
+        return;
+    const TSqlText name = TSqlText::Name(table), column = TSqlText::Name(number.FieldName());
+    const TSqlText where(" WHERE GUID = ?", (*number.DataSet())["GUID"]->Value());
+    TSaveScope save(*SqlWork->GetConnection());
+    if (SqlWork->GetStringValue("SELECT " + column + " FROM " + name + where + " FOR UPDATE").isEmpty())
+        SqlWork->ExecSQL("UPDATE " + name + " SET " + column + " = " +
+                         TSqlText::Value(NumDokSupport->FormatNumber(kind, true)) + where);
+    save.Commit();
 }

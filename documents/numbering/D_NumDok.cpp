@@ -1,84 +1,41 @@
 #include "D_NumDok.h"
 
-#include "documents/kinds/D_98_Decl.h"
+#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/JClasses.h"
-#include "framework/props/TSetting.h"
-#include "platform/data/EError.h"
 #include "platform/data/TDataSet.h"
+#include "platform/data/TFieldRef.h"
 
 TModule<TNumDokSupport> NumDokSupport{ssModules};
 
-static const TSetting<bool> CorrectionByTargetWarehouse("E_Sprzedaz", "Gdy_korekta_to_maska_nrdok_M_domagazynu", true);
-
-static const QString &MaskOfKind(int kind, bool internal)
+void TNumDokSupport::AssignNumber(const QString &document)
 {
-    return internal ? DocKinds(kind).InternalNumberMask : DocKinds(kind).NumberMask;
+    SqlWork->ExecSQL({"CALL kelt_ng_tools('OPNG.number', ?, '', '', '', '', '')", document});
 }
 
-int TNumDokSupport::NextNumber(int kind, int warehouse, bool take, bool internal, int year)
+QString TNumDokSupport::FormatNumber(int kind, bool internal)
 {
-    const TDocKindRec &series = DocKinds(DocKinds(kind).NumberingKind);
-    const int scope =
-        series.IsOneOf({dkKP, dkKW, dkBilansKasy})
-            ? warehouse
-            : SqlWork->GetIntegerValue({"SELECT grupa FROM Magazyny WHERE IdnMagazynu = ?", warehouse}, warehouse);
-    return NextCounterValue(*SqlWork->GetConnection(),
-                            CounterOf(series.Kind, scope, internal, year ? year : QDate::currentDate().year()), take);
+    SqlWork->ExecSQL({"CALL AutoNum_GetNumberText_OperDoc('', @_Numer, @_NumerText, '', ?, ?, 0, 1, 1, '', '', 0, '')",
+                      internal ? "nrwewn" : "nrdokfin", kind});
+    return SqlWork->GetStringValue("SELECT @_NumerText");
 }
 
-TDocNumber TNumDokSupport::FormatNumberFull(TNumberRequest request, bool internal, int sequence)
+void EnterDrawnNumber(TField *number, const QString &text)
 {
-    TNumberTags &tags = request.Tags;
-    const QDate today = QDate::currentDate();
-    tags.Year = tags.Year ? tags.Year : today.year();
-    tags.Month = tags.Month ? tags.Month : today.month();
-    if (sequence < 0)
-        sequence = NextNumber(request.Kind, tags.Warehouse, request.Take, internal, tags.Year);
-    return {sequence, FormatNumberMask(MaskOfKind(request.Kind, internal), sequence, tags)};
-}
-
-int TNumDokSupport::AssignNumber(TField *number, const TNumberedTable &table, TNumberRequest request, bool setInDataSet)
-{
-    const TDocKindRec &kind = DocKinds(request.Kind);
-    // Suppliers and banks number their documents themselves.
-    const bool foreign =
-        QSet{dgPurchases, dgOtherPurchases, dgBank}.contains(kind.Group) && kind.Kind != dkZakupKancelarii;
-    if (foreign || kind.NumberMask.isEmpty() || request.Tags.Warehouse == 0)
-        return NotNumbered;
-    if (kind.Kind == dkKorektaFaktury && CorrectionByTargetWarehouse())
-        request.Tags.Warehouse = request.Tags.TargetWarehouse.value_or(request.Tags.Warehouse);
-    return NumberSavedRecord(number, table, setInDataSet, [&] { return FirstFreeNumber(request); });
-}
-
-TDocNumber TNumDokSupport::FirstFreeNumber(const TNumberRequest &request)
-{
-    TDocNumber number = FormatNumberFull(request, false);
-    while (request.IsTaken && request.IsTaken(number.Text))
-        if (const TDocNumber taken = std::exchange(number, FormatNumberFull(request, false)); taken.Text == number.Text)
-            throw EError(QString("Numer \"%1\" jest już zajęty, a maska tego rodzaju dokumentu nie daje innego.")
-                             .arg(taken.Text));
-    return number;
-}
-
-int TNumDokSupport::AssignInternalNumber(TField *number, const TNumberedTable &table, const TNumberRequest &request,
-                                         bool setInDataSet)
-{
-    if (!QSet{dgSales, dgPurchases, dgWarehouse, dgOtherPurchases, dgAgreements}.contains(KindGroup(request.Kind)))
-        return NotNumbered;
-    return NumberSavedRecord(number, table, setInDataSet, [&] { return FormatNumberFull(request, true); });
-}
-
-void TNumDokSupport::RenumberLpBySort(const QString &positionsTable, const QString &linkField, const QVariant &link,
-                                      int kind)
-{
-    const TPositionOrder order = D98_Decl->SortMode(KindGroup(kind));
-    // A delivery is checked against the supplier's paper, line by line.
-    if (order == poAsEntered || DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ}))
-        return;
-    const TSqlText table = TSqlText::Name(positionsTable);
-    SqlWork->ExecSQL("UPDATE " + table + " JOIN (SELECT P.idn, ROW_NUMBER() OVER (ORDER BY P.usluga, " +
-                     (order == poByTree ? "T.TreeNode, " : "") + "P.towrsymb, P.idn) AS place FROM " + table +
-                     " P JOIN TowrNg T ON T.GUID = P.idntowr WHERE P." + TSqlText::Name(linkField) + " = " +
-                     TSqlText::Value(link) + ") sorted USING (idn) SET LP = sorted.place");
+    TFieldRef(number).Assign(text);
+    const QPointer<TDataSet> rows = number->DataSet();
+    TSaveScope::AfterRollback(*SqlWork->GetConnection(), [=, name = number->FieldName(), row = rows->Bookmark()] {
+        if (!rows || !rows->Active())
+            return;
+        std::optional<TDataSetPosition> position;
+        if (rows->Bookmark() != row) {
+            if (!rows->BookmarkValid(row))
+                return;
+            position.emplace(rows);
+            rows->GotoBookmark(row);
+        }
+        const bool posted = !rows->IsEditing();
+        TFieldRef(rows->FieldByName(name)).Assign(QString(""));
+        if (posted)
+            rows->Post();
+    });
 }

@@ -1,7 +1,9 @@
 #include "C_NgPoZamow.h"
 
+#include <QJsonArray>
+#include <QJsonDocument>
+
 #include "documents/engine/C_DocTexts.h"
-#include "documents/numbering/D_NumDok.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
@@ -256,9 +258,8 @@ bool TINgPoCOMZamowienia::CheckHeader()
 
 bool TINgPoCOMZamowienia::IsNumberTaken(const QString &number) const
 {
-    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM zmng WHERE nrzamw = ? AND rodzaj = ? AND "
-                                     "deleted = 0 AND GUID <> ?)",
-                                     number, Kind().Kind, GetHeaderGUID()}) != 0;
+    return SqlWork->GetIntegerValue(
+               {"SELECT _Number_Is_Taken(?, 'nrzamw', ?, ?, 0)", GetHeaderGUID(), number, Kind().Kind}) != 0;
 }
 
 /// Only a number that somebody has typed can be one that is taken.
@@ -283,7 +284,6 @@ bool TINgPoCOMZamowienia::CanApply()
     Positions.RenumberLp();
     PostIfEditing();
     // What is realised after this look at the server fails the save.
-    FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckOrderGoods();
     return CheckDeletedPositions() && CheckReducedPositions();
 }
 
@@ -332,20 +332,21 @@ bool TINgPoCOMZamowienia::CheckReducedPositions()
 
 void TINgPoCOMZamowienia::ApplyRecord()
 {
-    FStockDelta->Write();
+    QStringList goods;
+    Positions.ReadEachPosition([&] { goods += Positions["idntowr"]->AsString(); });
+    SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, ?)", GetHeaderGUID(),
+                      QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(goods)).toJson())});
     TINgPoCOM::ApplyRecord();
     WriteVatRows();
-    SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", GetHeaderGUID()});
     if (AlsoWrite)
         AlsoWrite();
-    AssignNumber();
+    SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", GetHeaderGUID()});
 }
 
 void TINgPoCOMZamowienia::AfterApplyChanges()
 {
     if (LastApplyOK())
-        RefreshRecord();
-    FStockDelta.reset();
+        ReadSaved();
     TINgPoCOM::AfterApplyChanges();
 }
 
@@ -361,22 +362,4 @@ void TINgPoCOMZamowienia::WriteVatRows() const
         SqlWork->ExecSQL({"DELETE FROM zmng_vat WHERE idnNG = ?", order});
     if (!rows.isEmpty())
         SqlWork->ExecSQL(BuildInsertSQL("zmng_vat", {"idnNG", "IdVat", "netto", "vat", "brutto"}, rows));
-}
-
-void TINgPoCOMZamowienia::AssignNumber()
-{
-    const int warehouse = FieldByName("idnmagazyn")->AsInteger();
-    const QDate day = FieldByName("datawystaw")->AsDate();
-    const QVariantList names = SqlWork->GetRowValues({"SELECT (SELECT symbol FROM Magazyny WHERE IdnMagazynu = ?), "
-                                                      "(SELECT Nazwisko FROM osoby WHERE GUID = ?)",
-                                                      warehouse, User->GetUserGUID()});
-    TNumberRequest request{.Kind = Kind().Kind,
-                           .Tags = {.Warehouse = warehouse,
-                                    .Year = day.year(),
-                                    .Month = day.month(),
-                                    .Symbol = names[0].toString(),
-                                    .ProofKind = FieldByName("RodzajDowodu")->AsString(),
-                                    .User = names[1].toString()}};
-    request.IsTaken = std::bind_front(&TINgPoCOMZamowienia::IsNumberTaken, this);
-    NumDokSupport->AssignNumber(FieldByName("nrzamw"), {"zmng", "GUID"}, request);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "documents/engine/C_NgPo.h"
-#include "documents/stock/D_OperDelta.h"
 #include "documents/vat/C_VatTable.h"
 
 /// Gives a new position what the header says of all of them, and nothing realised.
@@ -30,7 +29,8 @@ private:
 /// An order of a customer, to a supplier, of production or between warehouses. Its save:
 ///
 /// 1. In memory: it is summed, and checked.
-/// 2. In one transaction: what it orders and reserves in stock, header, positions, VAT by rate, and last its number.
+/// 2. In one transaction: header, positions, VAT by rate. The server follows with what it orders and reserves in stock,
+///    and last with its number.
 ///
 /// Its fields follow one another only when a TDZamowienia owns it.
 class TINgPoCOMZamowienia : public TINgPoCOM
@@ -65,10 +65,8 @@ private:
     bool CheckDeletedPositions();
     bool CheckReducedPositions();
     void WriteVatRows() const;
-    void AssignNumber();
 
     TLookupList FCurrencies, FWarehouses;
-    std::optional<TDOperDelta> FStockDelta;
 };
 
 /// Kinds that are typed in as orders.

@@ -206,7 +206,7 @@ bool TShellZamowienia::SetDeletedFlag(const QVariant &key, bool deleted)
     if (!CanMarkDeleted(order, deleted))
         return false;
     TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL zmng_tools(?, ?)", deleted ? "DELETE" : "RESTORE", order});
+    SqlWork->ExecSQL({"CALL zmng_tools(?, ?, '')", deleted ? "DELETE" : "RESTORE", order});
     const bool marked = TPeriodRegisterShell::SetDeletedFlag(order, deleted);
     if (marked)
         save.Commit();

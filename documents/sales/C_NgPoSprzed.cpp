@@ -168,7 +168,7 @@ void TINgPoCOMSprzed::AfterApplyChanges()
     if (LastApplyOK()) {
         if (FieldByName("idn")->AsInteger() <= 0) // the buffer has no numbers to give
             GetNgDataSet()->MarkRow("idn", SqlWork->GetValue({"SELECT idn FROM opng WHERE GUID = ?", KeyValue()}));
-        RefreshRecord();
+        ReadSaved();
         VatTable.LoadFromHeader();
         ReadChanges();
         FFingerprint = StoredFingerprint();

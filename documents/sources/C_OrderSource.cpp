@@ -1,5 +1,7 @@
 #include "C_OrderSource.h"
 
+#include "documents/buffer/D_OpngE.h"
+#include "documents/buffer/E_OpngE.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/header/C_DocumentCurrency.h"
@@ -194,13 +196,24 @@ bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)
     TOrderSource source(order, positions, AskOrderPrices(order["rodzaj"]->AsInteger()));
     const TNgTransact ordered = source.Start();
     start.Rate = start.Currency == ordered.Currency ? ordered.Rate : 0;
-    TDSprzedaz sale;
-    if (!sale.NewDocument(start, &source))
-        return false;
-    if (!sale.Positions().HasRecords()) {
-        DBScreenApp->ShowWarning("Z tych pozycji zamówienia nie można teraz niczego zrealizować.");
-        return false;
+    const auto edit = [&](auto &document, const auto &positions, const auto &show) {
+        if (!document.NewDocument(start, &source))
+            return false;
+        if (!positions.HasRecords()) {
+            DBScreenApp->ShowWarning("Z tych pozycji zamówienia nie można teraz niczego zrealizować.");
+            return false;
+        }
+        TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
+        return show(document);
+    };
+    if (EditsInBuffer(start.Kind)) {
+        TDOpngE buffer;
+        const auto close = qScopeGuard([&] {
+            if (buffer.Header.IsActive())
+                buffer.Close();
+        });
+        return edit(buffer, buffer.Positions, EditBufferedDocument);
     }
-    TDBPlacesKontrahent::ShowRemarks(start.KontrGUID);
-    return EditDocument(sale);
+    TDSprzedaz sale;
+    return edit(sale, sale.Positions(), EditDocument);
 }

@@ -139,28 +139,6 @@ bool TDOperDelta::CheckDocumentGoods(bool interactive)
     return true;
 }
 
-void TDOperDelta::CheckOrderGoods()
-{
-    QStringList guids;
-    FPositions.ForEachChange([&](TUpdateStatus) { guids += TRowValues{FPositions}.Key("GUID"); });
-    // Documents realise an order also while it is open here: what it holds now is known to the server alone.
-    LoadOrderPositions(guids);
-    FMoves = {};
-    FPositions.ForEachChange([&](TUpdateStatus status) {
-        const TRowValues row{FPositions};
-        std::optional<TOrderPosition> before, after;
-        if (FOrders.contains(row.Key("GUID"))) {
-            before = FOrders[row.Key("GUID")];
-            FMoves.Realised[row.Key("GUID")] = 0;
-        }
-        if (status != usDeleted)
-            after = OrderPositionOf(row);
-        if (before && after && row["zrealizowano"] == TRowValues{FPositions, true}["zrealizowano"])
-            after->Realised = before->Realised;
-        AddOrderMoves(FMoves.Stock, before, after);
-    });
-}
-
 void TDOperDelta::Write() const
 {
     QJsonArray stock, deliveries, orders;
@@ -178,7 +156,7 @@ void TDOperDelta::Write() const
         orders += QJsonArray{guid, FOrders[guid].Realised.ToString(), realised.ToString()};
     SqlWork->ExecSQL({"CALL oper_Delta_Write(?, ?, ?, ?, ?, ?)", JsonText(QJsonArray::fromStringList(FGoods)),
                       JsonText(stock), JsonText(deliveries), JsonText(orders), OPNGInfo.AkceptujNiedobor(),
-                      FKind.Group != dgOrders && ClosesRealisedOrders()});
+                      ClosesRealisedOrders()});
 }
 
 void TDOperDelta::ReadChanges()

@@ -9,7 +9,7 @@ class TDataSet;
 /// Whether a document with an earlier date may take what came later: 0 yes, 1 asks, 2 no.
 inline const TSetting<int> StockOnDateMode("OPNGINFOPATH", "KontrolaStanowNaDzien", 0);
 
-/// The stock side of one save of a document or an order. It takes the unsaved changes of the positions, which must have
+/// The stock side of one save of a document. It takes the unsaved changes of the positions, which must have
 /// their kinds, warehouses and dates by now; checks them while the user can still be asked; and writes them in the
 /// save:
 ///
@@ -29,8 +29,6 @@ public:
     /// False refuses the save: the user has been told why, and may have had the positions corrected. Without a user,
     /// the reason is raised, and shortages pass where the company accepts them.
     bool CheckDocumentGoods(bool interactive);
-    /// Orders only change what is ordered and reserved, and are never short; offers change nothing.
-    void CheckOrderGoods();
     /// First in the save: it locks the document's goods. Raises when somebody else has taken them since the check.
     void Write() const;
     /// The document check has met positions that are new, changed or deleted.

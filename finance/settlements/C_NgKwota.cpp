@@ -38,20 +38,14 @@ void TINgPoCOMKwota::ApplyRecord()
     TINgPoCOMDokumenty::ApplyRecord();
     if (!Settles.isEmpty())
         DRozlicz->Settle(GetHeaderGUID(), Settles);
-    // Last: everybody waits for the counter.
-    const QDate day = FieldByName("datawystaw")->AsDate();
-    const TNumberTags tags{.Warehouse = std::max(FieldByName("nrkasy")->AsInteger(), 1),
-                           .Year = day.year(),
-                           .Month = day.month(),
-                           .ProofKind = FieldByName("RodzajDowodu")->AsString()};
-    NumDokSupport->AssignNumber(FieldByName(NumberFieldNameOfKind(Kind().Kind)), {"opng", "GUID"}, {Kind().Kind, tags});
+    NumDokSupport->AssignNumber(GetHeaderGUID());
 }
 
 void TINgPoCOMKwota::AfterApplyChanges()
 {
     if (LastApplyOK()) {
         Settles.clear();
-        RefreshRecord();
+        ReadSaved();
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
 }

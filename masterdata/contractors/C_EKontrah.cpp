@@ -327,7 +327,7 @@ void TShlEKontrah::ApplyRecord()
                           FieldByName("druk_KP_z_WZ_FV")->AsInteger(), FieldByName("kor_interval")->AsInteger(),
                           KeyValue()});
     if (changed && !FieldByName("data_waznosci_umowy")->IsNull())
-        D98_Decl->NumberField(FieldByName("nr_umowy"), {"kontrah", "GUID"}, dkUmowa, 1);
+        D98_Decl->NumberField(*FieldByName("nr_umowy"), "kontrah", dkUmowa);
 }
 
 // The service that knows companies

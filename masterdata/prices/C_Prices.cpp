@@ -24,13 +24,14 @@ constexpr int PriceOfOffer = 8; // "RabatType"
 /// The best first. One with a question is the user's to accept.
 auto PriceCandidates(const TPriceQuestion &question)
 {
-    SqlWork->ExecSQL({"CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_NG', ?, ?, ?, ?, ?, ?, ?)", question.KontrGUID,
-                      question.Kind, int(question.SalePrices), int(HierarchicalDiscounts() == 1), question.Date,
-                      question.AkwizytorGUID, question.RateTable});
-    SqlWork->ExecSQL({"CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_PO', ?, ?, 0, ?, ?, ?, '')", question.Goods,
-                      question.PriceClass, question.Discount, question.Currency, question.PositionRate});
-    return SqlWork->OpenQuery({"CALL kelt_ceny_tool('CALC_CENA_RABAT_CALC_ALL', ?, '', ?, '', '', '', '')",
-                               int(question.ClassIsChosen), int(question.Kind != dkPZ)});
+    const TSqlText header("CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_NG', ?, ?, ?, ?, ?, ?, ?); ", question.KontrGUID,
+                          question.Kind, int(question.SalePrices), int(HierarchicalDiscounts() == 1), question.Date,
+                          question.AkwizytorGUID, question.RateTable);
+    const TSqlText position("CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_PO', ?, ?, 0, ?, ?, ?, ''); ", question.Goods,
+                            question.PriceClass, question.Discount, question.Currency, question.PositionRate);
+    const TSqlText answer("CALL kelt_ceny_tool('CALC_CENA_RABAT_CALC_ALL', ?, '', ?, '', '', '', ''); ",
+                          int(question.ClassIsChosen), int(question.Kind != dkPZ));
+    return SqlWork->OpenQuery("BEGIN NOT ATOMIC " + header + position + answer + "END");
 }
 
 } // namespace

@@ -179,7 +179,7 @@ BEGIN
   ELSE
     SELECT CASE WHEN deleted <> 0 THEN 'Ten dokument leży w koszu: można go tylko oglądać.'
                 WHEN rodzaj IN (0, 2) AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
-                WHEN FVRUdoWZ <> 0 OR Calc_Ver < 3 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
+                WHEN FVRUdoWZ <> 0 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
       INTO v_refusal FROM opng WHERE GUID = p_guid;
   END IF;
   IF v_refusal IS NOT NULL THEN
@@ -356,6 +356,12 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'DeletePozycjeZPustymIdnTowr' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'empty');
     WHEN 'Change.Magazyny.ZMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, TRUE, p_value);
     WHEN 'Change.Magazyny.DoMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, FALSE, p_value);
+    WHEN 'TakeOver' THEN
+      -- Positions that a workstation has worked out: their goods bring nothing more.
+      UPDATE oppo_e FORCE INDEX (idnoper) SET FullEditing = 1, dane_towaru = idntowr, przeliczono = `localtime`, `localtime` = `localtime` WHERE idnoper = p_doc_guid;
+      CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
+      CALL _Buffer_Compute(p_doc_guid);
+    WHEN 'DrawNumber' THEN CALL _Buffer_Draw_Number(p_doc_guid, p_value);
     WHEN 'Change.rodzaj2' THEN CALL _Buffer_Follow_Export(p_doc_guid);
     WHEN 'ChangeWaluta' THEN CALL _Buffer_Change_Currency(p_doc_guid, p_value, p_option = '1');
     WHEN 'ChangeWalutaRozliczen' THEN CALL _Buffer_Change_Settlement_Currency(p_doc_guid, p_value);

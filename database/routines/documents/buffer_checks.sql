@@ -91,7 +91,7 @@ BEGIN
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
       CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
-      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND _Number_Column(n.rodzaj) = 'nrdokfin' AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj), 'Stop',
+      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND _Number_Column(n.rodzaj) = 'nrdokfin' AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj, YEAR(n.datawystaw)), 'Stop',
                        v_what);
     END IF;
     CALL _Check_Says(n.rodzaj <> 104 AND _Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
@@ -104,7 +104,7 @@ BEGIN
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
     ELSE
-      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj)), 'Stop', v_what);
+      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(n.datawystaw)), 'Stop', v_what);
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');

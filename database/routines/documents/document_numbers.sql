@@ -1,4 +1,4 @@
--- Numbers of documents, drawn as documents/numbering draws them.
+-- Numbers of documents and orders. Whoever wants one draws it here.
 
 DELIMITER //
 
@@ -25,32 +25,36 @@ BEGIN
   END LOOP;
 END //
 
--- The counter that numbers a kind: that of its series, for a group of warehouses, a cash desk or the whole company, and for the year where the
--- mask shows it.
+-- A counter begins anew with the year when all kinds that it numbers show the year; else it goes on, as 0.
+CREATE OR REPLACE FUNCTION _Counter_Year(p_series int, p_internal boolean, p_year int) RETURNS int READS SQL DATA
+  RETURN IF(EXISTS (SELECT 1 FROM operdoc WHERE rodzaj_op_numeracji = p_series AND IF(p_internal, mask_wewn, IF(numdok_automat, mask, '')) <> ''
+                      AND NOT LOCATE('%Y', IF(p_internal, mask_wewn, mask))), 0, p_year) //
+
+-- The counter that numbers a kind: that of its series, for a group of warehouses, a cash desk or the whole company.
 CREATE OR REPLACE PROCEDURE _Number_Counter(p_kind int, p_warehouse int, p_internal boolean, INOUT p_year int, OUT p_series int, OUT p_scope int)
   SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
            IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse))),
-         IF(LOCATE('%Y', IF(p_internal, s.mask_wewn, s.mask)), p_year, 0)
+         _Counter_Year(s.rodzaj, p_internal, p_year)
     INTO p_series, p_scope, p_year FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind //
 
 -- The next one of the kind's series. Those who wait for a new counter queue at the kind. Looking for it locks nothing, as a condition of
--- IF would: two who have locked it for reading could not both go on.
+-- IF would: two who have locked it for reading could not both go on. One that no longer begins anew goes on behind those of all years.
 CREATE OR REPLACE PROCEDURE _Number_Draw(p_kind int, p_warehouse int, p_internal boolean, p_year int, OUT p_number int)
 BEGIN
-  DECLARE v_series, v_scope, v_locked, v_found int;
+  DECLARE v_series, v_scope, v_locked, v_found, v_last int;
   CALL _Number_Counter(p_kind, p_warehouse, p_internal, p_year, v_series, v_scope);
   IF p_internal THEN
-    SELECT EXISTS (SELECT 1 FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = p_year) INTO v_found;
+    SELECT IFNULL(SUM(Rok = p_year), 0), IF(p_year = 0, IFNULL(MAX(Nr), 0), 0) INTO v_found, v_last FROM numwewn WHERE Rodzaj = v_series AND Magazyn = v_scope;
   ELSE
-    SELECT EXISTS (SELECT 1 FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = p_year) INTO v_found;
+    SELECT IFNULL(SUM(Rok = p_year), 0), IF(p_year = 0, IFNULL(MAX(Nr), 0), 0) INTO v_found, v_last FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope;
   END IF;
   IF NOT v_found THEN
     SELECT 1 INTO v_locked FROM operdoc WHERE rodzaj = v_series FOR UPDATE;
   END IF;
   IF p_internal THEN
-    INSERT INTO numwewn (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+    INSERT INTO numwewn (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(v_last + 1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
   ELSE
-    INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
+    INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) VALUES (v_series, v_scope, p_year, LAST_INSERT_ID(v_last + 1)) ON DUPLICATE KEY UPDATE Nr = LAST_INSERT_ID(Nr + 1);
   END IF;
   SET p_number = LAST_INSERT_ID();
 END //
@@ -65,37 +69,43 @@ CREATE OR REPLACE FUNCTION _Number_Column(p_kind int) RETURNS varchar(10) READS 
 CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
   RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
 
--- Another document of that year has the number in the series of that kind.
-CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int) RETURNS boolean
+-- Another document of that year, or another order, has the number in the series of that kind.
+CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int, p_year int) RETURNS boolean
   READS SQL DATA
 BEGIN
-  DECLARE v_series, v_year int;
+  DECLARE v_series int;
   DECLARE v_taken boolean DEFAULT FALSE;
   SELECT rodzaj_op_numeracji INTO v_series FROM operdoc WHERE rodzaj = p_kind;
-  SELECT YEAR(datawystaw) INTO v_year FROM opng_e WHERE GUID = p_guid;
-  IF p_column = 'nrdokmag' THEN
-    SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
-                   WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0 AND s.rodzaj_op_numeracji = v_series
-                     AND YEAR(n.datawystaw) = v_year) INTO v_taken;
-  ELSE
-    SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
-                   WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
-                     AND YEAR(n.datawystaw) = v_year AND _Number_Column(n.rodzaj) = 'nrdokfin') INTO v_taken;
-  END IF;
+  CASE p_column
+    WHEN 'nrdokmag' THEN
+      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
+                     WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0 AND s.rodzaj_op_numeracji = v_series
+                       AND YEAR(n.datawystaw) = p_year) INTO v_taken;
+    WHEN 'nrdokfin' THEN
+      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
+                     WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
+                       AND YEAR(n.datawystaw) = p_year AND _Number_Column(n.rodzaj) = 'nrdokfin') INTO v_taken;
+    WHEN 'nrzamw' THEN
+      SELECT EXISTS (SELECT 1 FROM zmng n JOIN operdoc s ON s.rodzaj = n.rodzaj
+                     WHERE n.nrzamw = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series) INTO v_taken;
+    ELSE SET v_taken = FALSE;
+  END CASE;
   RETURN v_taken;
 END //
 
--- p_back: a number that was drawn before the save, and is not needed after all. It can go back while it is the last.
+-- The warehouse of a cash document is its desk. p_back: a number that was drawn before the save, and is not needed after all. It can go back while
+-- it is the last.
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE AutoNum_GetNumberText_OperDoc(p1 varchar(255), OUT p_number int, OUT p_text varchar(100), p_back varchar(255),
                                                           p_column varchar(30), p_rodzaj int, p7 int, p_zmagazynu int, p_domagazynu int,
                                                           p_date varchar(30), p_rodzaj_dowodu varchar(50), p_rv_id int, p_ugrp_guid varchar(38))
 BEGIN
-  DECLARE v_warehouse, v_series, v_scope, v_year int;
+  DECLARE v_warehouse, v_series, v_scope, v_year, v_group int;
   DECLARE v_mask varchar(64);
   DECLARE v_day date DEFAULT IFNULL(NULLIF(p_date, ''), CURRENT_DATE);
-  SELECT IF(p_column = 'nrwewn', mask_wewn, IF(numdok_automat, mask, '')), CASE StockDir WHEN 0 THEN p_domagazynu WHEN 1 THEN p_zmagazynu WHEN 2 THEN p_zmagazynu ELSE 0 END
-    INTO v_mask, v_warehouse FROM operdoc WHERE rodzaj = p_rodzaj;
+  SELECT IF(p_column = 'nrwewn', mask_wewn, IF(numdok_automat, mask, '')), grupa,
+         CASE WHEN StockDir = 0 THEN p_domagazynu WHEN StockDir IN (1, 2, 3) OR grupa = 6 THEN p_zmagazynu ELSE 0 END
+    INTO v_mask, v_group, v_warehouse FROM operdoc WHERE rodzaj = p_rodzaj;
   SET p_number = 0, p_text = '', v_warehouse = IF(v_warehouse = 0, 1, v_warehouse), v_year = YEAR(v_day);
   IF p_rodzaj = 3 AND p_domagazynu <> 0 AND _Company_Number('E_Sprzedaz', 'Gdy_korekta_to_maska_nrdok_M_domagazynu', 1) THEN
     SET v_warehouse = p_domagazynu;
@@ -108,7 +118,7 @@ BEGIN
       SELECT IFNULL(MAX(Nr), 0) INTO p_number FROM numdok WHERE Rodzaj = v_series AND Magazyn = v_scope AND Rok = v_year;
     END IF;
     SET p_text = _Number_Text(v_mask, p_number, v_warehouse, YEAR(v_day), MONTH(v_day),
-      IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = v_warehouse), ''), p_rodzaj_dowodu, IFNULL((SELECT symbol FROM rejestry_vat WHERE idn = p_rv_id), ''),
+      IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = v_warehouse AND v_group <> 6), ''), p_rodzaj_dowodu, IFNULL((SELECT symbol FROM rejestry_vat WHERE idn = p_rv_id), ''),
       p_domagazynu, IFNULL((SELECT symbol FROM Magazyny WHERE IdnMagazynu = p_domagazynu), ''),
       IFNULL((SELECT Nazwisko FROM osoby WHERE GUID = @session.CurrOsobaGUID), ''));
     IF p_back <> '' AND p_back = p_text THEN
@@ -124,28 +134,25 @@ BEGIN
   DECLARE v_text varchar(100);
   FOR n IN (SELECT rodzaj, nrdokfin, zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng_e
             WHERE GUID = p_guid AND nrdokfin <> '' AND _Number_Column(rodzaj) = 'nrdokfin'
-              AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) AND NOT _Number_Is_Taken(p_guid, 'nrdokfin', nrdokfin, rodzaj)) DO
+              AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) AND NOT _Number_Is_Taken(p_guid, 'nrdokfin', nrdokfin, rodzaj, YEAR(datawystaw))) DO
     CALL AutoNum_GetNumberText_OperDoc('', v_number, v_text, n.nrdokfin, 'nrdokfin', n.rodzaj, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
   END FOR;
 END //
 
 -- The first number that nobody else has. Whoever gets one keeps it.
-CREATE OR REPLACE PROCEDURE _Number_Document(p_guid varchar(38), p_column varchar(10), p_kind int, OUT p_text varchar(100))
+CREATE OR REPLACE PROCEDURE _Number_Free(p_guid varchar(38), p_column varchar(10), p_kind int, p_source int, p_target int, p_day date, p_proof varchar(64),
+                                         p_register int, OUT p_text varchar(100))
 BEGIN
   DECLARE v_number int;
-  DECLARE v_last varchar(100) DEFAULT '';
+  DECLARE v_last varchar(100);
   SET p_text = '';
-  IF p_kind >= 0 THEN
-    FOR n IN (SELECT zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng WHERE GUID = p_guid) DO
-      REPEAT
-        SET v_last = p_text;
-        CALL AutoNum_GetNumberText_OperDoc('', v_number, p_text, '', p_column, p_kind, 0, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, '');
-        IF p_text <> '' AND p_text = v_last THEN
-          CALL _Raise(CONCAT('Numer "', p_text, '" jest już zajęty, a maska tego rodzaju dokumentu nie daje innego.'));
-        END IF;
-      UNTIL p_text = '' OR p_column = 'nrwewn' OR NOT _Number_Is_Taken(p_guid, p_column, p_text, p_kind) END REPEAT;
-    END FOR;
-  END IF;
+  REPEAT
+    SET v_last = p_text;
+    CALL AutoNum_GetNumberText_OperDoc('', v_number, p_text, '', p_column, p_kind, 0, p_source, p_target, p_day, p_proof, p_register, '');
+    IF p_text <> '' AND p_text = v_last THEN
+      CALL _Raise(CONCAT('Numer "', p_text, '" jest już zajęty, a maska tego rodzaju dokumentu nie daje innego.'));
+    END IF;
+  UNTIL p_text = '' OR NOT _Number_Is_Taken(p_guid, p_column, p_text, p_kind, YEAR(p_day)) END REPEAT;
 END //
 
 -- Last in a save: everybody waits for the counters.
@@ -153,15 +160,19 @@ CREATE OR REPLACE PROCEDURE _Number_Saved_Document(p_guid varchar(38))
 BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
-  FOR n IN (SELECT rodzaj, Tymczasowa, nrdokfin, nrwewn, nrdokmag, FVRUdoWZ, lp_ks_podawcza_str, datawplywu, o.RodzajDowodu, k.grupa, k.NumWewn_automat
+  FOR n IN (SELECT rodzaj, Tymczasowa, nrdokfin, nrwewn, nrdokmag, nrdokkas, nrkasy, FVRUdoWZ, lp_ks_podawcza_str, zmagazynu, domagazynu, datawystaw, datawplywu,
+                   o.RodzajDowodu, o.RV_Id, k.grupa, k.NumWewn_automat, _Number_Column(rodzaj) AS number_column, _Warehouse_Series(rodzaj) AS warehouse_series
             FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
-      IF _Number_Column(n.rodzaj) = 'nrdokfin' AND n.nrdokfin = '' THEN
-        CALL _Number_Document(p_guid, 'nrdokfin', n.rodzaj, v_text);
+      IF n.number_column = 'nrdokfin' AND n.nrdokfin = '' THEN
+        CALL _Number_Free(p_guid, 'nrdokfin', n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrdokfin = v_text WHERE GUID = p_guid;
+      ELSEIF n.number_column = 'nrdokkas' AND n.nrdokkas = '' THEN
+        CALL _Number_Free(p_guid, 'nrdokkas', n.rodzaj, n.nrkasy, 0, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
+        UPDATE opng SET nrdokkas = v_text WHERE GUID = p_guid;
       END IF;
       IF n.NumWewn_automat AND n.nrwewn = '' AND n.grupa IN (0, 1, 2, 4) THEN
-        CALL _Number_Document(p_guid, 'nrwewn', n.rodzaj, v_text);
+        CALL _Number_Free(p_guid, 'nrwewn', n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrwewn = v_text WHERE GUID = p_guid;
       END IF;
       -- The mail book counts what has come in.
@@ -170,12 +181,54 @@ BEGIN
         UPDATE opng SET lp_ks_podawcza = v_number, lp_ks_podawcza_str = v_text WHERE GUID = p_guid;
       END IF;
       -- Services and advances leave no warehouse.
-      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0
+      IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 AND n.warehouse_series >= 0
          AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
-        CALL _Number_Document(p_guid, 'nrdokmag', _Warehouse_Series(n.rodzaj), v_text);
+        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
     END IF;
+  END FOR;
+END //
+
+CREATE OR REPLACE PROCEDURE _Number_Saved_Order(p_guid varchar(38))
+BEGIN
+  DECLARE v_text varchar(100);
+  FOR n IN (SELECT rodzaj, idnmagazyn, datawystaw, RodzajDowodu FROM zmng WHERE GUID = p_guid AND nrzamw = '') DO
+    CALL _Number_Free(p_guid, 'nrzamw', n.rodzaj, n.idnmagazyn, 0, n.datawystaw, n.RodzajDowodu, 0, v_text);
+    UPDATE zmng SET nrzamw = v_text WHERE GUID = p_guid;
+  END FOR;
+END //
+
+-- The clerk wants to know a number before he saves. Internal ones follow the last that was drawn so, and pass over what was typed.
+CREATE OR REPLACE PROCEDURE _Buffer_Draw_Number(p_guid varchar(38), p_column varchar(10))
+BEGIN
+  DECLARE v_by_evidence boolean DEFAULT _Company_Number('', 'nrwewn_polautomat_wg_rodzaju_dowodu', 0);
+  DECLARE v_by_warehouse boolean DEFAULT _Company_Number('', 'nrwewn_polautomat_wg_magazynu', 0);
+  DECLARE v_number int;
+  DECLARE v_taken boolean;
+  DECLARE v_text, v_last varchar(100) DEFAULT '';
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  FOR n IN (SELECT rodzaj, zmagazynu, domagazynu, datawystaw, e.RodzajDowodu, e.RV_Id, k.mask_wewn, IF(zmagazynu = 0, domagazynu, zmagazynu) AS warehouse
+            FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid) DO
+    CASE p_column
+      WHEN 'NrFVWewn' THEN
+        CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), v_number, v_text);
+        UPDATE opng_e SET NrFVWewn = v_text WHERE GUID = p_guid;
+      WHEN 'nrdokfin' THEN
+        CALL _Number_Free(p_guid, 'nrdokfin', n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
+        UPDATE opng_e SET nrdokfin = v_text WHERE GUID = p_guid;
+      ELSE
+        SELECT IFNULL(MAX(nrwewn_int), 0) INTO v_number FROM opng
+          WHERE deleted = 0 AND IF(v_by_evidence, RodzajDowodu = n.RodzajDowodu, rodzaj = n.rodzaj AND RV_Id = n.RV_Id)
+            AND (NOT v_by_warehouse OR domagazynu + zmagazynu = n.domagazynu + n.zmagazynu);
+        REPEAT
+          SET v_number = v_number + 1, v_last = v_text,
+              v_text = IF(n.mask_wewn = '', v_number, _Number_Text(n.mask_wewn, v_number, n.warehouse, YEAR(n.datawystaw), MONTH(n.datawystaw), '', n.RodzajDowodu, '', 0, '', ''));
+          SELECT EXISTS (SELECT 1 FROM opng WHERE nrwewn = v_text AND deleted = 0 AND rodzaj = n.rodzaj AND RV_Id = n.RV_Id
+                           AND (NOT v_by_warehouse OR domagazynu + zmagazynu = n.domagazynu + n.zmagazynu)) INTO v_taken;
+        UNTIL NOT v_taken OR v_text = v_last END REPEAT;
+        UPDATE opng_e SET nrwewn = v_text, nrwewn_int = v_number WHERE GUID = p_guid;
+    END CASE;
   END FOR;
 END //
 

@@ -106,11 +106,14 @@ CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varc
                                           p5 varchar(255), p6 varchar(255), p7 varchar(255))
   CASE p_action
     WHEN 'OPNG.after.apply' THEN CALL _Ng_After_Apply(p_doc_guid);
+    WHEN 'OPNG.number' THEN CALL _Number_Saved_Document(p_doc_guid);
     WHEN 'ZMNG.after.apply' THEN
+      CALL _Order_Hold_Changed(p_doc_guid);
       CALL _Order_Keep_Groups(p_doc_guid);
       CALL _Order_Count_Positions(p_doc_guid);
       CALL _Offer_Saved(p_doc_guid);
       CALL _Ng_After_Apply(p_doc_guid);
+      CALL _Number_Saved_Order(p_doc_guid);
     WHEN 'VALUE.ALL' THEN CALL _Ng_Value_All();
     ELSE CALL _Raise_Unknown_Action('kelt_ng_tools', p_action);
   END CASE //

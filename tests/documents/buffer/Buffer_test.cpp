@@ -475,6 +475,29 @@ TEST_F(Buffer, ACancelledDocumentGivesBackOnlyItsOwnNumber)
     EXPECT_EQ(last(), issued);
 }
 
+TEST_F(Buffer, ANumberThatSomebodyHasTypedIsNotDrawn)
+{
+    const auto draw = [](TDOpngE &document, const char *field) {
+        TShellOpngE::Let("DrawNumber", document.Header.KeyValueAsString(), field);
+        document.Header.RefreshAll();
+        return document.Header[field]->AsString();
+    };
+    const QString goods = Bought("TYPED", 9);
+    for (const char *const field : {"nrdokfin", "nrwewn"}) {
+        TDOpngE first, second;
+        ASSERT_TRUE(Begin(first));
+        first.AddPosition(goods, 1, 10);
+        QString next = draw(first, field);
+        const qsizetype digit = next.lastIndexOf('/') - 1;
+        next[digit] = QChar(next[digit].unicode() == '9' ? '8' : next[digit].unicode() + 1);
+        first.Header.Set(field, next);
+        ASSERT_TRUE(first.ApplyChanges());
+        ASSERT_TRUE(Begin(second));
+        EXPECT_NE(draw(second, field), next);
+        second.Close();
+    }
+}
+
 TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
 {
     const QString goods = Bought("REJESTR", 9);

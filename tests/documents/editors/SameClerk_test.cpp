@@ -55,10 +55,12 @@ struct THistory
     TNgTransact Start;
     QList<TSettingStep> Settings;
     QList<TStep> Steps;
+    bool ChangesEditors = false; // the second clerk, after each save
 
     QString Text() const
     {
         QString text = QString("{.Kind = %1, .Currency = %2}").arg(Start.Kind).arg(Start.Currency);
+        text += ChangesEditors ? "; changes editors" : "";
         for (const TSettingStep &setting : Settings)
             text += QString("; %1 = %2").arg(setting.Setting->Key, setting.Value.toString());
         for (const TStep &step : Steps)
@@ -100,6 +102,8 @@ public:
     virtual ~IClerk() = default;
 
     virtual bool Begin(const TNgTransact &start) = 0;
+    virtual bool Open(const QString &document) = 0;
+    virtual void Close() = 0;
     virtual void SetHeader(const QString &field, const QVariant &value) = 0;
     virtual void ChangeCurrency(int currency) = 0;
     virtual void SettleIn(int currency) = 0;
@@ -183,6 +187,12 @@ public:
         FModule.GetDocObject().Interactive = true;
         return FModule.NewDocument(start);
     }
+    bool Open(const QString &document) override
+    {
+        FDocument.Interactive = true;
+        return FModule.OpenDocument(document);
+    }
+    void Close() override { FDocument.CloseAll(); }
     void SetHeader(const QString &field, const QVariant &value) override
     {
         FDocument.Set(field, value);
@@ -239,6 +249,8 @@ public:
             FModule.Close();
     }
     bool Begin(const TNgTransact &start) override { return FModule.NewDocument(start); }
+    bool Open(const QString &document) override { return FModule.OpenDocument(document) == raFull; }
+    void Close() override { FModule.Close(); }
     void SetHeader(const QString &field, const QVariant &value) override
     {
         TShellOpngE &header = FModule.Header;
@@ -413,26 +425,44 @@ protected:
         QString Refusal;
     };
 
-    TOutcome Run(IClerk &clerk, const THistory &history, const QStringList &goods)
+    /// With a second clerk the document goes from one to the other whenever it has been saved.
+    TOutcome Run(IClerk &first, const THistory &history, const QStringList &goods, IClerk *second = nullptr)
     {
         FScreen->Said.clear();
         TOutcome outcome;
+        IClerk *clerk = &first;
+        const auto handOver = [&] {
+            const QString document = clerk->Document();
+            if (!second)
+                return;
+            clerk->Close();
+            clerk = clerk == &first ? second : &first;
+            if (!clerk->Open(document))
+                throw EError("not opened: " + FScreen->Said.join(" | "));
+        };
         try {
-            if (!clerk.Begin(history.Start))
+            if (!clerk->Begin(history.Start))
                 throw EError("not begun: " + FScreen->Said.join(" | "));
-            for (const TStep &step : history.Steps)
+            for (const TStep &step : history.Steps) {
+                bool isSaved = false;
                 try {
-                    clerk.Do(step, goods);
+                    if (step.Deed == TStep::Save)
+                        isSaved = clerk->Save();
+                    else
+                        clerk->Do(step, goods);
                 } catch (const EError &error) { // he is told, and goes on
                     FScreen->Said += error.Message();
                 }
-            if (!clerk.Save())
+                if (isSaved)
+                    handOver();
+            }
+            if (!clerk->Save())
                 throw EError("not saved");
         } catch (const EError &error) {
             outcome.Refusal = error.Message();
         }
         if (outcome.Refusal.isEmpty())
-            outcome.Stored = Stored(clerk.Document(), goods);
+            outcome.Stored = Stored(clerk->Document(), goods);
         else
             outcome.Refusal += " (" + FScreen->Said.value(FScreen->Said.size() - 1) + ")";
         for (const QString &guid : goods) // it names them by their symbols
@@ -461,7 +491,8 @@ protected:
         }
         {
             TBufferClerk clerk;
-            buffered = Run(clerk, history, second);
+            TClassicClerk colleague;
+            buffered = Run(clerk, history, second, history.ChangesEditors ? &colleague : nullptr);
         }
         return {classic, buffered};
     }
@@ -576,6 +607,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
             return {TStep::Header, 0, "koszt_nabycia", buys ? "12.34" : "0"};
         }
     };
+    history.ChangesEditors = seed % 2;
     const int count = pick(2, 11);
     for (int i = 0; i < count; ++i) {
         const int what = i == 0 ? 0 : pick(0, 12);

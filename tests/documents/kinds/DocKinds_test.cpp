@@ -27,11 +27,9 @@ TEST_F(DocumentKinds, TellWhatADocumentDoes)
 
 TEST_F(DocumentKinds, AreOfferedAsTheCompanyHasSetThem)
 {
-    SqlWork->ExecSQL("UPDATE operdoc SET valid = 0, numdok_automat = 0, mask_wewn = '[X]%NNNN' WHERE rodzaj = 20");
+    SqlWork->ExecSQL("UPDATE operdoc SET valid = 0 WHERE rodzaj = 20");
     SqlWork->ExecSQL(
         "INSERT INTO operdoc_typy (rodzaj, typ, opis, disabled) VALUES (1, 1, 'Zaliczka', 0), (1, 2, 'Marża', 1)");
-    EXPECT_EQ(DocKinds(dkKP).NumberMask, "");
-    EXPECT_EQ(DocKinds(dkKP).InternalNumberMask, "%NNNN");
     EXPECT_EQ(M_Kelt->GetKindTypeDescription(1, 1), "Zaliczka");
     EXPECT_EQ(M_Kelt->GetKindTypeDescription(1, 2), "");
 

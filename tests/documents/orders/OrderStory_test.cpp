@@ -1,5 +1,6 @@
 #include <QTreeWidget>
 
+#include "documents/buffer/E_OpngE.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
 #include "documents/orders/F_DBCZamowienia.h"
@@ -89,7 +90,7 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
     });
     ExpectWizard({"WZ"});
     Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "OK"); });
-    const Next<TESprzedaz> note([](TESprzedaz &header) { TTestCard::Save(header); });
+    const Next<TEOpngE> note([](TEOpngE &header) { TTestCard::Save(header); });
     TTestUser::TurnTo(Main);
     TTestUser::Key(Main, Qt::Key_F9);
     EXPECT_EQ(List["Realizacja"]->AsString(), "1 z 2");

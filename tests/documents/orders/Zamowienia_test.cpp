@@ -125,6 +125,12 @@ TEST_F(Orders, HoldNothingBackForADeliveryThatWasTooLargeUntilMoreIsOrdered)
     EXPECT_TRUE(Doc.ApplyChanges());
     ExpectOrder(ordered, "zrealizowano=0");
     ExpectStock(1, "zamowiono_OO=12 zarezerwowano=12");
+    // It will leave another warehouse.
+    ASSERT_TRUE(Module.OpenDocument(OrderObject.GetHeaderGUID()));
+    OrderObject.Set("idnmagazyn", 2);
+    EXPECT_TRUE(OrderObject.ApplyChanges());
+    ExpectStock(1, "zamowiono_OO=0 zarezerwowano=0");
+    ExpectStock(2, "zamowiono_OO=12 zarezerwowano=12");
     ExpectBooksInOrder();
 }
 

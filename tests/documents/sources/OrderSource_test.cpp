@@ -1,6 +1,7 @@
 #include "documents/sources/C_OrderSource.h"
 
 #include "../stock/TTestStock.h"
+#include "documents/buffer/D_OpngE.h"
 #include "documents/values/C_PositionValues.h"
 
 namespace {
@@ -72,6 +73,28 @@ TEST_F(OrderSource, DeliversWhatThereIsAndLaterTheRest)
     Doc.GetPoDataSet()->Delete();
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectStock(1, "ilosc=9 zamowiono_OO=3 zarezerwowano=3");
+    ExpectBooksInOrder();
+}
+
+TEST_F(OrderSource, GoesOnInTheBuffer)
+{
+    Buy(5, 5, 7);
+    Prepare(Order(8), {{"cenanet", "12.34"}, {"idnvat", 15}, {"towrnazwa", "Abonament %RRRR"}},
+            {{"kontrGUID", Contractor("WIELBUD")},
+             {"magazynwys", 0},
+             {"idnmagazyn", 1},
+             {"sposobplatn", 2},
+             {"rodzaj2", int(dkFaktura)}});
+    TOrderSource source(*Header, *Rows);
+    TDOpngE buffer;
+    ASSERT_TRUE(buffer.NewDocument(source.Start(), &source));
+    EXPECT_EQ(buffer.Positions["towrnazwa"]->AsString(), "Abonament " + QDate::currentDate().toString("yyyy"));
+    ExpectValues(*buffer.Positions.GetDataSet(), "ilosc=5 cenanet=12.34 wartnet=61.70 zmagazynu=1");
+    ExpectValues(*buffer.Header.GetDataSet(), "sposobplatn=2 netto=61.70 brutto=75.89");
+    EXPECT_TRUE(buffer.IsNew());
+    EXPECT_TRUE(buffer.ApplyChanges());
+    buffer.Close();
+    ExpectStock(1, "ilosc=0 zamowiono_OO=3 zarezerwowano=3");
     ExpectBooksInOrder();
 }
 

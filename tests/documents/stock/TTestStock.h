@@ -65,10 +65,8 @@ protected:
     }
     void SaveOrder()
     {
-        TDOperDelta delta(*OrderHeader, *OrderRows);
-        delta.CheckOrderGoods();
         TSaveScope save(*SqlWork->GetConnection());
-        delta.Write();
+        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, JSON_ARRAY(?))", (*OrderHeader)["GUID"]->Value(), Goods});
         OrderRows->ApplyUpdates(0);
         SqlWork->ExecSQL(
             {"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", (*OrderHeader)["GUID"]->Value()});

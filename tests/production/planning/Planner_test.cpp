@@ -579,7 +579,7 @@ TEST_F(TPlanner, PositionsAreOrderedOnce)
         {"SELECT MAX(Z.idnNG) FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID WHERE P.idnNG = ?", plan});
     const auto tell = [&](const char *action) {
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL zmng_tools(?, ?)", QString(action), order});
+        SqlWork->ExecSQL({"CALL zmng_tools(?, ?, '')", QString(action), order});
         save.Commit();
     };
     tell("DELETE");
