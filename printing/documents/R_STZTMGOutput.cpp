@@ -350,7 +350,8 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
                isVoucher = item.Sekcja == "KP", onlyByMail = IsElectronic() && OriginalOnlyByMail();
     copy.OfWarehouse = IsOfWarehouse(item) || group == dgWarehouse;
     copy.NoVatTable = item.Params.IsOn("V_NoVatTable");
-    copy.Title = FDocument.Title();
+    const QString ownTitle = item.Params["NaglowekFaktury"];
+    copy.Title = ownTitle.isEmpty() ? FDocument.Title() : ownTitle;
     copy.ShowsPostings = FDocument.HasPostings && isCopy;
     copy.Number = FDocument.NumberOf(copy.OfWarehouse);
     const bool isSale = group == dgSales || group == dgOtherSales, isOfSupplier = FDocument.IsOfSupplier(),

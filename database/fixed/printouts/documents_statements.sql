@@ -36,7 +36,6 @@ WITH sections (scenario, file, section, params) AS (VALUES
   ('STZTMGZM_TELEFAX', 'R_Telefax.fr3', 'ORG', ''),
   ('STZTMGZM_RFV_RR', 'R_FV_RR.fr3', 'ORG', ''),
   ('STZTMGZM_RFV_RR2', 'R_FV_RR.fr3', 'ORG', ''),
-  ('STZTMGZM_FV_SPEC', 'R_FVSpec.fr3', 'ORG', ''),
   ('STPRN_RFV_Specyfikacja', 'R_FVSpec.fr3', 'ORG', ''),
   ('R_CMR', 'R_CMR.fr3', 'ORG', ''),
   ('R_CMR2', 'R_CMR.fr3', 'ORG', ''),

@@ -155,10 +155,17 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
+    const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 28");
+    SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], order});
+    EXPECT_FALSE(Pdf(order, "dostawca").contains("Gniezno")) << "a supplier does not deliver to himself";
 }
 
 TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
 {
+    const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
+    SqlWork->ExecSQL({"UPDATE zmng SET waluta = 978, kurs = 4.2 WHERE GUID = ?", order});
+    for (const char *const scenario : {"", "STZTMGZM_TELEFAX"})
+        EXPECT_TRUE(Pdf(order, "waluta", scenario).contains("Razem EUR")) << scenario;
     const QVariant invoice = SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 80 AND Waluta = 978");
     EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
 }
@@ -245,6 +252,8 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
                                        TSqlText(" FROM opng WHERE GUID = ?", document));
     };
     const QString first = issue({{advance, 1000}}), second = issue({{advance, 500}});
+    EXPECT_FALSE(Pdf(first, "zaliczka").contains("Data otrzymania zapłaty")) << "nobody has paid it yet";
+    SqlWork->ExecSQL({"UPDATE opng SET datasprzed = datawystaw - INTERVAL 1 DAY WHERE GUID = ?", first});
     const QString text = Pdf(first, "zaliczka");
     EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty")) << qPrintable(text);
     EXPECT_EQ(number(first, "nrdokmag"), "");
@@ -508,6 +517,7 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
               {"CALL_KROJCZY2", "Lista krojczego", order},
               {"PR_ETYKIETYPALET", "Zamówienie", order},
               {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
+              {"STZTMGZM_FV_SPEC", "Do zapłaty", invoice},
               {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
               {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
               {"R_CMR", "(PL)", invoice},
