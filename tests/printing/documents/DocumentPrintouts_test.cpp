@@ -157,7 +157,7 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
               "Odbiór własny");
     const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 28");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], order});
-    EXPECT_FALSE(Pdf(order, "dostawca").contains("Gniezno")) << "a supplier does not deliver to himself";
+    EXPECT_FALSE(Pdf(order, "dostawca").contains("Adres dostawy")) << "a supplier does not deliver to himself";
 }
 
 TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
