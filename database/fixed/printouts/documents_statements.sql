@@ -75,6 +75,15 @@ SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.p
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
+-- An invoice with what it is packed of behind it.
+UPDATE rep_sekcje SET file = '' WHERE scenario = 'STZTMGZM_FV_SPEC' AND lp = 1 AND file = 'R_FVSpec.fr3';
+INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, ShowDialog, Opis, Params) VALUES
+  ('STZTMGZM_FV_SPEC', 1, 'RFV_1L.fr3', 'ORG', 1, 0, 1, 'Faktura', 'NoStopka=1'),
+  ('STZTMGZM_FV_SPEC', 2, 'RFV_1L.fr3', 'COPY', -1, 1, 0, 'Faktura - kopia', 'NoStopka=1'),
+  ('STZTMGZM_FV_SPEC', 3, 'R_FVSpec.fr3', 'ORG', 1, 1, 0, 'Specyfikacja do faktury',
+   'NoStopka=1\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury')
+ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
+
 -- The farmer gets the original of an invoice VAT RR, the company keeps a copy.
 INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)
 SELECT s.scenario, 2, s.file, 'COPY', -1, 1, s.Opis, s.Params FROM rep_sekcje s
