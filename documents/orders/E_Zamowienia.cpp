@@ -1,6 +1,7 @@
 #include "E_Zamowienia.h"
 
 #include "D_Zamowienia.h"
+#include "documents/editors/FR_HeaderPages.h"
 #include "documents/editors/FR_PositionsPreview.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
@@ -168,7 +169,11 @@ TFormElement TEZamowienie::Currency()
 TFormElement TEZamowienie::Information()
 {
     Column page{Field("uwagi", "Uwagi:").Lines(4), Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
-                Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40)};
+                Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40),
+                Lookup("ZlecenieGUID", "Zlecenie:", CostOrderLookup)
+                    .Width(40)
+                    .Choose(FromPlace(siZlec, "ZlecenieGUID", "Wybór numeru zlecenia"))
+                    .Hint("Kontrakt albo zlecenie: dokumenty, które zrealizują to zamówienie, przejmą je")};
     for (int number = 1; number <= 6; ++number)
         page.Children.push_back(Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide());
     for (int column = 0; column < 5; ++column)
