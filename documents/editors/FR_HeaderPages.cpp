@@ -40,9 +40,6 @@ const TSetting<int> AcquisitionCost("", "rozrzucanie_kosztu_nabycia_Typ", 0);
 
 } // namespace HeaderShows
 
-const TLookupSql CostOrderLookup("SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia",
-                                 "GUID", "nr_zlecenia;nazwa");
-
 /// What a kind of document has no use for is left out.
 static TFormElement OnlyIf(bool shown, TFormElement element)
 {
@@ -217,6 +214,9 @@ TFormElement THeaderPages::Accounting() const
                                  (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
     const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
     const bool hasCosts = HeaderShows::AcquisitionCost() > 0 && (IsOf({dgPurchases}) || kind.Kind == dkPZ);
+    static const TLookupSql costOrders(
+        "SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
+        "Rodzaj <> 1 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
     const auto workOutCarCosts = [&header = FHeader] {
         TDecimal costs;
         for (const char *const part :
@@ -238,9 +238,8 @@ TFormElement THeaderPages::Accounting() const
                WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
-        OnlyIf(
-            IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
-            FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", CostOrderLookup), siZlec, "Wybór numeru zlecenia")),
+        OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
+               FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", costOrders), siZlec, "Wybór numeru zlecenia")),
         Lookup("wzordekr", "Wzór dekretacji:", Lookups::ValuesUsed("operdoc", "wzordekr"))
             .AnyText()
             .Visible(

@@ -2,12 +2,8 @@
 
 #include "FR_EditNgKontrah.h"
 #include "documents/kinds/C_DocKinds.h"
-#include "framework/data/TLookupSql.h"
 
 class TEditorPages;
-
-/// The contracts and orders that a document can name.
-extern const TLookupSql CostOrderLookup;
 
 /// What the editor of a header brings to its pages. A command that is left empty has no button.
 struct THeaderEditing
