@@ -84,21 +84,19 @@ static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const Q
     const TSqlText answer = " AS code, MIN(T.GUID) AS GUID, COUNT(DISTINCT T.GUID) AS found FROM ";
     if (match == cmOffer)
         return "SELECT O.symbol" + answer +
-               TSqlText("oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE T.deleted = 0 AND O.symbol IN (?) AND "
-                        "O.kontrGUID = ? GROUP BY 1",
-                        codes, contractor);
+               TSqlText("oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE O.symbol IN (?) AND O.kontrGUID = ?", codes,
+                        contractor);
     if (match == cmBarcode)
         return "SELECT C.code" + answer +
-               TSqlText("v_goods_codes C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?) GROUP BY 1", codes);
+               TSqlText("v_goods_codes C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?)", codes);
     if (match == cmPartOfBarcode)
         return "SELECT C.code" + answer +
                TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) "
-                        "COLLATE utf8mb4_polish_ci PATH '$')) C JOIN TowrNg T ON "
-                        "INSTR(T.Kod_kreskowy, C.code) > 0 WHERE T.deleted = 0 GROUP BY 1",
+                        "COLLATE utf8mb4_polish_ci PATH '$')) C JOIN TowrNg T WHERE "
+                        "INSTR(T.Kod_kreskowy, C.code) > 0",
                         QString(QJsonDocument(QJsonArray::fromVariantList(codes)).toJson(QJsonDocument::Compact)));
     const TSqlText column = "T." + TSqlText::Name(columns[match]);
-    return "SELECT " + column + answer + "TowrNg T WHERE T.deleted = 0 AND " + column +
-           TSqlText(" IN (?) GROUP BY 1", codes);
+    return "SELECT " + column + answer + "TowrNg T WHERE " + column + TSqlText(" IN (?)", codes);
 }
 
 static void FindGoodsBy(TCodeMatch match, QList<TFilePosition> &positions, const QString &contractor)
@@ -110,12 +108,13 @@ static void FindGoodsBy(TCodeMatch match, QList<TFilePosition> &positions, const
     if (wanted.isEmpty())
         return;
     const QStringList codes = wanted.uniqueKeys();
-    const TSqlText sql = GoodsByCode(match, QVariantList(codes.begin(), codes.end()), contractor);
+    // A withdrawn card may share the code of its successor, which comes last and counts.
+    const TSqlText sql = GoodsByCode(match, QVariantList(codes.begin(), codes.end()), contractor) +
+                         " AND T.deleted = 0 GROUP BY 1, T.promocja_status = 2 ORDER BY T.promocja_status = 2 DESC";
     for (const auto rows = SqlWork->OpenQuery(sql); !rows->Eof(); rows->Next())
         for (TFilePosition *const position : wanted.values(rows->FieldByName("code")->AsString().toUpper())) {
             position->IsAmbiguous = rows->FieldByName("found")->AsInteger() > 1;
-            if (!position->IsAmbiguous)
-                position->Goods = rows->FieldByName("GUID")->AsString();
+            position->Goods = position->IsAmbiguous ? QString() : rows->FieldByName("GUID")->AsString();
         }
 }
 

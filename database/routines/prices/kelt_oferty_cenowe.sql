@@ -35,12 +35,13 @@ BEGIN
     CALL _Raise(CONCAT('Nieczytelna cena w pliku, symbol ', v_unreadable));
   END IF;
 
-  -- His own symbol counts first. One that fits several goods says nothing.
+  -- His own symbol counts first. One that fits several goods says nothing; withdrawn ones leave theirs to their successors.
   UPDATE t_oferty i SET i.idntowr = COALESCE(
-    (SELECT MIN(o.idntowr) FROM oferty o WHERE o.kontrGUID = p_contractor AND o.symbol = i.Symbol
+    (SELECT MIN(o.idntowr) FROM oferty o JOIN TowrNg t ON t.GUID = o.idntowr AND t.deleted = 0 AND t.promocja_status <> 2
+     WHERE o.kontrGUID = p_contractor AND o.symbol = i.Symbol
      HAVING COUNT(DISTINCT o.idntowr) = 1),
-    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symbol = i.Symbol AND t.deleted = 0 HAVING COUNT(*) = 1),
-    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symboludost = i.Symbol AND t.deleted = 0 HAVING COUNT(*) = 1))
+    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symbol = i.Symbol AND t.deleted = 0 AND t.promocja_status <> 2 HAVING COUNT(*) = 1),
+    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symboludost = i.Symbol AND t.deleted = 0 AND t.promocja_status <> 2 HAVING COUNT(*) = 1))
   WHERE i.Symbol NOT IN ('', '?');
 
   -- Of goods that the file names twice the later line holds.
