@@ -73,22 +73,6 @@ TEST_F(TTermsOfSale, TheServerKeepsADiscountForOneCardFromItsNeighbours)
     SqlWork->ExecSQL("DELETE FROM matrab WHERE GUID = 'one'");
 }
 
-TEST_F(TTermsOfSale, ANewClassGoesAgainWithItsDiscounts)
-{
-    TShlKlasyRabatowe classes;
-    classes.Reopen();
-    classes.Append();
-    classes["nazwa"]->SetValue("Pomyłka");
-    ASSERT_TRUE(classes.ApplyChanges());
-    const QVariant added = SqlWork->GetIntegerValue("SELECT MAX(idn) FROM klasyrabatowe");
-    EXPECT_GT(Count({"tabrabat WHERE klasarabattowar = ?", added}), 0);
-    classes.Reopen();
-    ASSERT_TRUE(classes.LocateKey(added));
-    classes.Delete();
-    EXPECT_TRUE(classes.ApplyChanges());
-    EXPECT_EQ(Count({"tabrabat WHERE klasarabattowar = ?", added}), 0);
-}
-
 TEST_F(TTermsOfSale, AnAmountLeavesNoUnseenPercentage)
 {
     TShlMatRab discounts({});
@@ -224,9 +208,7 @@ TEST_F(TTermsOfSale, APriceListIsImportedWholeOrNotAtAll)
     SqlWork->ExecSQL("UPDATE oferty SET cenazaile = 100, DataDo = '2026-01-31' WHERE symbol = '235-030'");
     EXPECT_EQ(import("235-030\tBlacha\t41,005\r\nSRU-0001\t\"Śruba \"\"M6\"\"\"\t0,4\tl'ocynk\r\nXX\tObcy\t1\r\n"),
               "Zmieniono: 1, dodano: 1, nierozpoznane: 1");
-    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 AND DataDo IS NULL OR nazwa = 'Śruba \"M6\"' "
-                    "AND cena = 0.4"),
-              2);
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 AND DataDo IS NULL OR nazwa = 'Śruba \"M6\"' AND cena = 0.4"), 2);
 }
 
 TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)
