@@ -22,6 +22,13 @@ public:
 
 } // namespace
 
+/// An order is part of a contract and made of sub-orders, never the other way round.
+static QString MayHold(const TDataSet &event)
+{
+    const TKindKey kind{event["Rodzaj"]->AsInteger(), event["PodRodzaj"]->AsInteger()};
+    return kind == ContractKind ? "Rodzaj <> 12" : kind == OrderKind ? "Rodzaj <> 12 OR PodRodzaj <> 1" : "";
+}
+
 bool ChangeParent(TClientDataSetBrowseShell &events)
 {
     const QString key = events.KeyValueAsString(), former = events["ParentGUID"]->AsString();
@@ -29,6 +36,8 @@ bool ChangeParent(TClientDataSetBrowseShell &events)
     parents.SetupShell(kmList, {}, "GUID");
     parents.SetCloneSource(&events);
     parents.GetDataSet()->SetIndexFieldNames("NrWewn");
+    parents.GetDataSet()->SetFilter(MayHold(*events.GetDataSet()));
+    parents.GetDataSet()->SetFiltered(true);
     parents.LocateKey(former);
 
     auto *const list = new TFGridList;

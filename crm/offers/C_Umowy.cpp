@@ -67,7 +67,7 @@ TSqlText TShlOfferPositions::GetDefaultSQL()
         "P.zrealizowano, "
         "P.ilosc - P.zrealizowano AS DoRealizacji, IFNULL(T.ilosc, 0) AS W_Magazynie, IFNULL(T.zarezerwowano, 0) AS "
         "zarezerwowano, IFNULL(T.ilosc - T.zarezerwowano * (1 - P.reserve), 0) AS Dostepne, P.reserve, P.rabat, "
-        "P.cenanet, P.wartnet, P.kurs, P.idnvat, P.zlecono, P.MagTyp, P.terminrealizacji, "
+        "P.cenanet, P.WartnetWal AS wartnet, P.kurs, P.idnvat, P.zlecono, P.MagTyp, P.terminrealizacji, "
         "DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, J.Nazwa AS JednostkaStr, P.uwagi, P.wersja, "
         "IFNULL((SELECT SUM(o.ilosc) FROM oppo o WHERE o.GUIDzm = P.GUID), 0) AS RzeczywiscieZrealizowano "
         "FROM zmpo P LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.idnmagazyn "

@@ -121,7 +121,7 @@ TEST_F(TContractStory, ACardTakesSubjectCommentAndHoursInOneSave)
     EXPECT_TRUE(DescribeLogEntry(*log.GetDataSet()).contains("Zmiana &lt;b&gt;po"));
 }
 
-TEST_F(TContractStory, AnOrderMovesToAnotherContractButNeverUnderItself)
+TEST_F(TContractStory, AnOrderMovesToAnotherContractButNeverUnderASubOrder)
 {
     const QString order = KeyOf("Z-101/2");
     const auto moveUnder = [&](const QString &number) {
@@ -135,10 +135,8 @@ TEST_F(TContractStory, AnOrderMovesToAnotherContractButNeverUnderItself)
     Command({"Specjalne...", "Zmień nadrzędne"});
     EXPECT_EQ(List["ParentGUID"]->AsString(), KeyOf("K-102"));
 
-    moveUnder("P-101/2/1");
-    Person.Expect([](QDialog &refusal) { TTestUser::Key(refusal, Qt::Key_Escape); });
+    moveUnder("P-101/2/1"); // sub-orders aren't offered
     Command({"Specjalne...", "Zmień nadrzędne"});
-    WaitForErrors();
     EXPECT_EQ(Saved(order, "ParentGUID"), KeyOf("K-102"));
 }
 
