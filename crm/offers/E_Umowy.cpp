@@ -403,7 +403,7 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
     const auto contact = [](int medium) {
         return SqlWork->GetValue(
             {"SELECT adres FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 "
-             "ORDER BY priorytet LIMIT 1",
+             "ORDER BY priorytet DESC, idn LIMIT 1",
              User->GetUserGUID(), medium});
     };
     const QString deadline = FEvent["DeadLine"]->AsDate().toString(Qt::ISODate);

@@ -46,7 +46,7 @@ QString GetReporterContact(const QString &event, int medium)
 {
     return SqlWork->GetStringValue(
         {"SELECT K.adres FROM crm_usr_links CL JOIN kontakty K ON K.osobaGUID = CL.osoba AND K.typ_medium = ? "
-         "WHERE CL.poziom = ? AND CL.commisionGUID = ? AND K.nieaktywny = 0 ORDER BY K.priorytet LIMIT 1",
+         "WHERE CL.poziom = ? AND CL.commisionGUID = ? AND K.nieaktywny = 0 ORDER BY K.priorytet DESC, K.idn LIMIT 1",
          medium, int(plClient), event});
 }
 

@@ -529,13 +529,13 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('Wydruki', 'Wydrukpodpis5tresc', 'A', ''),  -- signature lines of other warehouse documents
   ('Wydruki', 'Wydrukpostac', 'I', 1),  -- other warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'WydrukPWpodpis1tresc', 'A', 'wystawił'),  -- signature lines of PW warehouse documents
-  ('Wydruki', 'WydrukPWpodpis2tresc', 'A', 'pobrał'),  -- signature lines of PW warehouse documents
+  ('Wydruki', 'WydrukPWpodpis2tresc', 'A', 'przyjął'),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis3tresc', 'A', ''),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis4tresc', 'A', ''),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpodpis5tresc', 'A', ''),  -- signature lines of PW warehouse documents
   ('Wydruki', 'WydrukPWpostac', 'I', 1),  -- PW warehouse documents: 0 without prices, 1 with them, 2 also with places
   ('Wydruki', 'WydrukPZpodpis1tresc', 'A', 'wystawił'),  -- signature lines of PZ warehouse documents
-  ('Wydruki', 'WydrukPZpodpis2tresc', 'A', 'pobrał'),  -- signature lines of PZ warehouse documents
+  ('Wydruki', 'WydrukPZpodpis2tresc', 'A', 'przyjął'),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis3tresc', 'A', ''),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis4tresc', 'A', ''),  -- signature lines of PZ warehouse documents
   ('Wydruki', 'WydrukPZpodpis5tresc', 'A', ''),  -- signature lines of PZ warehouse documents

@@ -62,8 +62,11 @@ CREATE OR REPLACE VIEW v_print_opng AS
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
          IF(x.jpkP19 = 1, CONCAT_WS('; ', NULLIF(x.jpkP19a, ''), NULLIF(x.jpkP19b, ''), NULLIF(x.jpkP19c, '')), '') AS zwolnienie_vat,
          CONCAT_WS(', ', CONCAT('dopuszczony do użytku ', x.jpkP22a), CONCAT('przebieg ', NULLIF(x.jpkP22b, '')),
-                   CONCAT('godziny pracy ', NULLIF(x.jpkP22c, ''))) AS nowy_pojazd
+                   CONCAT('godziny pracy ', NULLIF(x.jpkP22c, ''))) AS nowy_pojazd,
+         -- What the company takes from its own stock for, or where it comes from
+         IF(N.rodzaj IN (11, 13, 14, 15), CONCAT_WS('\n', NULLIF(N.opis, ''), CONCAT('Zlecenie ', NULLIF(zl.nr_zlecenia, ''))), '') AS przeznaczenie
   FROM opng N
+    LEFT JOIN zlec zl ON zl.GUID = NULLIF(N.zlecenieGUID, '')
     LEFT JOIN opng_ext x ON x.guid = N.GUID
     LEFT JOIN opng kor ON kor.GUID = NULLIF(N.KorektaGUID, '')
     LEFT JOIN waluty W ON W.IDN = N.Waluta
@@ -98,7 +101,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
          _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
-         w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, z.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta,
+         w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, w.idn AS idn_wz, z.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta,
          IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
          P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
   FROM oppo P
@@ -172,7 +175,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
          0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
-         '' AS zwolnienie_vat, '' AS nowy_pojazd
+         '' AS zwolnienie_vat, '' AS nowy_pojazd, '' AS przeznaczenie
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn

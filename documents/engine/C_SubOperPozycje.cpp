@@ -217,9 +217,10 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
         CopyFieldValuesByLists(
             &goods, position.GetDataSet(),
             "Symbol;Nazwa;Vat;Jednostka;Usluga;ilewopakowaniu;katcol0;katcol1;katcol2;katcol3;katcol4;"
-            "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga",
+            "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga;min_ord_quant",
             "TowrSymb;TowrNazwa;IdnVat;Jednostka;Usluga;ilewopakowaniu;kat5;kat6;kat7;kat8;kat9;"
-            "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga_jedn");
+            "cena_minimalna;pkwiu;opakowanie_zwrotne;info2;info3;info4;waga_jedn;min_ord_quant");
+        position.SetIfThere("CzasOczekiwania", goods["CzasOczekiwania"]->Value());
         // Without one of the goods it keeps the number of the order that the document is for.
         if (const QString info = goods["info"]->AsString(); !info.isEmpty())
             position.Set("info", info.left(position["info"]->Size()));

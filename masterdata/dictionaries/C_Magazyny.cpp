@@ -13,17 +13,21 @@
 
 static const TSetting<bool> WarehousesGoByGroups("", "uprawnienia_magazynow_wg_grup", false);
 
-/// Goods in a closed warehouse could neither be issued nor moved.
+/// Nothing comes into a closed warehouse, and what lies there is easily forgotten.
 static bool ClosesEmptyWarehouse(const TDataSet &warehouse)
 {
     const TField &closed = *warehouse["Status"];
-    const int goods = closed.AsInteger() == 0 || closed.Value() == closed.OldValue()
-                          ? 0
-                          : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM TowrPo WHERE magazyn = ? AND ilosc <> 0",
-                                                      warehouse["IdnMagazynu"]->Value()});
-    return goods == 0 ||
-           DBScreenApp->AskYesNo(QString("W tym magazynie są jeszcze towary (%1). Czy mimo to go zamknąć?").arg(goods),
-                                 false);
+    if (closed.AsInteger() == 0 || closed.Value() == closed.OldValue())
+        return true;
+    const QVariantList goods =
+        SqlWork->GetRowValues({"SELECT SUM(ilosc <> 0), SUM(zamowiono > 0) FROM TowrPo WHERE magazyn = ?",
+                               warehouse["IdnMagazynu"]->Value()});
+    QStringList reasons;
+    if (goods.value(0).toInt() > 0)
+        reasons += QString("W tym magazynie są jeszcze towary (%1).").arg(goods[0].toInt());
+    if (goods.value(1).toInt() > 0)
+        reasons += QString("Zamówione towary (%1) mają do niego dopiero przyjść.").arg(goods[1].toInt());
+    return reasons.isEmpty() || DBScreenApp->AskYesNo(reasons.join(u'\n') + "\nCzy mimo to go zamknąć?", false);
 }
 
 static TDictionary Warehouses()

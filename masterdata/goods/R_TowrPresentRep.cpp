@@ -238,7 +238,7 @@ bool TRTowrPresentRep::OpenAlerts()
     return !SourceShell.isNull();
 }
 
-/// The form by which the money for a parcel comes back to the company's first account.
+/// The form by which the money for a parcel comes back to the company's first account in its own currency.
 bool TRTowrPresentRep::OpenParcel()
 {
     const TClientDataSet &parcel = OpenRows({"SELECT * FROM PaczkiNg WHERE GUID = ?", GetObjectKeyText()});
@@ -246,7 +246,7 @@ bool TRTowrPresentRep::OpenParcel()
         return false;
     const TDecimal fee = parcel["Oplata"]->AsDecimal().Abs();
     const QString account =
-        SqlWork->GetStringValue("SELECT Konto FROM banki WHERE nieaktywna = 0 ORDER BY Idn LIMIT 1");
+        SqlWork->GetStringValue("SELECT Konto FROM banki WHERE nieaktywna = 0 AND Waluta = 0 ORDER BY Idn LIMIT 1");
     FValues.insert({{"V_Telefon", OwnerApp.Phone},
                     {"V_Adres", OwnerApp.Street},
                     {"V_Nazwa", OwnerApp.Name},

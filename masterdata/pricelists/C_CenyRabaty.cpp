@@ -30,6 +30,22 @@ static TDecimal AsPrice(const TDecimal &price)
     return price.Rounded(OPNGInfo.CenyPrecision());
 }
 
+static TDecimal PriceAtHome(const TDecimal &price, const TDecimal &rate)
+{
+    return rate == 1 ? price : AsPrice(price * rate);
+}
+
+/// Goods that were bought and have no sale price at all get an empty one, which reminds of it.
+static void MakeMissingSalePricesOf(const TSqlText &goods, int currency)
+{
+    if (MakesMissingSalePrices())
+        SqlWork->ExecSQL(TSqlText("INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT _New_GUID(), 1, ?, T.GUID "
+                                  "FROM TowrNg T WHERE NOT EXISTS (SELECT 1 FROM cennik C WHERE C.idntowr = T.GUID "
+                                  "AND C.czyzakup = 0) AND T.GUID IN (",
+                                  currency) +
+                         goods + ")");
+}
+
 static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, int currency, const TDecimal &price,
                          const TDecimal &factor, int days)
 {
@@ -71,6 +87,7 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
     TEYesNoAll question("Zapis cen zakupu...");
     QList<TSqlText> changes;
     QList<std::pair<QString, TDecimal>> prices;
+    QVariantList bought;
     // Of goods that stand there twice the last price counts. What goes back brings none.
     QHash<QString, int> last;
     const auto bringsPrice = [&] {
@@ -82,16 +99,13 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
             last[text("idntowr")] = positions.RecNo();
     for (positions.First(); !positions.Eof(); positions.Next()) {
         const QString goods = text("idntowr");
-        if (MakesMissingSalePrices())
-            changes += TSqlText("INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT ?, 1, ?, ? FROM DUAL "
-                                "WHERE NOT EXISTS (SELECT 1 FROM cennik WHERE idntowr = ? AND czyzakup = 0)",
-                                NewGUIDString(), currency, goods, goods);
+        bought += goods;
         if (question.Ended() || last.value(goods) != positions.RecNo())
             continue;
         const bool asListed = number("ilosc").IsZero() || number("rabat").IsZero() || PurchasePriceBeforeDiscount();
         const TDecimal price =
             asListed ? number("cenanet") : number("wartnetwal").DividedBy(number("ilosc"), OPNGInfo.CenyPrecision());
-        const TDecimal atHome = number("kurs") == 1 ? price : AsPrice(price * number("kurs"));
+        const TDecimal atHome = PriceAtHome(price, number("kurs"));
         const TDecimal stored = SqlWork->GetFloatValue(
             {"SELECT cena FROM cennik WHERE idntowr = ? AND waluta = ? AND czyzakup = 1", goods, currency}, -1);
         if (stored.Sign() < 0 ||
@@ -112,6 +126,7 @@ void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
         LogPurchasePrice(goods, document.trimmed(), price);
     for (const TSqlText &change : std::as_const(changes))
         SqlWork->ExecSQL(change);
+    MakeMissingSalePricesOf({"?", bought}, currency);
     save.Commit();
     QVariantList changed;
     for (const auto &[goods, price] : std::as_const(prices))
@@ -125,6 +140,8 @@ void RewritePurchasePrices(const QString &document)
         return TSqlText("CALL C_Kelt_xxNgPo_CenyRabaty(?, 'OP', 'E', ?, '', FALSE, FALSE, FALSE, '', '')",
                         QString("WriteCenaZakupu.") + step, document);
     };
+    MakeMissingSalePricesOf({"SELECT idntowr FROM oppo WHERE idnoper = ?", document},
+                            SqlWork->GetIntegerValue({"SELECT Waluta FROM opng WHERE GUID = ?", document}));
     if (SqlWork->GetIntegerValue(call("CzyDokumentMaCenyDoZapisu")) <= 0)
         return;
     TFlatCDSShell prices("SELECT * FROM t_WriteCenaZakupu ORDER BY TowrSymb");
@@ -154,7 +171,7 @@ void RewritePurchasePrices(const QString &document)
                                          prices["NrDokMag"]->AsString()}
                                  .join(u' ')
                                  .simplified(),
-                             prices["CenaNet"]->AsDecimal());
+                             PriceAtHome(prices["CenaNet"]->AsDecimal(), prices["kurs"]->AsDecimal()));
     SqlWork->ExecSQL(call("PrzepiszCeny"));
     save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);

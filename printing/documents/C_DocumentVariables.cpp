@@ -181,7 +181,7 @@ QVariant Corrected(TDoc d)
     }
     const QString earlier = d.Text("DotychczasoweKorekty");
     const QDate day = d.Value("DataWystawDocKor").toDate();
-    if (!d.IsCorrection() || !day.isValid())
+    if (!day.isValid())
         return QString();
     return d.Said("korekta dokumentu: %1   Nr %2 wyst. %3;")
                .arg(d.Said(KindTitle(d.Number("RodzajDocKor"))), d.Text("NrdokfinDocKor"), day.toString(Qt::ISODate)) +

@@ -120,7 +120,6 @@ QString TPrintedDocument::Title() const
                                                      {"STZTMGZM_RFV_RR", "Faktura VAT RR"},
                                                      {"STZTMGZM_RFV_RR2", "Faktura VAT RR"},
                                                      {"STZTMGZM_RFV_KRR", "Korekta faktury VAT RR"},
-                                                     {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury"},
                                                      {"STPRN_RFV_Specyfikacja", "Specyfikacja do faktury"},
                                                      {"R_CMR", "List przewozowy CMR"},
                                                      {"R_CMR2", "List przewozowy CMR"}};

@@ -62,12 +62,19 @@ void TRSTZTMGPresentRep::OpenMore()
         offer(name, call(action));
     offer("frDBDekretka",
           "SELECT '' AS symbol_fmt, '' AS strona, 0 AS kwota FROM DUAL WHERE FALSE"); // without postings
-    // What an advance was paid for
-    offer(
-        "frxDBZamowione",
-        {"SELECT z.* FROM v_print_zmpo z WHERE z.usluga <> 8 AND z.idnNG IN (SELECT l.idnNG FROM oppo o JOIN zmpo l ON "
-         "l.GUID = o.GUIDzm WHERE o.idnoperfin = ? AND o.GUIDzm <> '') ORDER BY z.nrzamw, z.LP",
-         key});
+    // What an advance was paid for. The tax of an order is that of its rates, not the sum of its lines.
+    const TSqlText orders(
+        "(SELECT l.idnNG FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm WHERE o.idnoperfin = ? AND o.GUIDzm <> '')", key);
+    offer("frxDBZamowione",
+          "SELECT z.* FROM v_print_zmpo z WHERE z.usluga <> 8 AND z.idnNG IN " + orders + " ORDER BY z.nrzamw, z.LP");
+    offer("frxDBWartoscZamowien",
+          "SELECT n.netto - IFNULL(a.netto, 0) AS netto, n.vat - IFNULL(a.vat, 0) AS vat, n.brutto - IFNULL(a.brutto, "
+          "0) AS brutto FROM (SELECT SUM(netto_dok) AS netto, SUM(vat_dok) AS vat, SUM(brutto_dok) AS brutto FROM "
+          "v_print_zmng WHERE GUID IN " +
+              orders +
+              ") n JOIN (SELECT SUM(wartnet) AS netto, SUM(wartvat) AS vat, SUM(wartbrt) AS brutto FROM v_print_zmpo "
+              "WHERE usluga = 8 AND idnNG IN " +
+              orders + ") a WHERE n.netto IS NOT NULL");
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
@@ -163,7 +170,7 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
         positions.Edit();
         for (const char *const cost : {"cenamag", "wartmag", "wartosc"})
             if (TField *const field = positions.FindField(cost))
-                field->SetValue(0);
+                field->Clear();
         positions.Post();
     }
     positions.First();
@@ -175,17 +182,19 @@ bool TRSTZTMGPresentRep::OpenPositions()
     QString order = FDocument.Kind == dkRW ? SettingsRegistry->ReadString("Sortowanie pozycji dokumentu RV",
                                                                           "P.towrsymb, P.Lp", "Wydruki\\FV")
                                            : OrderOfPositions();
-    const bool ofNotes = FDocument.Number("FVRUdoWZ") != 0;
+    const bool ofNotes = FDocument.Number("FVRUdoWZ") != 0,
+               corrects = KindGroup(FDocument.Kind) == dgWarehouse && !FDocument.Text("KorektaGUID").isEmpty();
     if (ofNotes && order.startsWith("P.Lp", Qt::CaseInsensitive)) // each note begins with the first
-        order.prepend("P.data_wz, P.nr_wz, ");
+        order.prepend("P.data_wz, P.idn_wz, ");
     const QString own = OwnPositions();
     TClientDataSet &positions = OpenReportData(
         "frDBPo", !own.isEmpty()
                       ? SectionStatement(own)
                       : TSqlText("SELECT P.* FROM v_print_oppo P WHERE (P.usluga <> 2 OR P.wartnet <> 0) AND ") +
                             (ofStock ? "" : "P.opakowanie_zwrotne = 0 AND ") +
-                            (ofNotes ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "P.idnoper") +
-                            TSqlText(" = ? ORDER BY ", GetObjectKeyText()) + TSqlText(order) + ", P.GUID");
+                            (ofNotes || corrects ? "(P.ilosc <> 0 OR P.wartnet <> 0) AND " : "") +
+                            (ofNotes ? "P.idnoperfin" : "P.idnoper") + TSqlText(" = ? ORDER BY ", GetObjectKeyText()) +
+                            TSqlText(order) + ", P.GUID");
     FDocument.Positions = &positions;
     if (positions.IsEmpty() && IsWithoutGoods())
         OpenDescription(positions);

@@ -311,7 +311,7 @@ void TRSTZTMGPresentRep::RegisterSale()
 
 // What each copy says of itself
 
-/// The customer is reminded of what he has not paid.
+/// The customer is reminded of what he has not paid, and whoever pays this document of his own debts.
 void TRSTZTMGPresentRep::OpenArrears()
 {
     const bool wanted = PrintsArrears() && !FDocument.IsOrder &&
@@ -332,10 +332,10 @@ void TRSTZTMGPresentRep::OpenArrears()
             "O.CKwota - O.CRozliczone AS CPozostalo, O.CKwotaWal - O.CRozliczoneWal AS CPozostaloWal, W.Symbol AS "
             "WalutaStr "
             "FROM opng O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
-            "WHERE O.platnikGUID IN (?, (SELECT _Payer_Of(?))) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 AND "
+            "WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 AND "
             "O.deleted "
             "= 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
-            FDocument.Text("KontrGUID"), FDocument.Text("KontrGUID"), GetObjectKeyText()) +
+            FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
     for (; !rows.Eof(); rows.Next())
         FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
@@ -350,7 +350,8 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
                isVoucher = item.Sekcja == "KP", onlyByMail = IsElectronic() && OriginalOnlyByMail();
     copy.OfWarehouse = IsOfWarehouse(item) || group == dgWarehouse;
     copy.NoVatTable = item.Params.IsOn("V_NoVatTable");
-    copy.Title = FDocument.Title();
+    const QString ownTitle = item.Params["NaglowekFaktury"];
+    copy.Title = ownTitle.isEmpty() ? FDocument.Title() : ownTitle;
     copy.ShowsPostings = FDocument.HasPostings && isCopy;
     copy.Number = FDocument.NumberOf(copy.OfWarehouse);
     const bool isSale = group == dgSales || group == dgOtherSales, isOfSupplier = FDocument.IsOfSupplier(),

@@ -136,13 +136,14 @@ void TRSTZTMGPresentRep::OpenConsignment()
     if (SourceShell)
         AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
     const QString key = GetObjectKeyText();
-    OpenCallValue(1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, "
-                      "SUM(IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga)) AS waga, "
-                      "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_oppo P "
-                      "LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr "
-                      "WHERE (P.idnoper = ? OR P.idnoperfin = ?) AND P.usluga <= 0 "
-                      "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn ORDER BY MIN(P.nr_wz), MIN(P.LP)",
-                      key, key});
+    OpenCallValue(
+        1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, "
+            "SUM(IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga)) AS waga, "
+            "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_oppo P "
+            "LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr "
+            "WHERE (P.idnoper = ? OR P.idnoperfin = ?) AND P.usluga <= 0 "
+            "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
+            key, key});
     OpenCallValue(2, {"SELECT c.*, (SELECT CONCAT(NAZWA, ' (', idn_kraju, ')') FROM Kraje WHERE idn_kraju = ?) AS kraj "
                       "FROM v_print_consignment c WHERE c.GUID = ?",
                       CompanyCountry(), key});
@@ -155,7 +156,7 @@ void TRSTZTMGPresentRep::OpenSpecification()
     if (!IsNoDialog()) {
         TFlatCDSShell positions(
             {"SELECT GUID, LP, towrsymb, towrnazwa, info, pcn, ilosc, Jednostka, waga, nr_wz FROM v_print_oppo "
-             "WHERE idnoper = ? OR idnWZ = ? ORDER BY nr_wz, LP, GUID",
+             "WHERE idnoper = ? OR idnWZ = ? ORDER BY data_wz, idn_wz, LP, GUID",
              key, key});
         positions.FieldDefs() = {
             Col("LP", "Lp.", 4),         Col("towrsymb", "Symbol", 16), Col("towrnazwa", "Nazwa", 40),

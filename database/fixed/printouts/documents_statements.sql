@@ -36,7 +36,6 @@ WITH sections (scenario, file, section, params) AS (VALUES
   ('STZTMGZM_TELEFAX', 'R_Telefax.fr3', 'ORG', ''),
   ('STZTMGZM_RFV_RR', 'R_FV_RR.fr3', 'ORG', ''),
   ('STZTMGZM_RFV_RR2', 'R_FV_RR.fr3', 'ORG', ''),
-  ('STZTMGZM_FV_SPEC', 'R_FVSpec.fr3', 'ORG', ''),
   ('STPRN_RFV_Specyfikacja', 'R_FVSpec.fr3', 'ORG', ''),
   ('R_CMR', 'R_CMR.fr3', 'ORG', ''),
   ('R_CMR2', 'R_CMR.fr3', 'ORG', ''),
@@ -74,6 +73,15 @@ WITH sections (scenario, file, section, params) AS (VALUES
   ('TW_ETYKIETYTOWAROWEOLD', 'R_EtykietaEgz.fr3', '', '\nDomysleMarginesy=1'))
 SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.params)
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
+ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
+
+-- An invoice with what it is packed of behind it.
+UPDATE rep_sekcje SET file = '' WHERE scenario = 'STZTMGZM_FV_SPEC' AND lp = 1 AND file = 'R_FVSpec.fr3';
+INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, ShowDialog, Opis, Params) VALUES
+  ('STZTMGZM_FV_SPEC', 1, 'RFV_1L.fr3', 'ORG', 1, 0, 1, 'Faktura', 'NoStopka=1'),
+  ('STZTMGZM_FV_SPEC', 2, 'RFV_1L.fr3', 'COPY', -1, 1, 0, 'Faktura - kopia', 'NoStopka=1'),
+  ('STZTMGZM_FV_SPEC', 3, 'R_FVSpec.fr3', 'ORG', 1, 1, 0, 'Specyfikacja do faktury',
+   'NoStopka=1\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury')
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
 -- The farmer gets the original of an invoice VAT RR, the company keeps a copy.

@@ -6,10 +6,15 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Delta_Write_Stock(p_stock json, p_accept_shortage bool)
 BEGIN
   DECLARE v_short text;
+  DECLARE v_closed varchar(255);
   CREATE OR REPLACE TEMPORARY TABLE temp_delta ENGINE = MEMORY
     SELECT * FROM JSON_TABLE(p_stock, '$[*]' COLUMNS (
       idntowr char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', magazyn int PATH '$[1]', ilosc decimal(18,6) PATH '$[2]',
       zamowiono decimal(18,6) PATH '$[3]', zamowiono_OO decimal(18,6) PATH '$[4]', zarezerwowano decimal(18,6) PATH '$[5]')) d;
+  SELECT MIN(m.Opis) INTO v_closed FROM temp_delta d JOIN Magazyny m ON m.IdnMagazynu = d.magazyn WHERE d.ilosc > 0 AND m.`Status` <> 0;
+  IF v_closed IS NOT NULL THEN
+    CALL _Raise(CONCAT('Magazyn "', v_closed, '" jest nieaktywny i nie przyjmuje towaru.\nDokument nie został zapisany.'));
+  END IF;
   -- Only the missing rows are inserted: meeting one that is there would lock the gap before it, which is other goods'.
   INSERT INTO TowrPo (idntowr, magazyn)
     SELECT d.idntowr, d.magazyn FROM temp_delta d

@@ -61,12 +61,6 @@ BEGIN
     SELECT _New_GUID(), idntowr, 1, 0, Waluta, CenaNet, CURRENT_DATE, CURRENT_DATE + INTERVAL 365 DAY
     FROM t_WriteCenaZakupu WHERE checked ORDER BY idntowr
     ON DUPLICATE KEY UPDATE cena = VALUES(cena);
-  IF _Company_Number('OPNGINFOPATH', 'Tworz_automatycznie_cene_sprzedazy_gdy_brak', 0) THEN
-    INSERT INTO cennik (guid, idntowr, klasa, waluta)
-      SELECT _New_GUID(), w.idntowr, 1, w.Waluta FROM t_WriteCenaZakupu w
-      WHERE w.checked AND NOT EXISTS (SELECT 1 FROM cennik c WHERE c.idntowr = w.idntowr AND c.czyzakup = 0)
-      ORDER BY w.idntowr;
-  END IF;
   UPDATE TowrNg t JOIN t_WriteCenaZakupu w ON w.idntowr = t.GUID AND w.checked
     SET t.cenazkpnet = _Price_At_Home(w.CenaNet, w.kurs);
 END //

@@ -48,11 +48,15 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_offered (PRIMARY KEY (idntowr)) AS
     SELECT idntowr, MAX(idn) AS idn FROM t_oferty WHERE idntowr IS NOT NULL GROUP BY idntowr;
 
-  -- The file has the price of one; an offer may be for a hundred. Whoever offers anew what had run out offers it without end.
-  UPDATE oferty o JOIN t_offered n ON n.idntowr = o.idntowr JOIN t_oferty i ON i.idn = n.idn
+  -- The file has the price of one; an offer may be for a hundred. Where none is valid any more, the newest holds anew, without end and
+  -- without the discount that it had.
+  UPDATE oferty o
+    JOIN (SELECT idn, idntowr, IFNULL(DataDo < CURRENT_DATE, FALSE) AS ended,
+                 ROW_NUMBER() OVER (PARTITION BY idntowr ORDER BY IFNULL(DataDo < CURRENT_DATE, FALSE), dataoferty DESC, idn DESC) AS nr
+          FROM oferty WHERE kontrGUID = p_contractor AND `status` = 0) r ON r.idn = o.idn AND (r.nr = 1 OR NOT r.ended)
+    JOIN t_offered n ON n.idntowr = r.idntowr JOIN t_oferty i ON i.idn = n.idn
   SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)) * IF(o.cenazaile = 0, 1, o.cenazaile), 6), o.dataoferty = CURRENT_DATE,
-      o.DataDo = IF(o.DataDo < CURRENT_DATE, NULL, o.DataDo), o.uwagi = i.uwagi
-  WHERE o.kontrGUID = p_contractor AND o.status = 0;
+      o.DataDo = IF(r.ended, NULL, o.DataDo), o.rabat = IF(r.ended, 0, o.rabat), o.uwagi = i.uwagi;
   SET v_changed = ROW_COUNT();
 
   INSERT INTO oferty (GUID, kontrGUID, idntowr, symbol, nazwa, cena, dataoferty, uwagi)

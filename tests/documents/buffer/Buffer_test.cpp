@@ -409,8 +409,35 @@ TEST_F(Buffer, TickedPurchasePricesAreTakenOver)
     RewritePurchasePrices(guid);
     EXPECT_EQ(known(), "7.5/7.5 5/5 5/5");
     Person.Expect([](QDialog &list) { TTestUser::Press(list, "Anuluj"); });
+    SettingsRegistry->WriteBool("Tworz_automatycznie_cene_sprzedazy_gdy_brak", true, "OPNGINFOPATH");
     RewritePurchasePrices(guid); // asks only about what still differs
+    SettingsRegistry->WriteBool("Tworz_automatycznie_cene_sprzedazy_gdy_brak", false, "OPNGINFOPATH");
     EXPECT_EQ(known(), "7.5/7.5 5/5 5/5");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE czyzakup = 0 AND idntowr IN (?)",
+                                        QVariantList{dearer, same, refused}}),
+              3);
+}
+
+/// What lies there may still leave.
+TEST_F(Buffer, NothingComesIntoAClosedWarehouse)
+{
+    const QString goods = Bought("ZAMKNIETY", 5);
+    SqlWork->ExecSQL("UPDATE Magazyny SET `Status` = 1 WHERE IdnMagazynu = 1");
+    const auto saves = [&](auto &&document, int kind, int from, int to) {
+        EXPECT_TRUE(document.NewDocument(
+            {.Kind = kind, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = from, .TargetWarehouse = to}));
+        document.AddPosition(goods, 1, 10);
+        if constexpr (requires { document.GetDocObject(); })
+            return document.GetDocObject().ApplyChanges();
+        else
+            return document.ApplyChanges();
+    };
+    EXPECT_THROW(saves(TDSprzedaz(), dkPZ, 0, 1), EError);
+    EXPECT_THROW(saves(TDOpngE(), dkPZ, 0, 1), EError);
+    EXPECT_TRUE(saves(TDSprzedaz(), dkWZ, 1, 0));
+    EXPECT_TRUE(saves(TDOpngE(), dkWZ, 1, 0));
+    EXPECT_EQ(Stock(goods), 3);
+    SqlWork->ExecSQL("UPDATE Magazyny SET `Status` = 0 WHERE IdnMagazynu = 1");
 }
 
 TEST_F(Buffer, OpenListsFollowASave)

@@ -55,6 +55,13 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     EXPECT_THROW(OrderListedOffer(offer), EError);
 }
 
+TEST_F(Orders, TellHowLongAndHowManyGoodsAreOrdered)
+{
+    SqlWork->ExecSQL({"UPDATE TowrNg SET CzasOczekiwania = 14, min_ord_quant = 25 WHERE GUID = ?", Goods});
+    Order(dkOferta, 30);
+    ExpectValues(*Module.Positions().GetDataSet(), "CzasOczekiwania=14 min_ord_quant=25");
+}
+
 TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
 {
     Buy(5, 20, 5);

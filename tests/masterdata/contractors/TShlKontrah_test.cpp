@@ -174,7 +174,9 @@ TEST_F(TContractors, AMergeLeavesNoReferenceBehindOrChangesNothing)
                       "SELECT 'FV', 1, GUID, GUID, idn FROM kontrah WHERE GUID = ?",
                       from});
     const auto uses = [&] {
-        return SqlWork->GetConnection()->Select({"CALL _Record_Uses('kontrah', ?, '')", "GUID = '" + from + "'"})->RowCount();
+        return SqlWork->GetConnection()
+            ->Select({"CALL _Record_Uses('kontrah', ?, '')", "GUID = '" + from + "'"})
+            ->RowCount();
     };
     const auto merge = [&](const QString &target, bool commit) {
         TSaveScope save(*SqlWork->GetConnection());
@@ -380,6 +382,9 @@ TEST_F(TContractors, AnalysesFollowTheContractor)
     TTestUser::TakePicture(turnover);
     turnover.SetKeyValue(Key(55));
     EXPECT_TRUE(rows.IsEmpty());
+    TFROLAP_simple debts("K_NALEZNOSCI"); // of whom another pays for
+    debts.SetKeyValue(Ask("SELECT GUID FROM kontrah WHERE Symbol = 'SPORTHAL'"));
+    EXPECT_FALSE(debts.findChild<TGridList *>()->DataSet()->IsEmpty());
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'A'");
 }
 

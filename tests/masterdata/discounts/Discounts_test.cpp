@@ -208,7 +208,24 @@ TEST_F(TTermsOfSale, APriceListIsImportedWholeOrNotAtAll)
     SqlWork->ExecSQL("UPDATE oferty SET cenazaile = 100, DataDo = '2026-01-31' WHERE symbol = '235-030'");
     EXPECT_EQ(import("235-030\tBlacha\t41,005\r\nSRU-0001\t\"Śruba \"\"M6\"\"\"\t0,4\tl'ocynk\r\nXX\tObcy\t1\r\n"),
               "Zmieniono: 1, dodano: 1, nierozpoznane: 1");
-    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 AND DataDo IS NULL OR nazwa = 'Śruba \"M6\"' AND cena = 0.4"), 2);
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND cena = 4100.5 AND DataDo IS NULL OR nazwa = 'Śruba \"M6\"' "
+                    "AND cena = 0.4"),
+              2);
+
+    // A promotion that ran out stays so beside a valid offer. Where it is the newest, it comes back without its
+    // discount.
+    SqlWork->ExecSQL("INSERT INTO oferty (GUID, kontrGUID, idntowr, symbol, cena, rabat, dataoferty, DataDo) SELECT "
+                     "'PROMOCJA', kontrGUID, idntowr, symbol, 30, 50, '2026-02-01', '2026-02-28' FROM oferty "
+                     "WHERE symbol = '235-030'");
+    import("235-030\tBlacha\t42");
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND (cena = 4200 AND DataDo IS NULL OR cena = 30 AND rabat = 50 "
+                    "AND DataDo = '2026-02-28')"),
+              2);
+    SqlWork->ExecSQL("UPDATE oferty SET dataoferty = '2026-01-01', DataDo = '2026-01-31' WHERE cena = 4200");
+    import("235-030\tBlacha\t43");
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND (cena = 4200 AND DataDo = '2026-01-31' OR cena = 43 AND "
+                    "rabat = 0 AND DataDo IS NULL)"),
+              2);
 }
 
 TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)

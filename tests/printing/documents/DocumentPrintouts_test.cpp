@@ -7,6 +7,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentVariables.h"
@@ -150,7 +151,14 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
     SqlWork->ExecSQL({"UPDATE kontrah SET W_ulica = 'Budowlana 7', W_ZipCode = '62-200', W_NazwaMiasta = 'Gniezno' "
                       "WHERE GUID = ?",
                       invoice[1]});
+    const QVariantList debt = SqlWork->GetRowValues(
+        {"SELECT GUID, nrdokfin FROM opng WHERE rodzaj = 1 AND CWN = 1 AND CKwota > CRozliczone AND GUID <> ? "
+         "ORDER BY dataplatnosci LIMIT 1",
+         invoice[0]});
+    SqlWork->ExecSQL({"UPDATE opng SET platnikGUID = ? WHERE GUID = ?", Contractor("HALMET"), debt[0]});
+    SqlWork->ExecSQL({"UPDATE kontrah SET Druk_zaleglosci_na_FV = 1 WHERE GUID = ?", invoice[1]});
     const QString text = Pdf(invoice[0].toString(), "platnik");
+    EXPECT_TRUE(text.contains(debt[1].toString())) << "whoever pays is reminded\n" << qPrintable(text);
     EXPECT_TRUE(text.contains("Płatnik: ") && text.contains("Adres dostawy: Budowlana 7, 62-200 Gniezno"))
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
@@ -318,6 +326,40 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         EXPECT_EQ(Pdf(issue[0].toString(), "rw").contains(OnPaper(issue[1].value<TDecimal>())), form > 0) << form;
     }
     SettingsRegistry->WriteInteger("WydrukRWpostac", 1, "Wydruki");
+}
+
+/// What came back of a delivery is told by itself, and stands behind what was delivered on the invoice of both.
+TEST_F(TDocumentPrintouts, AReturnNamesItsDeliveryNote)
+{
+    TDSprzedaz note;
+    ASSERT_TRUE(note.NewDocument({.Kind = dkWZ, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    note.AddPosition(Goods("BLN-0002"), 3);
+    note.AddPosition(Goods("BLN-0003"), 2);
+    ASSERT_TRUE(note.GetDocObject().ApplyChanges());
+    const QString delivered = note.GetDocObject().GetHeaderGUID();
+
+    TCorrectionSource source(delivered, true);
+    TDSprzedaz back;
+    ASSERT_TRUE(back.NewDocument(source.Start(), &source));
+    TINgPoCOMSprzed &document = back.GetDocObject();
+    document.Set("korektatytulem", "uszkodzony arkusz");
+    document.Changes()->GetDataSet()->First();
+    document.Changes()->Set("ilosc", 2);
+    document.Changes()->Post();
+    ASSERT_TRUE(document.ApplyChanges());
+    const QString text = Pdf(document.GetHeaderGUID(), "zwrot");
+    EXPECT_TRUE(text.contains(SqlWork->GetStringValue({"SELECT nrdokmag FROM opng WHERE GUID = ?", delivered})) &&
+                text.contains("Przyczyna korekty: uszkodzony arkusz") && text.contains("BLN-0002") &&
+                !text.contains("BLN-0003"))
+        << qPrintable(text);
+
+    TInvoiceSource both({delivered, document.GetHeaderGUID()});
+    TDSprzedaz invoice;
+    ASSERT_TRUE(invoice.NewDocument(both.Start(), &both));
+    ASSERT_TRUE(invoice.GetDocObject().ApplyChanges());
+    const QString paper = Pdf(invoice.GetDocObject().GetHeaderGUID(), "faktura_ze_zwrotem");
+    EXPECT_GT(paper.indexOf(" -1 kg"), paper.indexOf(" 3 kg")) << qPrintable(paper);
+    EXPECT_GT(paper.indexOf(" 3 kg"), 0) << qPrintable(paper);
 }
 
 /// Some customers want discounts on their papers, or a cash voucher with them.
@@ -507,6 +549,7 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
               {"CALL_KROJCZY", "Lista krojczego", order},
               {"CALL_KROJCZY2", "Lista krojczego", order},
               {"PR_ETYKIETYPALET", "Zamówienie", order},
+              {"STZTMGZM_FV_SPEC", "ORYGINAŁ", invoice},
               {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
               {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
               {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
