@@ -111,6 +111,12 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
     share(&TPurchaseShare::Cost, costs.Cost, &TPurchaseShare::NetInCurrency);
     share(&TPurchaseShare::Duty, costs.SharesDuty ? costs.Duty : 0,
           [&](const TPurchaseShare &position) { return PositionDutyValue(position, costs.Rate); });
+    // What no rate of duty gives to anybody is borne by value; those counted from net have their part in what is left.
+    const QList<TDecimal> byValue =
+        ShareOut(costs.Duty - SumOfAll(column(&TPurchaseShare::Duty)), column(&TPurchaseShare::NetInCurrency));
+    for (int i = 0; i < positions.size(); ++i)
+        if (positions[i].FromGross)
+            positions[i].Duty += byValue[i];
     TDecimal left = RoundTo2(costs.Rate * inCurrency) + costs.Duty + costs.Cost;
     for (const TPurchaseShare &position : std::as_const(positions))
         if (position.FromGross)

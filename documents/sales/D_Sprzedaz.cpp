@@ -25,10 +25,15 @@ bool TDSprzedaz::NewDocument(const TNgTransact &start, IDocumentSource *source)
 
 void TDSprzedaz::WireHeader()
 {
-    FDocument.OnChange("KontrGUID", [this](TField *) { ContractorChanged(); });
+    FDocument.OnChange("KontrGUID", [this](TField *) {
+        ContractorChanged();
+        FDocument.RecalcHeaderTotals(); // he may have other prices
+    });
     FDocument.OnChange("kurs", [this](TField *) { FDocument.RecalcHeaderTotals(); });
-    FDocument.OnChange("rodzaj2",
-                       [this](TField *) { SetZeroVatForExport(*FDocument.GetDataSet(), *FDocument.GetPoDataSet()); });
+    FDocument.OnChange("rodzaj2", [this](TField *) {
+        SetZeroVatForExport(*FDocument.GetDataSet(), *FDocument.GetPoDataSet());
+        FDocument.RecalcHeaderTotals();
+    });
     FDocument.OnChange("koszt_nabycia;wartclo;bezodliczen", [this](TField *) { FDocument.RecalcHeaderTotals(); });
 }
 

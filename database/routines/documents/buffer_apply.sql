@@ -26,7 +26,7 @@ CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL 
 CREATE OR REPLACE PROCEDURE _Buffer_Spread_Costs(p_guid varchar(38))
 BEGIN
   DECLARE v_rate decimal(18,6);
-  DECLARE v_cost, v_duty, v_goods decimal(30,8);
+  DECLARE v_cost, v_duty, v_duty_left, v_goods decimal(30,8);
   DECLARE v_needed, v_shares_duty boolean;
   SELECT _Spreads_Costs(n.rodzaj) AND n.FVRUdoWZ = 0
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
@@ -45,7 +45,11 @@ BEGIN
     CALL _Share_Out(v_cost);
     UPDATE t_share SET koszt = czesc, waga = _Round_To(_Quotient(stawka * (_Round_To(wal * v_rate, 2) + koszt), 100), 2);
     CALL _Share_Out(IF(v_shares_duty, v_duty, 0));
-    UPDATE t_share SET clo = czesc, waga = IF(wart IS NULL, _Round_To(wal * v_rate, 2) + koszt + clo, 0);
+    -- What no rate of duty gives to anybody is borne by value; those counted from net have their part in what is left.
+    UPDATE t_share SET clo = czesc, waga = wal;
+    SELECT v_duty - SUM(clo) INTO v_duty_left FROM t_share;
+    CALL _Share_Out(v_duty_left);
+    UPDATE t_share SET clo = clo + IF(wart IS NULL, 0, czesc), waga = IF(wart IS NULL, _Round_To(wal * v_rate, 2) + koszt + clo, 0);
     SELECT v_goods + v_duty + v_cost - IFNULL(SUM(IF(wart IS NULL, 0, koszt + clo)), 0) INTO v_goods FROM t_share;
     CALL _Share_Out(v_goods);
     UPDATE t_share SET czesc = wart + koszt + clo WHERE wart IS NOT NULL;

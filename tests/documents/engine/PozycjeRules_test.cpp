@@ -67,6 +67,13 @@ TEST_F(PozycjeRules, AnImportsCostGoesByValueAndItsDutyByRate)
         EXPECT_TRUE(shares[0].Cost == 20 && shares[0].Duty == 42 && shares[0].Net == 462);
         EXPECT_TRUE(shares[1].Cost == 60 && shares[1].Duty == 0 && shares[1].Net == 1260);
     }
+    // Nobody has a rate of duty: also those counted from gross bear it by their value, however often it is shared out.
+    QList<TPurchaseShare> mixed{{.NetInCurrency = 300, .Net = 1200, .FromGross = true},
+                                {.NetInCurrency = 100, .Net = 400}};
+    for (int time = 0; time < 2; ++time) {
+        mixed = DistributeOverPositions(mixed, {.Rate = 4, .Duty = 80});
+        EXPECT_TRUE(mixed[0].Net == 1260 && mixed[1].Net == 420);
+    }
     EXPECT_TRUE(DutyDeviates(100, D("89.99")));
     EXPECT_FALSE(DutyDeviates(100, 90));
     EXPECT_FALSE(DutyDeviates(100, 0));
