@@ -215,8 +215,8 @@ TFormElement THeaderPages::Accounting() const
     const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
     const bool hasCosts = HeaderShows::AcquisitionCost() > 0 && (IsOf({dgPurchases}) || kind.Kind == dkPZ);
     static const TLookupSql costOrders(
-        "SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
-        "Rodzaj <> 1 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
+        "SELECT GUID, nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
+        "deleted = 0 AND Rodzaj <> 1 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
     const auto workOutCarCosts = [&header = FHeader] {
         TDecimal costs;
         for (const char *const part :

@@ -10,7 +10,6 @@
 #include "framework/forms/TextFiles.h"
 #include "framework/props/JClasses.h"
 #include "integration/devices/C_DeviceFiles.h"
-#include "masterdata/goods/C_TypedGoods.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -79,34 +78,28 @@ QList<TFilePosition> ParseReadings(const QString &text, const QString &separator
 enum TCodeMatch { cmOwn, cmSupplier, cmProducer, cmOffer, cmBarcode, cmPartOfBarcode };
 
 /// The key and the number of the goods that each code stands for.
-static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const QString &contractor,
-                            const TSqlText &among)
+static TSqlText GoodsByCode(TCodeMatch match, const QVariantList &codes, const QString &contractor)
 {
     static const char *const columns[] = {"symbol", "symboludost", "SymbolProducenta"};
     const TSqlText answer = " AS code, MIN(T.GUID) AS GUID, COUNT(DISTINCT T.GUID) AS found FROM ";
     if (match == cmOffer)
         return "SELECT O.symbol" + answer +
-               TSqlText("oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE O.symbol IN (?) AND O.kontrGUID = ? AND ",
-                        codes, contractor) +
-               among + " GROUP BY 1";
+               TSqlText("oferty O JOIN TowrNg T ON T.GUID = O.idntowr WHERE O.symbol IN (?) AND O.kontrGUID = ?", codes,
+                        contractor);
     if (match == cmBarcode)
         return "SELECT C.code" + answer +
-               TSqlText("v_goods_codes C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?) AND ", codes) + among +
-               " GROUP BY 1";
+               TSqlText("v_goods_codes C JOIN TowrNg T ON T.GUID = C.idntowr WHERE C.code IN (?)", codes);
     if (match == cmPartOfBarcode)
         return "SELECT C.code" + answer +
                TSqlText("JSON_TABLE(?, '$[*]' COLUMNS (code varchar(50) "
-                        "COLLATE utf8mb4_polish_ci PATH '$')) C JOIN TowrNg T ON "
-                        "INSTR(T.Kod_kreskowy, C.code) > 0 WHERE ",
-                        QString(QJsonDocument(QJsonArray::fromVariantList(codes)).toJson(QJsonDocument::Compact))) +
-               among + " GROUP BY 1";
+                        "COLLATE utf8mb4_polish_ci PATH '$')) C JOIN TowrNg T WHERE "
+                        "INSTR(T.Kod_kreskowy, C.code) > 0",
+                        QString(QJsonDocument(QJsonArray::fromVariantList(codes)).toJson(QJsonDocument::Compact)));
     const TSqlText column = "T." + TSqlText::Name(columns[match]);
-    return "SELECT " + column + answer + "TowrNg T WHERE " + column + TSqlText(" IN (?) AND ", codes) + among +
-           " GROUP BY 1";
+    return "SELECT " + column + answer + "TowrNg T WHERE " + column + TSqlText(" IN (?)", codes);
 }
 
-static void FindGoodsBy(TCodeMatch match, QList<TFilePosition> &positions, const QString &contractor,
-                        const TSqlText &among)
+static void FindGoodsBy(TCodeMatch match, QList<TFilePosition> &positions, const QString &contractor)
 {
     QMultiHash<QString, TFilePosition *> wanted;
     for (TFilePosition &position : positions)
@@ -115,22 +108,21 @@ static void FindGoodsBy(TCodeMatch match, QList<TFilePosition> &positions, const
     if (wanted.isEmpty())
         return;
     const QStringList codes = wanted.uniqueKeys();
-    const TSqlText sql = GoodsByCode(match, QVariantList(codes.begin(), codes.end()), contractor, among);
+    // A withdrawn card may share the code of its successor, which comes last and counts.
+    const TSqlText sql = GoodsByCode(match, QVariantList(codes.begin(), codes.end()), contractor) +
+                         " AND T.deleted = 0 GROUP BY 1, T.promocja_status = 2 ORDER BY T.promocja_status = 2 DESC";
     for (const auto rows = SqlWork->OpenQuery(sql); !rows->Eof(); rows->Next())
         for (TFilePosition *const position : wanted.values(rows->FieldByName("code")->AsString().toUpper())) {
             position->IsAmbiguous = rows->FieldByName("found")->AsInteger() > 1;
-            if (!position->IsAmbiguous)
-                position->Goods = rows->FieldByName("GUID")->AsString();
+            position->Goods = position->IsAmbiguous ? QString() : rows->FieldByName("GUID")->AsString();
         }
 }
 
 void FindGoodsOf(QList<TFilePosition> &positions, TFileSymbol symbol, const QString &contractor)
 {
     static constexpr TCodeMatch first[] = {cmOwn, cmSupplier, cmProducer, cmOffer, cmBarcode};
-    // Withdrawn goods are still counted and sold out, but a code that others have taken over is theirs.
-    for (const TCodeMatch match : {first[symbol], symbol == fsBarcode ? cmPartOfBarcode : cmBarcode})
-        for (const TSqlText &among : {OfferedGoods(), TSqlText("T.deleted = 0")})
-            FindGoodsBy(match, positions, contractor, among);
+    FindGoodsBy(first[symbol], positions, contractor);
+    FindGoodsBy(symbol == fsBarcode ? cmPartOfBarcode : cmBarcode, positions, contractor);
 }
 
 // Positions

@@ -35,7 +35,7 @@ BEGIN
     CALL _Raise(CONCAT('Nieczytelna cena w pliku, symbol ', v_unreadable));
   END IF;
 
-  -- His own symbol counts first. One that fits several goods says nothing.
+  -- His own symbol counts first. One that fits several goods says nothing; withdrawn ones leave theirs to their successors.
   UPDATE t_oferty i SET i.idntowr = COALESCE(
     (SELECT MIN(o.idntowr) FROM oferty o JOIN TowrNg t ON t.GUID = o.idntowr AND t.deleted = 0 AND t.promocja_status <> 2
      WHERE o.kontrGUID = p_contractor AND o.symbol = i.Symbol

@@ -167,13 +167,13 @@ TEST_F(TFileImport, GoodsAreFoundByWhatOthersCallThem)
     QList<TFilePosition> twice = ParsePositions("dwa");
     FindGoodsOf(twice, fsSupplier);
     EXPECT_TRUE(twice[0].IsAmbiguous && twice[0].Goods.isEmpty());
-    // Of withdrawn goods the successor has the code, and they themselves only as long as there is none.
+    // The withdrawn card leaves the code to its successor, and is still found by one that only it has.
     SqlWork->ExecSQL("UPDATE TowrNg SET promocja_status = 2 WHERE symbol = 'PRK-0001'");
-    QList<TFilePosition> succeeded = ParsePositions("dwa\nprk-0001");
-    FindGoodsOf(succeeded, fsSupplier);
-    EXPECT_EQ(succeeded[0].Goods, found[1].Goods);
-    FindGoodsOf(succeeded, fsOwn);
-    EXPECT_EQ(succeeded[1].Goods, found[0].Goods);
+    QList<TFilePosition> withdrawn = ParsePositions("dwa\nprk-0001");
+    FindGoodsOf(withdrawn, fsSupplier);
+    EXPECT_EQ(withdrawn[0].Goods, found[1].Goods);
+    FindGoodsOf(withdrawn, fsOwn);
+    EXPECT_EQ(withdrawn[1].Goods, found[0].Goods);
 }
 
 } // namespace
