@@ -15,7 +15,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('dzialy', 'idn', 'opng.dzial opng_e.dzial osoby.dzial'),
   ('erp_area_nodes', 'guid',
    'crm_commisions.areaGUID crm_commisions.Start_GUID crm_log.areaGUID erp_area_nodes.ParentGUID '
-   'erp_area_nodes_ext.areaGUID erp_workgroups.areaGUID kontrah.areaGUID Magazyny.areaGUID opng.areaGUID '
+   'erp_workgroups.areaGUID kontrah.areaGUID Magazyny.areaGUID opng.areaGUID '
    'opng_e.areaGUID osoby.nodeGUID pr_agregator_godz.areaGUID pr_krng.AreaGUID pr_krpo.AreaGUID '
    'pr_krpo_r.AreaGUID pr_krwork.AreaGUID pr_tob.AreaGUID rcng.areaGUID rcpo.areaGUID '
    'TowrNg.mag_areaGUID towrng_instancje.areaGUID zmng.areaGUID zmpo.areaGUID'),
@@ -49,8 +49,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'rcng.klasacen skladniki_cen.klasa tabrabat.cennik zmng.klasacenowa zmpo.idncennik'),
   ('klasyfikacja_adr', 'idn', 'TowrNg.klasyfikacja_ADR'),
   ('klasyrabatowe', 'idn',
-   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar tabrabat.klasarabatkontrah tabrabat.klasarabattowar '
-   'TowrNg.klasarabatowa'),
+   'kontrah.klasarabatowa matrab.klasarabatkontrah matrab.klasarabattowar TowrNg.klasarabatowa'),
   ('kontrah', 'guid',
    'crm_contact_log.KontrGUID crm_obj_links.Klucz crm_usr_links.KontrGUID dokumenty.Klucz dokumenty_links.objguid '
    'e_doc_ng.src_kontrguid erp_area_nodes.KontrGUID erp_cechy_links.objGUID erp_descr.objGUID '
@@ -65,6 +64,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kontrah', 'idn',
    'kontrah.platnik opng.kontridn opng_e.kontridn oppo.kontridn oppo_e.kontridn zmng.idn_kontrah zmpo.idn_kontrah'),
   ('Kraje', 'idn_kraju', 'kontrah.IsoCountryCode Miasta.IDNKraju zlec.kraj'),
+  ('Kraje', 'idn', 'osoby.AKOR_Kraj osoby.AMEL_Kraj osoby.AZAM_Kraj'),
   ('Magazyny', 'idnmagazynu',
    'kontrah.magazyn_akwizytora notatnik_zwrotow.Magazyn opng.domagazynu opng.zmagazynu opng_e.domagazynu opng_e.zmagazynu '
    'oppo.domagazynu oppo.zmagazynu oppo_rozchody.magazyn oppo_e.domagazynu oppo_e.zmagazynu planprodng.domagazynu planprodng.zmagazynu '
@@ -85,11 +85,11 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'erp_asort_types.ParamA_Slownik_GUID erp_asort_types.ParamB_Slownik_GUID '
    'slowniki_pierwotne.Slownik_GUID'),
   ('spedycje', 'idn', 'kontrah.Spedycja opng.spedycja opng_e.spedycja zmng.spedycja'),
-  ('spedycje', 'guid', 'pr_kolie_ng.GUID_WZ'),
+  ('spedycje', 'guid', 'pr_kolie_ng.GUID_WZ pr_przesuniecie_mw.GUID_WZ'),
   ('stanowiska', 'guid', 'hr_team_po.GUIDStanowiska Pracownicy.stanowisko'),
   ('status_zapisu', 'idn', 'TowrNg.promocja_status'),
   ('symbole_produktow', 'symbol', 'opng.symbol_produktu opng_e.symbol_produktu'),
-  ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs'),
+  ('tabele_kursowe', 'idn', 'kontrah.idn_tab_kurs kursy.idn_tab_kurs opng.Idn_tab_kurs opng_e.Idn_tab_kurs zmng.Idn_tab_kurs'),
   ('tabeleodsetek', 'idn', 'TowrNg.st_TabelaAmortF TowrNg.st_TabelaAmortP'),
   ('TreeDict', 'guid', 'TowrNg.GrupaGUID'),
   ('rodzaje_doc', 'idn', 'dokumenty.Rodzaj'),
@@ -98,21 +98,32 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'banki.Waluta cennik.waluta crm_commisions.waluta kasy.waluta kursy.idnwaluty oferty.waluta '
    'opng.Waluta opng.Waluta_rozliczen opng_e.Waluta opng_e.Waluta_rozliczen rachbankowe.waluta '
    'rcng.klasacen_waluta skladniki_cen.waluta TowrNg.walutazakup zmng.waluta'),
-  ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AZAM_Wojewodztwo'),
+  ('wojewodztwa', 'idn', 'kontrah.wojewodztwo osoby.AKOR_Wojewodztwo osoby.AMEL_Wojewodztwo osoby.AZAM_Wojewodztwo'),
   ('wydzialy_produkcyjne', 'idn', 'planprodng.Wydzial planprodpo.Wydzial rcpo.wydzial rcpofazy.wydzial v_production_lines.wydzial+1'),
   ('wyrozniki', 'symbol', 'TowrNg.wyroznik'),
   ('zawody', 'idn', 'Pracownicy.ZawodWykonGUS')
 ), categories (typ, columns) AS (VALUES -- # is the column's number, $ that of the second five
   (0, 'kontrah.katcol# opng.KatCol# opng_e.KatCol# oppo.kat# oppo_e.kat# zmng.KatCol# zmpo.kat#'),
   (1, 'oppo.kat$ oppo_e.kat$ TowrNg.katcol# zmpo.kat$')
-), code_lists (list, columns) AS (VALUES
+), code_lists (lists, columns) AS (VALUES
+  ('ATESTY_STALI', 'pr_tob.Atest_ID'),
+  ('CZAS_OCZEK_ZAM', 'TowrNg.CzasOczekiwania zmpo.CzasOczekiwania'),
   ('FormaPrawna', 'kontrah.forma_prawna'),
   ('K_ZrodloPozyskania', 'kontrah.zrodlo_pozyskania'),
+  ('JPK_TYP_S JPK_TYP_Z', 'opng.jpkTyp opng_e.jpkTyp'),
+  ('JPKGTU', 'opng.jpkgtu opng_e.jpkgtu TowrNg.jpkgtu'),
   ('OperStatus', 'opng.status opng_e.status'),
   ('PLATNOSC_SPED', 'spedycje.PlatnoscSpedycji'),
+  ('POWIADOMIENIA_RODZAJE', 'kontrah.wysylacSMS'),
+  ('PR_ZNACZNIK_TOB', 'pr_tob.znacznik_tob'),
   ('RODZ_SPED', 'spedycje.RodzajSpedycji'),
+  ('Status_EDI', 'opng.statusEDI opng_e.statusEDI'),
+  ('STATUS_WWW', 'TowrNg.status_www'),
+  ('STATUSY_EMAIL_S STATUSY_EMAIL_Z', 'opng.statusEmail opng_e.statusEmail'),
+  ('STATUSY_KSeF', 'opng.statusKSeF opng_e.statusKSeF'),
   ('STATUSY_OBIEGU', 'opng.status_obieg zmng.status_obieg'),
   ('TYP_TRANSPORT', 'spedycje.TypTransportu'),
+  ('UBEZPIECZYCIELE', 'opng.ubezpieczyciel opng_e.ubezpieczyciel'),
   ('ZM_TRANSZE', 'opng.transza_zamow zmng.transza_zamow'),
   ('zamwstatus', 'zmng.status')
 ), places (caption, tables) AS (VALUES
@@ -130,7 +141,6 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('adresy', 'geo_int_adr_link'),
   ('działy', 'dzialy'),
   ('miejsca', 'erp_area_nodes'),
-  ('premie miejsc', 'erp_area_nodes_ext'),
   ('asortyment', 'erp_asort_types'),
   ('cechy', 'erp_cechy'),
   ('cechy kartotek', 'erp_cechy_links'),
@@ -165,7 +175,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('rodzaje dokumentów', 'operdoc'),
   ('dokumenty', 'opng'),
   ('dokumenty w edycji', 'opng_e oppo_e'),
-  ('pozycje dokumentów', 'oppo'),
+  ('pozycje dokumentów', 'oppo oppo_rozchody'),
   ('osoby', 'osoby'),
   ('cechy osób', 'osoby_cechy'),
   ('umiejętności', 'umiejetnosci'),
@@ -199,7 +209,13 @@ FROM (SELECT parent, parent_column, '' AS parent_rows, columns FROM used_by
              REPLACE(REPLACE(g.columns, '#', n.seq), '$', n.seq + 5)
       FROM categories g JOIN seq_0_to_4 n
       UNION ALL
-      SELECT 'slowniki_pierwotne', 'Value', CONCAT('Slownik_GUID = ''', list, ''''), columns FROM code_lists) u
+      SELECT 'slowniki_pierwotne', 'Value', CONCAT('Slownik_GUID IN (''', REPLACE(lists, ' ', ''','''), ''')'), columns
+      FROM code_lists
+      UNION ALL -- the lists of an assortment's parameters are the company's own; a deviation card keeps its reason there
+      SELECT 'slowniki_pierwotne', 'Value',
+             '(Slownik_GUID = ''OBUN_POWODY'' OR Slownik_GUID IN (SELECT ParamA_Slownik_GUID FROM erp_asort_types UNION '
+             'SELECT ParamB_Slownik_GUID FROM erp_asort_types))',
+             'pr_tob.ParamA pr_tob.ParamB TowrNg.ParamA TowrNg.ParamB') u
   JOIN JSON_TABLE(CONCAT('["', REPLACE(u.columns, ' ', '","'), '"]'), '$[*]'
                   COLUMNS (name varchar(130) COLLATE utf8mb4_polish_ci PATH '$')) c
-  JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','));
+  LEFT JOIN places p ON FIND_IN_SET(SUBSTRING_INDEX(c.name, '.', 1), REPLACE(p.tables, ' ', ','));

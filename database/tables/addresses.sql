@@ -78,7 +78,7 @@ CREATE TABLE geo_int_adr_link (
   latitude           decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'north-south coordinate in degrees',
   NrPos              varchar(64) NOT NULL DEFAULT '' COMMENT 'building number and staircase',
   NrLoc              varchar(64) NOT NULL DEFAULT '' COMMENT 'flat number',
-  AdrTyp             varchar(100) NOT NULL DEFAULT '' COMMENT 'kinds as ;F;K; with values of dictionary ADR_TYPE',
+  AdrTyp             varchar(100) NOT NULL DEFAULT '' COMMENT 'kinds as ;F;K;, values of ADR_TYPE',
   AdrDescr           varchar(100) NOT NULL DEFAULT '' COMMENT 'additional description',
   ZipCode            varchar(16) NOT NULL DEFAULT '' COMMENT 'postal code',
   Post_ID            char(38) NOT NULL DEFAULT '' COMMENT 'post office place',

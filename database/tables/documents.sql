@@ -195,7 +195,7 @@ CREATE TABLE opng (
   wyslano_przelew              int NOT NULL DEFAULT 0 COMMENT 'bank account the transfer was sent from, 0 none',
   ryczalt_stawka               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'flat-rate tax rate',
   netto_dla_vat_bez_odliczenia decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'net value of non-deductible VAT',
-  statusKSeF                   varchar(20) NOT NULL DEFAULT '' COMMENT 'e-invoice system status, dictionary STATUSY_KSef',
+  statusKSeF                   varchar(20) NOT NULL DEFAULT '' COMMENT 'e-invoice system status, dictionary STATUSY_KSeF',
   numerKSeF                    varchar(100) NOT NULL DEFAULT '' COMMENT 'e-invoice system number',
   datarozliczenia              date COMMENT 'date of full settlement',
   Is_RO                        int NOT NULL DEFAULT 0 COMMENT '1 settlement document of the advance exists',

@@ -149,6 +149,8 @@ bool TBufferSave::AcceptsContractor() const
                                     "FROM opng_e e LEFT JOIN opng o ON o.GUID = e.GUID WHERE e.GUID = ?",
                                     FDocument});
     const TDataSet &header = *read;
+    if (header.IsEmpty())
+        return true; // somebody has taken it over, as the save will tell
     const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
         KindGroup(header["rodzaj"]->AsInteger()));
     if (needsOne && demanded() && header["kontrsymbol"]->AsString().isEmpty()) {

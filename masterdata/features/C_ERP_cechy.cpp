@@ -4,6 +4,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
 #include "platform/forms/Later.h"
 #include "shell/places/SysIds.h"
@@ -99,6 +100,13 @@ void TShellERP_cechy::AfterOpenHook()
 {
     TDBAppShellModify::AfterOpenHook();
     GetDataSet()->SetTempKeys(true, Number);
+}
+
+void TShellERP_cechy::BeforeDeleteHook()
+{
+    TDBAppShellModify::BeforeDeleteHook();
+    if (GetDataSet()->UpdateStatus() != usInserted)
+        CheckUnused(*this, KeyValue());
 }
 
 // The features of a record

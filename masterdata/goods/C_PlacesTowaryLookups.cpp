@@ -45,11 +45,12 @@ bool TDBPlacesTowary::SearchByPattern(QVariant &key, int warehouse, bool interac
 
     TSqlText sql =
         "SELECT T.GUID, T.symbol, P.magazyn, T.Nazwa, IFNULL(P.ilosc, 0) AS ilosc, J.Nazwa AS jednostka, P.zamowiono, "
-        "P.zamowiono_OO, P.zarezerwowano, C.cena, W.Symbol AS Waluta FROM TowrNg T "
+        "P.zamowiono_OO, P.zarezerwowano, C.today AS cena, W.Symbol AS Waluta FROM TowrNg T "
         "LEFT JOIN TowrPo P ON P.idntowr = T.GUID AND " +
         (everywhere ? "TRUE" : here) +
         TSqlText(" LEFT JOIN Jednostki J ON J.idn = T.jednostka "
-                 "LEFT JOIN cennik C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
+                 "LEFT JOIN v_listed_prices C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? AND C.waluta = "
+                 "(SELECT MIN(waluta) FROM cennik WHERE idntowr = T.GUID AND czyzakup = 0 AND klasa = C.klasa) "
                  "LEFT JOIN waluty W ON W.IDN = C.waluta WHERE T.promocja_status <> 2 AND T.deleted = 0 AND ",
                  DefaultPriceClass()) +
         InUsersGroups("T") + " ORDER BY T.symbol, P.magazyn";

@@ -55,25 +55,25 @@ QString FormatWeightText(const TDecimal &weight)
     return FormatNumber("###,##0.##", inGrams ? weight * 1000 : weight) + (inGrams ? " g" : " kg");
 }
 
+/// Of the price row C, by the last rate of the main table; NULL while its currency has none.
+static const char *const RateOfPrice =
+    "IF(C.waluta = 0, 1, (SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND "
+    "R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
+
+TSqlText SalePrice(const QString &goods, int priceClass)
+{
+    return "(SELECT ROUND(C.cena * " + TSqlText(RateOfPrice) +
+           ", 4) FROM cennik C WHERE C.goods_bytes = " + TSqlText::Name(goods) +
+           TSqlText(".GUID AND C.czyzakup = 0 AND C.klasa = ? ORDER BY C.waluta LIMIT 1)", priceClass);
+}
+
 namespace {
 
-/// Of the price row C, by the last rate of the main table; NULL while its currency has none.
-const char *const RateOfPrice = "IF(C.waluta = 0, 1, (SELECT R.kurs FROM kursy R WHERE R.idnwaluty = C.waluta AND "
-                                "R.idn_tab_kurs = 0 ORDER BY R.data DESC LIMIT 1))";
 const char *const StockOfGoods = "TowrPo P WHERE P.goods_bytes = T.GUID";
 
 TSqlText StockSum(const char *column)
 {
     return "(SELECT SUM(" + TSqlText(column) + ") FROM " + StockOfGoods + " AND " + SeenStock() + ")";
-}
-
-/// In the home currency; of rows in several currencies its own goes first, as in the key, so nothing is sorted.
-TSqlText SalePrice(int priceClass)
-{
-    return "(SELECT ROUND(C.cena * " + TSqlText(RateOfPrice) +
-           TSqlText(", 4) FROM cennik C WHERE C.goods_bytes = T.GUID AND C.czyzakup = 0 AND C.klasa = ? "
-                    "ORDER BY C.waluta LIMIT 1)",
-                    priceClass);
 }
 
 /// Without the VAT that it may hold.
@@ -366,7 +366,7 @@ TSqlText TShellTowary::GetDefaultSQL()
     SetRareExpression("zamowiono", StockSum("P.zamowiono"));
     return "SELECT T.GUID, 0 AS Checked, T.symbol, T.Nazwa, "
            "(SELECT J.Nazwa FROM Jednostki J WHERE J.idn = T.jednostka) AS JednostkaNazwa, " +
-           StockSum("P.ilosc") + " AS ilosc, " + SalePrice(DefaultPriceClass()) + " AS cena_sprzed, " +
+           StockSum("P.ilosc") + " AS ilosc, " + SalePrice("T", DefaultPriceClass()) + " AS cena_sprzed, " +
            ColumnSQL("cenazkpnet", "T.cenazkpnet") +
            ", (SELECT K.Symbol FROM kontrah K WHERE K.GUID = T.DostawcaGUID) AS NazwaDostawcy, T.TreeNode, "
            "T.DostawcaGUID, T.AsortymentGUID, T.usluga, T.vat, T.jednostka, T.jednostka_pom, T.klasarabatowa, "

@@ -65,10 +65,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
     columns.Add(Col("terminrealizacji", "Data dostawy"), nextOrder);
     columns.Add(Col("datadostawy", "Data najbl. dostawy").OnGetText(dayOrNone),
                 nextOrder + " + INTERVAL IFNULL(K.czas_dostawy, 0) DAY");
-    columns.Add(Price("cena_sprzed", "Cena sprzed."),
-                {"(SELECT cena FROM cennik WHERE idntowr = t.GUID AND czyzakup = 0 AND klasa = ? ORDER BY waluta "
-                 "LIMIT 1)",
-                 DefaultPriceClass()});
+    columns.Add(Price("cena_sprzed", "Cena sprzed."), SalePrice("t", DefaultPriceClass()));
     columns.AddCost(Price("cena_ewid", "Cena ewid."), "t.cenaewid");
     columns.AddCost(Price("cenazkpnet", "Cena ost. zakupu"), "t.cenazkpnet");
     columns.Add(Quantity("ilewopakowaniu", "Ile w opakowaniu"), "t.ilewopakowaniu");

@@ -123,7 +123,8 @@ BEGIN
     UPDATE opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG AND o.waluta = n.Waluta
       SET n.kurs = z.kurs, n.kurs_rozliczen = IF(n.Waluta_rozliczen = n.Waluta, z.kurs, n.kurs_rozliczen) WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;
-  SELECT CASE WHEN o.waluta = n.Waluta THEN n.kurs WHEN p_prices = 0 AND z.kurs <> 0 THEN z.kurs ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, n.datawystaw) END
+  SELECT CASE WHEN o.waluta = n.Waluta THEN n.kurs WHEN p_prices = 0 AND z.kurs <> 0 THEN z.kurs
+              ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
   INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)

@@ -217,6 +217,25 @@ TEST_F(TDictionaries, RowsThatAreOnlyMarkedAsDeletedStayToo)
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT deleted FROM erp_area_nodes WHERE GUID = ?", used}), 0);
 }
 
+TEST_F(TDictionaries, ADiscountClassGoesWithItsDiscounts)
+{
+    const auto discounts = [](const QVariant &ofClass) {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM tabrabat WHERE klasarabattowar = ?", ofClass});
+    };
+    TShlSlownik &classes = Shell(siKlasyRabatowe);
+    classes.Reopen();
+    classes.Append();
+    classes["nazwa"]->SetValue("Pomyłka");
+    ASSERT_TRUE(classes.ApplyChanges());
+    const QVariant added = SqlWork->GetIntegerValue("SELECT MAX(idn) FROM klasyrabatowe");
+    EXPECT_GT(discounts(added), 0);
+    classes.Reopen();
+    ASSERT_TRUE(classes.LocateKey(added));
+    classes.GetDataSet()->Delete();
+    EXPECT_TRUE(classes.ApplyChanges());
+    EXPECT_EQ(discounts(added), 0);
+}
+
 TEST_F(TDictionaries, WhatTheProgramReliesOnStays)
 {
     TShlSlownik &statuses = Shell(siStatusOper);

@@ -2,6 +2,7 @@
 #include "framework/grids/TGridList.h"
 #include "masterdata/features/C_ERP_cechy.h"
 #include "masterdata/features/E_ERP_cechy.h"
+#include "platform/data/EError.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "shell/places/TDBPlaces.h"
@@ -41,6 +42,16 @@ TEST_F(TERP_cechy, ClassWithItsFeatures)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(c.opis ORDER BY c.opis) FROM erp_cechy_def d "
                                       "JOIN erp_cechy c ON c.IdnCechyDef = d.idn WHERE d.nazwa = 'Atest'"),
               "2.2,3.1");
+}
+
+TEST_F(TERP_cechy, AFeatureStaysWhileRecordsHaveIt)
+{
+    TShellEERP_cechy_def steel;
+    const QVariant used = SqlWork->GetIntegerValue("SELECT MIN(Cecha_IDN) FROM erp_cechy_links");
+    ASSERT_TRUE(steel.OpenForKeyWithDetails(
+        SqlWork->GetIntegerValue({"SELECT IdnCechyDef FROM erp_cechy WHERE idn = ?", used}), omEdit));
+    ASSERT_TRUE(steel.Features.LocateKey(used));
+    EXPECT_THROW(steel.Features.Delete(), EError);
 }
 
 TEST_F(TERP_cechy, NewClassAppliesToTheRecordsItIsMadeFor)

@@ -89,7 +89,10 @@ TEST_F(TGoodsCard, NewGoodsAreActiveAndSomeFieldsFollowOthers)
 
 TEST_F(TGoodsCard, OurOwnBarcodeHasItsCheckDigit)
 {
-    EXPECT_EQ(SqlWork->GetStringValue("SELECT _Goods_Free_Barcode(9999999901)"), "2099999999011");
+    const auto free = [] { return SqlWork->GetStringValue("SELECT _Goods_Free_Barcode(9999999901)"); };
+    EXPECT_EQ(free(), "2099999999011");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET Kod_kreskowy2 = ? WHERE GUID = ?", free(), Service(1)});
+    EXPECT_EQ(free(), "2099999999028") << "other goods are found by that code";
     EXPECT_EQ(SqlWork->GetStringValue({"CALL kelt_towr_tool('BARCODE_CREATE', ?, '', '', '', '')", Service(0)}).size(),
               13);
 }
