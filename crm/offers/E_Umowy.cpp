@@ -308,6 +308,8 @@ void TEUmowy::EditOffer()
 {
     if (!ApplyUpdates() || !EditEventOrder(FEvent.GetKeyValue()))
         return;
+    ReckonEventMoney(FEvent.GetKeyValue()); // it is worth its goods
+    RefreshRecord();
     FEvent.LoadOrder();
     FVersion = FEvent.OfferVersion();
     View()->Refresh();

@@ -22,7 +22,7 @@ INSERT INTO zmpo (GUID, idnNG, rodzaj, Lp, idntowr, towrsymb, towrnazwa, jednost
                   idnmagazyn, magazynwys, terminrealizacji, kontrguid, idn_kontrah, idncennik, kurs, cenanet, rabat,
                   CenaNetWalzRab, cenabrt, idnvat, ilewopakowaniu, WartnetWal, wartnet, wartvat, wartbrt, wartbrtWal)
   SELECT REPLACE(p.GUID, '{D4000000', CONCAT('{6900000', o.nr)), o.GUID, 87, p.Lp, p.idntowr, p.towrsymb, p.towrnazwa, p.jednostka,
-         p.usluga, p.ilosc, p.ilosc, p.MagTyp, p.idnmagazyn, p.magazynwys, CURRENT_DATE + INTERVAL o.due DAY, o.kontrGUID,
+         p.usluga, p.ilosc, p.ilosc, 3, p.idnmagazyn, p.magazynwys, CURRENT_DATE + INTERVAL o.due DAY, o.kontrGUID,
          o.kontridn, p.idncennik, p.kurs, p.cenanet, p.rabat, p.CenaNetWalzRab, p.cenabrt, p.idnvat, p.ilewopakowaniu,
          p.WartnetWal, p.wartnet, p.wartvat, p.wartbrt, p.wartbrtWal
   FROM offers o JOIN zmpo p ON p.idnNG = o.source;

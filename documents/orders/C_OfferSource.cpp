@@ -36,6 +36,10 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
                                     "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());
     document.Set("kontrrabat", offer["rabat"]->Value());
+    const QString costOrder = offer["ZlecenieGUID"]->AsString();
+    document.Set("ZlecenieGUID", costOrder.isEmpty() ? SqlWork->GetStringValue(
+                                                           {"SELECT crm_GetCostOrder(?)", offer["GUID"]->AsString()})
+                                                     : costOrder);
     if (offer["terminrealizacji"]->AsDate() >= QDate::currentDate())
         document.Set("terminrealizacji", offer["terminrealizacji"]->Value());
     CopyPositions(document);

@@ -167,8 +167,15 @@ TFormElement TEZamowienie::Currency()
 
 TFormElement TEZamowienie::Information()
 {
+    static const TLookupSql costOrders(
+        "SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
+        "nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
     Column page{Field("uwagi", "Uwagi:").Lines(4), Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
-                Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40)};
+                Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40),
+                Lookup("ZlecenieGUID", "Zlecenie:", costOrders)
+                    .Width(40)
+                    .Choose(FromPlace(siZlec, "ZlecenieGUID", "Wybór numeru zlecenia"))
+                    .Hint("Kontrakt albo zlecenie: dokumenty, które zrealizują to zamówienie, przejmą je")};
     for (int number = 1; number <= 6; ++number)
         page.Children.push_back(Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide());
     for (int column = 0; column < 5; ++column)

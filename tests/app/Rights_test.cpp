@@ -115,7 +115,9 @@ const QList<TSecret> &Secrets()
         {{"BIURO"},
          {"UPDATE kontrah SET zysk_365 = 123456789, zysk_90 = 123456789",
           // The office sums up what the month's hours have cost, but does not see the rates of the others.
-          "UPDATE osoby SET stawka_h = 123456789 WHERE " + WorkedInBrigades}},
+          "UPDATE osoby SET stawka_h = 123456789 WHERE " + WorkedInBrigades,
+          // What orders cost follows from these rates, unless they have their own.
+          "UPDATE zlec SET stawka_godz = 50 WHERE stawka_godz = 0"}},
         {{},
          {"UPDATE osoby SET stawka_h = 123456789 WHERE rodzaj = 1 AND NOT " + WorkedInBrigades,
           "UPDATE crm_usr_links SET Stawka_h = 123456789", Times("place", "kwota"),

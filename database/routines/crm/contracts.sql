@@ -58,6 +58,14 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contract(p_guid varchar(38))
   -- One of a contract is no account of general work any more.
   SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract), z.case_GUID = IF(t.contract <> '' AND z.rodzaj_kosztu <> 2, '', z.case_GUID) //
 
+-- The nearest contract or order of which an event is a part, empty when there is none.
+CREATE OR REPLACE FUNCTION crm_GetCostOrder(p_event varchar(38)) RETURNS varchar(38) READS SQL DATA
+BEGIN
+  DECLARE v_line text DEFAULT crm_GetAncestors(p_event);
+  RETURN IFNULL((SELECT GUID FROM zlec WHERE FIND_IN_SET(GUID, v_line) AND GUID <> p_event AND deleted = 0
+                 ORDER BY FIND_IN_SET(GUID, v_line) LIMIT 1), '');
+END //
+
 -- What has been done for an order; empty when nothing has.
 CREATE OR REPLACE FUNCTION _Order_Done(p_guid varchar(38)) RETURNS text READS SQL DATA
   RETURN CONCAT_WS(', ',

@@ -9,12 +9,35 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Event_Money_Changed(p_event varchar(38))
   INSERT INTO crm_money_changes (GUID) SELECT p_event FROM DUAL WHERE p_event <> '' //
 
+-- Which part of the value of an issue, or of what came back from one, is that of products made for orders (PW), through whatever warehouses
+-- they have gone.
+CREATE OR REPLACE FUNCTION _Made_For_Orders(p_position int) RETURNS decimal(30,20) READS SQL DATA SQL SECURITY INVOKER
+  RETURN (
+    WITH RECURSIVE origins AS (
+      SELECT p_position AS idn, CAST(1 AS decimal(30,20)) AS part, 0 AS steps
+      UNION ALL
+      SELECT IFNULL(r.dostawa, w.zrodlo), CAST(o.part * IFNULL(r.wartosc / w.koszt, 1) AS decimal(30,20)), o.steps + 1
+      FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj <> 13 JOIN oppo_wycena w ON w.idn = o.idn
+        LEFT JOIN oppo_rozchody r ON r.rozchod = w.idn
+      WHERE IFNULL(r.dostawa, w.zrodlo) <> 0 AND o.steps < 20) -- goods may go in a circle
+    SELECT IFNULL(SUM(o.part), 0)
+    FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13 JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> '') //
+
+-- The events for which anything was sold that a document had brought in.
+CREATE OR REPLACE PROCEDURE _Event_Money_Sold_From(p_document varchar(38))
+  INSERT INTO crm_money_changes (GUID)
+    WITH RECURSIVE takers AS (
+      SELECT idn FROM oppo WHERE idnoper = p_document
+      UNION SELECT r.rozchod FROM takers t JOIN oppo_rozchody r ON r.dostawa = t.idn
+      UNION SELECT w.idn FROM takers t JOIN oppo_wycena w ON w.zrodlo = t.idn)
+    SELECT DISTINCT n.zlecenieGUID
+    FROM takers t JOIN oppo p ON p.idn = t.idn JOIN opng n ON n.GUID IN (p.idnoper, p.idnoperfin) WHERE n.zlecenieGUID <> '' //
+
 -- The workshop's hours for an order. The brigades' reports and the work cards tell of the same work, so the greater of the two counts: paid
--- hours, overtime at 150 and 200 %, at the rate of the order, or what was booked on the cards.
+-- hours, overtime at 150 and 200 %, at the rate of the order or else of the workers, or what was booked on the cards.
 CREATE OR REPLACE PROCEDURE _Order_Labour(p_order varchar(38), OUT p_reported decimal(18,4), OUT p_booked decimal(18,4))
 BEGIN
-  SELECT ROUND(IFNULL(SUM(r.Platne) / 60 * MAX(z.stawka_godz), 0), 2) INTO p_reported
-    FROM zlec z JOIN v_pr_reported r ON r.PodzlecGUID = p_order WHERE z.GUID = p_order;
+  SELECT ROUND(IFNULL(SUM(Platne * StawkaZlecenia) / 60, 0), 2) INTO p_reported FROM v_pr_reported WHERE PodzlecGUID = p_order;
   SELECT ROUND(IFNULL(SUM(Wartosc), 0), 2) INTO p_booked FROM v_pr_booked_work WHERE PodzlecGUID = p_order;
 END //
 
@@ -98,9 +121,28 @@ CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH 
   IF (NEW.zlecenieGUID, NEW.deleted) <> (OLD.zlecenieGUID, OLD.deleted) THEN
     CALL _Event_Money_Changed(OLD.zlecenieGUID);
     CALL _Event_Money_Changed(NEW.zlecenieGUID);
+    IF NEW.rodzaj = 13 THEN
+      CALL _Event_Money_Sold_From(NEW.GUID);
+    END IF;
   END IF //
 
 CREATE OR REPLACE TRIGGER opng_money_after_delete AFTER DELETE ON opng FOR EACH ROW
   CALL _Event_Money_Changed(OLD.zlecenieGUID) //
+
+-- A rate holds for all the hours that the brigades have reported.
+CREATE OR REPLACE TRIGGER osoby_money_after_update AFTER UPDATE ON osoby FOR EACH ROW
+  IF NEW.stawka_h <> OLD.stawka_h THEN
+    INSERT INTO crm_money_changes (GUID)
+      SELECT DISTINCT n.podzlecGUID FROM akord_drp_po p JOIN akord_drp_ng n ON n.GUID = p.GUID_ng
+      WHERE p.GUID_pracownika = NEW.GUID AND n.podzlecGUID <> '';
+  END IF //
+
+CREATE OR REPLACE TRIGGER pr_agregator_money_after_update AFTER UPDATE ON pr_agregator FOR EACH ROW
+  IF NEW.stawka_min <> OLD.stawka_min THEN
+    INSERT INTO crm_money_changes (GUID)
+      SELECT DISTINCT podzlecGUID FROM akord_drp_ng
+      WHERE data_wykonania >= _Month_Begin(NEW.rok, NEW.mc) AND data_wykonania < _Month_Begin(NEW.rok, NEW.mc) + INTERVAL 1 MONTH
+        AND podzlecGUID <> '';
+  END IF //
 
 DELIMITER ;

@@ -26,6 +26,10 @@ BEGIN
     SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN oppo k FORCE INDEX (idnoper) ON k.idnoper = t.GUID AND k.guidkorpo <> ''
       STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
       WHERE n.zlecenieGUID <> '';
+  FOR made IN (SELECT n.GUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
+               WHERE n.rodzaj = 13 AND n.zlecenieGUID <> '') DO
+    CALL _Event_Money_Sold_From(made.GUID); -- products that were sold before they had come in
+  END FOR;
 END //
 
 CREATE OR REPLACE PROCEDURE _Ng_Value_Document(p_document varchar(38))

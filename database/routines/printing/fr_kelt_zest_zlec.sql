@@ -26,9 +26,10 @@ BEGIN
     WHERE w.zlecenieGUID = p_order_guid
     GROUP BY o.GUID HAVING netto <> 0 ORDER BY o.datawystaw, nrwewn;
   ELSEIF p_set = 'ZLEC.SET3' THEN
+    -- Shared out by paid hours: whoever may see what an order costs need not know what each of them earns.
     SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(r.Minuty - r.Nocne - r.Nadliczbowe) / 60 AS godz, SUM(r.Nocne) / 60 AS nocne,
-      SUM(r.Nadliczbowe) / 60 AS nadgodziny, SUM(r.Platne) / 60 * z.stawka_godz AS koszt
-    FROM v_pr_reported r JOIN zlec z ON z.GUID = r.PodzlecGUID LEFT JOIN osoby os ON os.GUID = r.PracGUID
+      SUM(r.Nadliczbowe) / 60 AS nadgodziny, v_reported * SUM(r.Platne) / SUM(SUM(r.Platne)) OVER () AS koszt
+    FROM v_pr_reported r LEFT JOIN osoby os ON os.GUID = r.PracGUID
     WHERE r.PodzlecGUID = p_order_guid
     GROUP BY r.PracGUID
     UNION ALL SELECT 'Karty pracy ponad raporty brygad', 0, 0, 0, v_booked - v_reported FROM DUAL WHERE v_booked > v_reported

@@ -43,3 +43,13 @@ WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1 AND C.Kwota <> z.netto AND C.GUID NOT IN
 SELECT C.GUID, C.sprzedaz, k.sold FROM (SELECT zlecenieGUID, SUM(sprzedaz) AS sold FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k
   JOIN crm_commisions C ON C.GUID = k.zlecenieGUID
 WHERE C.sprzedaz <> k.sold AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);
+
+-- A contract or an order costs what the documents that name it say, and the workshop's hours.
+SELECT C.GUID, C.nrwewn, C.koszt_wlasny, IFNULL(k.cost, 0) AS documents, r.cost AS reported, b.cost AS booked
+FROM crm_commisions C JOIN zlec z ON z.GUID = C.GUID
+  LEFT JOIN (SELECT zlecenieGUID, SUM(koszt) AS cost FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k ON k.zlecenieGUID = C.GUID
+  LEFT JOIN (SELECT PodzlecGUID, ROUND(SUM(Platne * StawkaZlecenia) / 60, 2) AS cost FROM v_pr_reported GROUP BY PodzlecGUID) r
+    ON r.PodzlecGUID = C.GUID
+  LEFT JOIN (SELECT PodzlecGUID, ROUND(SUM(Wartosc), 2) AS cost FROM v_pr_booked_work GROUP BY PodzlecGUID) b ON b.PodzlecGUID = C.GUID
+WHERE C.koszt_wlasny <> IFNULL(k.cost, 0) + GREATEST(IFNULL(r.cost, 0), IFNULL(b.cost, 0))
+  AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);

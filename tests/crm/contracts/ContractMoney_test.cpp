@@ -47,7 +47,7 @@ protected:
     /// Saved for the order that it names, none when that is empty; its key.
     QString Write(const QString &order, int kind, const QString &goods, int quantity, int price = 0)
     {
-        const bool buying = kind == dkFakturaZakupu;
+        const bool buying = kind == dkFakturaZakupu || kind == dkPW;
         EXPECT_TRUE(Module.NewDocument({.Kind = kind,
                                         .KontrGUID = Contractor(buying ? "STAHLWALD" : "WIELBUD"),
                                         .SourceWarehouse = buying ? 0 : 1,
@@ -107,6 +107,17 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     Expect(part, 840, 0, -840);
     Expect(contract, 840, 0, -840);
 
+    // Without a rate of its own, an order is charged what its people are paid.
+    const auto pay = [](int rate) {
+        SqlWork->ExecSQL({"UPDATE osoby SET stawka_h = ? WHERE idnuser = 'hpajak'", rate});
+    };
+    pay(30);
+    SqlWork->ExecSQL({"UPDATE zlec SET stawka_godz = 0 WHERE GUID = ?", part});
+    Expect(contract, 730, 0, -730);
+    pay(50);
+    Expect(contract, 950, 0, -950);
+    SqlWork->ExecSQL({"UPDATE zlec SET stawka_godz = 40 WHERE GUID = ?", part});
+
     // A service costs the order as soon as it is bought.
     Write(order, dkFakturaZakupu, service, 1, 60);
     Expect(contract, 900, 0, -900);
@@ -138,9 +149,28 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     Expect(other, 400, 0, -400);
 }
 
+TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
+{
+    const QString customer = Contractor("WIELBUD"), contract = CreateCostOrder({"K", {}, "K-720", "Bramy", customer}),
+                  other = CreateCostOrder({"Z", {}, "Z-721", "Inne", customer}), gate = NewGoods("BRAMA-720");
+    const QString made = Write(other, dkPW, gate, 2, 100);
+    Write({}, dkPW, gate, 10, 60);
+    const QString invoice = Write(contract, dkFaktura, gate, 4, 150);
+    Expect(contract, 120, 600, 480); // two of either kind
+
+    // Half of them come back.
+    Correct(invoice, "ilosc", 2);
+    Expect(contract, 60, 300, 240);
+
+    // Nobody touches the contract, yet its products have turned out to be from stock.
+    SqlWork->ExecSQL({"UPDATE opng SET zlecenieGUID = '' WHERE GUID = ?", made});
+    Expect(contract, 160, 300, 140);
+}
+
 TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
 {
-    TShlENewCommision event({.Temat = "Brama", .Opis = "Dwuskrzydłowa"});
+    const QString contract = CreateCostOrder({"K", {}, "K-730", "Ogrodzenie", Contractor("WIELBUD")});
+    TShlENewCommision event({.ParentGUID = contract, .Temat = "Brama", .Opis = "Dwuskrzydłowa"});
     event.SetKind(OfferKind);
     event.Contractor = Contractor("WIELBUD");
     event.ContractorPerson =
@@ -206,6 +236,7 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     ASSERT_EQ(orders.GetDataSet()->RecordCount(), 1);
     EXPECT_EQ(orders["GUID"]->AsString(), SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE idnNG = ?", order}));
     EXPECT_EQ(SqlWork->GetFloatValue({"SELECT rabat FROM zmng WHERE GUID = ?", order}), 3);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT ZlecenieGUID FROM zmng WHERE GUID = ?", order}), contract);
 }
 
 TEST_F(ContractMoney, AContractIsCalledTheSameEverywhere)
