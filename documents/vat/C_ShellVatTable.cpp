@@ -86,9 +86,19 @@ bool VatFromGross(const TDataSet &header)
 QList<TVatLine> SumPositions(const TDataSet &positions)
 {
     const TVatLineReader reader(positions);
+    const TField *const corrects = positions.FindField("guidkorpo");
+    const auto text = [&](int row, const TField *field) { return positions.ValueAt(row, field).toString(); };
     QList<TVatLine> lines;
-    for (int row = 0, count = positions.RecordCount(); row < count; ++row)
+    QHash<QString, int> corrected; // an invoice takes delivery notes along with what has corrected their rates
+    for (int row = 0, count = positions.RecordCount(); row < count; ++row) {
         lines += reader.Line(row, 1);
+        if (corrects && !text(row, corrects).isEmpty())
+            corrected[text(row, corrects)] = lines.last().IdnVat;
+    }
+    for (int row = 0; row < lines.size() && !corrected.isEmpty(); ++row) {
+        const QString root = text(row, corrects);
+        lines[row].IdnVat = corrected.value(root.isEmpty() ? text(row, positions["GUID"]) : root, lines[row].IdnVat);
+    }
     return lines;
 }
 

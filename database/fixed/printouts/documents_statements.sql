@@ -36,6 +36,7 @@ WITH sections (scenario, file, section, params) AS (VALUES
   ('STZTMGZM_TELEFAX', 'R_Telefax.fr3', 'ORG', ''),
   ('STZTMGZM_RFV_RR', 'R_FV_RR.fr3', 'ORG', ''),
   ('STZTMGZM_RFV_RR2', 'R_FV_RR.fr3', 'ORG', ''),
+  ('STZTMGZM_FV_SPEC', 'RFV_1L.fr3', 'ORG', ''),
   ('STPRN_RFV_Specyfikacja', 'R_FVSpec.fr3', 'ORG', ''),
   ('R_CMR', 'R_CMR.fr3', 'ORG', ''),
   ('R_CMR2', 'R_CMR.fr3', 'ORG', ''),
@@ -76,13 +77,13 @@ FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
 -- An invoice with what it is packed of behind it.
-UPDATE rep_sekcje SET file = '' WHERE scenario = 'STZTMGZM_FV_SPEC' AND lp = 1 AND file = 'R_FVSpec.fr3';
-INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, ShowDialog, Opis, Params) VALUES
-  ('STZTMGZM_FV_SPEC', 1, 'RFV_1L.fr3', 'ORG', 1, 0, 1, 'Faktura', 'NoStopka=1'),
-  ('STZTMGZM_FV_SPEC', 2, 'RFV_1L.fr3', 'COPY', -1, 1, 0, 'Faktura - kopia', 'NoStopka=1'),
-  ('STZTMGZM_FV_SPEC', 3, 'R_FVSpec.fr3', 'ORG', 1, 1, 0, 'Specyfikacja do faktury',
-   'NoStopka=1\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury')
-ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
+INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)
+WITH papers (lp, file, section, copies, title, params) AS (VALUES
+  (2, 'RFV_1L.fr3', 'COPY', -1, 'Faktura - kopia', ''),
+  (3, 'R_FVSpec.fr3', 'ORG', 1, 'Specyfikacja do faktury', '\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury'))
+SELECT s.scenario, p.lp, p.file, p.section, p.copies, 1, p.title, CONCAT(s.Params, p.params) FROM rep_sekcje s JOIN papers p
+WHERE s.scenario = 'STZTMGZM_FV_SPEC' AND s.lp = 1 AND s.file = 'RFV_1L.fr3'
+ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
 
 -- The farmer gets the original of an invoice VAT RR, the company keeps a copy.
 INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)

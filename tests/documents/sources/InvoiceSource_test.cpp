@@ -229,6 +229,23 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     ExpectBooksInOrder();
 }
 
+TEST_F(InvoiceSource, ARateThatWasCorrectedOnTheNoteHolds)
+{
+    Buy(9, 20, 40);
+    const QString note = Deliver(2);
+    {
+        TCorrectionSource correction(note);
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("IdnVat", int(iv8));
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+    }
+    ASSERT_TRUE(Begin(Module, {note}));
+    EXPECT_EQ(Doc["vat"]->AsDecimal(), 16);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=200 vat=16 brutto=216");
+}
+
 TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced)
 {
     Buy(9, 20, 40);
