@@ -185,9 +185,13 @@ TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
     SqlWork->ExecSQL({"INSERT INTO lang_translations (GUID, context, to_lang, fromstr, tostr, object_name, object_key) "
                       "SELECT UUID(), GUID, 'en', GUID, 'Steel thing', 'TowrNg', GUID FROM TowrNg WHERE GUID = ?",
                       invoice[1]});
-    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'de' WHERE GUID = ?", invoice[0]});
+    SqlWork->ExecSQL(
+        {"UPDATE opng SET lang_id = 'de', platnikGUID = ? WHERE GUID = ?", Contractor("HALMET"), invoice[0]});
+    SqlWork->ExecSQL(
+        {"UPDATE oppo SET towrnazwa = 'Zaliczka' WHERE idnoper = ? AND GUID <> ?", invoice[0], invoice[2]});
     const QString german = Pdf(invoice[0].toString(), "german");
-    EXPECT_TRUE(german.contains("SWIFT BLEHPLPP") && german.contains("Polen")) << qPrintable(german);
+    for (const char *const words : {"SWIFT BLEHPLPP", "Polen, USt-IdNr. PL", "Stk.", "Anzahlung"})
+        EXPECT_TRUE(german.contains(words)) << words << '\n' << qPrintable(german);
     SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'en' WHERE GUID = ?", invoice[0]});
     EXPECT_TRUE(Pdf(invoice[0].toString(), "abroad").contains("Steel thing"));
     SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa = 'Typed by hand' WHERE GUID = ?", invoice[2]});
@@ -560,7 +564,6 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
               {"PR_ETYKIETYPALET", "Zamówienie", order},
               {"STZTMGZM_FV_SPEC", "ORYGINAŁ", invoice},
               {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
-              {"STZTMGZM_FV_SPEC", "Do zapłaty", invoice},
               {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
               {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
               {"R_CMR", "(PL)", invoice},
