@@ -30,7 +30,7 @@ CREATE OR REPLACE VIEW v_crm_offer_positions AS
          IF(P.ilosc = 0, 0, ROUND(P.WartnetWal / P.ilosc, 2)) AS cenanetwal, P.wartnet, P.wartvat, P.wartbrt,
          P.WartnetWal AS wartnetwal, P.waga, P.wspolplatnosc, P.oplata_produktowa, P.terminrealizacji, P.idnvat,
          _Print_Rate(v.ID, v.shortname) AS idnVatStr, IF(IFNULL(J.Nazwa, '') = '', '', CONCAT('/', J.Nazwa)) AS Jednostka,
-         IFNULL(CONCAT('/', NULLIF(IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa), '')), '') AS JednostkaStr,
+         IFNULL(CONCAT('/', NULLIF(_Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id), '')), '') AS JednostkaStr,
          P.jednostka AS JednostkaIdn,
          T.treenode, T.symbol, T.pkwiu, T.sww, P.uwagi AS Uwagi, N.lang_id, P.CzasOczekiwania, P.min_ord_quant,
          IFNULL(c.DisplayValue, '') AS CzasOczekiwaniaStr, P.infozm AS info, P.info2

@@ -27,12 +27,11 @@ CREATE OR REPLACE VIEW v_print_opng AS
          IF(N.kontofk = '', '', IFNULL(_Account_Text(N.kontofk, N.datawystaw), '')) AS kontofk_fmt,
          -- Who issued it
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
-         -- Where the goods go
+         -- Where the goods go; a supplier delivers to us, not to himself
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.Opis, '') AS SpedycjaStr,
          COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
-                  CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), '') AS adres_dostawy,
-         IF(pl.GUID = k.GUID, '', CONCAT_WS(', ', pl.nazwa, pl.ulica, CONCAT(pl.zipcode, ' ', pl.NazwaMiasta),
-                                            CONCAT(IF(N.lang_id IN ('', 'pl'), 'NIP ', ''), NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
+                  IF(N.grupaoper IN (1, 4), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
          (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz,
@@ -47,9 +46,10 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
-         -- An advance invoice tells when it was paid, and the final one which of them it deducts.
+         -- An advance invoice tells when it was paid, and the final one which of them it deducts. Before the payment is booked, the day
+         -- that the clerk has typed is that of an advance which came earlier.
          IFNULL((SELECT MIN(o.usluga = 8 AND o.wartbrt > 0) FROM oppo o WHERE o.idnoperfin = N.GUID), 0) AS zaliczkowa,
-         DATE(IFNULL((SELECT MIN(w.datawystaw) FROM rozrach r JOIN opng w ON w.GUID = r.idnoper2 WHERE r.idnoper = N.GUID), N.datasprzed)) AS data_zaplaty,
+         DATE(IFNULL((SELECT MIN(w.datawystaw) FROM rozrach r JOIN opng w ON w.GUID = r.idnoper2 WHERE r.idnoper = N.GUID), IF(N.datasprzed < N.datawystaw, N.datasprzed, NULL))) AS data_zaplaty,
          IFNULL(_Print_Advances(N.GUID), '') AS lista_zaliczek,
          -- What is taxed where the buyer is, he settles himself.
          N.grupaoper IN (0, 3) AND N.kontrnip REGEXP '^[A-Z]{2}' AND N.kontrnip NOT LIKE 'PL%'
@@ -100,10 +100,10 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          P.wartbrt AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag, P.waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
-         _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
+         _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka,
          w.nrdokmag AS nr_wz, w.datawystaw AS data_wz, w.idn AS idn_wz, z.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta,
          IFNULL(area.Nazwa, '') AS lokalizacja, IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
-         P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
+         P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, _Name_Of_Unit(gj.Nazwa, gj.Nazwa1, N.lang_id) AS grp_JednostkaStr
   FROM oppo P
     JOIN opng w ON w.GUID = P.idnoper
     JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
@@ -169,9 +169,8 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.Opis, '') AS SpedycjaStr,
          COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
-                  CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), '') AS adres_dostawy,
-         IF(pl.GUID = k.GUID, '', CONCAT_WS(', ', pl.nazwa, pl.ulica, CONCAT(pl.zipcode, ' ', pl.NazwaMiasta),
-                                            CONCAT(IF(N.lang_id IN ('', 'pl'), 'NIP ', ''), NULLIF(_Print_TaxNumber(pl.nip, pl.podzialnip), '')))) AS inny_platnik,
+                  IF(N.rodzaj IN (28, 74), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
          0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
@@ -206,10 +205,10 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
          P.wartbrt AS wartbrtpln, P.WartnetWal AS wartnetWal, P.wartbrtWal, 0 AS cenamag, 0 AS wartmag, P.waga, P.waga_jedn,
          P.uwagi, P.uwagi2, P.infozm AS info, P.info2, P.info3, P.info4, P.nrseryjny, P.osobaGUID, DATE(P.terminrealizacji) AS terminrealizacji,
          P.ilewopakowaniu, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
-         _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka,
+         _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka,
          '' AS nr_wz, N.nrzamw, T.kod_kreskowy, T.symboludost AS symbol_producenta, '' AS lokalizacja,
          IFNULL(CONCAT(os.Imie1, ' ', os.Nazwisko), '') AS osoba,
-         P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, IF(N.lang_id NOT IN ('', 'pl') AND gj.Nazwa1 <> '', gj.Nazwa1, gj.Nazwa) AS grp_JednostkaStr
+         P.grp_GUID, g.grp_TowrSymb, g.grp_TowrNazwa, g.grp_Ilosc, _Name_Of_Unit(gj.Nazwa, gj.Nazwa1, N.lang_id) AS grp_JednostkaStr
   FROM zmpo P
     JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
@@ -227,7 +226,7 @@ CREATE OR REPLACE VIEW v_print_korekta AS
          c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
          c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
          c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
-  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, IF(N.lang_id NOT IN ('', 'pl') AND J.Nazwa1 <> '', J.Nazwa1, J.Nazwa) AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
+  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
                _Name_Of_Goods(O.idntowr, IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa), N.lang_id) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
                IF(L.idn IS NULL, O.pkwiu, L.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IF(L.idn IS NULL, O.rabat, L.rabat) AS rabat_bylo,
                K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest,

@@ -206,8 +206,8 @@ bool TINgPoCOMSprzed::CheckHeader()
 {
     const QString guid = GetHeaderGUID();
     return AcceptChecks(TryBuffer(TSqlText("CALL Opng_E_init('LEND', ?, '', '', ''); ", guid) +
-                                  UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
-                                  TSqlText("CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
+                                  UnsentRows(*GetNgDataSet(), "opng_e", "opng") + VatTable.Rows() +
+                                  TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
                         guid, Interactive);
 }
 

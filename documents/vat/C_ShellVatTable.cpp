@@ -3,6 +3,7 @@
 #include <QScopedValueRollback>
 
 #include "D_VatRates.h"
+#include "documents/buffer/C_BufferCalls.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionValues.h"
@@ -310,10 +311,14 @@ void TShellVatTable::WriteToHeader()
 
 void TShellVatTable::SendRows()
 {
-    if (FollowsPositions && !IsTyped())
-        return; // the server sums them itself
+    if (!FollowsPositions || IsTyped()) // otherwise the server sums them itself
+        ChangeBuffer(Rows());
+}
+
+/// Statements that write the table to the server's copy of the document.
+TSqlText TShellVatTable::Rows() const
+{
     const QString document = (*FHeader)["GUID"]->AsString();
-    SqlWork->ExecSQL({"DELETE FROM opng_vat_e WHERE IdnOper = ?", document});
     TVatTable table = FTable;
     table[ivZero]; // without one there are no sums
     QList<QVariantList> rows;
@@ -323,11 +328,12 @@ void TShellVatTable::SendRows()
             values += QVariant::fromValue(row.*column.Side.*column.Amount);
         rows += values;
     }
-    SqlWork->ExecSQL(BuildInsertSQL(
-        "opng_vat_e", {"idnoper", "idVat", "Fixed", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"},
-        rows));
     // It stands in the header's currency, and the clerk has been asked about the positions.
-    SqlWork->ExecSQL({"UPDATE opng_e SET vat_kurs = 0, vat_pozycji = '' WHERE GUID = ?", document});
+    return TSqlText("DELETE FROM opng_vat_e WHERE IdnOper = ?; ", document) +
+           BuildInsertSQL("opng_vat_e",
+                          {"idnoper", "idVat", "Fixed", "netto", "vat", "brutto", "NettoWal", "VatWal", "BruttoWal"},
+                          rows) +
+           TSqlText("; UPDATE opng_e SET vat_kurs = 0, vat_pozycji = '' WHERE GUID = ?", document);
 }
 
 void TShellVatTable::AfterPostHook()

@@ -30,6 +30,7 @@ public:
     void RecalcFromPositions(bool mayAsk = false);
     /// Inside the document's save: a typed table goes into the server's copy of the document.
     void SendRows();
+    TSqlText Rows() const;
 
     void FollowPositionsAgain() override;
     void OfferAllRates(bool offer) override;

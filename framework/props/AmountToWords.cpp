@@ -182,3 +182,9 @@ QString AmountToWords(TWordsMode mode, const QString &name, const TDecimal &valu
         mode == wmPolish ? PolishAmount(currency, whole, hundredths) : EnglishAmount(currency, whole, hundredths);
     return amount.Sign() < 0 ? QStringLiteral("minus ") + text : text;
 }
+
+QString AmountOnPaper(const QString &currency, const TDecimal &value)
+{
+    const TDecimal amount = value.Abs().Rounded(2);
+    return (amount < 1 ? "zero " : "") + AmountToWords(wmPolish, currency, amount);
+}

@@ -254,7 +254,7 @@ bool TRTowrPresentRep::OpenParcel()
                     {"V_Miasto", OwnerApp.City},
                     {"V_NazwaAdres", QString(OwnerApp.Name + "\r\n" + OwnerApp.Street)},
                     {"V_NrKonta", account.split("", Qt::SkipEmptyParts).join(u' ')},
-                    {"V_KwotaSlownie", fee == 0 ? QString() : AmountToWords(wmPolish, " zł.", fee)}});
+                    {"V_KwotaSlownie", fee == 0 ? QString() : AmountOnPaper("zł.", fee)}});
     return true;
 }
 

@@ -402,10 +402,7 @@ const std::vector<TVariable> &Variables()
         {"L_NaleznoscOgolem",
          [](TDoc d) -> QVariant {
              const bool isPaid = !d.IsOrder && d.Number("nierozliczony") == 0 && !d.Amount("CRozliczone").IsZero();
-             return d.Due() < 0        ? "Do zwrotu"
-                    : d.IsCorrection() ? "Należność ogółem"
-                    : isPaid           ? "Zapłacono"
-                                       : "Do zapłaty";
+             return d.Due() < 0 ? "Do zwrotu" : isPaid ? "Zapłacono" : "Do zapłaty";
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
         {"V_PodatekSlownie", [](TDoc d) -> QVariant { return d.InWords(d.Tax()); }},
@@ -573,8 +570,7 @@ const std::vector<TVariable> &Variables()
          "STZTMGZM_ZFRON"},
         {"V_Rok", OfFund("rok"), "STZTMGZM_ZFRON"},
         {"V_Ulga", [](TDoc d) -> QVariant { return FormatNumber("###,##0.00", FundRelief(d)); }, "STZTMGZM_ZFRON"},
-        {"V_UlgaSlownie", [](TDoc d) -> QVariant { return AmountToWords(wmPolish, " zł.", FundRelief(d).Abs()); },
-         "STZTMGZM_ZFRON"},
+        {"V_UlgaSlownie", [](TDoc d) -> QVariant { return AmountOnPaper("zł.", FundRelief(d)); }, "STZTMGZM_ZFRON"},
         {"V_Dnia", [](TDoc) -> QVariant { return QDate::currentDate().toString(Qt::ISODate); }, "STZTMGZM_ZFRON"},
     };
     return variables;

@@ -155,5 +155,5 @@ QString TPrintedDocument::InWords(const TDecimal &amount) const
                                                                    : "zł.";
     return language == u"ru" ? AmountToWordsTranslated(wmDigits, currency, language, amount.Abs())
            : IsForeign()     ? AmountAbroad(language, currency, amount.Abs())
-                             : AmountToWords(wmPolish, currency, amount.Abs());
+                             : AmountOnPaper(currency, amount);
 }

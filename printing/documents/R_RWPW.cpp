@@ -80,7 +80,7 @@ protected:
         else if (name == "Wartosc")
             value = FormatNumber("###,###,###,##0.00", amount("brutto")) + " PLN";
         else if (name == "Slownie")
-            value = AmountToWords(wmPolish, " zł.", amount("brutto").Abs());
+            value = AmountOnPaper("zł.", amount("brutto"));
     }
 
 private:

@@ -32,7 +32,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Adresat', 'Offered to', 'Empfänger'),
   ('Do rąk', 'Attn.', 'z. Hd.'),
   ('Wartość oferty netto', 'Total net value', 'Gesamtwert netto'),
-  ('Podatek', 'Tax', 'Steuer'),
+  ('Podatek VAT', 'VAT', 'MwSt.'),
   ('brutto', 'gross', 'brutto'),
   ('Dostawa', 'Delivery', 'Lieferung'),
   ('Gwarancja', 'Warranty', 'Garantie'),

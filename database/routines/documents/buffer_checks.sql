@@ -108,6 +108,11 @@ BEGIN
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
+    -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing about it.
+    SELECT n.grupa IN (0, 3) AND n.rodzaj NOT IN (0, 2) AND n.SubType <> 1 AND n.KorektaGUID = ''
+           AND EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND IdVat = 3 AND (Netto, NettoWal) <> (0, 0))
+           AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1 AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
+    CALL _Check_Says(v_found, 'Ask', 'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
   END FOR;
 END //
 

@@ -13,6 +13,15 @@ CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) R
   RETURN IF(p_parts IN (0, 1) AND p_number REGEXP '^[0-9]{10}$',
             REGEXP_REPLACE(p_number, IF(p_parts = 0, '^(...)(...)(..)(..)$', '^(...)(..)(..)(...)$'), '\\1-\\2-\\3-\\4'), p_number) //
 
+-- Who pays for the buyer, in one line.
+CREATE OR REPLACE FUNCTION _Print_Payer(p_payer char(38), p_lang varchar(10)) RETURNS text READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT CONCAT_WS(', ', k.nazwa, k.ulica, CONCAT(k.zipcode, ' ', k.NazwaMiasta),
+                           IF(p_lang IN ('', 'pl'), NULL, _Word_Abroad(c.NAZWA, p_lang)),
+                           CONCAT(_Word_Abroad('NIP', p_lang), ' ',
+                                  IF(p_lang NOT IN ('', 'pl') AND k.nip REGEXP '^[0-9]{10}$', CONCAT(k.IsoCountryCode, k.nip),
+                                     NULLIF(_Print_TaxNumber(k.nip, k.podzialnip), ''))))
+          FROM kontrah k LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode WHERE k.GUID = p_payer) //
+
 -- Rates without a number are as short on paper as the others.
 CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS varchar(64)
   DETERMINISTIC NO SQL SQL SECURITY INVOKER

@@ -254,6 +254,20 @@ TEST_F(Sprzedaz, WhatIsRefusedWritesNothing)
     EXPECT_FALSE(Module.NewDocument({.Kind = dkRW}));
 }
 
+TEST_F(Sprzedaz, WhatIsExemptNeedsItsLegalBasis)
+{
+    const QString course = NewGoods("KURS", 3);
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", course});
+    BeginSale();
+    Module.AddPosition(course, 1, 100);
+    Doc.Interactive = true;
+    Hears("podstawę prawną zwolnienia", "Nie");
+    EXPECT_FALSE(Doc.ApplyChanges());
+    SqlWork->ExecSQL(
+        {"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 29')", Doc.GetHeaderGUID()});
+    Save();
+}
+
 TEST_F(Sprzedaz, ASaveThatFailsAtItsVeryEndKeepsTheEditsAndTheNumber)
 {
     const QString steel = NewGoods("STAL-5");

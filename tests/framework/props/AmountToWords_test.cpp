@@ -2,6 +2,7 @@
 
 #include "platform/data/EError.h"
 #include "platform/data/TDecimal.h"
+#include "support/Decimals.h"
 
 static QString Words(TWordsMode mode, const QString &name, const QString &amount)
 {
@@ -68,6 +69,13 @@ TEST(AmountToWords, CurrenciesAndHundredths)
     for (const auto &one : cases)
         EXPECT_EQ(Words(one.Mode, one.Currency, one.Amount), one.Words);
     EXPECT_THROW(Words(wmPolish, "zł.", "1000000000000"), EError);
+}
+
+TEST(AmountToWords, PapersSayZero)
+{
+    EXPECT_EQ(AmountOnPaper("zł.", TDecimal(0)), "zero zł.");
+    EXPECT_EQ(AmountOnPaper("zł.", D("-0.23")), "zero zł. 23 gr.");
+    EXPECT_EQ(AmountOnPaper("zł.", D("0.995")), "jeden zł.");
 }
 
 TEST(AmountToWords, AsCustomersAbroadWriteThem)

@@ -163,10 +163,17 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
+    const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 28");
+    SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], order});
+    EXPECT_FALSE(Pdf(order, "dostawca").contains("Adres dostawy")) << "a supplier does not deliver to himself";
 }
 
 TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
 {
+    const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
+    SqlWork->ExecSQL({"UPDATE zmng SET waluta = 978, kurs = 4.2 WHERE GUID = ?", order});
+    for (const char *const scenario : {"", "STZTMGZM_TELEFAX"})
+        EXPECT_TRUE(Pdf(order, "waluta", scenario).contains("Razem EUR")) << scenario;
     const QVariant invoice = SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 80 AND Waluta = 978");
     EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
 }
@@ -178,9 +185,13 @@ TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
     SqlWork->ExecSQL({"INSERT INTO lang_translations (GUID, context, to_lang, fromstr, tostr, object_name, object_key) "
                       "SELECT UUID(), GUID, 'en', GUID, 'Steel thing', 'TowrNg', GUID FROM TowrNg WHERE GUID = ?",
                       invoice[1]});
-    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'de' WHERE GUID = ?", invoice[0]});
+    SqlWork->ExecSQL(
+        {"UPDATE opng SET lang_id = 'de', platnikGUID = ? WHERE GUID = ?", Contractor("HALMET"), invoice[0]});
+    SqlWork->ExecSQL(
+        {"UPDATE oppo SET towrnazwa = 'Zaliczka' WHERE idnoper = ? AND GUID <> ?", invoice[0], invoice[2]});
     const QString german = Pdf(invoice[0].toString(), "german");
-    EXPECT_TRUE(german.contains("SWIFT BLEHPLPP") && german.contains("Polen")) << qPrintable(german);
+    for (const char *const words : {"SWIFT BLEHPLPP", "Polen, USt-IdNr. PL", "Stk.", "Anzahlung"})
+        EXPECT_TRUE(german.contains(words)) << words << '\n' << qPrintable(german);
     SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'en' WHERE GUID = ?", invoice[0]});
     EXPECT_TRUE(Pdf(invoice[0].toString(), "abroad").contains("Steel thing"));
     SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa = 'Typed by hand' WHERE GUID = ?", invoice[2]});
@@ -253,6 +264,8 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
                                        TSqlText(" FROM opng WHERE GUID = ?", document));
     };
     const QString first = issue({{advance, 1000}}), second = issue({{advance, 500}});
+    EXPECT_FALSE(Pdf(first, "zaliczka").contains("Data otrzymania zapłaty")) << "nobody has paid it yet";
+    SqlWork->ExecSQL({"UPDATE opng SET datasprzed = datawystaw - INTERVAL 1 DAY WHERE GUID = ?", first});
     const QString text = Pdf(first, "zaliczka");
     EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty")) << qPrintable(text);
     EXPECT_EQ(number(first, "nrdokmag"), "");
