@@ -110,9 +110,11 @@ bool TINgPoCOMSprzed::CanApply()
 /// Positions of delivery notes stay with them: they are written, and move their stock, before the invoice is summed.
 void TINgPoCOMSprzed::PrepareAttached(const QStringList &notes)
 {
-    // Who saves such a note holds its buffer before its goods.
-    SqlWork->GetIntegerValue(
-        {"SELECT COUNT(*) FROM _ng_e_rec WHERE GUID IN (?) FOR UPDATE", QVariantList(notes.begin(), notes.end())});
+    QList<TSqlText> places;
+    for (const QString &note : notes)
+        places += {"CALL Opng_E_init('HOLD', ?, '', '', '')", note};
+    if (!places.isEmpty())
+        ChangeBuffer(TSqlText::Joined(places, "; "));
     // Many short statements: none of them is slow enough to bring up the window by itself.
     if (Interactive && Positions.GetChangeCount() > 200) {
         DBScreenApp->ProgressWait("Zapis na serwerze");

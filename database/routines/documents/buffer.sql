@@ -234,6 +234,15 @@ BEGIN
   END IF;
 END //
 
+-- Whoever saves a document holds its place here before its goods. An invoice that will sum up delivery notes does so too, or the two could wait
+-- for each other.
+CREATE OR REPLACE PROCEDURE _Buffer_Hold_Place(p_guid varchar(38))
+BEGIN
+  CALL _Require_Transaction();
+  INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
+    VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT') ON DUPLICATE KEY UPDATE GUID = VALUES(GUID);
+END //
+
 CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varchar(38), p_person_guid varchar(38), p4 varchar(255),
                                         p5 varchar(255))
   CASE p_action
@@ -241,6 +250,7 @@ CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varcha
     WHEN 'EDIT' THEN CALL _Buffer_Edit(p_doc_guid);
     WHEN 'NEW' THEN CALL _Buffer_New(p_doc_guid, p4, p5);
     WHEN 'LEND' THEN CALL _Buffer_Lend(p_doc_guid);
+    WHEN 'HOLD' THEN CALL _Buffer_Hold_Place(p_doc_guid);
     ELSE CALL _Raise_Unknown_Action('Opng_E_init', p_action);
   END CASE //
 
