@@ -284,12 +284,12 @@ CREATE OR REPLACE VIEW v_print_order_lines AS
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
 
--- The documents of a trip, with what the driver brings back: what is paid by transfer goes past him.
+-- The documents of a trip, with what the driver collects, in cash or by card: all other payments go past him.
 CREATE OR REPLACE VIEW v_print_trip AS
   SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
          IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, IFNULL(w.Symbol, 'PLN') AS waluta,
-         IF(N.CWN AND IFNULL(p.rodzaj, 0) NOT IN (1, 3), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
+         IF(N.CWN AND IFNULL(p.rodzaj, 0) IN (0, 2), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
   FROM opng N
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn

@@ -645,6 +645,11 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
         EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
     }
+    for (const auto &[payment, collected] : {std::pair(0, true), {1, false}, {2, true}, {3, false}, {4, false}}) {
+        SqlWork->ExecSQL({"UPDATE platnosc SET rodzaj = ? WHERE idn = 2", payment});
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT kwota > 0 FROM v_print_trip WHERE GUID = ?", invoice}), collected)
+            << payment;
+    }
 }
 
 } // namespace
