@@ -18,12 +18,13 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
   SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
 
 -- It costs what the stock gave for it, less what came back, and the services and other purchases that name it. Products that were made for
--- orders have already cost the material and the hours of these: the delivery that was sold decides. It earns its sales; an advance is no sale
--- yet.
+-- orders of the same contract have already cost it their material and hours: the delivery that was sold decides. It earns its sales; an advance
+-- is no sale yet.
 -- Ask for one event at a time: the server then reads its documents alone.
 CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   SELECT p.zlecenieGUID, p.idnoper,
-         IF(p.domagazynu <> 0, -1, 1) * IF(p.rodzaj IN (11, 14), p.wartmag, ROUND(p.wartmag * (1 - _Made_For_Orders(p.idn)), 2)) AS koszt,
+         IF(p.domagazynu <> 0, -1, 1) * IF(p.rodzaj IN (11, 14), p.wartmag, ROUND(p.wartmag * (1 - _Made_For_Contract(p.idn, p.zlecenieGUID)), 2))
+           AS koszt,
          0 AS sprzedaz
   FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
   WHERE p.rodzaj IN (11, 14)

@@ -83,6 +83,12 @@ QString TPrintedDocument::CompanyTaxNumber() const
     return QString(OwnerApp.NIP).replace(digits, "\\1-\\2-\\3-\\4");
 }
 
+/// An invoice is one wherever the buyer lives, and whatever he buys.
+static bool IsInvoice(int kind)
+{
+    return kind == dkFaktura || kind == dkDostawaUE || kind == dkFakturaEksportowa || kind == dkSprzedazSrodka;
+}
+
 /// As the company calls it. Customers read names, where the office is content with "WZ".
 QString KindTitle(int kind, int subKind)
 {
@@ -97,8 +103,7 @@ QString KindTitle(int kind, int subKind)
                                                {"-PW", "Korekta PW"},
                                                {"KP", "Dowód wpłaty KP"},
                                                {"KW", "Dowód wypłaty KW"}};
-    // An invoice is one wherever the buyer lives, and whatever he buys.
-    if (kind == dkDostawaUE || kind == dkFakturaEksportowa || kind == dkSprzedazSrodka)
+    if (kind != dkFaktura && IsInvoice(kind))
         return KindTitle(dkFaktura);
     if (kind == dkKorektaDostawyUE || kind == dkKorektaEksportu)
         return KindTitle(dkKorektaFaktury);
@@ -133,8 +138,8 @@ QString TPrintedDocument::Title() const
                                                 {dkZamowienieWewnetrzne, "Zamówienie wewnętrzne"}};
         return titles.value(Kind, "Zamówienie");
     }
-    return !IsCorrection() && !IsPurchase() && Number("zaliczkowa") != 0 ? "Faktura zaliczkowa"
-                                                                         : KindTitle(Kind, SubKind);
+    // A receipt or a bill for an advance is no invoice.
+    return IsInvoice(Kind) && Number("zaliczkowa") != 0 ? "Faktura zaliczkowa" : KindTitle(Kind, SubKind);
 }
 
 QString TPrintedDocument::NumberOf(bool ofWarehouse) const

@@ -184,6 +184,7 @@ BEGIN
     END IF;
     IF v_other_kind OR NEW.ParentGUID <> OLD.ParentGUID THEN
       CALL _Zlec_Follow_Contract(NEW.GUID);
+      CALL _Event_Money_Moved(NEW.GUID);
     END IF;
   END IF;
 END //

@@ -9,9 +9,19 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _Event_Money_Changed(p_event varchar(38))
   INSERT INTO crm_money_changes (GUID) SELECT p_event FROM DUAL WHERE p_event <> '' //
 
--- Which part of the value of an issue, or of what came back from one, is that of products made for orders (PW), through whatever warehouses
--- they have gone.
-CREATE OR REPLACE FUNCTION _Made_For_Orders(p_position int) RETURNS decimal(30,20) READS SQL DATA SQL SECURITY INVOKER
+-- Whose cost an event's is in the end: the nearest contract's, or else that of the topmost order above it.
+CREATE OR REPLACE FUNCTION _Event_Bearer(p_event varchar(38)) RETURNS varchar(38) READS SQL DATA SQL SECURITY INVOKER
+  RETURN IFNULL((
+    WITH RECURSIVE above AS (
+      SELECT GUID, ParentGUID, Rodzaj = 0 AND PodRodzaj = 1 AS is_contract, 0 AS steps FROM crm_commisions WHERE GUID = p_event
+      UNION ALL
+      SELECT P.GUID, P.ParentGUID, P.Rodzaj = 0 AND P.PodRodzaj = 1, a.steps + 1
+      FROM above a JOIN crm_commisions P ON P.GUID = a.ParentGUID WHERE NOT a.is_contract AND a.steps < 20)
+    SELECT a.GUID FROM above a JOIN zlec z ON z.GUID = a.GUID ORDER BY a.steps DESC LIMIT 1), p_event) //
+
+-- Which part of the value of an issue for an event, or of what came back from one, is that of products made (PW) for orders of the same
+-- contract, through whatever warehouses they have gone.
+CREATE OR REPLACE FUNCTION _Made_For_Contract(p_position int, p_event varchar(38)) RETURNS decimal(30,20) READS SQL DATA SQL SECURITY INVOKER
   RETURN (
     WITH RECURSIVE origins AS (
       SELECT p_position AS idn, CAST(1 AS decimal(30,20)) AS part, 0 AS steps
@@ -21,7 +31,8 @@ CREATE OR REPLACE FUNCTION _Made_For_Orders(p_position int) RETURNS decimal(30,2
         LEFT JOIN oppo_rozchody r ON r.rozchod = w.idn
       WHERE IFNULL(r.dostawa, w.zrodlo) <> 0 AND o.steps < 20) -- goods may go in a circle
     SELECT IFNULL(SUM(o.part), 0)
-    FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13 JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> '') //
+    FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13 JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> ''
+    WHERE _Event_Bearer(n.zlecenieGUID) = _Event_Bearer(p_event)) //
 
 -- The events for which anything was sold that a document had brought in.
 CREATE OR REPLACE PROCEDURE _Event_Money_Sold_From(p_document varchar(38))
@@ -32,6 +43,18 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Sold_From(p_document varchar(38))
       UNION SELECT w.idn FROM takers t JOIN oppo_wycena w ON w.zrodlo = t.idn)
     SELECT DISTINCT n.zlecenieGUID
     FROM takers t JOIN oppo p ON p.idn = t.idn JOIN opng n ON n.GUID IN (p.idnoper, p.idnoperfin) WHERE n.zlecenieGUID <> '' //
+
+-- An event has gone to another contract, with all below it: what was made there, or is sold there, may cost its seller now, or no more.
+CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
+  FOR below IN (WITH RECURSIVE below AS (
+                  SELECT GUID FROM crm_commisions WHERE GUID = p_event
+                  UNION SELECT C.GUID FROM below b JOIN crm_commisions C ON C.ParentGUID = b.GUID)
+                SELECT b.GUID FROM below b JOIN zlec z ON z.GUID = b.GUID) DO
+    CALL _Event_Money_Changed(below.GUID);
+    FOR made IN (SELECT GUID FROM opng WHERE zlecenieGUID = below.GUID AND rodzaj = 13) DO
+      CALL _Event_Money_Sold_From(made.GUID);
+    END FOR;
+  END FOR //
 
 -- The workshop's hours for an order. The brigades' reports and the work cards tell of the same work, so the greater of the two counts: paid
 -- hours, overtime at 150 and 200 %, at the rate of the order or else of the workers, or what was booked on the cards.

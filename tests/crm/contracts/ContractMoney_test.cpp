@@ -152,14 +152,26 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
 TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
 {
     const QString customer = Contractor("WIELBUD"), contract = CreateCostOrder({"K", {}, "K-720", "Bramy", customer}),
-                  other = CreateCostOrder({"Z", {}, "Z-721", "Inne", customer}), gate = NewGoods("BRAMA-720");
-    const QString made = Write(other, dkPW, gate, 2, 100);
+                  order = CreateCostOrder({"KZ", contract, "Z-721", "Skrzydła", customer}),
+                  gate = NewGoods("BRAMA-720");
+    const QString made = Write(order, dkPW, gate, 2, 100);
     Write({}, dkPW, gate, 10, 60);
     const QString invoice = Write(contract, dkFaktura, gate, 4, 150);
     Expect(contract, 120, 600, 480); // two of either kind
 
     // Half of them come back.
     Correct(invoice, "ilosc", 2);
+    Expect(contract, 60, 300, 240);
+
+    // What was made for somebody else costs its seller.
+    const auto moveTo = [&](const QString &parent) {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL crm_LinkToParentGUID(?, ?)", order, parent});
+        save.Commit();
+    };
+    moveTo(CreateCostOrder({"K", {}, "K-722", "Inne", customer}));
+    Expect(contract, 160, 300, 140);
+    moveTo(contract);
     Expect(contract, 60, 300, 240);
 
     // Nobody touches the contract, yet its products have turned out to be from stock.

@@ -249,9 +249,9 @@ TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
 TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
 {
     const QString customer = Contractor("AGROŁĘG");
-    const auto issue = [&](const std::vector<std::pair<QString, int>> &positions) {
+    const auto issue = [&](const std::vector<std::pair<QString, int>> &positions, int kind = dkFaktura) {
         TDSprzedaz sale;
-        EXPECT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = customer, .SourceWarehouse = 1}));
+        EXPECT_TRUE(sale.NewDocument({.Kind = kind, .KontrGUID = customer, .SourceWarehouse = 1}));
         for (const auto &[goods, net] : positions)
             sale.AddPosition(goods, net < 0 ? -1 : 1, TDecimal(std::abs(net)));
         EXPECT_TRUE(sale.GetDocObject().ApplyChanges());
@@ -281,6 +281,8 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         EXPECT_EQ(final.contains(number(first)), one.First) << qPrintable(final);
         EXPECT_EQ(final.contains(number(second)), one.Second) << qPrintable(final);
     }
+    for (const int kind : {dkParagon, dkRachunek})
+        EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)

@@ -1,0 +1,2 @@
+-- A contract that sold what had been made for another one's order was charged nothing for it.
+CALL _Events_Reckon_All();
