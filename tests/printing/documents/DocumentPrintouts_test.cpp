@@ -315,10 +315,26 @@ TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
 TEST_F(TDocumentPrintouts, APurchaseIsATranscript)
 {
     const QString purchase =
-        SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 5 ORDER BY idn DESC LIMIT 1");
+        SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 5 AND kurs = 1 ORDER BY idn DESC LIMIT 1");
     const QString transcript = Pdf(purchase, "zakup"), farmers = Pdf(purchase, "rolnik", "STZTMGZM_RFV_RR");
     EXPECT_TRUE(transcript.contains("ODPIS DOKUMENTU DOSTAWCY") && !transcript.contains("do wystawienia faktury"));
     EXPECT_TRUE(farmers.contains("ORYGINAŁ") && farmers.contains("art. 43 ust. 1 pkt 3")) << qPrintable(farmers);
+
+    // What the company paid to have the goods brought is in their value, but not on the supplier's paper.
+    TCorrectionSource source(purchase);
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    TINgPoCOMSprzed &document = correction.GetDocObject();
+    document.Changes()->Set("cenanet",
+                            QVariant::fromValue((*document.Changes()->GetDataSet())["cenanet"]->AsDecimal() - 1));
+    document.Changes()->Post();
+    ASSERT_TRUE(document.ApplyChanges());
+    const QString corrected = Pdf(document.GetHeaderGUID(), "korekta_zakupu");
+    SqlWork->ExecSQL({"UPDATE oppo SET koszt_nabycia = 25, wartnet = wartnet + 25, wartbrt = wartbrt + 25 "
+                      "WHERE idnoperfin = ?",
+                      purchase});
+    EXPECT_EQ(Pdf(purchase, "zakup"), transcript);
+    EXPECT_EQ(Pdf(document.GetHeaderGUID(), "korekta_zakupu"), corrected);
 }
 
 TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
