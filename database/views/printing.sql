@@ -98,7 +98,8 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
          IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
          IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt, P.wartnet - P.koszt_nabycia AS wartnetpln,
-         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag, P.waga, P.waga_jedn, P.uwagi, P.uwagi2,
+         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag,
+         IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
          _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka,
@@ -109,6 +110,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
     JOIN opng w ON w.GUID = P.idnoper
     JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.Jednostka
     LEFT JOIN v_erp_vat v ON v.ID = P.IdnVat
     LEFT JOIN zmpo l ON P.GUIDzm <> '' AND l.GUID = P.GUIDzm
@@ -275,12 +277,13 @@ CREATE OR REPLACE VIEW v_print_order_lines AS
   SELECT P.GUID, P.idnNG, P.Lp, N.nrzamw, DATE(N.terminrealizacji) AS terminrealizacji, N.akwizytorGUID, N.kontrsymbol,
          IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          P.kat5, IFNULL(c.valuex, '') AS kategoria, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS Jednostka, P.komentarz,
-         IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(T.waga, 0) AS waga,
+         IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(m.kg, 0) AS waga,
          P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow
   FROM zmng N
     JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.opakowanie_zwrotne = 0
     LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
 

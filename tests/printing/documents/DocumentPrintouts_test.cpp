@@ -349,6 +349,13 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
             EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
     }
 
+    // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.
+    SqlWork->ExecSQL({"UPDATE oppo p JOIN TowrNg t ON t.GUID = p.idntowr SET p.waga = 0, t.waga = 0, t.jednostka = "
+                      "(SELECT MIN(idn) FROM Jednostki WHERE EDI_index = 'KGM') WHERE p.idnoper = ?",
+                      note[0]});
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT SUM(waga) = SUM(ilosc) FROM v_print_oppo WHERE idnoper = ?", note[0]}),
+              1);
+
     // Of other papers the company alone decides.
     const QVariantList issue = SqlWork->GetRowValues("SELECT n.GUID, p.wartmag FROM opng n JOIN oppo p ON p.idnoper = "
                                                      "n.GUID WHERE n.rodzaj = 11 AND p.wartmag > 0 LIMIT 1");
