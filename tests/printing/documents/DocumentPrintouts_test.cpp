@@ -335,6 +335,12 @@ TEST_F(TDocumentPrintouts, APurchaseIsATranscript)
                       purchase});
     EXPECT_EQ(Pdf(purchase, "zakup"), transcript);
     EXPECT_EQ(Pdf(document.GetHeaderGUID(), "korekta_zakupu"), corrected);
+
+    // Most farmers have no tax number.
+    SqlWork->ExecSQL({"UPDATE opng n JOIN kontrah k ON k.GUID = n.KontrGUID SET n.kontrnip = '', k.pesel = "
+                      "'44051401359' WHERE n.GUID = ?",
+                      purchase});
+    EXPECT_TRUE(Pdf(purchase, "rolnik", "STZTMGZM_RFV_RR").contains("PESEL 44051401359"));
 }
 
 TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
