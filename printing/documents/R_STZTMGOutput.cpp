@@ -125,7 +125,7 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
         if (form == AsCompany && ofCompany() != delivered)
             form = ofCompany() + 1;
         if (form == Costs)
-            name = "R_Mg_CE.fr3";
+            name = "R_WZKoszty.fr3";
         else if (form == NetValues || form == GrossValues)
             name = "R_WZCeny.fr3";
         if (form == NetValues)

@@ -163,6 +163,9 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
+    const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
+    SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
+    EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
     const QString order = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 28");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], order});
     EXPECT_FALSE(Pdf(order, "dostawca").contains("Adres dostawy")) << "a supplier does not deliver to himself";
