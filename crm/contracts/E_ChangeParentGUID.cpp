@@ -26,7 +26,10 @@ public:
 static QString MayHold(const TDataSet &event)
 {
     const TKindKey kind{event["Rodzaj"]->AsInteger(), event["PodRodzaj"]->AsInteger()};
-    return kind == ContractKind ? "Rodzaj <> 12" : kind == OrderKind ? "Rodzaj <> 12 OR PodRodzaj <> 1" : "";
+    return kind == ContractKind   ? "Rodzaj <> 12"
+           : kind == OrderKind    ? "Rodzaj <> 12 OR PodRodzaj <> 1"
+           : kind == SubOrderKind ? "Rodzaj = 12 AND PodRodzaj = 0"
+                                  : "";
 }
 
 bool ChangeParent(TClientDataSetBrowseShell &events)

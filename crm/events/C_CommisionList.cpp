@@ -115,9 +115,9 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     if (view.Role == TCommisionView::Responsible)
         sql = AddSQLWhere(sql, OfOwnLinks("MAX(v.poziom = 1)"));
     if (!KontrGUID.isEmpty())
-        sql =
-            AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_persons WHERE poziom = ? AND KontrGUID = ?)",
-                              int(plClient), KontrGUID});
+        sql = AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_persons WHERE poziom = ? AND KontrGUID = ? "
+                                "UNION SELECT GUID FROM zlec WHERE kontrguid = ?)",
+                                int(plClient), KontrGUID, KontrGUID});
     return sql;
 }
 

@@ -44,15 +44,15 @@ CREATE OR REPLACE VIEW v_crm_events AS
      FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS DzialyPostulujace,
 
     (SELECT MIN(osoba) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS osoba,
-    -- Contracts and orders have a contractor of their own, though no person of his may be known.
-    IFNULL((SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4),
-           (SELECT K.GUID FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID)) AS KontrGUID,
-    IFNULL((SELECT LEFT(GROUP_CONCAT(DISTINCT kontrSymbol SEPARATOR ', '), 250)
-            FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4),
-           (SELECT K.Symbol FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID)) AS KontrahSymbol,
-    IFNULL((SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
-            FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4),
-           (SELECT K.nazwa FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID)) AS KontrahNazwa,
+    -- Contracts and orders have a contractor of their own, whoever of his or of others takes part.
+    IFNULL((SELECT K.GUID FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID),
+           (SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrGUID,
+    IFNULL((SELECT K.Symbol FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID),
+           (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrSymbol SEPARATOR ', '), 250)
+            FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahSymbol,
+    IFNULL((SELECT K.nazwa FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID),
+           (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
+            FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahNazwa,
     (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250)
      FROM v_crm_persons p
        JOIN katcols v ON v.typ = 0 AND v.colnr = 1 AND v.klucz = p.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE))

@@ -88,16 +88,18 @@ CREATE OR REPLACE VIEW v_print_opng AS
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
 -- The positions of a document; those of an invoice made from delivery notes have it as "idnWZ". What somebody has typed of a service says
--- what was done.
+-- what was done. What it cost to bring the goods is not on the supplier's paper.
 CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
          CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), NULLIF(P.towrnazwa2, ''), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
-         IF(P.kurs <> 1, P.wartnetWal, P.wartnet) AS wartnet, IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
-         IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt) AS wartbrt, P.wartnet AS wartnetpln, P.wartvat AS wartvatpln,
-         P.wartbrt AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag, P.waga, P.waga_jedn, P.uwagi, P.uwagi2,
+         IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
+         IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
+         IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt, P.wartnet - P.koszt_nabycia AS wartnetpln,
+         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag,
+         IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
          _Print_Rate(v.ID, v.shortname) AS VatStr, v.`Value` AS Vat_Value, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka,
@@ -108,6 +110,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
     JOIN opng w ON w.GUID = P.idnoper
     JOIN opng N ON N.GUID = IF(P.idnWZ = '', P.idnoper, P.idnWZ)
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.Jednostka
     LEFT JOIN v_erp_vat v ON v.ID = P.IdnVat
     LEFT JOIN zmpo l ON P.GUIDzm <> '' AND l.GUID = P.GUIDzm
@@ -234,9 +237,9 @@ CREATE OR REPLACE VIEW v_print_korekta AS
                IF(L.idn IS NULL, O.CenaNetWalzRab, L.CenaNetWalzRab) AS cenanet_bylo, K.cenabrt AS cenabrt_jest,
                IF(L.idn IS NULL, O.cenabrt, L.cenabrt) AS cenabrt_bylo,
                O.ilosc + IFNULL((SELECT SUM(e.ilosc) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS ilosc_bylo,
-               IF(K.kurs <> 1, O.wartnetWal, O.wartnet) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartnetWal, e.wartnet)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnet_bylo,
+               IF(K.kurs <> 1, O.wartnetWal, O.wartnet - O.koszt_nabycia) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartnetWal, e.wartnet)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnet_bylo,
                IF(K.kurs <> 1, O.wartbrtWal - O.wartnetWal, O.wartvat) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal - e.wartnetWal, e.wartvat)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartvat_bylo,
-               IF(K.kurs <> 1, O.wartbrtWal, O.wartbrt) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal, e.wartbrt)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartbrt_bylo,
+               IF(K.kurs <> 1, O.wartbrtWal, O.wartbrt - O.koszt_nabycia) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal, e.wartbrt)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartbrt_bylo,
                O.wartnetWal + IFNULL((SELECT SUM(e.wartnetWal) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnetWal_bylo,
                K.ilosc AS ilosc_zmiana, IF(K.kurs <> 1, K.wartnetWal, K.wartnet) AS wartnet_zmiana,
                IF(K.kurs <> 1, K.wartbrtWal - K.wartnetWal, K.wartvat) AS wartvat_zmiana,
@@ -274,21 +277,22 @@ CREATE OR REPLACE VIEW v_print_order_lines AS
   SELECT P.GUID, P.idnNG, P.Lp, N.nrzamw, DATE(N.terminrealizacji) AS terminrealizacji, N.akwizytorGUID, N.kontrsymbol,
          IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          P.kat5, IFNULL(c.valuex, '') AS kategoria, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS Jednostka, P.komentarz,
-         IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(T.waga, 0) AS waga,
+         IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(m.kg, 0) AS waga,
          P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow
   FROM zmng N
     JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.opakowanie_zwrotne = 0
     LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
+    LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
 
--- The documents of a trip, with what the driver brings back: what is paid by transfer goes past him.
+-- The documents of a trip, with what the driver collects, in cash or by card: all other payments go past him.
 CREATE OR REPLACE VIEW v_print_trip AS
   SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
          IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, IFNULL(w.Symbol, 'PLN') AS waluta,
-         IF(N.CWN AND IFNULL(p.rodzaj, 0) NOT IN (1, 3), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
+         IF(N.CWN AND IFNULL(p.rodzaj, 0) IN (0, 2), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
   FROM opng N
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn

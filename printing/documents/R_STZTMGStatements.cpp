@@ -137,10 +137,8 @@ void TRSTZTMGPresentRep::OpenConsignment()
         AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
     const QString key = GetObjectKeyText();
     OpenCallValue(
-        1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, "
-            "SUM(IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga)) AS waga, "
+        1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
             "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_oppo P "
-            "LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr "
             "WHERE (P.idnoper = ? OR P.idnoperfin = ?) AND P.usluga <= 0 "
             "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
             key, key});

@@ -315,10 +315,26 @@ TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
 TEST_F(TDocumentPrintouts, APurchaseIsATranscript)
 {
     const QString purchase =
-        SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 5 ORDER BY idn DESC LIMIT 1");
+        SqlWork->GetStringValue("SELECT GUID FROM opng WHERE rodzaj = 5 AND kurs = 1 ORDER BY idn DESC LIMIT 1");
     const QString transcript = Pdf(purchase, "zakup"), farmers = Pdf(purchase, "rolnik", "STZTMGZM_RFV_RR");
     EXPECT_TRUE(transcript.contains("ODPIS DOKUMENTU DOSTAWCY") && !transcript.contains("do wystawienia faktury"));
     EXPECT_TRUE(farmers.contains("ORYGINAŁ") && farmers.contains("art. 43 ust. 1 pkt 3")) << qPrintable(farmers);
+
+    // What the company paid to have the goods brought is in their value, but not on the supplier's paper.
+    TCorrectionSource source(purchase);
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    TINgPoCOMSprzed &document = correction.GetDocObject();
+    document.Changes()->Set("cenanet",
+                            QVariant::fromValue((*document.Changes()->GetDataSet())["cenanet"]->AsDecimal() - 1));
+    document.Changes()->Post();
+    ASSERT_TRUE(document.ApplyChanges());
+    const QString corrected = Pdf(document.GetHeaderGUID(), "korekta_zakupu");
+    SqlWork->ExecSQL({"UPDATE oppo SET koszt_nabycia = 25, wartnet = wartnet + 25, wartbrt = wartbrt + 25 "
+                      "WHERE idnoperfin = ?",
+                      purchase});
+    EXPECT_EQ(Pdf(purchase, "zakup"), transcript);
+    EXPECT_EQ(Pdf(document.GetHeaderGUID(), "korekta_zakupu"), corrected);
 }
 
 TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
@@ -332,6 +348,13 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, form == 4}})
             EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
     }
+
+    // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.
+    SqlWork->ExecSQL({"UPDATE oppo p JOIN TowrNg t ON t.GUID = p.idntowr SET p.waga = 0, t.waga = 0, t.jednostka = "
+                      "(SELECT MIN(idn) FROM Jednostki WHERE EDI_index = 'KGM') WHERE p.idnoper = ?",
+                      note[0]});
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT SUM(waga) = SUM(ilosc) FROM v_print_oppo WHERE idnoper = ?", note[0]}),
+              1);
 
     // Of other papers the company alone decides.
     const QVariantList issue = SqlWork->GetRowValues("SELECT n.GUID, p.wartmag FROM opng n JOIN oppo p ON p.idnoper = "
@@ -628,6 +651,11 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         const QString text = Pdf(one.Key, "wykaz_" + one.Scenario + '_', one.Scenario, {}, one.OptionB);
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
         EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
+    }
+    for (const auto &[payment, collected] : {std::pair(0, true), {1, false}, {2, true}, {3, false}, {4, false}}) {
+        SqlWork->ExecSQL({"UPDATE platnosc SET rodzaj = ? WHERE idn = 2", payment});
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT kwota > 0 FROM v_print_trip WHERE GUID = ?", invoice}), collected)
+            << payment;
     }
 }
 
