@@ -13,7 +13,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
                    CONCAT(p.nazwa, IF(p.dni > 1, CONCAT(' ', p.dni, ' dni'), IF(p.dni = 1, ' 1 dzień', '')))), '') AS SposobPlatnosci,
          -- The contractor and who pays for him
          REGEXP_REPLACE(N.kontradres, ', ([^,]*)$', '\n\\1') AS kontradres_linie,
-         _Print_TaxNumber(N.kontrnip, N.kontrpodzialnip) AS kontrnip_podzial, IFNULL(k.regon, '') AS kontrREGON,
+         _Print_TaxNumber(N.kontrnip, N.kontrpodzialnip) AS kontrnip_podzial, IFNULL(k.regon, '') AS kontrREGON, IFNULL(k.pesel, '') AS kontrPESEL,
          IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.IsoCountryCode, '') AS kontrKraj, IFNULL(k.W_ulica, '') AS W_kontrUlica, IFNULL(k.W_ZipCode, '') AS W_kontrKod,
          IFNULL(k.W_NazwaMiasta, '') AS W_kontrMiasto, IFNULL(pl.Symbol, '') AS platnik_symbol, IFNULL(pl.nazwa, '') AS platnik_nazwa,
          IFNULL(CONCAT(pl.ulica, '\n', pl.zipcode, ' ', pl.NazwaMiasta), '') AS platnik_adres,
@@ -155,7 +155,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          REGEXP_REPLACE(IF(N.kontradres = '', IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), N.kontradres),
                         ', ([^,]*)$', '\n\\1') AS kontradres_linie,
          _Print_TaxNumber(IF(N.kontrnip = '', IFNULL(k.nip, ''), N.kontrnip), IFNULL(k.podzialnip, 0)) AS kontrnip_podzial,
-         IFNULL(k.regon, '') AS kontrREGON, IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.IsoCountryCode, '') AS kontrKraj,
+         IFNULL(k.regon, '') AS kontrREGON, IFNULL(k.pesel, '') AS kontrPESEL, IFNULL(c.NAZWA, '') AS kontrPanstwo, IFNULL(k.IsoCountryCode, '') AS kontrKraj,
          IFNULL(W.Symbol, 'PLN') AS WalutaStr, IFNULL(d.Symbol, '') AS oddzial_symbol,
          IFNULL(d.Nazwa, '') AS oddzial_nazwa, IFNULL(area.Nazwa, '') AS AreaOpis, IFNULL(z.nr_zlecenia, '') AS nr_zlecenia,
          IFNULL(tr.DisplayValue, '') AS TranszaStr, IFNULL(ak.nazwa, '') AS AkwizytorNazwa, p.rodzaj AS rodzaj_platnosci,

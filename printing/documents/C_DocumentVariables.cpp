@@ -360,6 +360,12 @@ const std::vector<TVariable> &Variables()
         {"V_SprzedawcaNIP",
          Party(
              false, [](TDoc d) -> QVariant { return d.CompanyTaxNumber(); }, Header("kontrnip_podzial"))},
+        {"V_SprzedawcaPESEL",
+         [](TDoc d) -> QVariant {
+             return d.Scenario.startsWith("STZTMGZM_RFV_") && d.Text("kontrnip_podzial").isEmpty()
+                        ? d.Text("kontrPESEL")
+                        : QString();
+         }},
         {"V_NabywcaNazwa", Party(true, Company(&TOwnerApp::Name), Header("kontrnazwa"))},
         {"V_NabywcaAdres", Party(true, CompanyAddressLines, ContractorAddressLines)},
         {"V_NabywcaNIP",

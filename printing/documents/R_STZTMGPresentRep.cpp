@@ -196,7 +196,7 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
     const QString file = BuiltInTemplate();
     add("ORG", file, 1, "");
     const TDocGroup group = KindGroup(FDocument.Kind);
-    if (!FDocument.IsOrder && group == dgSales) {
+    if (!FDocument.IsOrder && (group == dgSales || Scenario == "STZTMGZM_RFV_KRR")) { // what the company issues
         add("COPY", file, -1, "");
         if (!FDocument.IsCorrection())
             add("MAG", "R_WZ.fr3", -1, "V_MG=1");

@@ -335,6 +335,21 @@ TEST_F(TDocumentPrintouts, APurchaseIsATranscript)
                       purchase});
     EXPECT_EQ(Pdf(purchase, "zakup"), transcript);
     EXPECT_EQ(Pdf(document.GetHeaderGUID(), "korekta_zakupu"), corrected);
+
+    // The farmer gets the original of what the company corrects for him, and the company keeps a copy.
+    TRAutoPresentRep().PresentObject("STZTMGZM_RFV_KRR", document.GetHeaderGUID(),
+                                     "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=korekta_rr;OutputPath=" +
+                                         Output());
+    QFile pages(Output() + "/korekta_rr_1.html");
+    ASSERT_TRUE(pages.open(QFile::ReadOnly));
+    const QString papers = QString::fromUtf8(pages.readAll());
+    EXPECT_TRUE(papers.contains("ORYGINAŁ") && papers.contains("KOPIA"));
+
+    // Most farmers have no tax number.
+    SqlWork->ExecSQL({"UPDATE opng n JOIN kontrah k ON k.GUID = n.KontrGUID SET n.kontrnip = '', k.pesel = "
+                      "'44051401359' WHERE n.GUID = ?",
+                      purchase});
+    EXPECT_TRUE(Pdf(purchase, "rolnik", "STZTMGZM_RFV_RR").contains("PESEL 44051401359"));
 }
 
 TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
