@@ -13,6 +13,14 @@ static TSqlText OfOwnLinks(const char *aggregate)
            TSqlText(" FROM v_crm_visible v WHERE v.commisionGUID = C.GUID AND v.osobaGUID = ?)", User->GetUserGUID());
 }
 
+/// What an event has together with all below it. Below the list only the topmost events are added up: they include the
+/// others.
+static TColumnDef WithAllBelow(TColumnDef column)
+{
+    column.Item.SummaryOptions.AggExpression = QString("Sum(%1 * Najwyzszy)").arg(column.Item.FieldName);
+    return column;
+}
+
 TFieldDefsCollection CommisionColumns()
 {
     const char *const moment = "ddd d-mm-yyyy, hh:nn", *const hours = "TH#d#w##pd##pw\"(brak)\"";
@@ -35,9 +43,9 @@ TFieldDefsCollection CommisionColumns()
             Col("Work_StartTime", "Fakt. rozpoczęcie").Hidden(),
             Col("Work_EndTime", "Fakt. zakończenie").Hidden(),
             Col("Duration", "Szac. czas zdarz.").Format(hours).Sum().Hidden(),
-            Col("Agg_Duration", "Szac.czas całk.").Format(hours).Sum(),
+            WithAllBelow(Col("Agg_Duration", "Szac.czas całk.").Format(hours)),
             Col("Work_Duration", "Fakt. czas").Format(hours).Sum().Hidden(),
-            Col("Duration_ToDo", "Pozostało").Format("###,##0.00\"h\"").Sum().Hidden(),
+            WithAllBelow(Col("Duration_ToDo", "Pozostało").Format("###,##0.00\"h\"").Hidden()),
             Col("work_time_def", "Szacunkowy czas zadania").Format(hours).Hidden(),
             Col("work_time_total", "Całkowity czas zadania").Format(hours).Hidden(),
             Col("Progress", "Postęp").Format(ProgressFormat).Hidden(),
@@ -45,11 +53,14 @@ TFieldDefsCollection CommisionColumns()
             Money("Kwota", "Kwota").Format(CostFormat).Hidden(),
             Money("Koszt", "Koszt").Needs(CostRights).Format(CostFormat).Hidden(),
             Money("koszt_wlasny", "Koszt własny").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
-            Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
-            Money("koszt_calkowity_progress", "Koszt całk.wyk.").Needs(CostRights).Format(CostFormat).Sum().Hidden(),
+            WithAllBelow(Money("koszt_calkowity", "Koszt całkowity").Needs(CostRights).Format(CostFormat).Hidden()),
+            WithAllBelow(
+                Money("koszt_calkowity_progress", "Koszt całk.wyk.").Needs(CostRights).Format(CostFormat).Hidden()),
             Unseen("sprzedaz"),
-            Money("sprzedaz_calkowita", "Sprzedaż").Needs(TurnoverRights).Format(CostFormat).Sum().Hidden(),
-            Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Sum().Hidden(),
+            Unseen("Nadrzedne").Optional(),
+            Unseen("Najwyzszy").Calculated(ftInteger),
+            WithAllBelow(Money("sprzedaz_calkowita", "Sprzedaż").Needs(TurnoverRights).Format(CostFormat).Hidden()),
+            WithAllBelow(Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Hidden()),
             Col("IleDoc", "Dok.").Format("0;-0;\"\""),
             Col("TypZgloszenia", "Typ zgłoszenia", 16).Hidden(),
             Col("NameSource", "Forma zgł.", 12).Hidden(),
@@ -88,8 +99,8 @@ TSqlText TShlComsPersist::GetDefaultSQL()
            OfOwnLinks("IF(MAX(v.poziom = 1), '1', '0')") + " AS CzyOdpowiadam, " +
            OfOwnLinks("IF(MAX(v.poziom = 2), '2', '0')") + " AS CzyMoje, " +
            OfOwnLinks("MIN(IF(v.osoba = v.osobaGUID, v.stan, 1))") + " AS Odczytany, " + lastComment +
-           " AS ost_komentarz" + ExtraColumns() + " FROM v_crm_events C WHERE " + VisibleCommisions() +
-           " ORDER BY C.idn DESC";
+           " AS ost_komentarz, crm_GetLine(C.ParentGUID) AS Nadrzedne" + ExtraColumns() +
+           " FROM v_crm_events C WHERE " + VisibleCommisions() + " ORDER BY C.idn DESC";
 }
 
 TSqlText TShlComsPersist::PrepareBaseSQL()
@@ -116,6 +127,19 @@ void TShlComsPersist::RecordsChanged(int place, const QVariantList &keys)
         RefreshRowsByKeys(keys);
     else
         TShlComsPersist_::RecordsChanged(place, keys);
+}
+
+void TShlComsPersist::CalcFieldsHook()
+{
+    TShlComsPersist_::CalcFieldsHook();
+    TDataSet &rows = *GetDataSet();
+    const TField *const above = rows.FindField("Nadrzedne");
+    if (!above || !rows.FindField("Najwyzszy"))
+        return;
+    const QStringList parents = above->AsString().split(u',', Qt::SkipEmptyParts);
+    rows.SetFieldValues("Najwyzszy", int(std::ranges::none_of(parents, [&rows](const QString &parent) {
+                            return rows.Lookup("GUID", parent, "GUID").isValid();
+                        })));
 }
 
 void TShlComsPersist::SetRead(bool read)

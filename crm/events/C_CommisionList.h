@@ -39,6 +39,7 @@ protected:
     TSqlText GetDefaultSQL() override;
     TSqlText PrepareBaseSQL() override;
     void RecordsChanged(int place, const QVariantList &keys) override;
+    void CalcFieldsHook() override;
 
 private:
     TKindSet FKinds;

@@ -24,16 +24,20 @@ protected:
 /// What the event and all below it are planned to cost.
 TDecimal GetPlannedCost(const QString &event);
 
-/// Its SELECT finds the event and all below it in t_events_below.
+/// Its SELECT finds the event and all below it in t_events_below, and with "GOODS" their positions in
+/// t_positions_below.
 class TShlBelowEvent : public TFlatCDSShell
 {
 protected:
-    TShlBelowEvent(const TSqlText &sql, const QString &event) : TFlatCDSShell(sql), FEvent(event) {}
+    TShlBelowEvent(const TSqlText &sql, const QString &event, const QString &found = "BELOW")
+        : TFlatCDSShell(sql), FEvent(event), FFound(found)
+    {
+    }
 
     TSqlText GetPreOpenSQL() override;
 
 private:
-    const QString FEvent;
+    const QString FEvent, FFound;
 };
 
 /// What documents have brought and taken for an event and all below it, by goods, beside the stock of today.

@@ -1,6 +1,7 @@
 #include "C_ComsLog.h"
 
 #include "crm/events/C_Commisions.h"
+#include "crm/model/C_EventCommands.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -17,9 +18,15 @@ void AddLogEntry(const QString &event, const TLogEntry &entry)
 void AddTimeSheet(const QString &event, const QString &person, const QDateTime &when, const TDecimal &hours,
                   const QString &text)
 {
+    TSaveScope save(*SqlWork->GetConnection());
+    LockCommisionTree();
     SqlWork->ExecSQL(
         {"CALL crm_Tools('CRM_LOG_ADD_TIME_SHEET', '', ?, ?, ?, ?, ?, '')", event, person, when, text, hours});
-    CommisionsChanged({event});
+    // Whoever worked is paid, whether or not the event takes over the hours.
+    if (const auto kind = GetEventKind(event))
+        StoreOwnCost(kind->Kind, event);
+    UpdateCommisionAggregates(event);
+    save.Commit();
 }
 
 QString GetLogActionCaption(const QString &action)

@@ -68,10 +68,10 @@ CREATE OR REPLACE VIEW v_crm_events AS
     IFNULL((SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250)
             FROM zmpo p JOIN TowrNg t ON t.GUID = p.idntowr
               JOIN katcols v ON v.typ = 1 AND v.colnr = 1 AND v.klucz = t.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE))
-            WHERE p.idnNG = z.GUID), '.') AS katcol0Str,
+            WHERE p.idnNG = z.GUID AND p.wersja = z.wersja), '.') AS katcol0Str,
     (SELECT LEFT(GROUP_CONCAT(DISTINCT k.nazwa SEPARATOR ', '), 200)
      FROM zmpo p JOIN TowrNg t ON t.GUID = p.idntowr JOIN klasyrabatowe k ON k.idn = t.klasarabatowa
-     WHERE p.idnNG = z.GUID) AS klasa_rabat
+     WHERE p.idnNG = z.GUID AND p.wersja = z.wersja) AS klasa_rabat
   FROM crm_commisions C
     LEFT JOIN crm_rodzaje r ON r.Rodzaj = C.Rodzaj AND r.PodRodzaj = C.PodRodzaj
     LEFT JOIN zmng z ON z.GUID = C.GUID AND C.Rodzaj = 11 AND C.PodRodzaj = 1;

@@ -20,8 +20,19 @@ BEGIN
   WHEN 'RECKON' THEN CALL _Events_Reckon_Below(p_event_guid);
   WHEN 'FOLLOW' THEN CALL _Events_Follow_Money(); -- before anybody reads events
   WHEN 'BELOW' THEN CALL _Events_Find_Below(p_event_guid, 100); -- into t_events_below, for lists of what belongs to them
+  WHEN 'GOODS' THEN CALL _Events_Find_Positions(p_event_guid);
   ELSE CALL _Raise_Unknown_Action('crm_budowy', p_action);
   END CASE;
+END //
+
+-- The positions of documents that belong to an event and to all below it, into t_positions_below.
+CREATE OR REPLACE PROCEDURE _Events_Find_Positions(p_event varchar(38))
+BEGIN
+  CALL _Events_Find_Below(p_event, 100);
+  CREATE OR REPLACE TEMPORARY TABLE t_positions_below (idn int NOT NULL);
+  FOR below IN (SELECT GUID FROM t_events_below WHERE GUID <> '') DO
+    INSERT INTO t_positions_below (idn) SELECT idn FROM v_pozycje_zdarzen WHERE zlecenieGUID = below.GUID;
+  END FOR;
 END //
 
 -- Of an event and all below it: what was sold for it, what was planned, and what it has really cost so far.

@@ -30,6 +30,18 @@ BEGIN
   RETURN v_found;
 END //
 
+-- An event and its line of parents alone, with commas, for lists: it waits for nobody.
+CREATE OR REPLACE FUNCTION crm_GetLine(p_event varchar(38)) RETURNS text READS SQL DATA
+BEGIN
+  DECLARE v_line text DEFAULT '';
+  DECLARE v_event varchar(38) DEFAULT p_event;
+  WHILE v_event <> '' AND NOT FIND_IN_SET(v_event, v_line) DO
+    SET v_line = _ConcatSTR(v_line, v_event, ',');
+    SET v_event = (SELECT ParentGUID FROM crm_commisions WHERE GUID = v_event);
+  END WHILE;
+  RETURN v_line;
+END //
+
 -- Sums
 
 CREATE OR REPLACE PROCEDURE crm_UpdateAggTermsParentGUID(p_event_guid varchar(38), p_down boolean)

@@ -249,6 +249,11 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     EXPECT_EQ(orders["GUID"]->AsString(), SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE idnNG = ?", order}));
     EXPECT_EQ(SqlWork->GetFloatValue({"SELECT rabat FROM zmng WHERE GUID = ?", order}), 3);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT ZlecenieGUID FROM zmng WHERE GUID = ?", order}), contract);
+
+    // An order need not hang on a contract to be its own: naming it is enough.
+    const QString other = CreateCostOrder({"K", {}, "K-731", "Płot", Contractor("WIELBUD")});
+    SqlWork->ExecSQL({"UPDATE zmng SET ZlecenieGUID = ? WHERE GUID = ?", other, order});
+    EXPECT_EQ(TShlZamowieniaZdarzenia(other).GetDataSet()->RecordCount(), 1);
 }
 
 TEST_F(ContractMoney, AContractIsCalledTheSameEverywhere)

@@ -27,6 +27,16 @@ TEST_F(EventGoods, AnOrderKnowsWhatWasBoughtIssuedAndOrderedForItAndItsParts)
     ASSERT_EQ(stock.GetDataSet()->RecordCount(), 1);
     ExpectValues(*stock.GetDataSet(), "stan=6 wart=30 ilp=10 ilr=4 wartrozch=20");
 
+    // Of these deliveries only the invoice names the contract.
+    const QString other = CreateCostOrder({"K", {}, "K-902", "Wiata", customer});
+    SqlWork->ExecSQL({"UPDATE opng SET zlecenieGUID = ? WHERE GUID = ?", other,
+                      SqlWork->GetStringValue(
+                          "SELECT MIN(f.GUID) FROM opng f JOIN oppo p ON p.idnoperfin = f.GUID JOIN opng n ON n.GUID = "
+                          "p.idnoper AND n.GUID <> f.GUID AND n.zlecenieGUID = '' JOIN oppo_wycena w ON w.idn = p.idn "
+                          "WHERE f.FVRUdoWZ = 1 AND f.zlecenieGUID = '' AND f.deleted = 0")});
+    const TShlStanMagZdarzenia invoiced(other);
+    EXPECT_GT(invoiced.GetDataSet()->RecordCount(), 0);
+
     TDZamowienia order;
     ASSERT_TRUE(order.NewDocument({.Kind = dkZamowienieOdbiorcy, .KontrGUID = customer, .SourceWarehouse = 1}));
     order.AddPosition(goods, 3, D("9"));

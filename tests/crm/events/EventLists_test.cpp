@@ -104,6 +104,24 @@ TEST_F(EventLists, EveryFilterOfEveryRegisterCanBeAsked)
     EXPECT_EQ(Shown(visits), "u klienta");
 }
 
+TEST_F(EventLists, SumsCountEachEventOnce)
+{
+    // The request between them is in another register.
+    const QString plan = Named({rzPlan}, "plan"), request = Named({rzRequest}, "zgłoszenie", plan),
+                  part = Named({rzPlan}, "część", request);
+    TShlPlany plans;
+    const auto sum = [&plans](const QString &condition) {
+        return plans.GetDataSet()->Aggregate(plans.FieldDefs()["koszt_calkowity"].FooterSum(), condition);
+    };
+    SqlWork->ExecSQL({"UPDATE crm_commisions SET Koszt = 100 WHERE GUID IN (?, ?)", plan, part});
+    UpdateCommisionAggregates(part);
+    plans.Reopen();
+    EXPECT_EQ(sum("Temat = 'plan' OR Temat = 'część'").value<TDecimal>(), 200);
+    plans.GetDataSet()->SetFilter("Temat = 'część'");
+    plans.GetDataSet()->SetFiltered(true);
+    EXPECT_EQ(sum({}).value<TDecimal>(), 100);
+}
+
 TEST_F(EventLists, TreeSearchAndDetails)
 {
     const QString plan = Named({rzPlan}, "plan"), hidden = Named({rzStage}, "ukryty", plan);

@@ -134,6 +134,7 @@ TEST_F(EventSave, VisitCostsTheHoursOfItsPerformers)
 
     AddTimeSheet(key, Colleague(), At("2030-03-04 08:00"), D("1.25"), "Dojazd");
     AddTimeSheet(key, Colleague(), At("2030-03-04 10:00"), 3, "Pomiary");
+    EXPECT_EQ(Amount(plan, "koszt_calkowity"), 170) << "whether or not the visit takes over the hours";
     ASSERT_TRUE(RecalcWorkDuration(key));
     ASSERT_TRUE(SetCommisionStatus(key, csDone));
     EXPECT_EQ(Amount(key, "Work_Duration"), D("4.25")) << "the plan does not overwrite the time sheets";
