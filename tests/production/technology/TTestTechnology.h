@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../construction/TTestConstruction.h"
+#include "support/TTestServer.h"
 
 /// Tests of the technology. The sample's purlins (sub-order 5) have no operations yet.
 class TTestTechnology : public TTestConstruction
@@ -17,6 +18,8 @@ protected:
     {
         SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID <> ''");
         SqlWork->ExecSQL("UPDATE in_rejestracje SET przeniesiony = 0");
+        TTestServer::Instance().Administer(
+            "INSERT INTO crm_money_changes (GUID) SELECT DISTINCT PodZlecGUID FROM pr_krng");
         for (const char *table : {"pr_krwork", "pr_krpo_r", "pr_krpo", "pr_krng"})
             SqlWork->ExecSQL("DELETE FROM " + TSqlText(table));
     }
