@@ -4,6 +4,7 @@
 #include "framework/data/TestShells.h"
 #include "framework/editors/FieldHistory.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
 #include "support/TTestUser.h"
 
@@ -80,10 +81,11 @@ TEST_F(TTranslateEditorForm, KeepsChangesOnlyWithOK)
     Service->StoreTranslation("Adres", "en", 0, "place");
     for (const bool ok : {false, true}) {
         User.Expect([=](QDialog &dialog) {
-            for (QTableView *const table : dialog.findChildren<QTableView *>())
-                if (table->isVisible())
+            for (TDBGridMT *const table : dialog.findChildren<TDBGridMT *>())
+                if (table->isVisible()) {
                     table->setFocus();
-            TTestUser::Key(dialog, Qt::Key_Home, Qt::ControlModifier);
+                    EXPECT_TRUE(table->DataSet()->Locate("fromstr;to_lang", QVariantList{"Adres", "en"}));
+                }
             TTestUser::Key(dialog, Qt::Key_End);
             TTestUser::Key(dialog, Qt::Key_F2);
             TTestUser::Type(dialog, "address");

@@ -117,7 +117,8 @@ TEST_F(TDefaultDBScreenApplicationTest, ValuesChangeOnlyWithOK)
     QDate day(2026, 12, 26);
     Answer("31.01");
     EXPECT_TRUE(Screen.EditDate("Data inwentaryzacji", day));
-    EXPECT_EQ(day, QDate(QDate::currentDate().year(), 1, 31));
+    const QDate today = QDate::currentDate();
+    EXPECT_EQ(day, QDate(today.year() + (today.month() > 7), 1, 31)) << "the nearest one";
 }
 
 TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)
