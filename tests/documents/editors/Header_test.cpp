@@ -87,7 +87,8 @@ TEST_F(DocumentHeader, AnAbandonedDocumentLeavesNoAddress)
     });
     EXPECT_EQ(kept(), 0);
     Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TESprzedaz &window) {
-        Sale.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE usluga = 1 AND vat = 15 LIMIT 1"), 1, 100);
+        Sale.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE usluga = 1 AND vat = 15 LIMIT 1"), 1,
+                         100);
         window.findChild<TFormView *>()->GoTo("kontrnip");
         choose(window, "Adres dostawy", second);
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // about prices
