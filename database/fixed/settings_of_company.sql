@@ -267,24 +267,12 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('OPNGINFOPATH', 'Rezerwacja', 'B', 0),  -- reservations on documents
   ('OPNGINFOPATH', 'Rezerwacja aktywna', 'B', 0),  -- reservations take part in the stock check
   ('OPNGINFOPATH', 'Robocizna_Widoczne_w_Kart_Towr', 'B', 0),  -- labour cards stand in the goods register
-  ('OPNGINFOPATH', 'Sortowanie - (brak)', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Dowód Wewnętrzny', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Kalkulacja', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Kasa', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Kosztorysy', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Operacja Bankowa', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sortowanie - Operacja Magazynowa', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Operacje rozrachunkowe', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Produkcja', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sortowanie - Serwis', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sortowanie - Sprzedaż Inna', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sortowanie - Sprzedaż towarów i usług', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Umowy', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sortowanie - Zakup Pozostały', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sortowanie - Zakup towarów i usług', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Zamówienie', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Zgłoszenia', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
-  ('OPNGINFOPATH', 'Sortowanie - Środki trwałe', 'I', 0),  -- position order of the group: 0 as entered, 1 service, tree, symbol, 2 service, symbol
   ('OPNGINFOPATH', 'Sprzedaz_ponizej_ceny_min', 'B', 0),  -- sale below the minimum price allowed
   ('OPNGINFOPATH', 'Sprzedaz_ponizej_ceny_zakupu', 'B', 0),  -- sale below the purchase price allowed
   ('OPNGINFOPATH', 'ST_Widoczne_w_Kart_Towarow', 'B', 0),  -- fixed assets stand in the goods register

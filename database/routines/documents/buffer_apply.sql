@@ -247,7 +247,8 @@ CREATE OR REPLACE PROCEDURE _Buffer_Number_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_order int;
   SELECT IF(rodzaj IN (5, 12), 0, _Company_Number('OPNGINFOPATH', CONCAT('Sortowanie - ',
-             ELT(k.grupa + 1, 'Sprzedaż towarów i usług', 'Zakup towarów i usług', 'Operacja Magazynowa', 'Sprzedaż Inna', 'Zakup Pozostały')), 0))
+             ELT(FIELD(k.grupa, 0, 1, 2, 3, 4, 12), 'Sprzedaż towarów i usług', 'Zakup towarów i usług', 'Operacja Magazynowa', 'Sprzedaż Inna',
+                 'Zakup Pozostały', 'Serwis')), 0))
     INTO v_order FROM opng_e JOIN operdoc k USING (rodzaj) WHERE GUID = p_guid;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_lp (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT p.GUID, ROW_NUMBER() OVER (ORDER BY IF(v_order IN (1, 2), p.usluga, 0), IF(v_order = 1, t.TreeNode, ''),
