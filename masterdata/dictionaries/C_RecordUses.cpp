@@ -56,8 +56,8 @@ std::function<void(TField *field)> OnlyOne(const QString &table, const QString &
 {
     return [=](TField *field) {
         const TSqlText others = "SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(table) + " WHERE " +
-                                TSqlText::Name(field->FieldName()) + TSqlText(" = ? AND ", field->Value()) +
-                                TSqlText::Name(key) + TSqlText(" <> ?)", (*field->DataSet())[key]->OldValue());
+                                TSqlText::Name(field->FieldName()) + TSqlText(" = ? AND NOT ", field->Value()) +
+                                TSqlText::Name(key) + TSqlText(" <=> ?)", (*field->DataSet())[key]->OldValue());
         if (field->Value() != field->OldValue() && SqlWork->GetIntegerValue(others))
             throw EError(QString("„%1” już jest w tym słowniku.").arg(field->AsString()));
     };

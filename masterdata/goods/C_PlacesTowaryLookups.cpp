@@ -13,7 +13,6 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
-#include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/Formats.h"
@@ -51,9 +50,9 @@ bool TDBPlacesTowary::SearchByPattern(QVariant &key, int warehouse, bool interac
         TSqlText(" LEFT JOIN Jednostki J ON J.idn = T.jednostka "
                  "LEFT JOIN v_listed_prices C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = ? AND C.waluta = "
                  "(SELECT MIN(waluta) FROM cennik WHERE idntowr = T.GUID AND czyzakup = 0 AND klasa = C.klasa) "
-                 "LEFT JOIN waluty W ON W.IDN = C.waluta WHERE T.promocja_status <> 2 AND T.deleted = 0 AND ",
+                 "LEFT JOIN waluty W ON W.IDN = C.waluta WHERE ",
                  DefaultPriceClass()) +
-        InUsersGroups("T") + " ORDER BY T.symbol, P.magazyn";
+        OfferedGoods() + " ORDER BY T.symbol, P.magazyn";
     sql = AddSQLWhere(sql,
                       BuildSearchCondition("T.symbol;T.Nazwa;T.symboludost;T.nrkatalogowylist;T.info", FLastPattern));
     if (everywhere)

@@ -48,15 +48,10 @@ bool IsNumberText(const QString &text)
 /// Nobody wants to read "sp. z" at the end of a line and "o.o." on the next one.
 QString Paragraphs(QString text)
 {
-    if (text.contains(QLatin1String("z o.o."), Qt::CaseInsensitive)) {
-        static const QRegularExpression form(QStringLiteral("\\bsp\\. z o\\.o\\."),
-                                             QRegularExpression::CaseInsensitiveOption);
-        for (auto found = form.match(text); found.hasMatch(); found = form.match(text))
-            for (qsizetype i = found.capturedStart(); i < found.capturedEnd(); ++i)
-                if (text[i] == QLatin1Char(' '))
-                    text[i] = QChar::Nbsp;
-    }
-    return text.replace(QLatin1String("\r\n"), QLatin1String("\n"))
+    static const QRegularExpression company(QStringLiteral("\\b(sp\\.) (z) (o\\.o\\.)"),
+                                            QRegularExpression::CaseInsensitiveOption);
+    return text.replace(company, QStringLiteral("\\1\u00a0\\2\u00a0\\3"))
+        .replace(QLatin1String("\r\n"), QLatin1String("\n"))
         .replace(QLatin1Char('\r'), QLatin1Char('\n'))
         .replace(QLatin1Char('\n'), QChar::LineSeparator);
 }

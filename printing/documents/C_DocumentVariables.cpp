@@ -127,12 +127,9 @@ TValue Balance(const char *which)
 TValue WarehouseSignature(int number)
 {
     return [number](TDoc d) -> QVariant {
-        static const QHash<int, QString> symbols{{dkMM, "MM"},      {dkWZ, "WZ"},      {dkRW, "RW"},
-                                                 {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
-                                                 {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
         const int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
-        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(symbols.value(kind)).arg(number),
+        return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(WarehouseSymbol(kind)).arg(number),
                                             usual[number - 1], Printing);
     };
 }

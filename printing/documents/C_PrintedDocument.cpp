@@ -113,6 +113,14 @@ QString KindTitle(int kind, int subKind)
                           : names.value(name, name.left(1).toUpper() + name.mid(1));
 }
 
+QString WarehouseSymbol(int kind)
+{
+    static const QHash<int, QString> symbols{{dkMM, "MM"},      {dkWZ, "WZ"},      {dkRW, "RW"},
+                                             {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
+                                             {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
+    return symbols.value(kind);
+}
+
 QString TPrintedDocument::Title() const
 {
     if (const QString wanted = Params["NaglowekFaktury"]; !wanted.isEmpty())

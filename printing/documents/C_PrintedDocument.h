@@ -7,6 +7,8 @@ class TClientDataSet;
 
 /// What documents of that kind are called on paper.
 QString KindTitle(int kind, int subKind = 0);
+/// The settings of a warehouse document's paper are named by it, such as "WydrukRWpostac"; empty for all others.
+QString WarehouseSymbol(int kind);
 
 /// A document or an order while it is being printed: its rows, and what the copy that is being made says of itself.
 /// Templates ask for both by names: see C_DocumentVariables.h.

@@ -106,10 +106,7 @@ QString TRSTZTMGPresentRep::WarehouseTemplate() const
 {
     if (FDocument.Kind == dkInwentaryzacja)
         return "R_Inwentaryzacja.fr3";
-    static const QHash<int, QString> symbols{{dkMM, "MM"},      {dkWZ, "WZ"},      {dkRW, "RW"},
-                                             {dkPZ, "PZ"},      {dkPW, "PW"},      {dkMinusRW, "RW"},
-                                             {dkMinusPW, "PW"}, {dkMinusWZ, "WZ"}, {dkMinusPZ, "PZ"}};
-    const int form = SettingsRegistry->ReadInteger("Wydruk" + symbols.value(FDocument.Kind) + "postac", 1, "Wydruki");
+    const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(FDocument.Kind) + "postac", 1, "Wydruki");
     return form == 0 ? "R_Mg_BC.fr3" : form == 1 ? "R_Mg_CE.fr3" : "R_Mg.fr3";
 }
 

@@ -93,6 +93,7 @@ TEST_F(TDWaluty, CurrenciesHaveFlagsAndRatesBars)
     const auto hasFlag = [&] { return !cell(currencies, "NazwaWaluty").Icon.pixmap(24, 15).isNull(); };
     for (currencies.GetDataSet()->First(); !currencies.GetDataSet()->Eof(); currencies.GetDataSet()->Next())
         EXPECT_TRUE(hasFlag()) << qPrintable(currencies["Symbol"]->AsString());
+    SqlWork->ExecSQL("DELETE FROM waluty WHERE Symbol = 'SEK'"); // nobody has used it, and now it comes back
     currencies.Append();
     currencies["Symbol"]->SetValue("sek");
     EXPECT_EQ(currencies["Flaga"]->AsInteger(), 8);

@@ -182,6 +182,14 @@ TEST_F(TDictionaries, WhatGivesFiguresTheirMeaningStays)
         EXPECT_THROW(shell[field]->SetValue(typed), EError);
         shell.CancelChanges();
     }
+    for (const auto &[sysId, field, taken] : {std::tuple{siWaluty, "Symbol", "EUR"}, {siJednostki, "Nazwa", "szt"}}) {
+        SCOPED_TRACE(field);
+        TShlSlownik &shell = Shell(sysId);
+        shell.Reopen();
+        shell.GetDataSet()->Append();
+        EXPECT_THROW(shell[field]->SetValue(taken), EError) << "in a new row";
+        shell.CancelChanges();
+    }
     TShlSlownik &classes = Shell(siKlasyCen);
     classes.Reopen();
     ASSERT_TRUE(classes.LocateKey(1));
