@@ -40,6 +40,13 @@ const TSetting<int> AcquisitionCost("", "rozrzucanie_kosztu_nabycia_Typ", 0);
 
 } // namespace HeaderShows
 
+TLookupSql Lookups::CostOrders(bool withContracts)
+{
+    return {"SELECT GUID, nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
+            TSqlText(withContracts ? "" : "Rodzaj <> 1 AND ") +
+                "deleted = 0 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()"};
+}
+
 /// What a kind of document has no use for is left out.
 static TFormElement OnlyIf(bool shown, TFormElement element)
 {
@@ -214,9 +221,6 @@ TFormElement THeaderPages::Accounting() const
                                  (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
     const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
     const bool hasCosts = HeaderShows::AcquisitionCost() > 0 && (IsOf({dgPurchases}) || kind.Kind == dkPZ);
-    static const TLookupSql costOrders(
-        "SELECT GUID, nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
-        "deleted = 0 AND Rodzaj <> 1 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
     const auto workOutCarCosts = [&header = FHeader] {
         TDecimal costs;
         for (const char *const part :
@@ -239,7 +243,8 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
-               FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", costOrders), siZlec, "Wybór numeru zlecenia")),
+               FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", Lookups::CostOrders(false)), siZlec,
+                         "Wybór numeru zlecenia")),
         Lookup("wzordekr", "Wzór dekretacji:", Lookups::ValuesUsed("operdoc", "wzordekr"))
             .AnyText()
             .Visible(

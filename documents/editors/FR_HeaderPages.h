@@ -2,8 +2,17 @@
 
 #include "FR_EditNgKontrah.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/data/TLookupSql.h"
 
 class TEditorPages;
+
+namespace Lookups {
+
+/// Orders that costs are put on, and contracts if wanted. Closed and deleted ones are not offered, but keep their
+/// number.
+TLookupSql CostOrders(bool withContracts);
+
+} // namespace Lookups
 
 /// What the editor of a header brings to its pages. A command that is left empty has no button.
 struct THeaderEditing

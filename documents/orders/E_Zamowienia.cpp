@@ -1,6 +1,7 @@
 #include "E_Zamowienia.h"
 
 #include "D_Zamowienia.h"
+#include "documents/editors/FR_HeaderPages.h"
 #include "documents/editors/FR_PositionsPreview.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
@@ -167,12 +168,9 @@ TFormElement TEZamowienie::Currency()
 
 TFormElement TEZamowienie::Information()
 {
-    static const TLookupSql costOrders(
-        "SELECT GUID, nr_zlecenia, nazwa FROM zlec WHERE deleted = 0 ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
-        "nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
     Column page{Field("uwagi", "Uwagi:").Lines(4), Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40),
                 Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40),
-                Lookup("ZlecenieGUID", "Zlecenie:", costOrders)
+                Lookup("ZlecenieGUID", "Zlecenie:", Lookups::CostOrders(true))
                     .Width(40)
                     .Choose(FromPlace(siZlec, "ZlecenieGUID", "Wybór numeru zlecenia"))
                     .Hint("Kontrakt albo zlecenie: dokumenty, które zrealizują to zamówienie, przejmą je")};

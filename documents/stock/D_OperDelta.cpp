@@ -398,11 +398,6 @@ void TDOperDelta::CheckOrderRealisation() const
             return DBScreenApp->ShowMessage("W zamówieniu pole \"zrealizowano\" przekracza już wartość pola \"Ilość\"");
 }
 
-void ValueDocument(const QString &guid)
-{
-    SqlWork->ExecSQL({"CALL kelt_ng_tools('OPNG.after.apply', ?, '', '', '', '', '')", guid});
-}
-
 void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());

@@ -18,8 +18,7 @@ inline const TSetting<int> StockOnDateMode("OPNGINFOPATH", "KontrolaStanowNaDzie
 ///         return;
 ///     TSaveScope save(connection);
 ///     delta.Write();
-///     ... header, positions ...
-///     ValueDocument(guid);
+///     ... header, positions, and the server's routine that values them ...
 ///     save.Commit();
 class TDOperDelta
 {
@@ -75,9 +74,6 @@ private:
     QMap<QString, TDelivery> FDeliveries;
     TStockMoves FMoves;
 };
-
-/// Last in every save that has written a document's positions or deleted it: the server values anew what has changed.
-void ValueDocument(const QString &guid);
 
 /// Before the check: positions of quantity 0 go. A stock-taking keeps them, a correction unless the user says
 /// otherwise.

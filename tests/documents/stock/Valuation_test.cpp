@@ -141,7 +141,7 @@ TEST_F(Valuation, LeavesProvisionalDocumentsOutAndChangesNothingWhenRunAgain)
         "SELECT CONCAT((SELECT MAX(`localtime`) FROM oppo), (SELECT MAX(`localtime`) FROM opng), "
         "(SELECT MAX(alocaltime) FROM TowrPo))";
     const QString before = SqlWork->GetStringValue(lastChange);
-    ValueDocument(Doc.GetHeaderGUID());
+    SqlWork->ExecSQL({"CALL kelt_ng_tools('OPNG.after.apply', ?, '', '', '', '', '')", Doc.GetHeaderGUID()});
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL("CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', '')");
     save.Commit();
