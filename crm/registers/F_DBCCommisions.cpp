@@ -116,10 +116,7 @@ void TFDBCCommisions::Notify(const QString &message, const QVariant &event, cons
 
 QString TFDBCCommisions::ExternalInfoKey() const
 {
-    return SqlWork->GetStringValue(
-        {"SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = ? AND poziom = ? AND "
-         "kontrGUID <> ''",
-         Current().KeyValue(), int(plClient)});
+    return SqlWork->GetStringValue({"SELECT KontrGUID FROM v_crm_events WHERE GUID = ?", Current().KeyValue()});
 }
 
 // What is shown

@@ -45,14 +45,11 @@ CREATE OR REPLACE VIEW v_crm_events AS
 
     (SELECT MIN(osoba) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS osoba,
     -- Contracts and orders have a contractor of their own, whoever of his or of others takes part.
-    IFNULL((SELECT K.GUID FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID),
-           (SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrGUID,
-    IFNULL((SELECT K.Symbol FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID),
-           (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrSymbol SEPARATOR ', '), 250)
-            FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahSymbol,
-    IFNULL((SELECT K.nazwa FROM zlec Z JOIN kontrah K ON K.GUID = Z.kontrguid WHERE Z.GUID = C.GUID),
-           (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
-            FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahNazwa,
+    IFNULL(K.GUID, (SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrGUID,
+    IFNULL(K.Symbol, (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrSymbol SEPARATOR ', '), 250)
+                      FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahSymbol,
+    IFNULL(K.nazwa, (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
+                     FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahNazwa,
     (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250)
      FROM v_crm_persons p
        JOIN katcols v ON v.typ = 0 AND v.colnr = 1 AND v.klucz = p.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE))
@@ -74,6 +71,7 @@ CREATE OR REPLACE VIEW v_crm_events AS
      WHERE p.idnNG = z.GUID AND p.wersja = z.wersja) AS klasa_rabat
   FROM crm_commisions C
     LEFT JOIN crm_rodzaje r ON r.Rodzaj = C.Rodzaj AND r.PodRodzaj = C.PodRodzaj
+    LEFT JOIN (zlec o JOIN kontrah K ON K.GUID = o.kontrguid) ON o.GUID = C.GUID
     LEFT JOIN zmng z ON z.GUID = C.GUID AND C.Rodzaj = 11 AND C.PodRodzaj = 1;
 
 -- The reminders that are due by mail, with the address of whoever wants to be reminded.

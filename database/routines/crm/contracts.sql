@@ -6,14 +6,11 @@ DELIMITER //
 -- Who sees a new contract or order: its author, his group, and the contractor's first representative.
 CREATE OR REPLACE PROCEDURE crm_LinkZlecPersons(p_guid varchar(38), p_contractor_guid varchar(38))
 BEGIN
-  DECLARE v_client varchar(38) DEFAULT (
-    SELECT GUID FROM osoby WHERE kontrGUID = p_contractor_guid AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
-    ORDER BY priorytet DESC, idn LIMIT 1);
   DECLARE v_added int;
   SET v_added = crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 0, 0),
       v_added = crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 2, 0),
-      v_added = crm_Insert_crm_usr_links(p_guid, IFNULL(@session.CurrugrpGUID, 'ALL'), 3, 0),
-      v_added = crm_Insert_crm_usr_links(p_guid, v_client, 4, 0);
+      v_added = crm_Insert_crm_usr_links(p_guid, IFNULL(@session.CurrugrpGUID, 'ALL'), 3, 0);
+  CALL _Zlec_Follow_Contractor(p_guid, p_contractor_guid, '');
 END //
 
 CREATE OR REPLACE PROCEDURE _Zlec_Make_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64),

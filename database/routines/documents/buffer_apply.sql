@@ -230,9 +230,7 @@ BEGIN
   END IF;
   SELECT EXISTS (SELECT 1 FROM oppo_instancje_e WHERE idnoper = p_guid) INTO v_found;
   IF v_found THEN
-    SET v_columns = _Columns_Of('oppo_instancje_e', '', '%');
-    SET v_statement = CONCAT('INSERT INTO oppo_instancje (', v_columns, ') SELECT ', v_columns, ' FROM oppo_instancje_e WHERE idnoper = ?');
-    EXECUTE IMMEDIATE v_statement USING p_guid;
+    CALL _Buffer_Fill('oppo_instancje_e', 'oppo_instancje', 'idnoper', p_guid, '', '');
   END IF;
   REPLACE INTO erp_obj_counters_values SELECT * FROM erp_obj_counters_values_e WHERE objTable = 'opng' AND objGUID = p_guid;
   SELECT EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid) INTO v_found;

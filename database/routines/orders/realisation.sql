@@ -19,35 +19,6 @@ CREATE OR REPLACE FUNCTION GetRealizowalnoscInfo(p_position_guid varchar(38)) RE
   RETURN (SELECT CASE WHEN MogeZrealizowac >= DoRealizacji THEN 'całość' WHEN MogeZrealizowac > 0 THEN 'część' ELSE 'brak' END
           FROM v_zmpo_realizacja WHERE GUID = p_position_guid) //
 
--- Adds what is open of an order to stock, or with -1 takes it off. Its goods are locked.
-CREATE OR REPLACE PROCEDURE _Order_Hold_Open(p_order varchar(38), p_goods json, p_sign int)
-BEGIN
-  DECLARE v_stock json;
-  SELECT JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, 0, zamowiono, zamowiono_OO, zarezerwowano)) INTO v_stock
-  FROM (SELECT idntowr, magazyn, p_sign * SUM(zamowiono) AS zamowiono, p_sign * SUM(zamowiono_OO) AS zamowiono_OO,
-               p_sign * SUM(zarezerwowano) AS zarezerwowano
-        FROM v_zmpo_stan WHERE idnNG = p_order GROUP BY idntowr, magazyn) s;
-  CALL oper_Delta_Write(p_goods, IFNULL(v_stock, '[]'), '[]', '[]', TRUE, FALSE);
-END //
-
--- Deleted orders order and reserve nothing.
-CREATE OR REPLACE PROCEDURE _Order_Set_Deleted(p_order varchar(38), p_deleted bool)
-BEGIN
-  DECLARE v_goods json DEFAULT (SELECT JSON_ARRAYAGG(idntowr) FROM (SELECT DISTINCT idntowr FROM zmpo WHERE idnNG = p_order) g);
-  DECLARE v_realised int;
-  CALL _Require_Transaction();
-  CALL _Lock_Goods(IFNULL(v_goods, '[]')); -- before the order, as documents do that realise it
-  SELECT COUNT(*) INTO v_realised FROM zmpo p STRAIGHT_JOIN oppo o ON o.GUIDzm = p.GUID WHERE p.idnNG = p_order AND o.ilosc <> 0;
-  IF p_deleted AND v_realised > 0 THEN
-    CALL _Raise('Nie mogę usunąć tego zamówienia, gdyż jest już realizowane.');
-  END IF;
-  IF (SELECT deleted <> p_deleted FROM zmng WHERE GUID = p_order FOR UPDATE) THEN
-    CALL _Order_Hold_Open(p_order, IFNULL(v_goods, '[]'), IF(p_deleted, -1, 1));
-    UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;
-    CALL _Plan_Order_Deleted(p_order, p_deleted);
-  END IF;
-END //
-
 CREATE OR REPLACE FUNCTION _Order_Counts(p_order varchar(38)) RETURNS boolean READS SQL DATA
   RETURN (SELECT deleted = 0 FROM zmng WHERE GUID = p_order) //
 
@@ -80,6 +51,22 @@ BEGIN
         FROM t_order_held GROUP BY idntowr, magazyn HAVING (zamowiono, zamowiono_OO, zarezerwowano) <> (0, 0, 0)) s;
   IF v_stock IS NOT NULL THEN
     CALL _Delta_Write_Stock(v_stock, TRUE);
+  END IF;
+END //
+
+-- Deleted orders order and reserve nothing.
+CREATE OR REPLACE PROCEDURE _Order_Set_Deleted(p_order varchar(38), p_deleted bool)
+BEGIN
+  DECLARE v_realised int;
+  CALL _Order_Begin_Save(p_order, '[]'); -- locks the goods before the order, as documents do that realise it
+  SELECT COUNT(*) INTO v_realised FROM zmpo p STRAIGHT_JOIN oppo o ON o.GUIDzm = p.GUID WHERE p.idnNG = p_order AND o.ilosc <> 0;
+  IF p_deleted AND v_realised > 0 THEN
+    CALL _Raise('Nie mogę usunąć tego zamówienia, gdyż jest już realizowane.');
+  END IF;
+  IF (SELECT deleted <> p_deleted FROM zmng WHERE GUID = p_order FOR UPDATE) THEN
+    UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;
+    CALL _Order_Hold_Changed(p_order);
+    CALL _Plan_Order_Deleted(p_order, p_deleted);
   END IF;
 END //
 
