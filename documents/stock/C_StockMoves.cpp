@@ -76,13 +76,10 @@ TStockMoves ComputeDocumentMoves(const QList<TPositionChange> &changes, const TO
     return moves;
 }
 
-void AddOrderMoves(TStock &differences, const std::optional<TOrderPosition> &before,
-                   const std::optional<TOrderPosition> &after)
+void AddOrderMoves(TStock &differences, const TOrderPosition &before, const TOrderPosition &after)
 {
-    if (before)
-        HoldOpenPart(differences, *before, -1);
-    if (after)
-        HoldOpenPart(differences, *after, 1);
+    HoldOpenPart(differences, before, -1);
+    HoldOpenPart(differences, after, 1);
 }
 
 QList<TShortage> FindShortages(const TStockMoves &moves, const TStock &stock)

@@ -81,8 +81,7 @@ TStockMoves ComputeDocumentMoves(const QList<TPositionChange> &changes, const TO
                                  bool isCorrection);
 
 /// An order position holds what is still open of it as ordered, owed or reserved. Adds what its change makes of that.
-void AddOrderMoves(TStock &differences, const std::optional<TOrderPosition> &before,
-                   const std::optional<TOrderPosition> &after);
+void AddOrderMoves(TStock &differences, const TOrderPosition &before, const TOrderPosition &after);
 
 /// A taking that leaves less than nothing.
 struct TShortage

@@ -2,6 +2,7 @@
 
 #include "C_AccountRights.h"
 #include "C_KontrahSettings.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -326,10 +327,8 @@ bool TShlKontrah::CanMarkDeleted(const QVariant &key, bool deleted)
           "WHERE ? IN (O.KontrGUID, O.platnikGUID) GROUP BY O.GUID HAVING SUM(W.wartbrt) <> 0",
           who}},
         {"otwarte zamówienia (%1). Zrealizuj je albo anuluj",
-         {"SELECT N.nrzamw AS nr, N.datawystaw FROM zmng N WHERE ? IN (N.kontrGUID, N.platnikGUID) AND N.deleted = 0 "
-          "AND N.`status` <> 4 AND EXISTS (SELECT 1 FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja AND "
-          "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano)",
-          who}}};
+         "SELECT N.nrzamw AS nr, N.datawystaw FROM " + OpenOrderPositions() +
+             TSqlText(" AND ? IN (N.kontrGUID, N.platnikGUID) GROUP BY N.GUID", who)}};
     for (const auto &[what, documents] : uses) {
         const QVariantList open = SqlWork->GetRowValues(
             "SELECT COUNT(*), GROUP_CONCAT(nr ORDER BY datawystaw SEPARATOR '\\n' LIMIT 8) FROM (" + documents + ") D");

@@ -1,6 +1,7 @@
 #include "C_Towary.h"
 
 #include "C_SeenStock.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
@@ -430,9 +431,7 @@ bool TShellTowary::MayBeDeleted(const QVariantList &keys)
 {
     const std::pair<QString, TSqlText> uses[]{
         {"Towar jest na stanie!", StockOfGoods + TSqlText(" AND P.ilosc <> 0")},
-        {"Towar jest w otwartych zamówieniach!",
-         "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE P.idntowr = T.GUID AND "
-         "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND N.`status` <> 4"},
+        {"Towar jest w otwartych zamówieniach!", OpenOrderPositions() + " AND P.idntowr = T.GUID"},
         {"Towar jest w recepturach!",
          "rcpo P JOIN rcng R ON R.GUID = P.idnNG WHERE P.IdnTowr = T.GUID AND P.deleted = 0 AND R.nieaktywna = 0"}};
     for (const auto &[refusal, rows] : uses) {

@@ -478,7 +478,10 @@ void TDataSet::TPrivate::RowNews(int from, int to)
 
 void TDataSet::TPrivate::RowMoved(TRowId row, int from, int to)
 {
-    Calculated.remove(row);
+    if ((from < 0) != (to < 0))
+        Calculated.clear(); // what a row says may depend on which others there are
+    else
+        Calculated.remove(row);
     if (from < 0 && to < 0)
         return;
     RowNews(from, to);

@@ -120,6 +120,10 @@ TEST_F(EventLists, SumsCountEachEventOnce)
     plans.GetDataSet()->SetFilter("Temat = 'część'");
     plans.GetDataSet()->SetFiltered(true);
     EXPECT_EQ(sum({}).value<TDecimal>(), 100);
+    plans.GetDataSet()->SetFiltered(false);
+    EXPECT_EQ(sum("Temat = 'część'").value<TDecimal>(), 0);
+    ASSERT_TRUE(plans.SetDeletedFlag(plan, true)); // it leaves the list
+    EXPECT_EQ(sum("Temat = 'część'").value<TDecimal>(), 100);
 }
 
 TEST_F(EventLists, TreeSearchAndDetails)

@@ -217,6 +217,9 @@ TEST_F(TGoodsOfAdministrator, NoTickedGoodsGoWhileAWarehouseHoldsOrOwesAnyOfThem
     Answer("Towar jest w otwartych zamówieniach!\n\nD-2", "OK");
     Window->ExecutePresent(vptDelete);
     SqlWork->ExecSQL("UPDATE zmpo SET zrealizowano = 3 WHERE GUID = 'z'");
+    SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`) VALUES ('done', 12, 1, 3)");
+    SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj, nrzamw) VALUES ('done', 73, 'P1')");
+    SqlWork->ExecSQL("INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, ilosc) VALUES ('done', 'done', 73, 'd2', 3)");
     SqlWork->ExecSQL("INSERT INTO rcng (GUID) VALUES ('r')");
     SqlWork->ExecSQL("INSERT INTO rcpo (GUID, idnNG, IdnTowr) VALUES ('r', 'r', 'd1')");
     Answer("Towar jest w recepturach!\n\nD-1", "OK");
