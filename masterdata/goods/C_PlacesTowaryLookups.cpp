@@ -123,9 +123,10 @@ bool TDBPlacesTowary::FindByBarcode(const QString &barcode, QVariant &goodsKey)
         return false;
     QVariant key = GoodsOfCode(barcode);
     if (key.toString().isEmpty())
-        key = SqlWork->GetValue({"SELECT IF(COUNT(*) = 1, MIN(GUID), NULL) FROM TowrNg "
-                                 "WHERE deleted = 0 AND Kod_kreskowy LIKE ?",
-                                 ContainsText(barcode)});
+        key = SqlWork->GetValue(TSqlText("SELECT IF(COUNT(*) = 1, MIN(T.GUID), NULL) FROM TowrNg T WHERE "
+                                         "T.Kod_kreskowy LIKE ? AND ",
+                                         ContainsText(barcode)) +
+                                OfferedGoods());
     if (!key.isNull())
         goodsKey = key;
     return !key.isNull();
