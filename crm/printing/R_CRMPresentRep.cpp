@@ -440,8 +440,12 @@ bool TRCRMPresentRep::OpenOfferList()
 bool TRCRMPresentRep::OpenTripRequest()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
-    const TFilterItem *const creators = filters ? filters->Filters.FindByName("kreator") : nullptr;
-    if (!creators || !creators->Active || PlainText(creators->ValueDown).isEmpty()) {
+    const TFilterItem *const creator = filters ? filters->Filters.FindByName("kreator") : nullptr;
+    const QVariantList chosen = !creator || !creator->Active ? QVariantList()
+                                : creator->Flag == ffIN      ? creator->ValueArrayIN.Values()
+                                                             : QVariantList{creator->ValueDown};
+    const QString creators = QVariant(chosen).toStringList().join(u',');
+    if (creators.isEmpty()) {
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
         return false;
     }
@@ -451,8 +455,7 @@ bool TRCRMPresentRep::OpenTripRequest()
         shown += list.ValueAt(row, list.FieldByName("GUID")).toString();
     TClientDataSet &visits =
         OpenReportData("frxDBUniversalOneCRM",
-                       {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, '', '', '', '', '')",
-                        PlainText(creators->ValueDown)});
+                       {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, '', '', '', '', '')", creators});
     for (visits.First(); !visits.Eof();)
         shown.contains(visits["GUID"]->AsString()) ? visits.Next() : visits.Delete();
     visits.First();

@@ -51,10 +51,13 @@ static TSqlText AmongCategories(const char *column, const QVariant &keys)
 bool TRTowrPresentRep::AskForStrips()
 {
     const QString categories = AskCategoriesToPrint();
-    QDate day = QDate::currentDate();
+    const bool ofOneOrder = IsScenario("STPRN_PASKI_PROD_GUID");
+    QDate day =
+        ofOneOrder
+            ? SqlWork->GetValue({"SELECT terminrealizacji FROM zmng WHERE GUID = ?", GetObjectKeyText()}).toDate()
+            : QDate::currentDate();
     if (categories.isEmpty() || !DBScreenApp->EditDate("Podaj datę realizacji zamówień", day))
         return false;
-    const bool ofOneOrder = IsScenario("STPRN_PASKI_PROD_GUID");
     if (!OpenStrips({"CALL fr_kelt_ZM('PaskiOld', '', '', ?, ?, ?, ?)", day, categories,
                      ofOneOrder ? GetObjectKeyText() : QString(""), QString(ofOneOrder ? "All" : "")}))
         return false;

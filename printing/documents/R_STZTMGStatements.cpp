@@ -136,13 +136,12 @@ void TRSTZTMGPresentRep::OpenConsignment()
     if (SourceShell)
         AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
     const QString key = GetObjectKeyText();
-    OpenCallValue(
-        1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
-            "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_packed P "
-            "WHERE P.idnoper = ? OR P.idnoperfin = ? "
-            "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn HAVING ilosc <> 0 "
-            "ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
-            key, key});
+    OpenCallValue(1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
+                      "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_packed P "
+                      "WHERE P.idnoper = ? OR P.idnoperfin = ? "
+                      "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn HAVING ilosc <> 0 "
+                      "ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
+                      key, key});
     OpenCallValue(2, {"SELECT c.*, (SELECT CONCAT(NAZWA, ' (', idn_kraju, ')') FROM Kraje WHERE idn_kraju = ?) AS kraj "
                       "FROM v_print_consignment c WHERE c.GUID = ?",
                       CompanyCountry(), key});
