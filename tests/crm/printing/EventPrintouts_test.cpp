@@ -156,8 +156,11 @@ TEST_F(TEventPrintouts, TheOtherPapersHaveTheirRows)
     EXPECT_TRUE(Pdf("CRMWniosWystPolWyjSluzb", static_cast<TPersistentDataSetBrowseShell *>(&visits), "wyjazd")
                     .contains("Odbiór hali"));
     // A colleague's request beside one's own; what the list leaves out is not asked for.
-    SqlWork->ExecSQL({"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(),
-                      Event({rzVisit}, {}, {{"Temat", "Przegląd suwnicy"}})});
+    const QString colleagues = Event({rzVisit}, {}, {{"Temat", "Przegląd suwnicy"}});
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(), colleagues});
+    SqlWork->ExecSQL(
+        {"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom) VALUES (?, ?, 3)", colleagues, User->GetUserGUID()});
     Event({rzVisit}, {}, {{"Temat", "Targi"}, {"StartTime", At("2027-03-08 08:00")}});
     creator.Flag = ffIN;
     creator.ValueArrayIN.AddValues({User->GetUserGUID(), Colleague()});
