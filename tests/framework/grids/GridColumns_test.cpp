@@ -269,8 +269,7 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
         {"b_ilosc", "dużo", all},
         {"kiedy", "2026-03-02", "Blacha|Śruba 50%"},
         {"kiedy", ">2026-03-02", "Rura 40"},
-        {"kiedy", "2026-03", all},
-        {"kiedy", "-02", "Blacha|Śruba 50%"},
+        {"kiedy", "02.03.", "Blacha|Śruba 50%"},
         {"j_ilosc", "br", "Rura 40"},
     };
     for (const auto &[field, typed, shown] : cases) {
