@@ -97,7 +97,7 @@ bool TDBPlacesKasa::ShowCashStateWizard()
         VisibleDocuments("O", {dgCash}) + " AND " + DSlowniki->ShlKasy.Condition("O.nrkasy") +
         " GROUP BY O.AkwizytorGUID, O.nrkasy ORDER BY handlowiec, O.nrkasy");
     sums.FieldDefs() = {Col("handlowiec", "Handlowiec", 30), Col("nazwakasy", "Kasa", 18), Col("wplat", "Wpłat", 7),
-                        Money("kwota", "Kwota").Sum(), Col("waluta", "Waluta", 6)};
+                        Money("kwota", "Kwota"), Col("waluta", "Waluta", 6)};
     sums.Reopen();
     return EDBChoiceExecute(caption, sums, {.Size = QSize(780, 360)});
 }
