@@ -126,7 +126,7 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
             form = ofCompany() + 1;
         if (form == Costs)
             name = "R_WZKoszty.fr3";
-        else if (form == NetValues || form == GrossValues)
+        else if ((form == NetValues || form == GrossValues) && !FDocument.IsUnderMarginScheme())
             name = "R_WZCeny.fr3";
         if (form == NetValues)
             item.Params.Set("V_NoVatTable", "1");

@@ -107,7 +107,10 @@ QString TRSTZTMGPresentRep::WarehouseTemplate() const
     if (FDocument.Kind == dkInwentaryzacja)
         return "R_Inwentaryzacja.fr3";
     const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(FDocument.Kind) + "postac", 1, "Wydruki");
-    return form == 0 ? "R_Mg_BC.fr3" : form == 1 ? "R_Mg_CE.fr3" : "R_Mg.fr3";
+    return form == 0                ? "R_Mg_BC.fr3"
+           : form != 1              ? "R_Mg.fr3"
+           : FDocument.Kind == dkWZ ? "R_WZKoszty.fr3"
+                                    : "R_Mg_CE.fr3";
 }
 
 QString TRSTZTMGPresentRep::BuiltInTemplate() const
@@ -135,6 +138,8 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return form;
     if (own.contains(Scenario))
         return own[Scenario];
+    if (FDocument.IsUnderMarginScheme())
+        return FDocument.IsCorrection() ? "R_KorektaMarza.fr3" : "R_Rachunek.fr3";
     if (FDocument.IsCorrection())
         return FDocument.IsExport() ? "R_FVCorrWal.fr3" : HasFullLayout() ? "R_FVCorr.fr3" : "R_FVCorr_1L.fr3";
     if (FDocument.Kind == dkRachunek)
