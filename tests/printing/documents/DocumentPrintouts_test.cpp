@@ -656,6 +656,18 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
+    // On paper all comes along that an invoice has.
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL({"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, 1 FROM opng "
+                      "WHERE GUID = ?",
+                      invoice});
+    TRAutoPresentRep().PresentObject("STZTMGZM_FV_SPEC", invoice,
+                                     "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=specyfikacja;OutputPath=" +
+                                         Output());
+    QFile pages(Output() + "/specyfikacja_1.html");
+    ASSERT_TRUE(pages.open(QFile::ReadOnly));
+    const QString papers = QString::fromUtf8(pages.readAll());
+    EXPECT_TRUE(papers.contains("Wydanie zewnętrzne WZ") && papers.contains("KS KP (Kasa)"));
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT PrintSend FROM ulga_pfron WHERE operGUID = ?", invoice}), 1)
         << "the buyer knows of his relief";
 }
