@@ -138,8 +138,6 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
         return form;
     if (own.contains(Scenario))
         return own[Scenario];
-    if (FDocument.IsUnderMarginScheme())
-        return FDocument.IsCorrection() ? "R_KorektaMarza.fr3" : "R_Rachunek.fr3";
     if (FDocument.IsCorrection())
         return FDocument.IsExport() ? "R_FVCorrWal.fr3" : HasFullLayout() ? "R_FVCorr.fr3" : "R_FVCorr_1L.fr3";
     if (FDocument.Kind == dkRachunek)

@@ -254,14 +254,14 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
     TDSprzedaz sale;
     ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
     sale.GetDocObject().Set("jpkflags", "TP;MR_UZ");
-    sale.AddPosition(service, 2, 1000);
+    sale.AddPosition(service, 2, 900);
     ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
     const auto expect = [&](const QString &text, const char *gross) {
         EXPECT_TRUE(text.contains("Procedura marży - towary używane") && text.contains(gross)) << qPrintable(text);
-        for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "2 000,00", "460,00", "230,00"})
+        for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
             EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
     };
-    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 460,00");
+    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
 
     TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
     TDSprzedaz correction;
@@ -269,7 +269,7 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
     correction.GetDocObject().Changes()->Set("ilosc", 1);
     correction.GetDocObject().Changes()->Post();
     ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
-    expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"), "-1 230,00");
+    expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"), "-1 107,00");
 }
 
 TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
@@ -657,11 +657,13 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
     // On paper all comes along that an invoice has.
-    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    const QString sale = SqlWork->GetStringValue(
+        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", sale});
     SqlWork->ExecSQL({"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, 1 FROM opng "
                       "WHERE GUID = ?",
-                      invoice});
-    TRAutoPresentRep().PresentObject("STZTMGZM_FV_SPEC", invoice,
+                      sale});
+    TRAutoPresentRep().PresentObject("STZTMGZM_FV_SPEC", sale,
                                      "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=specyfikacja;OutputPath=" +
                                          Output());
     QFile pages(Output() + "/specyfikacja_1.html");

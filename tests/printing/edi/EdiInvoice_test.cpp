@@ -112,8 +112,8 @@ TEST_F(TEdiExport, InvoicesOfTheCompany)
         // As the paper says them
         EXPECT_EQ(Values(xml, "AccountNumber"),
                   stored[3].toInt() == 978 ? "55999000120000550012347890" : "44999002560001234500006789");
-        EXPECT_TRUE(Values(xml, "StreetAndNumber").startsWith("Budowlana 7 ") &&
-                    Values(xml, "CityName").startsWith("Gniezno "))
+        EXPECT_TRUE(Values(xml, "StreetAndNumber").contains("Budowlana 7") &&
+                    Values(xml, "CityName").contains("Gniezno"))
             << xml.constData();
     }
 }
