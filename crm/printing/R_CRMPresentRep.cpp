@@ -340,8 +340,7 @@ void TRCRMPresentRep::OpenPersons()
         "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
         "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
         "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
-        "IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND "
-        "k.nieaktywny = 0 ORDER BY k.priorytet DESC, k.idn LIMIT 1)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
+        "IFNULL(MIN(PIM_Contact_Of(o.GUID, 0)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
         "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
         "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
 }

@@ -119,7 +119,8 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     SqlWork->ExecSQL({"UPDATE zlec SET stawka_godz = 40 WHERE GUID = ?", part});
 
     // A service costs the order as soon as it is bought.
-    Write(order, dkFakturaZakupu, service, 1, 60);
+    const QString bought = Write(order, dkFakturaZakupu, service, 1, 50);
+    SqlWork->ExecSQL({"UPDATE opng SET vat_bez_odliczenia_pojazd = 10 WHERE GUID = ?", bought}); // it is not deducted
     Expect(contract, 900, 0, -900);
 
     // An advance earns nothing yet, the service invoiced afterwards all of its price, and a correction takes some back.
@@ -163,6 +164,12 @@ TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
     Correct(invoice, "ilosc", 2);
     Expect(contract, 60, 300, 240);
 
+    // What one of its orders has made and another uses up has cost it the material already.
+    const QString frame = NewGoods("RAMA-720");
+    Write(order, dkPW, frame, 1, 50);
+    Write(contract, dkRW, frame, 1);
+    Expect(contract, 60, 300, 240);
+
     // What was made for somebody else costs its seller.
     const auto moveTo = [&](const QString &parent) {
         TSaveScope save(*SqlWork->GetConnection());
@@ -170,7 +177,7 @@ TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
         save.Commit();
     };
     moveTo(CreateCostOrder({"K", {}, "K-722", "Inne", customer}));
-    Expect(contract, 160, 300, 140);
+    Expect(contract, 210, 300, 90);
     moveTo(contract);
     Expect(contract, 60, 300, 240);
 
