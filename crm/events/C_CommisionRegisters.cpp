@@ -139,6 +139,18 @@ TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind
                  oaOR, "(SELECT COUNT(Distinct Pak_FieldName) FROM xml_form_values WHERE Parent_GUID = C.GUID) = %d")});
 }
 
+/// What kind of client it is for, and where he is.
+TSqlText TShlUmowy::ExtraColumns() const
+{
+    return ", (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250) FROM v_crm_clients k JOIN katcols v "
+           "ON v.typ = 0 AND v.colnr = 1 AND v.klucz = k.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE)) "
+           "WHERE k.commisionGUID = C.GUID) AS KontrahRegion, "
+           "(SELECT MIN(w.nazwa) FROM v_crm_clients k JOIN wojewodztwa w ON w.idn = k.wojewodztwo "
+           "WHERE k.commisionGUID = C.GUID) AS wojewodztwo, "
+           "(SELECT LEFT(GROUP_CONCAT(DISTINCT b.treenode SEPARATOR ', '), 250) FROM v_crm_clients k "
+           "JOIN kontrah_branze b ON b.kontrGUID = k.kontrGUID WHERE k.commisionGUID = C.GUID) AS branze_hontrah";
+}
+
 TShlTasks::TShlTasks() : TShlCommisionRegister({rzTask}, {rzTask})
 {
     DefineEventFilters(*this, "cdsTasks");

@@ -5,6 +5,7 @@
 #include "crm/model/D_ModelCRM.h"
 #include "crm/offers/C_Agreements.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
@@ -17,6 +18,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLDataSet.h"
 #include "reports/print/TRAutoPresentRep.h"
 
 static const TSetting<bool> OffersFromServer("Wydruki", "CALL_OF_PR", false);
@@ -244,6 +246,8 @@ bool TRCRMPresentRep::OpenOffer()
     document.IsOrder = true;
     document.Header = &OpenReportData("frDBNg", {"SELECT * FROM v_print_zmng WHERE GUID = ?", key});
     document.Positions = FEvents.Goods;
+    if (!FEvents.IsPresentVersion)
+        TakeTermsOfVersion();
     document.Copy.Title = document.Title();
     document.Copy.Number = (*FEvents.Offer)["nrzamw"]->AsString();
     const int delivery = (*FEvents.Offer)["koszt_dostawy"]->AsInteger() + 1;
@@ -253,6 +257,20 @@ bool TRCRMPresentRep::OpenOffer()
     if (OffersFromServer())
         OpenOffersOwnSets();
     return true;
+}
+
+/// A former version says what was offered then.
+void TRCRMPresentRep::TakeTermsOfVersion()
+{
+    const auto terms =
+        SqlWork->OpenQuery({"SELECT PlatnoscStr, terminrealizacji FROM zmng_wersje WHERE GUID = ? AND wersja = ?",
+                            GetObjectKeyText(), FOffered});
+    if (terms->IsEmpty())
+        return;
+    for (TClientDataSet *const header : {FEvents.Offer, FEvents.Document.Header}) {
+        CopyCurrentRecord(terms.get(), header);
+        header->Post();
+    }
 }
 
 /// For companies whose templates take everything from the server.

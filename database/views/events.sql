@@ -28,8 +28,7 @@ CREATE OR REPLACE VIEW v_crm_clients AS
     LEFT JOIN crm_usr_links l ON l.commisionGUID = C.GUID AND l.poziom = 4 AND o.GUID IS NULL AND z.GUID IS NULL
     LEFT JOIN osoby p ON p.GUID = l.osoba
     JOIN kontrah k ON k.GUID = COALESCE(o.kontrguid, z.kontrGUID, NULLIF(l.KontrGUID, ''), p.kontrGUID)
-    LEFT JOIN (crm_usr_links a JOIN osoby author ON author.GUID = a.osoba)
-      ON a.commisionGUID = l.commisionGUID AND a.poziom = 0 AND author.kontrGUID = k.GUID
+    LEFT JOIN crm_usr_links a ON a.commisionGUID = l.commisionGUID AND a.poziom = 0 AND a.KontrGUID = k.GUID
   WHERE a.idn IS NULL;
 
 -- Every event with what lists show of it to anybody. A column that a SELECT does not name costs nothing.
@@ -63,14 +62,6 @@ CREATE OR REPLACE VIEW v_crm_events AS
      FROM v_crm_clients WHERE commisionGUID = C.GUID) AS KontrahSymbol,
     (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
      FROM v_crm_clients WHERE commisionGUID = C.GUID) AS KontrahNazwa,
-    (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250)
-     FROM v_crm_clients k JOIN katcols v ON v.typ = 0 AND v.colnr = 1 AND v.klucz = k.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE))
-     WHERE k.commisionGUID = C.GUID) AS KontrahRegion,
-    (SELECT w.nazwa FROM v_crm_clients k JOIN wojewodztwa w ON w.idn = k.wojewodztwo
-     WHERE k.commisionGUID = C.GUID ORDER BY k.idn LIMIT 1) AS wojewodztwo,
-    (SELECT LEFT(GROUP_CONCAT(DISTINCT b.treenode SEPARATOR ', '), 250)
-     FROM v_crm_clients k JOIN kontrah_branze b ON b.kontrGUID = k.kontrGUID
-     WHERE k.commisionGUID = C.GUID) AS branze_hontrah,
 
     -- The order document of an offer has the offer's key.
     IFNULL(z.nettowal, 0) AS wartnettowal, IFNULL((SELECT Symbol FROM waluty WHERE IDN = z.waluta), '.') AS walutastr,

@@ -17,17 +17,19 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
   UNION ALL
   SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
 
--- It costs what the stock gave for it, less what came back, and the services and other purchases that name it. Products that were made for
--- orders of the same contract have already cost it their material and hours: the delivery that was issued or sold decides. It earns its sales; an
--- advance is no sale yet.
+-- What the stock gave for it, less what came back.
+CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
+  SELECT p.zlecenieGUID, p.idnoper, p.idn, IF(p.domagazynu <> 0, -1, 1) * p.wartmag AS koszt
+  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
+  WHERE p.wartmag <> 0 AND (p.rodzaj IN (10, 11, 14, 16, 70) OR d.upr_optyp = 'opng|rodzaj|ST');
+
+-- It costs that, and the services and other purchases that name it, less products that have cost their material and hours before
+-- (_Event_Find_Taken). It earns its sales; an advance is no sale yet.
 -- Ask for one event at a time: the server then reads its documents alone.
 CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
-  SELECT p.zlecenieGUID, p.idnoper,
-         IF(p.domagazynu <> 0, -1, 1) * ROUND(p.wartmag * (1 - _Made_For_Contract(p.idn, p.zlecenieGUID)), 2) AS koszt,
-         0 AS sprzedaz
-  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
-  WHERE p.rodzaj IN (11, 14)
-     OR (p.rodzaj IN (10, 16, 70) OR d.upr_optyp = 'opng|rodzaj|ST') AND p.wartmag <> 0
+  SELECT zlecenieGUID, idnoper, koszt, 0 AS sprzedaz FROM v_rozchody_zdarzen
+  UNION ALL
+  SELECT zlecenieGUID, idnoper, -koszt, 0 FROM crm_money_taken
   UNION ALL
   SELECT p.zlecenieGUID, p.idnoper, p.wartnet, 0
   FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj AND d.upr_optyp = 'opng|rodzaj|ZT'

@@ -170,15 +170,18 @@ TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
     Write(contract, dkRW, frame, 1);
     Expect(contract, 60, 300, 240);
 
-    // What was made for somebody else costs its seller.
+    // What was made for somebody else costs its seller alone.
     const auto moveTo = [&](const QString &parent) {
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->ExecSQL({"CALL crm_LinkToParentGUID(?, ?)", order, parent});
         save.Commit();
     };
-    moveTo(CreateCostOrder({"K", {}, "K-722", "Inne", customer}));
+    const QString other = CreateCostOrder({"K", {}, "K-722", "Inne", customer});
+    moveTo(other);
+    Expect(other, -150, 0, 150);
     Expect(contract, 210, 300, 90);
     moveTo(contract);
+    Expect(other, 0, 0, 0);
     Expect(contract, 60, 300, 240);
 
     // Nobody touches the contract, yet its products have turned out to be from stock.

@@ -92,7 +92,7 @@ TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
     const QString other = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", other, offer});
     EXPECT_EQ(GetCommisionContractor(offer), other);
-    EXPECT_EQ(PersonsOf(offer), "0 biuro, 4 biuro, 4 kontakt24");
+    EXPECT_EQ(PersonsOf(offer), "0 biuro, 4 biuro, 4 kontakt23");
 }
 
 TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
