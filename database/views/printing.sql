@@ -120,6 +120,10 @@ CREATE OR REPLACE VIEW v_print_oppo AS
     LEFT JOIN oppo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
+-- What of them is packed and carried.
+CREATE OR REPLACE VIEW v_print_packed AS
+  SELECT P.* FROM v_print_oppo P WHERE P.usluga <= 0 AND P.ilosc <> 0;
+
 CREATE OR REPLACE VIEW v_print_vat AS
   SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, _Print_Rate(v.ID, v.shortname) AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
          t.netto AS Netto, t.vat AS Vat, t.brutto AS Brutto, t.NettoWal, t.VatWal, t.BruttoWal
@@ -272,31 +276,40 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
               FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0) a) k;
 
--- What was ordered, with who gets it: for lists that are made from many orders.
+-- What was ordered and not called off, with who gets it: for lists that are made from many orders.
 CREATE OR REPLACE VIEW v_print_order_lines AS
   SELECT P.GUID, P.idnNG, P.Lp, N.nrzamw, DATE(N.terminrealizacji) AS terminrealizacji, N.akwizytorGUID, N.kontrsymbol,
          IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          P.kat5, IFNULL(c.valuex, '') AS kategoria, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS Jednostka, P.komentarz,
          IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(m.kg, 0) AS waga,
-         P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow
+         P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow, P.usluga
   FROM zmng N
     JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.opakowanie_zwrotne = 0
     LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
-    LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
+    LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0
+  WHERE N.deleted = 0 AND N.`status` <> 4;
 
--- The documents of a trip, with what the driver collects, in cash or by card: all other payments go past him.
+-- And what of it is made, packed and carried.
+CREATE OR REPLACE VIEW v_print_order_goods AS
+  SELECT L.* FROM v_print_order_lines L WHERE L.usluga <= 0;
+
+-- What whoever brings the goods collects for them: all that is paid at once, and still open.
+CREATE OR REPLACE VIEW v_print_collected AS
+  SELECT N.GUID, IF(N.CWN AND IFNULL(p.at_once, 1), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota, IFNULL(w.Symbol, 'PLN') AS waluta
+  FROM opng N LEFT JOIN platnosc p ON p.idn = N.sposobplatn LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen;
+
+-- The documents of a trip.
 CREATE OR REPLACE VIEW v_print_trip AS
   SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
          IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
-         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, IFNULL(w.Symbol, 'PLN') AS waluta,
-         IF(N.CWN AND IFNULL(p.rodzaj, 0) IN (0, 2), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
+         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, c.waluta, c.kwota
   FROM opng N
+    JOIN v_print_collected c ON c.GUID = N.GUID
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
-    LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen
   WHERE N.deleted = 0 AND N.wyjazdGUID <> '';
 
 -- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves.
@@ -326,10 +339,9 @@ CREATE OR REPLACE VIEW v_print_consignment AS
          CONCAT_WS('\n', f.nazwa, f.ulica, CONCAT(f.zipcode, ' ', f.NazwaMiasta), CONCAT(c.NAZWA, ' (', c.idn_kraju, ')'),
                    CONCAT('NIP ', NULLIF(_Print_TaxNumber(f.nip, f.podzialnip), ''))) AS przewoznik,
          IFNULL(t.pojazd, '') AS pojazd, IFNULL(t.kierowca, '') AS kierowca, CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')') AS kraj_odbiorcy,
-         IF(p.rodzaj = 0 AND N.CWN, N.CKwotaWal - N.CRozliczoneWal, 0) AS pobranie, IFNULL(w.Symbol, 'PLN') AS waluta
+         d.kwota AS pobranie, d.waluta
   FROM opng N
-    LEFT JOIN platnosc p ON p.idn = N.sposobplatn
-    LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen
+    JOIN v_print_collected d ON d.GUID = N.GUID
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN Kraje kc ON kc.idn_kraju = k.IsoCountryCode
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja

@@ -6,6 +6,7 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "integration/mail/C_MailTexts.h"
@@ -231,7 +232,7 @@ bool TRSTZTMGPresentRep::BuildCollector()
     FDocument.Params = Params;
     FDocument.Values.insert(FNote);
     FDocument.Values["V_ParamB"] = DialogOptionB.toString();
-    if (SourceShell)
+    if (SourceShell && SourceShell->GetFilters() && SourceShell->GetFilters()->Filters.HasActive())
         FDocument.Filter = SourceShell->GetFilterCaption();
     OpenMore();
     if (!TRPresentRepPersist::BuildCollector() || !OpenDocument())

@@ -96,7 +96,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38)
     END IF;
     SELECT N.nrzamw, N.kontrnazwa, N.terminrealizacji, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka
     FROM t_prn_zmng c JOIN v_print_zmng N ON N.GUID = c.GUID JOIN v_print_zmpo P ON P.idnNG = N.GUID
-    WHERE c.Checked ORDER BY N.nrzamw, P.LP;
+    WHERE c.Checked AND P.usluga <= 0 ORDER BY N.nrzamw, P.LP;
   ELSE
     -- Sets of the company's own, empty until it fills them
     IF p_action NOT REGEXP '^(OP|ZM|OF)_NG_SPEC[123]$' THEN
@@ -148,10 +148,10 @@ CREATE OR REPLACE PROCEDURE kelt_pr_specyfikacja(p_mode varchar(50), p_guid varc
   CASE p_mode
   WHEN '' THEN
     SELECT pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY pcn, idntowr ORDER BY pcn, towrsymb;
+    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY pcn, idntowr HAVING ilosc <> 0 ORDER BY pcn, towrsymb;
   WHEN 'TOLMIR_KOLOR' THEN
     SELECT info AS kolor, pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY info, pcn, idntowr ORDER BY info, pcn, towrsymb;
+    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY info, pcn, idntowr HAVING ilosc <> 0 ORDER BY info, pcn, towrsymb;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_specyfikacja', p_mode);
   END CASE //

@@ -6,8 +6,10 @@
 
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
+#include "documents/register/C_Operacje.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/sources/C_InvoiceSource.h"
+#include "framework/filters/TFilterConteners.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentVariables.h"
@@ -27,20 +29,15 @@ protected:
     QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
                 const QVariant &optionB = {})
     {
-        const QString folder = Output();
-        EXPECT_TRUE(FAny.PresentObject(
-            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder,
-            document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
+        EXPECT_TRUE(FAny.PresentObject(scenario, document, ToFile(name),
+                                       document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
             << qPrintable(name);
-        const QStringList files = QDir(folder).entryList({name + "*.pdf"});
-        if (files.isEmpty())
-            return {};
-        QProcess reader;
-        reader.start("pdftotext", {"-layout", folder + '/' + files.last(), "-"});
-        reader.waitForFinished();
-        const QString text = QString::fromUtf8(reader.readAllStandardOutput()).simplified();
-        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
-        return text;
+        return TextOf(name);
+    }
+    QString Pdf(TShellOperacje &list, const QString &name, const QString &scenario)
+    {
+        EXPECT_TRUE(FAny.PresentShell(scenario, &list, ToFile(name))) << qPrintable(name);
+        return TextOf(name);
     }
 
     QString Output() const { return qEnvironmentVariable("TEST_PICTURES", Folder.path()); }
@@ -51,6 +48,23 @@ protected:
     QTemporaryDir Folder;
 
 private:
+    QString ToFile(const QString &name) const
+    {
+        return "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output();
+    }
+    QString TextOf(const QString &name) const
+    {
+        const QStringList files = QDir(Output()).entryList({name + "*.pdf"});
+        if (files.isEmpty())
+            return {};
+        QProcess reader;
+        reader.start("pdftotext", {"-layout", Output() + '/' + files.last(), "-"});
+        reader.waitForFinished();
+        const QString text = QString::fromUtf8(reader.readAllStandardOutput()).simplified();
+        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
+        return text;
+    }
+
     TRAutoPresentRep FAny;
 };
 
@@ -670,11 +684,56 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
         EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
     }
-    for (const auto &[payment, collected] : {std::pair(0, true), {1, false}, {2, true}, {3, false}, {4, false}}) {
-        SqlWork->ExecSQL({"UPDATE platnosc SET rodzaj = ? WHERE idn = 2", payment});
-        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT kwota > 0 FROM v_print_trip WHERE GUID = ?", invoice}), collected)
-            << payment;
+    // The driver collects what is paid at once, and so does a carrier.
+    const struct
+    {
+        int Payment, Days;
+        const char *Collected;
+    } payments[]{{0, 0, "11"}, {0, 7, "00"}, {1, 0, "00"}, {2, 0, "11"}, {3, 0, "00"}, {4, 0, "00"}};
+    for (const auto &one : payments) {
+        SqlWork->ExecSQL({"UPDATE platnosc SET rodzaj = ?, dni = ? WHERE idn = 2", one.Payment, one.Days});
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(t.kwota > 0, c.pobranie > 0) FROM v_print_trip t JOIN "
+                                           "v_print_consignment c ON c.GUID = t.GUID WHERE t.GUID = ?",
+                                           invoice}),
+                  one.Collected)
+            << one.Payment << ' ' << one.Days;
     }
+}
+
+TEST_F(TDocumentPrintouts, ReliefsOfTheFundAreThoseOfTheRegister)
+{
+    SqlWork->ExecSQL(
+        "INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga) SELECT GUID, KontrGUID, 1000, "
+        "IF(ROW_NUMBER() OVER (ORDER BY idn) = 1, 10, 20) FROM opng WHERE rodzaj = 1 ORDER BY idn LIMIT 2");
+    SqlWork->ExecSQL("UPDATE opng O JOIN ulga_pfron U ON U.operGUID = O.GUID SET O.datawplywu = IF(U.ulga = 10, "
+                     "'2025-12-31', '2026-01-02')");
+    TShellOperacje documents;
+    documents.Reopen();
+    TFilterItem &period = *documents.GetFilters()->Filters.FindByField("datawplywu");
+    period.Flag = ffGreater;
+    period.ValueDown = QDate(2026, 1, 1);
+    const QString text = Pdf(documents, "ulgi", "STZTMGZM_ZFRONGRP");
+    EXPECT_TRUE(text.contains("od 2026-01-02 do 2026-01-02") && text.contains("20,00") && !text.contains("10,00"))
+        << qPrintable(text);
+}
+
+/// What is packed, cut and carried are goods that somebody still waits for.
+TEST_F(TDocumentPrintouts, ListsOfGoodsHoldWhatIsStillWanted)
+{
+    const QString order = SqlWork->GetStringValue(
+        "SELECT MIN(N.GUID) FROM zmng N JOIN v_print_order_goods G ON G.idnNG = N.GUID WHERE N.rodzaj = 27");
+    const auto isListed = [&] {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_print_order_goods WHERE idnNG = ?", order}) > 0;
+    };
+    const QVariantList was = SqlWork->GetRowValues({"SELECT deleted, `status` FROM zmng WHERE GUID = ?", order});
+    for (const auto &[deleted, status] : {std::pair(1, was[1].toInt()), {0, 4}}) {
+        SqlWork->ExecSQL({"UPDATE zmng SET deleted = ?, `status` = ? WHERE GUID = ?", deleted, status, order});
+        EXPECT_FALSE(isListed());
+    }
+    SqlWork->ExecSQL({"UPDATE zmng SET deleted = ?, `status` = ? WHERE GUID = ?", was[0], was[1], order});
+    EXPECT_TRUE(isListed());
+    SqlWork->ExecSQL({"UPDATE zmpo SET usluga = 1 WHERE idnNG = ?", order});
+    EXPECT_FALSE(isListed());
 }
 
 } // namespace
