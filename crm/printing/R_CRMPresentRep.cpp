@@ -235,8 +235,9 @@ bool TRCRMPresentRep::OpenOffer()
     AddReportData("FRCRMPoCall", FEvents.Goods);
     OpenReportData(
         "FRDSVatTable",
-        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, v.shortname "
-         "AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
+        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, "
+         "_Print_Rate(v.ID, v.shortname) AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, "
+         "ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
          "FROM v_crm_offer_positions P JOIN v_erp_vat v ON v.ID = P.idnvat WHERE P.idnNG = ? AND P.wersja = ? "
          "GROUP BY v.ID ORDER BY v.IdOrder) t WHERE t.Netto + t.Vat <> 0",
          key, printed.toInt()});

@@ -54,6 +54,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          -- What is taxed where the buyer is, he settles himself.
          N.grupaoper IN (0, 3) AND N.kontrnip REGEXP '^[A-Z]{2}' AND N.kontrnip NOT LIKE 'PL%'
            AND EXISTS (SELECT 1 FROM opng_vat t WHERE t.idnoper = N.GUID AND t.idVat = 5) AS odwrotne_obciazenie,
+         EXISTS (SELECT 1 FROM opng_vat t WHERE t.idnoper = N.GUID AND t.idVat = 2) AS stawka_zerowa,
          WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- What it corrects, and who has done so before
          kor.rodzaj AS RodzajDocKor, IF(kor.grupaoper = 2, kor.nrdokmag, kor.nrdokfin) AS NrdokfinDocKor, kor.datawystaw AS DataWystawDocKor,
@@ -180,7 +181,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
+         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, 0 AS stawka_zerowa, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd, '' AS przeznaczenie
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta
@@ -224,42 +225,6 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
     LEFT JOIN osoby os ON os.GUID = NULLIF(P.osobaGUID, '')
     LEFT JOIN zmpo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
-
--- A correction holds what it changes. Here stands what each position was after the corrections before it ("_bylo"), and
--- what it is from now on ("_jest"), in the document's currency.
-CREATE OR REPLACE VIEW v_print_korekta AS
-  SELECT c.*, c.ilosc_bylo AS ilosc, c.idnvat_bylo AS idnvat, c.cenanet_bylo AS cenanet, c.cenabrt_bylo AS cenabrt,
-         c.wartnet_bylo AS wartnet, c.wartvat_bylo AS wartvat, c.wartbrt_bylo AS wartbrt, c.wartnetWal_bylo AS wartnetWal,
-         c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
-         c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
-         c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
-  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
-               _Name_Of_Goods(O.idntowr, IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa), N.lang_id) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
-               IF(L.idn IS NULL, O.pkwiu, L.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IF(L.idn IS NULL, O.rabat, L.rabat) AS rabat_bylo,
-               K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest,
-               _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo, K.CenaNetWalzRab AS cenanet_jest,
-               IF(L.idn IS NULL, O.CenaNetWalzRab, L.CenaNetWalzRab) AS cenanet_bylo, K.cenabrt AS cenabrt_jest,
-               IF(L.idn IS NULL, O.cenabrt, L.cenabrt) AS cenabrt_bylo,
-               O.ilosc + IFNULL((SELECT SUM(e.ilosc) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS ilosc_bylo,
-               IF(K.kurs <> 1, O.wartnetWal, O.wartnet - O.koszt_nabycia) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartnetWal, e.wartnet)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnet_bylo,
-               IF(K.kurs <> 1, O.wartbrtWal - O.wartnetWal, O.wartvat) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal - e.wartnetWal, e.wartvat)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartvat_bylo,
-               IF(K.kurs <> 1, O.wartbrtWal, O.wartbrt - O.koszt_nabycia) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal, e.wartbrt)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartbrt_bylo,
-               O.wartnetWal + IFNULL((SELECT SUM(e.wartnetWal) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnetWal_bylo,
-               K.ilosc AS ilosc_zmiana, IF(K.kurs <> 1, K.wartnetWal, K.wartnet) AS wartnet_zmiana,
-               IF(K.kurs <> 1, K.wartbrtWal - K.wartnetWal, K.wartvat) AS wartvat_zmiana,
-               IF(K.kurs <> 1, K.wartbrtWal, K.wartbrt) AS wartbrt_zmiana, K.wartnetWal AS wartnetWal_zmiana,
-               D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
-               (SELECT GROUP_CONCAT(DISTINCT IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
-                FROM oppo e JOIN opng w ON w.GUID = e.idnoper
-                WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper AND w.KorektaGUID = N.KorektaGUID) AS DotychczasoweKorekty
-        FROM oppo K
-          JOIN oppo O ON O.GUID = K.guidkorpo
-          LEFT JOIN oppo L ON L.idn = (SELECT MAX(e.idn) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70))
-          LEFT JOIN opng N ON N.GUID = K.idnoper
-          LEFT JOIN opng D ON D.GUID = N.KorektaGUID
-          LEFT JOIN Jednostki J ON J.idn = K.Jednostka
-          LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
-          LEFT JOIN v_erp_vat vb ON vb.ID = IF(L.idn IS NULL, O.IdnVat, L.IdnVat)) c;
 
 -- The book of revenue and expenses: one line for a document, its amount in the column that it names.
 CREATE OR REPLACE VIEW v_print_kpir AS

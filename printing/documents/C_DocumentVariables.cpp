@@ -128,7 +128,11 @@ TValue WarehouseSignature(int number)
 {
     return [number](TDoc d) -> QVariant {
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
-        const int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
+        // What is given back is taken by whoever else takes goods on that side.
+        static const QHash<int, int> taking{{dkMinusWZ, dkPZ}, {dkMinusPZ, dkWZ}, {dkMinusRW, dkPW}, {dkMinusPW, dkRW}};
+        int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
+        if (number == 2)
+            kind = taking.value(kind, kind);
         return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(WarehouseSymbol(kind)).arg(number),
                                             usual[number - 1], Printing);
     };
@@ -193,7 +197,7 @@ QVariant Annotations(TDoc d)
         texts += "Mechanizm podzielonej płatności";
     if (d.Text("jpkTyp") == u"1" || d.Text("jpkTyp") == u"MK")
         texts += "Metoda kasowa";
-    if (d.Kind == dkDostawaUE || d.Kind == dkKorektaDostawyUE)
+    if ((d.Kind == dkDostawaUE || d.Kind == dkKorektaDostawyUE) && d.Number("stawka_zerowa") != 0)
         texts += "Wewnątrzwspólnotowa dostawa towarów, stawka VAT 0%";
     if (d.Number("odwrotne_obciazenie") != 0)
         texts += "Odwrotne obciążenie";
@@ -245,12 +249,6 @@ TValue Remarks(const T &athome, const TMemoSetting &abroad)
     return [&](TDoc d) -> QVariant {
         return !HasRemarks(d) ? QString() : d.IsExport() || d.IsForeign() ? abroad() : athome();
     };
-}
-
-/// What the customer said of an offer stands in the remarks: nobody wrote them for him.
-QVariant RemarksOfDocument(TDoc d)
-{
-    return d.IsOrder && d.Kind == dkOferta ? QString() : d.Text("uwagi");
 }
 
 QVariant Logo(TDoc)
@@ -432,7 +430,7 @@ const std::vector<TVariable> &Variables()
         {"V_SaldoDoZaplaty", Balance("V_SaldoDoZaplaty")},
 
         // Remarks and signatures
-        {"V_Uwagi", RemarksOfDocument},
+        {"V_Uwagi", Header("uwagi")},
         {"V_UwagiCFG1", Remarks(OPNGInfo.Uwagi1, RemarksAbroad1)},
         {"V_UwagiCFG2", Remarks(OPNGInfo.Uwagi2, RemarksAbroad2)},
         {"V_UwagiDodatkowe", [](TDoc d) -> QVariant { return HasRemarks(d) ? MoreRemarks() : QString(); }},

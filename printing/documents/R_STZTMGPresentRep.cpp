@@ -108,7 +108,10 @@ QString TRSTZTMGPresentRep::WarehouseTemplate() const
     if (FDocument.Kind == dkInwentaryzacja)
         return "R_Inwentaryzacja.fr3";
     const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(FDocument.Kind) + "postac", 1, "Wydruki");
-    return form == 0 ? "R_Mg_BC.fr3" : form == 1 ? "R_Mg_CE.fr3" : "R_Mg.fr3";
+    return form == 0                ? "R_Mg_BC.fr3"
+           : form != 1              ? "R_Mg.fr3"
+           : FDocument.Kind == dkWZ ? "R_WZKoszty.fr3"
+                                    : "R_Mg_CE.fr3";
 }
 
 QString TRSTZTMGPresentRep::BuiltInTemplate() const

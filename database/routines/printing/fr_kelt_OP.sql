@@ -107,9 +107,9 @@ CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38)
 
 -- How an invoice is booked: the contractor owes it, tax and sales are what it is made of.
 CREATE OR REPLACE PROCEDURE _Print_Postings(p_guid varchar(38))
-  SELECT IFNULL(a.symbol_fmt, IF(N.kontofk = '', 'b/d', N.kontofk)) AS symbol_fmt, IF(N.CWN, 'WN', 'MA') AS strona, N.brutto AS kwota
-  FROM opng N LEFT JOIN plankont a ON N.kontofk <> '' AND a.symbol = N.kontofk
-  WHERE N.GUID = p_guid //
+  SELECT IFNULL(_Account_Text(N.kontofk, N.datawystaw), IF(N.kontofk = '', 'b/d', N.kontofk)) AS symbol_fmt, IF(N.CWN, 'WN', 'MA') AS strona,
+         N.brutto AS kwota
+  FROM opng N WHERE N.GUID = p_guid //
 
 CREATE OR REPLACE PROCEDURE _Print_Arrears(p_payer varchar(38))
   SELECT nrdokfin, datawystaw, dataplatnosci, DATEDIFF(CURRENT_DATE, dataplatnosci) AS Dni, CKwota, CRozliczone,
@@ -137,7 +137,8 @@ CREATE OR REPLACE PROCEDURE kelt_pr_STCorr(p_action varchar(100), p_guid varchar
                                            p5 varchar(255), p6 varchar(255))
   CASE p_action
   WHEN 'GetCorrPoz' THEN
-    SELECT * FROM v_print_korekta WHERE idnoper = p_guid ORDER BY LP, GUID;
+    CALL fr_kelt_korekta(p_guid);
+    SELECT * FROM t_print_korekta ORDER BY LP, GUID;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_STCorr', p_action);
   END CASE //

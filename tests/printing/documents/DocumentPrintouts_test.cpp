@@ -193,6 +193,12 @@ TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
         EXPECT_TRUE(Pdf(order, "waluta", scenario).contains("Razem EUR")) << scenario;
     const QVariant invoice = SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 80 AND Waluta = 978");
     EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
+
+    // Within the Union nothing is taxed, unless the buyer could not prove where the goods went.
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl' WHERE GUID = ?", invoice});
+    EXPECT_TRUE(Pdf(invoice.toString(), "unia").contains("stawka VAT 0%"));
+    SqlWork->ExecSQL({"UPDATE opng_vat SET idVat = 15 WHERE idnoper = ?", invoice});
+    EXPECT_FALSE(Pdf(invoice.toString(), "unia_23").contains("stawka VAT 0%"));
 }
 
 TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
@@ -241,6 +247,43 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         EXPECT_FALSE(text.contains(untouched)) << "only what has changed";
         EXPECT_EQ(text.contains("dotychczasowe korekty"), field == QLatin1String("cenanet"));
     }
+
+    // Positions of closed years stand in tables of their own.
+    for (const TSqlText &step : {TSqlText("CREATE TABLE oppo2020 LIKE oppo"),
+                                 TSqlText("GRANT SELECT ON oppo2020 TO 'verolan_routines'@'localhost'"),
+                                 TSqlText("INSERT INTO oppo2020 SELECT * FROM oppo WHERE idnoper = ?", invoice),
+                                 TSqlText("DELETE FROM oppo WHERE idnoper = ?", invoice),
+                                 TSqlText("UPDATE opng SET RokKorekty = 2020 WHERE KorektaGUID = ?", invoice)})
+        TTestServer::Instance().Administer(step);
+    const QString corrected =
+        SqlWork->GetStringValue({"SELECT GUID FROM opng WHERE KorektaGUID = ? ORDER BY idn LIMIT 1", invoice});
+    EXPECT_TRUE(Pdf(corrected, "korekta_archiwum").contains("było"));
+}
+
+/// Taxed on the margin: the buyer reads what he pays, and nothing of which the tax could be reckoned.
+TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
+{
+    const QString service = NewGoods("WÓZEK-UŻYWANY");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    sale.GetDocObject().Set("jpkflags", "TP;MR_UZ");
+    sale.AddPosition(service, 2, 900);
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    const auto expect = [&](const QString &text, const char *gross) {
+        EXPECT_TRUE(text.contains("Procedura marży - towary używane") && text.contains(gross)) << qPrintable(text);
+        for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
+            EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
+    };
+    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
+
+    TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.GetDocObject().Changes()->Set("ilosc", 1);
+    correction.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+    expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"), "-1 107,00");
 }
 
 TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
@@ -420,7 +463,7 @@ TEST_F(TDocumentPrintouts, AReturnNamesItsDeliveryNote)
     const QString text = Pdf(document.GetHeaderGUID(), "zwrot");
     EXPECT_TRUE(text.contains(SqlWork->GetStringValue({"SELECT nrdokmag FROM opng WHERE GUID = ?", delivered})) &&
                 text.contains("Przyczyna korekty: uszkodzony arkusz") && text.contains("BLN-0002") &&
-                !text.contains("BLN-0003"))
+                !text.contains("BLN-0003") && text.contains("przyjął") && !text.contains("pobrał"))
         << qPrintable(text);
 
     TInvoiceSource both({delivered, document.GetHeaderGUID()});
@@ -512,11 +555,9 @@ TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
         {"UPDATE oppo SET grp_TowrNazwa = 'Zestaw ogrodzeniowy', grp_Ilosc = 2, grp_Jednostka = 1 WHERE GUID = ?",
          pair[1]});
     SqlWork->ExecSQL({"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 2')", pair[0]});
-    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = 'TP;MR_UZ' WHERE GUID = ?", pair[0]});
     const QString text = Pdf(pair[0].toString(), "grupa");
     EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
-                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2") &&
-                text.contains("Procedura marży - towary używane"))
+                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
         << qPrintable(text);
 }
 
@@ -629,6 +670,20 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
+    // On paper all comes along that an invoice has.
+    const QString sale = SqlWork->GetStringValue(
+        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", sale});
+    SqlWork->ExecSQL({"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, 1 FROM opng "
+                      "WHERE GUID = ?",
+                      sale});
+    TRAutoPresentRep().PresentObject("STZTMGZM_FV_SPEC", sale,
+                                     "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=specyfikacja;OutputPath=" +
+                                         Output());
+    QFile pages(Output() + "/specyfikacja_1.html");
+    ASSERT_TRUE(pages.open(QFile::ReadOnly));
+    const QString papers = QString::fromUtf8(pages.readAll());
+    EXPECT_TRUE(papers.contains("Wydanie zewnętrzne WZ") && papers.contains("KS KP (Kasa)"));
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT PrintSend FROM ulga_pfron WHERE operGUID = ?", invoice}), 1)
         << "the buyer knows of his relief";
 }
