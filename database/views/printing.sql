@@ -95,6 +95,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
          CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), NULLIF(P.towrnazwa2, ''), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         IF(P.iloscjest = 0, 0, P.cenanet) AS cena_spisu, ROUND(P.iloscjest * P.cenanet, 2) AS wartosc_spisu,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
