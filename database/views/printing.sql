@@ -231,11 +231,11 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
 -- The book of revenue and expenses: one line for a document, its amount in the column that it names.
 CREATE OR REPLACE VIEW v_print_kpir AS
   SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
-  FROM (SELECT a.idn, a.datawplywu, a.nr, a.kontrnazwa, a.kontradres, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
+  FROM (SELECT a.idn, a.datawplywu, a.nr, a.numerKSeF, a.kontrnazwa, a.kontradres, a.kontrnip, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
                IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
-        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres,
+        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF, kontrnazwa, kontradres, kontrnip,
                      IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12, 13, 14), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
                                               'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia', 'Pozostałe wydatki', 'Pozostałe wydatki')) AS opis,
                      kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
