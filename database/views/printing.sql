@@ -29,7 +29,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          -- Where the goods go; a supplier delivers to us, not to himself
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+         COALESCE(_Print_Delivery_Address(N.GUID),
                   IF(N.grupaoper IN (1, 4), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
@@ -177,7 +177,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+         COALESCE(_Print_Delivery_Address(N.GUID),
                   IF(N.rodzaj IN (28, 74), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
@@ -292,7 +292,7 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS
   SELECT c.GUID, CONCAT_WS(' + ', v.Nr_rej, t.Nr_rej) AS pojazd, TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS kierowca,
-         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), v.Nr_rej, t.Nr_rej,
+         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), REPLACE(DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), ' 00:00', ''), v.Nr_rej, t.Nr_rej,
                    TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) AS opis
   FROM v_crm_spedycje c
     LEFT JOIN erp_vehicles v ON v.GUID = NULLIF(c.Veh_GUID, '')
