@@ -33,8 +33,11 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
         return true;
     const TDataSet &offer = *FOffer;
     for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
-                                    "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
+                                    "zamawiajacy", "info1", "info2", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());
+    // Only those remarks that the customer may read.
+    document.Set("uwagi",
+                 SqlWork->GetStringValue({"SELECT uwagi FROM v_print_zmng WHERE GUID = ?", offer["GUID"]->AsString()}));
     document.Set("kontrrabat", offer["rabat"]->Value());
     const QString costOrder = offer["ZlecenieGUID"]->AsString();
     document.Set("ZlecenieGUID", costOrder.isEmpty() ? SqlWork->GetStringValue(
@@ -89,6 +92,11 @@ QString OrderOffer(const QString &offer)
     if (!order.NewDocument(source.Start(), &source) || !order.GetDocObject().ApplyChanges())
         throw EAbort();
     const QString made = order.GetDocObject().GetHeaderGUID();
+    for (const char *const purpose : {"Dost", "Odbior"}) // where the goods go, and where they are picked up
+        SqlWork->ExecSQL(
+            {"CALL geo_int_adr_link_NED('REC.CLONE', (SELECT MIN(GUID) FROM geo_int_adr_link WHERE objGUID "
+             "= ? AND AdrTyp = ?), '', '', '', '', ?, 'zmng', ?, '', '')",
+             offer, purpose, made, purpose});
     SqlWork->ExecSQL({"INSERT IGNORE INTO crm_obj_links (commisionGUID, Tabela, pole_klucz, Klucz) "
                       "VALUES (?, 'zmng', 'GUID', ?)",
                       offer, made});

@@ -2,7 +2,12 @@
 
 #include "framework/data/TLocalFilterPersist.h"
 #include "platform/data/TDataSet.h"
-#include "platform/forms/Form.h"
+#include "platform/forms/TDataSetModel.h"
+
+/// What people read in a column at these places, each text once: with it a list of all values that it stands for.
+TChoices ShownValues(const TDataSetModel &rows, int column, const QList<int> &places);
+/// The field holds one of these; nothing at all is a value too.
+TSqlText HoldsOneOf(const QString &fieldName, const QVariantList &values);
 
 /// Shows only those rows of a list that have one value in a column, in addition to all other filters. Nobody asks the
 /// server for it.
@@ -17,9 +22,10 @@ public:
     /// They hear of it once the window around the list, too, is gone.
     void LetGo();
 
-    /// The different values the column has in the rows shown without this filter, in their order.
-    TChoices Values(const TField &field);
-    void Apply(const TField &field, const QVariant &value);
+    /// The ShownValues of the rows shown without this filter, in their order.
+    TChoices Values(const TDataSetModel &rows, int column);
+    /// One of those.
+    void Apply(const TField &field, const TChoice &shown);
     /// "Jednostka = "szt"", and what else hides rows of the same list.
     QStringList Captions() const;
     void Clear() { Switch(false); }

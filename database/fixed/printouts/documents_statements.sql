@@ -76,11 +76,13 @@ SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.p
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
--- An invoice with what it is packed of behind it.
+-- An invoice with what it is packed of behind it, and what else comes along with an invoice.
 INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)
 WITH papers (lp, file, section, copies, title, params) AS (VALUES
   (2, 'RFV_1L.fr3', 'COPY', -1, 'Faktura - kopia', ''),
-  (3, 'R_FVSpec.fr3', 'ORG', 1, 'Specyfikacja do faktury', '\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury'))
+  (3, 'R_FVSpec.fr3', 'ORG', 1, 'Specyfikacja do faktury', '\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury'),
+  (4, 'R_WZ.fr3', 'MAG', -1, 'Dokument WZ do faktury', '\nV_MG=1'),
+  (5, 'R_KPKW.fr3', 'KP', 0, 'Dowód wpłaty do faktury', ''))
 SELECT s.scenario, p.lp, p.file, p.section, p.copies, 1, p.title, CONCAT(s.Params, p.params) FROM rep_sekcje s JOIN papers p
 WHERE s.scenario = 'STZTMGZM_FV_SPEC' AND s.lp = 1 AND s.file = 'RFV_1L.fr3'
 ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
@@ -100,7 +102,7 @@ WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawysta
   WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
 GROUP BY N.datawystaw',
 'SELECT P.towrsymb, MAX(P.towrnazwa) AS towrnazwa, J.Nazwa AS Jednostka, SUM(P.iloscjest) AS ilosc,
-  SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
+  SUM(ROUND(P.iloscjest * P.cenanet, 2)) AS wartosc_spisu, SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
 FROM opng N JOIN oppo P ON P.idnoper = N.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
 WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID = #GUID#
   WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
