@@ -139,6 +139,26 @@ TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 77");
 }
 
+/// A company brings money along.
+TEST_F(KasaBank, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
+{
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1");
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Nowa kasa', 0)");
+    Person.Expect([](QDialog &kinds) {
+        TTestUser::Key(kinds, Qt::Key_End);
+        TTestUser::Press(kinds, "OK");
+    });
+    Person.Expect([](QDialog &card) {
+        TTestUser::Key(card, Qt::Key_Tab);
+        TTestUser::Type(card, "1500");
+        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_TRUE(TPlaces::Place(siKasa)->ModifyItem({}, omNew));
+    EXPECT_EQ(BalanceOf({dgCash, 78}), 1500);
+    EXPECT_FALSE(DKasaBank->OpeningOf({dgCash, 78}).isEmpty());
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
+}
+
 class KasaOfAdministrator : public TTestDocuments
 {
 protected:
