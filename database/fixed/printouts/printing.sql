@@ -43,6 +43,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Faktura zaliczkowa', 'Advance payment invoice', 'Anzahlungsrechnung'),
   ('Data otrzymania zapłaty', 'Date of payment', 'Zahlungseingang'),
   ('Rozliczone faktury zaliczkowe', 'Advance invoices deducted', 'Abgerechnete Anzahlungsrechnungen'),
+  ('Wcześniejsze faktury zaliczkowe', 'Earlier advance invoices', 'Frühere Anzahlungsrechnungen'),
   ('Paragon', 'Receipt', 'Kassenbon'),
   ('Rachunek uproszczony', 'Bill', 'Rechnung'),
   ('Umowa', 'Contract', 'Vertrag'),

@@ -28,13 +28,19 @@ CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS v
   RETURN CASE p_rate WHEN 3 THEN 'zw.' WHEN 5 THEN 'np.' ELSE p_name END //
 
 -- The advance invoices that a final one deducts. Advances are used up in the order in which they were paid; one that was paid for an
--- order counts only for invoices of that order.
+-- order counts only for invoices of that order. An advance invoice itself names those that the order had before: the last one must.
 CREATE OR REPLACE FUNCTION _Print_Advances(p_document varchar(38)) RETURNS text
   READS SQL DATA SQL SECURITY INVOKER
 BEGIN
   DECLARE v_deducted decimal(18,4) DEFAULT (SELECT -SUM(wartbrt) FROM oppo WHERE idnoperfin = p_document AND usluga = 8 AND guidkorpo = '');
   IF IFNULL(v_deducted, 0) <= 0 THEN
-    RETURN '';
+    RETURN (
+      SELECT GROUP_CONCAT(DISTINCT n.nrdokfin, ' (', n.datawystaw, ')' ORDER BY n.datawystaw, n.idn SEPARATOR ', ')
+      FROM opng d JOIN oppo p ON p.idnoperfin = d.GUID AND p.usluga = 8 AND p.guidkorpo = '' AND p.GUIDzm <> ''
+        JOIN zmpo l ON l.GUID = p.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
+        JOIN oppo e ON e.GUIDzm = f.GUID AND e.usluga = 8 AND e.guidkorpo = '' AND e.wartbrt > 0
+        JOIN opng n ON n.GUID = e.idnoperfin AND n.deleted = 0 AND n.idn < d.idn
+      WHERE d.GUID = p_document);
   END IF;
   RETURN (
     SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')

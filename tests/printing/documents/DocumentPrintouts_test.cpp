@@ -226,6 +226,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
     const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
                                                     "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
                                                     "ORDER BY n.idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET numerKSeF = '7841122337-20261224-AB' WHERE GUID = ?", invoice});
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
         TCorrectionSource source(invoice);
         TDSprzedaz correction;
@@ -241,6 +242,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         ASSERT_TRUE(document.ApplyChanges());
         const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
         EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
+                    text.contains("Numer KSeF: 7841122337-20261224-AB") &&
                     text.contains("Podatek zmniejszono o kwotę") &&
                     text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
             << qPrintable(text);
@@ -327,7 +329,9 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Data otrzymania zapłaty")) << "nobody has paid it yet";
     SqlWork->ExecSQL({"UPDATE opng SET datasprzed = datawystaw - INTERVAL 1 DAY WHERE GUID = ?", first});
     const QString text = Pdf(first, "zaliczka");
-    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty")) << qPrintable(text);
+    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty") &&
+                text.contains("Zapłacono") && !text.contains("Do zapłaty"))
+        << qPrintable(text);
     EXPECT_EQ(number(first, "nrdokmag"), "");
 
     const struct
@@ -343,6 +347,11 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     }
     for (const int kind : {dkParagon, dkRachunek})
         EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
+
+    // When all of an order is paid in advance there is no final invoice: the last of them names the others.
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MIN(GUID) FROM zmpo) WHERE idnoper IN (?, ?)", first, second});
+    EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
+    EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
