@@ -80,8 +80,8 @@ TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
 
 TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
 {
-    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Cudza kasa', 0)");
-    const TRaport other = DKasaBank->OpenRaport({dgCash, 78});
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (780, 'Cudza kasa', 0)");
+    const TRaport other = DKasaBank->OpenRaport({dgCash, 780});
     for (const bool comes : {true, false}) {
         Person.Expect([](QDialog &dialog) {
             EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień"));
@@ -143,7 +143,7 @@ TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
 TEST_F(KasaBank, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
 {
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1");
-    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Nowa kasa', 0)");
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (780, 'Nowa kasa', 0)");
     Person.Expect([](QDialog &kinds) {
         TTestUser::Key(kinds, Qt::Key_End);
         TTestUser::Press(kinds, "OK");
@@ -154,8 +154,8 @@ TEST_F(KasaBank, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
     });
     EXPECT_TRUE(TPlaces::Place(siKasa)->ModifyItem({}, omNew));
-    EXPECT_EQ(BalanceOf({dgCash, 78}), 1500);
-    EXPECT_FALSE(DKasaBank->OpeningOf({dgCash, 78}).isEmpty());
+    EXPECT_EQ(BalanceOf({dgCash, 780}), 1500);
+    EXPECT_FALSE(DKasaBank->OpeningOf({dgCash, 780}).isEmpty());
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
 }
 
