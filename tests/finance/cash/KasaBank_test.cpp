@@ -80,8 +80,8 @@ TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
 
 TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
 {
-    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (780, 'Cudza kasa', 0)");
-    const TRaport other = DKasaBank->OpenRaport({dgCash, 780});
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Cudza kasa', 0)");
+    const TRaport other = DKasaBank->OpenRaport({dgCash, 78});
     for (const bool comes : {true, false}) {
         Person.Expect([](QDialog &dialog) {
             EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień"));
