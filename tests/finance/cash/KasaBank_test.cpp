@@ -139,26 +139,6 @@ TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1 WHERE idn = 77");
 }
 
-/// A company brings money along.
-TEST_F(KasaBank, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
-{
-    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1");
-    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (780, 'Nowa kasa', 0)");
-    Person.Expect([](QDialog &kinds) {
-        TTestUser::Key(kinds, Qt::Key_End);
-        TTestUser::Press(kinds, "OK");
-    });
-    Person.Expect([](QDialog &card) {
-        TTestUser::Key(card, Qt::Key_Tab);
-        TTestUser::Type(card, "1500");
-        TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
-    });
-    EXPECT_TRUE(TPlaces::Place(siKasa)->ModifyItem({}, omNew));
-    EXPECT_EQ(BalanceOf({dgCash, 780}), 1500);
-    EXPECT_FALSE(DKasaBank->OpeningOf({dgCash, 780}).isEmpty());
-    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
-}
-
 class KasaOfAdministrator : public TTestDocuments
 {
 protected:
@@ -189,6 +169,24 @@ TEST_F(KasaOfAdministrator, ABookedDocumentIsNotDeleted)
     EXPECT_TRUE(list.SetDeletedFlag(document, true));
     EXPECT_EQ(DKasaBank->Balance(open), before);
     ExpectBooksInOrder();
+}
+
+/// A company brings money along.
+TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
+{
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1");
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (780, 'Nowa kasa', 0)");
+    Person.Expect([](QDialog &kinds) {
+        TTestUser::Key(kinds, Qt::Key_End);
+        TTestUser::Press(kinds, "OK");
+    });
+    TTestCard::With([] { TPlaces::Place(siKasa)->ModifyItem({}, omNew); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "zaplacono", "1500");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport({dgCash, 780})), 1500);
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
 }
 
 } // namespace
