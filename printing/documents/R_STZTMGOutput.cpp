@@ -380,9 +380,9 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
                              (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
                              !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
-    copy.Duplicate =
-        isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
-                   : QString();
+    QVariant repeated = english ? "DUPLICATE from" : "DUPLIKAT z dnia";
+    FLanguage.Translate(repeated);
+    copy.Duplicate = isRepeated ? repeated.toString() + ' ' + QDate::currentDate().toString(Qt::ISODate) : QString();
 
     const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
     copy.LeftSignature = isOfSupplier ? "zapisał"
