@@ -6,6 +6,7 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
+#include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"

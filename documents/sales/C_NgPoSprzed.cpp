@@ -177,7 +177,7 @@ void TINgPoCOMSprzed::AfterApplyChanges()
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
     if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
-        AskPurchasePriceUpdate(*GetNgDataSet(), *GetPoDataSet());
+        AskPurchasePriceUpdate(*GetNgDataSet());
     FStockDelta.reset();
 }
 

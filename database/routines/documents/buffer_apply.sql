@@ -162,7 +162,7 @@ BEGIN
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, ilosc, zamowiono, zamowiono_OO, zarezerwowano)), '[]') INTO v_stock
     FROM t_buffer_delta WHERE ilosc <> 0 OR zamowiono <> 0 OR zamowiono_OO <> 0 OR zarezerwowano <> 0;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_deliveries FROM t_buffer_deliveries;
-  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders;
+  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders WHERE difference <> 0;
   CALL oper_Delta_Write(v_goods, v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
 END //
 
