@@ -59,10 +59,11 @@ QString PrepareEventOrder(const QString &event, QString contractor)
     TINgPoCOMZamowienia &document = order.GetDocObject();
     if (!source["due"]->IsNull())
         document.Set("terminrealizacji", source["due"]->Value());
-    if (kind != dkOferta) // what is ordered by an offer follows that when it is accepted
+    if (kind == dkOferta) // of it the two stay one text, which the customer does not read
+        document.Set("uwagi", RemarksOf(source["Opis"]->AsString()));
+    else // what is ordered by an offer follows that when it is accepted
         document.Set("ZlecenieGUID", SqlWork->GetStringValue({"SELECT crm_GetCostOrder(?)", event}));
     document.Set("info1", source["Temat"]->AsString());
-    document.Set("uwagi", RemarksOf(source["Opis"]->AsString()));
     if (!document.ApplyChanges())
         throw EAbort();
     TieOrder(event, event);

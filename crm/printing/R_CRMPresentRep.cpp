@@ -233,8 +233,9 @@ bool TRCRMPresentRep::OpenOffer()
     AddReportData("FRCRMPoCall", FEvents.Goods);
     OpenReportData(
         "FRDSVatTable",
-        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, v.shortname "
-         "AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
+        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, "
+         "_Print_Rate(v.ID, v.shortname) AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, "
+         "ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
          "FROM v_crm_offer_positions P JOIN v_erp_vat v ON v.ID = P.idnvat WHERE P.idnNG = ? AND P.wersja = ? "
          "GROUP BY v.ID ORDER BY v.IdOrder) t WHERE t.Netto + t.Vat <> 0",
          key, printed.toInt()});
@@ -436,21 +437,29 @@ bool TRCRMPresentRep::OpenOfferList()
     return HasRows(*FEvents.Rows);
 }
 
-/// Of the visits that the list is filtered for: whose, and when.
+/// Of the persons that the list is filtered for: their visits that it shows.
 bool TRCRMPresentRep::OpenTripRequest()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
-    const auto value = [](const TFilterItem *item) {
-        return item && item->Active ? PlainText(item->ValueDown) : QString();
-    };
-    const QString creator = filters ? value(filters->Filters.FindByName("kreator")) : QString();
-    if (creator.isEmpty()) {
+    const TFilterItem *const creator = filters ? filters->Filters.FindByName("kreator") : nullptr;
+    const QVariantList chosen = !creator || !creator->Active ? QVariantList()
+                                : creator->Flag == ffIN      ? creator->ValueArrayIN.Values()
+                                                             : QVariantList{creator->ValueDown};
+    const QString creators = QVariant(chosen).toStringList().join(u',');
+    if (creators.isEmpty()) {
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
         return false;
     }
-    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM",
-                                   {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, ?, ?, '', '', '')",
-                                    creator, value(filters->Filters.FindByField("StartTime")),
-                                    value(filters->Filters.FindByField("EndTime"))});
-    return HasRows(*FEvents.Rows);
+    const TClientDataSet &list = *SourceShell->GetDataSet();
+    QSet<QString> shown;
+    for (int row = 0; row < list.RecordCount(); ++row)
+        shown += list.ValueAt(row, list.FieldByName("GUID")).toString();
+    TClientDataSet &visits =
+        OpenReportData("frxDBUniversalOneCRM",
+                       {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, '', '', '', '', '')", creators});
+    for (visits.First(); !visits.Eof();)
+        shown.contains(visits["GUID"]->AsString()) ? visits.Next() : visits.Delete();
+    visits.First();
+    FEvents.Rows = &visits;
+    return HasRows(visits);
 }

@@ -60,7 +60,8 @@ QVariant TAggCollection::Aggregate(const QString &expression, bool ofChecked) co
 {
     if (!FShell.IsActive())
         return {};
-    if (ofChecked && FShell.CheckFieldName.isEmpty()) { // the marks are the shell's, not the rows'
+    // Marks may be the shell's, not the rows'; and those that a filter of the list hides count for every command.
+    if (ofChecked && (FShell.CheckFieldName.isEmpty() || FShell.GetDataSet()->Filtered())) {
         const QList<int> rows = FShell.CheckedRows();
         return FShell.GetDataSet()->AggregateOf({rows.begin(), rows.end()}, expression);
     }

@@ -1,3 +1,5 @@
+#include <QStatusBar>
+
 #include "TEData.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/TFieldValidator.h"
@@ -104,15 +106,21 @@ void TEData::AddCommands()
     fill(checks, {standard(gtCheck), standard(gtUnCheck), standard(gtCheckAll), standard(gtUnCheckAll)});
     connect(Menu("&Edycje"), &QMenu::aboutToShow, this,
             [this, checks] { checks->menuAction()->setVisible(TableInSight()); });
+    QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
+    const auto show = [this](const char *caption, QWidget *part) {
+        return TPersistForm::AddAction({.Caption = QString::fromUtf8(caption),
+                                        .Execute = [part] { part->setVisible(part->isHidden()); },
+                                        .Checked = [part] { return !part->isHidden(); }});
+    };
     fill(Menu("&Widok"),
-         {standard(gtRefreshF5), standard(gtEditorProperties), standard(gtEditorSort), standard(gtEditorColumns)});
+         {standard(gtRefreshF5), standard(gtEditorProperties), standard(gtEditorSort), standard(gtEditorColumns),
+          nullptr, show("Pokaż pasek narzędzi", bar), show("Pokaż pasek stanu", statusBar())});
     fill(Menu("&Widok")->addMenu("Zakładki..."), {keepPage, followPage});
     fill(Menu("&Dane"),
          {first, prior, next, last, nullptr, post, save, saveAndClose, saveAndNew, cancel, nullptr, validate});
     fill(Menu("Pomo&c"), {help});
     Menu("Pomo&c")->menuAction()->setVisible(!HelpServer.isEmpty());
 
-    QToolBar *const bar = addToolBar(QStringLiteral("Pasek narzędzi"));
     bar->setObjectName(QStringLiteral("ToolBarOper"));
     bar->setMovable(false);
     fill(bar, {saveAndClose, save, saveAndNew, cancel, nullptr, standard(vprNew), undo, nullptr, prior, next});

@@ -1,11 +1,53 @@
 #include "TAutoFieldFilter.h"
 
-#include "framework/data/JSql.h"
+#include <QVariantList>
+
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TPersistentDataSetShell.h"
 #include "platform/data/Formats.h"
 #include "platform/data/SortKeys.h"
 #include "platform/forms/Later.h"
+
+TChoices ShownValues(const TDataSetModel &rows, int column, const QList<int> &places)
+{
+    const TField *const field = rows.FieldAt(column);
+    QList<std::pair<QVariant, int>> values; // with a place where each stands
+    QSet<QString> known;
+    for (const int place : places) {
+        const QVariant value = rows.DataSet()->ValueAt(place, field);
+        const qsizetype count = known.size();
+        known += value.isNull() ? QString(QChar::Null) : PlainText(value); // an empty text is another value
+        if (known.size() > count)
+            values += {value, place};
+    }
+    // Nearly every name in a list may be another one: they are sorted by numbers.
+    const std::vector<quint64> keys = SortKeys(int(values.size()), [&](int i) { return values[i].first; });
+    std::vector<int> order(keys.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return keys[a] < keys[b]; });
+    TChoices shown;
+    QHash<QString, QVariantList> valuesOf;
+    for (const int i : order) {
+        const QString text = rows.CellText(values[i].second, column);
+        QVariantList &same = valuesOf[text];
+        if (same.isEmpty())
+            shown += {{}, text};
+        same += QVariant(values[i].first);
+    }
+    for (TChoice &choice : shown)
+        choice.Value = valuesOf[choice.Text];
+    return shown;
+}
+
+TSqlText HoldsOneOf(const QString &fieldName, const QVariantList &values)
+{
+    const TSqlText name = TSqlText::Name(fieldName);
+    QVariantList known = values;
+    known.removeIf([](const QVariant &value) { return value.isNull(); });
+    if (known.size() == values.size())
+        return name + TSqlText(" IN (?)", known);
+    return known.isEmpty() ? name + " IS NULL" : "(" + name + TSqlText(" IN (?)", known) + " OR " + name + " IS NULL)";
+}
 
 TAutoFieldFilter::TAutoFieldFilter()
 {
@@ -64,7 +106,7 @@ void TAutoFieldFilter::Filter()
 void TAutoFieldFilter::Apply(const TField &field, const QVariant &value)
 {
     FFieldName = field.FieldName();
-    FChosen = BuildSQLComparison(TSqlText::Name(FFieldName), value);
+    FChosen = HoldsOneOf(FFieldName, value.typeId() == QMetaType::QVariantList ? value.toList() : QVariantList{value});
     // Whoever shows the rows names the filter too.
     FDataSet->DisableControls();
     const auto tell = qScopeGuard([this] { FDataSet->EnableControls(); });
@@ -79,7 +121,7 @@ QStringList TAutoFieldFilter::Captions() const
     return FFilter.Shell() ? TLocalFilterPersist::CaptionsOf(*FFilter.Shell()) : QStringList{FFilter.Caption};
 }
 
-TChoices TAutoFieldFilter::Values(const TField &field)
+TChoices TAutoFieldFilter::Values(const TDataSetModel &rows, int column)
 {
     if (!FDataSet || !FDataSet->Active())
         return {};
@@ -92,23 +134,7 @@ TChoices TAutoFieldFilter::Values(const TField &field)
         FDataSet->EnableControls();
     });
     Switch(false);
-    TChoices values;
-    QSet<QString> known;
-    for (int row = 0; row < FDataSet->RecordCount(); ++row) {
-        const QVariant value = FDataSet->ValueAt(row, &field);
-        const qsizetype count = known.size();
-        known += PlainText(value);
-        if (known.size() > count)
-            values += {value, FDataSet->DisplayTextAt(row, &field)};
-    }
-    // Nearly every name in a list may be another one: they are sorted by numbers.
-    const std::vector<quint64> keys = SortKeys(int(values.size()), [&](int i) { return values[i].Value; });
-    std::vector<int> order(keys.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::sort(order.begin(), order.end(), [&](int a, int b) { return keys[a] < keys[b]; });
-    TChoices sorted;
-    sorted.reserve(values.size());
-    for (const int i : order)
-        sorted += values[i];
-    return sorted;
+    QList<int> places(FDataSet->RecordCount());
+    std::iota(places.begin(), places.end(), 0);
+    return ShownValues(rows, column, places);
 }

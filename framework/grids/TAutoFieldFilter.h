@@ -2,7 +2,12 @@
 
 #include "framework/data/TLocalFilterPersist.h"
 #include "platform/data/TDataSet.h"
-#include "platform/forms/Form.h"
+#include "platform/forms/TDataSetModel.h"
+
+/// What people read in a column at these places, each text once: with it a list of all values that it stands for.
+TChoices ShownValues(const TDataSetModel &rows, int column, const QList<int> &places);
+/// The field holds one of these; nothing at all is a value too.
+TSqlText HoldsOneOf(const QString &fieldName, const QVariantList &values);
 
 /// Shows only those rows of a list that have one value in a column, in addition to all other filters. Nobody asks the
 /// server for it.
@@ -17,8 +22,9 @@ public:
     /// They hear of it once the window around the list, too, is gone.
     void LetGo();
 
-    /// The different values the column has in the rows shown without this filter, in their order.
-    TChoices Values(const TField &field);
+    /// The ShownValues of the rows shown without this filter, in their order.
+    TChoices Values(const TDataSetModel &rows, int column);
+    /// One value, or a list of some.
     void Apply(const TField &field, const QVariant &value);
     /// "Jednostka = "szt"", and what else hides rows of the same list.
     QStringList Captions() const;

@@ -1,8 +1,10 @@
 #include "TGridFilterRow.h"
 
+#include "TAutoFieldFilter.h"
 #include "TGridList.h"
 #include "framework/data/JSql.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TTitleHeader.h"
 #include "platform/forms/ViewColours.h"
@@ -76,6 +78,30 @@ std::optional<TSqlText> Compared(const TField &field, const QString &comparison,
     return BuildSQLComparison(name, value, qPrintable(comparison));
 }
 
+/// What is no number and no day may be a part of what people read there: "Tak", "pon 2026-03", "2 godz.".
+std::optional<TSqlText> AmongTexts(const TDataSetModel &model, int column, const QString &typed)
+{
+    QList<int> places(model.DataSet()->RecordCount());
+    std::iota(places.begin(), places.end(), 0);
+    QVariantList values;
+    for (const TChoice &shown : ShownValues(model, column, places + HiddenRows(*model.DataSet())))
+        if (shown.Text.contains(typed, Qt::CaseInsensitive))
+            values += shown.Value.toList();
+    return values.isEmpty() ? std::nullopt : std::optional(HoldsOneOf(model.FieldAt(column)->FieldName(), values));
+}
+
+std::optional<TSqlText> ComparedWith(const TField &field, const QString &typed)
+{
+    if (const QStringList bounds = typed.split(".."); bounds.size() == 2) {
+        const auto from = Compared(field, ">=", bounds[0]), to = Compared(field, "<=", bounds[1]);
+        return from && to ? std::optional(*from + " AND " + *to) : std::nullopt;
+    }
+    for (const QString comparison : {"<=", ">=", "<>", "<", ">", "="})
+        if (typed.startsWith(comparison))
+            return Compared(field, comparison, typed.mid(comparison.size()));
+    return Compared(field, "=", typed);
+}
+
 /// Nothing when the text is no condition for such a column.
 std::optional<TSqlText> TypedCondition(const TDataSetModel &model, int column, const QString &typed)
 {
@@ -95,14 +121,8 @@ std::optional<TSqlText> TypedCondition(const TDataSetModel &model, int column, c
         return AmongChoices(name, props.Choices, typed);
     if (field.IsText())
         return name + TSqlText(" LIKE ?", ContainsText(typed));
-    if (const QStringList bounds = typed.split(".."); bounds.size() == 2) {
-        const auto from = Compared(field, ">=", bounds[0]), to = Compared(field, "<=", bounds[1]);
-        return from && to ? std::optional(*from + " AND " + *to) : std::nullopt;
-    }
-    for (const QString comparison : {"<=", ">=", "<>", "<", ">", "="})
-        if (typed.startsWith(comparison))
-            return Compared(field, comparison, typed.mid(comparison.size()));
-    return Compared(field, "=", typed);
+    const std::optional<TSqlText> compared = ComparedWith(field, typed);
+    return compared ? compared : AmongTexts(model, column, typed);
 }
 
 const QColor UnreadableColour(0xda, 0x44, 0x53);

@@ -190,7 +190,7 @@ void TGridList::ShowHeaderFilter(int column)
     TField *const field = Model()->FieldAt(column);
     if (!DataSet() || !field || field->IsBlob())
         return;
-    const TChoices values = FHeaderFilter->Values(*field);
+    const TChoices values = FHeaderFilter->Values(*Model(), column);
     const auto choose = [this, field = QPointer(field), values](int index) {
         if (index < 0)
             FHeaderFilter->Clear();

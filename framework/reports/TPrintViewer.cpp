@@ -167,14 +167,14 @@ void TPrintViewer::ShowObject(const QString &object, const QString &text)
     constexpr int recognised = 20;
     QStringList choices{"Właściwości"};
     if (AppLanguages->GetDataSet())
-        choices += "Tłumaczenie";
+        choices += {"Tłumaczenie", "Wszystkie tłumaczenia..."};
     const QString caption = QString("Pole raportu: \"%1\"...").arg(text.left(recognised).simplified());
     const int choice = choices.size() > 1 ? DBScreenApp->ChooseRadio(caption, choices) : 0;
     if (choice == 0)
         DBScreenApp->ShowInfo(
             QString("Właściwości pola raportu...\n\nNazwa kodowa: «%1»\n\nZawartość:\n%2").arg(object, text));
-    else if (choice == 1)
-        EditTranslations("New", text);
+    else if (choice > 0)
+        EditTranslations(choice == 1 ? "New" : "Browse", text);
 }
 
 /// Pages are still being made: first that has to end, then the window closes.

@@ -1,5 +1,7 @@
 #include "TAggregates.h"
 
+#include <functional>
+
 #include <QRegularExpression>
 
 #include "EError.h"
@@ -107,15 +109,16 @@ void TAggregates::Reset()
 
 bool TAggregates::Counts(const TSum &sum, TRowId row)
 {
-    return sum.Condition.IsEmpty() ||
-           sum.Condition.Test([&](int name) { return FOwner.ValueOf(row, sum.ConditionFields[name]); });
+    const auto value = [&](int name) { return FOwner.ValueOf(row, sum.ConditionFields[name]); };
+    return sum.Condition.IsEmpty() || sum.Condition.Test(std::cref(value));
 }
 
 QVariant TAggregates::RowValue(const TTerm &term, TRowId row)
 {
     if (term.Expression.IsEmpty())
         return true;
-    return term.Expression.Evaluate([&](int name) { return FOwner.ValueOf(row, term.Fields[name]); });
+    const auto value = [&](int name) { return FOwner.ValueOf(row, term.Fields[name]); };
+    return term.Expression.Evaluate(std::cref(value)); // a copy of it would take memory for every row
 }
 
 void TAggregates::Add(TTerm &term, TRowId row)

@@ -5,8 +5,11 @@
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -116,13 +119,16 @@ bool TRSTZTMGPresentRep::OpenAgentsList()
 
 // The fund for disabled workers
 
+/// Of the documents that the register's filter lets through.
 bool TRSTZTMGPresentRep::OpenFundGroups()
 {
-    const TClientDataSet &rows = OpenUniversal(
+    const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
+    const TClientDataSet &rows = OpenUniversal(AddSQLWhere(
         "SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
-        "wskaznik FROM ulga_pfron U JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 "
-        "JOIN kontrah K ON K.GUID = U.kontrGUID WHERE " +
-        VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa");
+        "wskaznik, MIN(MIN(O.datawplywu)) OVER () AS od, MAX(MAX(O.datawplywu)) OVER () AS `do` FROM ulga_pfron U "
+        "JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 JOIN kontrah K ON K.GUID = U.kontrGUID WHERE " +
+            VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa",
+        filters ? filters->GetSQLWhere() : TSqlText()));
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.\nZestawienie obejmuje ulgi, dla których sporządzono "
                                  "informację dla nabywcy.");

@@ -95,7 +95,9 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(offer), EError) << "there are no goods yet";
     AddGoods(offer, 3, D("123.45"));
     const QString order = MakeOrderFromOffer(offer);
-    EXPECT_EQ(OfOrder(order, "CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2))"), "27|WIELBUD|1|370.35");
+    EXPECT_EQ(OfOrder(order, "CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2), IFNULL(uwagi, ''))"),
+              "27|WIELBUD|1|370.35|")
+        << "the customer does not read what we wrote of him";
     EXPECT_EQ(Saved(offer, "Status"), int(csDone));
     EXPECT_THROW(MakeOrderFromOffer(offer), EError);
 

@@ -155,6 +155,25 @@ TEST_F(TEventPrintouts, TheOtherPapersHaveTheirRows)
     visits.Reopen();
     EXPECT_TRUE(Pdf("CRMWniosWystPolWyjSluzb", static_cast<TPersistentDataSetBrowseShell *>(&visits), "wyjazd")
                     .contains("Odbiór hali"));
+    // A colleague's request beside one's own; what the list leaves out is not asked for.
+    const QString colleagues = Event({rzVisit}, {}, {{"Temat", "Przegląd suwnicy"}});
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(), colleagues});
+    SqlWork->ExecSQL(
+        {"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom) VALUES (?, ?, 3)", colleagues, User->GetUserGUID()});
+    Event({rzVisit}, {}, {{"Temat", "Targi"}, {"StartTime", At("2027-03-08 08:00")}});
+    creator.Flag = ffIN;
+    creator.ValueArrayIN.AddValues({User->GetUserGUID(), Colleague()});
+    TFilterItem &start = *visits.GetFilters()->Filters.FindByField("StartTime");
+    start.Active = true;
+    start.Flag = ffLess;
+    start.ValueDown = QDate(2027, 3, 1);
+    visits.Reopen();
+    const QString trips =
+        Pdf("CRMWniosWystPolWyjSluzb", static_cast<TPersistentDataSetBrowseShell *>(&visits), "wyjazdy");
+    EXPECT_TRUE(trips.contains("Odbiór hali") && trips.contains("Przegląd suwnicy") && !trips.contains("Targi") &&
+                trips.count("służbowego dla") == 2)
+        << qPrintable(trips);
 
     const QString order = SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'Z-101/2'");
     Refuses("Brak uzgodnień dodatkowych");

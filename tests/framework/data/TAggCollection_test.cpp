@@ -46,7 +46,9 @@ TEST(TAggCollection, SumsUpAListAndWhatIsCheckedInIt)
     EXPECT_EQ(shown(true), shown(false));
     invoices.FlatDataSet.SetFilter("ilosc < 3");
     invoices.FlatDataSet.SetFiltered(true);
-    EXPECT_EQ(shown(true), "1 210,50 zł");
+    EXPECT_EQ(shown(false), "1 210,50 zł");
+    EXPECT_EQ(shown(true), "1 230,50 zł") << "commands work on all that is checked";
+    EXPECT_EQ(sums.GetRowCount(true), 4);
     invoices.Close();
     EXPECT_EQ(shown(false), "");
 }

@@ -224,8 +224,34 @@ TEST_F(GridColumns, ALineInvitesToAddARow)
     Rows.Cancel();
 }
 
+TEST_F(GridColumns, ATitleOffersWhatPeopleRead)
+{
+    Rows.FieldDefs["kiedy"].DisplayFormat = "yyyy-mm-dd";
+    Show(false);
+    const std::tuple<const char *, QStringList, QString> cases[] = {
+        {"kiedy", {"2026-03-01", "2026-03-02", "2026-03-03"}, "Blacha|Śruba 50%"},
+        {"blokada", {"Nie", "Tak"}, "Rura 20"},
+        {"jm", {"sztuka", "metr", "kilogram"}, "Rura 20|Rura 40"},
+    };
+    for (const auto &[field, texts, rowsOfSecond] : cases) {
+        const TChoices values = Grid.HeaderFilter().Values(*Grid.Model(), Grid.ColumnIndexOfField(field));
+        QStringList offered;
+        for (const TChoice &value : values)
+            offered += value.Text;
+        ASSERT_EQ(offered, texts);
+        Grid.HeaderFilter().Apply(*Rows[field], values[1].Value);
+        EXPECT_EQ(Shown("towar"), rowsOfSecond) << field;
+        Grid.HeaderFilter().Apply(*Rows[field], values[0].Value);
+        EXPECT_FALSE(Shown("towar").contains(rowsOfSecond)) << field;
+        Grid.HeaderFilter().Clear();
+    }
+    Grid.HeaderFilter().Apply(*Rows["blokada"], QVariantList{0, QVariant()});
+    EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%|Rura 40") << "no answer is a no";
+}
+
 TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
 {
+    Rows.FieldDefs["j_ilosc"].DisplayFormat = "0;-0;\"brak\"";
     Show(false);
     const QString all = Shown("towar");
     const std::tuple<const char *, const char *, QString> cases[] = {
@@ -243,6 +269,8 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
         {"b_ilosc", "dużo", all},
         {"kiedy", "2026-03-02", "Blacha|Śruba 50%"},
         {"kiedy", ">2026-03-02", "Rura 40"},
+        {"kiedy", "02.03.", "Blacha|Śruba 50%"},
+        {"j_ilosc", "br", "Rura 40"},
     };
     for (const auto &[field, typed, shown] : cases) {
         Key(Qt::Key_F, Qt::ControlModifier | Qt::ShiftModifier);
