@@ -560,6 +560,7 @@ const std::vector<TVariable> &Variables()
         {"V_Sprawdzil", Given("V_Sprawdzil"), "OP_ZEST_DLA_KIEROWCOW"},
         {"V_Wydal", Given("V_Wydal"), "OP_ZEST_DLA_KIEROWCOW"},
         {"V_Odpowiedzialny", Given("V_Odpowiedzialny"), "OP_ZEST_DLA_KIEROWCOW"},
+        {"V_PozaZestawieniem", Given("V_PozaZestawieniem"), "OP_ZEST_DLA_KIEROWCOW"},
 
         // The fund for disabled workers
         {"V_PFRONNr", Setting(PfronNumber), "STZTMGZM_ZFRON"},

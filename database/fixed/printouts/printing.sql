@@ -110,6 +110,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Nabywca', 'Buyer', 'Käufer'),
   ('Płatnik', 'Payer', 'Zahler'),
   ('Adres dostawy', 'Delivery address', 'Lieferadresse'),
+  ('Adres odbioru', 'Pick-up address', 'Abholadresse'),
   ('NIP', 'VAT ID', 'USt-IdNr.'),
   ('Dostawca', 'Supplier', 'Lieferant'),
   ('Zamawiający', 'Customer', 'Auftraggeber'),

@@ -177,6 +177,14 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
+    // What was chosen for the order holds for what is delivered of it.
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo) WHERE idnoperfin = ?", invoice[0]});
+    for (const auto &[purpose, street] : {std::pair("Dost", "Składowa"), {"Odbior", "Portowa"}})
+        SqlWork->ExecSQL(
+            {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
+             "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
+             purpose, street});
+    EXPECT_TRUE(Pdf(invoice[0].toString(), "platnik").contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3"));
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
