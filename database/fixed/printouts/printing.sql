@@ -95,6 +95,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Zamówienie', 'Order', 'Bestellung'),
   ('Wydanie zewnętrzne WZ', 'Delivery note', 'Lieferschein'),
   ('ORYGINAŁ', 'ORIGINAL', 'ORIGINAL'),
+  ('DUPLIKAT z dnia', 'DUPLICATE from', 'DUPLIKAT vom'),
   ('KOPIA', 'COPY', 'KOPIE'),
   ('Miejsce i data wystawienia', 'Place and date of issue', 'Ort und Datum'),
   ('Data sprzedaży', 'Date of sale', 'Lieferdatum'),
