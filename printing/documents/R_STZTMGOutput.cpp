@@ -128,8 +128,10 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
     const bool hidesTax = FDocument.IsUnderMarginScheme();
     if (hidesTax)
         name = withoutTax.value(name, name);
+    int form = FDocument.Number("WydrukWZpostac");
+    if (Scenario == "STPRN_MAGAZYNOWY" && FDocument.Kind == dkWZ && form != AsCompany)
+        name = "R_WZ.fr3"; // the card goes before the company's form
     if (name == "R_WZ.fr3") {
-        int form = FDocument.Number("WydrukWZpostac");
         if (form == AsCompany && ofCompany() != delivered)
             form = ofCompany() + 1;
         if (form == Costs)

@@ -436,9 +436,12 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         "WHERE n.rodzaj = 10 AND n.kurs = 1 AND p.wartmag NOT IN (0, p.wartnet) ORDER BY p.idn DESC LIMIT 1");
     for (int form = 0; form <= 4; ++form) {
         SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = ? WHERE GUID = ?", form, note[1]});
-        const QString text = Pdf(note[0].toString(), "wz");
-        for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, form == 4}})
-            EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+        for (const QString scenario : {"", "STPRN_MAGAZYNOWY"}) {
+            const QString text = Pdf(note[0].toString(), "wz", scenario);
+            const bool tellsCosts = form == 4 || (form == 0 && !scenario.isEmpty());
+            for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, tellsCosts}})
+                EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+        }
     }
 
     // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.
