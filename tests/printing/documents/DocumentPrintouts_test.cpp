@@ -521,7 +521,10 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
                 {}, document, "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output());
             QFile pages(Output() + '/' + name + "_1.html");
             ASSERT_TRUE(pages.open(QFile::ReadOnly));
-            EXPECT_EQ(pages.readAll().contains("KS KP (Kasa)"), wanted) << kind;
+            const QString papers = QString::fromUtf8(pages.readAll());
+            EXPECT_EQ(papers.contains("KS KP (Kasa)"), wanted) << kind;
+            // Nobody is asked for money that a voucher beside it acknowledges.
+            EXPECT_EQ(papers.contains("Do zapłaty"), kind == dkFaktura && !wanted) << kind;
         }
 }
 
