@@ -29,8 +29,9 @@ CREATE OR REPLACE VIEW v_print_opng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          -- Where the goods go; a supplier delivers to us, not to himself
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE(_Print_Delivery_Address(N.GUID),
+         COALESCE(_Print_Address_For(N.GUID, 'Dost'),
                   IF(N.grupaoper IN (1, 4), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
          (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
@@ -178,8 +179,9 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE(_Print_Delivery_Address(N.GUID),
+         COALESCE(_Print_Address_For(N.GUID, 'Dost'),
                   IF(N.rodzaj IN (28, 74), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
