@@ -184,7 +184,13 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
             {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
              "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
              purpose, street});
-    EXPECT_TRUE(Pdf(invoice[0].toString(), "platnik").contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3"));
+    SqlWork->ExecSQL(
+        "UPDATE zmng SET nrzamwkontr = 'PO-4500', rodzaj = 27 WHERE GUID = (SELECT idnNG FROM zmpo ORDER BY "
+        "GUID DESC LIMIT 1)");
+    const QString ordered = Pdf(invoice[0].toString(), "platnik");
+    EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
+                ordered.contains("Numer u zamawiającego: PO-4500"))
+        << qPrintable(ordered);
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
