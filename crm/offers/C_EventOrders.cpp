@@ -32,16 +32,15 @@ bool HasEventOrder(const QString &event)
 QString PrepareEventOrder(const QString &event, QString contractor)
 {
     const auto row = SqlWork->OpenQuery(
-        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due, "
-         "(SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = ? AND kontrGUID <> '') "
-         "AS kontr FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
-         int(plClient), event});
+        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due "
+         "FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
+         event});
     if (row->IsEmpty())
         return {};
     const TDataSet &source = *row;
     const int kind = OrderKindOf({source["Rodzaj"]->AsInteger(), source["PodRodzaj"]->AsInteger()});
     if (contractor.isEmpty())
-        contractor = source["kontr"]->AsString();
+        contractor = GetCommisionContractor(event);
     if (kind == 0 || contractor.isEmpty() || HasEventOrder(event))
         return {};
 
@@ -59,10 +58,11 @@ QString PrepareEventOrder(const QString &event, QString contractor)
     TINgPoCOMZamowienia &document = order.GetDocObject();
     if (!source["due"]->IsNull())
         document.Set("terminrealizacji", source["due"]->Value());
-    if (kind != dkOferta) // what is ordered by an offer follows that when it is accepted
+    if (kind == dkOferta) // of it the two stay one text, which the customer does not read
+        document.Set("uwagi", RemarksOf(source["Opis"]->AsString()));
+    else // what is ordered by an offer follows that when it is accepted
         document.Set("ZlecenieGUID", SqlWork->GetStringValue({"SELECT crm_GetCostOrder(?)", event}));
     document.Set("info1", source["Temat"]->AsString());
-    document.Set("uwagi", RemarksOf(source["Opis"]->AsString()));
     if (!document.ApplyChanges())
         throw EAbort();
     TieOrder(event, event);

@@ -5,6 +5,7 @@
 #include "crm/model/D_ModelCRM.h"
 #include "crm/offers/C_Agreements.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
@@ -17,6 +18,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLDataSet.h"
 #include "reports/print/TRAutoPresentRep.h"
 
 static const TSetting<bool> OffersFromServer("Wydruki", "CALL_OF_PR", false);
@@ -233,8 +235,9 @@ bool TRCRMPresentRep::OpenOffer()
     AddReportData("FRCRMPoCall", FEvents.Goods);
     OpenReportData(
         "FRDSVatTable",
-        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, v.shortname "
-         "AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
+        {"SELECT t.*, t.Netto + t.Vat AS Brutto, t.Netto + t.Vat AS CBrutto FROM (SELECT v.ID AS IdVat, "
+         "_Print_Rate(v.ID, v.shortname) AS Name, v.`Value` AS Stawka, SUM(P.wartnetwal) AS Netto, "
+         "ROUND(SUM(P.wartnetwal) * v.`Value`, 2) AS Vat "
          "FROM v_crm_offer_positions P JOIN v_erp_vat v ON v.ID = P.idnvat WHERE P.idnNG = ? AND P.wersja = ? "
          "GROUP BY v.ID ORDER BY v.IdOrder) t WHERE t.Netto + t.Vat <> 0",
          key, printed.toInt()});
@@ -244,6 +247,8 @@ bool TRCRMPresentRep::OpenOffer()
     document.IsOrder = true;
     document.Header = &OpenReportData("frDBNg", {"SELECT * FROM v_print_zmng WHERE GUID = ?", key});
     document.Positions = FEvents.Goods;
+    if (!FEvents.IsPresentVersion)
+        TakeTermsOfVersion();
     document.Copy.Title = document.Title();
     document.Copy.Number = (*FEvents.Offer)["nrzamw"]->AsString();
     const int delivery = (*FEvents.Offer)["koszt_dostawy"]->AsInteger() + 1;
@@ -253,6 +258,20 @@ bool TRCRMPresentRep::OpenOffer()
     if (OffersFromServer())
         OpenOffersOwnSets();
     return true;
+}
+
+/// A former version says what was offered then.
+void TRCRMPresentRep::TakeTermsOfVersion()
+{
+    const auto terms =
+        SqlWork->OpenQuery({"SELECT PlatnoscStr, terminrealizacji FROM zmng_wersje WHERE GUID = ? AND wersja = ?",
+                            GetObjectKeyText(), FOffered});
+    if (terms->IsEmpty())
+        return;
+    for (TClientDataSet *const header : {FEvents.Offer, FEvents.Document.Header}) {
+        CopyCurrentRecord(terms.get(), header);
+        header->Post();
+    }
 }
 
 /// For companies whose templates take everything from the server.
@@ -340,8 +359,7 @@ void TRCRMPresentRep::OpenPersons()
         "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
         "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
         "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
-        "IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND "
-        "k.nieaktywny = 0 ORDER BY k.priorytet DESC, k.idn LIMIT 1)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
+        "IFNULL(MIN(PIM_Contact_Of(o.GUID, 0)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
         "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
         "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
 }
@@ -436,21 +454,29 @@ bool TRCRMPresentRep::OpenOfferList()
     return HasRows(*FEvents.Rows);
 }
 
-/// Of the visits that the list is filtered for: whose, and when.
+/// Of the persons that the list is filtered for: their visits that it shows.
 bool TRCRMPresentRep::OpenTripRequest()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
-    const auto value = [](const TFilterItem *item) {
-        return item && item->Active ? PlainText(item->ValueDown) : QString();
-    };
-    const QString creator = filters ? value(filters->Filters.FindByName("kreator")) : QString();
-    if (creator.isEmpty()) {
+    const TFilterItem *const creator = filters ? filters->Filters.FindByName("kreator") : nullptr;
+    const QVariantList chosen = !creator || !creator->Active ? QVariantList()
+                                : creator->Flag == ffIN      ? creator->ValueArrayIN.Values()
+                                                             : QVariantList{creator->ValueDown};
+    const QString creators = QVariant(chosen).toStringList().join(u',');
+    if (creators.isEmpty()) {
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
         return false;
     }
-    FEvents.Rows = &OpenReportData("frxDBUniversalOneCRM",
-                                   {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, ?, ?, '', '', '')",
-                                    creator, value(filters->Filters.FindByField("StartTime")),
-                                    value(filters->Filters.FindByField("EndTime"))});
-    return HasRows(*FEvents.Rows);
+    const TClientDataSet &list = *SourceShell->GetDataSet();
+    QSet<QString> shown;
+    for (int row = 0; row < list.RecordCount(); ++row)
+        shown += list.ValueAt(row, list.FieldByName("GUID")).toString();
+    TClientDataSet &visits =
+        OpenReportData("frxDBUniversalOneCRM",
+                       {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, '', '', '', '', '')", creators});
+    for (visits.First(); !visits.Eof();)
+        shown.contains(visits["GUID"]->AsString()) ? visits.Next() : visits.Delete();
+    visits.First();
+    FEvents.Rows = &visits;
+    return HasRows(visits);
 }

@@ -27,19 +27,20 @@ ON DUPLICATE KEY UPDATE lang_id = languages.lang_id;
 
 -- Words of amounts that are spelled digit by digit.
 INSERT INTO lang_translations (GUID, to_lang, fromstr, tostr)
-WITH words (pl, en, de) AS (VALUES
-  ('zero', 'zero', 'null'),
-  ('jeden', 'one', 'eins'),
-  ('dwa', 'two', 'zwei'),
-  ('trzy', 'three', 'drei'),
-  ('cztery', 'four', 'vier'),
-  ('pięć', 'five', 'fünf'),
-  ('sześć', 'six', 'sechs'),
-  ('siedem', 'seven', 'sieben'),
-  ('osiem', 'eight', 'acht'),
-  ('dziewięć', 'nine', 'neun'))
+WITH words (pl, en, de, ru) AS (VALUES
+  ('zero', 'zero', 'null', 'ноль'),
+  ('jeden', 'one', 'eins', 'один'),
+  ('dwa', 'two', 'zwei', 'два'),
+  ('trzy', 'three', 'drei', 'три'),
+  ('cztery', 'four', 'vier', 'четыре'),
+  ('pięć', 'five', 'fünf', 'пять'),
+  ('sześć', 'six', 'sechs', 'шесть'),
+  ('siedem', 'seven', 'sieben', 'семь'),
+  ('osiem', 'eight', 'acht', 'восемь'),
+  ('dziewięć', 'nine', 'neun', 'девять'))
 SELECT CONCAT('{', UPPER(UUID()), '}'), 'en', pl, en FROM words
 UNION ALL SELECT CONCAT('{', UPPER(UUID()), '}'), 'de', pl, de FROM words
+UNION ALL SELECT CONCAT('{', UPPER(UUID()), '}'), 'ru', pl, ru FROM words
 ON DUPLICATE KEY UPDATE GUID = lang_translations.GUID;
 
 -- Templates that are asked for by name; every printed list needs the first.

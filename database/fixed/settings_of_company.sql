@@ -349,8 +349,8 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Sprzedaz_export_Brutto_do_rozrach', 'B', 1),  -- settlement amount of exports = gross
   ('', 'Sprzedaz_export_BruttoWal_do_rozrach', 'B', 1),  -- settlement amount of exports = gross in currency
   ('SQLki', 'ListaProdukcyjnaPrnZCall', 'B', 0),  -- production list by fr_kelt_ZP MODE01
-  ('SQLki', 'SQL_NalepkiTowaroweOpNg', 'X', 'SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnoper = %s ORDER BY O.LP'),  -- data of goods labels
-  ('SQLki', 'SQL_NalepkiTowaroweZmNg', 'X', 'SELECT L.*, O.ilosc, N.datawystaw, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM zmpo O JOIN zmng N ON N.GUID = O.idnNG AND N.wersja = O.wersja JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnNG = %s ORDER BY O.Lp'),  -- data of goods labels of orders
+  ('SQLki', 'SQL_NalepkiTowaroweOpNg', 'X', 'SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnoper = %s AND O.usluga <= 0 ORDER BY O.LP'),  -- data of goods labels
+  ('SQLki', 'SQL_NalepkiTowaroweZmNg', 'X', 'SELECT L.*, O.ilosc, N.datawystaw, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM zmpo O JOIN zmng N ON N.GUID = O.idnNG AND N.wersja = O.wersja JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnNG = %s AND O.usluga <= 0 ORDER BY O.Lp'),  -- data of goods labels of orders
   ('', 'SSLEAY_DEBUG', 'B', 0),  -- trace of HTTPS calls
   ('ST ZT MG ZM\\Edycja', 'Pokazuj okno przeglądarki przy wyborze towaru', 'B', 1),  -- goods choice opens the register; no default is fixed
   ('', 'status_www_na_1', 'B', 1),  -- new goods cards are shown on the web

@@ -300,8 +300,9 @@ CREATE TABLE marki (
 CREATE TABLE platnosc (
   idn        int NOT NULL AUTO_INCREMENT COMMENT 'payment method',
   nazwa      varchar(255) NOT NULL DEFAULT '' COMMENT 'name; %d in it is replaced by the days',
-  dni        int NOT NULL DEFAULT 1 COMMENT 'days of payment; 0 with rodzaj 0 or 2 means paid at once',
+  dni        int NOT NULL DEFAULT 1 COMMENT 'days of payment',
   rodzaj     int NOT NULL DEFAULT 1 COMMENT '0 cash, 1 transfer, 2 card, 3 factoring, 4 PayLink',
+  at_once    tinyint AS (rodzaj IN (0, 2) AND dni = 0) PERSISTENT INVISIBLE COMMENT 'paid when the goods are given: cash or card, without a term',
   param1     varchar(255) NOT NULL DEFAULT '' COMMENT 'free parameter',
   param2     varchar(255) NOT NULL DEFAULT '' COMMENT 'free parameter',
   alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),

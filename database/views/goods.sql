@@ -64,7 +64,8 @@ CREATE OR REPLACE VIEW v_production_lines AS
     LEFT JOIN rcpo R ON R.idn = (SELECT MIN(idn) FROM rcpo WHERE idnNG = P.RecepturaGUID AND IdnTowr = P.idntowr)
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
     LEFT JOIN Jednostki JP ON JP.idn = R.jednostka_prod
-    LEFT JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial + 1;
+    LEFT JOIN wydzialy_produkcyjne W ON W.Idn = P.wydzial + 1
+  WHERE N.deleted = 0 AND N.`status` <> 4;
 
 -- Remarks on numbered pieces that nobody has dealt with, with whoever holds the piece.
 CREATE OR REPLACE VIEW v_instance_remarks AS

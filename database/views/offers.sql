@@ -27,7 +27,7 @@ CREATE OR REPLACE VIEW v_crm_offer_positions AS
          _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id) AS towrnazwa, P.ilosc AS Ilosc, P.iloscdo AS IloscDo,
          P.zrealizowano, P.rabat, P.kurs, N.waluta, P.cenanet AS CenaJednostkowa,
          IF(P.ilosc = 0, 0, ROUND(P.wartnet / P.ilosc, 2)) AS cenanet,
-         IF(P.ilosc = 0, 0, ROUND(P.WartnetWal / P.ilosc, 2)) AS cenanetwal, P.wartnet, P.wartvat, P.wartbrt,
+         IF(P.ilosc = 0, 0, ROUND(P.WartnetWal / P.ilosc, 4)) AS cenanetwal, P.wartnet, P.wartvat, P.wartbrt,
          P.WartnetWal AS wartnetwal, P.waga, P.wspolplatnosc, P.oplata_produktowa, P.terminrealizacji, P.idnvat,
          _Print_Rate(v.ID, v.shortname) AS idnVatStr, IF(IFNULL(J.Nazwa, '') = '', '', CONCAT('/', J.Nazwa)) AS Jednostka,
          IFNULL(CONCAT('/', NULLIF(_Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id), '')), '') AS JednostkaStr,

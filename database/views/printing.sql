@@ -54,9 +54,11 @@ CREATE OR REPLACE VIEW v_print_opng AS
          -- What is taxed where the buyer is, he settles himself.
          N.grupaoper IN (0, 3) AND N.kontrnip REGEXP '^[A-Z]{2}' AND N.kontrnip NOT LIKE 'PL%'
            AND EXISTS (SELECT 1 FROM opng_vat t WHERE t.idnoper = N.GUID AND t.idVat = 5) AS odwrotne_obciazenie,
+         EXISTS (SELECT 1 FROM opng_vat t WHERE t.idnoper = N.GUID AND t.idVat = 2) AS stawka_zerowa,
          WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- What it corrects, and who has done so before
          kor.rodzaj AS RodzajDocKor, IF(kor.grupaoper = 2, kor.nrdokmag, kor.nrdokfin) AS NrdokfinDocKor, kor.datawystaw AS DataWystawDocKor,
+         IFNULL(kor.numerKSeF, '') AS NumerKSeFDocKor,
          (SELECT GROUP_CONCAT(IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ') FROM opng w
           WHERE w.KorektaGUID = kor.GUID AND w.grupaoper = N.grupaoper AND w.deleted = 0 AND w.idn < N.idn) AS DotychczasoweKorekty,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
@@ -120,6 +122,10 @@ CREATE OR REPLACE VIEW v_print_oppo AS
     LEFT JOIN oppo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
+-- What of them is packed and carried.
+CREATE OR REPLACE VIEW v_print_packed AS
+  SELECT P.* FROM v_print_oppo P WHERE P.usluga <= 0 AND P.ilosc <> 0;
+
 CREATE OR REPLACE VIEW v_print_vat AS
   SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, _Print_Rate(v.ID, v.shortname) AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
          t.netto AS Netto, t.vat AS Vat, t.brutto AS Brutto, t.NettoWal, t.VatWal, t.BruttoWal
@@ -176,7 +182,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
+         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, 0 AS stawka_zerowa, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd, '' AS przeznaczenie
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta
@@ -221,42 +227,6 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
     LEFT JOIN zmpo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
--- A correction holds what it changes. Here stands what each position was after the corrections before it ("_bylo"), and
--- what it is from now on ("_jest"), in the document's currency.
-CREATE OR REPLACE VIEW v_print_korekta AS
-  SELECT c.*, c.ilosc_bylo AS ilosc, c.idnvat_bylo AS idnvat, c.cenanet_bylo AS cenanet, c.cenabrt_bylo AS cenabrt,
-         c.wartnet_bylo AS wartnet, c.wartvat_bylo AS wartvat, c.wartbrt_bylo AS wartbrt, c.wartnetWal_bylo AS wartnetWal,
-         c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
-         c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
-         c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
-  FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa, _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
-               _Name_Of_Goods(O.idntowr, IF(L.idn IS NULL, O.towrnazwa, L.towrnazwa), N.lang_id) AS towrnazwa_bylo, K.pkwiu AS pkwiu_jest,
-               IF(L.idn IS NULL, O.pkwiu, L.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IF(L.idn IS NULL, O.rabat, L.rabat) AS rabat_bylo,
-               K.IdnVat AS idnvat_jest, IF(L.idn IS NULL, O.IdnVat, L.IdnVat) AS idnvat_bylo, _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest,
-               _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo, K.CenaNetWalzRab AS cenanet_jest,
-               IF(L.idn IS NULL, O.CenaNetWalzRab, L.CenaNetWalzRab) AS cenanet_bylo, K.cenabrt AS cenabrt_jest,
-               IF(L.idn IS NULL, O.cenabrt, L.cenabrt) AS cenabrt_bylo,
-               O.ilosc + IFNULL((SELECT SUM(e.ilosc) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS ilosc_bylo,
-               IF(K.kurs <> 1, O.wartnetWal, O.wartnet - O.koszt_nabycia) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartnetWal, e.wartnet)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnet_bylo,
-               IF(K.kurs <> 1, O.wartbrtWal - O.wartnetWal, O.wartvat) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal - e.wartnetWal, e.wartvat)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartvat_bylo,
-               IF(K.kurs <> 1, O.wartbrtWal, O.wartbrt - O.koszt_nabycia) + IFNULL((SELECT SUM(IF(K.kurs <> 1, e.wartbrtWal, e.wartbrt)) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartbrt_bylo,
-               O.wartnetWal + IFNULL((SELECT SUM(e.wartnetWal) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70)), 0) AS wartnetWal_bylo,
-               K.ilosc AS ilosc_zmiana, IF(K.kurs <> 1, K.wartnetWal, K.wartnet) AS wartnet_zmiana,
-               IF(K.kurs <> 1, K.wartbrtWal - K.wartnetWal, K.wartvat) AS wartvat_zmiana,
-               IF(K.kurs <> 1, K.wartbrtWal, K.wartbrt) AS wartbrt_zmiana, K.wartnetWal AS wartnetWal_zmiana,
-               D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
-               (SELECT GROUP_CONCAT(DISTINCT IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
-                FROM oppo e JOIN opng w ON w.GUID = e.idnoper
-                WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper AND w.KorektaGUID = N.KorektaGUID) AS DotychczasoweKorekty
-        FROM oppo K
-          JOIN oppo O ON O.GUID = K.guidkorpo
-          LEFT JOIN oppo L ON L.idn = (SELECT MAX(e.idn) FROM oppo e WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.rodzaj NOT IN (65, 66, 70))
-          LEFT JOIN opng N ON N.GUID = K.idnoper
-          LEFT JOIN opng D ON D.GUID = N.KorektaGUID
-          LEFT JOIN Jednostki J ON J.idn = K.Jednostka
-          LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
-          LEFT JOIN v_erp_vat vb ON vb.ID = IF(L.idn IS NULL, O.IdnVat, L.IdnVat)) c;
-
 -- The book of revenue and expenses: one line for a document, its amount in the column that it names.
 CREATE OR REPLACE VIEW v_print_kpir AS
   SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
@@ -272,31 +242,40 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
               FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0) a) k;
 
--- What was ordered, with who gets it: for lists that are made from many orders.
+-- What was ordered and not called off, with who gets it: for lists that are made from many orders.
 CREATE OR REPLACE VIEW v_print_order_lines AS
   SELECT P.GUID, P.idnNG, P.Lp, N.nrzamw, DATE(N.terminrealizacji) AS terminrealizacji, N.akwizytorGUID, N.kontrsymbol,
          IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          P.kat5, IFNULL(c.valuex, '') AS kategoria, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS Jednostka, P.komentarz,
          IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(m.kg, 0) AS waga,
-         P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow
+         P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow, P.usluga
   FROM zmng N
     JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.opakowanie_zwrotne = 0
     LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
     LEFT JOIN TowrNg T ON T.GUID = P.idntowr
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
     LEFT JOIN Jednostki J ON J.idn = P.jednostka
-    LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0;
+    LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0
+  WHERE N.deleted = 0 AND N.`status` <> 4;
 
--- The documents of a trip, with what the driver collects, in cash or by card: all other payments go past him.
+-- And what of it is made, packed and carried.
+CREATE OR REPLACE VIEW v_print_order_goods AS
+  SELECT L.* FROM v_print_order_lines L WHERE L.usluga <= 0;
+
+-- What whoever brings the goods collects for them: all that is paid at once, and still open.
+CREATE OR REPLACE VIEW v_print_collected AS
+  SELECT N.GUID, IF(N.CWN AND IFNULL(p.at_once, 1), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota, IFNULL(w.Symbol, 'PLN') AS waluta
+  FROM opng N LEFT JOIN platnosc p ON p.idn = N.sposobplatn LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen;
+
+-- The documents of a trip.
 CREATE OR REPLACE VIEW v_print_trip AS
   SELECT N.GUID, N.idn, N.wyjazdGUID, COALESCE(NULLIF(N.nrdokfin, ''), N.nrdokmag) AS nr, N.kontrsymbol, N.kontrnazwa,
          IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
-         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, IFNULL(w.Symbol, 'PLN') AS waluta,
-         IF(N.CWN AND IFNULL(p.rodzaj, 0) IN (0, 2), N.CKwotaWal - N.CRozliczoneWal, 0) AS kwota
+         IFNULL(REPLACE(p.nazwa, '%d', p.dni), '') AS platnosc, c.waluta, c.kwota
   FROM opng N
+    JOIN v_print_collected c ON c.GUID = N.GUID
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
-    LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen
   WHERE N.deleted = 0 AND N.wyjazdGUID <> '';
 
 -- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves.
@@ -313,7 +292,7 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS
   SELECT c.GUID, CONCAT_WS(' + ', v.Nr_rej, t.Nr_rej) AS pojazd, TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS kierowca,
-         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), v.Nr_rej, t.Nr_rej,
+         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), REPLACE(DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), ' 00:00', ''), v.Nr_rej, t.Nr_rej,
                    TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) AS opis
   FROM v_crm_spedycje c
     LEFT JOIN erp_vehicles v ON v.GUID = NULLIF(c.Veh_GUID, '')
@@ -326,10 +305,9 @@ CREATE OR REPLACE VIEW v_print_consignment AS
          CONCAT_WS('\n', f.nazwa, f.ulica, CONCAT(f.zipcode, ' ', f.NazwaMiasta), CONCAT(c.NAZWA, ' (', c.idn_kraju, ')'),
                    CONCAT('NIP ', NULLIF(_Print_TaxNumber(f.nip, f.podzialnip), ''))) AS przewoznik,
          IFNULL(t.pojazd, '') AS pojazd, IFNULL(t.kierowca, '') AS kierowca, CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')') AS kraj_odbiorcy,
-         IF(p.rodzaj = 0 AND N.CWN, N.CKwotaWal - N.CRozliczoneWal, 0) AS pobranie, IFNULL(w.Symbol, 'PLN') AS waluta
+         d.kwota AS pobranie, d.waluta
   FROM opng N
-    LEFT JOIN platnosc p ON p.idn = N.sposobplatn
-    LEFT JOIN waluty w ON w.IDN = N.Waluta_rozliczen
+    JOIN v_print_collected d ON d.GUID = N.GUID
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID
     LEFT JOIN Kraje kc ON kc.idn_kraju = k.IsoCountryCode
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja

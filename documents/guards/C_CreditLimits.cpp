@@ -182,8 +182,7 @@ bool KindUsesCredit(int kind)
 
 bool IsPaidLater(int paymentMethod)
 {
-    static const TLookupSql later("SELECT idn, IF(rodzaj IN (0, 2) AND dni = 0, '', 'x') AS later FROM platnosc", "idn",
-                                  "later");
+    static const TLookupSql later("SELECT idn, IF(at_once, '', 'x') AS later FROM platnosc", "idn", "later");
     return !LookupText(later, paymentMethod).isEmpty();
 }
 

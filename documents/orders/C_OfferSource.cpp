@@ -33,8 +33,11 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
         return true;
     const TDataSet &offer = *FOffer;
     for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
-                                    "zamawiajacy", "uwagi", "info1", "info2", "lang_id", "ugrpguid"})
+                                    "zamawiajacy", "info1", "info2", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());
+    // Only those remarks that the customer may read.
+    document.Set("uwagi",
+                 SqlWork->GetStringValue({"SELECT uwagi FROM v_print_zmng WHERE GUID = ?", offer["GUID"]->AsString()}));
     document.Set("kontrrabat", offer["rabat"]->Value());
     const QString costOrder = offer["ZlecenieGUID"]->AsString();
     document.Set("ZlecenieGUID", costOrder.isEmpty() ? SqlWork->GetStringValue(

@@ -138,7 +138,7 @@ TSqlText TShellZObrotyTowaru::PositionsOfView() const
     case tvOfWarehouse:
         return {"(PO.zmagazynu = ? OR PO.domagazynu = ?)", FWarehouse, FWarehouse};
     case tvBelowMinimalPrice:
-        return "NG.grupaoper = 0 AND PO.ilosc > 0 AND PO.wartnet < PO.cena_minimalna * PO.ilosc";
+        return "IFNULL(NG1.grupaoper, NG.grupaoper) = 0 AND PO.ilosc > 0 AND PO.wartnet < PO.cena_minimalna * PO.ilosc";
     case tvLeftByFifo:
         return "PO.iloscpozost > 0 AND PO.domagazynu > 0";
     case tvLeftByIssues:

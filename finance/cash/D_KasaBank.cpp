@@ -272,7 +272,7 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
     constexpr int card = 2;
     const QVariantList how = SqlWork->GetRowValues(
         {"SELECT P.rodzaj, O.datawystaw FROM v_rozrachunki O JOIN platnosc P ON P.idn = O.sposobplatn WHERE O.GUID = ? "
-         "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.rodzaj IN (0, 2) AND P.dni = 0 "
+         "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.at_once "
          "AND O.grupaoper NOT IN (6, 9, 11)",
          guid});
     if (how.isEmpty())

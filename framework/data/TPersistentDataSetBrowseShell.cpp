@@ -205,22 +205,25 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
     const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
     const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
-    const auto rows =
-        SqlWork->GetConnection()->Select("SELECT R.*, NOW(3) FROM (" + select + TSqlText(" LIMIT ?) R", most + 1));
-    if (rows->RowCount() == 0)
-        return;
-    if (rows->RowCount() > most)
+    const auto rows = SqlWork->GetConnection()->Select("SELECT NOW(3), R.* FROM (SELECT 1) one LEFT JOIN (" + select +
+                                                       TSqlText(" LIMIT ?) R ON TRUE", most + 1));
+    const QDateTime now = rows->Value(rows->Rows()[0], 0).toDateTime();
+    // How late a payment is changes at midnight, though nobody touches its row.
+    const bool isAnotherDay = mayReadAll && now.date() != FReadAt.date();
+    if (isAnotherDay || rows->RowCount() > most)
         return KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
     QVariantList keys;
-    const int keyFields = int(rows->Columns().size()) - 1;
     for (const TSqlResult::TRow row : rows->Rows()) {
         QVariantList key;
-        for (int column = 0; column < keyFields; ++column)
+        for (int column = 1; column < rows->Columns().size(); ++column)
             key += rows->Value(row, column);
-        keys += QVariant(key);
+        if (key[0].isValid())
+            keys += QVariant(key);
     }
+    if (keys.isEmpty())
+        return;
     KeepChecks(*this, [&] { GetDataSet()->RefreshRows(AddSQLWhere(FSQL, changed), KeyFieldName, keys); });
-    FReadAt = rows->Value(rows->Rows()[0], keyFields).toDateTime();
+    FReadAt = now;
 }
 
 static TSqlText KeyIn(const QString &fields, const QVariantList &keys, const QString &alias)

@@ -427,10 +427,12 @@ TSqlText TFilterItem::Comparison(const QString &objectKey) const
     const TTerms terms = TermsOf(*this);
     if (terms.isEmpty())
         return {};
-    const bool isText = FFieldType == ftString || FFieldType == ftMemo;
+    // In the order of texts capital and small letters stand side by side, also for who tells them apart.
+    const bool isOrder = Flag == ffLess || Flag == ffGreater || Flag == ffBetween;
+    const bool tellsCase = CaseSensitive && !isOrder && (FFieldType == ftString || FFieldType == ftMemo);
     QList<TSqlText> pieces;
     for (const TTerm &term : terms)
-        pieces += ToSQL(term, CaseSensitive && isText ? "BINARY " + field : field);
+        pieces += ToSQL(term, tellsCase ? "BINARY " + field : field);
     const TSqlText condition = "(" + TSqlText::Joined(pieces, " AND ") + ")";
     if (Flag != ffIN || SubSelectSQL.IsEmpty())
         return condition;

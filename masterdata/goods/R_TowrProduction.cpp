@@ -51,10 +51,13 @@ static TSqlText AmongCategories(const char *column, const QVariant &keys)
 bool TRTowrPresentRep::AskForStrips()
 {
     const QString categories = AskCategoriesToPrint();
-    QDate day = QDate::currentDate();
+    const bool ofOneOrder = IsScenario("STPRN_PASKI_PROD_GUID");
+    QDate day =
+        ofOneOrder
+            ? SqlWork->GetValue({"SELECT terminrealizacji FROM zmng WHERE GUID = ?", GetObjectKeyText()}).toDate()
+            : QDate::currentDate();
     if (categories.isEmpty() || !DBScreenApp->EditDate("Podaj datę realizacji zamówień", day))
         return false;
-    const bool ofOneOrder = IsScenario("STPRN_PASKI_PROD_GUID");
     if (!OpenStrips({"CALL fr_kelt_ZM('PaskiOld', '', '', ?, ?, ?, ?)", day, categories,
                      ofOneOrder ? GetObjectKeyText() : QString(""), QString(ofOneOrder ? "All" : "")}))
         return false;
@@ -123,17 +126,16 @@ bool TRTowrPresentRep::OpenAgentPlan()
     const QDate day = DialogOptionA.toDate();
     FValues["V_DataWykonania"] = FormatDatePolish(day);
     return HasPositionsToPrint(OpenRows(
-        TSqlText("SELECT ZP.kat5, (SELECT MAX(valuex) FROM v_ktw0 WHERE klucz = ZP.kat5) AS Grupa_towaru, "
-                 "K.nazwa AS Akwizytor, K.nazwa AS Magazyn, Ng.terminrealizacji, Ng.datawystaw, K.Symbol, ZP.towrsymb, "
-                 "ZP.towrnazwa, CONCAT(ZP.towrsymb, ' ', ZP.towrnazwa) AS Symbol_Nazwa, SUM(ZP.ilosc) AS SUMIlosc, "
-                 "J.Nazwa AS JednostkaStr, ZP.cenanet, SUM(ZP.wartnet) AS SUMwartnet, SUM(T.waga) AS waga "
-                 "FROM zmng Ng JOIN zmpo ZP ON ZP.idnNG = Ng.GUID AND ZP.wersja = Ng.wersja "
-                 "JOIN TowrNg T ON T.GUID = ZP.idntowr LEFT JOIN Jednostki J ON J.idn = ZP.jednostka "
-                 "LEFT JOIN kontrah K ON K.GUID = Ng.akwizytorGUID "
-                 "WHERE Ng.rodzaj = 27 AND Ng.akwizytorGUID = ? AND DATE(Ng.terminrealizacji) = ? AND ",
+        TSqlText("SELECT L.kat5, L.kategoria AS Grupa_towaru, K.nazwa AS Akwizytor, K.nazwa AS Magazyn, "
+                 "L.terminrealizacji, Ng.datawystaw, K.Symbol, L.towrsymb, L.towrnazwa, "
+                 "CONCAT(L.towrsymb, ' ', L.towrnazwa) AS Symbol_Nazwa, SUM(L.ilosc) AS SUMIlosc, "
+                 "L.Jednostka AS JednostkaStr, SUM(L.wartnet) / SUM(L.ilosc) AS cenanet, SUM(L.wartnet) AS SUMwartnet, "
+                 "SUM(L.waga) AS waga FROM v_print_order_lines L JOIN zmng Ng ON Ng.GUID = L.idnNG "
+                 "LEFT JOIN kontrah K ON K.GUID = L.akwizytorGUID "
+                 "WHERE Ng.rodzaj = 27 AND L.akwizytorGUID = ? AND L.terminrealizacji = ? AND ",
                  GetObjectKeyText(), day) +
-        AmongCategories("ZP.kat5", DialogOptionB) +
-        " GROUP BY ZP.towrsymb, ZP.RecepturaGUID, ZP.kat5 HAVING SUMIlosc > 0.0009 ORDER BY ZP.kat5, Symbol_Nazwa"));
+        AmongCategories("L.kat5", DialogOptionB) +
+        " GROUP BY L.towrsymb, L.RecepturaGUID, L.kat5 HAVING SUMIlosc > 0.0009 ORDER BY L.kat5, Symbol_Nazwa"));
 }
 
 bool TRTowrPresentRep::OpenProductionList()

@@ -136,6 +136,13 @@ QString BankAccountsOf(const TPrintedDocument &document)
     return *document.Accounts;
 }
 
+QString FirstAccountNumber(const QString &accounts)
+{
+    static const QRegularExpression number(
+        R"(\b(?:PL)?((?:[A-Z]{2}\d{2}(?: ?[A-Z]{4})?|\d{2})(?: ?\d{4}){3,7}(?: ?\d{1,3})?)\b)");
+    return number.match(accounts).captured(1).remove(u' ');
+}
+
 QString AccountNumberText(const QString &account)
 {
     constexpr int polishDigits = 26;

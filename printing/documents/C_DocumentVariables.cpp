@@ -128,7 +128,11 @@ TValue WarehouseSignature(int number)
 {
     return [number](TDoc d) -> QVariant {
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
-        const int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
+        // What is given back is taken by whoever else takes goods on that side.
+        static const QHash<int, int> taking{{dkMinusWZ, dkPZ}, {dkMinusPZ, dkWZ}, {dkMinusRW, dkPW}, {dkMinusPW, dkRW}};
+        int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
+        if (number == 2)
+            kind = taking.value(kind, kind);
         return SettingsRegistry->ReadString(QString("Wydruk%1podpis%2tresc").arg(WarehouseSymbol(kind)).arg(number),
                                             usual[number - 1], Printing);
     };
@@ -177,11 +181,13 @@ QVariant Corrected(TDoc d)
                                          (day.isEmpty() ? "" : ' ' + d.Said("z dnia") + ' ' + day);
     }
     const QString earlier = d.Text("DotychczasoweKorekty");
+    const QString stateNumber = d.Text("NumerKSeFDocKor");
     const QDate day = d.Value("DataWystawDocKor").toDate();
     if (!day.isValid())
         return QString();
     return d.Said("korekta dokumentu: %1   Nr %2 wyst. %3;")
                .arg(d.Said(KindTitle(d.Number("RodzajDocKor"))), d.Text("NrdokfinDocKor"), day.toString(Qt::ISODate)) +
+           (stateNumber.isEmpty() ? "" : ' ' + d.Said("Numer KSeF") + ": " + stateNumber) +
            (earlier.isEmpty() ? "" : '\n' + d.Said("dotychczasowe korekty: %1").arg(earlier));
 }
 
@@ -193,7 +199,7 @@ QVariant Annotations(TDoc d)
         texts += "Mechanizm podzielonej płatności";
     if (d.Text("jpkTyp") == u"1" || d.Text("jpkTyp") == u"MK")
         texts += "Metoda kasowa";
-    if (d.Kind == dkDostawaUE || d.Kind == dkKorektaDostawyUE)
+    if ((d.Kind == dkDostawaUE || d.Kind == dkKorektaDostawyUE) && d.Number("stawka_zerowa") != 0)
         texts += "Wewnątrzwspólnotowa dostawa towarów, stawka VAT 0%";
     if (d.Number("odwrotne_obciazenie") != 0)
         texts += "Odwrotne obciążenie";
@@ -245,12 +251,6 @@ TValue Remarks(const T &athome, const TMemoSetting &abroad)
     return [&](TDoc d) -> QVariant {
         return !HasRemarks(d) ? QString() : d.IsExport() || d.IsForeign() ? abroad() : athome();
     };
-}
-
-/// What the customer said of an offer stands in the remarks: nobody wrote them for him.
-QVariant RemarksOfDocument(TDoc d)
-{
-    return d.IsOrder && d.Kind == dkOferta ? QString() : d.Text("uwagi");
 }
 
 QVariant Logo(TDoc)
@@ -404,7 +404,11 @@ const std::vector<TVariable> &Variables()
         {"V_Slownie", [](TDoc d) -> QVariant { return d.InWords(d.Due()); }},
         {"L_NaleznoscOgolem",
          [](TDoc d) -> QVariant {
-             const bool isPaid = !d.IsOrder && d.Number("nierozliczony") == 0 && !d.Amount("CRozliczone").IsZero();
+             // An advance was paid on the day that its invoice names, even if nobody has booked that yet.
+             const bool isPaid =
+                 !d.IsOrder && (d.Amount("CRozliczone").IsZero()
+                                    ? d.Number("zaliczkowa") != 0 && d.Value("data_zaplaty").toDate().isValid()
+                                    : d.Number("nierozliczony") == 0);
              return d.Due() < 0 ? "Do zwrotu" : isPaid ? "Zapłacono" : "Do zapłaty";
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
@@ -432,7 +436,7 @@ const std::vector<TVariable> &Variables()
         {"V_SaldoDoZaplaty", Balance("V_SaldoDoZaplaty")},
 
         // Remarks and signatures
-        {"V_Uwagi", RemarksOfDocument},
+        {"V_Uwagi", Header("uwagi")},
         {"V_UwagiCFG1", Remarks(OPNGInfo.Uwagi1, RemarksAbroad1)},
         {"V_UwagiCFG2", Remarks(OPNGInfo.Uwagi2, RemarksAbroad2)},
         {"V_UwagiDodatkowe", [](TDoc d) -> QVariant { return HasRemarks(d) ? MoreRemarks() : QString(); }},
@@ -556,6 +560,7 @@ const std::vector<TVariable> &Variables()
         {"V_Sprawdzil", Given("V_Sprawdzil"), "OP_ZEST_DLA_KIEROWCOW"},
         {"V_Wydal", Given("V_Wydal"), "OP_ZEST_DLA_KIEROWCOW"},
         {"V_Odpowiedzialny", Given("V_Odpowiedzialny"), "OP_ZEST_DLA_KIEROWCOW"},
+        {"V_PozaZestawieniem", Given("V_PozaZestawieniem"), "OP_ZEST_DLA_KIEROWCOW"},
 
         // The fund for disabled workers
         {"V_PFRONNr", Setting(PfronNumber), "STZTMGZM_ZFRON"},

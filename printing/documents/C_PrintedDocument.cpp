@@ -57,6 +57,12 @@ bool TPrintedDocument::IsOfSupplier() const
            !Scenario.startsWith("STZTMGZM_RFV_");
 }
 
+bool TPrintedDocument::IsUnderMarginScheme() const
+{
+    const QStringList marks = Text("jpkflags").split(u';');
+    return marks.contains("MR_T") || marks.contains("MR_UZ");
+}
+
 QString TPrintedDocument::Said(const QString &polish) const
 {
     return IsForeign() ? AppLanguages->TranslateOrKeep(polish, AppLanguages->TargetLanguage) : polish;

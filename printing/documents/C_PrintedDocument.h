@@ -39,6 +39,8 @@ struct TPrintedDocument
     bool IsOfSupplier() const;
     /// In the customer's language, if the company has translated it.
     QString Said(const QString &polish) const;
+    /// Taxed on the seller's margin alone: the buyer's paper shows no tax.
+    bool IsUnderMarginScheme() const;
     /// Sold abroad: such a document has remarks, accounts and tax numbers of its own.
     bool IsExport() const;
     bool IsForeign() const { return Language() != u"pl"; }

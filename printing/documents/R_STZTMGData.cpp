@@ -230,7 +230,8 @@ static TSqlText CorrectedDescription(const QString &document)
         "SELECT N.GUID, 1 AS LP, 1 AS usluga, '' AS towrsymb, D.opis AS towrnazwa, D.opis AS towrnazwa_jest, D.opis AS "
         "towrnazwa_bylo, '' AS pkwiu_jest, '' AS pkwiu_bylo, 0 AS rabat_jest, 0 AS rabat_bylo, '' AS Jednostka, "
         "1 AS ilosc_bylo, 1 AS ilosc_jest, 0 AS ilosc_zmiana, v.*, v.wartnet_bylo AS cenanet_bylo, "
-        "v.wartnet_bylo + v.wartnet_zmiana AS cenanet_jest, v.wartnet_bylo + v.wartnet_zmiana AS wartnet_jest, "
+        "v.wartnet_bylo + v.wartnet_zmiana AS cenanet_jest, v.wartbrt_bylo AS cenabrt_bylo, "
+        "v.wartbrt_bylo + v.wartbrt_zmiana AS cenabrt_jest, v.wartnet_bylo + v.wartnet_zmiana AS wartnet_jest, "
         "v.wartvat_bylo + v.wartvat_zmiana AS wartvat_jest, v.wartbrt_bylo + v.wartbrt_zmiana AS wartbrt_jest "
         "FROM opng N JOIN opng D ON D.GUID = N.KorektaGUID JOIN ("
         "SELECT k.GUID AS idnoper, r.IdOrder, _Print_Rate(r.ID, r.shortname) AS VatStr_bylo, "
@@ -360,8 +361,9 @@ bool TRSTZTMGPresentRep::OpenOrderPositions()
 /// What each position was, and what it is now.
 bool TRSTZTMGPresentRep::OpenCorrectedPositions()
 {
+    SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", GetObjectKeyText()});
     TClientDataSet &rows = OpenReportData(
-        "frxDBSTPoCorr", TSqlText("SELECT * FROM v_print_korekta WHERE idnoper = ?", GetObjectKeyText()) +
+        "frxDBSTPoCorr", "SELECT * FROM t_print_korekta" +
                              TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");
     if (rows.IsEmpty() && IsWithoutGoods()) {
         rows.Close();

@@ -5,8 +5,11 @@
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
@@ -48,10 +51,16 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
             "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
             "WHERE p.idnoper = o.GUID AND p.kat2 = ?) AND ",
             day, driver) +
-        VisibleDocuments("o") + TSqlText(" ORDER BY o.idn LIMIT ?", mostDocuments));
+        VisibleDocuments("o") + " ORDER BY o.idn");
     QList<TSqlText> columns;
     QVariantList keys;
-    for (documents.First(); !documents.Eof(); documents.Next()) {
+    QStringList tooMany;
+    for (documents.First(); !documents.Eof();) {
+        if (keys.size() == mostDocuments) {
+            tooMany += documents["nrdok"]->AsString();
+            documents.Delete();
+            continue;
+        }
         const QString number = QString::number(keys.size() + 1);
         const bool isTransfer =
             documents["nazwamiasta"]->AsString().isEmpty() && documents["nrdok"]->AsString().size() > 1;
@@ -59,8 +68,10 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
         values["V_Symbol" + number] = documents[isTransfer ? "domagazynu" : "kontrahnazwa"]->AsString();
         values["V_Miasto" + number] = documents[isTransfer ? "Opis" : "nazwamiasta"]->AsString();
         keys += documents["GUID"]->Value();
+        documents.Next();
     }
     documents.First();
+    values["V_PozaZestawieniem"] = tooMany.join(", ");
     if (keys.isEmpty()) {
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
         return false;
@@ -116,13 +127,16 @@ bool TRSTZTMGPresentRep::OpenAgentsList()
 
 // The fund for disabled workers
 
+/// Of the documents that the register's filter lets through.
 bool TRSTZTMGPresentRep::OpenFundGroups()
 {
-    const TClientDataSet &rows = OpenUniversal(
+    const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
+    const TClientDataSet &rows = OpenUniversal(AddSQLWhere(
         "SELECT K.nazwa, SUM(U.kwota) AS kwota, SUM(U.ulga) AS ulga, SUM(U.ulga) / NULLIF(SUM(U.kwota), 0) * 100 AS "
-        "wskaznik FROM ulga_pfron U JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 "
-        "JOIN kontrah K ON K.GUID = U.kontrGUID WHERE " +
-        VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa");
+        "wskaznik, MIN(MIN(O.datawplywu)) OVER () AS od, MAX(MAX(O.datawplywu)) OVER () AS `do` FROM ulga_pfron U "
+        "JOIN opng O ON O.GUID = U.operGUID AND O.deleted = 0 JOIN kontrah K ON K.GUID = U.kontrGUID WHERE " +
+            VisibleDocuments("O") + " GROUP BY U.kontrGUID ORDER BY K.nazwa",
+        filters ? filters->GetSQLWhere() : TSqlText()));
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.\nZestawienie obejmuje ulgi, dla których sporządzono "
                                  "informację dla nabywcy.");

@@ -107,7 +107,8 @@ bool TRSTZTMGPresentRep::DropsWarehouseSections()
     return false;
 }
 
-/// What the customer's card says of his papers: whether they tell discounts, and a delivery note what the goods cost.
+/// Papers tell discounts, and a delivery note what the goods cost, when the customer's card says so. Under the margin
+/// scheme nobody may read the tax.
 void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
 {
     enum TForm { AsCompany, Quantities, NetValues, GrossValues, Costs };
@@ -115,18 +116,25 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
     static const TSetting<int> ofCompany(Prints, "WydrukWZpostac", delivered); // from 0, where the customer's is from 1
     static const QHash<QString, QString> withDiscounts{
         {"RFV_1L.fr3", "RFV.fr3"}, {"R_FVCorr_1L.fr3", "R_FVCorr.fr3"}, {"R_ZM1L.fr3", "R_ZM.fr3"}};
+    static const QHash<QString, QString> withoutTax{
+        {"RFV_1L.fr3", "R_Rachunek.fr3"},       {"RFV.fr3", "R_Rachunek.fr3"},
+        {"R_RachUpr.fr3", "R_Rachunek.fr3"},    {"R_FVCorr_1L.fr3", "R_KorektaMarza.fr3"},
+        {"R_FVCorr.fr3", "R_KorektaMarza.fr3"}, {"R_FVCorrWal.fr3", "R_KorektaMarza.fr3"}};
     if (!SeesPricesOf(DocKinds(FDocument.Kind)))
         return;
     QString name = QFileInfo(item.FileName).fileName();
     if (FDocument.Number("drukuj_rabat") != 0)
         name = withDiscounts.value(name, name);
+    const bool hidesTax = FDocument.IsUnderMarginScheme();
+    if (hidesTax)
+        name = withoutTax.value(name, name);
     if (name == "R_WZ.fr3") {
         int form = FDocument.Number("WydrukWZpostac");
         if (form == AsCompany && ofCompany() != delivered)
             form = ofCompany() + 1;
         if (form == Costs)
             name = "R_WZKoszty.fr3";
-        else if (form == NetValues || form == GrossValues)
+        else if ((form == NetValues || form == GrossValues) && !hidesTax)
             name = "R_WZCeny.fr3";
         if (form == NetValues)
             item.Params.Set("V_NoVatTable", "1");

@@ -6,6 +6,7 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "integration/mail/C_MailTexts.h"
@@ -107,7 +108,10 @@ QString TRSTZTMGPresentRep::WarehouseTemplate() const
     if (FDocument.Kind == dkInwentaryzacja)
         return "R_Inwentaryzacja.fr3";
     const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(FDocument.Kind) + "postac", 1, "Wydruki");
-    return form == 0 ? "R_Mg_BC.fr3" : form == 1 ? "R_Mg_CE.fr3" : "R_Mg.fr3";
+    return form == 0                ? "R_Mg_BC.fr3"
+           : form != 1              ? "R_Mg.fr3"
+           : FDocument.Kind == dkWZ ? "R_WZKoszty.fr3"
+                                    : "R_Mg_CE.fr3";
 }
 
 QString TRSTZTMGPresentRep::BuiltInTemplate() const
@@ -231,7 +235,7 @@ bool TRSTZTMGPresentRep::BuildCollector()
     FDocument.Params = Params;
     FDocument.Values.insert(FNote);
     FDocument.Values["V_ParamB"] = DialogOptionB.toString();
-    if (SourceShell)
+    if (SourceShell && SourceShell->GetFilters() && SourceShell->GetFilters()->Filters.HasActive())
         FDocument.Filter = SourceShell->GetFilterCaption();
     OpenMore();
     if (!TRPresentRepPersist::BuildCollector() || !OpenDocument())

@@ -136,12 +136,12 @@ void TRSTZTMGPresentRep::OpenConsignment()
     if (SourceShell)
         AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
     const QString key = GetObjectKeyText();
-    OpenCallValue(
-        1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
-            "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_oppo P "
-            "WHERE (P.idnoper = ? OR P.idnoperfin = ?) AND P.usluga <= 0 "
-            "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
-            key, key});
+    OpenCallValue(1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
+                      "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_packed P "
+                      "WHERE P.idnoper = ? OR P.idnoperfin = ? "
+                      "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn HAVING ilosc <> 0 "
+                      "ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
+                      key, key});
     OpenCallValue(2, {"SELECT c.*, (SELECT CONCAT(NAZWA, ' (', idn_kraju, ')') FROM Kraje WHERE idn_kraju = ?) AS kraj "
                       "FROM v_print_consignment c WHERE c.GUID = ?",
                       CompanyCountry(), key});
@@ -317,12 +317,12 @@ void TRSTZTMGPresentRep::ListOrders()
     }
     SqlWork->ExecSQL(
         "CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols AS SELECT L.kat5 AS klucz, 1 AS Checked, "
-        "MAX(L.kategoria) AS valuex FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID GROUP BY L.kat5");
+        "MAX(L.kategoria) AS valuex FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID GROUP BY L.kat5");
     SqlWork->ExecSQL(
         "CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS SELECT DISTINCT k.GUID, 1 AS Checked, k.Symbol, "
         "k.nazwa AS Nazwa FROM t_prn_zmng o JOIN kontrah k ON k.GUID = o.akwizytorGUID");
     SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_prn_towr AS SELECT DISTINCT L.idntowr AS GUID, 1 AS Checked "
-                     "FROM t_prn_zmng o JOIN v_print_order_lines L ON L.idnNG = o.GUID");
+                     "FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID");
 }
 
 /// Matrices of what is to be made, lists for packers and cutters, labels of pallets.
@@ -345,13 +345,15 @@ bool TRSTZTMGPresentRep::OpenOrdersList()
     const QString condition = chosen == "NoDialog" ? QString() : chosen;
     TClientDataSet &rows = OpenUniversal({"CALL fr_kelt_ZM('0', ?, '', '', ?, '', '')", actions[scenario], condition});
     ShowUnder({"frDBSTZTMGCallValue"}, rows);
-    if (scenario.startsWith("CALL_ZESTPROD"))
-        OpenCallValue(
-            2,
-            {"SELECT (SELECT GROUP_CONCAT(NULLIF(valuex, '') ORDER BY klucz SEPARATOR ', ') FROM t_prn_zlec_katcols "
-             "WHERE Checked) AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, MAX(DATE(o.terminrealizacji)) AS "
-             "DoDaty, IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa "
-             "FROM t_prn_zmng o LEFT JOIN kontrah k ON k.GUID = ? WHERE o.Checked",
-             condition});
+    const bool ofChosenGoods = scenario == "CALL_PAKOWACZ2" || scenario == "CALL_PAKOWACZ4"; // of whatever category
+    OpenCallValue(2, "SELECT " +
+                         TSqlText(ofChosenGoods ? "''"
+                                                : "(SELECT GROUP_CONCAT(NULLIF(valuex, '') ORDER BY klucz SEPARATOR "
+                                                  "', ') FROM t_prn_zlec_katcols WHERE Checked)") +
+                         TSqlText(" AS kategorie, MIN(DATE(o.terminrealizacji)) AS OdDaty, MAX(DATE("
+                                  "o.terminrealizacji)) AS DoDaty, IFNULL(MAX(k.Symbol), '') AS akwizytorSymbol, "
+                                  "IFNULL(MAX(k.nazwa), '') AS akwizytorNazwa FROM t_prn_zmng o "
+                                  "LEFT JOIN kontrah k ON k.GUID = ? WHERE o.Checked",
+                                  condition));
     return HasRowsToPrint(rows);
 }

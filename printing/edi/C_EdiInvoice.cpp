@@ -7,8 +7,11 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/data/TSQLDataSet.h"
+#include "printing/documents/C_DocumentAccounts.h"
+#include "printing/documents/C_PrintedDocument.h"
 #include "shell/start/TOwnerApp.h"
 
 static const TSetting<QString> OwnAccountNumber("DaneFirmy", "Numer_konta", "");
@@ -38,14 +41,15 @@ const char *const PositionFields =
 QList<TEdiPosition> ReadPositions(const QString &document, const QString &contractor, bool isCorrection, bool hasNotes)
 {
     TSqlText sql = "SELECT " + TSqlText(PositionFields, contractor);
-    if (isCorrection)
+    if (isCorrection) {
+        SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", document});
         sql += TSqlText("k.ilosc_jest AS ilosc, k.wartnet_jest AS net, k.wartvat_jest AS vat, k.idnvat_jest AS idnvat, "
                         "k.ilosc_bylo, k.wartnet_bylo AS net_before, k.wartvat_bylo AS vat_before, "
                         "k.idnvat_bylo AS idnvat_before, v.`Value` * 100 AS percent_before "
-                        "FROM v_print_korekta k JOIN oppo P ON P.GUID = k.GUID LEFT JOIN v_erp_vat v ON v.ID = "
+                        "FROM t_print_korekta k JOIN oppo P ON P.GUID = k.GUID LEFT JOIN v_erp_vat v ON v.ID = "
                         "k.idnvat_bylo ") +
-               PositionJoins + TSqlText("WHERE k.idnoper = ?", document);
-    else
+               PositionJoins + "WHERE TRUE";
+    } else {
         sql += TSqlText("P.ilosc, IF(P.kurs <> 1, P.wartnetWal, P.wartnet) AS net, "
                         "IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS vat, P.IdnVat AS idnvat, "
                         "0 AS ilosc_bylo, 0 AS net_before, 0 AS vat_before, P.IdnVat AS idnvat_before, "
@@ -53,6 +57,7 @@ QList<TEdiPosition> ReadPositions(const QString &document, const QString &contra
                PositionJoins +
                (hasNotes ? "WHERE (P.ilosc <> 0 OR P.wartnet <> 0) AND P.idnoperfin" : "WHERE P.idnoper") +
                TSqlText(" = ?", document);
+    }
     const auto rows =
         SqlWork->OpenQuery(sql + " AND (P.usluga <> 2 OR P.wartnet <> 0) AND P.opakowanie_zwrotne = 0 ORDER BY " +
                            (hasNotes ? "w.datawystaw, w.idn, " : "") + "P.LP, P.GUID");
@@ -106,14 +111,39 @@ TEdiParty ReadBuyer(const QString &payer)
     return {text(0), text(1), text(2), text(3), text(4), text(5), text(6)};
 }
 
-QString CompanyAccount(int currency)
+/// Where the goods went: as on paper, the place chosen on the document, else that of the customer's card.
+TEdiParty ReadDelivery(const TDataSet &document)
 {
-    const QString usual = OwnAccountNumber(),
-                  account = SqlWork->GetStringValue({"SELECT Konto FROM banki WHERE drukowac = 1 AND nieaktywna = 0 "
-                                                     "AND Konto <> '' AND (Waluta = ? AND Waluta <> 0 OR ?) "
-                                                     "ORDER BY Waluta <> ?, Waluta, Idn LIMIT 1",
-                                                     currency, usual.isEmpty(), currency});
-    return account.isEmpty() ? usual : account;
+    const auto text = [&](const char *field) { return document[field]->AsString(); };
+    const QVariantList chosen = SqlWork->GetRowValues(
+        {"SELECT _Street_Line(IFNULL(m.Nazwa, ''), a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc), "
+         "IFNULL(m.Nazwa, a.AdrDescr), a.ZipCode, IFNULL(c.NAZWA, ''), (SELECT MAX(n.GLN) FROM erp_area_nodes n "
+         "JOIN geo_int_adr_link s ON s.objGUID = n.GUID WHERE n.KontrGUID = ? AND s.Adres = a.Adres) "
+         "FROM geo_int_adr_link a LEFT JOIN geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID "
+         "LEFT JOIN Kraje c ON c.idn_kraju = a.IDCountry WHERE a.objGUID = ? AND a.AdrTyp = 'Dost' "
+         "ORDER BY a.Adres LIMIT 1",
+         text("KontrGUID"), text("GUID")});
+    const auto place = [&](int column, const char *ofCard) {
+        return chosen.isEmpty() ? text(ofCard) : chosen[column].toString();
+    };
+    const QString ownGln = chosen.value(4).toString();
+    return {.Gln = ownGln.isEmpty() ? text("GLN") : ownGln,
+            .Name = text("odbierajacy"),
+            .Street = place(0, "W_kontrUlica"),
+            .City = place(1, "W_kontrMiasto"),
+            .PostalCode = place(2, "W_kontrKod"),
+            .Country = place(3, "kontrPanstwo")};
+}
+
+/// The one that the paper tells.
+QString CompanyAccount(TClientDataSet &header)
+{
+    TPrintedDocument document;
+    document.Kind = header["rodzaj"]->AsInteger();
+    document.Header = &header;
+    document.Params.Set("Seryjna", "1"); // nobody is asked
+    const QString account = FirstAccountNumber(BankAccountsOf(document));
+    return account.isEmpty() ? OwnAccountNumber() : account;
 }
 
 bool WriteEdiFile(const QString &name, const QByteArray &text)
@@ -129,15 +159,12 @@ bool WriteEdiFile(const QString &name, const QByteArray &text)
 
 bool ExportEdiInvoice(const QString &document, const QString &folder)
 {
-    const auto rows = SqlWork->OpenQuery(
+    const auto rows = SqlWork->OpenClientDataSet(
         {"SELECT n.*, IF(n.platnikGUID = '', n.KontrGUID, n.platnikGUID) AS payer, k.symbol AS contractor, k.GLN, "
-         "k.W_ulica, k.W_NazwaMiasta, k.W_ZipCode, k.EDI_Seller_CodeByBuyer, IFNULL(c.NAZWA, '') AS country, "
-         "IFNULL(W.Symbol, 'PLN') AS currency, DATEDIFF(n.dataplatnosci, n.datawystaw) AS days, "
-         "IF(n.korektanrdokfin = '', IFNULL(d.nrdokfin, ''), n.korektanrdokfin) AS corrected, "
-         "IFNULL(n.korektadata, d.datawystaw) AS corrected_date FROM opng n JOIN kontrah k ON k.GUID = n.KontrGUID "
-         "LEFT JOIN Kraje c ON c.idn_kraju = k.IsoCountryCode "
-         "LEFT JOIN waluty W ON W.IDN = n.Waluta LEFT JOIN opng d ON d.GUID = NULLIF(n.KorektaGUID, '') "
-         "WHERE n.GUID = ?",
+         "k.EDI_Seller_CodeByBuyer, DATEDIFF(n.dataplatnosci, n.datawystaw) AS days, "
+         "IF(n.korektanrdokfin = '', IFNULL(n.NrdokfinDocKor, ''), n.korektanrdokfin) AS corrected, "
+         "IFNULL(n.korektadata, n.DataWystawDocKor) AS corrected_date "
+         "FROM v_print_opng n JOIN kontrah k ON k.GUID = n.KontrGUID WHERE n.GUID = ?",
          document});
     if (rows->IsEmpty() || (*rows)["rodzaj"]->AsInteger() == dkKorektaZbiorcza)
         return false;
@@ -147,7 +174,7 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
                         .Number = text("nrdokfin"),
                         .Date = DateText(row["datawystaw"]),
                         .SalesDate = DateText(row["datasprzed"]),
-                        .Currency = text("currency"),
+                        .Currency = text("WalutaStr"),
                         .PaymentDate = DateText(row["dataplatnosci"]),
                         .PaymentDays = text("days"),
                         .Reason = text("korektatytulem"),
@@ -155,16 +182,11 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
                         .CorrectedDate = DateText(row["corrected_date"]),
                         .DespatchNumber = text("nrdokmag"),
                         .SellerCode = text("EDI_Seller_CodeByBuyer"),
-                        .SellerAccount = CompanyAccount(row["Waluta"]->AsInteger()),
+                        .SellerAccount = CompanyAccount(*rows),
                         .SellerWasteNumber = CompanyWasteNumber(),
                         .Buyer = ReadBuyer(text("payer")),
                         .Seller = {.Gln = CompanyGln(), .TaxNumber = OwnerApp.NIP},
-                        .Delivery = {.Gln = text("GLN"),
-                                     .Name = text("odbierajacy"),
-                                     .Street = text("W_ulica"),
-                                     .City = text("W_NazwaMiasta"),
-                                     .PostalCode = text("W_ZipCode"),
-                                     .Country = text("country")},
+                        .Delivery = ReadDelivery(row),
                         .Rates = ReadVatSums(document)};
     invoice.Positions =
         ReadPositions(document, text("KontrGUID"), invoice.IsCorrection, row["FVRUdoWZ"]->AsInteger() != 0);

@@ -68,7 +68,6 @@ TSqlText TShellKRzPo::GetDefaultSQL()
 TShellKRz::TShellKRz()
 {
     SetupShell(kmList, "kn", "GUID");
-    TimeFieldName = "aLocalTime";
     DefaultSQL =
         "SELECT kn.*, ROUND(100 * kn.Progress, 2) AS progress100, ROUND(100 * kn.TimeDoneProc, 2) AS TimeDoneProc100, "
         "(SELECT COUNT(*) FROM pr_krpo kp WHERE kp.krngGUID = kn.GUID) AS C_Pozycji, "

@@ -76,11 +76,13 @@ SELECT s.scenario, 1, s.file, s.section, 1, 1, r.nazwa, CONCAT('NoStopka=1', s.p
 FROM sections s JOIN rep_scenariusze r ON r.GUID = s.scenario
 ON DUPLICATE KEY UPDATE file = IF(rep_sekcje.file = '', VALUES(file), rep_sekcje.file);
 
--- An invoice with what it is packed of behind it.
+-- An invoice with what it is packed of behind it, and what else comes along with an invoice.
 INSERT INTO rep_sekcje (scenario, lp, file, Sekcja, Copies, PrintWithPrev, Opis, Params)
 WITH papers (lp, file, section, copies, title, params) AS (VALUES
   (2, 'RFV_1L.fr3', 'COPY', -1, 'Faktura - kopia', ''),
-  (3, 'R_FVSpec.fr3', 'ORG', 1, 'Specyfikacja do faktury', '\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury'))
+  (3, 'R_FVSpec.fr3', 'ORG', 1, 'Specyfikacja do faktury', '\nV_NoOriginal=1\nNaglowekFaktury=Specyfikacja do faktury'),
+  (4, 'R_WZ.fr3', 'MAG', -1, 'Dokument WZ do faktury', '\nV_MG=1'),
+  (5, 'R_KPKW.fr3', 'KP', 0, 'Dowód wpłaty do faktury', ''))
 SELECT s.scenario, p.lp, p.file, p.section, p.copies, 1, p.title, CONCAT(s.Params, p.params) FROM rep_sekcje s JOIN papers p
 WHERE s.scenario = 'STZTMGZM_FV_SPEC' AND s.lp = 1 AND s.file = 'RFV_1L.fr3'
 ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;

@@ -7,7 +7,7 @@ WHERE Prezenter = '' AND (GUID LIKE 'STZTMGZM\_%' OR GUID IN ('STPRN_MAGAZYNOWY'
 INSERT INTO system_files (GUID, FileName, Type)
 WITH templates (name) AS (VALUES
   ('RFV.fr3'), ('RFV_1L.fr3'), ('R_FVCorr.fr3'), ('R_FVCorrWal.fr3'), ('R_FVCorr_1L.fr3'), ('R_KPKW.fr3'), ('R_Inwentaryzacja.fr3'), ('R_KPiR.fr3'),
-  ('R_KPiRDzienne.fr3'), ('R_KPiRRoczne.fr3'), ('R_Mg.fr3'),
+  ('R_KPiRDzienne.fr3'), ('R_KPiRRoczne.fr3'), ('R_KorektaMarza.fr3'), ('R_Mg.fr3'),
   ('R_Mg_BC.fr3'), ('R_Mg_CE.fr3'), ('R_PZ.fr3'), ('R_Paragon.fr3'), ('R_RW.fr3'), ('R_RachUpr.fr3'), ('R_Rachunek.fr3'),
   ('R_WZ.fr3'), ('R_WZCeny.fr3'), ('R_WZKoszty.fr3'), ('R_ZM.fr3'), ('R_ZM1L.fr3'), ('R_ZM_BC.fr3'))
 SELECT name, name, 'PRN' FROM templates WHERE TRUE
@@ -43,6 +43,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Faktura zaliczkowa', 'Advance payment invoice', 'Anzahlungsrechnung'),
   ('Data otrzymania zapłaty', 'Date of payment', 'Zahlungseingang'),
   ('Rozliczone faktury zaliczkowe', 'Advance invoices deducted', 'Abgerechnete Anzahlungsrechnungen'),
+  ('Wcześniejsze faktury zaliczkowe', 'Earlier advance invoices', 'Frühere Anzahlungsrechnungen'),
   ('Paragon', 'Receipt', 'Kassenbon'),
   ('Rachunek uproszczony', 'Bill', 'Rechnung'),
   ('Umowa', 'Contract', 'Vertrag'),

@@ -28,13 +28,19 @@ CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS v
   RETURN CASE p_rate WHEN 3 THEN 'zw.' WHEN 5 THEN 'np.' ELSE p_name END //
 
 -- The advance invoices that a final one deducts. Advances are used up in the order in which they were paid; one that was paid for an
--- order counts only for invoices of that order.
+-- order counts only for invoices of that order. An advance invoice itself names those that the order had before: the last one must.
 CREATE OR REPLACE FUNCTION _Print_Advances(p_document varchar(38)) RETURNS text
   READS SQL DATA SQL SECURITY INVOKER
 BEGIN
   DECLARE v_deducted decimal(18,4) DEFAULT (SELECT -SUM(wartbrt) FROM oppo WHERE idnoperfin = p_document AND usluga = 8 AND guidkorpo = '');
   IF IFNULL(v_deducted, 0) <= 0 THEN
-    RETURN '';
+    RETURN (
+      SELECT GROUP_CONCAT(DISTINCT n.nrdokfin, ' (', n.datawystaw, ')' ORDER BY n.datawystaw, n.idn SEPARATOR ', ')
+      FROM opng d JOIN oppo p ON p.idnoperfin = d.GUID AND p.usluga = 8 AND p.guidkorpo = '' AND p.GUIDzm <> ''
+        JOIN zmpo l ON l.GUID = p.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
+        JOIN oppo e ON e.GUIDzm = f.GUID AND e.usluga = 8 AND e.guidkorpo = '' AND e.wartbrt > 0
+        JOIN opng n ON n.GUID = e.idnoperfin AND n.deleted = 0 AND n.idn < d.idn
+      WHERE d.GUID = p_document);
   END IF;
   RETURN (
     SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')
@@ -96,7 +102,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38)
     END IF;
     SELECT N.nrzamw, N.kontrnazwa, N.terminrealizacji, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka
     FROM t_prn_zmng c JOIN v_print_zmng N ON N.GUID = c.GUID JOIN v_print_zmpo P ON P.idnNG = N.GUID
-    WHERE c.Checked ORDER BY N.nrzamw, P.LP;
+    WHERE c.Checked AND P.usluga <= 0 ORDER BY N.nrzamw, P.LP;
   ELSE
     -- Sets of the company's own, empty until it fills them
     IF p_action NOT REGEXP '^(OP|ZM|OF)_NG_SPEC[123]$' THEN
@@ -107,9 +113,9 @@ CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38)
 
 -- How an invoice is booked: the contractor owes it, tax and sales are what it is made of.
 CREATE OR REPLACE PROCEDURE _Print_Postings(p_guid varchar(38))
-  SELECT IFNULL(a.symbol_fmt, IF(N.kontofk = '', 'b/d', N.kontofk)) AS symbol_fmt, IF(N.CWN, 'WN', 'MA') AS strona, N.brutto AS kwota
-  FROM opng N LEFT JOIN plankont a ON N.kontofk <> '' AND a.symbol = N.kontofk
-  WHERE N.GUID = p_guid //
+  SELECT IFNULL(_Account_Text(N.kontofk, N.datawystaw), IF(N.kontofk = '', 'b/d', N.kontofk)) AS symbol_fmt, IF(N.CWN, 'WN', 'MA') AS strona,
+         N.brutto AS kwota
+  FROM opng N WHERE N.GUID = p_guid //
 
 CREATE OR REPLACE PROCEDURE _Print_Arrears(p_payer varchar(38))
   SELECT nrdokfin, datawystaw, dataplatnosci, DATEDIFF(CURRENT_DATE, dataplatnosci) AS Dni, CKwota, CRozliczone,
@@ -137,7 +143,8 @@ CREATE OR REPLACE PROCEDURE kelt_pr_STCorr(p_action varchar(100), p_guid varchar
                                            p5 varchar(255), p6 varchar(255))
   CASE p_action
   WHEN 'GetCorrPoz' THEN
-    SELECT * FROM v_print_korekta WHERE idnoper = p_guid ORDER BY LP, GUID;
+    CALL fr_kelt_korekta(p_guid);
+    SELECT * FROM t_print_korekta ORDER BY LP, GUID;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_STCorr', p_action);
   END CASE //
@@ -148,10 +155,10 @@ CREATE OR REPLACE PROCEDURE kelt_pr_specyfikacja(p_mode varchar(50), p_guid varc
   CASE p_mode
   WHEN '' THEN
     SELECT pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY pcn, idntowr ORDER BY pcn, towrsymb;
+    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY pcn, idntowr HAVING ilosc <> 0 ORDER BY pcn, towrsymb;
   WHEN 'TOLMIR_KOLOR' THEN
     SELECT info AS kolor, pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY info, pcn, idntowr ORDER BY info, pcn, towrsymb;
+    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY info, pcn, idntowr HAVING ilosc <> 0 ORDER BY info, pcn, towrsymb;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_specyfikacja', p_mode);
   END CASE //

@@ -7,11 +7,11 @@ CREATE OR REPLACE PROCEDURE fr_kelt_fv_spec(p_action varchar(100), p_guid varcha
   CASE p_action
   WHEN 'SPEC1' THEN -- the goods of an invoice, with their orders and delivery notes
     SELECT towrsymb, towrnazwa, pkwiu, pcn, nr_wz, data_wz, nrzamw, Jednostka, ilosc, waga, wartnet
-    FROM v_print_oppo WHERE (idnoper = p_guid OR idnWZ = p_guid) AND usluga <> 2 AND (ilosc <> 0 OR wartnet <> 0)
+    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid
     ORDER BY data_wz, idn_wz, LP, GUID;
   WHEN 'SPEC2' THEN
     SELECT Jednostka, COUNT(*) AS pozycji, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_oppo WHERE (idnoper = p_guid OR idnWZ = p_guid) AND usluga <> 2 AND (ilosc <> 0 OR wartnet <> 0)
+    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid
     GROUP BY Jednostka ORDER BY Jednostka;
   WHEN 'SPEC15' THEN -- the label of a document in the office's binders
     CALL _Office_Label(p_guid, FALSE);

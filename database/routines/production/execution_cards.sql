@@ -32,7 +32,6 @@ BEGIN
   WHEN 'PRINT_krng' THEN
     INSERT INTO pr_krpo_r (krngGUID, logtype, DateDone, OsobaGUID)
       SELECT GUID, 'PRINT', NOW(), p_person_guid FROM pr_krng WHERE GUID = p_key;
-    UPDATE pr_krng SET aLocalTime = NOW(6) WHERE GUID = p_key; -- lists show who is printed
   ELSE
     CALL _Raise_Unknown_Action('pr_kr_Tool', p_action);
   END CASE;
@@ -146,7 +145,7 @@ CREATE OR REPLACE PROCEDURE _KRz_Sum(p_card varchar(38))
              SUM(wartosc) AS wartosc, MIN(`Status`) AS lowest, MAX(`Status`) AS highest
       FROM pr_krpo WHERE krngGUID = p_card AND `Status` < 4 GROUP BY krngGUID) P ON P.krngGUID = K.GUID
     SET K.Progress = IF(P.caps = 0, P.plain, P.weighted / P.caps), K.TimeDoneProc = IF(P.caps = 0, 0, P.done / P.caps),
-        K.wartosc = P.wartosc, K.`Status` = IF(P.lowest >= 2, P.lowest, P.highest > 0), K.aLocalTime = NOW(6)
+        K.wartosc = P.wartosc, K.`Status` = IF(P.lowest >= 2, P.lowest, P.highest > 0)
     WHERE K.GUID = p_card //
 
 DELIMITER ;

@@ -87,6 +87,12 @@ TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
     later["Priorytet"]->SetValue(3);
     ASSERT_TRUE(later.ApplyChanges());
     EXPECT_EQ(OfOrder(offer, "uwagi"), "") << "what was deleted there stays away";
+
+    // It goes to another firm now.
+    const QString other = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
+    SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", other, offer});
+    EXPECT_EQ(GetCommisionContractor(offer), other);
+    EXPECT_EQ(PersonsOf(offer), "0 biuro, 4 biuro, 4 kontakt23");
 }
 
 TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
@@ -95,7 +101,9 @@ TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)
     EXPECT_THROW(MakeOrderFromOffer(offer), EError) << "there are no goods yet";
     AddGoods(offer, 3, D("123.45"));
     const QString order = MakeOrderFromOffer(offer);
-    EXPECT_EQ(OfOrder(order, "CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2))"), "27|WIELBUD|1|370.35");
+    EXPECT_EQ(OfOrder(order, "CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2), IFNULL(uwagi, ''))"),
+              "27|WIELBUD|1|370.35|")
+        << "the customer does not read what we wrote of him";
     EXPECT_EQ(Saved(offer, "Status"), int(csDone));
     EXPECT_THROW(MakeOrderFromOffer(offer), EError);
 

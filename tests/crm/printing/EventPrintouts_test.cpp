@@ -7,6 +7,7 @@
 #include "../events/TTestEvents.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/printing/R_CRMPresentRep.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "framework/filters/TFilterConteners.h"
 #include "support/TTestPost.h"
 
@@ -72,6 +73,21 @@ TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
     const QString alone = Pdf({}, simple, "bez_uzgodnien");
     EXPECT_TRUE(alone.contains("823,50") && !alone.contains("targuje")) << qPrintable(alone);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT uwagi FROM v_print_zmng WHERE GUID = ?", simple}), "");
+}
+
+TEST_F(TEventPrintouts, AFormerVersionHasTheTermsOfThen)
+{
+    const QString offer = OfferInState(csReported), cash = "Gotówka";
+    EXPECT_FALSE(Pdf({}, offer, "wyslana").contains(cash));
+    TDZamowienia order;
+    ASSERT_TRUE(order.OpenDocument(offer));
+    order.GetDocObject().Set("sposobplatn",
+                             SqlWork->GetIntegerValue({"SELECT idn FROM platnosc WHERE nazwa = ?", cash}));
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_TRUE(Pdf({}, offer, "nowa").contains(cash));
+    MoreParams = "Wersja=0";
+    const QString former = Pdf({}, offer, "dawna");
+    EXPECT_TRUE(former.contains("823,50") && !former.contains(cash)) << qPrintable(former);
 }
 
 TEST_F(TEventPrintouts, AnOfferGoesOutByMail)
@@ -155,6 +171,25 @@ TEST_F(TEventPrintouts, TheOtherPapersHaveTheirRows)
     visits.Reopen();
     EXPECT_TRUE(Pdf("CRMWniosWystPolWyjSluzb", static_cast<TPersistentDataSetBrowseShell *>(&visits), "wyjazd")
                     .contains("Odbiór hali"));
+    // A colleague's request beside one's own; what the list leaves out is not asked for.
+    const QString colleagues = Event({rzVisit}, {}, {{"Temat", "Przegląd suwnicy"}});
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links SET osoba = ? WHERE commisionGUID = ? AND poziom = 0", Colleague(), colleagues});
+    SqlWork->ExecSQL(
+        {"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom) VALUES (?, ?, 3)", colleagues, User->GetUserGUID()});
+    Event({rzVisit}, {}, {{"Temat", "Targi"}, {"StartTime", At("2027-03-08 08:00")}});
+    creator.Flag = ffIN;
+    creator.ValueArrayIN.AddValues({User->GetUserGUID(), Colleague()});
+    TFilterItem &start = *visits.GetFilters()->Filters.FindByField("StartTime");
+    start.Active = true;
+    start.Flag = ffLess;
+    start.ValueDown = QDate(2027, 3, 1);
+    visits.Reopen();
+    const QString trips =
+        Pdf("CRMWniosWystPolWyjSluzb", static_cast<TPersistentDataSetBrowseShell *>(&visits), "wyjazdy");
+    EXPECT_TRUE(trips.contains("Odbiór hali") && trips.contains("Przegląd suwnicy") && !trips.contains("Targi") &&
+                trips.count("służbowego dla") == 2)
+        << qPrintable(trips);
 
     const QString order = SqlWork->GetStringValue("SELECT GUID FROM zlec WHERE nr_zlecenia = 'Z-101/2'");
     Refuses("Brak uzgodnień dodatkowych");

@@ -70,10 +70,8 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     Doc.Changes()->Post();
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "netto=-200");
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT IFNULL(MAX(DotychczasoweKorekty), '') FROM v_print_korekta WHERE "
-                                       "idnoper = ?",
-                                       Doc.GetHeaderGUID()}),
-              "")
+    SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", Doc.GetHeaderGUID()});
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT IFNULL(MAX(DotychczasoweKorekty), '') FROM t_print_korekta"), "")
         << "the return corrected the note";
     ExpectStock(1, "ilosc=13");
     EXPECT_THROW(TInvoiceSource({third}).Start(), EError);

@@ -105,6 +105,18 @@ TEST_F(TGoodsTurnover, TypedReturnsAreTakenOffTheSideThatTheyGiveBack)
     EXPECT_EQ(SumsOf(List, "wartnet_r wartnet_p zysk_r"), "220 600 40");
 }
 
+TEST_F(TGoodsTurnover, WhatWasSoldTooCheapIsListedAlsoWhenItLeftWithADeliveryNote)
+{
+    AddTrade();
+    for (const char *const note : {"t-invoiced", "t-note"})
+        Add(note, 10, "zmagazynu = 1, ilosc = 1, wartnet = 100");
+    SqlWork->ExecSQL("UPDATE oppo SET idnoperfin = 't-sell' WHERE GUID = 't-invoiced'");
+    SqlWork->ExecSQL("UPDATE oppo SET cena_minimalna = 150 WHERE idntowr = 't-goods'");
+    List.FilterByGoodsFromList("t-goods");
+    List.SetOpenParam(tvBelowMinimalPrice, true);
+    EXPECT_EQ(KeysIn(List), "t-sell t-invoiced");
+}
+
 TEST_F(TGoodsTurnover, WhatWasGivenAwayAndComesBackCostsNothing)
 {
     Add("t-gift", 1, "zmagazynu = 1, ilosc = 2, wartmag = 120");

@@ -149,6 +149,23 @@ TEST_F(TClientDataSetBrowseShell, ReadsOnlyWhatHasChangedAndKeepsWhatWasTyped)
     EXPECT_EQ(Contractors.KeyValue(), "{R4}");
 }
 
+TEST_F(TClientDataSetBrowseShell, ANewDayIsSeenThoughNobodyTouchedTheRows)
+{
+    struct TPayments : TContractors
+    {
+        TSqlText GetDefaultSQL() override { return "SELECT K.GUID, K.`localtime`, CURRENT_DATE AS day FROM kontrah K"; }
+    } payments;
+    payments.CheckFieldName.clear();
+    payments.Reopen();
+    const QDate day = payments["day"]->AsDate();
+    payments.Reopen();
+    EXPECT_EQ(payments["day"]->AsDate(), day);
+    ::SqlWork->ExecSQL("SET timestamp = UNIX_TIMESTAMP(CURRENT_DATE + INTERVAL 1 DAY) + 60");
+    payments.Reopen();
+    ::SqlWork->ExecSQL("SET timestamp = DEFAULT");
+    EXPECT_EQ(payments["day"]->AsDate(), day.addDays(1));
+}
+
 TEST_F(TClientDataSetBrowseShell, AListFollowsWhatIsSavedInAnEditor)
 {
     const QString guid = Add("LINK", "Przed zmianą");

@@ -82,8 +82,8 @@ TEST_F(TFilterItem, TheServerAndTheWorkstationFindTheSameRows)
     const auto day = Filter("t.dzien", "Dzień").Type(ftDate), moment = Filter("t.chwila", "Chwila").Type(ftDateTime);
     const QDate first(2026, 3, 1), last(2026, 3, 31);
     const TRows everything{1, 2, 3, 4, 5, 6};
-    auto exactCase = With(name, ffLikeBegin, "blacha");
-    exactCase.CaseSensitive = true;
+    auto exactCase = With(name, ffLikeBegin, "blacha"), exactRange = With(name, ffBetween, "b", "ż");
+    exactCase.CaseSensitive = exactRange.CaseSensitive = true;
 
     const struct
     {
@@ -103,6 +103,7 @@ TEST_F(TFilterItem, TheServerAndTheWorkstationFindTheSameRows)
         {With(name, ffLikeBegin, "blacha"), {1, 2}},
         {With(name, ffLikeBegin, "%5"), {}},
         {exactCase, {2}},
+        {exactRange, {1, 2, 3, 4, 5}},
         {With(name, ffLikeBegin, "blacha", {}, true), {3, 4, 5}}, // no relation holds without a value
         {With(name, ffBetween, "blacha", "c"), {1, 2}},
         {With(name, ffIN, QVariantList{"rabat 5%", "Blacha O'Neil"}), {2, 3}},

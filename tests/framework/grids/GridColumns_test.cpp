@@ -239,13 +239,14 @@ TEST_F(GridColumns, ATitleOffersWhatPeopleRead)
         for (const TChoice &value : values)
             offered += value.Text;
         ASSERT_EQ(offered, texts);
-        Grid.HeaderFilter().Apply(*Rows[field], values[1].Value);
+        Grid.HeaderFilter().Apply(*Rows[field], values[1]);
         EXPECT_EQ(Shown("towar"), rowsOfSecond) << field;
-        Grid.HeaderFilter().Apply(*Rows[field], values[0].Value);
+        EXPECT_EQ(Grid.HeaderFilter().Captions(), QStringList{Rows[field]->DisplayLabel() + " = \"" + texts[1] + '"'});
+        Grid.HeaderFilter().Apply(*Rows[field], values[0]);
         EXPECT_FALSE(Shown("towar").contains(rowsOfSecond)) << field;
         Grid.HeaderFilter().Clear();
     }
-    Grid.HeaderFilter().Apply(*Rows["blokada"], QVariantList{0, QVariant()});
+    Grid.HeaderFilter().Apply(*Rows["blokada"], {QVariantList{0, QVariant()}, "Nie"});
     EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%|Rura 40") << "no answer is a no";
 }
 
@@ -284,7 +285,7 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
         EXPECT_EQ(Shown("towar"), all);
     }
 
-    Grid.HeaderFilter().Apply(*Rows["stan"], 1);
+    Grid.HeaderFilter().Apply(*Rows["stan"], {QVariantList{1}, "zgodna"});
     Grid.EditFilterRow();
     Enter("ru");
     TTestUser::TakePicture(Grid);
@@ -317,6 +318,32 @@ TEST_F(GridColumns, GroupsEndWithTheirSums)
     EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Grupa: Złącza (1)|Stan: zgodna (1)|Śruba 50%|Razem zgodna|Razem Złącza");
     Grid.Switches().SetText({});
     EXPECT_EQ(Shown("b_ilosc"), "35|30") << "as the program has it";
+}
+
+TEST_F(GridColumns, TypingFindsWhatPeopleRead)
+{
+    Show(false);
+    const std::tuple<QString, QString, QString> cases[] = {{"blokada", "t", "Rura 20"},   {"stan", "zg", "Blacha"},
+                                                           {"jm", "met", "Rura 20"},      {"j_ilosc", "9", "Blacha"},
+                                                           {"kiedy", "2.3.26", "Blacha"}, {"towar", "ś", "Śruba 50%"}};
+    for (const auto &[column, typed, goods] : cases) {
+        Grid.SortAgent().SortByField(column);
+        Rows.Last();
+        TTestUser::Type(Grid, typed);
+        EXPECT_EQ(Rows["towar"]->AsString(), goods) << qPrintable(column);
+        Key(Qt::Key_Escape);
+    }
+}
+
+/// Another user may have saved the arrangement, or an older version of the program.
+TEST_F(GridColumns, NobodyGroupsByWhatIsGoneOrNotForHim)
+{
+    Rows.FieldDefs["b_ilosc"].ExtOptions.NeverVisible = true;
+    Show(false);
+    Grid.SetGroups({"dawna", "b_ilosc", "grupa"});
+    EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Grupa: Złącza (1)");
+    Grid.SetGroups({"b_ilosc"});
+    EXPECT_EQ(Shown("towar"), "Rura 20|Blacha|Śruba 50%|Rura 40");
 }
 
 TEST_F(GridColumns, AHeadingStaysCurrentWhileGroupsAboveItOpenAndClose)

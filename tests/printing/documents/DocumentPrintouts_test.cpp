@@ -6,8 +6,10 @@
 
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
+#include "documents/register/C_Operacje.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/sources/C_InvoiceSource.h"
+#include "framework/filters/TFilterConteners.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentVariables.h"
@@ -27,20 +29,15 @@ protected:
     QString Pdf(const QString &document, const QString &name, const QString &scenario = {}, const QVariant &layout = {},
                 const QVariant &optionB = {})
     {
-        const QString folder = Output();
-        EXPECT_TRUE(FAny.PresentObject(
-            scenario, document, "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + folder,
-            document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
+        EXPECT_TRUE(FAny.PresentObject(scenario, document, ToFile(name),
+                                       document.isEmpty() ? QVariant("NoDialog") : layout, optionB))
             << qPrintable(name);
-        const QStringList files = QDir(folder).entryList({name + "*.pdf"});
-        if (files.isEmpty())
-            return {};
-        QProcess reader;
-        reader.start("pdftotext", {"-layout", folder + '/' + files.last(), "-"});
-        reader.waitForFinished();
-        const QString text = QString::fromUtf8(reader.readAllStandardOutput()).simplified();
-        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
-        return text;
+        return TextOf(name);
+    }
+    QString Pdf(TShellOperacje &list, const QString &name, const QString &scenario)
+    {
+        EXPECT_TRUE(FAny.PresentShell(scenario, &list, ToFile(name))) << qPrintable(name);
+        return TextOf(name);
     }
 
     QString Output() const { return qEnvironmentVariable("TEST_PICTURES", Folder.path()); }
@@ -51,6 +48,23 @@ protected:
     QTemporaryDir Folder;
 
 private:
+    QString ToFile(const QString &name) const
+    {
+        return "PrintMode=PDF;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output();
+    }
+    QString TextOf(const QString &name) const
+    {
+        const QStringList files = QDir(Output()).entryList({name + "*.pdf"});
+        if (files.isEmpty())
+            return {};
+        QProcess reader;
+        reader.start("pdftotext", {"-layout", Output() + '/' + files.last(), "-"});
+        reader.waitForFinished();
+        const QString text = QString::fromUtf8(reader.readAllStandardOutput()).simplified();
+        EXPECT_FALSE(text.contains("V_")) << "a name that nobody answers\n" << qPrintable(text);
+        return text;
+    }
+
     TRAutoPresentRep FAny;
 };
 
@@ -179,6 +193,12 @@ TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
         EXPECT_TRUE(Pdf(order, "waluta", scenario).contains("Razem EUR")) << scenario;
     const QVariant invoice = SqlWork->GetValue("SELECT MAX(GUID) FROM opng WHERE rodzaj = 80 AND Waluta = 978");
     EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
+
+    // Within the Union nothing is taxed, unless the buyer could not prove where the goods went.
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl' WHERE GUID = ?", invoice});
+    EXPECT_TRUE(Pdf(invoice.toString(), "unia").contains("stawka VAT 0%"));
+    SqlWork->ExecSQL({"UPDATE opng_vat SET idVat = 15 WHERE idnoper = ?", invoice});
+    EXPECT_FALSE(Pdf(invoice.toString(), "unia_23").contains("stawka VAT 0%"));
 }
 
 TEST_F(TDocumentPrintouts, ACustomerAbroadReadsWhatHeHasBoughtInHisLanguage)
@@ -206,6 +226,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
     const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
                                                     "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
                                                     "ORDER BY n.idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET numerKSeF = '7841122337-20261224-AB' WHERE GUID = ?", invoice});
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
         TCorrectionSource source(invoice);
         TDSprzedaz correction;
@@ -221,12 +242,50 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         ASSERT_TRUE(document.ApplyChanges());
         const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
         EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
+                    text.contains("Numer KSeF: 7841122337-20261224-AB") &&
                     text.contains("Podatek zmniejszono o kwotę") &&
                     text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
             << qPrintable(text);
         EXPECT_FALSE(text.contains(untouched)) << "only what has changed";
         EXPECT_EQ(text.contains("dotychczasowe korekty"), field == QLatin1String("cenanet"));
     }
+
+    // Positions of closed years stand in tables of their own.
+    for (const TSqlText &step : {TSqlText("CREATE TABLE oppo2020 LIKE oppo"),
+                                 TSqlText("GRANT SELECT ON oppo2020 TO 'verolan_routines'@'localhost'"),
+                                 TSqlText("INSERT INTO oppo2020 SELECT * FROM oppo WHERE idnoper = ?", invoice),
+                                 TSqlText("DELETE FROM oppo WHERE idnoper = ?", invoice),
+                                 TSqlText("UPDATE opng SET RokKorekty = 2020 WHERE KorektaGUID = ?", invoice)})
+        TTestServer::Instance().Administer(step);
+    const QString corrected =
+        SqlWork->GetStringValue({"SELECT GUID FROM opng WHERE KorektaGUID = ? ORDER BY idn LIMIT 1", invoice});
+    EXPECT_TRUE(Pdf(corrected, "korekta_archiwum").contains("było"));
+}
+
+/// Taxed on the margin: the buyer reads what he pays, and nothing of which the tax could be reckoned.
+TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
+{
+    const QString service = NewGoods("WÓZEK-UŻYWANY");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    sale.GetDocObject().Set("jpkflags", "TP;MR_UZ");
+    sale.AddPosition(service, 2, 900);
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    const auto expect = [&](const QString &text, const char *gross) {
+        EXPECT_TRUE(text.contains("Procedura marży - towary używane") && text.contains(gross)) << qPrintable(text);
+        for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
+            EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
+    };
+    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
+
+    TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.GetDocObject().Changes()->Set("ilosc", 1);
+    correction.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+    expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"), "-1 107,00");
 }
 
 TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
@@ -270,7 +329,9 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Data otrzymania zapłaty")) << "nobody has paid it yet";
     SqlWork->ExecSQL({"UPDATE opng SET datasprzed = datawystaw - INTERVAL 1 DAY WHERE GUID = ?", first});
     const QString text = Pdf(first, "zaliczka");
-    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty")) << qPrintable(text);
+    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty") &&
+                text.contains("Zapłacono") && !text.contains("Do zapłaty"))
+        << qPrintable(text);
     EXPECT_EQ(number(first, "nrdokmag"), "");
 
     const struct
@@ -286,6 +347,11 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     }
     for (const int kind : {dkParagon, dkRachunek})
         EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
+
+    // When all of an order is paid in advance there is no final invoice: the last of them names the others.
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MIN(GUID) FROM zmpo) WHERE idnoper IN (?, ?)", first, second});
+    EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
+    EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
@@ -406,7 +472,7 @@ TEST_F(TDocumentPrintouts, AReturnNamesItsDeliveryNote)
     const QString text = Pdf(document.GetHeaderGUID(), "zwrot");
     EXPECT_TRUE(text.contains(SqlWork->GetStringValue({"SELECT nrdokmag FROM opng WHERE GUID = ?", delivered})) &&
                 text.contains("Przyczyna korekty: uszkodzony arkusz") && text.contains("BLN-0002") &&
-                !text.contains("BLN-0003"))
+                !text.contains("BLN-0003") && text.contains("przyjął") && !text.contains("pobrał"))
         << qPrintable(text);
 
     TInvoiceSource both({delivered, document.GetHeaderGUID()});
@@ -498,11 +564,9 @@ TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
         {"UPDATE oppo SET grp_TowrNazwa = 'Zestaw ogrodzeniowy', grp_Ilosc = 2, grp_Jednostka = 1 WHERE GUID = ?",
          pair[1]});
     SqlWork->ExecSQL({"INSERT INTO opng_ext (guid, jpkP19, jpkP19a) VALUES (?, 1, 'art. 43 ust. 1 pkt 2')", pair[0]});
-    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = 'TP;MR_UZ' WHERE GUID = ?", pair[0]});
     const QString text = Pdf(pair[0].toString(), "grupa");
     EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
-                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2") &&
-                text.contains("Procedura marży - towary używane"))
+                text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
         << qPrintable(text);
 }
 
@@ -615,6 +679,20 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
+    // On paper all comes along that an invoice has.
+    const QString sale = SqlWork->GetStringValue(
+        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", sale});
+    SqlWork->ExecSQL({"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, 1 FROM opng "
+                      "WHERE GUID = ?",
+                      sale});
+    TRAutoPresentRep().PresentObject("STZTMGZM_FV_SPEC", sale,
+                                     "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=specyfikacja;OutputPath=" +
+                                         Output());
+    QFile pages(Output() + "/specyfikacja_1.html");
+    ASSERT_TRUE(pages.open(QFile::ReadOnly));
+    const QString papers = QString::fromUtf8(pages.readAll());
+    EXPECT_TRUE(papers.contains("Wydanie zewnętrzne WZ") && papers.contains("KS KP (Kasa)"));
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT PrintSend FROM ulga_pfron WHERE operGUID = ?", invoice}), 1)
         << "the buyer knows of his relief";
 }
@@ -670,11 +748,56 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
         EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
     }
-    for (const auto &[payment, collected] : {std::pair(0, true), {1, false}, {2, true}, {3, false}, {4, false}}) {
-        SqlWork->ExecSQL({"UPDATE platnosc SET rodzaj = ? WHERE idn = 2", payment});
-        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT kwota > 0 FROM v_print_trip WHERE GUID = ?", invoice}), collected)
-            << payment;
+    // The driver collects what is paid at once, and so does a carrier.
+    const struct
+    {
+        int Payment, Days;
+        const char *Collected;
+    } payments[]{{0, 0, "11"}, {0, 7, "00"}, {1, 0, "00"}, {2, 0, "11"}, {3, 0, "00"}, {4, 0, "00"}};
+    for (const auto &one : payments) {
+        SqlWork->ExecSQL({"UPDATE platnosc SET rodzaj = ?, dni = ? WHERE idn = 2", one.Payment, one.Days});
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(t.kwota > 0, c.pobranie > 0) FROM v_print_trip t JOIN "
+                                           "v_print_consignment c ON c.GUID = t.GUID WHERE t.GUID = ?",
+                                           invoice}),
+                  one.Collected)
+            << one.Payment << ' ' << one.Days;
     }
+}
+
+TEST_F(TDocumentPrintouts, ReliefsOfTheFundAreThoseOfTheRegister)
+{
+    SqlWork->ExecSQL(
+        "INSERT INTO ulga_pfron (operGUID, kontrGUID, kwota, ulga) SELECT GUID, KontrGUID, 1000, "
+        "IF(ROW_NUMBER() OVER (ORDER BY idn) = 1, 10, 20) FROM opng WHERE rodzaj = 1 ORDER BY idn LIMIT 2");
+    SqlWork->ExecSQL("UPDATE opng O JOIN ulga_pfron U ON U.operGUID = O.GUID SET O.datawplywu = IF(U.ulga = 10, "
+                     "'2025-12-31', '2026-01-02')");
+    TShellOperacje documents;
+    documents.Reopen();
+    TFilterItem &period = *documents.GetFilters()->Filters.FindByField("datawplywu");
+    period.Flag = ffGreater;
+    period.ValueDown = QDate(2026, 1, 1);
+    const QString text = Pdf(documents, "ulgi", "STZTMGZM_ZFRONGRP");
+    EXPECT_TRUE(text.contains("od 2026-01-02 do 2026-01-02") && text.contains("20,00") && !text.contains("10,00"))
+        << qPrintable(text);
+}
+
+/// What is packed, cut and carried are goods that somebody still waits for.
+TEST_F(TDocumentPrintouts, ListsOfGoodsHoldWhatIsStillWanted)
+{
+    const QString order = SqlWork->GetStringValue(
+        "SELECT MIN(N.GUID) FROM zmng N JOIN v_print_order_goods G ON G.idnNG = N.GUID WHERE N.rodzaj = 27");
+    const auto isListed = [&] {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_print_order_goods WHERE idnNG = ?", order}) > 0;
+    };
+    const QVariantList was = SqlWork->GetRowValues({"SELECT deleted, `status` FROM zmng WHERE GUID = ?", order});
+    for (const auto &[deleted, status] : {std::pair(1, was[1].toInt()), {0, 4}}) {
+        SqlWork->ExecSQL({"UPDATE zmng SET deleted = ?, `status` = ? WHERE GUID = ?", deleted, status, order});
+        EXPECT_FALSE(isListed());
+    }
+    SqlWork->ExecSQL({"UPDATE zmng SET deleted = ?, `status` = ? WHERE GUID = ?", was[0], was[1], order});
+    EXPECT_TRUE(isListed());
+    SqlWork->ExecSQL({"UPDATE zmpo SET usluga = 1 WHERE idnNG = ?", order});
+    EXPECT_FALSE(isListed());
 }
 
 } // namespace

@@ -98,14 +98,23 @@ TEST_F(TEdiExport, InvoicesOfTheCompany)
 {
     for (const int kind : {dkFaktura, dkDostawaUE}) {
         const QVariantList stored = SqlWork->GetRowValues(
-            {"SELECT GUID, IF(kurs <> 1, nettoWal, netto), IF(kurs <> 1, BruttoWal, brutto) FROM opng "
+            {"SELECT GUID, IF(kurs <> 1, nettoWal, netto), IF(kurs <> 1, BruttoWal, brutto), Waluta FROM opng "
              "WHERE rodzaj = ? AND deleted = 0 ORDER BY idn DESC LIMIT 1",
              kind});
+        SqlWork->ExecSQL(
+            {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos, ZipCode, "
+             "AdrDescr) VALUES (UUID(), ?, 'opng', 'Dost', 'Budowlana', '7', '62-200', 'Gniezno')",
+             stored[0]});
         const QByteArray xml = Export(stored[0].toString());
         EXPECT_EQ(Values(xml, "TotalNetAmount"), Money(stored[1].value<TDecimal>())) << xml.constData();
         EXPECT_EQ(Values(xml, "TotalGrossAmount"), Money(stored[2].value<TDecimal>()));
         EXPECT_EQ(Values(xml, "LineNumber").split(' ').size(), Values(xml, "TotalLines").toInt());
-        EXPECT_EQ(Values(xml, "AccountNumber").isEmpty(), false);
+        // As the paper says them
+        EXPECT_EQ(Values(xml, "AccountNumber"),
+                  stored[3].toInt() == 978 ? "55999000120000550012347890" : "44999002560001234500006789");
+        EXPECT_TRUE(Values(xml, "StreetAndNumber").contains("Budowlana 7") &&
+                    Values(xml, "CityName").contains("Gniezno"))
+            << xml.constData();
     }
 }
 

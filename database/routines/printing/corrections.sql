@@ -1,0 +1,52 @@
+-- What the papers of corrections say of positions.
+
+DELIMITER //
+
+-- A correction holds what it changes. In t_print_korekta stands what each position was after the corrections before it ("_bylo"), and
+-- what it is from now on ("_jest"), in the document's currency. The corrected positions may be archived by year.
+CREATE OR REPLACE PROCEDURE fr_kelt_korekta(p_guid varchar(38))
+BEGIN
+  DECLARE v_year int DEFAULT IFNULL((SELECT RokKorekty FROM opng WHERE GUID = p_guid), 0);
+  DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(v_year = 0, '', v_year),
+                                          ' WHERE GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)');
+  EXECUTE IMMEDIATE v_statement USING p_guid;
+  CREATE OR REPLACE TEMPORARY TABLE t_print_korekta
+    SELECT c.*, c.ilosc_bylo AS ilosc, c.idnvat_bylo AS idnvat, c.cenanet_bylo AS cenanet, c.cenabrt_bylo AS cenabrt,
+           c.wartnet_bylo AS wartnet, c.wartvat_bylo AS wartvat, c.wartbrt_bylo AS wartbrt, c.wartnetWal_bylo AS wartnetWal,
+           c.ilosc_bylo + c.ilosc_zmiana AS ilosc_jest, c.wartnet_bylo + c.wartnet_zmiana AS wartnet_jest,
+           c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
+           c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
+    FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa,
+                 _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
+                 _Name_Of_Goods(O.idntowr, IFNULL(L.towrnazwa, O.towrnazwa), N.lang_id) AS towrnazwa_bylo,
+                 K.pkwiu AS pkwiu_jest, IFNULL(L.pkwiu, O.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IFNULL(L.rabat, O.rabat) AS rabat_bylo,
+                 K.IdnVat AS idnvat_jest, IFNULL(L.IdnVat, O.IdnVat) AS idnvat_bylo,
+                 _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest, _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo,
+                 K.CenaNetWalzRab AS cenanet_jest, IFNULL(L.CenaNetWalzRab, O.CenaNetWalzRab) AS cenanet_bylo,
+                 K.cenabrt AS cenabrt_jest, IFNULL(L.cenabrt, O.cenabrt) AS cenabrt_bylo,
+                 O.ilosc + IFNULL(S.ilosc, 0) AS ilosc_bylo, O.wartnetWal + IFNULL(S.wartnetWal, 0) AS wartnetWal_bylo,
+                 IF(K.kurs <> 1, O.wartnetWal + IFNULL(S.wartnetWal, 0), O.wartnet - O.koszt_nabycia + IFNULL(S.wartnet, 0)) AS wartnet_bylo,
+                 IF(K.kurs <> 1, O.wartbrtWal - O.wartnetWal + IFNULL(S.wartbrtWal - S.wartnetWal, 0), O.wartvat + IFNULL(S.wartvat, 0)) AS wartvat_bylo,
+                 IF(K.kurs <> 1, O.wartbrtWal + IFNULL(S.wartbrtWal, 0), O.wartbrt - O.koszt_nabycia + IFNULL(S.wartbrt, 0)) AS wartbrt_bylo,
+                 K.ilosc AS ilosc_zmiana, K.wartnetWal AS wartnetWal_zmiana, IF(K.kurs <> 1, K.wartnetWal, K.wartnet) AS wartnet_zmiana,
+                 IF(K.kurs <> 1, K.wartbrtWal - K.wartnetWal, K.wartvat) AS wartvat_zmiana, IF(K.kurs <> 1, K.wartbrtWal, K.wartbrt) AS wartbrt_zmiana,
+                 D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
+                 (SELECT GROUP_CONCAT(DISTINCT IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
+                  FROM oppo e JOIN opng w ON w.GUID = e.idnoper
+                  WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper AND w.KorektaGUID = N.KorektaGUID) AS DotychczasoweKorekty
+          FROM oppo K
+            JOIN t_original O ON O.GUID = K.guidkorpo
+            LEFT JOIN (SELECT k.GUID, MAX(e.idn) AS last, SUM(e.ilosc) AS ilosc, SUM(e.wartnet) AS wartnet, SUM(e.wartvat) AS wartvat,
+                              SUM(e.wartbrt) AS wartbrt, SUM(e.wartnetWal) AS wartnetWal, SUM(e.wartbrtWal) AS wartbrtWal
+                       FROM oppo k JOIN oppo e ON e.guidkorpo = k.guidkorpo AND e.idn < k.idn AND e.rodzaj NOT IN (65, 66, 70)
+                       WHERE k.idnoper = p_guid AND k.guidkorpo <> '' GROUP BY k.GUID) S ON S.GUID = K.GUID
+            LEFT JOIN oppo L ON L.idn = S.last
+            LEFT JOIN opng N ON N.GUID = K.idnoper
+            LEFT JOIN opng D ON D.GUID = N.KorektaGUID
+            LEFT JOIN Jednostki J ON J.idn = K.Jednostka
+            LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
+            LEFT JOIN v_erp_vat vb ON vb.ID = IFNULL(L.IdnVat, O.IdnVat)
+          WHERE K.idnoper = p_guid) c;
+END //
+
+DELIMITER ;
