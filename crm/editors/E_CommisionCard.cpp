@@ -24,6 +24,10 @@ TECommisionCard::TECommisionCard(const QString &name, TShlEComsTaskPersist &even
     SetDisplayField("Temat");
     CanAppend = false; // new ones come from the wizard
     event.Interactive = true;
+    connect(event.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
+        if (!field && isVisible()) // it may be for somebody else now
+            UpdateCaption();
+    });
     AddEventCommands();
 }
 

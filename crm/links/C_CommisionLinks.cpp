@@ -7,10 +7,7 @@
 
 const char *ConditionOfParents(const TKindKey &kind)
 {
-    return kind == ContractKind   ? "Rodzaj <> 12"
-           : kind == OrderKind    ? "Rodzaj <> 12 OR PodRodzaj <> 1"
-           : kind == SubOrderKind ? "Rodzaj = 12 AND PodRodzaj = 0"
-                                  : "";
+    return kind == SubOrderKind ? "Rodzaj = 12 AND PodRodzaj = 0" : IsCostOrderKind(kind) ? "Rodzaj <> 12" : "";
 }
 
 static void CheckParent(const QString &event, const QString &parent)
@@ -40,8 +37,10 @@ static void ChangePlaceInTree(const QString &event, const QString &whole, const 
     const TSqlText parent{"SELECT ParentGUID FROM crm_commisions WHERE GUID = ? FOR UPDATE", event};
     const QString former = SqlWork->GetStringValue(parent);
     SqlWork->ExecSQL(call);
-    if (const QString now = SqlWork->GetStringValue(parent); now != former)
+    if (const QString now = SqlWork->GetStringValue(parent); now != former) {
+        CheckParent(event, now);
         AddLogEntry(event, {"CHANGE_PARENT", NumberOf(former), NumberOf(now)});
+    }
     CommisionsChanged({event, whole, former});
     save.Commit();
 }
@@ -61,7 +60,6 @@ void AddCommisionLink(const QString &part, const QString &whole, int linkType, i
 
 void MoveCommisionLink(const QString &event, const QString &parent)
 {
-    CheckParent(event, parent);
     ChangePlaceInTree(event, parent, {"CALL crm_LinkToParentGUID(?, ?)", event, parent});
 }
 
@@ -72,7 +70,6 @@ void RemoveCommisionLink(const QString &part, const QString &whole)
 
 void SetParentGUID(const QString &event, const QString &parent, bool onlyWhenEmpty)
 {
-    CheckParent(event, parent);
     ChangePlaceInTree(event, parent,
                       {"CALL crm_Link_Tools('Set_Parent', ?, ?, ?, '')", event, parent, int(onlyWhenEmpty)});
 }

@@ -29,8 +29,9 @@ CREATE OR REPLACE VIEW v_print_opng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          -- Where the goods go; a supplier delivers to us, not to himself
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+         COALESCE(_Print_Address_For(N.GUID, 'Dost'),
                   IF(N.grupaoper IN (1, 4), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
          (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
@@ -42,9 +43,9 @@ CREATE OR REPLACE VIEW v_print_opng AS
          (SELECT GROUP_CONCAT(DISTINCT z.nrzamw ORDER BY z.idn SEPARATOR ', ')
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_zamowien,
-         (SELECT GROUP_CONCAT(DISTINCT NULLIF(z.nrzamwkontr, '') ORDER BY z.idn SEPARATOR ', ')
-          FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-          WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrzamwkontr, ''), IF(z.rodzaj IN (27, 52), NULLIF(z.nrzamwkontr, ''), NULL)) SEPARATOR ', ')
+                 FROM oppo o LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm LEFT JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE o.idnoper = N.GUID OR o.idnWZ = N.GUID), '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
          -- An advance invoice tells when it was paid, and the final one which of them it deducts. Before the payment is booked, the day
          -- that the clerk has typed is that of an advance which came earlier.
@@ -95,6 +96,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
          CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), NULLIF(P.towrnazwa2, ''), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         IF(P.iloscjest = 0, 0, P.cenanet) AS cena_spisu, ROUND(P.iloscjest * P.cenanet, 2) AS wartosc_spisu,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
@@ -178,8 +180,9 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+         COALESCE(_Print_Address_For(N.GUID, 'Dost'),
                   IF(N.rodzaj IN (28, 74), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
@@ -231,11 +234,11 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
 -- The book of revenue and expenses: one line for a document, its amount in the column that it names.
 CREATE OR REPLACE VIEW v_print_kpir AS
   SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
-  FROM (SELECT a.idn, a.datawplywu, a.nr, a.kontrnazwa, a.kontradres, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
+  FROM (SELECT a.idn, a.datawplywu, a.nr, a.numerKSeF, a.kontrnazwa, a.kontradres, a.kontrnip, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
                IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
-        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres,
+        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF, kontrnazwa, kontradres, kontrnip,
                      IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12, 13, 14), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
                                               'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia', 'Pozostałe wydatki', 'Pozostałe wydatki')) AS opis,
                      kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,

@@ -129,12 +129,16 @@ QString NextRaportNumber(const QString &last, int year)
     return last.left(found.capturedStart()) + QString::number(next) + found.captured(2) + QString::number(year);
 }
 
-TRaport TDKasaBank::OpenRaport(const TDesk &desk)
+QString TDKasaBank::OpeningOf(const TDesk &desk)
 {
-    const QString last = SqlWork->GetStringValue(
+    return SqlWork->GetStringValue(
         {"SELECT GUID FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND bilans ORDER BY idn DESC LIMIT 1",
          int(desk.Group), desk.Number});
-    if (!last.isEmpty())
+}
+
+TRaport TDKasaBank::OpenRaport(const TDesk &desk)
+{
+    if (const QString last = OpeningOf(desk); !last.isEmpty())
         return RaportOf(last);
     const QDate today = QDate::currentDate();
     CloseRaportKasowy(desk, (desk.Group == dgCash ? "RK " : "WB ") + NextRaportNumber({}, today.year()), today);

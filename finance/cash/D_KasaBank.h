@@ -59,6 +59,8 @@ class TDKasaBank : public QObject
 {
     Q_OBJECT
 public:
+    /// The document that the open report begins with; empty while the desk has none.
+    QString OpeningOf(const TDesk &desk);
     /// The one that is open; the desk's first is begun if there is none.
     TRaport OpenRaport(const TDesk &desk);
     /// That of a document.

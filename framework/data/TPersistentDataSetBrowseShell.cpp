@@ -15,8 +15,10 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
+#include "platform/data/TSqlClauses.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
 
@@ -141,6 +143,25 @@ TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
                : TSqlText();
 }
 
+/// Also those that people have hidden by a column's filter.
+static int CountRead(const TDataSet &rows)
+{
+    return rows.RecordCount() + int(HiddenRows(rows).size());
+}
+
+/// Deleted rows bear no time, and others leave a list or join it because of what stands in another table.
+static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlText &sql)
+{
+    const TClientDataSet &rows = *list.GetDataSet();
+    TSqlClauses clauses(sql);
+    for (const TSqlClause clause : {scGroupBy, scHaving, scUnion, scLimit})
+        if (clauses.Has(clause))
+            return false;
+    clauses.SetBody(scSelect, "COUNT(*)");
+    clauses.SetBody(scOrderBy, {});
+    return rows.ChangeCount() == 0 && SqlWork->GetIntegerValue(clauses.Joined()) != CountRead(rows);
+}
+
 void TPersistentDataSetBrowseShell::OpenData()
 {
     const QString question = QStringLiteral("Nie został włączony żaden filtr! Czy kontynuować otwieranie karoteki?");
@@ -149,10 +170,11 @@ void TPersistentDataSetBrowseShell::OpenData()
         return;
     if (const TSqlText first = GetPreOpenSQL(); !first.IsEmpty())
         SqlWork->ExecSQL(first);
-    if (HasAlreadyRead(FSQL))
-        RefreshChanged();
-    else
-        KeepChecks(*this, [this] { ReadRows(); });
+    if (!HasAlreadyRead(FSQL))
+        return KeepChecks(*this, [this] { ReadRows(); });
+    RefreshChanged();
+    if (HasOtherRows(*this, FSQL))
+        KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
 }
 
 /// All but what has changed since.
@@ -203,7 +225,7 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     const TSqlText changed = BuildSQLKeyCondition(TimeFieldName, FReadAt.addSecs(-longestSave), TableAlias, ">");
     // Many changed rows are read faster with all the others. Changes not yet saved would not survive that.
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
-    const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
+    const int most = mayReadAll ? std::min(10000, CountRead(*GetDataSet()) / 3) : INT_MAX - 1;
     const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
     const auto rows = SqlWork->GetConnection()->Select("SELECT NOW(3), R.* FROM (SELECT 1) one LEFT JOIN (" + select +
                                                        TSqlText(" LIMIT ?) R ON TRUE", most + 1));

@@ -29,13 +29,14 @@ struct GridColumns : testing::Test
         for (const char *const name : {"stan", "blokada", "jm", "b_ilosc", "j_ilosc"})
             CreateDataSetField<TIntegerField>(&Rows, name);
         CreateDataSetField<TDateTimeField>(&Rows, "kiedy");
+        CreateDataSetField<TFloatField>(&Rows, "cena");
         Rows.CreateDataSet();
         const auto at = [](int day, int hour) { return QDateTime({2026, 3, day}, {hour, 0}); };
-        for (const QVariantList &row : {QVariantList{"Rura 20", "Stal", 0, 1, 2, 10, 8, at(1, 8)},
-                                        {"Blacha", "Stal", 1, 0, 3, 20, 20, at(2, 0)},
-                                        {"Śruba 50%", "Złącza", 1, QVariant(), 1, 30, 35, at(2, 23)},
-                                        {"Rura 40", "Stal", 0, 0, 2, 5, 0, at(3, 0)}})
-            Add(Rows, "towar;grupa;stan;blokada;jm;b_ilosc;j_ilosc;kiedy", row);
+        for (const QVariantList &row : {QVariantList{"Rura 20", "Stal", 0, 1, 2, 10, 8, at(1, 8), 12.3456},
+                                        {"Blacha", "Stal", 1, 0, 3, 20, 20, at(2, 0), 12.35},
+                                        {"Śruba 50%", "Złącza", 1, QVariant(), 1, 30, 35, at(2, 23), 12.4},
+                                        {"Rura 40", "Stal", 0, 0, 2, 5, 0, at(3, 0), 7}})
+            Add(Rows, "towar;grupa;stan;blokada;jm;b_ilosc;j_ilosc;kiedy;cena", row);
         Rows.First();
 
         Rows.FieldDefs = {Col("towar", "Towar", 16),
@@ -45,7 +46,8 @@ struct GridColumns : testing::Test
                           Col("jm", "Jednostka").From(&Units, "idn", "nazwa"),
                           Col("b_ilosc", "Ilość|Było").Sum().ReadOnly(),
                           Col("j_ilosc", "Ilość|Jest").Sum(),
-                          Col("kiedy", "Kiedy")};
+                          Col("kiedy", "Kiedy"),
+                          {.FieldName = "cena", .DisplayLabel = "Cena", .DisplayFormat = "0.00", .Visible = false}};
     }
 
     static void Add(TDataSet &rows, const QString &fields, const QVariantList &values)
@@ -253,6 +255,7 @@ TEST_F(GridColumns, ATitleOffersWhatPeopleRead)
 TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
 {
     Rows.FieldDefs["j_ilosc"].DisplayFormat = "0;-0;\"brak\"";
+    Rows.FieldDefs["cena"].Visible = true;
     Show(false);
     const QString all = Shown("towar");
     const std::tuple<const char *, const char *, QString> cases[] = {
@@ -272,6 +275,8 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
         {"kiedy", ">2026-03-02", "Rura 40"},
         {"kiedy", "02.03.", "Blacha|Śruba 50%"},
         {"j_ilosc", "br", "Rura 40"},
+        {"cena", "12,35", "Rura 20|Blacha"},
+        {"cena", "12.3456", "Rura 20"},
     };
     for (const auto &[field, typed, shown] : cases) {
         Key(Qt::Key_F, Qt::ControlModifier | Qt::ShiftModifier);

@@ -179,6 +179,20 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
+    // What was chosen for the order holds for what is delivered of it.
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo) WHERE idnoperfin = ?", invoice[0]});
+    for (const auto &[purpose, street] : {std::pair("Dost", "Składowa"), {"Odbior", "Portowa"}})
+        SqlWork->ExecSQL(
+            {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
+             "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
+             purpose, street});
+    SqlWork->ExecSQL(
+        "UPDATE zmng SET nrzamwkontr = 'PO-4500', rodzaj = 27 WHERE GUID = (SELECT idnNG FROM zmpo ORDER BY "
+        "GUID DESC LIMIT 1)");
+    const QString ordered = Pdf(invoice[0].toString(), "platnik");
+    EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
+                ordered.contains("Numer u zamawiającego: PO-4500"))
+        << qPrintable(ordered);
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
@@ -430,9 +444,12 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         "WHERE n.rodzaj = 10 AND n.kurs = 1 AND p.wartmag NOT IN (0, p.wartnet) ORDER BY p.idn DESC LIMIT 1");
     for (int form = 0; form <= 4; ++form) {
         SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = ? WHERE GUID = ?", form, note[1]});
-        const QString text = Pdf(note[0].toString(), "wz");
-        for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, form == 4}})
-            EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+        for (const QString scenario : {"", "STPRN_MAGAZYNOWY"}) {
+            const QString text = Pdf(note[0].toString(), "wz", scenario);
+            const bool tellsCosts = form == 4 || (form == 0 && !scenario.isEmpty());
+            for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, tellsCosts}})
+                EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+        }
     }
 
     // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.
@@ -512,7 +529,10 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
                 {}, document, "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output());
             QFile pages(Output() + '/' + name + "_1.html");
             ASSERT_TRUE(pages.open(QFile::ReadOnly));
-            EXPECT_EQ(pages.readAll().contains("KS KP (Kasa)"), wanted) << kind;
+            const QString papers = QString::fromUtf8(pages.readAll());
+            EXPECT_EQ(papers.contains("KS KP (Kasa)"), wanted) << kind;
+            // Nobody is asked for money that a voucher beside it acknowledges.
+            EXPECT_EQ(papers.contains("Do zapłaty"), kind == dkFaktura && !wanted) << kind;
         }
 }
 
