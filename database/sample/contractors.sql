@@ -62,7 +62,7 @@ WITH firms (nr, symbol, name, form, roles, class, tax_number, regon, country, to
   (58, 'NORDTOR', 'Nordtor Industrietore GmbH', 9, 'O', 'Eksport', 'DE227005353', '', 'DE', 'Hamburg', '20095', 'Hafenstraße', '33', '+4930000058', 'biuro@nordtor.example', ''),
   (59, 'OCELDUB', 'Oceldub Konstrukce s.r.o.', 9, 'O', 'Eksport', 'CZ661120183', '', 'CZ', 'Praga', '11000', 'Dubová', '78', '+420000000059', 'biuro@oceldub.example', ''),
   (60, 'VALGURAS', 'Valguras Metalas UAB', 9, 'OD', 'Eksport', 'LT130917511', '', 'LT', 'Wilno', '01100', 'Ąžuolų g.', '33', '+3700000060', 'biuro@valguras.example', ''),
-  (62, 'FJELLBYGG', 'Fjellbygg Stål AS', 9, 'OD', 'Eksport', '914362087', '', 'NO', 'Oslo', '0150', 'Fjellveien', '12', '+4700000062', 'biuro@fjellbygg.example', '')
+  (62, 'FJELLBYGG', 'Fjellbygg Entreprenør AS', 9, 'OD', 'Eksport', '914362087', '', 'NO', 'Oslo', '0150', 'Fjellveien', '12', '+4700000062', 'biuro@fjellbygg.example', '')
 )
 SELECT f.*, CONCAT('{20000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID, m.ID AS place, m.WOJEW AS province
 FROM firms f LEFT JOIN towns m ON m.name = f.town;

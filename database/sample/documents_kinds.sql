@@ -23,7 +23,7 @@ WITH rare (nr, kind, corrects, firm, source, target, currency, term, number, wor
   (14,  1,  0, 'WODKAN',    3, 0,   0,  2, '',             'Zaliczka na bramy oczyszczalni'),
   (15,  1,  0, 'WODKAN',    3, 0,   0,  1, '',             'Bramy oczyszczalni'),
   (16, 23,  0, 'LASERCUT',  0, 0,   0,  7, 'FV 88/C',      'Cięcie laserowe'),
-  (17, 25, 23, 'LASERCUT', , 0, 0,   0,  7, 'KF 4/C',       'Policzono za dużo sztuk'),
+  (17, 25, 23, 'LASERCUT',  0, 0,   0,  7, 'KF 4/C',       'Policzono za dużo sztuk'),
   (18, 24,  0, 'BHP-POL',   0, 0,   0,  2, 'R 15',         'Szkolenie BHP'),
   (19, 75,  0, 'NARZĘDZIA', 0, 0,   0,  8, 'FS 512',       'Wiertarka kolumnowa'),
   (20, 92,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Używana gilotyna'),
