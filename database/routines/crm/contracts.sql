@@ -95,6 +95,24 @@ BEGIN
   END IF;
 END //
 
+-- What is below a deleted contract or order would count nowhere.
+CREATE OR REPLACE PROCEDURE _Order_Check_Tree(p_guid varchar(38), p_parent varchar(38), p_deleted boolean)
+BEGIN
+  DECLARE v_other varchar(64);
+  IF p_deleted THEN
+    SELECT MIN(z.nr_zlecenia) INTO v_other FROM crm_commisions C JOIN zlec z ON z.GUID = C.GUID AND z.deleted = 0
+      WHERE C.ParentGUID = p_guid LOCK IN SHARE MODE;
+    IF v_other IS NOT NULL THEN
+      CALL _Raise(CONCAT('Tej pozycji podlega zlecenie "', v_other, '". Najpierw usuń je albo przenieś.'));
+    END IF;
+  ELSE
+    SELECT MIN(nr_zlecenia) INTO v_other FROM zlec WHERE GUID = p_parent AND deleted = 1 LOCK IN SHARE MODE;
+    IF v_other IS NOT NULL THEN
+      CALL _Raise(CONCAT('Ta pozycja podlega usuniętej pozycji "', v_other, '". Najpierw przywróć tamtą.'));
+    END IF;
+  END IF;
+END //
+
 -- An event has become a contract or an order, or has ceased to be one.
 CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract boolean, p_is_order boolean,
                                               p_number varchar(64), p_subject varchar(255), p_deleted boolean)
@@ -180,6 +198,7 @@ BEGIN
     IF v_other_kind THEN
       CALL _Zlec_Follow_Kind(NEW.GUID, v_is_contract, NEW.Rodzaj = 12, NEW.nrwewn, NEW.Temat, NEW.deleted);
     ELSEIF NEW.deleted <> OLD.deleted AND (v_is_contract OR NEW.Rodzaj = 12) THEN
+      CALL _Order_Check_Tree(NEW.GUID, NEW.ParentGUID, NEW.deleted);
       IF NEW.deleted = 1 THEN
         CALL _Order_Check_Delete(NEW.GUID, NEW.nrwewn);
       END IF;
