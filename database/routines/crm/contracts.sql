@@ -73,7 +73,9 @@ CREATE OR REPLACE FUNCTION _Order_Done(p_guid varchar(38)) RETURNS text READS SQ
      WHERE t.Case_GUID = p_guid HAVING COUNT(*) > 0),
     (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_live WHERE case_guid = p_guid AND Rodzaj = 13 AND PodRodzaj = 3 HAVING COUNT(*) > 0),
     (SELECT CONCAT('dokumenty magazynowe i handlowe: ', COUNT(*)) FROM opng
-     WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0)) //
+     WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0),
+    -- what is made from them names it, too
+    (SELECT CONCAT('zamówienia: ', COUNT(*)) FROM zmng WHERE ZlecenieGUID = p_guid AND deleted = 0 AND `status` <> 4 HAVING COUNT(*) > 0)) //
 
 -- What is only planned for it, and goes with it.
 CREATE OR REPLACE FUNCTION _Order_Planned(p_guid varchar(38)) RETURNS text READS SQL DATA
