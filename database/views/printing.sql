@@ -43,6 +43,15 @@ CREATE OR REPLACE VIEW v_print_opng AS
          (SELECT GROUP_CONCAT(DISTINCT z.nrzamw ORDER BY z.idn SEPARATOR ', ')
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_zamowien,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.zamawiajacy, '') ORDER BY z.idn SEPARATOR ', ')
+                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_zamawiajacych,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.warunki_dostawy, '') ORDER BY z.idn SEPARATOR '; ')
+                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_warunki_dostawy_zm,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.uwagi, '') ORDER BY z.idn SEPARATOR '; ')
+                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_uwagi_zm,
          IFNULL((SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrzamwkontr, ''), IF(z.rodzaj IN (27, 52), NULLIF(z.nrzamwkontr, ''), NULL)) SEPARATOR ', ')
                  FROM oppo o LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm LEFT JOIN zmng z ON z.GUID = l.idnNG
                  WHERE o.idnoper = N.GUID OR o.idnWZ = N.GUID), '') AS lista_nr_zamowien_kontrah,
@@ -102,7 +111,8 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
          IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
          IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt, P.wartnet - P.koszt_nabycia AS wartnetpln,
-         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag,
+         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag,
+         IF(P.guidkorpo <> '' AND P.ilosc < 0, -P.wartmag, P.wartmag) AS wartmag,
          IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
@@ -185,7 +195,9 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, 0 AS stawka_zerowa, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
+         '' AS lista_zamawiajacych, '' AS lista_warunki_dostawy_zm, '' AS lista_uwagi_zm,
+         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, 0 AS stawka_zerowa,
+         N.warunki_dostawy AS warunki_dostawy_2, '' AS nr_list_przewozowy, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd, '' AS przeznaczenie
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta
@@ -295,7 +307,7 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS
   SELECT c.GUID, CONCAT_WS(' + ', v.Nr_rej, t.Nr_rej) AS pojazd, TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS kierowca,
-         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), REPLACE(DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), ' 00:00', ''), v.Nr_rej, t.Nr_rej,
+         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), DATE_FORMAT(c.StartTime, IF(TIME(c.StartTime) = 0, '%Y-%m-%d', '%Y-%m-%d %H:%i')), v.Nr_rej, t.Nr_rej,
                    TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) AS opis
   FROM v_crm_spedycje c
     LEFT JOIN erp_vehicles v ON v.GUID = NULLIF(c.Veh_GUID, '')

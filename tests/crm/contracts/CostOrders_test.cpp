@@ -171,6 +171,8 @@ TEST_F(TCostOrders, NoLiveOrderStandsUnderADeletedOne)
     TShellZlec costOrders;
     EXPECT_THROW(tree.SetDeletedFlag(order, true), EError);
     EXPECT_THROW(costOrders.SetDeletedFlag(order, true), EError);
+    ASSERT_TRUE(SetCommisionStatus(part, csDone)); // its costs are still the order's
+    EXPECT_THROW(SetCommisionDeleted(order, true), EError);
     ASSERT_TRUE(tree.SetDeletedFlag(part, true) && tree.SetDeletedFlag(order, true));
     EXPECT_THROW(tree.SetDeletedFlag(part, false), EError);
     EXPECT_TRUE(tree.SetDeletedFlag(order, false) && tree.SetDeletedFlag(part, false));
@@ -199,6 +201,7 @@ TEST_F(TCostOrders, AStatusThatTheChildrenOverruleIsRefusedAndNotLogged)
     const QString key = KeyOf("K-101"), before = Logged(key);
     TShlEComsPersist contract;
     ASSERT_TRUE(contract.OpenEvent(key));
+    EXPECT_EQ(contract["LabelInfo"]->AsString(), "") << "it is not late while its orders are to go on";
     EXPECT_THROW(contract.ApplyChosenStatus(csDone), EError);
     EXPECT_EQ(Logged(key), before);
     EXPECT_TRUE(contract.ApplyChosenStatus(csInProgress));

@@ -73,8 +73,9 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 22, 38, 39, 51) GROUP BY "
-        "rodzaj) UNION ALL "
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 22, 38, 39, "
+        "51) "
+        "GROUP BY rodzaj) UNION ALL "
         "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
         "BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
@@ -120,10 +121,11 @@ TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
     {
         const char *Table;
         QList<int> Kinds;
-    } cases[]{{"opng",
-               {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW,
-                dkDostawaUE}},
-              {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
+    } cases[]{
+        {"opng",
+         {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW,
+          dkDostawaUE, dkFakturaEksportowa, dkImport, dkMinusRW, dkMinusPW, dkMinusWZ, dkMinusPZ, dkKorektaZakupu}},
+        {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
     for (const auto &one : cases)
         for (const int kind : one.Kinds)
             EXPECT_GT(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM " + TSqlText::Name(one.Table) +
@@ -134,10 +136,10 @@ TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
 
 TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 {
-    const auto documents =
-        SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
-                           "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-                           "WHERE rodzaj IN (9, 10, 11, 12, 13, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
+    const auto documents = SqlWork->OpenQuery(
+        "SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
+        "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+        "WHERE rodzaj IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
@@ -184,12 +186,11 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
             {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
              "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
              purpose, street});
-    SqlWork->ExecSQL(
-        "UPDATE zmng SET nrzamwkontr = 'PO-4500', rodzaj = 27 WHERE GUID = (SELECT idnNG FROM zmpo ORDER BY "
-        "GUID DESC LIMIT 1)");
+    SqlWork->ExecSQL("UPDATE zmng SET nrzamwkontr = 'PO-4500', warunki_dostawy = 'z rozładunkiem', rodzaj = 27 WHERE "
+                     "GUID = (SELECT idnNG FROM zmpo ORDER BY GUID DESC LIMIT 1)");
     const QString ordered = Pdf(invoice[0].toString(), "platnik");
     EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
-                ordered.contains("Numer u zamawiającego: PO-4500"))
+                ordered.contains("Numer u zamawiającego: PO-4500 Warunki dostawy: z rozładunkiem"))
         << qPrintable(ordered);
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
@@ -209,8 +210,9 @@ TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
     EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
 
     // Within the Union nothing is taxed, unless the buyer could not prove where the goods went.
-    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl' WHERE GUID = ?", invoice});
-    EXPECT_TRUE(Pdf(invoice.toString(), "unia").contains("stawka VAT 0%"));
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl', warunki_dostawy_2 = 'FCA Gniezno' WHERE GUID = ?", invoice});
+    const QString union_ = Pdf(invoice.toString(), "unia");
+    EXPECT_TRUE(union_.contains("stawka VAT 0%") && union_.contains("Warunki dostawy: FCA Gniezno"));
     SqlWork->ExecSQL({"UPDATE opng_vat SET idVat = 15 WHERE idnoper = ?", invoice});
     EXPECT_FALSE(Pdf(invoice.toString(), "unia_23").contains("stawka VAT 0%"));
 }
@@ -450,6 +452,10 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         }
     }
 
+    SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = 1 WHERE GUID = ?", note[1]});
+    SqlWork->ExecSQL({"UPDATE oppo SET nrseryjny = 'SN-77' WHERE idnoper = ?", note[0]});
+    EXPECT_TRUE(Pdf(note[0].toString(), "wz").contains("SN-77"));
+
     // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.
     SqlWork->ExecSQL({"UPDATE oppo p JOIN TowrNg t ON t.GUID = p.idntowr SET p.waga = 0, t.waga = 0, t.jednostka = "
                       "(SELECT MIN(idn) FROM Jednostki WHERE EDI_index = 'KGM') WHERE p.idnoper = ?",
@@ -563,8 +569,9 @@ TEST_F(TDocumentPrintouts, TheYearlyBookEndsWithTheIncomeTax)
 {
     const int year = QDate::currentDate().year();
     TKpirYear{.SocialInsurance = 1234, .Reliefs = D("56.78")}.Save(year);
-    const TDecimal sold = SqlWork->GetFloatValue(
-        {"SELECT SUM(netto) FROM opng WHERE grupaoper IN (0, 3) AND deleted = 0 AND YEAR(datawplywu) = ?", year});
+    const TDecimal sold = SqlWork->GetFloatValue({"SELECT SUM(netto) FROM opng WHERE grupaoper IN (0, 3) AND "
+                                                  "kolumnaKPR <> 0 AND deleted = 0 AND YEAR(datawplywu) = ?",
+                                                  year});
     const QString text = Pdf({}, "ksiega", "STZTMGZM_KPIR_ROCZNE");
     for (const QString &fact : {QString("Podatek do zapłaty"), QString("Podstawa opodatkowania"), QString("1 234,00"),
                                 QString("56,78"), OnPaper(sold)})
