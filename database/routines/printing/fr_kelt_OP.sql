@@ -7,6 +7,11 @@ DELIMITER //
 CREATE OR REPLACE FUNCTION _Account_Text(p_account varchar(64), p_day date) RETURNS varchar(64) READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT symbol_fmt FROM plankont WHERE symbol = p_account AND p_account <> '' AND rok <= YEAR(p_day) ORDER BY rok DESC LIMIT 1) //
 
+-- The name of a position, and what was typed of it. What somebody has remarked on a service says what was done.
+CREATE OR REPLACE FUNCTION _With_Description(p_name text, p_second_name text, p_kind int, p_remarks text) RETURNS text
+  DETERMINISTIC NO SQL SQL SECURITY INVOKER
+  RETURN CONCAT_WS('\n', p_name, NULLIF(p_second_name, ''), IF(p_kind = 1, NULLIF(p_remarks, ''), NULL)) //
+
 -- A tax number with its dashes: 0 puts them behind the digits 3, 6 and 8, 1 behind 3, 5 and 7.
 CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) RETURNS varchar(64)
   DETERMINISTIC NO SQL SQL SECURITY INVOKER -- views are made before anybody has privileges

@@ -243,6 +243,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
                                                     "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
                                                     "ORDER BY n.idn DESC LIMIT 1");
     SqlWork->ExecSQL({"UPDATE opng SET numerKSeF = '7841122337-20261224-AB' WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa2 = 'do hali nr 3' WHERE idnoper = ?", invoice});
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
         TCorrectionSource source(invoice);
         TDSprzedaz correction;
@@ -259,12 +260,25 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
         EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
                     text.contains("Numer KSeF: 7841122337-20261224-AB") &&
-                    text.contains("Podatek zmniejszono o kwotę") &&
+                    text.contains("Podatek zmniejszono o kwotę") && text.contains("do hali nr 3") &&
                     text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
             << qPrintable(text);
         EXPECT_FALSE(text.contains(untouched)) << "only what has changed";
         EXPECT_EQ(text.contains("dotychczasowe korekty"), field == QLatin1String("cenanet"));
     }
+
+    // A discount gives the price that an invoice would have: its value is that price times the quantity.
+    TCorrectionSource source(invoice);
+    TDSprzedaz discount;
+    ASSERT_TRUE(discount.NewDocument(source.Start(), &source));
+    TShellKorektaPo &changes = *discount.GetDocObject().Changes();
+    changes.GetDataSet()->First();
+    for (const auto &[field, value] : {std::pair("cenanet", "33.33"), {"rabat", "10"}, {"ilosc", "3"}})
+        changes.Set(field, QVariant::fromValue(D(value)));
+    changes.Post();
+    ASSERT_TRUE(discount.GetDocObject().ApplyChanges());
+    const QString text = Pdf(discount.GetDocObject().GetHeaderGUID(), "korekta_rabat");
+    EXPECT_TRUE(text.contains(" 30,00 90,00 ")) << qPrintable(text);
 
     // Positions of closed years stand in tables of their own.
     for (const TSqlText &step : {TSqlText("CREATE TABLE oppo2020 LIKE oppo"),
@@ -293,7 +307,8 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
         for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
             EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
     };
-    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
+    for (const char *const scenario : {"", "STZTMGZM_FV_SPEC"})
+        expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza", scenario), "2 214,00");
 
     TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
     TDSprzedaz correction;
@@ -523,7 +538,7 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
         for (const bool wanted : {false, true}) {
             const QString document = SqlWork->GetStringValue(
                 {"SELECT GUID FROM opng WHERE rodzaj = ? AND brutto > 0 AND kurs = 1 ORDER BY idn DESC LIMIT 1", kind});
-            SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", document}); // in cash
+            SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2, dataplatnosci = datawystaw WHERE GUID = ?", document});
             SqlWork->ExecSQL(
                 {"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, ? FROM opng "
                  "WHERE GUID = ?",
@@ -537,6 +552,9 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
             EXPECT_EQ(papers.contains("KS KP (Kasa)"), wanted) << kind;
             // Nobody is asked for money that a voucher beside it acknowledges.
             EXPECT_EQ(papers.contains("Do zapłaty"), kind == dkFaktura && !wanted) << kind;
+            // Unless it is cash that he brings in a week.
+            SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = datawystaw + INTERVAL 7 DAY WHERE GUID = ?", document});
+            EXPECT_EQ(Pdf(document, "kp_pozniej").contains("Do zapłaty"), kind == dkFaktura) << kind;
         }
 }
 
@@ -775,6 +793,14 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
         EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
     }
+    // What another trip has brought already is not loaded again.
+    const TSqlText loaded("SELECT COUNT(*) FROM v_print_trip_goods WHERE GUID = ?", joined[0]);
+    EXPECT_GT(SqlWork->GetIntegerValue(loaded), 0);
+    SqlWork->ExecSQL({"UPDATE opng w JOIN oppo p ON p.idnoper = w.GUID SET w.wyjazdGUID = 'wczorajszy' "
+                      "WHERE p.idnoperfin = ?",
+                      joined[0]});
+    EXPECT_EQ(SqlWork->GetIntegerValue(loaded), 0);
+
     // The driver collects what is paid at once, and so does a carrier.
     const struct
     {
