@@ -321,7 +321,8 @@ CREATE OR REPLACE VIEW v_print_consignment AS
          CONCAT_WS('\n', f.nazwa, f.ulica, CONCAT(f.zipcode, ' ', f.NazwaMiasta), CONCAT(c.NAZWA, ' (', c.idn_kraju, ')'),
                    CONCAT('NIP ', NULLIF(_Print_TaxNumber(f.nip, f.podzialnip), ''))) AS przewoznik,
          IFNULL(t.pojazd, '') AS pojazd, IFNULL(t.kierowca, '') AS kierowca, CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')') AS kraj_odbiorcy,
-         d.kwota AS pobranie, d.waluta
+         IFNULL(_Print_Country_For(N.GUID, 'Dost'), CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')')) AS kraj_dostawy,
+         IFNULL(_Print_Country_For(N.GUID, 'Odbior'), '') AS kraj_odbioru, d.kwota AS pobranie, d.waluta
   FROM opng N
     JOIN v_print_collected d ON d.GUID = N.GUID
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID

@@ -184,6 +184,8 @@ void TRSTZTMGPresentRep::ChooseSections()
         }
         if (item.Copies == -1)
             item.Copies = CopiesOfInvoices();
+        if (onlyServices && Scenario == "STZTMGZM_FV_SPEC" && item.Params.IsOn("V_NoOriginal")) // nothing is packed
+            item.Copies = 0;
         ChooseFormOfCustomer(item);
         // A file is for the customer. What goes into the binder or to the storeman is paper.
         if (IsForCustomer() && Collector.IndexOfSekcja("ORG") >= 0 && item.Sekcja != "ORG")

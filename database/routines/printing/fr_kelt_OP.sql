@@ -35,6 +35,13 @@ BEGIN
   RETURN (SELECT Adres FROM geo_int_adr_link WHERE GUID = v_address);
 END //
 
+CREATE OR REPLACE FUNCTION _Print_Country_For(p_document char(38), p_purpose varchar(20)) RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
+BEGIN
+  DECLARE v_address char(38) DEFAULT _Address_Chosen_For(p_document, p_purpose);
+  RETURN (SELECT CONCAT(c.NAZWA, ' (', c.idn_kraju, ')') FROM geo_int_adr_link a JOIN Kraje c ON c.idn_kraju = IF(a.IDCountry = '', 'PL', a.IDCountry)
+          WHERE a.GUID = v_address);
+END //
+
 -- Who pays for the buyer, in one line.
 CREATE OR REPLACE FUNCTION _Print_Payer(p_payer char(38), p_lang varchar(10)) RETURNS text READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT CONCAT_WS(', ', k.nazwa, k.ulica, CONCAT(k.zipcode, ' ', k.NazwaMiasta),

@@ -192,6 +192,9 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
     EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
                 ordered.contains("Numer u zamawiającego: PO-4500 Warunki dostawy: z rozładunkiem"))
         << qPrintable(ordered);
+    SqlWork->ExecSQL("UPDATE geo_int_adr_link SET IDCountry = 'CZ' WHERE ulica_not_GUS = 'Składowa'");
+    const QString carried = Pdf(invoice[0].toString(), "cmr", "R_CMR");
+    EXPECT_TRUE(carried.contains("Czechy (CZ)") && carried.contains("Portowa 3, Polska (PL)")) << qPrintable(carried);
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
@@ -307,8 +310,7 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
         for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
             EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
     };
-    for (const char *const scenario : {"", "STZTMGZM_FV_SPEC"})
-        expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza", scenario), "2 214,00");
+    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
 
     TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
     TDSprzedaz correction;
@@ -376,6 +378,8 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         EXPECT_EQ(final.contains(number(first)), one.First) << qPrintable(final);
         EXPECT_EQ(final.contains(number(second)), one.Second) << qPrintable(final);
     }
+    EXPECT_FALSE(Pdf(issue({{service, 100}}), "uslugi", "STZTMGZM_FV_SPEC").contains("Specyfikacja"))
+        << "nothing is packed";
     for (const int kind : {dkParagon, dkRachunek})
         EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
 
@@ -698,6 +702,8 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
                                        TSqlText(" WHERE rodzaj = ? ORDER BY idn DESC LIMIT 1", kind));
     };
     const QString order = newest("zmng", dkZamowienieOdbiorcy), invoice = newest("opng", dkFaktura);
+    const QString sale = SqlWork->GetStringValue(
+        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
     const struct
     {
         const char *Scenario, *Text;
@@ -715,7 +721,7 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
               {"CALL_KROJCZY2", "Lista krojczego", order},
               {"PR_ETYKIETYPALET", "Zamówienie", order},
               {"STZTMGZM_FV_SPEC", "ORYGINAŁ", invoice},
-              {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
+              {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", sale},
               {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
               {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
               {"R_CMR", "(PL)", invoice},
@@ -724,9 +730,12 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
+    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = 'MR_UZ' WHERE GUID = ?", sale});
+    const QString onMargin = Pdf(sale, "marza_specyfikacja", "STZTMGZM_FV_SPEC");
+    EXPECT_TRUE(onMargin.contains("Masa kg") && !onMargin.contains("netto")) << qPrintable(onMargin);
+    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = '' WHERE GUID = ?", sale});
+
     // On paper all comes along that an invoice has.
-    const QString sale = SqlWork->GetStringValue(
-        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
     SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", sale});
     SqlWork->ExecSQL({"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, 1 FROM opng "
                       "WHERE GUID = ?",
