@@ -19,6 +19,8 @@ TPersistentDataSetShell::~TPersistentDataSetShell()
     LinkDataSet(nullptr);
     for (TLocalFilterPersist *filter : std::as_const(FLocalFilters))
         filter->FShell = nullptr;
+    if (FDataSet && FDataSet->parent() == this)
+        delete FDataSet; // whoever hears of its end still finds a shell to ask
 }
 
 /// Has the dataset call the shell's hooks.
