@@ -21,7 +21,7 @@ TINgPoCOMSprzed::TINgPoCOMSprzed()
     PlaceId = LogId = siSprzedaz;
     WriteChangeLog = true;
     CheckByRules(GetNgDataSet(), "O_n_");
-    CheckByRules(GetPoDataSet(), "O_p_");
+    CheckByRules(GetPoDataSet(), "O_p_", GetNgDataSet());
     VatTable.AttachVatDataSets(GetNgDataSet(), GetPoDataSet());
 }
 
