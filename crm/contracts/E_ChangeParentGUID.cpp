@@ -20,17 +20,12 @@ public:
     }
 };
 
-} // namespace
-
-/// An order is part of a contract and made of sub-orders, never the other way round.
-static QString MayHold(const TDataSet &event)
+TKindKey KindOf(const TClientDataSetBrowseShell &events)
 {
-    const TKindKey kind{event["Rodzaj"]->AsInteger(), event["PodRodzaj"]->AsInteger()};
-    return kind == ContractKind   ? "Rodzaj <> 12"
-           : kind == OrderKind    ? "Rodzaj <> 12 OR PodRodzaj <> 1"
-           : kind == SubOrderKind ? "Rodzaj = 12 AND PodRodzaj = 0"
-                                  : "";
+    return {events["Rodzaj"]->AsInteger(), events["PodRodzaj"]->AsInteger()};
 }
+
+} // namespace
 
 bool ChangeParent(TClientDataSetBrowseShell &events)
 {
@@ -39,7 +34,7 @@ bool ChangeParent(TClientDataSetBrowseShell &events)
     parents.SetupShell(kmList, {}, "GUID");
     parents.SetCloneSource(&events);
     parents.GetDataSet()->SetIndexFieldNames("NrWewn");
-    parents.GetDataSet()->SetFilter(MayHold(*events.GetDataSet()));
+    parents.GetDataSet()->SetFilter(ConditionOfParents(KindOf(events)));
     parents.GetDataSet()->SetFiltered(true);
     parents.LocateKey(former);
 
@@ -62,7 +57,7 @@ bool ChangeParent(TClientDataSetBrowseShell &events)
 bool ChangeKind(TClientDataSetBrowseShell &events)
 {
     const QList<TKindKey> kinds{ContractKind, OrderKind, SubOrderKind};
-    const int former = int(kinds.indexOf(TKindKey{events["Rodzaj"]->AsInteger(), events["PodRodzaj"]->AsInteger()}));
+    const int former = int(kinds.indexOf(KindOf(events)));
     int chosen = former;
     TChoices choices{
         {0, "» Kontrakt"}, {1, "       » Zlecenie "}, {2, "              » Podzlecenie (zlec. do produkcji)"}};

@@ -24,6 +24,10 @@ TECommisionCard::TECommisionCard(const QString &name, TShlEComsTaskPersist &even
     SetDisplayField("Temat");
     CanAppend = false; // new ones come from the wizard
     event.Interactive = true;
+    connect(event.DS(), &TDataSource::DataChange, this, [this](const TField *field) {
+        if (!field && isVisible()) // it may be for somebody else now
+            UpdateCaption();
+    });
     AddEventCommands();
 }
 
@@ -126,15 +130,7 @@ QString TECommisionCard::GetPageStateSuffix() const
 
 QString TECommisionCard::ContractorNames() const
 {
-    const TDataSet &links = *FEvent.Persons.GetDataSet();
-    QStringList names;
-    for (int row = 0; links.Active() && row < links.RecordCount(); ++row)
-        if (links.ValueAt(row, links["poziom"]).toInt() == plClient &&
-            links.ValueAt(row, links["commisionGUID"]) == FEvent.KeyValue())
-            names += links.ValueAt(row, links["KontrahNazwa"]).toString();
-    names.removeAll(QString());
-    names.removeDuplicates();
-    return names.join(", ");
+    return FEvent.HasRecords() ? FEvent["KontrahNazwa"]->AsString() : QString();
 }
 
 std::vector<TFormElement> TECommisionCard::HeadForm()

@@ -60,7 +60,7 @@ protected:
 
     /// Has the user choose the persons of all levels; they are saved with the event.
     void ChooseEventPersons();
-    /// Those on the client's side, with ", " between.
+    /// Whom the event is for, as it is stored; with ", " between.
     QString ContractorNames() const;
 
 private:

@@ -5,6 +5,8 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
+#include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/registers/C_Register.h"
 
 /// An aggregate over the links by which the user sees the event; they go by "v".
 static TSqlText OfOwnLinks(const char *aggregate)
@@ -75,16 +77,24 @@ TFieldDefsCollection CommisionColumns()
             Col("ost_komentarz", "Ostatni komentarz", 40).Hidden().Optional()};
 }
 
+TFilterItem ClientFilter(const QString &alias)
+{
+    const TSqlText contractors =
+        "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE " + VisibleContractors() + " ORDER BY K.Symbol";
+    return Among(
+        Filter(alias + ".kontrGUID", "Kontrahent").Flags({ffEqu, ffIN}).LookUp("GUID", "nazwa;Symbol", contractors),
+        "v_crm_clients " + TSqlText::Name(alias) + " WHERE commisionGUID = C.GUID");
+}
+
 TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
     : TShlComsPersist_(kmList, defaultKind), FKinds(kinds)
 {
     DeletedFieldName = "Deleted";
     TimeFieldName = "alocaltime";
     FieldDefs() = CommisionColumns();
-    if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind)) {
-        FieldDefs().Protect({"koszt_wlasny", "koszt_calkowity", "koszt_calkowity_progress"}, WorkCostRights);
-        FieldDefs().Protect({"kwota_zysk"}, ProfitRights + PersonalDataRights);
-    }
+    if (kinds.empty() || std::any_of(kinds.begin(), kinds.end(), IsPersonalCostKind))
+        for (const auto &[column, rights] : WorkCostColumns)
+            FieldDefs().Protect({column}, rights);
 }
 
 TSqlText TShlComsPersist::GetDefaultSQL()
@@ -115,9 +125,7 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     if (view.Role == TCommisionView::Responsible)
         sql = AddSQLWhere(sql, OfOwnLinks("MAX(v.poziom = 1)"));
     if (!KontrGUID.isEmpty())
-        sql = AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_persons WHERE poziom = ? AND KontrGUID = ? "
-                                "UNION SELECT GUID FROM zlec WHERE kontrguid = ?)",
-                                int(plClient), KontrGUID, KontrGUID});
+        sql = AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)", KontrGUID});
     return sql;
 }
 

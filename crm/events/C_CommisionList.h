@@ -3,9 +3,12 @@
 #include "C_Commisions.h"
 
 class TFieldDefsCollection;
+class TFilterItem;
 
 /// For a SELECT of all of v_crm_events.
 TFieldDefsCollection CommisionColumns();
+/// Of events "C", by the contractor that they are for. Stored filters know it by the alias.
+TFilterItem ClientFilter(const QString &alias = "P");
 
 /// Base of the lists of events: those of its kinds that the user is linked to, with their persons, contractor and sums.
 /// It follows what is saved anywhere in the program. A list with a SELECT of its own sets DefaultSQL and FieldDefs, and

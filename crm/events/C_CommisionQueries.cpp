@@ -51,12 +51,7 @@ TShlCRMSearch::TShlCRMSearch()
     DefineFilters("CRMSearch",
                   {Filter("C.idn", "ID zdarzenia").Type(ftInteger).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
                    day("C.StartTime", "Data rozpoczęcia"), day("C.EndTime", "Data zakończenia"),
-                   day("C.Data", "Data rejestracji zdarzenia"),
-                   Filter("o.kontrGUID", "Kontrahent")
-                       .Flags({ffEqu, ffIN})
-                       .LookUp("GUID", "nazwa;Symbol",
-                               "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE " + VisibleContractors() +
-                                   " ORDER BY K.Symbol"),
+                   day("C.Data", "Data rejestracji zdarzenia"), ClientFilter("o"),
                    Filter("o.osoba", "Osoba postulująca (kontrahenta)")
                        .Flags({ffEqu, ffIN})
                        .LookUp("GUID", "NazwiskoImie",

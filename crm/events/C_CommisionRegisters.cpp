@@ -11,27 +11,13 @@
 
 namespace {
 
-/// The persons of the event on a level, which go by "P", for Among.
-TSqlText PersonsOnLevel(int level, const char *joined = "")
-{
-    return "v_crm_persons P " + TSqlText(joined) + TSqlText(" WHERE P.commisionGUID = C.GUID AND P.poziom = ?", level);
-}
-
 TFilterItem PersonFilter(const QString &name, const QString &label, int level)
 {
     const TSqlText persons = "SELECT O.GUID, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie FROM osoby O "
                              "WHERE O.deleted = 0 AND " +
                              VisiblePersons("O") + " ORDER BY 2";
     return Among(Filter("P.osoba", label).Named(name).Flags({ffEqu, ffIN}).LookUp("GUID", "NazwiskoImie", persons),
-                 PersonsOnLevel(level));
-}
-
-TFilterItem ClientFilter()
-{
-    const TSqlText contractors =
-        "SELECT K.GUID, K.nazwa, K.Symbol FROM kontrah K WHERE " + VisibleContractors() + " ORDER BY K.Symbol";
-    return Among(Filter("P.kontrGUID", "Kontrahent").Flags({ffEqu, ffIN}).LookUp("GUID", "nazwa;Symbol", contractors),
-                 PersonsOnLevel(plClient));
+                 {"v_crm_persons P WHERE P.commisionGUID = C.GUID AND P.poziom = ?", level});
 }
 
 TFilterItem EventDayFilter(const QString &field, const QString &label)
@@ -78,9 +64,10 @@ void AddMarketFilters(TShlComsPersist &list)
 {
     list.GetFilters()->Filters.Define(
         {Among(NumberFilter("P.wojewodztwo", "Wojewodztwo", "SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa"),
-               PersonsOnLevel(plClient)),
+               "v_crm_clients P WHERE P.commisionGUID = C.GUID"),
          InTree(Among(Filter("B.TreeNode", "Branża kontrah...").Flags({ffEqu, ffLike}, ffLike),
-                      PersonsOnLevel(plClient, "JOIN kontrah_branze B ON B.kontrGUID = P.kontrGUID")),
+                      "v_crm_clients P JOIN kontrah_branze B ON B.kontrGUID = P.kontrGUID "
+                      "WHERE P.commisionGUID = C.GUID"),
                 siDrzewoBranz)});
 }
 
@@ -150,6 +137,18 @@ TShlUmowy::TShlUmowy() : TShlCommisionRegister({rzAgreement, rzOrder}, OfferKind
                       .Type(ftFloat)
                       .Flags({ffEqu, ffLess, ffGreater, ffBetween})},
                  oaOR, "(SELECT COUNT(Distinct Pak_FieldName) FROM xml_form_values WHERE Parent_GUID = C.GUID) = %d")});
+}
+
+/// What kind of client it is for, and where he is.
+TSqlText TShlUmowy::ExtraColumns() const
+{
+    return ", (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250) FROM v_crm_clients k JOIN katcols v "
+           "ON v.typ = 0 AND v.colnr = 1 AND v.klucz = k.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE)) "
+           "WHERE k.commisionGUID = C.GUID) AS KontrahRegion, "
+           "(SELECT MIN(w.nazwa) FROM v_crm_clients k JOIN wojewodztwa w ON w.idn = k.wojewodztwo "
+           "WHERE k.commisionGUID = C.GUID) AS wojewodztwo, "
+           "(SELECT LEFT(GROUP_CONCAT(DISTINCT b.treenode SEPARATOR ', '), 250) FROM v_crm_clients k "
+           "JOIN kontrah_branze b ON b.kontrGUID = k.kontrGUID WHERE k.commisionGUID = C.GUID) AS branze_hontrah";
 }
 
 TShlTasks::TShlTasks() : TShlCommisionRegister({rzTask}, {rzTask})

@@ -58,6 +58,9 @@ class TShlUmowy : public TShlCommisionRegister
     Q_OBJECT
 public:
     TShlUmowy();
+
+protected:
+    TSqlText ExtraColumns() const override;
 };
 
 class TShlTasks : public TShlCommisionRegister

@@ -97,6 +97,12 @@ bool SetCommisionDeleted(const QString &guid, bool deleted)
     return event.ApplyChanges();
 }
 
+QString GetCommisionContractor(const QString &guid)
+{
+    return SqlWork->GetStringValue(
+        {"SELECT kontrGUID FROM v_crm_clients WHERE commisionGUID = ? ORDER BY idn LIMIT 1", guid});
+}
+
 // Sums
 
 void UpdateCommisionAggregates(const QString &guid, bool down)

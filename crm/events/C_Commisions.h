@@ -37,6 +37,9 @@ bool SetCommisionStatus(const QString &guid, int status);
 /// Deleting an event rejects it. Brought back it is reported again, or as far as those below it are.
 bool SetCommisionDeleted(const QString &guid, bool deleted);
 
+/// Whom the event is for: the first one, where it has several. The author's own firm is nobody's client.
+QString GetCommisionContractor(const QString &guid);
+
 // Sums
 /// Has the server recompute dates, hours, progress, cost and status of the event and then of its ancestors; with down,
 /// of its whole subtree and of nothing above. Who changes an event by SQL calls it; the edit shells do so themselves.

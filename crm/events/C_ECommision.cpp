@@ -32,7 +32,7 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
     : TShlComsPersist_(keyMode, defaultKind)
 {
     OpenDetailsWithMaster = ApplyDetailsWithMaster = true;
-    DefaultSQL = "SELECT C.* FROM crm_commisions C";
+    DefaultSQL = RecordSQL();
     const auto follow = [this](const QString &prefix, TTripleChange change) {
         return [=, this](TField *) { KeepInOrder(prefix, change); };
     };
@@ -63,6 +63,13 @@ TShlEComsTaskPersist::TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKin
         Money("kwota_zysk", "Kwota zysku").Needs(ProfitRights).Format(ProfitFormat).Hidden(),
         Col("Opoznienie", "Opóźnienie").Calculated(ftInteger).Format(HoursFormat).Hidden(),
         Unseen("LabelInfo").Calculated(ftString).Size(120)};
+}
+
+TSqlText TShlEComsTaskPersist::RecordSQL(const TSqlText &columns)
+{
+    return "SELECT C.*, (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250) FROM v_crm_clients "
+           "WHERE commisionGUID = C.GUID) AS KontrahNazwa" +
+           columns + " FROM crm_commisions C";
 }
 
 void TShlEComsTaskPersist::CreateExtraFields()
@@ -104,11 +111,9 @@ bool TShlEComsTaskPersist::IsOwnRecord()
 void TShlEComsTaskPersist::AfterEditEvents()
 {
     TShlComsPersist_::AfterEditEvents();
-    if (HasRecords() && IsPersonalCostKind(GetRodzaj())) {
-        for (TField *const field : GetDataSet()->FieldList("koszt_wlasny;koszt_calkowity;koszt_calkowity_progress"))
-            ProtectValue(*field, WorkCostRights);
-        ProtectValue(*FieldByName("kwota_zysk"), ProfitRights + PersonalDataRights);
-    }
+    if (HasRecords() && IsPersonalCostKind(GetRodzaj()))
+        for (const auto &[column, rights] : WorkCostColumns)
+            ProtectValue(*FieldByName(column), rights);
     if (!Cancelled && OpenMode() != omNew && HasRecords())
         SetReadState(GetKeyValue(), true);
 }

@@ -43,6 +43,8 @@ public:
 protected:
     TShlEComsTaskPersist(TKeyMode keyMode, TKindKey defaultKind);
 
+    /// Events with the names of those whom they are for, and further columns, each behind a comma.
+    static TSqlText RecordSQL(const TSqlText &columns = {});
     /// The values of a new row.
     virtual void InitNewCommision();
 

@@ -43,9 +43,8 @@ TShlEZadania::TShlEZadania(TKindKey defaultKind) : TShlETaskPersist(defaultKind)
 {
     constexpr int taskPerformerLink = 1;
     Persons.LinkType = taskPerformerLink;
-    DefaultSQL = "SELECT C.*, " + OfFirstLink(plPerformer, "l.osoba") + " AS OsobaGUID, " +
-                 OfFirstLink(plPerformer, "TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona))") +
-                 " AS NazwiskoImie FROM crm_commisions C";
+    DefaultSQL = RecordSQL(", " + OfFirstLink(plPerformer, "l.osoba") + " AS OsobaGUID, " +
+                           OfFirstLink(plPerformer, "TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona))") + " AS NazwiskoImie");
 }
 
 TSqlText TShlEZadania::UnderMaster() const
@@ -61,8 +60,8 @@ TShlEItems::TShlEItems(TKindKey defaultKind) : TShlEZadania(defaultKind)
 
 TShlEZadaniaShort::TShlEZadaniaShort() : TShlETaskPersist({rzTask})
 {
-    DefaultSQL = "SELECT C.*, " + OfFirstLink(plClient, "l.idn") + " AS cul_4_idn, " +
-                 OfFirstLink(plClient, "l.osoba") + " AS cul_4_osoba FROM crm_commisions C";
+    DefaultSQL = RecordSQL(", " + OfFirstLink(plClient, "l.idn") + " AS cul_4_idn, " +
+                           OfFirstLink(plClient, "l.osoba") + " AS cul_4_osoba");
 }
 
 void TShlEZadaniaShort::AfterEditEvents()
@@ -86,9 +85,9 @@ TShlETerminy::TShlETerminy() : TShlETaskPersist({rzTerm})
     ReadForKey = false;
     TimeFieldName = "alocaltime";
     DefaultSQL =
-        "SELECT C.*, '1' AS ResourceID, (SELECT Nazwa FROM crm_rodzaje WHERE Rodzaj = C.Rodzaj AND PodRodzaj = "
-        "C.PodRodzaj) AS RodzajNazwa, " +
-        OfFirstLink(plClient, "l.KontrGUID") + " AS KontrGUID FROM crm_commisions C";
+        RecordSQL(", '1' AS ResourceID, (SELECT Nazwa FROM crm_rodzaje WHERE Rodzaj = C.Rodzaj AND PodRodzaj = "
+                  "C.PodRodzaj) AS RodzajNazwa, (SELECT kontrGUID FROM v_crm_clients WHERE commisionGUID = C.GUID "
+                  "ORDER BY idn LIMIT 1) AS KontrGUID");
 }
 
 TSqlText TShlETerminy::PrepareBaseSQL()

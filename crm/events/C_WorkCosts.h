@@ -6,3 +6,8 @@
 
 /// What a single visit or task costs by its performers tells what they earn.
 inline const QStringList WorkCostRights = CostRights + PersonalDataRights;
+/// The columns that do, with the rights that they need there.
+inline const std::pair<QString, QStringList> WorkCostColumns[]{{"koszt_wlasny", WorkCostRights},
+                                                               {"koszt_calkowity", WorkCostRights},
+                                                               {"koszt_calkowity_progress", WorkCostRights},
+                                                               {"kwota_zysk", ProfitRights + PersonalDataRights}};

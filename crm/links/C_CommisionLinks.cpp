@@ -1,16 +1,46 @@
 #include "C_CommisionLinks.h"
 
 #include "crm/events/C_Commisions.h"
+#include "crm/log/C_ComsLog.h"
 #include "framework/data/SqlWork.h"
+#include "platform/data/EError.h"
+
+const char *ConditionOfParents(const TKindKey &kind)
+{
+    return kind == SubOrderKind ? "Rodzaj = 12 AND PodRodzaj = 0" : IsCostOrderKind(kind) ? "Rodzaj <> 12" : "";
+}
+
+static void CheckParent(const QString &event, const QString &parent)
+{
+    const QVariantList kind =
+        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", event});
+    const TSqlText condition =
+        kind.isEmpty() ? TSqlText() : ConditionOfParents(TKindKey{kind[0].toInt(), kind[1].toInt()});
+    if (!condition.IsEmpty() && SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions WHERE NOT (" + condition +
+                                                         TSqlText(") AND GUID = ?", parent)) != 0)
+        throw EError("Kontrakt składa się ze zleceń, a zlecenie ze zleceń do produkcji.\n"
+                     "Tego zdarzenia nie można tam umieścić.");
+}
+
+/// For the log. Not everybody who sees an event may read of what it is a part.
+static QString NumberOf(const QString &event)
+{
+    return SqlWork->GetStringValue(
+        {"SELECT TRIM(CONCAT(nrwewn, ' (Id: ', idn, ')')) FROM crm_commisions WHERE GUID = ?", event});
+}
 
 /// The lists hear of both events, and of the former parent.
 static void ChangePlaceInTree(const QString &event, const QString &whole, const TSqlText &call)
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
-    const QString former =
-        SqlWork->GetStringValue({"SELECT ParentGUID FROM crm_commisions WHERE GUID = ? FOR UPDATE", event});
+    const TSqlText parent{"SELECT ParentGUID FROM crm_commisions WHERE GUID = ? FOR UPDATE", event};
+    const QString former = SqlWork->GetStringValue(parent);
     SqlWork->ExecSQL(call);
+    if (const QString now = SqlWork->GetStringValue(parent); now != former) {
+        CheckParent(event, now);
+        AddLogEntry(event, {"CHANGE_PARENT", NumberOf(former), NumberOf(now)});
+    }
     CommisionsChanged({event, whole, former});
     save.Commit();
 }

@@ -40,6 +40,7 @@ QString GetLogActionCaption(const QString &action)
                                                      {"CHANGE_DESCR", "Zmieniono opis "},
                                                      {"CHANGE_DATE", "Zmieniono datę/czas "},
                                                      {"CHANGE_PRIORITY", "Zmieniono priorytet "},
+                                                     {"CHANGE_PARENT", "Zmieniono nadrzędne "},
                                                      {"DOC_VER_PRINTED", "Drukowano wersję: "},
                                                      {"TIME_SHEET", "Czas pracy: "},
                                                      {"ADD_DOC", "Dodano załącznik "},

@@ -32,16 +32,15 @@ bool HasEventOrder(const QString &event)
 QString PrepareEventOrder(const QString &event, QString contractor)
 {
     const auto row = SqlWork->OpenQuery(
-        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due, "
-         "(SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = ? AND kontrGUID <> '') "
-         "AS kontr FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
-         int(plClient), event});
+        {"SELECT C.Rodzaj, C.PodRodzaj, C.Temat, C.Opis, C.StartTime, C.waluta, IFNULL(C.DeadLine, C.EndTime) AS due "
+         "FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
+         event});
     if (row->IsEmpty())
         return {};
     const TDataSet &source = *row;
     const int kind = OrderKindOf({source["Rodzaj"]->AsInteger(), source["PodRodzaj"]->AsInteger()});
     if (contractor.isEmpty())
-        contractor = source["kontr"]->AsString();
+        contractor = GetCommisionContractor(event);
     if (kind == 0 || contractor.isEmpty() || HasEventOrder(event))
         return {};
 

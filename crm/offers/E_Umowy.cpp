@@ -403,18 +403,15 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
 {
     const auto ofEvent = [this](const char *field) { return FEvent[field]->Value(); };
     const auto contact = [](int medium) {
-        return SqlWork->GetValue(
-            {"SELECT adres FROM kontakty WHERE osobaGUID = ? AND typ_medium = ? AND nieaktywny = 0 "
-             "ORDER BY priorytet DESC, idn LIMIT 1",
-             User->GetUserGUID(), medium});
+        return SqlWork->GetValue({"SELECT PIM_Contact_Of(?, ?)", User->GetUserGUID(), medium});
     };
     const QString deadline = FEvent["DeadLine"]->AsDate().toString(Qt::ISODate);
     // The clerk who took the enquiry may stand before them.
     const auto addressee = [&] {
         return SqlWork->GetValue({"SELECT TRIM(CONCAT(O.Imiona, ' ', O.Nazwisko)) FROM crm_usr_links L JOIN osoby O ON "
                                   "O.GUID = L.osoba WHERE L.commisionGUID = ? AND L.poziom = ? "
-                                  "ORDER BY L.KontrGUID = '', L.idn LIMIT 1",
-                                  FEvent.KeyValue(), int(plClient)});
+                                  "ORDER BY L.KontrGUID = ? DESC, L.idn LIMIT 1",
+                                  FEvent.KeyValue(), int(plClient), GetCommisionContractor(FEvent.GetKeyValue())});
     };
     record.Edit();
     // What the event says, whatever stood there

@@ -45,8 +45,8 @@ QString WarrantyText(const QString &warranty, const QString &extension)
 QString GetReporterContact(const QString &event, int medium)
 {
     return SqlWork->GetStringValue(
-        {"SELECT K.adres FROM crm_usr_links CL JOIN kontakty K ON K.osobaGUID = CL.osoba AND K.typ_medium = ? "
-         "WHERE CL.poziom = ? AND CL.commisionGUID = ? AND K.nieaktywny = 0 ORDER BY K.priorytet DESC, K.idn LIMIT 1",
+        {"SELECT PIM_Contact_Of(osoba, ?) AS adres FROM crm_usr_links WHERE poziom = ? AND commisionGUID = ? "
+         "HAVING adres <> '' ORDER BY idn LIMIT 1",
          medium, int(plClient), event});
 }
 

@@ -5,6 +5,7 @@
 #include "crm/model/D_ModelCRM.h"
 #include "crm/offers/C_Agreements.h"
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
@@ -17,6 +18,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLDataSet.h"
 #include "reports/print/TRAutoPresentRep.h"
 
 static const TSetting<bool> OffersFromServer("Wydruki", "CALL_OF_PR", false);
@@ -245,6 +247,8 @@ bool TRCRMPresentRep::OpenOffer()
     document.IsOrder = true;
     document.Header = &OpenReportData("frDBNg", {"SELECT * FROM v_print_zmng WHERE GUID = ?", key});
     document.Positions = FEvents.Goods;
+    if (!FEvents.IsPresentVersion)
+        TakeTermsOfVersion();
     document.Copy.Title = document.Title();
     document.Copy.Number = (*FEvents.Offer)["nrzamw"]->AsString();
     const int delivery = (*FEvents.Offer)["koszt_dostawy"]->AsInteger() + 1;
@@ -254,6 +258,20 @@ bool TRCRMPresentRep::OpenOffer()
     if (OffersFromServer())
         OpenOffersOwnSets();
     return true;
+}
+
+/// A former version says what was offered then.
+void TRCRMPresentRep::TakeTermsOfVersion()
+{
+    const auto terms =
+        SqlWork->OpenQuery({"SELECT PlatnoscStr, terminrealizacji FROM zmng_wersje WHERE GUID = ? AND wersja = ?",
+                            GetObjectKeyText(), FOffered});
+    if (terms->IsEmpty())
+        return;
+    for (TClientDataSet *const header : {FEvents.Offer, FEvents.Document.Header}) {
+        CopyCurrentRecord(terms.get(), header);
+        header->Post();
+    }
 }
 
 /// For companies whose templates take everything from the server.
@@ -341,8 +359,7 @@ void TRCRMPresentRep::OpenPersons()
         "SELECT l.commisionGUID, l.poziom, LEFT(GROUP_CONCAT(DISTINCT TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) "
         "SEPARATOR ', '), 250) AS osoba, CASE l.poziom WHEN 1 THEN 'odpowiedzialny' WHEN 2 THEN 'wykonawca' "
         "WHEN 3 THEN 'do wiadomości' WHEN 4 THEN 'zgłosił' ELSE 'stworzył' END AS typ, "
-        "IFNULL(MIN((SELECT k.adres FROM kontakty k WHERE k.osobaGUID = o.GUID AND k.typ_medium = 0 AND "
-        "k.nieaktywny = 0 ORDER BY k.priorytet DESC, k.idn LIMIT 1)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
+        "IFNULL(MIN(PIM_Contact_Of(o.GUID, 0)), '') AS telefon FROM tmp_Prn_Chk_GUID t "
         "JOIN crm_usr_links l ON l.commisionGUID = t.GUID JOIN osoby o ON o.GUID = l.osoba "
         "GROUP BY t.idn, l.poziom ORDER BY t.idn, l.poziom");
 }

@@ -51,6 +51,7 @@ private:
     bool OpenTripRequest();
 
     bool ReadAgreed();
+    void TakeTermsOfVersion();
     void OpenOffersOwnSets();
     void NameInHead(const char *title);
     void OpenEvents(const QStringList &keys);

@@ -116,7 +116,7 @@ void TFDBCCommisions::Notify(const QString &message, const QVariant &event, cons
 
 QString TFDBCCommisions::ExternalInfoKey() const
 {
-    return SqlWork->GetStringValue({"SELECT KontrGUID FROM v_crm_events WHERE GUID = ?", Current().KeyValue()});
+    return GetCommisionContractor(Current().GetKeyValue());
 }
 
 // What is shown

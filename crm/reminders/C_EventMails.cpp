@@ -57,7 +57,7 @@ QString BuildCommisionMailBody(const QString &event)
 {
     const auto row = SqlWork->OpenQuery(
         {"SELECT C.idn, C.Rodzaj, C.PodRodzaj, C.nrwewn, C.Temat, C.Opis, C.conclusion, (SELECT GROUP_CONCAT(DISTINCT "
-         "kontrNazwa SEPARATOR ' ') FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS klient "
+         "kontrNazwa SEPARATOR ' ') FROM v_crm_clients WHERE commisionGUID = C.GUID) AS klient "
          "FROM crm_commisions C WHERE C.GUID = ?",
          event});
     if (row->IsEmpty())

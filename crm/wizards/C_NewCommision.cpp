@@ -172,7 +172,8 @@ void TShlENewCommision::SaveElement(const TNewElement &element, int number)
     part.NewEvent();
     const QString times = "Data;StartTime;Duration;DeadLine;Work_StartTime";
     CopyFieldValuesByLists(GetDataSet(), part.GetDataSet(), times, times);
-    part.GetDataSet()->SetFieldValues("Temat;Opis", QVariantList{element.Temat.left(255), element.Opis});
+    part.GetDataSet()->SetFieldValues("ParentGUID;Temat;Opis",
+                                      QVariantList{GetKeyValue(), element.Temat.left(255), element.Opis});
     for (int level = plCreator; level < PersonLevelCount; ++level)
         part.Persons.SetPersons(level, Persons.PersonsOf(level));
     part.ApplyChanges();

@@ -302,14 +302,6 @@ bool TENewCommisionsWizard::AsksClient() const
     return FSubKinds["IsKontrah"]->AsInteger() > 0 && !(FEvent.Init.NoParent && !FEvent.Init.ParentGUID.isEmpty());
 }
 
-static QString ClientOf(const QString &event)
-{
-    return SqlWork->GetStringValue(
-        {"SELECT kontrguid FROM zlec WHERE GUID = ? AND kontrguid <> '' UNION ALL SELECT KontrGUID FROM crm_usr_links "
-         "WHERE commisionGUID = ? AND poziom = ? AND KontrGUID <> ''",
-         event, event, int(plClient)});
-}
-
 /// The caller's, else that of the template or the parent, else the one chosen last.
 void TENewCommisionsWizard::ProposeClient()
 {
@@ -321,7 +313,8 @@ void TENewCommisionsWizard::ProposeClient()
     FClients.Reopen();
     FClients.LoadSavedKey();
     FNoClient = !init.ParentGUID.isEmpty();
-    for (const QString &client : {init.KontrGUID, ClientOf(Template()), ClientOf(init.ParentGUID)})
+    for (const QString &client :
+         {init.KontrGUID, GetCommisionContractor(Template()), GetCommisionContractor(init.ParentGUID)})
         if (!client.isEmpty()) {
             FNoClient = !FClients.LocateKey(client);
             break;

@@ -47,7 +47,6 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (11, 1, 'Oferta', 'Oferta,umowa ...', 'Oferta,umowa ...', 1, 8388608, 168, 1),
   (11, 2, 'Certyfikat', 'Oferta,umowa ...', 'Oferta,umowa ...', 1, 8388608, 168, 1),
   (12, 0, 'Zlecenie od odbiorcy', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1),
-  (12, 1, 'Zlecenie do dostawcy ', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1),
   (13, 0, 'Zdarzenie inne ...', 'Zdarzenie inne ...', 'Zdarzenie inne ...', 1, 8454143, 0.5, 1),
   (13, 4, 'Zdarzenie numerowane', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1),
   (15, 0, 'Korespondencja CRM', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 0, 0.166666, 1)
@@ -58,9 +57,11 @@ INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, C
   (2, 2, 'Reklamacja', 'Zgłoszenie, zlecenie', '', 1, 16776960, 0.5, 1, 1)
 ON DUPLICATE KEY UPDATE Predefiniowane = VALUES(Predefiniowane);
 
--- Nor these: a quick note comes from its command, the others are records of production's own.
+-- Nor these: stages come from the positions of an order, a quick note from its command, and the others are records of production's own.
 INSERT INTO crm_rodzaje (Rodzaj, PodRodzaj, Nazwa, Opis, Komentarz, IsKontrah, Color, Duration, Predefiniowane, Deleted) VALUES
+  (1, 2, 'Etap projektu', 'Etap projektu', 'Etap projektu', 1, 12615680, 168, 1, 1),
   (6, 1, 'Notatka podręczna', 'Notatki', 'Notatki', 1, 0, 0.166666, 1, 1),
+  (12, 1, 'Zlecenie do dostawcy ', 'Zlecenie, podzlecenie ...', 'Zlecenie, podzlecenie ...', 1, 8388608, 168, 1, 1),
   (13, 3, 'Spedycja', 'Zdarzenie inne ...', '', 1, 8454143, 0.5, 1, 1),
   (13, 5, 'Wyjazd', 'Wyjazd z dostawą', 'Wyjazd z dostawą', 1, 0, 8, 1, 1),
   (14, 0, 'Karty pracy', 'Karty pracy', 'Karty pracy', 0, 8388608, 168, 1, 1),

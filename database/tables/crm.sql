@@ -408,6 +408,16 @@ CREATE TABLE crm_money_changes (
 );
 
 -- Workstations: indirect
+CREATE TABLE crm_money_taken (
+  taker        char(38) NOT NULL DEFAULT '' COMMENT 'event to which products were issued or sold that had been made for an order',
+  idnoper      char(38) NOT NULL DEFAULT '' COMMENT 'document that did it',
+  zlecenieGUID char(38) NOT NULL DEFAULT '' COMMENT 'event off whose cost their value is taken, so that it counts once',
+  koszt        decimal(18,4) NOT NULL DEFAULT 0,
+  PRIMARY KEY (taker, idnoper, zlecenieGUID),
+  KEY zlecenieGUID (zlecenieGUID)
+);
+
+-- Workstations: indirect
 CREATE TABLE crm_tree_lock (
   idn int NOT NULL COMMENT 'the one row; a save that changes the tree of events holds it',
   PRIMARY KEY (idn)

@@ -217,6 +217,14 @@ CREATE TABLE zmng (
   KEY `localtime` (`localtime`)
 );
 
+CREATE TABLE zmng_wersje (
+  GUID             char(38) NOT NULL DEFAULT '' COMMENT 'offer',
+  wersja           int NOT NULL DEFAULT 0 COMMENT 'its version, which was sent with these terms',
+  PlatnoscStr      varchar(255) NOT NULL DEFAULT '' COMMENT 'term of payment, as printed',
+  terminrealizacji date COMMENT 'delivery',
+  PRIMARY KEY (GUID, wersja)
+);
+
 CREATE TABLE zmng_vat (
   idnNG      char(38) NOT NULL DEFAULT '' COMMENT 'order',
   IdVat      int NOT NULL DEFAULT 0 COMMENT 'VAT rate',

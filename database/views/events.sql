@@ -12,11 +12,24 @@ CREATE OR REPLACE VIEW v_crm_live AS
 -- The persons of events by name. The contractor is that of the link, else that of its person.
 CREATE OR REPLACE VIEW v_crm_persons AS
   SELECT l.commisionGUID, l.poziom, l.osoba, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS name,
-         NULLIF(o.nazwa_dzialu, '') AS dzial, k.GUID AS kontrGUID, k.Symbol AS kontrSymbol, k.nazwa AS kontrNazwa,
-         k.wojewodztwo, k.katcol0
+         NULLIF(o.nazwa_dzialu, '') AS dzial, k.GUID AS kontrGUID, k.Symbol AS kontrSymbol
   FROM crm_usr_links l
     LEFT JOIN osoby o ON o.GUID = l.osoba
     LEFT JOIN kontrah k ON k.GUID = IF(l.KontrGUID = '', o.kontrGUID, l.KontrGUID);
+
+-- Whom an event is for, the first one first. Contracts and orders have a contractor of their own, and so has an event with an order document.
+-- That of others is whoever stands on the client's side; not the author's own firm, as he is put there by himself.
+CREATE OR REPLACE VIEW v_crm_clients AS
+  SELECT C.GUID AS commisionGUID, IFNULL(l.idn, 0) AS idn, k.GUID AS kontrGUID, k.Symbol AS kontrSymbol, k.nazwa AS kontrNazwa, k.wojewodztwo,
+         k.katcol0
+  FROM crm_commisions C
+    LEFT JOIN zlec o ON o.GUID = C.GUID AND o.kontrguid <> '' AND (C.Rodzaj = 12 OR C.Rodzaj = 0 AND C.PodRodzaj = 1)
+    LEFT JOIN zmng z ON z.GUID = C.GUID AND z.kontrGUID <> '' AND z.deleted = 0
+    LEFT JOIN crm_usr_links l ON l.commisionGUID = C.GUID AND l.poziom = 4 AND o.GUID IS NULL AND z.GUID IS NULL
+    LEFT JOIN osoby p ON p.GUID = l.osoba
+    JOIN kontrah k ON k.GUID = COALESCE(o.kontrguid, z.kontrGUID, NULLIF(l.KontrGUID, ''), p.kontrGUID)
+    LEFT JOIN crm_usr_links a ON a.commisionGUID = l.commisionGUID AND a.poziom = 0 AND a.KontrGUID = k.GUID
+  WHERE a.idn IS NULL;
 
 -- Every event with what lists show of it to anybody. A column that a SELECT does not name costs nothing.
 CREATE OR REPLACE VIEW v_crm_events AS
@@ -44,21 +57,11 @@ CREATE OR REPLACE VIEW v_crm_events AS
      FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS DzialyPostulujace,
 
     (SELECT MIN(osoba) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4) AS osoba,
-    -- Contracts and orders have a contractor of their own, whoever of his or of others takes part.
-    IFNULL(K.GUID, (SELECT MIN(kontrGUID) FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrGUID,
-    IFNULL(K.Symbol, (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrSymbol SEPARATOR ', '), 250)
-                      FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahSymbol,
-    IFNULL(K.nazwa, (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
-                     FROM v_crm_persons WHERE commisionGUID = C.GUID AND poziom = 4)) AS KontrahNazwa,
-    (SELECT LEFT(GROUP_CONCAT(DISTINCT v.valuex SEPARATOR ', '), 250)
-     FROM v_crm_persons p
-       JOIN katcols v ON v.typ = 0 AND v.colnr = 1 AND v.klucz = p.katcol0 AND v.rok IN (0, YEAR(CURRENT_DATE))
-     WHERE p.commisionGUID = C.GUID AND p.poziom = 4) AS KontrahRegion,
-    (SELECT MIN(w.nazwa) FROM v_crm_persons p JOIN wojewodztwa w ON w.idn = p.wojewodztwo
-     WHERE p.commisionGUID = C.GUID AND p.poziom = 4) AS wojewodztwo,
-    (SELECT LEFT(GROUP_CONCAT(DISTINCT b.treenode SEPARATOR ', '), 250)
-     FROM v_crm_persons p JOIN kontrah_branze b ON b.kontrGUID = p.kontrGUID
-     WHERE p.commisionGUID = C.GUID AND p.poziom = 4) AS branze_hontrah,
+    (SELECT kontrGUID FROM v_crm_clients WHERE commisionGUID = C.GUID ORDER BY idn LIMIT 1) AS KontrGUID,
+    (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrSymbol SEPARATOR ', '), 250)
+     FROM v_crm_clients WHERE commisionGUID = C.GUID) AS KontrahSymbol,
+    (SELECT LEFT(GROUP_CONCAT(DISTINCT kontrNazwa SEPARATOR ', '), 250)
+     FROM v_crm_clients WHERE commisionGUID = C.GUID) AS KontrahNazwa,
 
     -- The order document of an offer has the offer's key.
     IFNULL(z.nettowal, 0) AS wartnettowal, IFNULL((SELECT Symbol FROM waluty WHERE IDN = z.waluta), '.') AS walutastr,
@@ -71,14 +74,11 @@ CREATE OR REPLACE VIEW v_crm_events AS
      WHERE p.idnNG = z.GUID AND p.wersja = z.wersja) AS klasa_rabat
   FROM crm_commisions C
     LEFT JOIN crm_rodzaje r ON r.Rodzaj = C.Rodzaj AND r.PodRodzaj = C.PodRodzaj
-    LEFT JOIN (zlec o JOIN kontrah K ON K.GUID = o.kontrguid) ON o.GUID = C.GUID
     LEFT JOIN zmng z ON z.GUID = C.GUID AND C.Rodzaj = 11 AND C.PodRodzaj = 1;
 
 -- The reminders that are due by mail, with the address of whoever wants to be reminded.
 CREATE OR REPLACE VIEW v_crm_mail_alerts AS
   SELECT l.idn, l.commisionGUID, l.osoba, l.AlertAt, C.Temat,
-         (SELECT k.adres FROM kontakty k JOIN osoby o ON o.GUID = k.osobaGUID AND o.deleted = 0 AND o.nieaktywny = 0
-          WHERE k.osobaGUID = l.osoba AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
-          ORDER BY k.kontrGUID = '', k.priorytet DESC, k.idn LIMIT 1) AS email
+         (SELECT PIM_Contact_Of(GUID, 3) FROM osoby WHERE GUID = l.osoba AND deleted = 0 AND nieaktywny = 0) AS email
   FROM crm_usr_links l JOIN v_crm_live C ON C.GUID = l.commisionGUID
   WHERE l.Alert = 2 AND l.AlertAt <= NOW() AND C.`Status` < 3;

@@ -17,18 +17,19 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
   UNION ALL
   SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
 
--- It costs what the stock gave for it, less what came back, and the services and other purchases that name it. Products that were made for
--- orders of the same contract have already cost it their material and hours: the delivery that was sold decides. It earns its sales; an advance
--- is no sale yet.
+-- What the stock gave for it, less what came back.
+CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
+  SELECT p.zlecenieGUID, p.idnoper, p.idn, IF(p.domagazynu <> 0, -1, 1) * p.wartmag AS koszt
+  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
+  WHERE p.wartmag <> 0 AND (p.rodzaj IN (10, 11, 14, 16, 70) OR d.upr_optyp = 'opng|rodzaj|ST');
+
+-- It costs that, and the services and other purchases that name it, less products that have cost their material and hours before
+-- (_Event_Find_Taken). It earns its sales; an advance is no sale yet.
 -- Ask for one event at a time: the server then reads its documents alone.
 CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
-  SELECT p.zlecenieGUID, p.idnoper,
-         IF(p.domagazynu <> 0, -1, 1) * IF(p.rodzaj IN (11, 14), p.wartmag, ROUND(p.wartmag * (1 - _Made_For_Contract(p.idn, p.zlecenieGUID)), 2))
-           AS koszt,
-         0 AS sprzedaz
-  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
-  WHERE p.rodzaj IN (11, 14)
-     OR (p.rodzaj IN (10, 16, 70) OR d.upr_optyp = 'opng|rodzaj|ST') AND p.wartmag <> 0
+  SELECT zlecenieGUID, idnoper, koszt, 0 AS sprzedaz FROM v_rozchody_zdarzen
+  UNION ALL
+  SELECT zlecenieGUID, idnoper, -koszt, 0 FROM crm_money_taken
   UNION ALL
   SELECT p.zlecenieGUID, p.idnoper, p.wartnet, 0
   FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj AND d.upr_optyp = 'opng|rodzaj|ZT'
@@ -37,9 +38,11 @@ CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   SELECT p.zlecenieGUID, s.idnoperfin, 0, s.wartnet
   FROM v_pozycje_zdarzen p JOIN v_sprzedaz_pozycje s ON s.GUID = p.GUID
   WHERE s.usluga <> 8
-  UNION ALL -- purchases and sales without goods
+  UNION ALL -- purchases and sales without goods; of the others VAT that is not deducted, as the stock does not hold it
   SELECT n.zlecenieGUID, n.GUID,
-         IF(n.rodzaj IN (29, 30, 31, 32), 0, n.netto + n.bezodliczen + n.vat_bez_odliczenia_paliwo + n.vat_bez_odliczenia_pojazd),
+         IF(n.rodzaj IN (29, 30, 31, 32), 0,
+            IF(d.upr_optyp = 'opng|rodzaj|ZT', 0, n.netto) + n.bezodliczen + n.vat_bez_odliczenia_paliwo + n.vat_bez_odliczenia_pojazd),
          IF(n.rodzaj IN (29, 30, 31, 32), n.netto, 0)
-  FROM opng n
-  WHERE n.zlecenieGUID <> '' AND n.rodzaj IN (23, 24, 25, 26, 82, 29, 30, 31, 32) AND n.deleted = 0 AND n.Tymczasowa = 0;
+  FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj
+  WHERE n.zlecenieGUID <> '' AND (n.rodzaj IN (23, 24, 25, 26, 82, 29, 30, 31, 32) OR d.upr_optyp = 'opng|rodzaj|ZT')
+    AND n.deleted = 0 AND n.Tymczasowa = 0;

@@ -29,8 +29,9 @@ CREATE OR REPLACE VIEW v_print_opng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          -- Where the goods go; a supplier delivers to us, not to himself
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis, IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+         COALESCE(_Print_Address_For(N.GUID, 'Dost'),
                   IF(N.grupaoper IN (1, 4), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          -- Warehouse documents on an invoice, and the orders that it realises
          (SELECT GROUP_CONCAT(DISTINCT w.nrdokmag ORDER BY w.datawystaw, w.idn SEPARATOR ', ')
@@ -58,6 +59,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- What it corrects, and who has done so before
          kor.rodzaj AS RodzajDocKor, IF(kor.grupaoper = 2, kor.nrdokmag, kor.nrdokfin) AS NrdokfinDocKor, kor.datawystaw AS DataWystawDocKor,
+         IFNULL(kor.numerKSeF, '') AS NumerKSeFDocKor,
          (SELECT GROUP_CONCAT(IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ') FROM opng w
           WHERE w.KorektaGUID = kor.GUID AND w.grupaoper = N.grupaoper AND w.deleted = 0 AND w.idn < N.idn) AS DotychczasoweKorekty,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
@@ -94,6 +96,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
          CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), NULLIF(P.towrnazwa2, ''), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
+         IF(P.iloscjest = 0, 0, P.cenanet) AS cena_spisu, ROUND(P.iloscjest * P.cenanet, 2) AS wartosc_spisu,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
@@ -176,8 +179,9 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(TRIM(CONCAT(u.Imie1, ' ', u.Nazwisko)), '') AS UserName, IFNULL(u.stanowisko, '') AS User_Stanowisko,
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.Opis, '') AS SpedycjaStr,
-         COALESCE((SELECT MIN(l.Adres) FROM geo_int_adr_link l WHERE l.objGUID = N.GUID AND l.AdrTyp = 'Dost'),
+         COALESCE(_Print_Address_For(N.GUID, 'Dost'),
                   IF(N.rodzaj IN (28, 74), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+         IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
@@ -229,11 +233,11 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
 -- The book of revenue and expenses: one line for a document, its amount in the column that it names.
 CREATE OR REPLACE VIEW v_print_kpir AS
   SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
-  FROM (SELECT a.idn, a.datawplywu, a.nr, a.kontrnazwa, a.kontradres, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
+  FROM (SELECT a.idn, a.datawplywu, a.nr, a.numerKSeF, a.kontrnazwa, a.kontradres, a.kontrnip, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
                IF(a.kolumnaKPR = 8, a.kwota, 0) AS col8, IF(a.kolumnaKPR = 10, a.kwota, 0) AS col10,
                IF(a.kolumnaKPR = 11, a.kwota, 0) AS col11, IF(a.kolumnaKPR = 12, a.wydatki, 0) AS col12,
                IF(a.kolumnaKPR IN (13, 14), a.wydatki, 0) AS col13
-        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, kontrnazwa, kontradres,
+        FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF, kontrnazwa, kontradres, kontrnip,
                      IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12, 13, 14), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
                                               'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia', 'Pozostałe wydatki', 'Pozostałe wydatki')) AS opis,
                      kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
@@ -291,7 +295,7 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS
   SELECT c.GUID, CONCAT_WS(' + ', v.Nr_rej, t.Nr_rej) AS pojazd, TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS kierowca,
-         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), v.Nr_rej, t.Nr_rej,
+         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), REPLACE(DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), ' 00:00', ''), v.Nr_rej, t.Nr_rej,
                    TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) AS opis
   FROM v_crm_spedycje c
     LEFT JOIN erp_vehicles v ON v.GUID = NULLIF(c.Veh_GUID, '')

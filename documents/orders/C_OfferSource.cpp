@@ -92,6 +92,11 @@ QString OrderOffer(const QString &offer)
     if (!order.NewDocument(source.Start(), &source) || !order.GetDocObject().ApplyChanges())
         throw EAbort();
     const QString made = order.GetDocObject().GetHeaderGUID();
+    for (const char *const purpose : {"Dost", "Odbior"}) // where the goods go, and where they are picked up
+        SqlWork->ExecSQL(
+            {"CALL geo_int_adr_link_NED('REC.CLONE', (SELECT MIN(GUID) FROM geo_int_adr_link WHERE objGUID "
+             "= ? AND AdrTyp = ?), '', '', '', '', ?, 'zmng', ?, '', '')",
+             offer, purpose, made, purpose});
     SqlWork->ExecSQL({"INSERT IGNORE INTO crm_obj_links (commisionGUID, Tabela, pole_klucz, Klucz) "
                       "VALUES (?, 'zmng', 'GUID', ?)",
                       offer, made});

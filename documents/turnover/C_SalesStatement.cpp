@@ -190,8 +190,10 @@ TSqlText AnalysedContractor(const QString &key)
            profit("K.zysk_365", "zysk_365") + profit("K.zysk_90", "zysk_90") +
            profit("ROUND(100 * K.zysk_365 / NULLIF(K.obrot_365, 0), 2)", "Marza_365") +
            profit("ROUND(100 * K.zysk_90 / NULLIF(K.obrot_90, 0), 2)", "Marza_90") +
-           ", LEFT(CONCAT_WS(' ', K.ulica, K.zipcode, K.NazwaMiasta), 70) AS Adres, "
-           "LEFT(CONCAT_WS(' ', K.W_ulica, K.W_ZipCode, K.W_NazwaMiasta), 70) AS AdresKor, " +
+           ", LEFT(CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(TRIM(CONCAT(K.zipcode, ' ', K.NazwaMiasta)), '')), 90) "
+           "AS Adres, "
+           "LEFT(CONCAT_WS(', ', NULLIF(K.W_ulica, ''), NULLIF(TRIM(CONCAT(K.W_ZipCode, ' ', K.W_NazwaMiasta)), '')), "
+           "90) AS AdresKor, " +
            PaymentName("P") +
            " AS Sposob_Platnosci, KK.Symbol AS PlatnikSymbol, LEFT(KK.nazwa, 75) AS PlatnikNazwa, "
            "A.Symbol AS AkwizytorSymb, O.Nazwisko AS GrupaDostep, "

@@ -90,14 +90,18 @@ bool TDBPlacesKasa::ShowCashStateWizard()
         return false;
     TFlatCDSShell sums(
         "SELECT O.AkwizytorGUID AS GUID, IFNULL(A.nazwa, '(bez handlowca)') AS handlowiec, K.nazwakasy, "
-        "COUNT(*) AS wplat, SUM(O.zaplacono) AS kwota, W.Symbol AS waluta FROM opng O "
+        "COUNT(*) AS wplat, SUM(O.zaplacono) AS kwota, W.Symbol AS waluta, SUM(O.CKwota) AS kwotapln FROM opng O "
         "JOIN kasy K ON K.idn = O.nrkasy JOIN waluty W ON W.IDN = K.waluta "
         "LEFT JOIN kontrah A ON A.GUID = O.AkwizytorGUID WHERE " +
         TSqlText("O.rodzaj = ? AND O.deleted = 0 AND O.datawystaw BETWEEN ? AND ? AND ", int(dkKP), from, to) +
         VisibleDocuments("O", {dgCash}) + " AND " + DSlowniki->ShlKasy.Condition("O.nrkasy") +
         " GROUP BY O.AkwizytorGUID, O.nrkasy ORDER BY handlowiec, O.nrkasy");
-    sums.FieldDefs() = {Col("handlowiec", "Handlowiec", 30), Col("nazwakasy", "Kasa", 18), Col("wplat", "Wpłat", 7),
-                        Money("kwota", "Kwota").Sum(), Col("waluta", "Waluta", 6)};
+    sums.FieldDefs() = {Col("handlowiec", "Handlowiec", 30),
+                        Col("nazwakasy", "Kasa", 18),
+                        Col("wplat", "Wpłat", 7),
+                        Money("kwota", "Kwota"),
+                        Col("waluta", "Waluta", 6),
+                        Money("kwotapln", "Kwota w PLN").Sum()};
     sums.Reopen();
     return EDBChoiceExecute(caption, sums, {.Size = QSize(780, 360)});
 }

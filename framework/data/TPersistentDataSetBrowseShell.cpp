@@ -15,8 +15,10 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
+#include "platform/data/TSqlClauses.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
 
@@ -141,6 +143,20 @@ TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
                : TSqlText();
 }
 
+/// Deleted rows bear no time, and others leave a list or join it because of what stands in another table.
+static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlText &sql)
+{
+    const TClientDataSet &rows = *list.GetDataSet();
+    TSqlClauses clauses(sql);
+    for (const TSqlClause clause : {scGroupBy, scHaving, scUnion, scLimit})
+        if (clauses.Has(clause))
+            return false;
+    clauses.SetBody(scSelect, "COUNT(*)");
+    clauses.SetBody(scOrderBy, {});
+    return rows.ChangeCount() == 0 &&
+           SqlWork->GetIntegerValue(clauses.Joined()) != rows.RecordCount() + HiddenRows(rows).size();
+}
+
 void TPersistentDataSetBrowseShell::OpenData()
 {
     const QString question = QStringLiteral("Nie został włączony żaden filtr! Czy kontynuować otwieranie karoteki?");
@@ -149,10 +165,11 @@ void TPersistentDataSetBrowseShell::OpenData()
         return;
     if (const TSqlText first = GetPreOpenSQL(); !first.IsEmpty())
         SqlWork->ExecSQL(first);
-    if (HasAlreadyRead(FSQL))
-        RefreshChanged();
-    else
-        KeepChecks(*this, [this] { ReadRows(); });
+    if (!HasAlreadyRead(FSQL))
+        return KeepChecks(*this, [this] { ReadRows(); });
+    RefreshChanged();
+    if (HasOtherRows(*this, FSQL))
+        KeepChecks(*this, [this] { KeepPosition([this] { ReadRows(); }); });
 }
 
 /// All but what has changed since.

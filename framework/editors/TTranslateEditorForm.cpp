@@ -15,53 +15,6 @@ static TChoices Languages()
     return languages;
 }
 
-TTranslateEditorForm::TTranslateEditorForm(TClientDataSet &translations, bool keysFirst)
-    : TEOkCancelDlg(QStringLiteral("Tłumaczenie ...")), FAll(translations), FPage(keysFirst)
-{
-    setObjectName(QStringLiteral("TranslateEditorForm"));
-    const TChoices languages = Languages();
-    const QString other = languages.isEmpty() ? QString() : languages.first().Value.toString();
-    Share(FTranslations, QStringLiteral("from_lang = 'pl' AND to_lang <> 'pl'"), other);
-    Share(FKeyWords, QStringLiteral("from_lang = 'pl' AND to_lang = 'pl'"), QStringLiteral("pl"));
-    const auto add = [](TRows &rows) { return Button("Dodaj...", [&rows] { rows.DataSet.Append(); }); };
-    SetForm(Pages{
-        Page("Tłumaczenia",
-             Grid(&FTranslations.Source,
-                  {Field("fromstr", "Wyrażenie do tłumaczenia").Width(34),
-                   Field("to_lang", "na język ...").Choices(languages).Width(12),
-                   Field("context", "kontekst").Width(12), Field("tostr", "...tłumaczenie").Width(34)})
-                 .Lines(14),
-             add(FTranslations)),
-        Page("Słowa kluczowe",
-             Grid(&FKeyWords.Source,
-                  {Field("fromstr", "Szukane wyrażenie (klucz)").Width(34), Field("context", "kontekst").Width(12),
-                   Field("tostr", "...wartość klucza").Width(34)})
-                 .Lines(14),
-             add(FKeyWords)),
-    }
-                .Current(FPage));
-}
-
-void TTranslateEditorForm::Share(TRows &rows, const QString &filter, const QString &targetLanguage)
-{
-    rows.DataSet.CloneCursor(&FAll, true);
-    rows.DataSet.SetFilter(filter);
-    rows.DataSet.SetFiltered(true);
-    rows.DataSet.SetIndexFieldNames(QStringLiteral("fromstr"));
-    connect(&rows.DataSet, &TDataSet::NewRecord, this, [targetLanguage](TDataSet *row) {
-        row->SetFieldValues("GUID;from_lang;to_lang", QVariantList{NewGUIDString(), "pl", targetLanguage});
-    });
-}
-
-bool TTranslateEditorForm::CanAccept()
-{
-    FTranslations.DataSet.CheckBrowseMode();
-    FKeyWords.DataSet.CheckBrowseMode();
-    if (FAll.Provider())
-        FAll.ApplyUpdates();
-    return true;
-}
-
 /// One text; a translation that is there already is changed.
 static bool TranslateOne(TClientDataSet &translations, const QString &text)
 {
@@ -94,8 +47,59 @@ static bool TranslateOne(TClientDataSet &translations, const QString &text)
     }
     translations["tostr"]->SetValue(translation);
     translations.Post();
-    if (translations.Provider())
-        translations.ApplyUpdates();
+    return true;
+}
+
+TTranslateEditorForm::TTranslateEditorForm(TClientDataSet &translations, bool keysFirst)
+    : TEOkCancelDlg(QStringLiteral("Tłumaczenie ...")), FAll(translations), FPage(keysFirst)
+{
+    setObjectName(QStringLiteral("TranslateEditorForm"));
+    const TChoices languages = Languages();
+    const QString other = languages.isEmpty() ? QString() : languages.first().Value.toString();
+    Share(FTranslations, QStringLiteral("from_lang = 'pl' AND to_lang <> 'pl'"), other);
+    Share(FKeyWords, QStringLiteral("from_lang = 'pl' AND to_lang = 'pl'"), QStringLiteral("pl"));
+    const auto add = [](TRows &rows) { return Button("Dodaj...", [&rows] { rows.DataSet.Append(); }); };
+    SetForm(Pages{
+        Page("Tłumaczenia",
+             Grid(&FTranslations.Source,
+                  {Field("fromstr", "Wyrażenie do tłumaczenia").Width(34),
+                   Field("to_lang", "na język ...").Choices(languages).Width(12),
+                   Field("context", "kontekst").Width(12), Field("tostr", "...tłumaczenie").Width(34)})
+                 .Lines(14),
+             add(FTranslations)),
+        Page("Słowa kluczowe",
+             Grid(&FKeyWords.Source,
+                  {Field("fromstr", "Szukane wyrażenie (klucz)").Width(34), Field("context", "kontekst").Width(12),
+                   Field("tostr", "...wartość klucza").Width(34)})
+                 .Lines(14),
+             add(FKeyWords),
+             Button("Tłumacz wartość klucza",
+                    [this] {
+                        FKeyWords.DataSet.CheckBrowseMode();
+                        if (!FKeyWords.DataSet.IsEmpty())
+                            TranslateOne(FAll, FKeyWords.DataSet["tostr"]->AsString());
+                    })),
+    }
+                .Current(FPage));
+}
+
+void TTranslateEditorForm::Share(TRows &rows, const QString &filter, const QString &targetLanguage)
+{
+    rows.DataSet.CloneCursor(&FAll, true);
+    rows.DataSet.SetFilter(filter);
+    rows.DataSet.SetFiltered(true);
+    rows.DataSet.SetIndexFieldNames(QStringLiteral("fromstr"));
+    connect(&rows.DataSet, &TDataSet::NewRecord, this, [targetLanguage](TDataSet *row) {
+        row->SetFieldValues("GUID;from_lang;to_lang", QVariantList{NewGUIDString(), "pl", targetLanguage});
+    });
+}
+
+bool TTranslateEditorForm::CanAccept()
+{
+    FTranslations.DataSet.CheckBrowseMode();
+    FKeyWords.DataSet.CheckBrowseMode();
+    if (FAll.Provider())
+        FAll.ApplyUpdates();
     return true;
 }
 
@@ -104,8 +108,12 @@ bool EditTranslations(const QString &mode, const QString &text)
     auto *const translations = qobject_cast<TClientDataSet *>(AppLanguages->GetDataSet());
     if (!translations)
         return false;
-    if (mode == u"New")
-        return TranslateOne(*translations, text);
+    if (mode == u"New") {
+        const bool isDone = TranslateOne(*translations, text);
+        if (isDone && translations->Provider())
+            translations->ApplyUpdates();
+        return isDone;
+    }
     TTranslateEditorForm dialog(*translations, mode == u"Keys");
     if (dialog.Execute())
         return true;

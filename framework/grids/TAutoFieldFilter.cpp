@@ -103,17 +103,12 @@ void TAutoFieldFilter::Filter()
     FDataSet->SetFiltered(on);
 }
 
-void TAutoFieldFilter::Apply(const TField &field, const QVariant &value)
+void TAutoFieldFilter::Apply(const TField &field, const TChoice &shown)
 {
     FFieldName = field.FieldName();
-    FChosen = HoldsOneOf(FFieldName, value.typeId() == QMetaType::QVariantList ? value.toList() : QVariantList{value});
-    // Whoever shows the rows names the filter too.
-    FDataSet->DisableControls();
-    const auto tell = qScopeGuard([this] { FDataSet->EnableControls(); });
+    FChosen = HoldsOneOf(FFieldName, shown.Value.toList());
+    FCaption = field.DisplayLabel().replace(u'|', u' ') + " = \"" + shown.Text + '"';
     Switch(true);
-    FCaption = field.DisplayLabel().replace(u'|', u' ') +
-               (FDataSet->IsEmpty() ? QString() : " = \"" + FDataSet->DisplayTextAt(0, &field) + '"');
-    FFilter.Caption = FCaption;
 }
 
 QStringList TAutoFieldFilter::Captions() const

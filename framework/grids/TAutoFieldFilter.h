@@ -24,8 +24,8 @@ public:
 
     /// The ShownValues of the rows shown without this filter, in their order.
     TChoices Values(const TDataSetModel &rows, int column);
-    /// One value, or a list of some.
-    void Apply(const TField &field, const QVariant &value);
+    /// One of those.
+    void Apply(const TField &field, const TChoice &shown);
     /// "Jednostka = "szt"", and what else hides rows of the same list.
     QStringList Captions() const;
     void Clear() { Switch(false); }

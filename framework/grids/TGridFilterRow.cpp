@@ -78,16 +78,19 @@ std::optional<TSqlText> Compared(const TField &field, const QString &comparison,
     return BuildSQLComparison(name, value, qPrintable(comparison));
 }
 
-/// What is no number and no day may be a part of what people read there: "Tak", "pon 2026-03", "2 godz.".
+/// What is no number and no day may be a part of what people read there: "Tak", "pon 2026-03", "2 godz.". A number is
+/// also looked for as they read it: 12,35 for 12,3456.
 std::optional<TSqlText> AmongTexts(const TDataSetModel &model, int column, const QString &typed)
 {
+    const TField &field = *model.FieldAt(column);
+    const std::optional<TDecimal> number = field.IsNumeric() ? ParseNumber(typed) : std::nullopt;
     QList<int> places(model.DataSet()->RecordCount());
     std::iota(places.begin(), places.end(), 0);
     QVariantList values;
     for (const TChoice &shown : ShownValues(model, column, places + HiddenRows(*model.DataSet())))
-        if (shown.Text.contains(typed, Qt::CaseInsensitive))
+        if (number ? ParseNumber(shown.Text) == number : shown.Text.contains(typed, Qt::CaseInsensitive))
             values += shown.Value.toList();
-    return values.isEmpty() ? std::nullopt : std::optional(HoldsOneOf(model.FieldAt(column)->FieldName(), values));
+    return values.isEmpty() ? std::nullopt : std::optional(HoldsOneOf(field.FieldName(), values));
 }
 
 std::optional<TSqlText> ComparedWith(const TField &field, const QString &typed)
@@ -122,7 +125,10 @@ std::optional<TSqlText> TypedCondition(const TDataSetModel &model, int column, c
     if (field.IsText())
         return name + TSqlText(" LIKE ?", ContainsText(typed));
     const std::optional<TSqlText> compared = ComparedWith(field, typed);
-    return compared ? compared : AmongTexts(model, column, typed);
+    if (compared && !(field.IsNumeric() && ParseNumber(typed)))
+        return compared;
+    const std::optional<TSqlText> read = AmongTexts(model, column, typed);
+    return compared && read ? "(" + *compared + " OR " + *read + ")" : compared ? compared : read;
 }
 
 const QColor UnreadableColour(0xda, 0x44, 0x53);

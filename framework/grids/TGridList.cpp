@@ -8,6 +8,7 @@
 #include "TGridSwitches.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/forms/TEditTarget.h"
@@ -44,6 +45,16 @@ static bool CanSortBy(const TField &field)
 {
     const TFieldDefsItem *const known = DefinitionOf(field);
     return field.FieldKind() != fkCalculated && (!known || known->ExtOptions.Sorting);
+}
+
+/// Headings would show the values of a column that another user may have grouped by in a shared arrangement.
+static QStringList ThoseForHim(const TDataSetModel &rows, QStringList fieldNames)
+{
+    fieldNames.removeIf([&](const QString &name) {
+        const TField *const field = rows.DataSet() ? rows.DataSet()->FindField(name) : nullptr;
+        return field && !MayBeSeen(*field);
+    });
+    return fieldNames;
 }
 
 TGridList::TGridList(QWidget *owner)
@@ -85,6 +96,8 @@ TGridList::TGridList(QWidget *owner)
     connect(Model(), &TDataSetModel::ActiveChanged, this, [this] {
         FSortAgent.SetDataSet(GetDataSet());
         FHeaderFilter->SetDataSet(GetDataSet());
+        if (const QStringList groups = Model()->Groups(); groups != ThoseForHim(*Model(), groups))
+            SetGroups(groups);
         viewport()->update();
     });
     connect(Model(), &TDataSetModel::Notified, this, [this](int note) {
@@ -195,7 +208,7 @@ void TGridList::ShowHeaderFilter(int column)
         if (index < 0)
             FHeaderFilter->Clear();
         else if (field)
-            FHeaderFilter->Apply(*field, values[index].Value);
+            FHeaderFilter->Apply(*field, values[index]);
         Titles()->viewport()->update();
     };
     (new TGridHeaderFilterCombo(this, values, choose))->ShowBelow(TitlePlace(column));
@@ -297,7 +310,7 @@ void TGridList::AddColumnActions(QMenu &menu, TField &field)
 
 void TGridList::SetGroups(const QStringList &fieldNames)
 {
-    Model()->SetGroups(fieldNames);
+    Model()->SetGroups(ThoseForHim(*Model(), fieldNames));
     Q_EMIT GroupsChanged();
 }
 

@@ -47,6 +47,8 @@ void TGroupByBox::Refresh()
         button->deleteLater(), row->removeWidget(button), button->hide();
     int place = 0;
     for (const QString &name : FList.Model()->Groups()) {
+        if (const TDataSet *const rows = FList.Model()->DataSet(); rows && !rows->FindField(name))
+            continue;
         auto *const button = new QToolButton;
         button->setObjectName(QStringLiteral("Group"));
         button->setText(CaptionOf(FList, name));

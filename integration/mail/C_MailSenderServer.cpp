@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/contacts/C_PhoneNumber.h"
 #include "platform/data/EError.h"
 
 static const TSetting<bool> AsksForReceipts("Mail", "mail_domyslnie_potwierdzenie_odbioru", true);
@@ -61,10 +62,7 @@ void TMailSenderServer::SendMail(const TLetter &letter)
     Deliver(WithCompanyAdditions(letter, FEInvoice, FBlindCopiesAllowed));
     KeepInvoices();
     if (CopiesToUser()) {
-        const QString own =
-            SqlWork->GetStringValue({"SELECT adres FROM kontakty WHERE osobaGUID = ? AND typ_medium = 3 "
-                                     "AND nieaktywny = 0 ORDER BY kontrGUID = '', priorytet DESC LIMIT 1",
-                                     User->GetUserGUID()});
+        const QString own = SqlWork->GetStringValue({"SELECT PIM_Contact_Of(?, ?)", User->GetUserGUID(), int(mdEmail)});
         FMissedOwnAddress = own.isEmpty();
         if (!own.isEmpty())
             CopyToSender(letter, own);

@@ -3,6 +3,7 @@
 #include "R_TowrPresentRep.h"
 
 #include "F_DfListProd.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "framework/data/Columns.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
@@ -134,7 +135,7 @@ bool TRTowrPresentRep::OpenAgentPlan()
                  "LEFT JOIN kontrah K ON K.GUID = L.akwizytorGUID "
                  "WHERE Ng.rodzaj = 27 AND L.akwizytorGUID = ? AND L.terminrealizacji = ? AND ",
                  GetObjectKeyText(), day) +
-        AmongCategories("L.kat5", DialogOptionB) +
+        AmongCategories("L.kat5", DialogOptionB) + " AND " + VisibleOrders("Ng") +
         " GROUP BY L.towrsymb, L.RecepturaGUID, L.kat5 HAVING SUMIlosc > 0.0009 ORDER BY L.kat5, Symbol_Nazwa"));
 }
 

@@ -582,7 +582,9 @@ QString TDataSetModel::HeadingText(const TRowOutline &outline, int line, int col
         const QString name = outline.NameOf(line).isEmpty() ? QStringLiteral("(brak)") : outline.NameOf(line);
         if (isFooter)
             return QStringLiteral("Razem ") + name;
-        const TField *const group = DataSet()->FindField(FGroupFields.value(outline.LevelOf(line)));
+        QStringList groups = FGroupFields; // a stored arrangement may have some whose column is gone
+        groups.removeIf([this](const QString &fieldName) { return !DataSet()->FindField(fieldName); });
+        const TField *const group = DataSet()->FindField(groups.value(outline.LevelOf(line)));
         return QStringLiteral("%1: %2 (%3)")
             .arg(group ? group->DisplayLabel().replace(u'|', u' ') : QString(), name)
             .arg(rows.size());

@@ -92,16 +92,32 @@ void TViewSearch::Find()
     if (FText.isEmpty() || !field)
         return End();
     TApplication::Safely([&] {
-        TDataSet *const dataSet = Model()->DataSet();
-        const int place = dataSet->FindTyped(field, FText);
+        const int place = PlaceOfTyped(*field);
         const QScopedValueRollback moving(FMoving, true);
         if (place >= 0) {
-            dataSet->SetRecNo(place + 1);
+            Model()->DataSet()->SetRecNo(place + 1);
             Q_EMIT Model()->CursorMoved(true);
             FView->scrollTo(FView->currentIndex());
         }
         Show(place >= 0);
     });
+}
+
+/// The first row that begins with it, or whose number or day is as great. Where people read something else than what
+/// the row holds, such as "Tak" for 1, that is what they type.
+int TViewSearch::PlaceOfTyped(const TField &field) const
+{
+    TDataSet &dataSet = *Model()->DataSet();
+    const int known = dataSet.FindTyped(&field, FText), column = Model()->ColumnOf(field.FieldName());
+    if (column < 0)
+        return known;
+    const TElementProps &props = Model()->Column(column);
+    if (field.IsText() ? props.Choices.isEmpty() && props.Edit != ekLookup : known >= 0)
+        return known;
+    for (int place = 0; place < dataSet.RecordCount(); ++place)
+        if (Model()->CellText(place, column).startsWith(FText, Qt::CaseInsensitive))
+            return place;
+    return -1;
 }
 
 void TViewSearch::Show(bool found)

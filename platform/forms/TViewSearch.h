@@ -32,6 +32,7 @@ private:
 
     bool Pressed(const QKeyEvent &event);
     void Find();
+    int PlaceOfTyped(const TField &field) const;
     void Show(bool found);
     TDataSetModel *Model() const;
 

@@ -181,11 +181,13 @@ QVariant Corrected(TDoc d)
                                          (day.isEmpty() ? "" : ' ' + d.Said("z dnia") + ' ' + day);
     }
     const QString earlier = d.Text("DotychczasoweKorekty");
+    const QString stateNumber = d.Text("NumerKSeFDocKor");
     const QDate day = d.Value("DataWystawDocKor").toDate();
     if (!day.isValid())
         return QString();
     return d.Said("korekta dokumentu: %1   Nr %2 wyst. %3;")
                .arg(d.Said(KindTitle(d.Number("RodzajDocKor"))), d.Text("NrdokfinDocKor"), day.toString(Qt::ISODate)) +
+           (stateNumber.isEmpty() ? "" : ' ' + d.Said("Numer KSeF") + ": " + stateNumber) +
            (earlier.isEmpty() ? "" : '\n' + d.Said("dotychczasowe korekty: %1").arg(earlier));
 }
 
@@ -402,7 +404,11 @@ const std::vector<TVariable> &Variables()
         {"V_Slownie", [](TDoc d) -> QVariant { return d.InWords(d.Due()); }},
         {"L_NaleznoscOgolem",
          [](TDoc d) -> QVariant {
-             const bool isPaid = !d.IsOrder && d.Number("nierozliczony") == 0 && !d.Amount("CRozliczone").IsZero();
+             // An advance was paid on the day that its invoice names, even if nobody has booked that yet.
+             const bool isPaid =
+                 !d.IsOrder && (d.Amount("CRozliczone").IsZero()
+                                    ? d.Number("zaliczkowa") != 0 && d.Value("data_zaplaty").toDate().isValid()
+                                    : d.Number("nierozliczony") == 0);
              return d.Due() < 0 ? "Do zwrotu" : isPaid ? "Zapłacono" : "Do zapłaty";
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
@@ -554,6 +560,7 @@ const std::vector<TVariable> &Variables()
         {"V_Sprawdzil", Given("V_Sprawdzil"), "OP_ZEST_DLA_KIEROWCOW"},
         {"V_Wydal", Given("V_Wydal"), "OP_ZEST_DLA_KIEROWCOW"},
         {"V_Odpowiedzialny", Given("V_Odpowiedzialny"), "OP_ZEST_DLA_KIEROWCOW"},
+        {"V_PozaZestawieniem", Given("V_PozaZestawieniem"), "OP_ZEST_DLA_KIEROWCOW"},
 
         // The fund for disabled workers
         {"V_PFRONNr", Setting(PfronNumber), "STZTMGZM_ZFRON"},

@@ -168,7 +168,7 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
         return;
     for (positions.First(); !positions.Eof(); positions.Next()) {
         positions.Edit();
-        for (const char *const cost : {"cenamag", "wartmag", "wartosc"})
+        for (const char *const cost : {"cenamag", "wartmag", "wartosc", "cena_spisu", "wartosc_spisu"})
             if (TField *const field = positions.FindField(cost))
                 field->Clear();
         positions.Post();

@@ -51,10 +51,16 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
             "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
             "WHERE p.idnoper = o.GUID AND p.kat2 = ?) AND ",
             day, driver) +
-        VisibleDocuments("o") + TSqlText(" ORDER BY o.idn LIMIT ?", mostDocuments));
+        VisibleDocuments("o") + " ORDER BY o.idn");
     QList<TSqlText> columns;
     QVariantList keys;
-    for (documents.First(); !documents.Eof(); documents.Next()) {
+    QStringList tooMany;
+    for (documents.First(); !documents.Eof();) {
+        if (keys.size() == mostDocuments) {
+            tooMany += documents["nrdok"]->AsString();
+            documents.Delete();
+            continue;
+        }
         const QString number = QString::number(keys.size() + 1);
         const bool isTransfer =
             documents["nazwamiasta"]->AsString().isEmpty() && documents["nrdok"]->AsString().size() > 1;
@@ -62,8 +68,10 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
         values["V_Symbol" + number] = documents[isTransfer ? "domagazynu" : "kontrahnazwa"]->AsString();
         values["V_Miasto" + number] = documents[isTransfer ? "Opis" : "nazwamiasta"]->AsString();
         keys += documents["GUID"]->Value();
+        documents.Next();
     }
     documents.First();
+    values["V_PozaZestawieniem"] = tooMany.join(", ");
     if (keys.isEmpty()) {
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
         return false;

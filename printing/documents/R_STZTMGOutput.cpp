@@ -128,8 +128,10 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
     const bool hidesTax = FDocument.IsUnderMarginScheme();
     if (hidesTax)
         name = withoutTax.value(name, name);
+    int form = FDocument.Number("WydrukWZpostac");
+    if (Scenario == "STPRN_MAGAZYNOWY" && FDocument.Kind == dkWZ && form != AsCompany)
+        name = "R_WZ.fr3"; // the card goes before the company's form
     if (name == "R_WZ.fr3") {
-        int form = FDocument.Number("WydrukWZpostac");
         if (form == AsCompany && ofCompany() != delivered)
             form = ofCompany() + 1;
         if (form == Costs)
@@ -378,9 +380,9 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
                              (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
                              !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
-    copy.Duplicate =
-        isRepeated ? (english ? "DUPLICATE from " : "DUPLIKAT z dnia ") + QDate::currentDate().toString(Qt::ISODate)
-                   : QString();
+    QVariant repeated = english ? "DUPLICATE from" : "DUPLIKAT z dnia";
+    FLanguage.Translate(repeated);
+    copy.Duplicate = isRepeated ? repeated.toString() + ' ' + QDate::currentDate().toString(Qt::ISODate) : QString();
 
     const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
     copy.LeftSignature = isOfSupplier ? "zapisał"

@@ -120,9 +120,8 @@ TEdiParty ReadDelivery(const TDataSet &document)
          "IFNULL(m.Nazwa, a.AdrDescr), a.ZipCode, IFNULL(c.NAZWA, ''), (SELECT MAX(n.GLN) FROM erp_area_nodes n "
          "JOIN geo_int_adr_link s ON s.objGUID = n.GUID WHERE n.KontrGUID = ? AND s.Adres = a.Adres) "
          "FROM geo_int_adr_link a LEFT JOIN geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID "
-         "LEFT JOIN Kraje c ON c.idn_kraju = a.IDCountry WHERE a.objGUID = ? AND a.AdrTyp = 'Dost' "
-         "ORDER BY a.Adres LIMIT 1",
-         text("KontrGUID"), text("GUID")});
+         "LEFT JOIN Kraje c ON c.idn_kraju = a.IDCountry WHERE a.GUID = ?",
+         text("KontrGUID"), SqlWork->GetStringValue({"SELECT _Address_Chosen_For(?, 'Dost')", text("GUID")})});
     const auto place = [&](int column, const char *ofCard) {
         return chosen.isEmpty() ? text(ofCard) : chosen[column].toString();
     };

@@ -26,15 +26,20 @@ public:
 
     QString Text() const
     {
-        const bool hasSums = std::ranges::any_of(FTable.Columns, &TStatementColumn::Sum);
+        const auto has = [this](TStatementColumn::TSum least) {
+            return std::ranges::any_of(FTable.Columns,
+                                       [=](const TStatementColumn &column) { return column.Sum >= least; });
+        };
         const QString empty = Line(R"(Top="2" Height="6" Italic="yes")", "Zlecenie nie ma takich pozycji.");
         return Header() + (FTable.Grouped ? GroupHeader() : "") + Rows() + Band("NoData", 8, empty) +
                (FTable.Grouped
-                    ? Band("GroupFooter", 6.5, hasSums ? Sums(TStatementColumn::GroupSum, "Sum", "Razem") : "")
+                    ? Band("GroupFooter", 6.5,
+                           has(TStatementColumn::GroupSum) ? Sums(TStatementColumn::GroupSum, "Sum", "Razem") : "")
                     : "") +
-               (hasSums ? Band("DataFooter", 7, Sums(TStatementColumn::Total, "Total", TotalCaption()),
-                               QString(R"(VisibleIf="COUNT(%1Rows) > 0")").arg(FDataSet))
-                        : "");
+               (has(TStatementColumn::Total)
+                    ? Band("DataFooter", 7, Sums(TStatementColumn::Total, "Total", TotalCaption()),
+                           QString(R"(VisibleIf="COUNT(%1Rows) > 0")").arg(FDataSet))
+                    : "");
     }
 
 private:

@@ -113,6 +113,7 @@ bool TDMain::ReLogin(bool allowOther)
     TCredentials credentials{User->GetLogin(), {}};
     if (!LoginDialog(AppSupport->GetTitle(), FDatabaseName, allowOther, credentials))
         return false;
+    Connection.Open(); // a question below the lock may still wait for a server that is back
     const QString person = JConnection.Verify(credentials);
     if (person.isEmpty()) {
         DBScreenApp->ShowError(JConnection.Registration.Message);

@@ -171,18 +171,23 @@ void TFTesmarSubMain::ReLogin()
 
 void TFTesmarSubMain::Lock()
 {
-    if (std::exchange(FLocked, true))
+    if (FLocked)
         return;
-    DMain->LoggedInUser().LeaveModes(); // what was lent was lent to the one who has gone
+    if (DMain->Connection.Busy()) { // nobody could be asked who he is before the server has answered
+        QTimer::singleShot(1s, this, &TFTesmarSubMain::Lock);
+        return;
+    }
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
     bool unlocked = false;
     {
+        const QScopedValueRollback locked(FLocked, true);
         const TCurtains curtains("Aplikacja jest zablokowana");
+        // What was lent was lent to the one who has gone.
+        TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
         while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
             TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
     }
-    FLocked = false;
     if (unlocked)
         DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }

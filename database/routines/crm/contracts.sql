@@ -10,7 +10,7 @@ BEGIN
   SET v_added = crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 0, 0),
       v_added = crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 2, 0),
       v_added = crm_Insert_crm_usr_links(p_guid, IFNULL(@session.CurrugrpGUID, 'ALL'), 3, 0);
-  CALL _Zlec_Follow_Contractor(p_guid, p_contractor_guid, '');
+  CALL _Event_Follow_Contractor(p_guid, p_contractor_guid, '');
 END //
 
 CREATE OR REPLACE PROCEDURE _Zlec_Make_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64),
@@ -122,14 +122,21 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Event(p_guid varchar(38), p_is_contract
       WHERE GUID = p_guid;
   END IF //
 
--- The contractor's side of the event is that of its order.
-CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contractor(p_guid varchar(38), p_contractor varchar(38), p_former varchar(38))
+-- The event of an order or an offer has another contractor's person on the client's side now, and the former one's no more.
+CREATE OR REPLACE PROCEDURE _Event_Follow_Contractor(p_guid varchar(38), p_contractor varchar(38), p_former varchar(38))
 BEGIN
   DELETE l FROM crm_usr_links l LEFT JOIN osoby o ON o.GUID = l.osoba
     WHERE l.commisionGUID = p_guid AND l.poziom = 4 AND p_former <> '' AND p_former IN (l.KontrGUID, o.kontrGUID);
-  DO crm_Insert_crm_usr_links(p_guid, (SELECT GUID FROM osoby WHERE kontrGUID = p_contractor AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
-                                       ORDER BY priorytet DESC, idn LIMIT 1), 4, 0);
+  IF NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = p_guid AND poziom = 4 AND KontrGUID = p_contractor) THEN
+    DO crm_Insert_crm_usr_links(p_guid, (SELECT GUID FROM osoby WHERE kontrGUID = p_contractor AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
+                                         ORDER BY priorytet DESC, idn LIMIT 1), 4, 0);
+  END IF;
 END //
+
+CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
+  IF NEW.kontrGUID <> OLD.kontrGUID AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID AND Rodzaj <> 12) THEN
+    CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrGUID, OLD.kontrGUID);
+  END IF //
 
 CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
@@ -156,7 +163,7 @@ BEGIN
     CALL _Zlec_Keep_Header(NEW.GUID);
   END IF;
   IF NEW.kontrguid <> OLD.kontrguid THEN
-    CALL _Zlec_Follow_Contractor(NEW.GUID, NEW.kontrguid, OLD.kontrguid);
+    CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrguid, OLD.kontrguid);
   END IF;
   IF NEW.stawka_godz <> OLD.stawka_godz THEN
     CALL _Event_Money_Changed(NEW.GUID);

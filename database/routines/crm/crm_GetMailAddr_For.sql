@@ -16,11 +16,13 @@ BEGIN
     UNION SELECT osoba FROM crm_usr_links WHERE p_kind = 'A' AND commisionGUID = p_guid AND osoba NOT IN ('', 'ALL')
   ), persons AS ( -- a group may be in another one
     SELECT osoba FROM named UNION SELECT g.osobaGUID FROM persons p JOIN grupy_osob g ON g.grupaGUID = p.osoba
+  ), firms AS (
+    SELECT KontrGUID FROM crm_usr_links WHERE p_kind = 'A' AND commisionGUID = p_guid AND KontrGUID <> ''
+    UNION SELECT kontrGUID FROM v_crm_clients WHERE p_kind = 'A' AND commisionGUID = p_guid
   ), wanted AS (
     SELECT idn FROM kontakty WHERE v_of_contractor AND kontrGUID = NULLIF(p_guid, '')
     UNION SELECT k.idn FROM persons p JOIN kontakty k ON k.osobaGUID = NULLIF(p.osoba, '')
-    UNION SELECT k.idn FROM crm_usr_links l JOIN kontakty k ON k.kontrGUID = l.KontrGUID AND k.osobaGUID = ''
-          WHERE p_kind = 'A' AND l.commisionGUID = p_guid AND l.KontrGUID <> ''
+    UNION SELECT k.idn FROM firms f JOIN kontakty k ON k.kontrGUID = f.KontrGUID AND k.osobaGUID = ''
   ), found AS (
     SELECT k.idn, k.adres, k.opis, k.kontrGUID, k.osobaGUID, k.newsletter, k.priorytet, o.plec, o.rodzaj,
            IFNULL(c.nazwa, '') AS KontrNazwa, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS listed,

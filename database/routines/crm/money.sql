@@ -19,23 +19,26 @@ CREATE OR REPLACE FUNCTION _Event_Bearer(p_event varchar(38)) RETURNS varchar(38
       FROM above a JOIN crm_commisions P ON P.GUID = a.ParentGUID WHERE NOT a.is_contract AND a.steps < 20)
     SELECT a.GUID FROM above a JOIN zlec z ON z.GUID = a.GUID ORDER BY a.steps DESC LIMIT 1), p_event) //
 
--- Which part of the value of an issue for an event, or of what came back from one, is that of products made (PW) for orders of the same
--- contract, through whatever warehouses they have gone.
-CREATE OR REPLACE FUNCTION _Made_For_Contract(p_position int, p_event varchar(38)) RETURNS decimal(30,20) READS SQL DATA SQL SECURITY INVOKER
-  RETURN (
+-- What an event's documents have issued or sold of products that were made (PW) for an order, through whatever warehouses they have gone. The
+-- order's material and hours have cost them already, so their value is taken off: within a contract off the taker, else off the order.
+CREATE OR REPLACE PROCEDURE _Event_Find_Taken(p_event varchar(38))
+BEGIN
+  DELETE FROM crm_money_taken WHERE taker = p_event;
+  INSERT INTO crm_money_taken (taker, idnoper, zlecenieGUID, koszt)
     WITH RECURSIVE origins AS (
-      SELECT p_position AS idn, CAST(1 AS decimal(30,20)) AS part, 0 AS steps
+      SELECT idn, idnoper, CAST(koszt AS decimal(38,20)) AS koszt, 0 AS steps FROM v_rozchody_zdarzen WHERE zlecenieGUID = p_event
       UNION ALL
-      SELECT IFNULL(r.dostawa, w.zrodlo), CAST(o.part * IFNULL(r.wartosc / w.koszt, 1) AS decimal(30,20)), o.steps + 1
+      SELECT IFNULL(r.dostawa, w.zrodlo), o.idnoper, CAST(o.koszt * IFNULL(r.wartosc / w.koszt, 1) AS decimal(38,20)), o.steps + 1
       FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj <> 13 JOIN oppo_wycena w ON w.idn = o.idn
         LEFT JOIN oppo_rozchody r ON r.rozchod = w.idn
       WHERE IFNULL(r.dostawa, w.zrodlo) <> 0 AND o.steps < 20) -- goods may go in a circle
-    SELECT IFNULL(SUM(o.part), 0)
+    SELECT p_event, o.idnoper, IF(_Event_Bearer(n.zlecenieGUID) = _Event_Bearer(p_event), p_event, n.zlecenieGUID) AS borne, ROUND(SUM(o.koszt), 2)
     FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13 JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> ''
-    WHERE _Event_Bearer(n.zlecenieGUID) = _Event_Bearer(p_event)) //
+    GROUP BY o.idnoper, borne;
+END //
 
--- The events for which anything was sold that a document had brought in.
-CREATE OR REPLACE PROCEDURE _Event_Money_Sold_From(p_document varchar(38))
+-- The events that have taken anything that a document had brought in.
+CREATE OR REPLACE PROCEDURE _Event_Money_Taken_From(p_document varchar(38))
   INSERT INTO crm_money_changes (GUID)
     WITH RECURSIVE takers AS (
       SELECT idn FROM oppo WHERE idnoper = p_document
@@ -44,7 +47,7 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Sold_From(p_document varchar(38))
     SELECT DISTINCT n.zlecenieGUID
     FROM takers t JOIN oppo p ON p.idn = t.idn JOIN opng n ON n.GUID IN (p.idnoper, p.idnoperfin) WHERE n.zlecenieGUID <> '' //
 
--- An event has gone to another contract, with all below it: what was made there, or is sold there, may cost its seller now, or no more.
+-- An event has gone to another contract, with all below it: who bears what was made there, or is taken there, may be another now.
 CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
   FOR below IN (WITH RECURSIVE below AS (
                   SELECT GUID FROM crm_commisions WHERE GUID = p_event
@@ -52,7 +55,7 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
                 SELECT b.GUID FROM below b JOIN zlec z ON z.GUID = b.GUID) DO
     CALL _Event_Money_Changed(below.GUID);
     FOR made IN (SELECT GUID FROM opng WHERE zlecenieGUID = below.GUID AND rodzaj = 13) DO
-      CALL _Event_Money_Sold_From(made.GUID);
+      CALL _Event_Money_Taken_From(made.GUID);
     END FOR;
   END FOR //
 
@@ -76,17 +79,34 @@ BEGIN
     WHERE C.GUID = p_event;
 END //
 
+-- Those in t_reckon, and whoever has made what they take, or had until now.
+CREATE OR REPLACE PROCEDURE _Events_Reckon_Found()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_takers (PRIMARY KEY (GUID)) SELECT GUID FROM t_reckon;
+  INSERT IGNORE INTO t_reckon SELECT m.zlecenieGUID FROM t_takers t JOIN crm_money_taken m ON m.taker = t.GUID;
+  FOR event IN (SELECT GUID FROM t_takers) DO
+    CALL _Event_Find_Taken(event.GUID);
+  END FOR;
+  INSERT IGNORE INTO t_reckon SELECT m.zlecenieGUID FROM t_takers t JOIN crm_money_taken m ON m.taker = t.GUID;
+  FOR event IN (SELECT GUID FROM t_reckon) DO
+    CALL _Event_Reckon(event.GUID);
+  END FOR;
+END //
+
 -- An event and all below it from nothing.
 CREATE OR REPLACE PROCEDURE _Events_Reckon_Below(p_event varchar(38))
 BEGIN
   CALL _Require_Transaction();
   CALL crm_LockTree();
   CALL _Events_Find_Below(p_event, 100);
-  FOR below IN (SELECT C.GUID FROM t_events_below b JOIN crm_commisions C ON C.GUID = b.GUID WHERE C.Rodzaj <> 14) DO
-    CALL _Event_Reckon(below.GUID);
-  END FOR;
+  CREATE OR REPLACE TEMPORARY TABLE t_reckon (PRIMARY KEY (GUID))
+    SELECT C.GUID FROM t_events_below b JOIN crm_commisions C ON C.GUID = b.GUID WHERE C.Rodzaj <> 14;
+  CALL _Events_Reckon_Found();
   CALL _Events_Sum_Subtree(p_event);
   CALL _Events_Climb(p_event);
+  FOR other IN (SELECT r.GUID FROM t_reckon r LEFT JOIN t_events_below b ON b.GUID = r.GUID WHERE b.GUID IS NULL) DO
+    CALL _Events_Climb(other.GUID);
+  END FOR;
 END //
 
 CREATE OR REPLACE PROCEDURE _Events_Reckon_Changed()
@@ -95,8 +115,9 @@ BEGIN
   CALL crm_LockTree();
   -- Those that a save has only begun to write are not among them.
   CREATE OR REPLACE TEMPORARY TABLE t_money_changes (PRIMARY KEY (idn)) SELECT idn, GUID FROM crm_money_changes;
-  FOR changed IN (SELECT DISTINCT GUID FROM t_money_changes) DO
-    CALL _Event_Reckon(changed.GUID);
+  CREATE OR REPLACE TEMPORARY TABLE t_reckon (PRIMARY KEY (GUID)) SELECT DISTINCT GUID FROM t_money_changes;
+  CALL _Events_Reckon_Found();
+  FOR changed IN (SELECT GUID FROM t_reckon) DO
     CALL _Events_Climb(changed.GUID);
   END FOR;
   DELETE c FROM t_money_changes t STRAIGHT_JOIN crm_money_changes c ON c.idn = t.idn;
@@ -145,7 +166,7 @@ CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH 
     CALL _Event_Money_Changed(OLD.zlecenieGUID);
     CALL _Event_Money_Changed(NEW.zlecenieGUID);
     IF NEW.rodzaj = 13 THEN
-      CALL _Event_Money_Sold_From(NEW.GUID);
+      CALL _Event_Money_Taken_From(NEW.GUID);
     END IF;
   END IF //
 

@@ -28,7 +28,7 @@ BEGIN
       WHERE n.zlecenieGUID <> '';
   FOR made IN (SELECT n.GUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
                WHERE n.rodzaj = 13 AND n.zlecenieGUID <> '') DO
-    CALL _Event_Money_Sold_From(made.GUID); -- products that were sold before they had come in
+    CALL _Event_Money_Taken_From(made.GUID); -- products that had gone before they came in
   END FOR;
 END //
 

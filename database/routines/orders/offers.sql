@@ -1,5 +1,5 @@
 -- Versions of an offer: only positions whose version is that of the header are offered now. What was sent is kept under -1 - version until the
--- offer is changed, and is its former version from then on.
+-- offer is changed, and is its former version from then on. The terms that went with it stand in zmng_wersje.
 
 DELIMITER //
 
@@ -14,6 +14,8 @@ BEGIN
     UPDATE t_offer_sent SET idn = 0, GUID = _New_GUID(), wersja = -1 - v_version;
     INSERT INTO zmpo SELECT * FROM t_offer_sent ORDER BY Lp;
     DROP TEMPORARY TABLE t_offer_sent;
+    REPLACE INTO zmng_wersje (GUID, wersja, PlatnoscStr, terminrealizacji)
+      SELECT GUID, wersja, PlatnoscStr, terminrealizacji FROM v_crm_offers WHERE GUID = p_order;
   END IF;
 END //
 
@@ -27,7 +29,9 @@ BEGIN
   DECLARE v_version int DEFAULT (SELECT wersja FROM zmng WHERE GUID = p_order AND rodzaj = 87);
   IF v_version IS NOT NULL THEN
     CALL _Event_Money_Changed((SELECT IFNULL(MAX(GUID), '') FROM crm_commisions WHERE GUID = p_order)); -- it is worth what is offered
-    IF _Offered(p_order, -1 - v_version) <> IFNULL(_Offered(p_order, v_version), '') THEN
+    IF _Offered(p_order, -1 - v_version) <> IFNULL(_Offered(p_order, v_version), '')
+       OR EXISTS (SELECT 1 FROM zmng_wersje w JOIN v_crm_offers o ON o.GUID = w.GUID AND o.wersja = w.wersja
+                  WHERE w.GUID = p_order AND NOT (w.PlatnoscStr, w.terminrealizacji) <=> (o.PlatnoscStr, DATE(o.terminrealizacji))) THEN
       UPDATE zmpo SET wersja = v_version + 1 WHERE idnNG = p_order AND wersja = v_version;
       UPDATE zmpo SET wersja = v_version WHERE idnNG = p_order AND wersja = -1 - v_version;
       UPDATE zmng SET wersja = v_version + 1 WHERE GUID = p_order;

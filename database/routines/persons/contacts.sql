@@ -18,6 +18,12 @@ CREATE OR REPLACE FUNCTION _Mail_Address_Of(p_contractor varchar(38), p_is_invoi
                    k.osobaGUID <> '', k.priorytet DESC, k.idn
           LIMIT 1) //
 
+-- How a person is reached when nobody chooses: at work before at home.
+CREATE OR REPLACE FUNCTION PIM_Contact_Of(p_person varchar(38), p_medium int) RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT adres FROM kontakty
+          WHERE osobaGUID = NULLIF(p_person, '') AND typ_medium = p_medium AND nieaktywny = 0 AND adres <> ''
+          ORDER BY kontrGUID = '', priorytet DESC, idn LIMIT 1) //
+
 CREATE OR REPLACE PROCEDURE PIM_E_Tool(p_action varchar(100), p_owner_kind varchar(5), p_owner_guid varchar(38))
 BEGIN
   CASE p_action

@@ -52,7 +52,7 @@ CREATE OR REPLACE PROCEDURE fr_pl_obiekty(p_action varchar(100), p_guid varchar(
 BEGIN
   CASE p_action
   WHEN 'PLACE_WydrukKartyObiektu' THEN
-    SELECT K.GUID, K.Symbol, K.nazwa, K.nip, K.ulica, K.zipcode, K.NazwaMiasta, K.nr_umowy, K.data_waznosci_umowy,
+    SELECT K.GUID, K.Symbol, K.nazwa, K.nip, K.ulica, K.zipcode, K.NazwaMiasta, NULLIF(K.nr_umowy, '.') AS nr_umowy, K.data_waznosci_umowy,
            K.data_waznosci_umowy_do, K.kwota_ryczaltu, K.okr_rozlicz, K.godz_nadzor_zdalny, K.godz_serwis,
            K.godz_modyfikacje, K.serwis_koment, A.nazwa AS handlowiec,
            IFNULL((SELECT MIN(user_name) FROM userlist WHERE loginname = K.odpowiada AND loginname <> ''), K.odpowiada)

@@ -13,6 +13,23 @@ CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) R
   RETURN IF(p_parts IN (0, 1) AND p_number REGEXP '^[0-9]{10}$',
             REGEXP_REPLACE(p_number, IF(p_parts = 0, '^(...)(...)(..)(..)$', '^(...)(..)(..)(...)$'), '\\1-\\2-\\3-\\4'), p_number) //
 
+-- The address that somebody has chosen for the goods of a document, where they go ("Dost") or are picked up ("Odbior"); else for the
+-- delivery notes on it, or for the order that it realises, when these name one place. NULL when nobody has.
+CREATE OR REPLACE FUNCTION _Address_Chosen_For(p_document char(38), p_purpose varchar(20)) RETURNS char(38) READS SQL DATA SQL SECURITY INVOKER
+  RETURN COALESCE(
+    (SELECT MIN(GUID) FROM geo_int_adr_link WHERE objGUID = p_document AND AdrTyp = p_purpose),
+    (SELECT MIN(l.GUID) FROM oppo o JOIN geo_int_adr_link l ON l.objGUID = o.idnoper AND l.AdrTyp = p_purpose
+     WHERE o.idnWZ = p_document HAVING COUNT(DISTINCT l.Adres) = 1),
+    (SELECT MIN(l.GUID) FROM (SELECT GUIDzm FROM oppo WHERE idnoper = p_document UNION SELECT GUIDzm FROM oppo WHERE idnWZ = p_document) o
+       JOIN zmpo z ON z.GUID = o.GUIDzm JOIN geo_int_adr_link l ON l.objGUID = z.idnNG AND l.AdrTyp = p_purpose
+     WHERE o.GUIDzm <> '' HAVING COUNT(DISTINCT l.Adres) = 1)) //
+
+CREATE OR REPLACE FUNCTION _Print_Address_For(p_document char(38), p_purpose varchar(20)) RETURNS varchar(500) READS SQL DATA SQL SECURITY INVOKER
+BEGIN
+  DECLARE v_address char(38) DEFAULT _Address_Chosen_For(p_document, p_purpose); -- a function in the condition would run for every row
+  RETURN (SELECT Adres FROM geo_int_adr_link WHERE GUID = v_address);
+END //
+
 -- Who pays for the buyer, in one line.
 CREATE OR REPLACE FUNCTION _Print_Payer(p_payer char(38), p_lang varchar(10)) RETURNS text READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT CONCAT_WS(', ', k.nazwa, k.ulica, CONCAT(k.zipcode, ' ', k.NazwaMiasta),
@@ -28,13 +45,19 @@ CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS v
   RETURN CASE p_rate WHEN 3 THEN 'zw.' WHEN 5 THEN 'np.' ELSE p_name END //
 
 -- The advance invoices that a final one deducts. Advances are used up in the order in which they were paid; one that was paid for an
--- order counts only for invoices of that order.
+-- order counts only for invoices of that order. An advance invoice itself names those that the order had before: the last one must.
 CREATE OR REPLACE FUNCTION _Print_Advances(p_document varchar(38)) RETURNS text
   READS SQL DATA SQL SECURITY INVOKER
 BEGIN
   DECLARE v_deducted decimal(18,4) DEFAULT (SELECT -SUM(wartbrt) FROM oppo WHERE idnoperfin = p_document AND usluga = 8 AND guidkorpo = '');
   IF IFNULL(v_deducted, 0) <= 0 THEN
-    RETURN '';
+    RETURN (
+      SELECT GROUP_CONCAT(DISTINCT n.nrdokfin, ' (', n.datawystaw, ')' ORDER BY n.datawystaw, n.idn SEPARATOR ', ')
+      FROM opng d JOIN oppo p ON p.idnoperfin = d.GUID AND p.usluga = 8 AND p.guidkorpo = '' AND p.GUIDzm <> ''
+        JOIN zmpo l ON l.GUID = p.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
+        JOIN oppo e ON e.GUIDzm = f.GUID AND e.usluga = 8 AND e.guidkorpo = '' AND e.wartbrt > 0
+        JOIN opng n ON n.GUID = e.idnoperfin AND n.deleted = 0 AND n.idn < d.idn
+      WHERE d.GUID = p_document);
   END IF;
   RETURN (
     SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')

@@ -19,7 +19,7 @@ BEGIN
       LEFT JOIN kontrah k ON k.GUID = z.kontrguid
     WHERE z.GUID = p_order_guid;
   ELSEIF p_set = 'ZLEC.SET2' THEN
-    SELECT IF(o.nrdokmag = '', o.nrdokfin, o.nrdokmag) AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(w.koszt) AS netto
+    SELECT COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(w.koszt) AS netto
     FROM v_kwoty_zdarzen w JOIN opng o ON o.GUID = w.idnoper
       LEFT JOIN operdoc r ON r.rodzaj = o.rodzaj
       LEFT JOIN kontrah k ON k.GUID = o.kontrGUID

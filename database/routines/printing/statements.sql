@@ -38,7 +38,8 @@ CREATE OR REPLACE PROCEDURE fr_kelt_wyjazdy(p_scenario varchar(100), p_trip_guid
     GROUP BY G.numer_na_trasie, grupa, G.idntowr, G.towrsymb, G.towrnazwa, J.Nazwa
     ORDER BY G.numer_na_trasie, grupa, G.towrsymb;
   WHEN 'R_KELT_RK1' THEN -- what the driver has to collect, a group for each currency
-    SELECT NULLIF(D.waluta, 'PLN') AS grupa, '' AS opis, D.nr AS symbol, CONCAT_WS(', ', D.kontrnazwa, NULLIF(D.miasto, '')) AS nazwa,
+    SELECT NULLIF(D.waluta, 'PLN') AS grupa, '' AS opis, D.nr AS symbol,
+           CONCAT_WS(', ', D.kontrnazwa, NULLIF(D.miasto, ''), NULLIF(LOWER(D.platnosc), '')) AS nazwa,
            NULL AS ilosc, D.waluta AS Jednostka, NULL AS waga, D.kwota
     FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0 ORDER BY grupa, D.numer_na_trasie, D.idn;
   WHEN 'R_KELT_RK1B' THEN -- by the way in which it is paid
@@ -46,10 +47,10 @@ CREATE OR REPLACE PROCEDURE fr_kelt_wyjazdy(p_scenario varchar(100), p_trip_guid
            D.waluta AS Jednostka, NULL AS waga, D.kwota
     FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0 ORDER BY grupa, D.numer_na_trasie, D.idn;
   WHEN 'R_KELT_RK1C' THEN -- by customer
-    SELECT NULLIF(D.waluta, 'PLN') AS grupa, '' AS opis, D.kontrsymbol AS symbol, D.kontrnazwa AS nazwa, NULL AS ilosc, D.waluta AS Jednostka,
-           NULL AS waga, SUM(D.kwota) AS kwota
+    SELECT NULLIF(D.waluta, 'PLN') AS grupa, '' AS opis, D.kontrsymbol AS symbol, CONCAT_WS(', ', D.kontrnazwa, NULLIF(LOWER(D.platnosc), '')) AS nazwa,
+           NULL AS ilosc, D.waluta AS Jednostka, NULL AS waga, SUM(D.kwota) AS kwota
     FROM v_print_trip D WHERE D.wyjazdGUID = p_trip_guid AND D.kwota <> 0
-    GROUP BY D.waluta, D.numer_na_trasie, D.kontrsymbol, D.kontrnazwa ORDER BY grupa, D.numer_na_trasie, D.kontrsymbol;
+    GROUP BY D.waluta, D.numer_na_trasie, D.kontrsymbol, D.kontrnazwa, D.platnosc ORDER BY grupa, D.numer_na_trasie, D.kontrsymbol, D.platnosc;
   WHEN 'R_KELT_ZM1' THEN -- the orders that it delivers
     SELECT '' AS grupa, '' AS opis, Z.nrzamw AS symbol, G.kontrnazwa AS nazwa, SUM(G.ilosc) AS ilosc, J.Nazwa AS Jednostka,
            SUM(G.waga) AS waga, 0 AS kwota

@@ -119,7 +119,8 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     SqlWork->ExecSQL({"UPDATE zlec SET stawka_godz = 40 WHERE GUID = ?", part});
 
     // A service costs the order as soon as it is bought.
-    Write(order, dkFakturaZakupu, service, 1, 60);
+    const QString bought = Write(order, dkFakturaZakupu, service, 1, 50);
+    SqlWork->ExecSQL({"UPDATE opng SET vat_bez_odliczenia_pojazd = 10 WHERE GUID = ?", bought}); // it is not deducted
     Expect(contract, 900, 0, -900);
 
     // An advance earns nothing yet, the service invoiced afterwards all of its price, and a correction takes some back.
@@ -163,15 +164,24 @@ TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
     Correct(invoice, "ilosc", 2);
     Expect(contract, 60, 300, 240);
 
-    // What was made for somebody else costs its seller.
+    // What one of its orders has made and another uses up has cost it the material already.
+    const QString frame = NewGoods("RAMA-720");
+    Write(order, dkPW, frame, 1, 50);
+    Write(contract, dkRW, frame, 1);
+    Expect(contract, 60, 300, 240);
+
+    // What was made for somebody else costs its seller alone.
     const auto moveTo = [&](const QString &parent) {
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->ExecSQL({"CALL crm_LinkToParentGUID(?, ?)", order, parent});
         save.Commit();
     };
-    moveTo(CreateCostOrder({"K", {}, "K-722", "Inne", customer}));
-    Expect(contract, 160, 300, 140);
+    const QString other = CreateCostOrder({"K", {}, "K-722", "Inne", customer});
+    moveTo(other);
+    Expect(other, -150, 0, 150);
+    Expect(contract, 210, 300, 90);
     moveTo(contract);
+    Expect(other, 0, 0, 0);
     Expect(contract, 60, 300, 240);
 
     // Nobody touches the contract, yet its products have turned out to be from stock.

@@ -2,6 +2,7 @@
 #include "crm/contracts/C_Controlling.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "crm/contracts/FR_ZlecInfo.h"
+#include "crm/events/C_CommisionRegisters.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "crm/model/C_EventCommands.h"
 #include "platform/data/EError.h"
@@ -31,6 +32,25 @@ TEST_F(TCostOrders, EachCodeWritesItsRowsUnderOneKey)
     EXPECT_EQ(PersonsOf(CreateCostOrder({"PZ", KeyOf("Z-101/1"), {}, "Rygle"})),
               "0 biuro, 1 kmazur, 2 biuro, 2 hpajak, 3 ALL");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(GUID) FROM zmng WHERE GUID IN (?, ?)", order, part}), part);
+}
+
+TEST_F(TCostOrders, AreForTheirOwnContractorWhoeverTakesPart)
+{
+    const QString contract = KeyOf("K-099"), owner = OfZlec(contract, "kontrguid");
+    ASSERT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM osoby WHERE kontrGUID = ?", owner}), 0);
+    AddCommisionUserLink(contract, SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE idnuser = 'kontakt21'"),
+                         plClient);
+    EXPECT_EQ(GetCommisionContractor(contract), owner);
+    TShlZdarzeniaKontrahenta events;
+    for (const QString &contractor : {owner, QString(Wielbud)}) {
+        events.Context = contractor;
+        events.Reopen();
+        EXPECT_EQ(events.LocateKey(contract), contractor == owner);
+    }
+    TShlEComsPersist card;
+    ASSERT_TRUE(card.OpenEvent(contract));
+    EXPECT_EQ(card["KontrahNazwa"]->AsString(),
+              SqlWork->GetStringValue({"SELECT nazwa FROM kontrah WHERE GUID = ?", owner}));
 }
 
 TEST_F(TCostOrders, WhatIsRefusedLeavesNothing)
@@ -99,6 +119,9 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
                   part = CreateCostOrder({"PZ", order, {}, "Dach"});
     MoveCommisionLink(order, KeyOf("K-101"));
     EXPECT_EQ(OfZlec(part, "KontraktGUID"), KeyOf("K-101"));
+    EXPECT_EQ(Logged(order), "CREATE CHANGE_PARENT");
+    for (const char *const whole : {"K-101", "P-101/1/1"})
+        EXPECT_THROW(MoveCommisionLink(part, KeyOf(whole)), EError) << "it is part of an order";
     MoveCommisionLink(order, {});
 
     ASSERT_TRUE(SetCommisionKind(order, ContractKind));

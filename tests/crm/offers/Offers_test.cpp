@@ -87,6 +87,12 @@ TEST_F(TOffers, FollowTheirOrderDocumentAndGiveItTheirDescription)
     later["Priorytet"]->SetValue(3);
     ASSERT_TRUE(later.ApplyChanges());
     EXPECT_EQ(OfOrder(offer, "uwagi"), "") << "what was deleted there stays away";
+
+    // It goes to another firm now.
+    const QString other = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'");
+    SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", other, offer});
+    EXPECT_EQ(GetCommisionContractor(offer), other);
+    EXPECT_EQ(PersonsOf(offer), "0 biuro, 4 biuro, 4 kontakt23");
 }
 
 TEST_F(TOffers, BecomeAnOrderOnceWhenAccepted)

@@ -7,6 +7,7 @@
 #include "../events/TTestEvents.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/printing/R_CRMPresentRep.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "framework/filters/TFilterConteners.h"
 #include "support/TTestPost.h"
 
@@ -72,6 +73,21 @@ TEST_F(TEventPrintouts, AnOfferSaysWhatWasAgreed)
     const QString alone = Pdf({}, simple, "bez_uzgodnien");
     EXPECT_TRUE(alone.contains("823,50") && !alone.contains("targuje")) << qPrintable(alone);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT uwagi FROM v_print_zmng WHERE GUID = ?", simple}), "");
+}
+
+TEST_F(TEventPrintouts, AFormerVersionHasTheTermsOfThen)
+{
+    const QString offer = OfferInState(csReported), cash = "Gotówka";
+    EXPECT_FALSE(Pdf({}, offer, "wyslana").contains(cash));
+    TDZamowienia order;
+    ASSERT_TRUE(order.OpenDocument(offer));
+    order.GetDocObject().Set("sposobplatn",
+                             SqlWork->GetIntegerValue({"SELECT idn FROM platnosc WHERE nazwa = ?", cash}));
+    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+    EXPECT_TRUE(Pdf({}, offer, "nowa").contains(cash));
+    MoreParams = "Wersja=0";
+    const QString former = Pdf({}, offer, "dawna");
+    EXPECT_TRUE(former.contains("823,50") && !former.contains(cash)) << qPrintable(former);
 }
 
 TEST_F(TEventPrintouts, AnOfferGoesOutByMail)

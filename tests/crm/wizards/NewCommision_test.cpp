@@ -171,8 +171,12 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
     const auto person = [](const char *contact) {
         return SqlWork->GetStringValue({"SELECT GUID FROM osoby WHERE idnuser = ?", contact});
     };
+    // The company's own people may belong to a contractor, too.
+    SqlWork->ExecSQL(
+        "UPDATE osoby SET kontrGUID = (SELECT GUID FROM kontrah WHERE Symbol = 'HUTHURT') WHERE idnuser = 'biuro'");
     const QString request = Event({rzRequest}, {}, {{"Temat", "Przegląd"}});
-    AddCommisionUserLink(request, person("kontakt24"), plClient);
+    for (const QString &reporter : {User->GetUserGUID(), person("kontakt24")})
+        AddCommisionUserLink(request, reporter, plClient);
     const QString pattern = CopyCommisionAsTemplate(request);
     const auto goOn = [this](QDialog &wizard) {
         for (const char *const page : {"bez klienta", "Trwa przez"})
@@ -198,7 +202,8 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
 TEST_F(TNewCommision, ProductionMakesItsOwnRecords)
 {
     TShellKindChoice kinds;
-    for (const auto &[kind, offered] : {std::pair{int(rzNote), 1}, {int(rzOther), 2}, {int(rzWorkCard), 0}}) {
+    for (const auto &[kind, offered] :
+         {std::pair{int(rzStage), 1}, {int(rzNote), 1}, {int(rzOrder), 1}, {int(rzOther), 2}, {int(rzWorkCard), 0}}) {
         kinds.OpenSubKinds(kind);
         EXPECT_EQ(kinds.GetDataSet()->RecordCount(), offered) << kind;
     }

@@ -199,7 +199,7 @@ TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
     Add("BLG-0001", 5);
     Add("CEO-0001", 3);
     Edit([&](TEOppoZmpo &window) {
-        GridOf(window).HeaderFilter().Apply(*Sale.Positions()["towrsymb"], QString("CEO-0001"));
+        GridOf(window).HeaderFilter().Apply(*Sale.Positions()["towrsymb"], {QVariantList{"CEO-0001"}, {}});
         EXPECT_EQ(Lines(), "CEO-0001:3");
         TTestUser::Key(window, Qt::Key_Escape);
     });

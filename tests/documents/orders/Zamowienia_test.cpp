@@ -46,7 +46,13 @@ TEST_F(Orders, AnAcceptedOfferBecomesOne)
     ExpectStock(1, "zamowiono_OO=0");
     OrderObject.Set("uwagi", "Z montażem");
     ASSERT_TRUE(OrderObject.ApplyChanges());
-    const QString offer = OrderObject.GetHeaderGUID(), order = OrderListedOffer(offer);
+    const QString offer = OrderObject.GetHeaderGUID();
+    SqlWork->ExecSQL(
+        {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS) VALUES (UUID(), ?, "
+         "'zmng', 'Dost', 'Składowa 3')",
+         offer});
+    const QString order = OrderListedOffer(offer);
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Adres FROM geo_int_adr_link WHERE objGUID = ?", order}), "Składowa 3");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT_WS('|', rodzaj, kontrsymbol, ilepoz, ROUND(netto, 2), uwagi) "
                                        "FROM zmng WHERE GUID = ?",
                                        order}),

@@ -80,7 +80,7 @@ TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
         for (const QString &invoice : invoices) {
             list.HeaderFilter().Clear();
             ASSERT_TRUE(rows.Locate("GUID", invoice));
-            list.HeaderFilter().Apply(*rows["GUID"], invoice);
+            list.HeaderFilter().Apply(*rows["GUID"], {QVariantList{invoice}, {}});
             rows.Edit();
             rows["Wybrany"]->SetValue(1);
             rows.Post();

@@ -149,6 +149,19 @@ TEST_F(TClientDataSetBrowseShell, ReadsOnlyWhatHasChangedAndKeepsWhatWasTyped)
     EXPECT_EQ(Contractors.KeyValue(), "{R4}");
 }
 
+TEST_F(TClientDataSetBrowseShell, WhatAColleagueHasDeletedLeavesTheList)
+{
+    const QString kept = Add("R1", "Pierwszy"), gone = Add("R2", "Drugi");
+    Contractors.Reopen();
+    ASSERT_TRUE(Contractors.LocateKey(kept));
+    Contractors.CheckCurrent();
+    Colleague.Execute(TSqlText("DELETE FROM kontrah WHERE GUID = ?", gone));
+    Contractors.Reopen();
+    EXPECT_EQ(Contractors.KeyValue(), kept);
+    EXPECT_EQ(Contractors.CheckedRows().size(), 1);
+    EXPECT_FALSE(Contractors.LocateKey(gone));
+}
+
 TEST_F(TClientDataSetBrowseShell, ANewDayIsSeenThoughNobodyTouchedTheRows)
 {
     struct TPayments : TContractors

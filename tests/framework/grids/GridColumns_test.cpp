@@ -29,13 +29,14 @@ struct GridColumns : testing::Test
         for (const char *const name : {"stan", "blokada", "jm", "b_ilosc", "j_ilosc"})
             CreateDataSetField<TIntegerField>(&Rows, name);
         CreateDataSetField<TDateTimeField>(&Rows, "kiedy");
+        CreateDataSetField<TFloatField>(&Rows, "cena");
         Rows.CreateDataSet();
         const auto at = [](int day, int hour) { return QDateTime({2026, 3, day}, {hour, 0}); };
-        for (const QVariantList &row : {QVariantList{"Rura 20", "Stal", 0, 1, 2, 10, 8, at(1, 8)},
-                                        {"Blacha", "Stal", 1, 0, 3, 20, 20, at(2, 0)},
-                                        {"Śruba 50%", "Złącza", 1, QVariant(), 1, 30, 35, at(2, 23)},
-                                        {"Rura 40", "Stal", 0, 0, 2, 5, 0, at(3, 0)}})
-            Add(Rows, "towar;grupa;stan;blokada;jm;b_ilosc;j_ilosc;kiedy", row);
+        for (const QVariantList &row : {QVariantList{"Rura 20", "Stal", 0, 1, 2, 10, 8, at(1, 8), 12.3456},
+                                        {"Blacha", "Stal", 1, 0, 3, 20, 20, at(2, 0), 12.35},
+                                        {"Śruba 50%", "Złącza", 1, QVariant(), 1, 30, 35, at(2, 23), 12.4},
+                                        {"Rura 40", "Stal", 0, 0, 2, 5, 0, at(3, 0), 7}})
+            Add(Rows, "towar;grupa;stan;blokada;jm;b_ilosc;j_ilosc;kiedy;cena", row);
         Rows.First();
 
         Rows.FieldDefs = {Col("towar", "Towar", 16),
@@ -45,7 +46,8 @@ struct GridColumns : testing::Test
                           Col("jm", "Jednostka").From(&Units, "idn", "nazwa"),
                           Col("b_ilosc", "Ilość|Było").Sum().ReadOnly(),
                           Col("j_ilosc", "Ilość|Jest").Sum(),
-                          Col("kiedy", "Kiedy")};
+                          Col("kiedy", "Kiedy"),
+                          {.FieldName = "cena", .DisplayLabel = "Cena", .DisplayFormat = "0.00", .Visible = false}};
     }
 
     static void Add(TDataSet &rows, const QString &fields, const QVariantList &values)
@@ -239,19 +241,21 @@ TEST_F(GridColumns, ATitleOffersWhatPeopleRead)
         for (const TChoice &value : values)
             offered += value.Text;
         ASSERT_EQ(offered, texts);
-        Grid.HeaderFilter().Apply(*Rows[field], values[1].Value);
+        Grid.HeaderFilter().Apply(*Rows[field], values[1]);
         EXPECT_EQ(Shown("towar"), rowsOfSecond) << field;
-        Grid.HeaderFilter().Apply(*Rows[field], values[0].Value);
+        EXPECT_EQ(Grid.HeaderFilter().Captions(), QStringList{Rows[field]->DisplayLabel() + " = \"" + texts[1] + '"'});
+        Grid.HeaderFilter().Apply(*Rows[field], values[0]);
         EXPECT_FALSE(Shown("towar").contains(rowsOfSecond)) << field;
         Grid.HeaderFilter().Clear();
     }
-    Grid.HeaderFilter().Apply(*Rows["blokada"], QVariantList{0, QVariant()});
+    Grid.HeaderFilter().Apply(*Rows["blokada"], {QVariantList{0, QVariant()}, "Nie"});
     EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%|Rura 40") << "no answer is a no";
 }
 
 TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
 {
     Rows.FieldDefs["j_ilosc"].DisplayFormat = "0;-0;\"brak\"";
+    Rows.FieldDefs["cena"].Visible = true;
     Show(false);
     const QString all = Shown("towar");
     const std::tuple<const char *, const char *, QString> cases[] = {
@@ -271,6 +275,8 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
         {"kiedy", ">2026-03-02", "Rura 40"},
         {"kiedy", "02.03.", "Blacha|Śruba 50%"},
         {"j_ilosc", "br", "Rura 40"},
+        {"cena", "12,35", "Rura 20|Blacha"},
+        {"cena", "12.3456", "Rura 20"},
     };
     for (const auto &[field, typed, shown] : cases) {
         Key(Qt::Key_F, Qt::ControlModifier | Qt::ShiftModifier);
@@ -284,7 +290,7 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
         EXPECT_EQ(Shown("towar"), all);
     }
 
-    Grid.HeaderFilter().Apply(*Rows["stan"], 1);
+    Grid.HeaderFilter().Apply(*Rows["stan"], {QVariantList{1}, "zgodna"});
     Grid.EditFilterRow();
     Enter("ru");
     TTestUser::TakePicture(Grid);
@@ -317,6 +323,32 @@ TEST_F(GridColumns, GroupsEndWithTheirSums)
     EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Grupa: Złącza (1)|Stan: zgodna (1)|Śruba 50%|Razem zgodna|Razem Złącza");
     Grid.Switches().SetText({});
     EXPECT_EQ(Shown("b_ilosc"), "35|30") << "as the program has it";
+}
+
+TEST_F(GridColumns, TypingFindsWhatPeopleRead)
+{
+    Show(false);
+    const std::tuple<QString, QString, QString> cases[] = {{"blokada", "t", "Rura 20"},   {"stan", "zg", "Blacha"},
+                                                           {"jm", "met", "Rura 20"},      {"j_ilosc", "9", "Blacha"},
+                                                           {"kiedy", "2.3.26", "Blacha"}, {"towar", "ś", "Śruba 50%"}};
+    for (const auto &[column, typed, goods] : cases) {
+        Grid.SortAgent().SortByField(column);
+        Rows.Last();
+        TTestUser::Type(Grid, typed);
+        EXPECT_EQ(Rows["towar"]->AsString(), goods) << qPrintable(column);
+        Key(Qt::Key_Escape);
+    }
+}
+
+/// Another user may have saved the arrangement, or an older version of the program.
+TEST_F(GridColumns, NobodyGroupsByWhatIsGoneOrNotForHim)
+{
+    Rows.FieldDefs["b_ilosc"].ExtOptions.NeverVisible = true;
+    Show(false);
+    Grid.SetGroups({"dawna", "b_ilosc", "grupa"});
+    EXPECT_EQ(Shown("towar"), "Grupa: Stal (3)|Grupa: Złącza (1)");
+    Grid.SetGroups({"b_ilosc"});
+    EXPECT_EQ(Shown("towar"), "Rura 20|Blacha|Śruba 50%|Rura 40");
 }
 
 TEST_F(GridColumns, AHeadingStaysCurrentWhileGroupsAboveItOpenAndClose)

@@ -65,7 +65,8 @@ TEST_F(TEDBChoiceTest, TicksCountThatAFilterHides)
             auto &list = *dialog.findChild<TFGridList *>();
             const auto tickOnly = [&](const QVariant &key) {
                 Contractors.LocateKey(key);
-                list.GL()->HeaderFilter().Apply(*Contractors["Symbol"], Contractors["Symbol"]->Value());
+                list.GL()->HeaderFilter().Apply(*Contractors["Symbol"],
+                                                {QVariantList{Contractors["Symbol"]->Value()}, {}});
                 EXPECT_EQ(Contractors.GetDataSet()->RecordCount(), 1);
                 TTestUser::Key(dialog, Qt::Key_Space);
                 ticked += key.toString();
@@ -76,7 +77,7 @@ TEST_F(TEDBChoiceTest, TicksCountThatAFilterHides)
             const QVariant second = Contractors.KeyValue();
             tickOnly(first);
             tickOnly(second);
-            list.GL()->HeaderFilter().Apply(*Contractors["Symbol"], Contractors["Symbol"]->Value());
+            list.GL()->HeaderFilter().Apply(*Contractors["Symbol"], {QVariantList{Contractors["Symbol"]->Value()}, {}});
             QStringList read;
             for (const int row : Contractors.CheckedRows())
                 Contractors.GetDataSet()->ReadRow(row, [&] { read += Contractors.KeyValue().toString(); });

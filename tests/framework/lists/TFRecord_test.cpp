@@ -18,7 +18,7 @@ TEST_F(TFRecordTest, FollowsAListThatIsReadAgainWhileATitleNarrowsIt)
     TFGridList list;
     list.SetShell(&contractors);
     TFRecord record(list.DS(), &list);
-    list.GL()->HeaderFilter().Apply(*contractors["Symbol"], contractors["Symbol"]->Value());
+    list.GL()->HeaderFilter().Apply(*contractors["Symbol"], {QVariantList{contractors["Symbol"]->Value()}, {}});
     const QString symbol = contractors["Symbol"]->AsString();
     for (int i = 0; i < 2; ++i) {
         contractors.CloseReopenKeepPosition();

@@ -177,6 +177,14 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
         << qPrintable(text);
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT SpedycjaStr FROM v_print_opng WHERE GUID = ?", invoice[0]}),
               "Odbiór własny");
+    // What was chosen for the order holds for what is delivered of it.
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MAX(GUID) FROM zmpo) WHERE idnoperfin = ?", invoice[0]});
+    for (const auto &[purpose, street] : {std::pair("Dost", "Składowa"), {"Odbior", "Portowa"}})
+        SqlWork->ExecSQL(
+            {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
+             "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
+             purpose, street});
+    EXPECT_TRUE(Pdf(invoice[0].toString(), "platnik").contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3"));
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
@@ -226,6 +234,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
     const QString invoice = SqlWork->GetStringValue("SELECT n.GUID FROM opng n WHERE n.rodzaj = 1 AND (SELECT COUNT(*) "
                                                     "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
                                                     "ORDER BY n.idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE opng SET numerKSeF = '7841122337-20261224-AB' WHERE GUID = ?", invoice});
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
         TCorrectionSource source(invoice);
         TDSprzedaz correction;
@@ -241,6 +250,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         ASSERT_TRUE(document.ApplyChanges());
         const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
         EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
+                    text.contains("Numer KSeF: 7841122337-20261224-AB") &&
                     text.contains("Podatek zmniejszono o kwotę") &&
                     text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
             << qPrintable(text);
@@ -327,7 +337,9 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Data otrzymania zapłaty")) << "nobody has paid it yet";
     SqlWork->ExecSQL({"UPDATE opng SET datasprzed = datawystaw - INTERVAL 1 DAY WHERE GUID = ?", first});
     const QString text = Pdf(first, "zaliczka");
-    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty")) << qPrintable(text);
+    EXPECT_TRUE(text.contains("Faktura zaliczkowa") && text.contains("Data otrzymania zapłaty") &&
+                text.contains("Zapłacono") && !text.contains("Do zapłaty"))
+        << qPrintable(text);
     EXPECT_EQ(number(first, "nrdokmag"), "");
 
     const struct
@@ -343,6 +355,11 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     }
     for (const int kind : {dkParagon, dkRachunek})
         EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
+
+    // When all of an order is paid in advance there is no final invoice: the last of them names the others.
+    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MIN(GUID) FROM zmpo) WHERE idnoper IN (?, ?)", first, second});
+    EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
+    EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
@@ -419,9 +436,12 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         "WHERE n.rodzaj = 10 AND n.kurs = 1 AND p.wartmag NOT IN (0, p.wartnet) ORDER BY p.idn DESC LIMIT 1");
     for (int form = 0; form <= 4; ++form) {
         SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = ? WHERE GUID = ?", form, note[1]});
-        const QString text = Pdf(note[0].toString(), "wz");
-        for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, form == 4}})
-            EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+        for (const QString scenario : {"", "STPRN_MAGAZYNOWY"}) {
+            const QString text = Pdf(note[0].toString(), "wz", scenario);
+            const bool tellsCosts = form == 4 || (form == 0 && !scenario.isEmpty());
+            for (const auto &[value, shown] : {std::pair(2, form == 2 || form == 3), {3, form == 3}, {4, tellsCosts}})
+                EXPECT_EQ(text.contains(OnPaper(note[value].value<TDecimal>())), shown) << form << qPrintable(text);
+        }
     }
 
     // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.

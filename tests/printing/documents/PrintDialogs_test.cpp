@@ -1,11 +1,14 @@
 // Printouts that ask: how many copies, which contractors, which labels, which driver.
 
+#include <QApplication>
 #include <QProcess>
 #include <QSpinBox>
+#include <QTimer>
 
 #include <QTemporaryDir>
 
 #include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TFDBChild.h"
 #include "printing/documents/C_InstanceLabels.h"
 #include "printing/documents/E_OpngPrint.h"
 #include "printing/documents/R_RWPW.h"
@@ -219,7 +222,31 @@ TEST_F(TPrintDialogs, ADriverTakesHisDocumentsOfADay)
     EXPECT_TRUE(Any.PresentObject("OP_ZEST_DLA_KIEROWCOW", {},
                                   "PrintMode=PDF;ExportFilename=kierowcy;OutputPath=" + Folder.path(), {}, {}, pmPDF));
     const QString text = TextOfFiles("kierowcy*.pdf");
-    EXPECT_TRUE(text.contains("Zagranica") && text.contains("FV/")) << qPrintable(text);
+    EXPECT_TRUE(text.contains("Zagranica") && text.contains("FV/") && !text.contains("Nie mieszczą się"))
+        << qPrintable(text);
+}
+
+TEST_F(TPrintDialogs, AnAgentTakesWhatHisCustomersOrdered)
+{
+    const QString agent = Contractor("WIELBUD");
+    SqlWork->ExecSQL({"UPDATE zmng SET akwizytorGUID = ?, terminrealizacji = CURRENT_DATE, deleted = nrzamw = "
+                      "'ZO/00010/2026' WHERE nrzamw IN ('ZO/00009/2026', 'ZO/00010/2026')",
+                      agent});
+    Agree({"Podaj datę realizacji zamówień"});
+    QTimer chooser;
+    chooser.callOnTimeout([&] {
+        if (auto *const list = qobject_cast<TFDBChild *>(QApplication::activeModalWidget())) {
+            chooser.stop();
+            TTestUser::TurnTo(*list);
+            EXPECT_TRUE(list->Shell()->LocateKey(agent));
+            TTestUser::Press(*list, "Wybierz");
+        }
+    });
+    chooser.start(20);
+    EXPECT_TRUE(Any.PresentObject("ROZPISKA_AKWIZYTORA", {},
+                                  "PrintMode=PDF;ExportFilename=akwizytor;OutputPath=" + Folder.path(), {}, {}, pmPDF));
+    const QString text = TextOfFiles("akwizytor*.pdf");
+    EXPECT_TRUE(text.contains("BRA-0007") && !text.contains("SLU-0002")) << qPrintable(text);
 }
 
 TEST_F(TPrintDialogs, TheStoremansPaperIsShownFirst)

@@ -120,6 +120,22 @@ TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
 }
 
+/// The server went in the evening, and the lock came over what the program says about it.
+TEST_F(TDVerolan, TheLockOpensWhenALostServerIsBack)
+{
+    TTestServer::Instance().Stop();
+    Person.Expect([this](QDialog &warning) {
+        Unlock(nullptr, "Przyklad-2026");
+        EXPECT_THROW(DVerolan->ReLogin(false), EDatabaseError);
+        TTestServer::Instance().Start();
+        Unlock(nullptr, "Przyklad-2026");
+        EXPECT_TRUE(DVerolan->ReLogin(false));
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+        TTestUser::Press(warning, "OK");
+    });
+    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT 7"), 7);
+}
+
 TEST_F(TDVerolan, TheLogSpeaksAsTheCardDoes)
 {
     const auto firms = SqlWork->OpenClientDataSet("SELECT * FROM kontrah WHERE Symbol = 'HALMET'");
