@@ -85,6 +85,7 @@ TShellHR::TShellHR()
     SetupShell(kmList, "O", "GUID");
     CheckFieldName = "Checked";
     DeletedFieldName = "deleted";
+    TimeFieldName = "aLocaltime";
     FieldDefs() = PersonColumns({Col("symbol", "Kontrahent", 14), Col("mail1", "e-mail 1", 30),
                                  Col("Group_Cardinality", "Osób w grupie"), Col("group_type", "Typ").Hidden()});
     GetDataSet()->SetIndexFieldNames("NazwiskoImie");

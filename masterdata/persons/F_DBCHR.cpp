@@ -63,7 +63,7 @@ void TFDBCHR::AddCommands()
          .Execute =
              [this] {
                  if (TPlaces::Place(siGrupyHR)->ModifyItem({}, omNew))
-                     FList.CloseReopenKeepPosition();
+                     FList.RefreshChanged();
              },
          .Icon = "resource-group-new",
          .Visible = [] { return TPlaces::CanOpen(siGrupyHR) && TPlaces::Place(siGrupyHR)->GetLevel() >= rlCreate; }});

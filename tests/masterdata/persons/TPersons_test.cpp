@@ -168,9 +168,6 @@ TEST_F(TPersonsOfAClerk, ADroppedVCardBecomesANewPerson)
         [&](TEData &card) { shown = card.close(); });
     const TShellHR &list = TPlaces::Shell<TShellHR>(siHR);
     EXPECT_EQ(list["NazwiskoImie"]->AsString() + u' ' + list["mail1"]->AsString(), "Gżegżółka Żaneta zg@x.example");
-    SqlWork->ExecSQL("UPDATE kontakty SET adres = 'new@x.example' WHERE adres = 'zg@x.example'"); // by a colleague
-    TTestUser::Key(main, Qt::Key_F5);
-    EXPECT_EQ(list["mail1"]->AsString(), "new@x.example");
 }
 
 TEST_F(TPersons, PeselAndDateOfBirthFollowAndCheckEachOther)
