@@ -32,6 +32,7 @@ int main(int argc, char **argv)
     for (const char *const place : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"})
         qputenv(place, home.path().toUtf8());
     qunsetenv("VEROLAN_CONFIG");
+    qputenv("LC_ALL", "C"); // as in a session that has no language
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     // Settings of the user who runs the tests are none of their business.

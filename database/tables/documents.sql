@@ -479,90 +479,6 @@ CREATE TABLE oppo_e (
   KEY `localtime` (`localtime`)
 ) SELECT * FROM oppo;
 
-CREATE TABLE oppo_corr_e (
-  GUID                  char(38) NOT NULL DEFAULT '' COMMENT 'row key',
-  GUID_orig             char(38) NOT NULL DEFAULT '' COMMENT 'position of the first document',
-  GUID_corr_prev        char(38) NOT NULL DEFAULT '' COMMENT 'previous correction',
-  Changed               int NOT NULL DEFAULT 0 COMMENT '0 unchanged, 1 or 2 changed',
-  Fixed                 tinyint NOT NULL DEFAULT 0 COMMENT '1 locked to the original values',
-  deleted               tinyint NOT NULL DEFAULT 0 COMMENT '1 removed from the correction',
-  GrupaStr              varchar(255) NOT NULL DEFAULT '' COMMENT 'group text',
-  lp                    int NOT NULL DEFAULT 0 COMMENT 'ordinal number',
-  nrdokmag              varchar(64) NOT NULL DEFAULT '' COMMENT 'warehouse document number',
-  lokalizacja           varchar(255) NOT NULL DEFAULT '' COMMENT 'location',
-  kontrnazwa            varchar(255) NOT NULL DEFAULT '' COMMENT 'contractor name',
-  b_idnTowr             char(38) NOT NULL DEFAULT '' COMMENT 'before correction: goods item',
-  b_towrsymb            varchar(100) NOT NULL DEFAULT '' COMMENT 'before correction: goods symbol',
-  b_towrnazwa           varchar(255) NOT NULL DEFAULT '' COMMENT 'before correction: goods name',
-  b_towrnazwa2          varchar(255) NOT NULL DEFAULT '' COMMENT 'before correction: second goods name',
-  b_ilosc               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'before correction: quantity',
-  b_cenanet             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'before correction: net price',
-  b_cenabrt             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'before correction: gross price',
-  b_rabat               decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'before correction: discount',
-  b_idnvat              int NOT NULL DEFAULT 0 COMMENT 'before correction: VAT rate id',
-  b_wartnet             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'before correction: net value',
-  b_wartnetWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'before correction: net value in currency',
-  b_wartvat             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'before correction: VAT value',
-  b_wartbrt             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'before correction: gross value',
-  b_wartbrtWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'before correction: gross value in currency',
-  b_kurs                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'before correction: rate',
-  b_pkwiu               varchar(64) NOT NULL DEFAULT '' COMMENT 'before correction: goods classification',
-  b_uwagi               text COMMENT 'before correction: remarks',
-  b_uwagi2              text COMMENT 'before correction: second remarks',
-  b_Jednostka           int NOT NULL DEFAULT 0 COMMENT 'before correction: unit id',
-  b_Rodzaj_Przeliczenia int NOT NULL DEFAULT 0 COMMENT 'before correction: calculation kind 0..7',
-  b_nrseryjny           varchar(255) NOT NULL DEFAULT '' COMMENT 'before correction: serial number',
-  b_grp_TowrNazwa       varchar(255) NOT NULL DEFAULT '' COMMENT 'before correction: group: name',
-  b_grp_TowrSymb        varchar(100) NOT NULL DEFAULT '' COMMENT 'before correction: group: symbol',
-  b_grp_Ilosc           decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'before correction: group: quantity',
-  b_grp_Jednostka       int NOT NULL DEFAULT 0 COMMENT 'before correction: group: unit',
-  j_idnTowr             char(38) NOT NULL DEFAULT '' COMMENT 'after correction: goods item',
-  j_towrsymb            varchar(100) NOT NULL DEFAULT '' COMMENT 'after correction: goods symbol',
-  j_towrnazwa           varchar(255) NOT NULL DEFAULT '' COMMENT 'after correction: goods name',
-  j_towrnazwa2          varchar(255) NOT NULL DEFAULT '' COMMENT 'after correction: second goods name',
-  j_ilosc               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'after correction: quantity',
-  j_cenanet             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'after correction: net price',
-  j_cenabrt             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'after correction: gross price',
-  j_rabat               decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'after correction: discount',
-  j_idnvat              int NOT NULL DEFAULT 0 COMMENT 'after correction: VAT rate id',
-  j_wartnet             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'after correction: net value',
-  j_wartnetWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'after correction: net value in currency',
-  j_wartvat             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'after correction: VAT value',
-  j_wartbrt             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'after correction: gross value',
-  j_wartbrtWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'after correction: gross value in currency',
-  j_kurs                decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'after correction: rate',
-  j_pkwiu               varchar(64) NOT NULL DEFAULT '' COMMENT 'after correction: goods classification',
-  j_uwagi               text COMMENT 'after correction: remarks',
-  j_uwagi2              text COMMENT 'after correction: second remarks',
-  j_Jednostka           int NOT NULL DEFAULT 0 COMMENT 'after correction: unit id',
-  j_Rodzaj_Przeliczenia int NOT NULL DEFAULT 0 COMMENT 'after correction: calculation kind 0..7',
-  j_nrseryjny           varchar(255) NOT NULL DEFAULT '' COMMENT 'after correction: serial number',
-  j_grp_TowrNazwa       varchar(255) NOT NULL DEFAULT '' COMMENT 'after correction: group: name',
-  j_grp_TowrSymb        varchar(100) NOT NULL DEFAULT '' COMMENT 'after correction: group: symbol',
-  j_grp_Ilosc           decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'after correction: group: quantity',
-  j_grp_Jednostka       int NOT NULL DEFAULT 0 COMMENT 'after correction: group: unit',
-  b_grp_GUID            char(38) NOT NULL DEFAULT '' COMMENT 'grouping position the row belonged to',
-  d_towrsymb            varchar(100) NOT NULL DEFAULT '' COMMENT 'difference: goods symbol',
-  d_towrnazwa           varchar(255) NOT NULL DEFAULT '' COMMENT 'difference: goods name',
-  d_towrnazwa2          varchar(255) NOT NULL DEFAULT '' COMMENT 'difference: second goods name',
-  d_ilosc               decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'difference: quantity',
-  d_cenanet             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'difference: net price',
-  d_cenabrt             decimal(18,6) NOT NULL DEFAULT 0 COMMENT 'difference: gross price',
-  d_rabat               decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: discount',
-  d_idnvat              int NOT NULL DEFAULT 0 COMMENT 'difference: VAT rate id',
-  d_wartnet             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: net value',
-  d_wartnetWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: net value in currency',
-  d_wartvat             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: VAT value',
-  d_wartbrt             decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: gross value',
-  d_wartbrtWal          decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'difference: gross value in currency',
-  d_pkwiu               varchar(64) NOT NULL DEFAULT '' COMMENT 'difference: goods classification',
-  d_Rodzaj_Przeliczenia int NOT NULL DEFAULT 0 COMMENT 'difference: calculation kind 0..7',
-  GUID_dostawy          char(38) NOT NULL DEFAULT '' COMMENT 'delivery that the further goods come from, empty for any',
-  IdnOper_corr          char(38) NOT NULL DEFAULT '' COMMENT 'correction document the row belongs to',
-  PRIMARY KEY (GUID),
-  KEY IdnOper_corr (IdnOper_corr)
-);
-
 CREATE TABLE opng_e (
   ugrpGUID     char(38) NOT NULL DEFAULT '' COMMENT 'document access group, null = ALL',
   ExtFlags_Inf text COMMENT 'errors and warnings found by the server, read by _ExtFlags',
@@ -602,26 +518,6 @@ CREATE TABLE opng_vat_e (
   PRIMARY KEY (IdnOper, IdVat)
 );
 
-CREATE TABLE oppo_instancje_e (
-  GUID           char(38) NOT NULL DEFAULT '' COMMENT 'row key',
-  guid_oppo      char(38) NOT NULL DEFAULT '' COMMENT 'position',
-  guid_instancji char(38) NOT NULL DEFAULT '' COMMENT 'instance',
-  ilosc          decimal(18,6) NOT NULL DEFAULT 1 COMMENT 'quantity',
-  osobaguid      char(38) NOT NULL DEFAULT '' COMMENT 'person of the document',
-  areaGUID       char(38) NOT NULL DEFAULT '' COMMENT 'location',
-  rodzaj         int NOT NULL DEFAULT 0 COMMENT 'document kind',
-  rodzaj_typ     int NOT NULL DEFAULT 0 COMMENT 'kind type',
-  idnoper        char(38) NOT NULL DEFAULT '' COMMENT 'document',
-  dataoper       datetime COMMENT 'date of the operation',
-  deleted        tinyint NOT NULL DEFAULT 0 COMMENT '1 deleted',
-  lastOplustGUID char(38) NOT NULL DEFAULT '' COMMENT 'last operation',
-  Prev_Op_GUID   char(38) NOT NULL DEFAULT '' COMMENT 'previous operation',
-  ID_Session     char(38) NOT NULL DEFAULT '' COMMENT 'session',
-  PRIMARY KEY (GUID),
-  UNIQUE KEY guid_oppo_guid_instancji (guid_oppo, guid_instancji),
-  KEY idnoper (idnoper)
-);
-
 CREATE TABLE ulga_pfron (
   idn        int NOT NULL AUTO_INCREMENT COMMENT 'row number',
   operGUID   char(38) NOT NULL DEFAULT '' COMMENT 'document giving the relief',
@@ -659,6 +555,12 @@ CREATE TABLE oppo_instancje (
   KEY idnoper (idnoper),
   KEY alocaltime (alocaltime)
 );
+
+CREATE TABLE oppo_instancje_e (
+  PRIMARY KEY (GUID),
+  UNIQUE KEY guid_oppo_guid_instancji (guid_oppo, guid_instancji),
+  KEY idnoper (idnoper)
+) SELECT * FROM oppo_instancje;
 
 CREATE TABLE opng_vat (
   idnoper    char(38) NOT NULL DEFAULT '' COMMENT 'document',
@@ -718,13 +620,8 @@ CREATE TABLE erp_obj_counters_values (
 );
 
 CREATE TABLE erp_obj_counters_values_e (
-  objTable    varchar(64) NOT NULL DEFAULT '' COMMENT 'table of the document, opng',
-  objGUID     char(38) NOT NULL DEFAULT '' COMMENT 'document in the edit buffer',
-  nr          int NOT NULL DEFAULT 0 COMMENT 'counter 1 to 5',
-  wartosc     int NOT NULL DEFAULT 0 COMMENT 'number drawn',
-  wartosc_txt varchar(64) NOT NULL DEFAULT '' COMMENT 'number as printed',
   PRIMARY KEY (objTable, objGUID, nr)
-);
+) SELECT * FROM erp_obj_counters_values;
 
 CREATE TABLE auto_num_def (
   nazwa       varchar(255) NOT NULL DEFAULT '' COMMENT 'numbering name: oper_wewn, NRFVWEWN, obj_counter_1 to obj_counter_5',
@@ -864,3 +761,9 @@ CREATE TABLE oppo_corr (
   KEY GUID_orig (GUID_orig),
   KEY alocaltime (alocaltime)
 );
+
+CREATE TABLE oppo_corr_e (
+  GUID_dostawy char(38) NOT NULL DEFAULT '' COMMENT 'delivery that the further goods come from, empty for any',
+  PRIMARY KEY (GUID),
+  KEY IdnOper_corr (IdnOper_corr)
+) SELECT * FROM oppo_corr;

@@ -43,9 +43,18 @@ CREATE OR REPLACE VIEW v_print_opng AS
          (SELECT GROUP_CONCAT(DISTINCT z.nrzamw ORDER BY z.idn SEPARATOR ', ')
           FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
           WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_zamowien,
-         (SELECT GROUP_CONCAT(DISTINCT NULLIF(z.nrzamwkontr, '') ORDER BY z.idn SEPARATOR ', ')
-          FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-          WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_nr_zamowien_kontrah,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.zamawiajacy, '') ORDER BY z.idn SEPARATOR ', ')
+                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_zamawiajacych,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.warunki_dostawy, '') ORDER BY z.idn SEPARATOR '; ')
+                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_warunki_dostawy_zm,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.uwagi, '') ORDER BY z.idn SEPARATOR '; ')
+                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_uwagi_zm,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrzamwkontr, ''), IF(z.rodzaj IN (27, 52), NULLIF(z.nrzamwkontr, ''), NULL)) SEPARATOR ', ')
+                 FROM oppo o LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm LEFT JOIN zmng z ON z.GUID = l.idnNG
+                 WHERE o.idnoper = N.GUID OR o.idnWZ = N.GUID), '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
          -- An advance invoice tells when it was paid, and the final one which of them it deducts. Before the payment is booked, the day
          -- that the clerk has typed is that of an advance which came earlier.
@@ -185,7 +194,9 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,
          '' AS lista_wz, '' AS lista_wz_z_data, '' AS zakres_dat_wz, '' AS lista_zamowien, '' AS lista_nr_zamowien_kontrah,
-         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, 0 AS stawka_zerowa, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
+         '' AS lista_zamawiajacych, '' AS lista_warunki_dostawy_zm, '' AS lista_uwagi_zm,
+         0 AS ilepozusl, 0 AS zaliczkowa, CAST(NULL AS date) AS data_zaplaty, '' AS lista_zaliczek, 0 AS odwrotne_obciazenie, 0 AS stawka_zerowa,
+         N.warunki_dostawy AS warunki_dostawy_2, '' AS nr_list_przewozowy, WEEK(N.terminrealizacji, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          '' AS zwolnienie_vat, '' AS nowy_pojazd, '' AS przeznaczenie
   FROM zmng N
     LEFT JOIN waluty W ON W.IDN = N.waluta

@@ -56,7 +56,7 @@ bool EditBufferedDocument(TDOpngE &module)
 }
 
 TEOpngE::TEOpngE(TDOpngE &module)
-    : TEDocumentHeader("EOpngE", *module.Header.GetDataSet(), module.Header.HeaderRules(), module.IsNew()),
+    : TETradeHeader("EOpngE", *module.Header.GetDataSet(), module.Header.HeaderRules(), module.IsNew()),
       FModule(module), FDocument(module.Header), FVatRows(module.VatRows)
 {
     FEditing.DrawNumber = [this](const QString &field) { DrawNumber(field); };
@@ -86,12 +86,7 @@ QString TEOpngE::State(const char *column) const
     return FDocument.Record()[column]->AsString();
 }
 
-bool TEOpngE::IsNew() const
-{
-    return !FIsSaved && FModule.IsNew();
-}
-
-const TDataSet &TEOpngE::PositionRows() const
+TDataSet &TEOpngE::PositionRows() const
 {
     return *FModule.Positions.GetDataSet();
 }
@@ -241,7 +236,7 @@ QString TEOpngE::Faults() const
 
 void TEOpngE::AfterFormShow()
 {
-    TEDocumentHeader::AfterFormShow();
+    TETradeHeader::AfterFormShow();
     connect(DS(), &TDataSource::DataChange, this, &TEOpngE::HeaderChanged, Qt::UniqueConnection);
     connect(&FVatRows, &TVatRows::TableChanged, this, [this] { FTakeSoon.start(0); });
     constexpr int tenSeconds = 10'000;
@@ -399,18 +394,13 @@ bool TEOpngE::HasChanges() const
             (View() && View()->IsTyping()));
 }
 
-bool TEOpngE::ApplyUpdates()
+bool TEOpngE::SaveDocument()
 {
-    if (!PostHeader() || !MayStayEmpty())
-        return false;
     if (!TBufferSave(FDocument).Run()) {
         ShowAnswer(); // the checks may have changed it
-        if (FEditing.HasContractor && FDocument["KontrGUID"]->AsString().isEmpty())
-            View()->GoTo(FParty.KontrahField);
         return false;
     }
-    FParty.Addresses.DropOthers();
-    FIsJustSaved = FIsSaved = true;
+    FIsJustSaved = true;
     Later(this, [this] {
         FIsJustSaved = false;
         if (isVisible())
@@ -427,18 +417,15 @@ void TEOpngE::CancelUpdates()
 
 // Commands
 
-void TEOpngE::ShowPozycje()
+bool TEOpngE::TypePositions()
 {
-    if (!MayTypePositions())
-        return;
     const bool isCorrection = IsCorrectionDocument(*DataSet());
     {
         const QScopedValueRollback taking(FTaking, true);
         isCorrection ? ShowOppo_corrE(FModule) : ShowOppoE(FModule, [this] { ChooseContractor(); });
     }
     IsReadOnly() ? ShowServersAnswer() : Run("Post");
-    if (IsNew()) // a key or a scan too many must not become its number
-        View()->GoTo("opis");
+    return true;
 }
 
 void TEOpngE::PickFromOrders()
@@ -457,7 +444,7 @@ void TEOpngE::EditVatTable()
         ShowServersAnswer();
 }
 
-void TEOpngE::RecalcVatTable()
+void TEOpngE::RecalcTotals()
 {
     if (!PostHeader())
         return;
@@ -467,32 +454,20 @@ void TEOpngE::RecalcVatTable()
     ShowServersAnswer();
 }
 
-void TEOpngE::ChangeWaluta()
+void TEOpngE::SetCurrency(int currency)
 {
-    const auto currency = ChooseCurrency();
-    if (!currency)
-        return;
-    Run("ChangeWaluta", QString::number(*currency), "1");
+    Run("ChangeWaluta", QString::number(currency), "1");
 }
 
-void TEOpngE::ChangeWalutaRozliczen()
+void TEOpngE::SetSettlementCurrency(int currency)
 {
-    const auto currency = ChooseSettlementCurrency();
-    if (!currency)
-        return;
-    Run("ChangeWalutaRozliczen", QString::number(*currency), "1");
+    Run("ChangeWalutaRozliczen", QString::number(currency), "1");
 }
 
 void TEOpngE::ChangeWarehouse(bool issuing)
 {
     if (PostHeader())
         FDocument.ChangeWarehouse(issuing), ShowServersAnswer();
-}
-
-void TEOpngE::GetKurs()
-{
-    if (PostHeader() && ChoosePublishedRate(*DataSet()))
-        PostHeader();
 }
 
 /// Settlements know only what is stored.

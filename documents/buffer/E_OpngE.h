@@ -4,7 +4,7 @@
 #include <QTimer>
 
 #include "C_VatE.h"
-#include "documents/editors/E_DocumentHeader.h"
+#include "documents/editors/E_TradeHeader.h"
 
 class TDOpngE;
 class TShellOpngE;
@@ -12,7 +12,7 @@ class TShellOpngE;
 /// The editor of a document that lies in the server's buffer. Whatever is typed is the server's as soon as the field is
 /// left, and the server works out what follows; the document itself changes only when it is saved. Every way of saving
 /// it goes through ApplyUpdates.
-class TEOpngE : public TEDocumentHeader
+class TEOpngE : public TETradeHeader
 {
     Q_OBJECT
 public:
@@ -21,9 +21,7 @@ public:
     ~TEOpngE() override;
 
     bool HasChanges() const override;
-    bool ApplyUpdates() override;
     void CancelUpdates() override;
-    bool IsSaved() const { return FIsSaved; }
 
 protected:
     void Describe(TEditorPages &pages) override;
@@ -31,14 +29,13 @@ protected:
     void AfterFormShow() override;
 
 private:
-    bool IsNew() const override;
-    const TDataSet &PositionRows() const override;
+    TDataSet &PositionRows() const override;
     QString State(const char *column) const;
 
     void AddOwnCommands();
     TFormElement Counters();
     void DrawCounter(int counter);
-    QString HeadText() const;
+    QString HeadText() const override;
     QString Faults() const;
 
     // What is typed goes to the server
@@ -50,19 +47,19 @@ private:
     void TakeRate();
     /// The server has the header, too.
     bool PostHeader() override;
+    bool SaveDocument() override;
     void ShowServersAnswer();
     void ShowAnswer();
     void Run(const QString &action, const QString &value = {}, const QString &option = {});
     void CheckMessages();
 
     // Commands
-    void ShowPozycje() override;
+    bool TypePositions() override;
     void PickFromOrders();
     void EditVatTable();
-    void RecalcVatTable() override;
-    void ChangeWaluta() override;
-    void ChangeWalutaRozliczen() override;
-    void GetKurs() override;
+    void RecalcTotals() override;
+    void SetCurrency(int currency) override;
+    void SetSettlementCurrency(int currency) override;
     void ChangeWarehouse(bool issuing) override;
     void Settle();
     void EditTrip();
@@ -76,7 +73,7 @@ private:
     QSet<QString> FChanged; // fields that the server has not heard of yet
     QMap<int, QString> FCounters;
     QTimer FTakeSoon, FMessages;
-    bool FTaking = false, FWasRefused = false, FIsSaved = false, FIsJustSaved = false;
+    bool FTaking = false, FWasRefused = false, FIsJustSaved = false;
 };
 
 /// Shows an open document of the buffer in its editor; true when it was saved. Its buffer is gone afterwards.

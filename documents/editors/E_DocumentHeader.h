@@ -3,23 +3,22 @@
 #include "FR_HeaderPages.h"
 #include "framework/editors/TEData.h"
 
-class TFRVat;
-class THeaderRules;
-class TVatRows;
-
-/// What the editors of a trade or warehouse document have in common, whoever keeps it while it is typed: its pages and
-/// commands, where the work begins, and what has to be done first.
+/// What the editors of documents and orders have in common, whoever keeps them while they are typed: the party, the
+/// positions, the currency, where the work begins, how they are saved and printed.
 class TEDocumentHeader : public TEData
 {
     Q_OBJECT
 public:
     ~TEDocumentHeader() override;
 
-    bool ExecuteWindowCommand(const QString &command) override;
+    bool ApplyUpdates() override;
+    bool IsSaved() const { return FIsSaved; }
 
 protected:
-    TEDocumentHeader(const QString &name, TDataSet &header, const THeaderRules &rules, bool isNew);
+    /// The document is open.
+    TEDocumentHeader(const QString &name, TDataSet &header, int sysId, bool isNew);
 
+    void PrepareRecord(const QVariant &, TEditMode) override {}
     void UpdateCaption() override;
     void AfterFormShow() override;
     void AfterShowModal(const QVariant &key, TEditMode mode) override;
@@ -27,47 +26,43 @@ protected:
     void DoPresent(int kind) override;
 
     // What each does in its own way
-    virtual bool IsNew() const = 0;
-    virtual const TDataSet &PositionRows() const = 0;
+    virtual TDataSet &PositionRows() const = 0;
+    /// False when nothing can have changed.
+    virtual bool TypePositions() = 0;
+    /// The sums of the header, from the positions.
+    virtual void RecalcTotals() = 0;
+
+    // What is done here for a document in the workstation's memory
     /// What is being typed has been taken over, and the header posted.
-    virtual bool PostHeader() = 0;
-    virtual void ShowPozycje() = 0;
-    virtual void RecalcVatTable() = 0;
-    virtual void ChangeWaluta() = 0;
-    virtual void ChangeWalutaRozliczen() = 0;
-    virtual void GetKurs() = 0;
-    virtual void ChangeWarehouse(bool issuing) = 0;
+    virtual bool PostHeader();
+    virtual bool SaveDocument() { return TEData::ApplyUpdates(); }
+    virtual void SetCurrency(int currency);
+    virtual QString HeadText() const;
 
-    /// For the end of the constructor, with the command that takes positions from other documents.
-    void AddDocumentCommands(const TCommand &source);
-    void AddEdiCommand();
-
-    bool HasVatTable(bool isReadOnly) const;
-    void PlaceVatTable(TVatRows &rows);
-    void DescribeHeader(TEditorPages &pages);
+    // False when it has to stay as it is; the user has been told why.
+    virtual bool MayTypePositions() { return !FIsCorrected && PostHeader(); }
+    virtual bool MayChangeCurrency() { return true; }
 
     /// Receipts begin with their usual buyer; where there is nobody to name, the work begins with the goods.
     void BeginWork(bool hasItsGoods, bool isCorrection);
     void GoOnWithGoods();
+    bool IsNew() const { return FBeginsNew && !FIsSaved; }
     bool IsFree() const { return CanModify() && !FIsCorrected; }
-
-    /// A new one without positions is most likely a mistake.
-    bool MayStayEmpty() const;
-
-    // Nothing when it has to stay as it is; the user has been told why.
-    bool MayTypePositions();
-    std::optional<int> ChooseCurrency();
-    std::optional<int> ChooseSettlementCurrency();
-
-    TFEditNgKontrah FParty;
-    THeaderEditing FEditing;
-    TFRVat *FVat = nullptr;
-    const bool FIsCorrected; // other documents correct its positions
-    const bool FCorrects;    // its customer and currency are those of what it corrects
-
-private:
-    void TakePostingTemplateOfOrder();
-    void AppendNumberToDescription();
+    void ShowPozycje();
 
     TDataSet &FHeader;
+    TFEditNgKontrah FParty;
+    THeaderEditing FEditing;
+    bool FIsCorrected = false; // other documents correct its positions
+
+private:
+    void ChangeWaluta();
+    void GetKurs();
+    /// A new one without positions is most likely a mistake.
+    bool MayStayEmpty() const;
+    /// The first field is its number, which a stray key would replace.
+    void GoBehindNumber();
+
+    const bool FBeginsNew;
+    bool FIsSaved = false;
 };

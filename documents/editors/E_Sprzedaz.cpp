@@ -64,9 +64,8 @@ void FinishDocument(const QString &guid, int kind, bool isNew)
 }
 
 TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
-    : TEDocumentHeader(name, *module.GetDocObject().GetNgDataSet(), module.HeaderRules(),
-                       module.GetDocObject().IsNew()),
-      FDocument(module.GetDocObject()), FPositions(nullptr, FDocument.GetPoDataSet()), FIsStored(!FDocument.IsNew())
+    : TETradeHeader(name, *module.GetDocObject().GetNgDataSet(), module.HeaderRules(), module.GetDocObject().IsNew()),
+      FDocument(module.GetDocObject())
 {
     AddDocumentCommands({.Caption = "Dokumenty magazynowe na fakturze",
                          .Key = "F8",
@@ -76,7 +75,7 @@ TESprzedaz::TESprzedaz(TDSprzedaz &module, const QString &name)
     AddEdiCommand();
 }
 
-const TDataSet &TESprzedaz::PositionRows() const
+TDataSet &TESprzedaz::PositionRows() const
 {
     return *FDocument.GetPoDataSet();
 }
@@ -95,60 +94,26 @@ void TESprzedaz::Describe(TEditorPages &pages)
     DescribeHeader(pages);
 }
 
-QString TESprzedaz::HeadText() const
-{
-    if (!FDocument.IsActive())
-        return {};
-    const QString number = DocumentNumberOf(*FDocument.GetNgDataSet());
-    QStringList parts{FEditing.Kind.Name + " " + (FIsStored ? number : "(nowy dokument)"),
-                      FDocument["kontrnazwa"]->AsString(),
-                      FDocument["Tymczasowa"]->AsInteger() ? "Oper. Tymczasowa" : ""};
-    parts.removeAll({});
-    return parts.join("  ·  ");
-}
-
 void TESprzedaz::AfterFormShow()
 {
-    TEDocumentHeader::AfterFormShow();
+    TETradeHeader::AfterFormShow();
     BeginWork(false, FDocument.Changes());
 }
 
-// Saving
-
-bool TESprzedaz::ApplyUpdates()
+bool TESprzedaz::SaveDocument()
 {
-    if (!View()->TakeOver())
-        return false;
     FDocument.VatTable.PostIfEditing();
-    if (!MayStayEmpty())
-        return false;
-    if (!TEData::ApplyUpdates()) {
-        if (FEditing.HasContractor && FDocument["KontrGUID"]->AsString().isEmpty())
-            View()->GoTo(FParty.KontrahField);
-        return false;
-    }
-    FIsStored = true;
-    FParty.Addresses.DropOthers();
-    View()->Refresh();
-    return true;
+    return TETradeHeader::SaveDocument();
 }
 
 // Commands
 
-bool TESprzedaz::PostHeader()
+bool TESprzedaz::TypePositions()
 {
-    if (!View()->TakeOver())
+    if (FDocument.IsInvoiceFromWZ() && PositionRows().IsEmpty()) {
+        ChooseDeliveryNotes();
         return false;
-    FDocument.PostIfEditing();
-    return true;
-}
-
-void TESprzedaz::ShowPozycje()
-{
-    if (!MayTypePositions())
-        return;
-    if (FDocument.IsInvoiceFromWZ() && FPositions.DataSet()->IsEmpty())
-        return ChooseDeliveryNotes();
+    }
     const qint64 before = FDocument.GetPoDataSet()->SavePoint();
     if (FDocument.Changes()) {
         const TDataSetFilterKeeper all(FDocument.Changes()->GetDataSet());
@@ -158,43 +123,26 @@ void TESprzedaz::ShowPozycje()
     if (IsReadOnly() && FDocument.IsInvoiceFromWZ())
         DBScreenApp->ShowWarning("Dokument otwarty jest w trybie, który uniemożliwia edycję podłączonych dokumentów!");
     if (FDocument.GetPoDataSet()->SavePoint() == before)
-        return;
-    RecalcVatTable();
-    if (!FIsStored) // a key or a scan too many must not become its number
-        View()->GoTo("opis");
+        return false;
+    RecalcTotals();
+    return true;
 }
 
 void TESprzedaz::ChooseDeliveryNotes()
 {
     if (PostHeader() && !FDocument["KontrGUID"]->AsString().isEmpty() && ChooseWarehouseDocuments(FDocument))
-        RecalcVatTable();
+        RecalcTotals();
 }
 
-void TESprzedaz::RecalcVatTable()
+void TESprzedaz::RecalcTotals()
 {
     if (PostHeader())
         FDocument.RecalcHeaderTotals();
 }
 
-void TESprzedaz::ChangeWaluta()
+void TESprzedaz::SetSettlementCurrency(int currency)
 {
-    const auto currency = ChooseCurrency();
-    if (!currency)
-        return;
-    ::ChangeCurrency(*DataSet(), *FPositions.DataSet(), *currency);
-    RecalcVatTable();
-}
-
-void TESprzedaz::ChangeWalutaRozliczen()
-{
-    if (const auto currency = ChooseSettlementCurrency())
-        ChangeSettlementCurrency(*DataSet(), *currency);
-}
-
-void TESprzedaz::GetKurs()
-{
-    if (PostHeader())
-        ChoosePublishedRate(*DataSet());
+    ChangeSettlementCurrency(*DataSet(), currency);
 }
 
 void TESprzedaz::ChangeWarehouse(bool issuing)

@@ -1,42 +1,33 @@
 #pragma once
 
-#include "E_DocumentHeader.h"
+#include "E_TradeHeader.h"
 
 class TDSprzedaz;
 class TINgPoCOMSprzed;
 
 /// The editor of a trade or warehouse document: its header, with its positions and its VAT table in sight.
-class TESprzedaz : public TEDocumentHeader
+class TESprzedaz : public TETradeHeader
 {
     Q_OBJECT
 public:
     /// The document is open.
     explicit TESprzedaz(TDSprzedaz &module, const QString &name = "ESprzedaz");
 
-    bool ApplyUpdates() override;
-
 protected:
     void Describe(TEditorPages &pages) override;
-    void PrepareRecord(const QVariant &, TEditMode) override {}
     void AfterFormShow() override;
 
 private:
-    QString HeadText() const;
     void ChooseDeliveryNotes();
 
-    bool IsNew() const override { return !FIsStored; }
-    const TDataSet &PositionRows() const override;
-    bool PostHeader() override;
-    void ShowPozycje() override;
-    void RecalcVatTable() override;
-    void ChangeWaluta() override;
-    void ChangeWalutaRozliczen() override;
-    void GetKurs() override;
+    TDataSet &PositionRows() const override;
+    bool SaveDocument() override;
+    bool TypePositions() override;
+    void RecalcTotals() override;
+    void SetSettlementCurrency(int currency) override;
     void ChangeWarehouse(bool issuing) override;
 
     TINgPoCOMSprzed &FDocument;
-    TDataSource FPositions;
-    bool FIsStored = false;
 };
 
 /// A purchase that is only entered in the books: the same editor, for a document without positions.

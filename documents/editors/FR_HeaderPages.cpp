@@ -97,8 +97,8 @@ static TFormElement CodesField(const QString &name, const QString &caption, cons
 THeaderPages::THeaderPages(TDataSet &header, TFEditNgKontrah &party, const THeaderEditing &editing)
     : FHeader(header), FParty(party), FEditing(editing)
 {
-    party.ShowsPlatnik = IsPurchase() || (IsSale() && HeaderShows::PayerOfSales());
-    party.ShowsAkwizytor = HeaderShows::Agent();
+    party.ShowsPlatnik = IsOrder() || IsPurchase() || (IsSale() && HeaderShows::PayerOfSales());
+    party.ShowsAkwizytor = IsOrder() || HeaderShows::Agent();
     party.ShowsOdbior = editing.Kind.StockDir == sdIssue;
     party.ShowsFinancialKind = editing.Kind.Kind == dkWZ;
 }
@@ -166,11 +166,14 @@ TFormElement THeaderPages::Dates() const
 TFormElement THeaderPages::Payment() const
 {
     return OnlyIf(FEditing.Kind.SettlementKind != seNone || FEditing.Kind.Kind == dkWZ,
-                  Group{"Płatność",
-                        FromPlace(FHeader, Lookup("sposobplatn", "Sposób:", Lookups::PaymentMethods).Width(15),
-                                  siPlatnosc, "Wybierz płatność"),
-                        Field("dataplatnosci", "Termin:"),
+                  Group{"Płatność", PaymentMethod("Sposób:"), Field("dataplatnosci", "Termin:"),
                         OnlyIf(FEditing.HasVat, Field("split_payment", "Podzielona płatność").As(ekCheck))});
+}
+
+TFormElement THeaderPages::PaymentMethod(const QString &caption) const
+{
+    return FromPlace(FHeader, Lookup("sposobplatn", caption, Lookups::PaymentMethods).Width(15), siPlatnosc,
+                     "Wybierz płatność");
 }
 
 TFormElement THeaderPages::Currency() const
@@ -185,23 +188,26 @@ TFormElement THeaderPages::Currency() const
     };
     const auto forgetTable = [&header = FHeader] { TFieldRef(header["tabela_kursow"]).Assign(""); };
     const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase() || isForeign();
-    return OnlyIf(
-        mayBeForeign,
+    TFormElement box =
         Group{"Waluta",
               Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
                   Button("Zmień walutę", FEditing.ChangeCurrency).Hint("F7").Enabled(FEditing.CanChangeCurrency)},
               Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate).OnChange(forgetTable),
                   Button("Pobierz kurs", FEditing.GetRate)}
                   .Visible(isForeign)
-                  .Enabled(FEditing.CanChangeCurrency),
-              Field("nettoWal", "Netto do rozrach.:").Format(MoneyFormat).Width(12).ReadOnly().Visible([isForeign] {
-                  return isForeign() || HeaderShows::NetToSettle();
-              }),
-              Field("datawaluty", "Z dnia:").ReadOnly().Visible(isForeign),
-              Field("tabela_kursow", "Tabela:").Width(16).ReadOnly().Visible(isForeign),
-              Row{Lookup("Waluta_rozliczen", "Rozliczenie:", Lookups::Currencies).Width(5).ReadOnly(),
-                  Field("kurs_rozliczen", "po kursie:").Format("0.0000##").Width(8).ReadOnly()}
-                  .Visible(isPaidInAnother)});
+                  .Enabled(FEditing.CanChangeCurrency)};
+    if (!IsOrder())
+        box.Children.insert(
+            box.Children.end(),
+            {Field("nettoWal", "Netto do rozrach.:").Format(MoneyFormat).Width(12).ReadOnly().Visible([isForeign] {
+                 return isForeign() || HeaderShows::NetToSettle();
+             }),
+             Field("datawaluty", "Z dnia:").ReadOnly().Visible(isForeign),
+             Field("tabela_kursow", "Tabela:").Width(16).ReadOnly().Visible(isForeign),
+             Row{Lookup("Waluta_rozliczen", "Rozliczenie:", Lookups::Currencies).Width(5).ReadOnly(),
+                 Field("kurs_rozliczen", "po kursie:").Format("0.0000##").Width(8).ReadOnly()}
+                 .Visible(isPaidInAnother)});
+    return OnlyIf(mayBeForeign, box);
 }
 
 TFormElement THeaderPages::Correction() const
@@ -270,15 +276,23 @@ TFormElement THeaderPages::Accounting() const
                    OnlyIf(IsPurchase(), Field("koszty_sam_KPR", "Koszty samochodu:")
                                             .Format(MoneyFormat)
                                             .Width(12)
-                                            .Button("Wylicz", workOutCarCosts, "75 % kwoty dokumentu"))}),
+                                            .Button("Wylicz", workOutCarCosts, "75 % kwoty dokumentu"))})};
+    const std::vector<TFormElement> responsibility = Responsibility();
+    box.Children.insert(box.Children.end(), responsibility.begin(), responsibility.end());
+    return box;
+}
+
+std::vector<TFormElement> THeaderPages::Responsibility() const
+{
+    std::vector<TFormElement> fields{
         Lookup("ugrpGUID", "Grupa odpowiedzialnych:", Lookups::AccessGroups)
             .Required()
             .Choose([&header = FHeader] { ChooseAccessGroup(header); }, "Wybór grupy odpowiedzialnych")};
     for (int column = 0; column < 5; ++column)
         if (const QString name = DSlownPierw->GetCatColName(cctContractors, column); !name.isEmpty())
-            box.Children.push_back(
+            fields.push_back(
                 Lookup(QString("KatCol%1").arg(column), name + ":", DSlownPierw->CatColValues(cctContractors, column)));
-    return box;
+    return fields;
 }
 
 TFormElement THeaderPages::Tax() const
@@ -330,10 +344,13 @@ TFormElement THeaderPages::Information() const
             OnlyIf(IsSale(), Lookup("ubezpieczyciel", "Ubezpieczyciel:", Lookups::Dictionary("UBEZPIECZYCIELE")))}};
 }
 
+TFormElement THeaderPages::Forwarding() const
+{
+    return FromPlace(FHeader, Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40), siSpedycje, "Spedycja");
+}
+
 TFormElement THeaderPages::Delivery() const
 {
-    return Column{
-        FromPlace(FHeader, Lookup("spedycja", "Spedycja:", Lookups::Forwardings).Width(40), siSpedycje, "Spedycja"),
-        Field("nr_list_przewozowy", "List przewozowy:").Width(30),
-        Field("warunki_dostawy_2", "Warunki dostawy:").Lines(5)};
+    return Column{Forwarding(), Field("nr_list_przewozowy", "List przewozowy:").Width(30),
+                  Field("warunki_dostawy_2", "Warunki dostawy:").Lines(5)};
 }

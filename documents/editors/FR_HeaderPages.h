@@ -30,7 +30,8 @@ struct THeaderEditing
 };
 
 /// The pages of a document's header, whoever keeps its row: every editor of documents looks the same. They only name
-/// fields; what follows from a change is the document's business.
+/// fields; what follows from a change is the document's business. An order has pages of its own, with those fields of
+/// these that it shares.
 class THeaderPages
 {
 public:
@@ -38,11 +39,17 @@ public:
 
     void Describe(TEditorPages &pages) const;
 
+    // Of orders, too
+    TFormElement PaymentMethod(const QString &caption) const;
+    TFormElement Currency() const;
+    TFormElement Forwarding() const;
+    /// Who answers for it, and the company's own categories.
+    std::vector<TFormElement> Responsibility() const;
+
 private:
     TFormElement Numbers() const;
     TFormElement Dates() const;
     TFormElement Payment() const;
-    TFormElement Currency() const;
     TFormElement Correction() const;
     TFormElement Accounting() const;
     TFormElement Tax() const;
@@ -51,6 +58,7 @@ private:
 
     bool IsOf(const TDocGroups &groups) const { return groups.contains(FEditing.Kind.Group); }
     bool IsPurchase() const { return IsOf({dgPurchases, dgOtherPurchases}); }
+    bool IsOrder() const { return IsOf({dgOrders}); }
     bool IsSale() const { return IsOf({dgSales, dgOtherSales}); }
 
     TDataSet &FHeader;

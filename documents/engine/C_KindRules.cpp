@@ -33,7 +33,8 @@ bool NeedsContractor(const TDocKindRec &kind)
 {
     if (kind.Group == dgWarehouse && WarehouseDocsNeedContractor())
         return kind.Kind != dkMM;
-    return kind.Group == dgInternal || (HasContractor(kind) && kind.Group != dgOrders);
+    return kind.Group == dgInternal ||
+           (HasContractor(kind) && !kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne, dkZapotrzebowanie}));
 }
 
 bool HasCurrency(const TDocKindRec &kind)

@@ -242,10 +242,9 @@ void TINgPoCOMZamowienia::RecalcHeaderTotals()
 bool TINgPoCOMZamowienia::CheckHeader()
 {
     const TDocKindRec &kind = Kind();
-    const bool ofContractor = !kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne, dkZapotrzebowanie});
     const int warehouse = FieldByName("idnmagazyn")->AsInteger();
     QString refusal;
-    if (ofContractor && FieldByName("KontrGUID")->AsString().isEmpty())
+    if (NeedsContractor(kind) && FieldByName("KontrGUID")->AsString().isEmpty())
         refusal = "Kontrahent nie został wybrany";
     else if (warehouse == 0)
         refusal = "Magazyny nie zostały zdeklarowane!";

@@ -177,7 +177,7 @@ void TINgPoCOMSprzed::AfterApplyChanges()
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
     if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
-        AskPurchasePriceUpdate(*GetNgDataSet(), *GetPoDataSet());
+        AskPurchasePriceUpdate(*GetNgDataSet());
     FStockDelta.reset();
 }
 
@@ -205,7 +205,7 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
 bool TINgPoCOMSprzed::CheckHeader()
 {
     const QString guid = GetHeaderGUID();
-    return AcceptChecks(TryBuffer(TSqlText("CALL Opng_E_init('LEND', ?, '', '', ''); ", guid) +
+    return AcceptChecks(TryBuffer(TSqlText("CALL Opng_E_init('LEND', ?, '', 'Naglowek', ''); ", guid) +
                                   UnsentRows(*GetNgDataSet(), "opng_e", "opng") + VatTable.Rows() +
                                   TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
                         guid, Interactive);

@@ -441,9 +441,9 @@ bool AsksForPurchasePricesOf(int kind)
     return DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ, 62, 81}) && SeesCosts() && AsksForPurchasePrices();
 }
 
-void AskPurchasePriceUpdate(const TDataSet &header, TDataSet &positions)
+void AskPurchasePriceUpdate(const TDataSet &header)
 {
-    if (AsksForPurchasePricesOf(header["rodzaj"]->AsInteger()) && !positions.IsEmpty() &&
+    if (AsksForPurchasePricesOf(header["rodzaj"]->AsInteger()) &&
         DBScreenApp->AskYesNo("Czy chcesz przeliczać ceny zakupu?"))
-        WriteCenaZakupuIfZakup(header, positions);
+        WriteCenaZakupuIfZakup(header["GUID"]->AsString());
 }

@@ -82,4 +82,4 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions);
 /// Whether the company wants the clerk to be asked about the purchase prices of such documents.
 bool AsksForPurchasePricesOf(int kind);
 /// After the save of a purchase: its prices may become those of the goods.
-void AskPurchasePriceUpdate(const TDataSet &header, TDataSet &positions);
+void AskPurchasePriceUpdate(const TDataSet &header);

@@ -28,12 +28,16 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     }
     if (!DKasaBank->ChooseDesk(desk, cash ? "Wybierz kasę" : "Wybierz rachunek bankowy"))
         return false;
-    const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa",
-                                              cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
-                                                   : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"});
+    QStringList kinds = cash ? QStringList{"KP - wpłata do kasy", "KW - wypłata z kasy"}
+                             : QStringList{"Wpływ na rachunek", "Wypłata z rachunku"};
+    if (DKasaBank->OpeningOf(desk).isEmpty()) // what it held before the company came to this program
+        kinds += "Bilans otwarcia";
+    const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa", kinds);
     if (kind < 0)
         return false;
     const TRaport raport = DKasaBank->OpenRaport(desk);
+    if (kind == 2)
+        return document->ActivateByState(omEdit, DKasaBank->OpeningOf(desk));
     const bool inRaport =
         hasCurrent && List().Desk().Number == desk.Number && List()["nrraportu"]->AsString() == raport.Number;
     document = std::make_unique<TINgPoCOMKasaBank>(raport);
@@ -46,13 +50,13 @@ bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVaria
         !CheckOperation(roOther, GetLevel(), FGroup == dgCash ? "opng|rodzaj|KS|visible" : "opng|rodzaj|BN|visible"))
         return false;
     auto document = std::make_unique<TINgPoCOMKasaBank>();
-    if (!(mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) ||
-        !TEKasaBank(*document).OpenRecord(*document))
-        return false;
-    RefreshAll(); // the balances of the documents behind it
-    if (List().IsActive())
+    const bool saved = (mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) &&
+                       TEKasaBank(*document).OpenRecord(*document);
+    if (saved || mode == omNew)
+        RefreshAll(); // the balances of the documents behind it, and a report that has begun
+    if (saved && List().IsActive())
         List().LocateKey(document->KeyValue());
-    return true;
+    return saved;
 }
 
 void TDBPlacesKasa::ViewItem(const QVariant &key)

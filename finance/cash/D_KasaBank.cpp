@@ -129,12 +129,16 @@ QString NextRaportNumber(const QString &last, int year)
     return last.left(found.capturedStart()) + QString::number(next) + found.captured(2) + QString::number(year);
 }
 
-TRaport TDKasaBank::OpenRaport(const TDesk &desk)
+QString TDKasaBank::OpeningOf(const TDesk &desk)
 {
-    const QString last = SqlWork->GetStringValue(
+    return SqlWork->GetStringValue(
         {"SELECT GUID FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND bilans ORDER BY idn DESC LIMIT 1",
          int(desk.Group), desk.Number});
-    if (!last.isEmpty())
+}
+
+TRaport TDKasaBank::OpenRaport(const TDesk &desk)
+{
+    if (const QString last = OpeningOf(desk); !last.isEmpty())
         return RaportOf(last);
     const QDate today = QDate::currentDate();
     CloseRaportKasowy(desk, (desk.Group == dgCash ? "RK " : "WB ") + NextRaportNumber({}, today.year()), today);
@@ -176,6 +180,31 @@ void TDKasaBank::CloseRaportKasowy(const TDesk &desk, const QString &nextNumber,
 }
 
 // Desks
+
+bool MayCloseDesk(const TDataSet &card, TDocGroup group)
+{
+    const TField &closed = *card["nieaktywna"];
+    if (closed.AsInteger() == 0 || closed.Value() == closed.OldValue())
+        return true;
+    const bool isCash = group == dgCash;
+    const QVariantList left = SqlWork->GetRowValues(
+        {"SELECT SUM(wplata - wyplata), SUM(NOT bilans), MAX(nrraportu) FROM v_kasa_bank WHERE grupaoper = ? "
+         "AND nrkasy = ? AND nrraportu = (SELECT nrraportu FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
+         "bilans ORDER BY idn DESC LIMIT 1)",
+         int(group), card["idn"]->Value(), int(group), card["idn"]->Value()});
+    const TDecimal money = left[0].value<TDecimal>();
+    QStringList reasons;
+    if (money != 0)
+        reasons += QString(isCash ? "W tej kasie jest jeszcze %1 %2." : "Na tym rachunku jest jeszcze %1 %2.")
+                       .arg(FormatNumber(MoneyFormat, money), card["WalutaLK"]->AsString());
+    if (const int entries = left[1].toInt(); entries > 0)
+        reasons += QString(isCash ? "Raport %1 jest otwarty, a ma już dowody (%2)."
+                                  : "Wyciąg %1 jest otwarty, a ma już operacje (%2).")
+                       .arg(left[2].toString(), QString::number(entries));
+    return reasons.isEmpty() ||
+           DBScreenApp->AskYesNo(
+               reasons.join(u'\n') + (isCash ? "\nCzy mimo to ją zamknąć?" : "\nCzy mimo to go zamknąć?"), false);
+}
 
 QList<TDesk> TDKasaBank::AllowedDesks(TDocGroup group, std::optional<int> currency)
 {

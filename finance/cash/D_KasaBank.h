@@ -51,6 +51,10 @@ private:
     bool FIsCarriedOver = false;
 };
 
+/// A card is about to be saved. Who closes a desk with it is asked when there is money left, or its open report has
+/// entries.
+bool MayCloseDesk(const TDataSet &card, TDocGroup group);
+
 /// "RK 12/2026" is followed by "RK 13/2026", and by "RK 1/2027" in the next year.
 QString NextRaportNumber(const QString &last, int year);
 
@@ -59,6 +63,8 @@ class TDKasaBank : public QObject
 {
     Q_OBJECT
 public:
+    /// The document that the open report begins with; empty while the desk has none.
+    QString OpeningOf(const TDesk &desk);
     /// The one that is open; the desk's first is begun if there is none.
     TRaport OpenRaport(const TDesk &desk);
     /// That of a document.

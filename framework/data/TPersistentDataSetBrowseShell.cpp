@@ -143,6 +143,12 @@ TSqlText TPersistentDataSetBrowseShell::GetMasterCondition()
                : TSqlText();
 }
 
+/// Also those that people have hidden by a column's filter.
+static int CountRead(const TDataSet &rows)
+{
+    return rows.RecordCount() + int(HiddenRows(rows).size());
+}
+
 /// Deleted rows bear no time, and others leave a list or join it because of what stands in another table.
 static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlText &sql)
 {
@@ -153,8 +159,7 @@ static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlTe
             return false;
     clauses.SetBody(scSelect, "COUNT(*)");
     clauses.SetBody(scOrderBy, {});
-    return rows.ChangeCount() == 0 &&
-           SqlWork->GetIntegerValue(clauses.Joined()) != rows.RecordCount() + HiddenRows(rows).size();
+    return rows.ChangeCount() == 0 && SqlWork->GetIntegerValue(clauses.Joined()) != CountRead(rows);
 }
 
 void TPersistentDataSetBrowseShell::OpenData()
@@ -220,7 +225,7 @@ void TPersistentDataSetBrowseShell::RefreshChanged()
     const TSqlText changed = BuildSQLKeyCondition(TimeFieldName, FReadAt.addSecs(-longestSave), TableAlias, ">");
     // Many changed rows are read faster with all the others. Changes not yet saved would not survive that.
     const bool mayReadAll = GetDataSet()->ChangeCount() == 0;
-    const int most = mayReadAll ? std::min(10000, GetDataSet()->RecordCount() / 3) : INT_MAX - 1;
+    const int most = mayReadAll ? std::min(10000, CountRead(*GetDataSet()) / 3) : INT_MAX - 1;
     const TSqlText select = BuildSelectSQL(GetMainTableName(), KeyFieldName, TableAlias, changed);
     const auto rows = SqlWork->GetConnection()->Select("SELECT NOW(3), R.* FROM (SELECT 1) one LEFT JOIN (" + select +
                                                        TSqlText(" LIMIT ?) R ON TRUE", most + 1));

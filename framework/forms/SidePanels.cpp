@@ -96,13 +96,32 @@ void TSectionsSlide::SetTitle(const QIcon &icon, const QString &text)
 
 QBoxLayout *TSectionsSlide::AddSection(const QString &caption)
 {
-    auto *const section = new QWidget;
+    auto *const section = new QWidget, *const content = new QWidget;
     QVBoxLayout *const column = MakeColumn(section);
     column->setContentsMargins(0, fontMetrics().height() / 2, 0, 0);
-    column->addWidget(MakeHeading(caption));
+    auto *const heading = new QToolButton; // folds what is below it
+    QFont font = heading->font();
+    font.setBold(true);
+    heading->setFont(font);
+    heading->setText(caption);
+    heading->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    heading->setArrowType(Qt::DownArrow);
+    heading->setAutoRaise(true);
+    connect(heading, &QToolButton::clicked, content, [heading, content] {
+        content->setVisible(content->isHidden());
+        heading->setArrowType(content->isHidden() ? Qt::RightArrow : Qt::DownArrow);
+    });
+    column->addWidget(heading);
+    column->addWidget(content);
     section->hide();
     FColumn->addWidget(section);
-    return column;
+    return MakeColumn(content);
+}
+
+/// A section comes in sight with the first thing in it.
+static void ShowAround(const QBoxLayout *content)
+{
+    content->parentWidget()->parentWidget()->show();
 }
 
 void TSectionsSlide::AddButtons(QBoxLayout *section, const QList<QAction *> &actions)
@@ -118,13 +137,13 @@ void TSectionsSlide::AddButtons(QBoxLayout *section, const QList<QAction *> &act
         connect(action, &QAction::visibleChanged, button, follow);
         follow();
     }
-    section->parentWidget()->show();
+    ShowAround(section);
 }
 
 void TSectionsSlide::AddContent(QBoxLayout *section, QWidget *content)
 {
     section->addWidget(content);
-    section->parentWidget()->show();
+    ShowAround(section);
 }
 
 // TFRDP

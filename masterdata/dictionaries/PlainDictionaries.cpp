@@ -4,6 +4,7 @@
 #include "D_Slowniki.h"
 #include "E_EditRecord.h"
 #include "crm/events/C_CommisionKinds.h"
+#include "finance/cash/D_KasaBank.h"
 #include "framework/data/Columns.h"
 #include "masterdata/Identifiers.h"
 #include "masterdata/codelists/D_SlownPierw.h"
@@ -168,7 +169,8 @@ static QList<TDictionary> Finances()
                                    Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
                                    Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
                                    Field("byCall", "Eksport przez CALL").As(ekCheck))};
-             }},
+             },
+         .CanApply = [](const TDataSet &account) { return MayCloseDesk(account, dgBank); }},
         {.SysId = siUS,
          .Caption = "Urzędy skarbowe",
          .Group = group,

@@ -20,7 +20,6 @@
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
-static const TSetting<bool> PurchasePriceBeforeDiscount("OPNGINFOPATH", "Cena_przed_rabatem_do_cen_zakupu", false);
 static const TSetting<bool> MakesMissingSalePrices("OPNGINFOPATH", "Tworz_automatycznie_cene_sprzedazy_gdy_brak",
                                                    false);
 
@@ -33,17 +32,6 @@ static TDecimal AsPrice(const TDecimal &price)
 static TDecimal PriceAtHome(const TDecimal &price, const TDecimal &rate)
 {
     return rate == 1 ? price : AsPrice(price * rate);
-}
-
-/// Goods that were bought and have no sale price at all get an empty one, which reminds of it.
-static void MakeMissingSalePricesOf(const TSqlText &goods, int currency)
-{
-    if (MakesMissingSalePrices())
-        SqlWork->ExecSQL(TSqlText("INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT _New_GUID(), 1, ?, T.GUID "
-                                  "FROM TowrNg T WHERE NOT EXISTS (SELECT 1 FROM cennik C WHERE C.idntowr = T.GUID "
-                                  "AND C.czyzakup = 0) AND T.GUID IN (",
-                                  currency) +
-                         goods + ")");
 }
 
 static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, int currency, const TDecimal &price,
@@ -79,70 +67,75 @@ static void LogPurchasePrice(const QString &goods, const QString &document, cons
     EventLog->WriteDelta(siTowary, 5, *change, "TowrNg", goods);
 }
 
-void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions)
+static TSqlText OfPurchasePrices(const char *step, const QString &document)
 {
-    const int currency = header["waluta"]->AsInteger();
-    const auto text = [&](const char *field) { return positions[field]->AsString(); };
-    const auto number = [&](const char *field) { return positions[field]->AsDecimal(); };
+    return {"CALL C_Kelt_xxNgPo_CenyRabaty(?, 'OP', 'E', ?, '', FALSE, FALSE, FALSE, '', '')",
+            QString("WriteCenaZakupu.") + step, document};
+}
+
+/// Whether the document has some that differ from those known: they stand in t_WriteCenaZakupu. Goods that were bought
+/// and have no sale price at all get an empty one, which reminds of it.
+static bool FindPurchasePrices(const QString &document)
+{
+    if (MakesMissingSalePrices())
+        SqlWork->ExecSQL({"INSERT INTO cennik (guid, klasa, waluta, idntowr) SELECT _New_GUID(), 1, N.Waluta, T.GUID "
+                          "FROM opng N JOIN TowrNg T ON T.GUID IN (SELECT idntowr FROM oppo WHERE idnoper = ? OR "
+                          "idnoperfin = ?) WHERE N.GUID = ? AND NOT EXISTS (SELECT 1 FROM cennik C WHERE C.idntowr = "
+                          "T.GUID AND C.czyzakup = 0)",
+                          document, document, document});
+    return SqlWork->GetIntegerValue(OfPurchasePrices("CzyDokumentMaCenyDoZapisu", document)) > 0;
+}
+
+/// Into the price list and onto the goods' cards, or onto these alone.
+static void TakePurchasePrices(TDataSet &prices, const QString &document, const QVariantList &listed,
+                               const QVariantList &onCardsOnly = {})
+{
+    const QVariantList taken = listed + onCardsOnly;
+    if (taken.isEmpty())
+        return;
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = CASE WHEN idntowr IN (?) THEN 1 WHEN idntowr IN (?) THEN "
+                      "2 ELSE 0 END",
+                      listed, onCardsOnly});
+    for (prices.First(); !prices.Eof(); prices.Next())
+        if (taken.contains(prices["idntowr"]->Value()))
+            LogPurchasePrice(prices["idntowr"]->AsString(),
+                             QStringList{prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
+                                         prices["NrDokMag"]->AsString()}
+                                 .join(u' ')
+                                 .simplified(),
+                             PriceAtHome(prices["CenaNet"]->AsDecimal(), prices["kurs"]->AsDecimal()));
+    SqlWork->ExecSQL(OfPurchasePrices("PrzepiszCeny", document));
+    save.Commit();
+    TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);
+}
+
+void WriteCenaZakupuIfZakup(const QString &document)
+{
+    if (!FindPurchasePrices(document))
+        return;
+    const auto prices = SqlWork->OpenClientDataSet("SELECT * FROM t_WriteCenaZakupu ORDER BY TowrSymb");
+    const TDataSet &row = *prices;
     TEYesNoAll question("Zapis cen zakupu...");
-    QList<TSqlText> changes;
-    QList<std::pair<QString, TDecimal>> prices;
-    QVariantList bought;
-    // Of goods that stand there twice the last price counts. What goes back brings none.
-    QHash<QString, int> last;
-    const auto bringsPrice = [&] {
-        return number("ilosc").Sign() >= 0 && number("cenanet").Abs() > TDecimal::FromUnits(1, 4) &&
-               (text("idnoper") == text("idnoperfin") || !text("idnWZ").isEmpty());
-    };
-    for (positions.First(); !positions.Eof(); positions.Next())
-        if (bringsPrice())
-            last[text("idntowr")] = positions.RecNo();
-    for (positions.First(); !positions.Eof(); positions.Next()) {
-        const QString goods = text("idntowr");
-        bought += goods;
-        if (question.Ended() || last.value(goods) != positions.RecNo())
-            continue;
-        const bool asListed = number("ilosc").IsZero() || number("rabat").IsZero() || PurchasePriceBeforeDiscount();
-        const TDecimal price =
-            asListed ? number("cenanet") : number("wartnetwal").DividedBy(number("ilosc"), OPNGInfo.CenyPrecision());
-        const TDecimal atHome = PriceAtHome(price, number("kurs"));
-        const TDecimal stored = SqlWork->GetFloatValue(
-            {"SELECT cena FROM cennik WHERE idntowr = ? AND waluta = ? AND czyzakup = 1", goods, currency}, -1);
-        if (stored.Sign() < 0 ||
+    QVariantList listed, onCardsOnly;
+    for (; !prices->Eof() && !question.Ended(); prices->Next()) {
+        const TDecimal price = row["CenaNet"]->AsDecimal(), stored = row["Cena_zakupu"]->AsDecimal();
+        const bool agreed =
+            row["Cena_zakupu"]->IsNull() ||
             ((stored - price).Abs() > TDecimal::FromUnits(999, 5) &&
              question.Ask(QString("Towar: %1\nSymbol: %2\n\nCena jest różna od ceny w systemie.\n"
                                   "Cena w bazie: %3, cena wprowadzana: %4\nCzy zachować w bazie kwotę wprowadzaną?")
-                              .arg(text("TowrNazwa"), text("TowrSymb"), FormatNumber(PriceFormat, stored),
-                                   FormatNumber(PriceFormat, price)))))
-            changes += PutPrice(goods, true, 0, currency, price, 0, 365);
-        if (question.Cancelled())
-            continue;
-        changes += TSqlText("UPDATE TowrNg SET cenazkpnet = ? WHERE GUID = ?", QVariant::fromValue(atHome), goods);
-        prices.append({goods, atHome});
+                              .arg(row["TowrNazwa"]->AsString(), row["TowrSymb"]->AsString(),
+                                   FormatNumber(PriceFormat, stored), FormatNumber(PriceFormat, price))));
+        if (!question.Cancelled())
+            (agreed ? listed : onCardsOnly) += row["idntowr"]->Value();
     }
-    TSaveScope save(*SqlWork->GetConnection());
-    const QString document = QStringList{header["nrdokfin"]->AsString(), header["nrdokmag"]->AsString()}.join(u' ');
-    for (const auto &[goods, price] : std::as_const(prices))
-        LogPurchasePrice(goods, document.trimmed(), price);
-    for (const TSqlText &change : std::as_const(changes))
-        SqlWork->ExecSQL(change);
-    MakeMissingSalePricesOf({"?", bought}, currency);
-    save.Commit();
-    QVariantList changed;
-    for (const auto &[goods, price] : std::as_const(prices))
-        changed += goods;
-    TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), changed);
+    TakePurchasePrices(*prices, document, listed, onCardsOnly);
 }
 
 void RewritePurchasePrices(const QString &document)
 {
-    const auto call = [&](const char *step) {
-        return TSqlText("CALL C_Kelt_xxNgPo_CenyRabaty(?, 'OP', 'E', ?, '', FALSE, FALSE, FALSE, '', '')",
-                        QString("WriteCenaZakupu.") + step, document);
-    };
-    MakeMissingSalePricesOf({"SELECT idntowr FROM oppo WHERE idnoper = ?", document},
-                            SqlWork->GetIntegerValue({"SELECT Waluta FROM opng WHERE GUID = ?", document}));
-    if (SqlWork->GetIntegerValue(call("CzyDokumentMaCenyDoZapisu")) <= 0)
+    if (!FindPurchasePrices(document))
         return;
     TFlatCDSShell prices("SELECT * FROM t_WriteCenaZakupu ORDER BY TowrSymb");
     prices.KeyFieldName = "idntowr";
@@ -157,24 +150,8 @@ void RewritePurchasePrices(const QString &document)
                           Col("NrDokFin", "Nr dok fin", 14),
                           Col("NrDokMag", "Nr dok mag", 14)};
     prices.Reopen();
-    if (!EDBChoiceExecuteChecked("Przepisywanie ceny zakupu do cennika i towaru", prices, {.Size = {800, 400}}))
-        return;
-    const QVariantList taken = CheckedKeysOf(prices);
-    if (taken.isEmpty())
-        return;
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = idntowr IN (?)", taken});
-    for (prices.First(); !prices.Eof(); prices.Next())
-        if (prices.IsChecked())
-            LogPurchasePrice(prices.KeyValueAsString(),
-                             QStringList{prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
-                                         prices["NrDokMag"]->AsString()}
-                                 .join(u' ')
-                                 .simplified(),
-                             PriceAtHome(prices["CenaNet"]->AsDecimal(), prices["kurs"]->AsDecimal()));
-    SqlWork->ExecSQL(call("PrzepiszCeny"));
-    save.Commit();
-    TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);
+    if (EDBChoiceExecuteChecked("Przepisywanie ceny zakupu do cennika i towaru", prices, {.Size = {800, 400}}))
+        TakePurchasePrices(*prices.GetDataSet(), document, CheckedKeysOf(prices));
 }
 
 bool WriteSalePrices(const QString &goodsName, const QString &goods, int currency, const QList<int> &priceClasses)

@@ -2,13 +2,12 @@
 
 #include <QList>
 
-class TDataSet;
-
 // What writes into the price list. All questions are asked first, and then everything is written in one save.
 
-/// The prices of a purchase document that has been saved become the purchase prices of its goods.
-void WriteCenaZakupuIfZakup(const TDataSet &header, TDataSet &positions);
-/// The same for a saved document, as one list in which the prices to take over are ticked.
+/// The prices of a purchase document that has been saved become the purchase prices of its goods: he is asked about one
+/// after the other.
+void WriteCenaZakupuIfZakup(const QString &document);
+/// The same as one list, in which the prices to take over are ticked.
 void RewritePurchasePrices(const QString &document);
 
 /// Sale prices in these classes, from the purchase price in that currency and the price components.

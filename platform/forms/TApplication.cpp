@@ -5,6 +5,9 @@
 #include <QToolTip>
 #include <QTranslator>
 
+#include <clocale>
+#include <langinfo.h>
+
 #include "platform/data/EError.h"
 
 #include "Colours.h"
@@ -36,6 +39,16 @@ static void SpeakPolish()
     QCoreApplication::installTranslator(new TKeyNames(qApp));
 }
 
+/// Database drivers and other libraries take our texts, which are UTF-8, for those of the session. Some sessions have
+/// no language at all, and Polish letters would reach the other side as different ones.
+static void SpeakUtf8()
+{
+    if (qstrcmp(nl_langinfo(CODESET), "UTF-8") == 0)
+        return;
+    qputenv("LC_ALL", "C.UTF-8");
+    setlocale(LC_CTYPE, "");
+}
+
 /// Light or dark as the windows are. Some desktops name no folders for icons.
 static void ChooseIcons()
 {
@@ -50,6 +63,7 @@ static void ChooseIcons()
 TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
 {
     setStyle(new TTypeStyle);
+    SpeakUtf8();
     SpeakPolish();
     ChooseIcons();
     QToolTip::setPalette(palette());

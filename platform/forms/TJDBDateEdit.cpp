@@ -10,6 +10,20 @@ QCalendarWidget *NewCalendar(QWidget *owner)
     auto *const calendar = new QCalendarWidget(owner);
     // Saturdays are no holidays.
     calendar->setWeekdayTextFormat(Qt::Saturday, calendar->weekdayTextFormat(Qt::Monday));
+    calendar->setDateEditEnabled(false); // digits belong into the field
+    const std::tuple<QKeySequence, int, int> steps[] = {{Qt::Key_Plus, 1, 0},
+                                                        {Qt::Key_Minus, -1, 0},
+                                                        {Qt::CTRL | Qt::Key_PageDown, 0, 1},
+                                                        {Qt::CTRL | Qt::Key_PageUp, 0, -1}};
+    for (const auto &[key, days, years] : steps) {
+        auto *const step = new QAction(calendar);
+        step->setShortcut(key);
+        step->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+        calendar->addAction(step);
+        QObject::connect(step, &QAction::triggered, calendar, [=, days = days, years = years] {
+            calendar->setSelectedDate(calendar->selectedDate().addDays(days).addYears(years));
+        });
+    }
     return calendar;
 }
 

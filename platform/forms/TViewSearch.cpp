@@ -54,7 +54,9 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && !FView->editTriggers())
         return Pressed(*static_cast<QKeyEvent *>(event));
-    if (event->type() == QEvent::FocusOut || event->type() == QEvent::Resize || event->type() == QEvent::FontChange)
+    const bool ends =
+        event->type() == QEvent::FocusOut || event->type() == QEvent::Resize || event->type() == QEvent::FontChange;
+    if (ends && qobject_cast<QAbstractItemView *>(watched)) // one that is being destroyed loses the focus, and is none
         End();
     return QObject::eventFilter(watched, event);
 }

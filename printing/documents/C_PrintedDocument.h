@@ -74,6 +74,7 @@ struct TPrintedDocument
     } Copy;
     int Page = 0; // how many originals and copies there have been
     bool HasPostings = false;
+    bool HasVoucher = false; // for its money, which the customer gets along with it
 
     /// Names that a special printout brings along.
     QHash<QString, QVariant> Values;

@@ -158,6 +158,7 @@ void TRSTZTMGPresentRep::ChooseSections()
         FDocument.Value("rodzaj_platnosci") == QVariant(0) &&
         ((paidInCash && CashVoucherWithInvoice()) || (voucherWith == 1 && FDocument.Kind == dkFaktura) ||
          (voucherWith == 2 && FDocument.Kind == dkWZ) || (voucherWith == 3 && FDocument.Kind == dkParagon));
+    FDocument.HasVoucher = hasVoucher && Collector.IndexOfSekcja("KP") >= 0;
     const bool originalByMail = IsElectronic() && OriginalOnlyByMail();
     const bool onlyCopies = Params.IsOn("Seryjna") && SeriesHaveOwnCopies() && !OriginalsInSeries();
 

@@ -1,6 +1,7 @@
 #include "E_AgregatorWizard.h"
 
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
@@ -129,7 +130,10 @@ bool TEAgregatorWizard::OperationChosen()
     if (!FOperations->HasChoice("Wybierz operację."))
         return false;
     if (FOperations->Rows["InvalidUpr"]->AsInteger() != 0) {
-        DBScreenApp->ShowWarning("Tej operacji nie można teraz wykonać.");
+        if (const QString right = QString("Agregator_%1").arg(Operation()); User->HasRight(right))
+            DBScreenApp->ShowWarning("Tej operacji nie można teraz wykonać.");
+        else
+            ShowPermissionMessage(rlNone, right);
         return false;
     }
     return Operation() == SetsRate || Run();

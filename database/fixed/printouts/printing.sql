@@ -164,6 +164,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Podatek zwiększono o kwotę', 'Tax increased by', 'Steuer erhöht um'),
   ('Uwagi', 'Remarks', 'Bemerkungen'),
   ('Warunki dostawy', 'Terms of delivery', 'Lieferbedingungen'),
+  ('List przewozowy', 'Waybill', 'Frachtbrief'),
   ('Spedycja', 'Carrier', 'Spedition'),
   ('Dokumenty WZ', 'Delivery notes', 'Lieferscheine'),
   ('Zwolnienie od podatku', 'Exempt from tax', 'Steuerbefreiung'),

@@ -215,8 +215,8 @@ BEGIN
 END //
 
 -- For one save only: a document that a workstation has kept in its memory, and whose lock it holds. What it has changed is written to this
--- copy of the stored one.
-CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38))
+-- copy of the stored one. Of one that is only asked about the header will do.
+CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38), p_header_only boolean)
 BEGIN
   DECLARE v_stored, v_left boolean;
   CALL _Require_Transaction();
@@ -227,7 +227,9 @@ BEGIN
   END IF;
   INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
     VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT');
-  IF v_stored THEN
+  IF p_header_only THEN
+    CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
+  ELSEIF v_stored THEN
     CALL _Buffer_Copy(p_guid);
   ELSE
     CALL _Buffer_Begin_Vat(p_guid);
@@ -249,7 +251,7 @@ CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varcha
     WHEN 'Check.before.handle' THEN CALL _Buffer_Look(p_doc_guid);
     WHEN 'EDIT' THEN CALL _Buffer_Edit(p_doc_guid);
     WHEN 'NEW' THEN CALL _Buffer_New(p_doc_guid, p4, p5);
-    WHEN 'LEND' THEN CALL _Buffer_Lend(p_doc_guid);
+    WHEN 'LEND' THEN CALL _Buffer_Lend(p_doc_guid, p4 = 'Naglowek');
     WHEN 'HOLD' THEN CALL _Buffer_Hold_Place(p_doc_guid);
     ELSE CALL _Raise_Unknown_Action('Opng_E_init', p_action);
   END CASE //

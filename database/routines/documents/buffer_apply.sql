@@ -162,7 +162,7 @@ BEGIN
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, ilosc, zamowiono, zamowiono_OO, zarezerwowano)), '[]') INTO v_stock
     FROM t_buffer_delta WHERE ilosc <> 0 OR zamowiono <> 0 OR zamowiono_OO <> 0 OR zarezerwowano <> 0;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_deliveries FROM t_buffer_deliveries;
-  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders;
+  SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders WHERE difference <> 0;
   CALL oper_Delta_Write(v_goods, v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
 END //
 
@@ -324,7 +324,7 @@ BEGIN
   UPDATE opng n FORCE INDEX (GUID) STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = n.GUID
       STRAIGHT_JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnWZ AND f.Waluta = n.Waluta
     SET n.kurs = f.kurs, n.datawaluty = f.datawaluty, n.Idn_tab_kurs = f.Idn_tab_kurs, n.tabela_kursow = f.tabela_kursow WHERE n.GUID = p_guid;
-  CALL _Buffer_Lend(p_guid);
+  CALL _Buffer_Lend(p_guid, FALSE);
   -- What came back is summed as it is: the positions that it corrects may lie on the invoice by now.
   SELECT KorektaGUID INTO v_corrected FROM opng_e WHERE GUID = p_guid;
   UPDATE opng_e SET vat_pozycji = '', KorektaGUID = '' WHERE GUID = p_guid;

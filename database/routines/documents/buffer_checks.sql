@@ -126,9 +126,9 @@ BEGIN
   SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
-  SET v_free = v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
+  SELECT v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
-          (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0));
+          (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0)) INTO v_free;
   SELECT NOT v_free AND (v_group IN (0, 1, 3, 4) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
       SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',

@@ -19,19 +19,18 @@ CREATE OR REPLACE FUNCTION GetRealizowalnoscInfo(p_position_guid varchar(38)) RE
   RETURN (SELECT CASE WHEN MogeZrealizowac >= DoRealizacji THEN 'całość' WHEN MogeZrealizowac > 0 THEN 'część' ELSE 'brak' END
           FROM v_zmpo_realizacja WHERE GUID = p_position_guid) //
 
-CREATE OR REPLACE FUNCTION _Order_Counts(p_order varchar(38)) RETURNS boolean READS SQL DATA
-  RETURN (SELECT deleted = 0 FROM zmng WHERE GUID = p_order) //
-
 -- An order is about to be written. What it holds in stock is remembered, with all its goods locked: those that it had and those that it will have.
 CREATE OR REPLACE PROCEDURE _Order_Begin_Save(p_order varchar(38), p_goods json)
 BEGIN
   DECLARE v_goods json;
+  DECLARE v_counts boolean;
   SELECT JSON_ARRAYAGG(GUID) INTO v_goods
     FROM (SELECT idntowr AS GUID FROM zmpo WHERE idnNG = p_order AND idntowr <> ''
           UNION SELECT GUID FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) g) goods;
   CALL _Lock_Goods(IFNULL(v_goods, '[]'));
+  SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
   CREATE OR REPLACE TEMPORARY TABLE t_order_held ENGINE = MEMORY
-    SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND _Order_Counts(p_order);
+    SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
   CREATE OR REPLACE TEMPORARY TABLE t_order_realised ENGINE = MEMORY SELECT GUID, ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order AND zrealizowano > 0;
 END //
 
@@ -40,12 +39,14 @@ CREATE OR REPLACE PROCEDURE _Order_Hold_Changed(p_order varchar(38))
 BEGIN
   DECLARE v_stock json;
   DECLARE v_below int;
+  DECLARE v_counts boolean;
   SELECT COUNT(*) INTO v_below FROM t_order_realised r LEFT JOIN zmpo p ON p.GUID = r.GUID
     WHERE p.GUID IS NULL OR p.ilosc < r.zrealizowano AND p.ilosc < r.ilosc;
   IF v_below > 0 THEN
     CALL _Raise('BŁĄD: pozycję zamówienia zrealizowano w tym czasie na innym stanowisku. Zapisz dokument ponownie.');
   END IF;
-  INSERT INTO t_order_held SELECT idntowr, magazyn, zamowiono, zamowiono_OO, zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND _Order_Counts(p_order);
+  SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
+  INSERT INTO t_order_held SELECT idntowr, magazyn, zamowiono, zamowiono_OO, zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
   SELECT JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, 0, zamowiono, zamowiono_OO, zarezerwowano)) INTO v_stock
   FROM (SELECT idntowr, magazyn, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO, SUM(zarezerwowano) AS zarezerwowano
         FROM t_order_held GROUP BY idntowr, magazyn HAVING (zamowiono, zamowiono_OO, zarezerwowano) <> (0, 0, 0)) s;

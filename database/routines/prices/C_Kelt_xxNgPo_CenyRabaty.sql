@@ -1,5 +1,5 @@
--- The purchase prices that a saved document brings: into the price list and onto the goods cards, as far as the clerk ticks
--- them. masterdata/pricelists/C_CenyRabaty.cpp asks about one price after the other by the same rules.
+-- The purchase prices that a saved document brings: into the price list and onto the goods cards, as far as the clerk agrees
+-- in masterdata/pricelists/C_CenyRabaty.cpp.
 
 DELIMITER //
 
@@ -21,14 +21,14 @@ END //
 CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(18,6)) RETURNS decimal(18,6) READS SQL DATA
   RETURN IF(p_rate = 1, p_price, ROUND(p_price * p_rate, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2))) //
 
--- Those that differ from what is known, of each goods the last. What goes back, or somebody else has invoiced, brings none.
+-- Those that differ from what is known, of each goods the last. What goes back brings none; an invoice for delivery notes has theirs.
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
 BEGIN
   DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
   DECLARE v_listed boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Cena_przed_rabatem_do_cen_zakupu', 0);
   CREATE OR REPLACE TEMPORARY TABLE t_WriteCenaZakupu (
     idntowr     char(38) PRIMARY KEY,
-    checked     tinyint NOT NULL DEFAULT 1,
+    checked     tinyint NOT NULL DEFAULT 1 COMMENT '1 taken, 2 onto the card alone',
     TowrSymb    varchar(100),
     TowrNazwa   varchar(255),
     CenaNet     decimal(18, 6) COMMENT 'of the document, in its currency',
@@ -44,7 +44,7 @@ BEGIN
     FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag,
                  IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet, ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
                  ROW_NUMBER() OVER (PARTITION BY p.idntowr ORDER BY p.LP DESC, p.idn DESC) AS nr
-          FROM opng n JOIN oppo p ON p.idnoper = n.GUID
+          FROM opng n JOIN oppo p ON p.idnoper = p_document OR p.idnoperfin = p_document
           WHERE n.GUID = p_document AND n.rodzaj IN (5, 12, 62, 81) AND ABS(p.cenanet) > 0.0001 AND p.ilosc >= 0 AND p.idntowr <> ''
             AND (p.idnoperfin = p.idnoper OR p.idnWZ <> '')) d
       JOIN TowrNg t ON t.GUID = d.idntowr
@@ -59,9 +59,9 @@ BEGIN
   CALL _Require_Transaction();
   INSERT INTO cennik (guid, idntowr, czyzakup, klasa, waluta, cena, waznoscod, waznoscdo)
     SELECT _New_GUID(), idntowr, 1, 0, Waluta, CenaNet, CURRENT_DATE, CURRENT_DATE + INTERVAL 365 DAY
-    FROM t_WriteCenaZakupu WHERE checked ORDER BY idntowr
+    FROM t_WriteCenaZakupu WHERE checked = 1 ORDER BY idntowr
     ON DUPLICATE KEY UPDATE cena = VALUES(cena);
-  UPDATE TowrNg t JOIN t_WriteCenaZakupu w ON w.idntowr = t.GUID AND w.checked
+  UPDATE TowrNg t JOIN t_WriteCenaZakupu w ON w.idntowr = t.GUID AND w.checked > 0
     SET t.cenazkpnet = _Price_At_Home(w.CenaNet, w.kurs);
 END //
 

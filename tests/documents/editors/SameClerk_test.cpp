@@ -5,6 +5,7 @@
 #include "documents/buffer/D_OpngE.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/header/C_VatDate.h"
+#include "documents/orders/D_Zamowienia.h"
 #include "documents/positions/G_ManyPositions.h"
 #include "documents/positions/G_OppoZmpo.h"
 #include "documents/values/C_PositionValues.h"
@@ -174,7 +175,8 @@ private:
         if (field == u"cenanet" || field == u"rabat")
             rows[field]->SetText(value);
         else
-            Positions().Set(field, field == u"idntowr" ? QVariant(value) : QVariant::fromValue(D(value)));
+            Positions().Set(field, field == u"idntowr" || field == u"GUIDzm" ? QVariant(value)
+                                                                             : QVariant::fromValue(D(value)));
         Positions().PostIfEditing();
     }
 };
@@ -695,6 +697,41 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
         EXPECT_EQ(why(0).isEmpty(), !*one.Why) << qPrintable(why(0));
         EXPECT_TRUE(why(0).contains(one.Why)) << qPrintable(why(0));
     }
+}
+
+/// Goods are held for an order: a standing one holds them as long as it stands. Others get what is left.
+TEST_F(SameClerk, ReservedGoodsGoOnlyToWhomTheyAreReservedFor)
+{
+    const TSettingStep keeps = SettingOf("Rezerwacja aktywna", true);
+    const auto set = [&](bool on) {
+        SettingsRegistry->Write(keeps.Setting->Type, keeps.Setting->Key, on, keeps.Setting->Path);
+    };
+    set(true);
+    const auto back = qScopeGuard([&] { set(false); });
+    const TNgTransact note{.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1};
+    for (const bool stands : {false, true})
+        for (const bool takesIt : {false, true})
+            for (const int quantity : {99, 101}) { // 100 are left
+                SCOPED_TRACE(testing::Message() << "stands " << stands << " takes it " << takesIt << ' ' << quantity);
+                const auto goods = NextGoods();
+                TClassicClerk classic;
+                TBufferClerk buffered;
+                for (int clerk = 0; clerk < 2; ++clerk) {
+                    TDZamowienia order;
+                    ASSERT_TRUE(order.NewDocument(
+                        {.Kind = dkZamowienieOdbiorcy, .KontrGUID = note.KontrGUID, .SourceWarehouse = 1}));
+                    order.GetDocObject().Set("zamwpermn", int(stands));
+                    order.AddPosition(goods[clerk][0], 900, 1);
+                    ASSERT_TRUE(order.GetDocObject().ApplyChanges());
+                    THistory history{note, {}, {{TStep::Add, 0, "", QString::number(quantity)}}};
+                    if (takesIt)
+                        history.Steps += {TStep::Type, 0, "GUIDzm", order.Positions().KeyValueAsString()};
+                    const QString refusal =
+                        Run(clerk ? static_cast<IClerk &>(buffered) : classic, history, goods[clerk]).Refusal;
+                    EXPECT_EQ(refusal.isEmpty(), takesIt || quantity < 100) << clerk << qPrintable(refusal);
+                }
+            }
+    ExpectBooksInOrder();
 }
 
 /// A document that is changed in whatever it follows from, with what a bookkeeper has worked out for each step.

@@ -171,4 +171,22 @@ TEST_F(KasaOfAdministrator, ABookedDocumentIsNotDeleted)
     ExpectBooksInOrder();
 }
 
+/// A company brings money along.
+TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
+{
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = 1");
+    SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (780, 'Nowa kasa', 0)");
+    Person.Expect([](QDialog &kinds) {
+        TTestUser::Key(kinds, Qt::Key_End);
+        TTestUser::Press(kinds, "OK");
+    });
+    TTestCard::With([] { TPlaces::Place(siKasa)->ModifyItem({}, omNew); },
+                    [](TEData &card) {
+                        TTestCard::Enter(card, "zaplacono", "1500");
+                        TTestCard::Save(card);
+                    });
+    EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport({dgCash, 780})), 1500);
+    SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
+}
+
 } // namespace

@@ -203,6 +203,32 @@ TEST_F(TDictionaries, WhatGivesFiguresTheirMeaningStays)
     classes.CancelChanges();
 }
 
+TEST_F(TDictionaries, WhoeverClosesWhatIsInUseIsAskedBefore)
+{
+    const struct
+    {
+        int SysId;
+        const char *Field, *Question;
+    } cases[]{{siMagazyny, "Status", "W tym magazynie są jeszcze towary"},
+              {siKasy, "nieaktywna", "W tej kasie jest jeszcze"},
+              {siBanki, "nieaktywna", "Na tym rachunku jest jeszcze"}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Question);
+        TShlSlownik &shell = Shell(one.SysId);
+        shell.Reopen();
+        ASSERT_TRUE(shell.LocateKey(1));
+        shell.EditIfNeeded();
+        shell[one.Field]->SetValue(1);
+        Person.Expect([&](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, one.Question));
+            TTestUser::TakePicture(dialog);
+            TTestUser::Press(dialog, "Nie");
+        });
+        EXPECT_FALSE(shell.ApplyChanges());
+        shell.CancelChanges();
+    }
+}
+
 /// No card offers it any more, and the cards that hold it go on telling its name.
 TEST_F(TDictionaries, WhatIsClosedKeepsItsName)
 {

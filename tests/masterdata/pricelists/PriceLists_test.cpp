@@ -198,21 +198,27 @@ TEST_F(TPriceLists, APriceForPeopleHoldsTheVat)
 TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
 {
     const QString goods = Bought("BLG-0001");
-    const auto document = SqlWork->OpenClientDataSet(
-        {"SELECT 0 AS waluta, 'FZ 1' AS nrdokfin, '' AS nrdokmag, 5 AS rodzaj, ? AS idntowr, 'a' AS idnoper, "
-         "'a' AS idnoperfin, '' AS idnWZ, 120 AS cenanet, 4 AS ilosc, 440 AS wartnetwal, 8 AS rabat, 1 AS kurs, "
-         "'Blacha' AS "
-         "TowrNazwa, 'B' AS TowrSymb "
-         // What goes back says nothing of the next purchase.
-         "UNION ALL SELECT 0, 'FZ 1', '', 5, ?, 'a', 'a', '', 90, -1, -90, 0, 1, 'Blacha', 'B'",
-         goods, goods});
-    Answer("Anuluj");
-    WriteCenaZakupuIfZakup(*document, *document);
-    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", goods}), TDecimal(100));
-    Answer("Tak");
-    WriteCenaZakupuIfZakup(*document, *document);
-    EXPECT_EQ(PriceOf(goods, 0), TDecimal(110));
-    EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", goods}), TDecimal(110));
+    SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, nrdokfin) VALUES ('FZ', 5, 'FZ 1')");
+    SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, idnoperfin, LP, idntowr, cenanet, ilosc, wartnetWal, rabat, "
+                      "kurs) VALUES ('FZ-1', 'FZ', 'FZ', 1, ?, 120, 4, 440, 8, 1), "
+                      // What goes back says nothing of the next purchase.
+                      "('FZ-2', 'FZ', 'FZ', 2, ?, 90, -1, -90, 0, 1)",
+                      goods, goods});
+    const struct
+    {
+        const char *Answer;
+        int Listed, OnCard;
+    } cases[]{{"Anuluj", 100, 100}, {"Nie", 100, 110}, {"Tak", 110, 110}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.Answer);
+        Answer(one.Answer);
+        WriteCenaZakupuIfZakup("FZ");
+        EXPECT_EQ(PriceOf(goods, 0), TDecimal(one.Listed));
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT cenazkpnet FROM TowrNg WHERE GUID = ?", goods}),
+                  TDecimal(one.OnCard));
+    }
+    SqlWork->ExecSQL("DELETE FROM oppo WHERE idnoper = 'FZ'");
+    SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'FZ'");
 }
 
 } // namespace

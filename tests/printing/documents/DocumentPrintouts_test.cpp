@@ -184,7 +184,12 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
             {"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS, NrPos) SELECT UUID(), "
              "idnNG, 'zmng', ?, ?, '3' FROM zmpo ORDER BY GUID DESC LIMIT 1",
              purpose, street});
-    EXPECT_TRUE(Pdf(invoice[0].toString(), "platnik").contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3"));
+    SqlWork->ExecSQL("UPDATE zmng SET nrzamwkontr = 'PO-4500', warunki_dostawy = 'z rozładunkiem', rodzaj = 27 WHERE "
+                     "GUID = (SELECT idnNG FROM zmpo ORDER BY GUID DESC LIMIT 1)");
+    const QString ordered = Pdf(invoice[0].toString(), "platnik");
+    EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
+                ordered.contains("Numer u zamawiającego: PO-4500 Warunki dostawy: z rozładunkiem"))
+        << qPrintable(ordered);
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
@@ -203,8 +208,9 @@ TEST_F(TDocumentPrintouts, MoneyInACurrencyGoesToItsAccount)
     EXPECT_TRUE(Pdf(invoice.toString(), "konto").contains("PL55 9990 0012 0000 5500 1234 7890"));
 
     // Within the Union nothing is taxed, unless the buyer could not prove where the goods went.
-    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl' WHERE GUID = ?", invoice});
-    EXPECT_TRUE(Pdf(invoice.toString(), "unia").contains("stawka VAT 0%"));
+    SqlWork->ExecSQL({"UPDATE opng SET lang_id = 'pl', warunki_dostawy_2 = 'FCA Gniezno' WHERE GUID = ?", invoice});
+    const QString union_ = Pdf(invoice.toString(), "unia");
+    EXPECT_TRUE(union_.contains("stawka VAT 0%") && union_.contains("Warunki dostawy: FCA Gniezno"));
     SqlWork->ExecSQL({"UPDATE opng_vat SET idVat = 15 WHERE idnoper = ?", invoice});
     EXPECT_FALSE(Pdf(invoice.toString(), "unia_23").contains("stawka VAT 0%"));
 }
@@ -521,7 +527,10 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
                 {}, document, "PrintMode=HTML;PrintWithNoDialogs=1;ExportFilename=" + name + ";OutputPath=" + Output());
             QFile pages(Output() + '/' + name + "_1.html");
             ASSERT_TRUE(pages.open(QFile::ReadOnly));
-            EXPECT_EQ(pages.readAll().contains("KS KP (Kasa)"), wanted) << kind;
+            const QString papers = QString::fromUtf8(pages.readAll());
+            EXPECT_EQ(papers.contains("KS KP (Kasa)"), wanted) << kind;
+            // Nobody is asked for money that a voucher beside it acknowledges.
+            EXPECT_EQ(papers.contains("Do zapłaty"), kind == dkFaktura && !wanted) << kind;
         }
 }
 
