@@ -3,6 +3,8 @@
 #include "C_CommisionKinds.h"
 #include "framework/props/Dates.h"
 #include "platform/data/Durations.h"
+#include "platform/data/TDataSet.h"
+#include "platform/data/TField.h"
 
 TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursPerDay)
 {
@@ -45,4 +47,11 @@ TDelay CalcDeadlineState(int status, const QDateTime &end, const QDateTime &dead
         if (term.isValid() && now > term)
             return {state, int(HoursBetween(term, now).Rounded(0).ToInt64())};
     return {};
+}
+
+TDelay DelayOf(const TDataSet &event)
+{
+    return CalcDeadlineState(event["Status"]->AsInteger(),
+                             std::max(event["EndTime"]->AsDateTime(), event["AGG_EndTime"]->AsDateTime()),
+                             event["DeadLine"]->AsDateTime(), QDateTime::currentDateTime());
 }

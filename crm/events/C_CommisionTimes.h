@@ -4,6 +4,8 @@
 
 #include "platform/data/TDecimal.h"
 
+class TDataSet;
+
 // The rules of an event's times.
 
 /// Start, end and the hours between them, which have to agree. An event has two: the planned and the actual one.
@@ -34,3 +36,5 @@ struct TDelay
 };
 /// Only an event that is reported or in progress can be late.
 TDelay CalcDeadlineState(int status, const QDateTime &end, const QDateTime &deadline, const QDateTime &now);
+/// Now. What stands below an event may last longer than it was to last itself.
+TDelay DelayOf(const TDataSet &event);

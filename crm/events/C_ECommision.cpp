@@ -214,16 +214,10 @@ void TShlEComsTaskPersist::SetTimeSheet()
     }
 }
 
-TDelay TShlEComsTaskPersist::Delay() const
-{
-    return CalcDeadlineState(FieldByName("Status")->AsInteger(), FieldByName("EndTime")->AsDateTime(),
-                             FieldByName("DeadLine")->AsDateTime(), QDateTime::currentDateTime());
-}
-
 void TShlEComsTaskPersist::CalcFieldsHook()
 {
     TShlComsPersist_::CalcFieldsHook();
-    const TDelay delay = Delay();
+    const TDelay delay = DelayOf(*GetDataSet());
     GetDataSet()->SetFieldValues("Opoznienie;LabelInfo", QVariantList{delay.Hours, delay.Text()});
 }
 

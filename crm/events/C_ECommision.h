@@ -35,7 +35,6 @@ public:
     /// Saves a status that the user has chosen. Like the save of a card, it raises when the children put another in
     /// its place.
     bool ApplyChosenStatus(int status);
-    TDelay Delay() const;
 
     int GetChangeCount() const override;
     void CancelChanges() override;

@@ -45,9 +45,7 @@ void TFRCrmOpis::Show(const TDataSource &events)
         heading = {value("idn"), value("Temat"), value("KontrahNazwa")};
         heading.removeAll(QString());
         text = value("Opis");
-        delay = CalcDeadlineState((*row)["Status"]->AsInteger(), (*row)["EndTime"]->AsDateTime(),
-                                  (*row)["DeadLine"]->AsDateTime(), QDateTime::currentDateTime())
-                    .Text();
+        delay = DelayOf(*row).Text();
     }
     FHeading->setText(heading.join(" · "));
     FHeading->setVisible(shown);

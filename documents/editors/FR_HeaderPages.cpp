@@ -40,12 +40,9 @@ const TSetting<int> AcquisitionCost("", "rozrzucanie_kosztu_nabycia_Typ", 0);
 
 } // namespace HeaderShows
 
-TLookupSql Lookups::CostOrders(bool withContracts)
-{
-    return {"SELECT GUID, nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
-            TSqlText(withContracts ? "" : "Rodzaj <> 1 AND ") +
-                "deleted = 0 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()"};
-}
+const TLookupSql
+    Lookups::CostOrders("SELECT GUID, nr_zlecenia, nazwa FROM zlec ORDER BY nr_zlecenia", "GUID", "nr_zlecenia;nazwa",
+                        "deleted = 0 AND nieaktywne = 0 AND IFNULL(data_zamkniecia, '2999-01-01') > NOW()");
 
 /// What a kind of document has no use for is left out.
 static TFormElement OnlyIf(bool shown, TFormElement element)
@@ -249,7 +246,7 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
-               FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", Lookups::CostOrders(false)), siZlec,
+               FromPlace(FHeader, Lookup("zlecenieGUID", "Zlecenie:", Lookups::CostOrders), siZlec,
                          "Wybór numeru zlecenia")),
         Lookup("wzordekr", "Wzór dekretacji:", Lookups::ValuesUsed("operdoc", "wzordekr"))
             .AnyText()

@@ -8,9 +8,9 @@ class TEditorPages;
 
 namespace Lookups {
 
-/// Orders that costs are put on, and contracts if wanted. Closed and deleted ones are not offered, but keep their
+/// Contracts and orders that costs and sales are put on. Closed and deleted ones are not offered, but keep their
 /// number.
-TLookupSql CostOrders(bool withContracts);
+extern const TLookupSql CostOrders;
 
 } // namespace Lookups
 

@@ -86,7 +86,7 @@ TFormElement TEZamowienie::Information(const THeaderPages &shared)
 {
     Column page{Field("uwagi", "Uwagi:").Lines(4), shared.Forwarding(),
                 Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40),
-                Lookup("ZlecenieGUID", "Zlecenie:", Lookups::CostOrders(true))
+                Lookup("ZlecenieGUID", "Zlecenie:", Lookups::CostOrders)
                     .Width(40)
                     .Choose(FromPlace(siZlec, "ZlecenieGUID", "Wybór numeru zlecenia"))
                     .Hint("Kontrakt albo zlecenie: dokumenty, które zrealizują to zamówienie, przejmą je")};

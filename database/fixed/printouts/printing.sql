@@ -165,6 +165,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Uwagi', 'Remarks', 'Bemerkungen'),
   ('Warunki dostawy', 'Terms of delivery', 'Lieferbedingungen'),
   ('List przewozowy', 'Waybill', 'Frachtbrief'),
+  ('Nr seryjny', 'Serial No.', 'Seriennr.'),
   ('Spedycja', 'Carrier', 'Spedition'),
   ('Dokumenty WZ', 'Delivery notes', 'Lieferscheine'),
   ('Zwolnienie od podatku', 'Exempt from tax', 'Steuerbefreiung'),

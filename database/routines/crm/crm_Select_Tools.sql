@@ -67,9 +67,10 @@ CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38), p_person varchar(38
   SELECT E.*, ELT(Opoznienie_Status, 'Termin zakończenia upłynął', 'Ostateczny termin zakończenia został już przekroczony')
                 AS Opoznienie_Text,
          CASE Opoznienie_Status WHEN 0 THEN 0
-           ELSE ROUND(TIMESTAMPDIFF(MINUTE, IF(Opoznienie_Status = 2, DeadLine, EndTime), NOW()) / 60) END
+           ELSE ROUND(TIMESTAMPDIFF(MINUTE, IF(Opoznienie_Status = 2, DeadLine, GREATEST(EndTime, AGG_EndTime)), NOW()) / 60) END
            AS Opoznienie_Time
-  FROM (SELECT C.*, CASE WHEN `Status` NOT IN (1, 2, 5) THEN 0 WHEN DeadLine < NOW() THEN 2 WHEN EndTime < NOW() THEN 1
+  FROM (SELECT C.*, CASE WHEN `Status` NOT IN (1, 2, 5) THEN 0 WHEN DeadLine < NOW() THEN 2
+                         WHEN GREATEST(EndTime, AGG_EndTime) < NOW() THEN 1
                          ELSE 0 END AS Opoznienie_Status
         FROM v_crm_events C
         WHERE GUID = p_event

@@ -199,6 +199,7 @@ TEST_F(TCostOrders, AStatusThatTheChildrenOverruleIsRefusedAndNotLogged)
     const QString key = KeyOf("K-101"), before = Logged(key);
     TShlEComsPersist contract;
     ASSERT_TRUE(contract.OpenEvent(key));
+    EXPECT_EQ(contract["LabelInfo"]->AsString(), "") << "it is not late while its orders are to go on";
     EXPECT_THROW(contract.ApplyChosenStatus(csDone), EError);
     EXPECT_EQ(Logged(key), before);
     EXPECT_TRUE(contract.ApplyChosenStatus(csInProgress));

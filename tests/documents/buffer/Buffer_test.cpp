@@ -701,23 +701,7 @@ TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
 TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
 {
     const QString goods = NewGoods("BUF-N"), document = NewGUIDString();
-    const auto addPieces = [&](int count) {
-        for (; count > 0; --count)
-            SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, "
-                              "@SYSTEM.Client.Session.GUID, '', ?)",
-                              NewGUIDString(), goods});
-    };
-    const auto create = [&](const QString &target, int kind) {
-        TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL(
-            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
-             "?, 1, '', '')",
-             target, kind});
-        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", target});
-        save.Commit();
-    };
-    addPieces(3);
-    create(document, 39);
+    MakePieces(goods, 3, document);
     EXPECT_TRUE(Stock(goods, 201) == 3);
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT kod_kreskowy) FROM towrng_instancje WHERE idntowr = ? "
                                         "AND magazyn = 201 AND kod_kreskowy LIKE '%0'",
@@ -725,8 +709,7 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
               3);
     TDOpngE receipt;
     ASSERT_TRUE(Begin(receipt, dkPW, 0, 201));
-    addPieces(2);
-    create(receipt.Header.KeyValueAsString(), 0);
+    MakePieces(goods, 2, receipt.Header.KeyValueAsString(), 0);
     receipt.Header.RefreshAll();
     receipt.Instances.ReopenKeepGuid();
     ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=2");
@@ -739,38 +722,16 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
 
 TEST_F(Buffer, BoughtPiecesNeedNoPriceYet)
 {
-    const QString goods = NewGoods("BUF-NC"), receipt = NewGUIDString();
-    SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, "
-                      "@SYSTEM.Client.Session.GUID, '', ?)",
-                      NewGUIDString(), goods});
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL(
-        {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, 12, "
-         "1, '', '')",
-         receipt});
-    SqlWork->ExecSQL(
-        {"CALL op_instancje_tools('OPER.APPLY', ?, ?, 201, '', '', '', '')", receipt, Contractor("STAHLWALD")});
-    save.Commit();
+    const QString goods = NewGoods("BUF-NC");
+    MakePieces(goods, 1, NewGUIDString(), dkPZ, Contractor("STAHLWALD"));
     EXPECT_EQ(Stock(goods, 201), 1);
     ExpectBooksInOrder();
 }
 
 TEST_F(Buffer, APieceIsSoldOnceAndComesBackWithItsPosition)
 {
-    const QString goods = NewGoods("BUF-SZT"), pieces[]{NewGUIDString(), NewGUIDString()}, count = NewGUIDString();
-    for (const QString &piece : pieces)
-        SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr) VALUES (?, "
-                          "@SYSTEM.Client.Session.GUID, '', ?)",
-                          piece, goods});
-    {
-        TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL(
-            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
-             "39, 1, '', '')",
-             count});
-        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", count});
-        save.Commit();
-    }
+    const QString goods = NewGoods("BUF-SZT"), count = NewGUIDString();
+    const QStringList pieces = MakePieces(goods, 2, count);
     const auto where = [&] {
         return SqlWork->GetStringValue(
             {"SELECT CONCAT(`status`, ' ', magazyn) FROM towrng_instancje WHERE GUID = ?", pieces[0]});

@@ -103,29 +103,14 @@ TEST_F(BufferedGoods, CarryTheVatOfWhatTheNoteBecomes)
 
 TEST_F(BufferedGoods, AreAsManyAsTheirNumberedPieces)
 {
-    const QString goods = NewGoods("NUMEROWANE"), count = NewGUIDString();
-    QStringList pieces;
-    for (int piece = 0; piece < 3; ++piece) {
-        pieces += NewGUIDString();
-        SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr, datagwarancji) VALUES "
-                          "(?, @SYSTEM.Client.Session.GUID, '', ?, '2031-05-01')",
-                          pieces.last(), goods});
-    }
-    {
-        TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL(
-            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
-             "39, 1, '', '')",
-             count});
-        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, '', 201, '', '', '', '')", count});
-        save.Commit();
-    }
+    const QString goods = NewGoods("NUMEROWANE");
+    const QStringList pieces = MakePieces(goods, 3, NewGUIDString());
     EXPECT_EQ(SqlWork->GetValue({"SELECT datagwarancji FROM towrng_instancje WHERE GUID = ?", pieces[0]}).toDate(),
               QDate(2031, 5, 1));
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale, dkFaktura, 201));
     sale.AddPosition(goods, 1, 50);
-    for (const QString &piece : std::as_const(pieces))
+    for (const QString &piece : pieces)
         SqlWork->ExecSQL(
             {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
              NewGUIDString(), sale.Positions.KeyValue(), piece, sale.Header.KeyValue()});

@@ -1,13 +1,9 @@
-#include <QProcess>
-
-#include <signal.h>
-#include <sys/prctl.h>
-
 #include "documents/buffer/D_OpngE.h"
 #include "documents/buffer/E_OpngE.h"
 #include "documents/buffer/E_OppoE.h"
 #include "documents/register/C_Operacje.h"
 #include "documents/register/F_DBCOperacje.h"
+#include "support/RunApart.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 
@@ -56,20 +52,8 @@ class SurvivingDesk : public OfficeDesk
 protected:
     static void LetOneDie()
     {
-        const TTestServer &server = TTestServer::Instance();
-        QProcessEnvironment given = QProcessEnvironment::systemEnvironment();
-        given.insert("TEST_SERVER_SOCKET", server.Socket());
-        given.insert("TEST_SERVER_FOLDER", QFileInfo(server.SettingsFolder()).path());
-        const QTemporaryDir temporary; // what it leaves behind
-        given.insert("TMPDIR", temporary.path());
-        QProcess program;
-        program.setProcessEnvironment(given);
-        program.setProcessChannelMode(QProcess::MergedChannels);
-        program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
-        program.start(QCoreApplication::applicationFilePath(),
-                      {"--gtest_also_run_disabled_tests", "--gtest_filter=DoomedDesk.DISABLED_TypesFortyPositions"});
-        program.waitForFinished(-1);
-        EXPECT_EQ(program.exitCode(), SIGKILL) << program.readAll().toStdString();
+        const TRunApart program("DoomedDesk.DISABLED_TypesFortyPositions");
+        EXPECT_EQ(program.ExitCode, SIGKILL) << program.Said;
     }
 };
 

@@ -22,6 +22,27 @@ protected:
         EXPECT_TRUE(purchase.GetDocObject().ApplyChanges());
         return goods;
     }
+    /// Numbered pieces of the goods come into the tool store with a document of that kind. Without one they join the
+    /// document that is being edited.
+    static QStringList MakePieces(const QString &goods, int count, const QString &document, int kind = dkInwentaryzacja,
+                                  const QString &supplier = {})
+    {
+        QStringList pieces;
+        for (; count > 0; --count) {
+            pieces += NewGUIDString();
+            SqlWork->ExecSQL({"INSERT INTO WIZ_new_egzemplarze (guid, ID_Session, ID_WIZ, idntowr, datagwarancji) "
+                              "VALUES (?, @SYSTEM.Client.Session.GUID, '', ?, '2031-05-01')",
+                              pieces.last(), goods});
+        }
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL(
+            {"CALL erp_instancje_tools('WIZ.create.egzemplarz.create.wstaw.do.op_instancje.z.WIZ_new_egzemplarze', ?, "
+             "?, 1, '', '')",
+             document, kind});
+        SqlWork->ExecSQL({"CALL op_instancje_tools('OPER.APPLY', ?, ?, 201, '', '', '', '')", document, supplier});
+        save.Commit();
+        return pieces;
+    }
     static bool Begin(TDOpngE &document, int kind = dkFaktura, int from = 1, int to = 0)
     {
         return document.NewDocument({.Kind = kind,

@@ -1,11 +1,9 @@
 #include <csignal>
 #include <deque>
 #include <random>
-#include <sys/prctl.h>
 #include <thread>
 
 #include <QApplication>
-#include <QTemporaryDir>
 
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
@@ -17,6 +15,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/data/TSqlResult.h"
 #include "platform/forms/TApplication.h"
+#include "support/RunApart.h"
 #include "support/TTestDocuments.h"
 
 // Four workstations, each a process of its own, do random work on the same few goods, and some are killed while they
@@ -322,29 +321,14 @@ protected:
     /// One desk: its program is killed after some saves and started again, and the last time it ends in peace.
     static void RunDesk(int desk, int seed, int deaths)
     {
-        const TTestServer &server = TTestServer::Instance();
         for (int life = 0; life <= deaths; ++life) {
             const bool doomed = life < deaths;
-            QProcessEnvironment given = QProcessEnvironment::systemEnvironment();
-            given.insert("TEST_SERVER_SOCKET", server.Socket());
-            given.insert("TEST_SERVER_FOLDER", QFileInfo(server.SettingsFolder()).path());
-            given.insert("WORK_SEED", QString::number(seed * 100 + desk * 10 + life));
-            given.insert("WORK_SAVES", QString::number(SavesOfADesk / (deaths + 1)));
-            given.insert("WORK_DOOMED", QString::number(doomed));
-            // What a killed one leaves behind goes with this folder.
-            const QTemporaryDir temporary;
-            given.insert("TMPDIR", temporary.path());
-            QProcess program;
-            program.setProcessEnvironment(given);
-            program.setProcessChannelMode(QProcess::MergedChannels);
-            program.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
-            program.start(QCoreApplication::applicationFilePath(),
-                          {"--gtest_also_run_disabled_tests", "--gtest_filter=Workstation.DISABLED_Works"});
-            program.waitForFinished(-1);
-            const QByteArray said = program.readAll();
-            EXPECT_TRUE(program.exitCode() == (doomed ? SIGKILL : 0) && !said.contains("Failure"))
-                << "desk " << desk << " ended with " << program.exitCode() << ":\n"
-                << said.toStdString();
+            const TRunApart program("Workstation.DISABLED_Works", {{"WORK_SEED", seed * 100 + desk * 10 + life},
+                                                                   {"WORK_SAVES", SavesOfADesk / (deaths + 1)},
+                                                                   {"WORK_DOOMED", doomed}});
+            EXPECT_TRUE(program.ExitCode == (doomed ? SIGKILL : 0) && program.Said.find("Failure") == std::string::npos)
+                << "desk " << desk << " ended with " << program.ExitCode << ":\n"
+                << program.Said;
         }
     }
 

@@ -97,6 +97,27 @@ TEST_F(TTranslateEditorForm, KeepsChangesOnlyWithOK)
     }
 }
 
+TEST_F(TTranslateEditorForm, TranslatesWhatAKeyWordStandsFor)
+{
+    Service->StoreTranslation("szt", "pl", 0, "sztuka");
+    for (const bool ok : {false, true}) {
+        User.Expect([&](QDialog &dialog) {
+            for (TDBGridMT *const table : dialog.findChildren<TDBGridMT *>())
+                EXPECT_TRUE(!table->isVisible() || table->DataSet()->Locate("fromstr", "szt"));
+            User.Expect([](QDialog &translation) {
+                for (int field = 0; field < 3; ++field)
+                    TTestUser::Key(translation, Qt::Key_Tab);
+                TTestUser::Type(translation, "piece");
+                TTestUser::Press(translation, "Tłumacz");
+            });
+            TTestUser::Press(dialog, "Tłumacz wartość klucza");
+            TTestUser::Press(dialog, ok ? "OK" : "Anuluj");
+        });
+        EXPECT_EQ(EditTranslations("Keys"), ok);
+        EXPECT_EQ(Translated("sztuka"), ok ? "piece" : "");
+    }
+}
+
 TEST_F(TTranslateEditorForm, FieldsRememberWhatWasTyped)
 {
     QString text;

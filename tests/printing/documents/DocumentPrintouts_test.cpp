@@ -450,6 +450,10 @@ TEST_F(TDocumentPrintouts, ADeliveryNoteTellsWhatTheCustomerWantsToKnow)
         }
     }
 
+    SqlWork->ExecSQL({"UPDATE kontrah SET WydrukWZpostac = 1 WHERE GUID = ?", note[1]});
+    SqlWork->ExecSQL({"UPDATE oppo SET nrseryjny = 'SN-77' WHERE idnoper = ?", note[0]});
+    EXPECT_TRUE(Pdf(note[0].toString(), "wz").contains("SN-77"));
+
     // What is sold by the kilogram weighs what is sold of it, also where its card has no weight.
     SqlWork->ExecSQL({"UPDATE oppo p JOIN TowrNg t ON t.GUID = p.idntowr SET p.waga = 0, t.waga = 0, t.jednostka = "
                       "(SELECT MIN(idn) FROM Jednostki WHERE EDI_index = 'KGM') WHERE p.idnoper = ?",
