@@ -61,7 +61,8 @@ WITH firms (nr, symbol, name, form, roles, class, tax_number, regon, country, to
   (57, 'STAHLWALD', 'Stahlwald Hallenbau GmbH', 9, 'O', 'Eksport', 'DE274079471', '', 'DE', 'Berlin', '10115', 'Waldstraße', '32', '+4930000057', 'biuro@stahlwald.example', ''),
   (58, 'NORDTOR', 'Nordtor Industrietore GmbH', 9, 'O', 'Eksport', 'DE227005353', '', 'DE', 'Hamburg', '20095', 'Hafenstraße', '33', '+4930000058', 'biuro@nordtor.example', ''),
   (59, 'OCELDUB', 'Oceldub Konstrukce s.r.o.', 9, 'O', 'Eksport', 'CZ661120183', '', 'CZ', 'Praga', '11000', 'Dubová', '78', '+420000000059', 'biuro@oceldub.example', ''),
-  (60, 'VALGURAS', 'Valguras Metalas UAB', 9, 'OD', 'Eksport', 'LT130917511', '', 'LT', 'Wilno', '01100', 'Ąžuolų g.', '33', '+3700000060', 'biuro@valguras.example', '')
+  (60, 'VALGURAS', 'Valguras Metalas UAB', 9, 'OD', 'Eksport', 'LT130917511', '', 'LT', 'Wilno', '01100', 'Ąžuolų g.', '33', '+3700000060', 'biuro@valguras.example', ''),
+  (62, 'FJELLBYGG', 'Fjellbygg Entreprenør AS', 9, 'OD', 'Eksport', '914362087', '', 'NO', 'Oslo', '0150', 'Fjellveien', '12', '+4700000062', 'biuro@fjellbygg.example', '')
 )
 SELECT f.*, CONCAT('{20000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID, m.ID AS place, m.WOJEW AS province
 FROM firms f LEFT JOIN towns m ON m.name = f.town;
@@ -81,7 +82,7 @@ INSERT INTO kontrah (GUID, Symbol, nazwa, nip, regon, IsoCountryCode, lang_id, f
          IF(roles LIKE '%O%', CONCAT('{20000000-0000-4000-8000-', LPAD(54 + nr % 2, 12, '0'), '}'), ''),
          CONCAT('Wszystkie|', class), GUID, 1, 1, IF(nr % 9 = 0, 2, 1), IF(roles LIKE '%O%', 10000 * (1 + nr % 12), 0), 14,
          IF(nr % 2 = 0, 'biuro', 'admin'), CURRENT_DATE - INTERVAL 30 * nr DAY, CURRENT_DATE - INTERVAL nr DAY,
-         IF(country = 'PL', 1, 80), account
+         CASE country WHEN 'PL' THEN 1 WHEN 'NO' THEN 50 ELSE 80 END, account
   FROM firms f
 ON DUPLICATE KEY UPDATE GUID = kontrah.GUID;
 

@@ -24,7 +24,7 @@ WITH staff (nr, login, name1, name2, surname, male, position, department, born, 
   (17, 'rkowal', 'Robert', '', 'Kowal', 1, 'Ślusarz', 'Produkcja', '1995-09-21', '95092172997', 0),
   (18, 'piskra', 'Paweł', '', 'Iskra', 1, 'Spawacz', 'Produkcja', '1993-11-11', '93111176634', 0),
   (19, 'mjablonski', 'Michał', '', 'Jabłoński', 1, 'Operator wypalarki', 'Produkcja', '1998-05-05', '98050580377', 0),
-  (20, 'kwrzos', 'Katarzyna', 'Zofia', 'Wrzos', 0, 'Prezes zarządu', 'Zarząd', '1971-07-07', '71070784004', 0)
+  (20, 'kwrzos', 'Katarzyna', 'Zofia', 'Wrzos', 0, 'Prezes zarządu', 'Zarząd', '1971-07-07', '71070784004', 1)
 )
 SELECT s.*, CONCAT('{10000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID FROM staff s;
 
@@ -73,6 +73,7 @@ INSERT INTO grupy_osob (grupaGUID, osobaGUID)
     WHEN s.position = 'Kierowca' THEN 'KIEROWCY'
     WHEN s.position = 'Konstruktor' THEN 'TOB'
     WHEN s.position LIKE '%technolog' THEN 'TOP'
+    WHEN s.position = 'Prezes zarządu' THEN 'PODGLAD'
     WHEN s.department IN ('Biuro', 'Księgowość', 'Zarząd') AND s.login <> 'gosc' THEN 'BIURO'
     WHEN s.department IN ('Produkcja', 'Magazyn') THEN 'PRODUKCJA' END
   UNION SELECT 'TECHNOLOGIA', GUID FROM staff WHERE department = 'Technologia'

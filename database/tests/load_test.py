@@ -49,7 +49,7 @@ class Loading(ServerTest):
             SELECT nazwa FROM powody_korekty WHERE idn = 1;
             SELECT COUNT(*) FROM userlist;""", "firma")
         self.assertEqual(company, [["szt", "3", "5"], ["wiązka", "3", "5"], ["", "3", "5"], ["Nasza faktura", "2"],
-                                   ["Inne"], ["7"]])
+                                   ["Inne"], ["8"]])
         self.assertEqual(self.server.run("""
             SELECT COLUMN_TYPE FROM information_schema.COLUMNS
               WHERE TABLE_SCHEMA = 'firma' AND (TABLE_NAME, COLUMN_NAME)

@@ -111,7 +111,8 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          IF(P.kurs <> 1, P.wartnetWal, P.wartnet - P.koszt_nabycia) AS wartnet,
          IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
          IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt, P.wartnet - P.koszt_nabycia AS wartnetpln,
-         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag, P.wartmag,
+         P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag,
+         IF(P.guidkorpo <> '' AND P.ilosc < 0, -P.wartmag, P.wartmag) AS wartmag,
          IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
@@ -306,7 +307,7 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS
   SELECT c.GUID, CONCAT_WS(' + ', v.Nr_rej, t.Nr_rej) AS pojazd, TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS kierowca,
-         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), REPLACE(DATE_FORMAT(c.StartTime, '%Y-%m-%d %H:%i'), ' 00:00', ''), v.Nr_rej, t.Nr_rej,
+         CONCAT_WS(' · ', NULLIF(c.nrwewn, ''), NULLIF(c.Temat, ''), DATE_FORMAT(c.StartTime, IF(TIME(c.StartTime) = 0, '%Y-%m-%d', '%Y-%m-%d %H:%i')), v.Nr_rej, t.Nr_rej,
                    TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))) AS opis
   FROM v_crm_spedycje c
     LEFT JOIN erp_vehicles v ON v.GUID = NULLIF(c.Veh_GUID, '')

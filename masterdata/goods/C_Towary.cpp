@@ -482,14 +482,9 @@ void TTowaryPoBrowse::RecordsChanged(int place, const QVariantList &)
 TSqlText TTowaryPoBrowse::GetDefaultSQL()
 {
     HidePurchasePrices(*this, {"wartosc"});
-    const TSqlText minimum = MinimumStock, missing = "(" + minimum + " - (P.ilosc - P.zamowiono_OO + P.zamowiono))";
     const TSqlText stock =
-        "SELECT P.idn, M.Opis, P.ilosc, P.ilosc - P.zamowiono_OO AS Dostepne, " + missing +
-        " AS Braki, P.zamowiono, P.zarezerwowano, P.zamowiono_OO, P.ilosc - P.zamowiono_OO + P.zamowiono AS "
-        "Potencjalnie, " +
-        minimum + " AS Minimalnie, IF(" + missing + " > 0 AND T.default_na_zam > 0, CEILING(" + missing +
-        " / T.default_na_zam) * T.default_na_zam, 0) AS Zamowic, " +
-        TSqlText("IF(?, P.wartosc, NULL) AS wartosc, ", int(HasPurchasePriceRight())) +
+        "SELECT P.idn, M.Opis, P.ilosc, " + StockOutlook() +
+        TSqlText(", IF(?, P.wartosc, NULL) AS wartosc, ", int(HasPurchasePriceRight())) +
         "T.default_na_zam AS DefaultZam, P.stan_minimalny, P.bo, J.Nazwa AS Jednostka, P.niedobor, P.magazyn "
         "FROM TowrPo P JOIN Magazyny M ON M.IdnMagazynu = P.magazyn JOIN TowrNg T ON T.GUID = P.idntowr "
         "LEFT JOIN Jednostki J ON J.idn = T.jednostka ORDER BY P.magazyn";

@@ -12,6 +12,7 @@
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/stock/C_StockRights.h"
+#include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/TClientDataSet.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/start/TOwnerApp.h"
@@ -181,10 +182,12 @@ bool TRTowrPresentRep::OpenStockReport()
     ListGoods("t_towr", icAllRows);
     return HasPositionsToPrint(
         OpenRows("SELECT T.GUID, T.symbol, T.Nazwa, J.Nazwa AS JednostkaNazwa, M.Opis AS Magazyn, P.ilosc, "
-                 "P.zarezerwowano, P.zamowiono_OO, P.zamowiono, P.stan_minimalny FROM t_towr chosen "
-                 "JOIN TowrNg T ON T.GUID = chosen.GUID LEFT JOIN Jednostki J ON J.idn = T.jednostka "
-                 "LEFT JOIN TowrPo P ON P.idntowr = T.GUID AND " +
-                 DSlowniki->ShlMagazyny.Condition("P.magazyn") +
+                 "P.stan_minimalny, " +
+                 StockOutlook() +
+                 " FROM t_towr chosen JOIN TowrNg T ON T.GUID = chosen.GUID "
+                 "LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN TowrPo P ON P.idntowr = T.GUID AND "
+                 "(P.ilosc <> 0 OR P.zamowiono <> 0 OR P.zamowiono_OO <> 0 OR P.zarezerwowano <> 0 OR " +
+                 MinimumStock + " > 0) AND " + DSlowniki->ShlMagazyny.Condition("P.magazyn") +
                  " LEFT JOIN Magazyny M ON M.IdnMagazynu = P.magazyn ORDER BY chosen.lp, P.magazyn"));
 }
 

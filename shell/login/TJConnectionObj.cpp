@@ -285,7 +285,7 @@ void TJConnectionObj::KeepSession()
     TSameUser user;
     Registration.Login = SessionUser.Login;
     if (!Login(user, FDatabase))
-        throw EAbort();
+        throw ESessionEnded();
 }
 
 void TJConnectionObj::LogOff()

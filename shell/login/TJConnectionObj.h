@@ -4,8 +4,14 @@
 
 #include "TCredentials.h"
 #include "framework/props/TDBSessionPersist.h"
+#include "platform/data/EError.h"
 
 class TSQLConnection;
+
+/// The server has ended the session, and its user has not logged in again.
+class ESessionEnded : public EAbort
+{
+};
 
 /// Logs people in. The program has one account in the database; who sits at the keyboard is proved to the server's
 /// routines, which then know his session. Logins and passwords travel as digests mixed with the server's salt.
@@ -31,7 +37,7 @@ public:
     QString ChangePassword();
     void LogOff();
     /// Tells the server now and then that somebody is still here. Should it have ended the session, or the connection
-    /// be a new one, the session goes on or is begun anew by the same user.
+    /// be a new one, the session goes on or is begun anew by the same user; ESessionEnded when he does not.
     void KeepSession();
 
 private:

@@ -53,14 +53,9 @@ TFTesmarSubMain::TFTesmarSubMain() : TMainWindow(QStringLiteral("TFTesmarSubMain
     BuildCorners(FUserCommands);
     BuildPage();
 
+    qApp->installEventFilter(this);
     connect(&FIdle, &TIdleLock::Idle, this, &TFTesmarSubMain::Lock);
-    FPing.callOnTimeout(this, [this] {
-        if (DMain->Connection.Busy())
-            return;
-        FPing.stop(); // it may ask the user to log in again
-        const auto goOn = qScopeGuard([this] { FPing.start(); });
-        DMain->JConnection.KeepSession();
-    });
+    FPing.callOnTimeout(this, &TFTesmarSubMain::KeepSession);
     FPing.start(30s);
 
     UpdateCaption();
@@ -109,6 +104,7 @@ void TFTesmarSubMain::BuildMenus()
                                 .Execute = [this] { Lock(); },
                                 .Icon = "system-lock-screen"},
                                system);
+    FEverywhere += FUserCommands.last();
     FUserCommands += AddAction(
         {.Caption = "Przelogowanie użytkownika", .Execute = [this] { ReLogin(); }, .Icon = "system-switch-user"},
         system);
@@ -131,12 +127,12 @@ void TFTesmarSubMain::BuildMenus()
     SetLastMenu(options);
     TIUser60 &user = DMain->LoggedInUser();
     QMenu *const administrator = options->addMenu(QStringLiteral("Administrator"));
-    AddAction({.Caption = "Włącz tryb administratora",
-               .Key = "Ctrl+Alt+Home",
-               .Execute = [&user] { user.EnterAdminMode(); },
-               .Icon = "security-high",
-               .Enabled = [&user] { return !user.IsAdminModeActive(); }},
-              administrator);
+    FEverywhere += AddAction({.Caption = "Włącz tryb administratora",
+                              .Key = "Ctrl+Alt+Home",
+                              .Execute = [&user] { user.EnterAdminMode(); },
+                              .Icon = "security-high",
+                              .Enabled = [&user] { return !user.IsAdminModeActive(); }},
+                             administrator);
     AddAction({.Caption = "Włącz tryb autoryzacji",
                .Execute = [&user] { user.EnterAuthorizationMode(); },
                .Enabled = [&user] { return !user.HasModes(); }},
@@ -179,6 +175,29 @@ void TFTesmarSubMain::Lock()
     }
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
+    LockUntil([allowOther] { return DVerolan->ReLogin(allowOther); });
+}
+
+void TFTesmarSubMain::KeepSession()
+{
+    if (DMain->Connection.Busy())
+        return;
+    FPing.stop(); // it may ask the user to log in again
+    const auto goOn = qScopeGuard([this] { FPing.start(); });
+    const auto keep = [] {
+        DMain->JConnection.KeepSession();
+        return true;
+    };
+    try {
+        keep();
+    } catch (const ESessionEnded &) {
+        if (!FLocked)
+            LockUntil(keep);
+    }
+}
+
+void TFTesmarSubMain::LockUntil(const std::function<bool()> &unlock)
+{
     bool unlocked = false;
     {
         const QScopedValueRollback locked(FLocked, true);
@@ -186,10 +205,24 @@ void TFTesmarSubMain::Lock()
         // What was lent was lent to the one who has gone.
         TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
         while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
-            TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
+            TApplication::Safely([&] { unlocked = unlock(); });
     }
     if (unlocked)
         DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
+}
+
+/// A dialog takes the keys of all other windows away, also from a clerk who leaves his desk in the middle of an
+/// invoice.
+bool TFTesmarSubMain::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || FLocked || !QApplication::activeModalWidget())
+        return false;
+    const QKeySequence keys(static_cast<QKeyEvent *>(event)->keyCombination());
+    const auto command = std::ranges::find(FEverywhere, keys, [](const QAction *action) { return action->shortcut(); });
+    if (command == FEverywhere.end())
+        return false;
+    QTimer::singleShot(0, *command, &QAction::trigger);
+    return true;
 }
 
 void TFTesmarSubMain::closeEvent(QCloseEvent *event)

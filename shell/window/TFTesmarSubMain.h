@@ -14,6 +14,8 @@ public:
 
     /// Until somebody proves that he may work here.
     void Lock();
+    /// Every half a minute. Whose session has been ended works and reads on only after he has logged in again.
+    void KeepSession();
     bool MaySwitchSidePanel() const override;
     bool IsOffered(int sysId) const override;
 
@@ -22,12 +24,15 @@ protected:
     void RightsChanged() override;
     void UpdateCaption() override;
     void closeEvent(QCloseEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void BuildMenus();
     void ReLogin();
+    void LockUntil(const std::function<bool()> &unlock);
 
     QList<QAction *> FUserCommands;
+    QList<QAction *> FEverywhere; // their keys work in dialogs, too
     TIdleLock FIdle;
     QTimer FPing;
     bool FLocked = false;

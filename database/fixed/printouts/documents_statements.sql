@@ -119,7 +119,7 @@ INSERT INTO rep_obj_links (typ, rodzaj, priorytet, scenarioGUID)
 WITH links (kind, priority, scenario) AS (VALUES
   (1, 5, 'STPRN_RFV_Specyfikacja'), (1, 6, 'R_CMR'), (10, 5, 'R_CMR'), (80, 5, 'R_CMR'), (80, 6, 'STPRN_RFV_Specyfikacja'),
   (27, 5, 'STZTMGZM_TELEFAX'), (27, 6, 'STZTMGZM_UMOWY'), (27, 7, 'STZTMGZM_DRUK_WYKON'), (27, 8, 'STZTMGZM_CERTYFIKAT'),
-  (5, 5, 'STZTMGZM_RFV_RR'), (7, 5, 'STZTMGZM_RFV_KRR'), (2, 5, 'STZTMGZM_RACHUNEK_NIE_VAT'), (3, 5, 'STZTMGZM_KOREKTA_DUPLIKAT'),
+  (5, 5, 'STZTMGZM_RFV_RR'), (6, 1, 'STZTMGZM_FV_DEFAULT'), (7, 5, 'STZTMGZM_RFV_KRR'), (2, 5, 'STZTMGZM_RACHUNEK_NIE_VAT'), (3, 5, 'STZTMGZM_KOREKTA_DUPLIKAT'),
   (4, 5, 'STZTMGZM_KOREKTA_DUPLIKAT'))
 SELECT 'STZTMGZM', l.* FROM links l
 WHERE NOT EXISTS (SELECT 1 FROM rep_obj_links r WHERE r.typ = 'STZTMGZM' AND r.rodzaj = l.kind AND r.scenarioGUID = l.scenario);

@@ -136,7 +136,8 @@ TEST_F(TGoodsTurnover, WithEveryColumnItAddsUpToTheRegisterAndTheStock)
     List.FilterByGoods(0, {}, {}, 5); // a purchase is taken from nothing: all of them
     EXPECT_EQ(
         SumsOf(List, "wartnet_r"),
-        SumOnServer("SELECT SUM(netto) FROM opng WHERE (grupaoper = 0 OR rodzaj IN (9, 10, 11, 39)) AND FVRUdoWZ = 0"));
+        SumOnServer(
+            "SELECT SUM(netto) FROM opng WHERE (grupaoper = 0 OR rodzaj IN (9, 10, 11, 14, 16, 39)) AND FVRUdoWZ = 0"));
     EXPECT_EQ(SumsOf(List, "wartmag_p-wartmag_r"), SumOnServer("SELECT SUM(wartosc) FROM TowrPo"));
     List.SetOpenParam(tvLeftByFifo, true);
     EXPECT_EQ(SumsOf(List, "iloscpozost"), SumOnServer("SELECT SUM(ilosc) FROM TowrPo"));

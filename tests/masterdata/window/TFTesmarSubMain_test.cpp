@@ -13,6 +13,7 @@
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -222,6 +223,48 @@ TEST_F(TFTesmarSubMain, NothingCanBeReadBehindTheLock)
     FTesmarSubMain->Lock();
     EXPECT_EQ(viewer.windowTitle(), "HALMET");
     EXPECT_TRUE(viewer.children().isEmpty());
+}
+
+TEST_F(TFTesmarSubMain, IsLockedFromTheMiddleOfADialogToo)
+{
+    const TProgram program("biuro");
+    Person.Expect([this](QDialog &card) {
+        bool unlocked = false;
+        Person.Expect([&](QDialog &login) {
+            EXPECT_EQ(card.windowTitle(), "Aplikacja jest zablokowana");
+            TTestUser::Type(login, "Przyklad-2026");
+            TTestUser::Press(login, "OK");
+        });
+        Person.Expect([&](QDialog &told) {
+            unlocked = true;
+            TTestUser::Press(told, "OK");
+        });
+        TTestUser::Key(card, Qt::Key_L, Qt::ControlModifier | Qt::AltModifier);
+        EXPECT_SOON(unlocked);
+        TTestUser::Press(card, "OK");
+    });
+    DBScreenApp->ShowInfo("Faktura");
+}
+
+/// His login may have been blocked.
+TEST_F(TFTesmarSubMain, NobodyWorksOnWithoutASession)
+{
+    const TProgram program("biuro");
+    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
+    for (const bool logsIn : {false, true}) {
+        Person.Expect([=](QDialog &warning) {
+            EXPECT_EQ(FTesmarSubMain->windowTitle() == "Aplikacja jest zablokowana", logsIn);
+            TTestUser::Press(warning, "OK");
+        });
+        Person.Expect([=](QDialog &login) {
+            if (logsIn)
+                TTestUser::Type(login, "Przyklad-2026");
+            TTestUser::Press(login, logsIn ? "OK" : "Anuluj");
+        });
+    }
+    Person.Expect([](QDialog &unlocked) { TTestUser::Press(unlocked, "OK"); });
+    FTesmarSubMain->KeepSession();
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
 }
 
 TEST_F(TFTesmarSubMain, ASecondMainWindowSharesItsListsLockAndEnd)

@@ -73,8 +73,9 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 22, 38, 39, 51) GROUP BY "
-        "rodzaj) UNION ALL "
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 22, 38, 39, "
+        "51) "
+        "GROUP BY rodzaj) UNION ALL "
         "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
         "BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
@@ -120,10 +121,11 @@ TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
     {
         const char *Table;
         QList<int> Kinds;
-    } cases[]{{"opng",
-               {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW,
-                dkDostawaUE}},
-              {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
+    } cases[]{
+        {"opng",
+         {dkParagon, dkFaktura, dkKorektaFaktury, dkFakturaZakupu, dkMM, dkWZ, dkRW, dkPZ, dkPW, dkKP, dkKW,
+          dkDostawaUE, dkFakturaEksportowa, dkImport, dkMinusRW, dkMinusPW, dkMinusWZ, dkMinusPZ, dkKorektaZakupu}},
+        {"zmng", {dkZamowienieOdbiorcy, dkZamowienieDoDostawcy, dkZamowienieWewnetrzne, dkOferta}}};
     for (const auto &one : cases)
         for (const int kind : one.Kinds)
             EXPECT_GT(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM " + TSqlText::Name(one.Table) +
@@ -134,10 +136,10 @@ TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
 
 TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 {
-    const auto documents =
-        SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
-                           "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-                           "WHERE rodzaj IN (9, 10, 11, 12, 13, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
+    const auto documents = SqlWork->OpenQuery(
+        "SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
+        "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+        "WHERE rodzaj IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
@@ -567,8 +569,9 @@ TEST_F(TDocumentPrintouts, TheYearlyBookEndsWithTheIncomeTax)
 {
     const int year = QDate::currentDate().year();
     TKpirYear{.SocialInsurance = 1234, .Reliefs = D("56.78")}.Save(year);
-    const TDecimal sold = SqlWork->GetFloatValue(
-        {"SELECT SUM(netto) FROM opng WHERE grupaoper IN (0, 3) AND deleted = 0 AND YEAR(datawplywu) = ?", year});
+    const TDecimal sold = SqlWork->GetFloatValue({"SELECT SUM(netto) FROM opng WHERE grupaoper IN (0, 3) AND "
+                                                  "kolumnaKPR <> 0 AND deleted = 0 AND YEAR(datawplywu) = ?",
+                                                  year});
     const QString text = Pdf({}, "ksiega", "STZTMGZM_KPIR_ROCZNE");
     for (const QString &fact : {QString("Podatek do zapłaty"), QString("Podstawa opodatkowania"), QString("1 234,00"),
                                 QString("56,78"), OnPaper(sold)})

@@ -1,0 +1,91 @@
+-- After: contracts_money, contractors_terms, documents_made, offers, payments, prices
+-- What doesn't happen every week: the other kinds of documents, and their corrections. They are written as a clerk writes them, into the
+-- buffer, and saved by its rules; once, and only while the company has none.
+SET @kinds = EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D0%') AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID LIKE '{D9%');
+SELECT GUID, idnuser INTO @session.CurrOsobaGUID, @session.CurrLogin FROM osoby WHERE rodzaj = 1 AND idnuser = 'biuro';
+
+-- A correction names the kind that it corrects: the newest of the firm that nothing has corrected yet.
+CREATE OR REPLACE TEMPORARY TABLE rare (PRIMARY KEY (nr)) AS
+WITH rare (nr, kind, corrects, firm, source, target, currency, term, number, words) AS (VALUES
+  ( 1, 50,  0, 'FJELLBYGG', 3, 0, 978,  8, '',             'Konstrukcja hangaru'),
+  ( 2, 90, 50, 'FJELLBYGG', 0, 3, 978,  8, '',             'Uszkodzenie w transporcie'),
+  ( 3, 62,  0, 'FJELLBYGG', 0, 2, 978,  8, 'F-20817',      'Blachy nierdzewne z odprawą celną'),
+  ( 4, 85, 80, 'STAHLWALD', 0, 3, 978,  8, '',             'Zwrot nadwyżki'),
+  ( 5, 86, 81, 'VALGURAS',  2, 0, 978,  8, 'KR 118/2',     'Zwrot uszkodzonej blachy'),
+  ( 6,  7,  5, 'HUTHURT',   2, 0,   0,  7, 'KOR 31/2',     'Zwrot nadwyżki'),
+  ( 7,  6,  0, 'BHP-POL',   0, 2,   0,  2, 'R 14',         'Dostawca zwolniony z VAT'),
+  ( 8,  8,  6, 'BHP-POL',   2, 0,   0,  2, 'R 14 K',       'Zły rozmiar'),
+  ( 9, 17, 12, 'PROFILEX',  2, 0,   0,  0, '',             'Zwrot przed fakturą'),
+  (10, 10,  0, 'LOGPARK',   2, 0,   0,  1, '',             'Dostawa na próbę'),
+  (11, 16, 10, 'LOGPARK',   0, 2,   0,  1, '',             'Zwrot po próbie'),
+  (12, 14, 11, '',          0, 2,   0,  0, '',             'Niewykorzystany materiał'),
+  (13, 15, 13, '',          3, 0,   0,  0, '',             'Wyrób wrócił do poprawy'),
+  (14,  1,  0, 'WODKAN',    3, 0,   0,  2, '',             'Zaliczka na bramy oczyszczalni'),
+  (15,  1,  0, 'WODKAN',    3, 0,   0,  1, '',             'Bramy oczyszczalni'),
+  (16, 23,  0, 'LASERCUT',  0, 0,   0,  7, 'FV 88/C',      'Cięcie laserowe'),
+  (17, 25, 23, 'LASERCUT',  0, 0,   0,  7, 'KF 4/C',       'Policzono za dużo sztuk'),
+  (18, 24,  0, 'BHP-POL',   0, 0,   0,  2, 'R 15',         'Szkolenie BHP'),
+  (19, 75,  0, 'NARZĘDZIA', 0, 0,   0,  8, 'FS 512',       'Wiertarka kolumnowa'),
+  (20, 92,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Używana gilotyna'),
+  (21, 83,  0, 'SERWERY',   0, 0,   0,  0, '',             'Import usług')
+) SELECT r.*, CONCAT('{D9000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID FROM rare r WHERE @kinds;
+
+CREATE OR REPLACE TEMPORARY TABLE rare_lines AS
+WITH rare_lines (nr, goods, quantity, price) AS (VALUES
+  (1, 'SLU-0001', 4, 610.00), (1, 'WIA-0001', 2, 1640.00),
+  (3, 'BLN-0001', 120, 3.75), (3, 'BLN-0003', 60, 6.40),
+  (7, 'REK-0001', 40, 13.50), (10, 'KRA-0001', 6, 240.00),
+  (14, 'Zaliczka', 1, 6000.00), (15, 'BRA-0001', 2, 7965.00), (15, 'Zaliczka', -1, 6000.00), 
+  -- What isn't goods has a table of VAT only.
+  (16, '', 15, 3720.00), (17, '', 15, -310.00), (18, '', 5, 900.00), (19, '', 15, 12400.00), (20, '', 15, 3500.00), (21, '', 15, 1000.00)
+) SELECT * FROM rare_lines;
+
+DELIMITER //
+BEGIN NOT ATOMIC
+  DECLARE v_corrected varchar(38);
+  START TRANSACTION;
+  FOR r IN (SELECT r.*, IFNULL(k.GUID, '') AS kontrGUID FROM rare r LEFT JOIN kontrah k ON k.Symbol = r.firm AND r.firm <> '' ORDER BY r.nr) DO
+    SET v_corrected = IF(r.corrects = 0, '', (
+      SELECT n.GUID FROM opng n WHERE n.rodzaj = r.corrects AND n.KontrGUID = r.kontrGUID AND n.FVRUdoWZ = 0
+        AND NOT EXISTS (SELECT 1 FROM opng c WHERE c.KorektaGUID = n.GUID) AND NOT EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = n.GUID AND p.idnWZ <> '')
+        ORDER BY n.datawplywu DESC, n.idn DESC LIMIT 1));
+    CALL Opng_E_init('NEW', r.GUID, @session.CurrOsobaGUID, CONCAT('&rodzaj=', r.kind, '&zmagazynu=', r.source, '&domagazynu=', r.target,
+                     '&Waluta=', r.currency, '&KontrGUID=', r.kontrGUID), v_corrected);
+    UPDATE opng_e n LEFT JOIN kontrah k ON k.GUID = n.KontrGUID LEFT JOIN platnosc m ON m.idn = r.term
+        LEFT JOIN kursy w ON w.idnwaluty = r.currency AND w.idn_tab_kurs = 0
+          AND w.data = (SELECT MAX(data) FROM kursy WHERE idnwaluty = r.currency AND idn_tab_kurs = 0 AND data < CURRENT_DATE)
+        LEFT JOIN opng c ON c.GUID = n.KorektaGUID
+      SET n.AkwizytorGUID = IF(n.grupaoper = 0, IFNULL(k.AkwizytorGUID, ''), ''), n.kontridn = IFNULL(k.idn, 0), n.kontrsymbol = r.firm,
+          n.kontrnazwa = IFNULL(k.nazwa, ''), n.kontradres = IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), n.kontrnip = IFNULL(k.nip, ''),
+          n.kontrklasacenowa = 1, n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
+          n.kurs_rozliczen = COALESCE(c.kurs, w.kurs, 1), n.tabela_kursow = COALESCE(c.tabela_kursow, w.numer_tab_kurs, ''),
+          n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
+          n.dataplatnosci = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY, n.dataplatnosci_oczekiwana = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY,
+          n.nrdokfin = r.number, n.korektanrdokfin = IFNULL(c.nrdokfin, ''), n.korektadata = c.datawystaw, n.akorektaIdn = IFNULL(c.idn, 0),
+          n.opis = IF(r.corrects = 0, r.words, ''), n.korektatytulem = IF(r.corrects = 0, '', r.words)
+      WHERE n.GUID = r.GUID;
+    INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, rodzaj, idntowr, ilosc, kurs, cenanet, Rodzaj_Przeliczenia, FullEditing, Grupuj, IleOpakowan)
+      SELECT CONCAT('{DA000000-0000-4000-', LPAD(ROW_NUMBER() OVER (ORDER BY l.goods), 4, '0'), MID(r.GUID, 25, 14)), r.GUID, r.GUID,
+             ROW_NUMBER() OVER (ORDER BY l.goods), r.kind, g.GUID, l.quantity, n.kurs, l.price, 0, 1, 1, 1
+      FROM rare_lines l JOIN TowrNg g ON g.symbol = l.goods JOIN opng_e n ON n.GUID = r.GUID WHERE l.nr = r.nr;
+    -- One piece of the first position comes back.
+    UPDATE oppo_corr_e SET j_ilosc = j_ilosc - 1 WHERE IdnOper_corr = r.GUID ORDER BY lp LIMIT 1;
+    UPDATE opng_vat_e v JOIN rare_lines l ON l.nr = r.nr AND l.goods = '' AND l.quantity = v.IdVat JOIN erp_vat e ON e.country_code = 'PL' AND e.ID = v.IdVat
+      SET v.Fixed = 1, v.Netto = l.price, v.NettoWal = l.price, v.Vat = ROUND(l.price * e.`Value`, 2), v.VatWal = v.Vat, v.Brutto = l.price + v.Vat, v.BruttoWal = v.Brutto
+      WHERE v.IdnOper = r.GUID;
+    IF ROW_COUNT() > 0 THEN
+      CALL _ng_E_LetPost('vat.to.ng', 'OP', r.GUID, '', '');
+    END IF;
+    CALL opng_E_Let('Post', r.GUID, '', '');
+    IF v_corrected <> '' THEN
+      CALL opng_E_Let('DeletePozycjeNiekorygowane', r.GUID, '', '');
+    END IF;
+    CALL opng_E_Let('Apply', r.GUID, '', '');
+    CALL opng_E_Let('Clear', r.GUID, '', '1');
+  END FOR;
+  COMMIT;
+END //
+DELIMITER ;
+
+DROP TEMPORARY TABLE rare, rare_lines;
+SET @session.CurrOsobaGUID = NULL, @session.CurrLogin = NULL;
