@@ -19,6 +19,35 @@ void KeepTestsOf(const std::string &file)
     }
     GTEST_FLAG_SET(filter, kept.empty() ? "-*" : kept);
 }
+/// The keyboard returns to the window below when one closes. The screen that nobody sees has nobody else to do this,
+/// and the program shows a window whenever the server is slow.
+class TDesktop : public QObject
+{
+public:
+    TDesktop() { qApp->installEventFilter(this); }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        auto *const window = qobject_cast<QWidget *>(watched);
+        if (!window || !window->isWindow())
+            return false;
+        if (event->type() == QEvent::WindowActivate) {
+            FOrder.removeAll(window);
+            FOrder += window;
+        } else if (event->type() == QEvent::Hide && !FOrder.isEmpty() && FOrder.last() == window) {
+            FOrder.removeIf([](const QPointer<QWidget> &other) { return !other || !other->isVisible(); });
+            if (!FOrder.isEmpty()) {
+                QApplication::setActiveWindow(FOrder.last()); // at once: the next key may be a shortcut
+                FOrder.last()->activateWindow();
+            }
+        }
+        return false;
+    }
+
+private:
+    QList<QPointer<QWidget>> FOrder;
+};
 } // namespace
 
 /// Runs all tests of a layer, or with "platform/data/TDecimal_test.cpp" those of that file.
@@ -42,6 +71,7 @@ int main(int argc, char **argv)
     QCoreApplication::setOrganizationName(QStringLiteral("VEROLAN"));
     QCoreApplication::setApplicationName(QStringLiteral("VEROLAN"));
     TApplication application(argc, argv);
+    const TDesktop desktop;
     TApplication::ShowError = [](const std::exception &error) { ADD_FAILURE() << "Nobody caught: " << error.what(); };
     return RUN_ALL_TESTS();
 }

@@ -13,7 +13,6 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"
-#include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
@@ -45,24 +44,7 @@ static bool ConfirmPlannedWork(const QString &key)
 
 bool SetCostOrderDeleted(const QString &key, bool deleted)
 {
-    if (deleted && !ConfirmPlannedWork(key))
-        return false;
-    TSaveScope save(*SqlWork->GetConnection());
-    LockCommisionTree();
-    const QString obstacle =
-        SqlWork->GetStringValue("SELECT z.nr_zlecenia FROM crm_commisions C JOIN zlec z ON " +
-                                TSqlText(deleted ? "z.GUID = C.GUID AND z.deleted = 0 WHERE C.ParentGUID = ?"
-                                                 : "z.GUID = C.ParentGUID AND z.deleted = 1 WHERE C.GUID = ?",
-                                         key) +
-                                " ORDER BY z.nr_zlecenia LIMIT 1 LOCK IN SHARE MODE");
-    if (!obstacle.isEmpty())
-        throw EError(QString(deleted ? "Tej pozycji podlega zlecenie \"%1\". Najpierw usuń je albo przenieś."
-                                     : "Ta pozycja podlega usuniętej pozycji \"%1\". Najpierw przywróć tamtą.")
-                         .arg(obstacle));
-    if (!SetCommisionDeleted(key, deleted))
-        return false;
-    save.Commit();
-    return true;
+    return (!deleted || ConfirmPlannedWork(key)) && SetCommisionDeleted(key, deleted);
 }
 
 // Lists

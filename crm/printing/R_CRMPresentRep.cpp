@@ -263,9 +263,9 @@ bool TRCRMPresentRep::OpenOffer()
 /// A former version says what was offered then.
 void TRCRMPresentRep::TakeTermsOfVersion()
 {
-    const auto terms =
-        SqlWork->OpenQuery({"SELECT PlatnoscStr, terminrealizacji FROM zmng_wersje WHERE GUID = ? AND wersja = ?",
-                            GetObjectKeyText(), FOffered});
+    const auto terms = SqlWork->OpenQuery(
+        {"SELECT PlatnoscStr, terminrealizacji, WalutaStr FROM zmng_wersje WHERE GUID = ? AND wersja = ?",
+         GetObjectKeyText(), FOffered});
     if (terms->IsEmpty())
         return;
     for (TClientDataSet *const header : {FEvents.Offer, FEvents.Document.Header}) {

@@ -222,6 +222,7 @@ CREATE TABLE zmng_wersje (
   wersja           int NOT NULL DEFAULT 0 COMMENT 'its version, which was sent with these terms',
   PlatnoscStr      varchar(255) NOT NULL DEFAULT '' COMMENT 'term of payment, as printed',
   terminrealizacji date COMMENT 'delivery',
+  WalutaStr        varchar(100) NOT NULL DEFAULT 'PLN' COMMENT 'currency of its prices',
   PRIMARY KEY (GUID, wersja)
 );
 

@@ -11,11 +11,12 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen_pierwotne AS
   FROM opng f JOIN oppo p ON p.idnoperfin = f.GUID AND p.guidkorpo = '' JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID = ''
   WHERE f.zlecenieGUID <> '' AND f.FVRUdoWZ = 1 AND f.deleted = 0;
 
--- What corrects a position belongs where that does, whatever its document says.
+-- What corrects a position belongs where that does, whatever its document says. The event comes first: left to itself, the server would read all
+-- positions of the company.
 CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
-  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.GUID = z.GUID AND p.Tymczasowa = 0
+  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z STRAIGHT_JOIN oppo p ON p.GUID = z.GUID AND p.Tymczasowa = 0
   UNION ALL
-  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
+  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z STRAIGHT_JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
 
 -- What the stock gave for it, less what came back.
 CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
@@ -36,7 +37,7 @@ CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   WHERE p.usluga = 1
   UNION ALL
   SELECT p.zlecenieGUID, s.idnoperfin, 0, s.wartnet
-  FROM v_pozycje_zdarzen p JOIN v_sprzedaz_pozycje s ON s.GUID = p.GUID
+  FROM v_pozycje_zdarzen p STRAIGHT_JOIN v_sprzedaz_pozycje s ON s.GUID = p.GUID
   WHERE s.usluga <> 8
   UNION ALL -- purchases and sales without goods; of the others VAT that is not deducted, as the stock does not hold it
   SELECT n.zlecenieGUID, n.GUID,

@@ -103,7 +103,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
 -- what was done. What it cost to bring the goods is not on the supplier's paper.
 CREATE OR REPLACE VIEW v_print_oppo AS
   SELECT P.GUID, P.idnoper, P.idnWZ, P.idnoperfin, P.LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.idntowr, P.towrsymb,
-         CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), NULLIF(P.towrnazwa2, ''), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
+         _With_Description(_Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), P.towrnazwa2, P.usluga, P.uwagi) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, P.towrnazwa2, P.pkwiu, P.pcn, P.ilosc, P.iloscbylo, P.iloscjest, P.Iloscdo,
          IF(P.iloscjest = 0, 0, P.cenanet) AS cena_spisu, ROUND(P.iloscjest * P.cenanet, 2) AS wartosc_spisu,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.IdnVat AS idnvat, P.kurs,
@@ -220,7 +220,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
 CREATE OR REPLACE VIEW v_print_zmpo AS
   SELECT P.GUID, P.idnNG, P.Lp AS LP, P.rodzaj, P.usluga, P.opakowanie_zwrotne, P.transza_zamow, P.idntowr, P.towrsymb, P.MagTyp,
          IFNULL((SELECT M.Opis FROM Magazyny M WHERE M.IdnMagazynu = IF(P.MagTyp = 0, P.magazynwys, P.idnmagazyn) AND P.usluga = 0), '') AS Magazyn,
-         CONCAT_WS('\n', _Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), IF(P.usluga = 1, NULLIF(P.uwagi, ''), NULL)) AS towrnazwa,
+         _With_Description(_Name_Of_Goods(P.idntowr, P.towrnazwa, N.lang_id), '', P.usluga, P.uwagi) AS towrnazwa,
          P.towrnazwa AS towrnazwa_org, '' AS towrnazwa2, T.pkwiu, T.pcn, P.ilosc, P.zrealizowano, P.iloscdo AS Iloscdo,
          P.rabat, P.cenanet, P.CenaNetWalzRab, P.idnvat, P.kurs,
          IF(P.kurs <> 1, IF(P.ilosc = 0, 0, ROUND(P.wartbrtWal / P.ilosc, 4)), P.cenabrt) AS cenabrt,
@@ -293,7 +293,8 @@ CREATE OR REPLACE VIEW v_print_trip AS
     LEFT JOIN platnosc p ON p.idn = N.sposobplatn
   WHERE N.deleted = 0 AND N.wyjazdGUID <> '';
 
--- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves.
+-- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves or went
+-- with another trip.
 CREATE OR REPLACE VIEW v_print_trip_goods AS
   SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.GUIDzm
   FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
@@ -302,7 +303,7 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
   SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga), P.GUIDzm
   FROM v_print_trip D JOIN oppo P ON P.idnoperfin = D.GUID AND P.idnoper <> D.GUID JOIN opng W ON W.GUID = P.idnoper
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
-  WHERE P.usluga <= 0 AND (W.wyjazdGUID <> D.wyjazdGUID OR W.deleted <> 0);
+  WHERE P.usluga <= 0 AND (W.wyjazdGUID = '' OR W.deleted <> 0);
 
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS
@@ -320,7 +321,8 @@ CREATE OR REPLACE VIEW v_print_consignment AS
          CONCAT_WS('\n', f.nazwa, f.ulica, CONCAT(f.zipcode, ' ', f.NazwaMiasta), CONCAT(c.NAZWA, ' (', c.idn_kraju, ')'),
                    CONCAT('NIP ', NULLIF(_Print_TaxNumber(f.nip, f.podzialnip), ''))) AS przewoznik,
          IFNULL(t.pojazd, '') AS pojazd, IFNULL(t.kierowca, '') AS kierowca, CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')') AS kraj_odbiorcy,
-         d.kwota AS pobranie, d.waluta
+         IFNULL(_Print_Country_For(N.GUID, 'Dost'), CONCAT(kc.NAZWA, ' (', kc.idn_kraju, ')')) AS kraj_dostawy,
+         IFNULL(_Print_Country_For(N.GUID, 'Odbior'), '') AS kraj_odbioru, d.kwota AS pobranie, d.waluta
   FROM opng N
     JOIN v_print_collected d ON d.GUID = N.GUID
     LEFT JOIN kontrah k ON k.GUID = N.KontrGUID

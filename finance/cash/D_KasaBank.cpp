@@ -187,20 +187,19 @@ bool MayCloseDesk(const TDataSet &card, TDocGroup group)
     if (closed.AsInteger() == 0 || closed.Value() == closed.OldValue())
         return true;
     const bool isCash = group == dgCash;
-    const QVariantList left = SqlWork->GetRowValues(
-        {"SELECT SUM(wplata - wyplata), SUM(NOT bilans), MAX(nrraportu) FROM v_kasa_bank WHERE grupaoper = ? "
-         "AND nrkasy = ? AND nrraportu = (SELECT nrraportu FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
-         "bilans ORDER BY idn DESC LIMIT 1)",
-         int(group), card["idn"]->Value(), int(group), card["idn"]->Value()});
-    const TDecimal money = left[0].value<TDecimal>();
+    const TRaport open = DKasaBank->RaportOf(DKasaBank->OpeningOf({group, card["idn"]->AsInteger()}));
+    const TDecimal money = DKasaBank->Balance(open);
+    const int entries = SqlWork->GetIntegerValue(
+        {"SELECT COUNT(*) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ? AND NOT bilans",
+         int(group), open.Desk.Number, open.Number});
     QStringList reasons;
     if (money != 0)
         reasons += QString(isCash ? "W tej kasie jest jeszcze %1 %2." : "Na tym rachunku jest jeszcze %1 %2.")
                        .arg(FormatNumber(MoneyFormat, money), card["WalutaLK"]->AsString());
-    if (const int entries = left[1].toInt(); entries > 0)
+    if (entries > 0)
         reasons += QString(isCash ? "Raport %1 jest otwarty, a ma już dowody (%2)."
                                   : "Wyciąg %1 jest otwarty, a ma już operacje (%2).")
-                       .arg(left[2].toString(), QString::number(entries));
+                       .arg(open.Number, QString::number(entries));
     return reasons.isEmpty() ||
            DBScreenApp->AskYesNo(
                reasons.join(u'\n') + (isCash ? "\nCzy mimo to ją zamknąć?" : "\nCzy mimo to go zamknąć?"), false);

@@ -82,6 +82,8 @@ QString LookupText(const TLookupList &list, const QVariant &value)
     const QString plain = key.toString();
     if (plain.isEmpty())
         return {};
+    if (list.DataSet && list.DataSet->State() == dsOpening)
+        return {}; // the server is slow, and the windows are painted while its answer is waited for
     if (list.DataSet && (!list.Search || list.DataSet->Active())) {
         if (!list.DataSet->Active())
             list.DataSet->Open();

@@ -566,9 +566,12 @@ QString TDataSetModel::TextAt(int place, const TColumn &column) const
     } else if (column.Props.Edit == ekLookup && !column.Props.AnyText && !column.Field->OnGetText) {
         const QVariant key = DataSet()->ValueAt(place, column.Field);
         const QString plain = PlainText(key);
-        if (!column.Texts.contains(plain))
-            column.Texts.insert(plain, LookupText(column.Props.List, key));
-        return column.Texts.value(plain);
+        if (const auto known = column.Texts.constFind(plain); known != column.Texts.cend())
+            return *known;
+        const QString text = LookupText(column.Props.List, key);
+        if (const TDataSet *const list = column.Props.List.DataSet; !list || list->State() != dsOpening)
+            column.Texts.insert(plain, text);
+        return text;
     }
     return DataSet()->DisplayTextAt(place, column.Field);
 }

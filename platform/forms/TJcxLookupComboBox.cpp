@@ -185,6 +185,8 @@ TJcxLookupComboBox::~TJcxLookupComboBox() = default;
 
 void TJcxLookupComboBox::Show(const TFormValue &value)
 {
+    if (FList.DataSet && FList.DataSet->State() == dsOpening)
+        return; // its rows are on their way
     // Asked once for each value: the text may come from the database.
     if (const QVariant key = value.Value(); !FShown || *FShown != key) {
         FText = LookupText(FList, key);

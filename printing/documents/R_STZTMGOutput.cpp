@@ -126,8 +126,10 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
     if (FDocument.Number("drukuj_rabat") != 0)
         name = withDiscounts.value(name, name);
     const bool hidesTax = FDocument.IsUnderMarginScheme();
-    if (hidesTax)
+    if (hidesTax) {
         name = withoutTax.value(name, name);
+        item.Params.Set("V_NoVatTable", "1");
+    }
     int form = FDocument.Number("WydrukWZpostac");
     if (Scenario == "STPRN_MAGAZYNOWY" && FDocument.Kind == dkWZ && form != AsCompany)
         name = "R_WZ.fr3"; // the card goes before the company's form
@@ -158,7 +160,9 @@ void TRSTZTMGPresentRep::ChooseSections()
         FDocument.Value("rodzaj_platnosci") == QVariant(0) &&
         ((paidInCash && CashVoucherWithInvoice()) || (voucherWith == 1 && FDocument.Kind == dkFaktura) ||
          (voucherWith == 2 && FDocument.Kind == dkWZ) || (voucherWith == 3 && FDocument.Kind == dkParagon));
-    FDocument.HasVoucher = hasVoucher && Collector.IndexOfSekcja("KP") >= 0;
+    // Who pays later signs it then.
+    FDocument.HasVoucher = hasVoucher && Collector.IndexOfSekcja("KP") >= 0 &&
+                           FDocument.Value("dataplatnosci").toDate() <= FDocument.Value("datawystaw").toDate();
     const bool originalByMail = IsElectronic() && OriginalOnlyByMail();
     const bool onlyCopies = Params.IsOn("Seryjna") && SeriesHaveOwnCopies() && !OriginalsInSeries();
 
@@ -180,6 +184,8 @@ void TRSTZTMGPresentRep::ChooseSections()
         }
         if (item.Copies == -1)
             item.Copies = CopiesOfInvoices();
+        if (onlyServices && Scenario == "STZTMGZM_FV_SPEC" && item.Params.IsOn("V_NoOriginal")) // nothing is packed
+            item.Copies = 0;
         ChooseFormOfCustomer(item);
         // A file is for the customer. What goes into the binder or to the storeman is paper.
         if (IsForCustomer() && Collector.IndexOfSekcja("ORG") >= 0 && item.Sekcja != "ORG")

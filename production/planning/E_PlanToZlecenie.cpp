@@ -19,6 +19,12 @@ class TEPlanToZlecenieWizard : public TEWizardPersist
 public:
     /// Of a plan, or of goods.
     TEPlanToZlecenieWizard(const QString &plan, const QVariant &goods, bool onlyPreview);
+    ~TEPlanToZlecenieWizard() override
+    {
+        for (QWidget *const rows : std::initializer_list<QWidget *>{FMarkers, FPositions, FPreview, FOrders})
+            if (!rows->parent()) // this time without its page
+                delete rows;
+    }
 
     TShellPW_RW Needs;
     QString Marker() const

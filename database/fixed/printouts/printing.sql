@@ -121,6 +121,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Ilość', 'Quantity', 'Menge'),
   ('J.m.', 'Unit', 'Einh.'),
   ('Cena', 'Price', 'Preis'),
+  ('Cena mag.', 'Stock price', 'Lagerpreis'),
   ('Cena netto', 'Net price', 'Preis netto'),
   ('Cena brutto', 'Gross price', 'Preis brutto'),
   ('Rabat', 'Discount', 'Rabatt'),

@@ -73,7 +73,9 @@ CREATE OR REPLACE FUNCTION _Order_Done(p_guid varchar(38)) RETURNS text READS SQ
      WHERE t.Case_GUID = p_guid HAVING COUNT(*) > 0),
     (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_live WHERE case_guid = p_guid AND Rodzaj = 13 AND PodRodzaj = 3 HAVING COUNT(*) > 0),
     (SELECT CONCAT('dokumenty magazynowe i handlowe: ', COUNT(*)) FROM opng
-     WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0)) //
+     WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0),
+    -- what is made from them names it, too
+    (SELECT CONCAT('zamówienia: ', COUNT(*)) FROM zmng WHERE ZlecenieGUID = p_guid AND deleted = 0 AND `status` <> 4 HAVING COUNT(*) > 0)) //
 
 -- What is only planned for it, and goes with it.
 CREATE OR REPLACE FUNCTION _Order_Planned(p_guid varchar(38)) RETURNS text READS SQL DATA
@@ -90,6 +92,24 @@ BEGIN
   DECLARE v_done text DEFAULT _Order_Done(p_guid);
   IF v_done <> '' THEN
     CALL _Raise(CONCAT('Zlecenia "', p_number, '" nie można usunąć, bo już je realizowano (', v_done, ').'));
+  END IF;
+END //
+
+-- What is below a deleted contract or order would count nowhere.
+CREATE OR REPLACE PROCEDURE _Order_Check_Tree(p_guid varchar(38), p_parent varchar(38), p_deleted boolean)
+BEGIN
+  DECLARE v_other varchar(64);
+  IF p_deleted THEN
+    SELECT MIN(z.nr_zlecenia) INTO v_other FROM crm_commisions C JOIN zlec z ON z.GUID = C.GUID AND z.deleted = 0
+      WHERE C.ParentGUID = p_guid LOCK IN SHARE MODE;
+    IF v_other IS NOT NULL THEN
+      CALL _Raise(CONCAT('Tej pozycji podlega zlecenie "', v_other, '". Najpierw usuń je albo przenieś.'));
+    END IF;
+  ELSE
+    SELECT MIN(nr_zlecenia) INTO v_other FROM zlec WHERE GUID = p_parent AND deleted = 1 LOCK IN SHARE MODE;
+    IF v_other IS NOT NULL THEN
+      CALL _Raise(CONCAT('Ta pozycja podlega usuniętej pozycji "', v_other, '". Najpierw przywróć tamtą.'));
+    END IF;
   END IF;
 END //
 
@@ -178,6 +198,7 @@ BEGIN
     IF v_other_kind THEN
       CALL _Zlec_Follow_Kind(NEW.GUID, v_is_contract, NEW.Rodzaj = 12, NEW.nrwewn, NEW.Temat, NEW.deleted);
     ELSEIF NEW.deleted <> OLD.deleted AND (v_is_contract OR NEW.Rodzaj = 12) THEN
+      CALL _Order_Check_Tree(NEW.GUID, NEW.ParentGUID, NEW.deleted);
       IF NEW.deleted = 1 THEN
         CALL _Order_Check_Delete(NEW.GUID, NEW.nrwewn);
       END IF;

@@ -23,6 +23,7 @@ CREATE OR REPLACE FUNCTION _Event_Bearer(p_event varchar(38)) RETURNS varchar(38
 -- order's material and hours have cost them already, so their value is taken off: within a contract off the taker, else off the order.
 CREATE OR REPLACE PROCEDURE _Event_Find_Taken(p_event varchar(38))
 BEGIN
+  DECLARE v_bearer varchar(38) DEFAULT _Event_Bearer(p_event);
   DELETE FROM crm_money_taken WHERE taker = p_event;
   INSERT INTO crm_money_taken (taker, idnoper, zlecenieGUID, koszt)
     WITH RECURSIVE origins AS (
@@ -32,7 +33,7 @@ BEGIN
       FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj <> 13 JOIN oppo_wycena w ON w.idn = o.idn
         LEFT JOIN oppo_rozchody r ON r.rozchod = w.idn
       WHERE IFNULL(r.dostawa, w.zrodlo) <> 0 AND o.steps < 20) -- goods may go in a circle
-    SELECT p_event, o.idnoper, IF(_Event_Bearer(n.zlecenieGUID) = _Event_Bearer(p_event), p_event, n.zlecenieGUID) AS borne, ROUND(SUM(o.koszt), 2)
+    SELECT p_event, o.idnoper, IF(_Event_Bearer(n.zlecenieGUID) = v_bearer, p_event, n.zlecenieGUID) AS borne, ROUND(SUM(o.koszt), 2)
     FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13 JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> ''
     GROUP BY o.idnoper, borne;
 END //

@@ -155,15 +155,20 @@ CREATE OR REPLACE PROCEDURE _Correction_Write(p_guid varchar(38))
       SET p.GUID_dostawy = CASE WHEN c.GUID_dostawy <> '' THEN c.GUID_dostawy WHEN c.d_ilosc < 0 THEN IF(-c.d_ilosc <= t.of_delivery, o.GUID_dostawy, '')
                                 WHEN SIGN(p.ilosc) = SIGN(IF(c.Changed = 1, c.d_ilosc, 0)) THEN p.GUID_dostawy ELSE '' END
       WHERE c.IdnOper_corr = p_guid;
-    UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
-      SET p.ilosc = IF(c.Changed = 1, c.d_ilosc, 0), p.wartnet = IF(c.Changed = 1, c.d_wartnet, 0), p.wartnetWal = IF(c.Changed = 1, c.d_wartnetWal, 0),
-          p.wartvat = IF(c.Changed = 1, c.d_wartvat, 0), p.wartbrt = IF(c.Changed = 1, c.d_wartbrt, 0), p.wartbrtWal = IF(c.Changed = 1, c.d_wartbrtWal, 0),
-          p.cenanet = c.j_cenanet, p.cenabrt = c.j_cenabrt, p.rabat = c.j_rabat, p.IdnVat = c.j_idnvat, p.kurs = c.j_kurs, p.pkwiu = c.j_pkwiu,
-          p.towrnazwa = c.j_towrnazwa, p.towrnazwa2 = c.j_towrnazwa2, p.uwagi = c.j_uwagi, p.uwagi2 = c.j_uwagi2,
-          p.CenaNetWalzRab = _Round_To(c.j_cenanet * (100 - c.j_rabat) * 0.01, 6), p.CcenanetPL = IF(c.j_kurs = 1, c.j_cenanet, _As_Money(c.j_cenanet * c.j_kurs)),
-          p.Rodzaj_Przeliczenia = c.j_Rodzaj_Przeliczenia, p.waga = p.waga_jedn * IF(c.Changed = 1, c.d_ilosc, 0),
-          p.grp_TowrNazwa = c.j_grp_TowrNazwa, p.grp_TowrSymb = c.j_grp_TowrSymb, p.grp_Ilosc = c.j_grp_Ilosc, p.grp_Jednostka = c.j_grp_Jednostka
-      WHERE c.IdnOper_corr = p_guid;
+    BEGIN
+      DECLARE v_home int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
+      DECLARE v_foreign int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4);
+      UPDATE oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
+        SET p.ilosc = IF(c.Changed = 1, c.d_ilosc, 0), p.wartnet = IF(c.Changed = 1, c.d_wartnet, 0), p.wartnetWal = IF(c.Changed = 1, c.d_wartnetWal, 0),
+            p.wartvat = IF(c.Changed = 1, c.d_wartvat, 0), p.wartbrt = IF(c.Changed = 1, c.d_wartbrt, 0), p.wartbrtWal = IF(c.Changed = 1, c.d_wartbrtWal, 0),
+            p.cenanet = c.j_cenanet, p.cenabrt = c.j_cenabrt, p.rabat = c.j_rabat, p.IdnVat = c.j_idnvat, p.kurs = c.j_kurs, p.pkwiu = c.j_pkwiu,
+            p.towrnazwa = c.j_towrnazwa, p.towrnazwa2 = c.j_towrnazwa2, p.uwagi = c.j_uwagi, p.uwagi2 = c.j_uwagi2,
+            p.CenaNetWalzRab = IF(c.j_rabat = 0, c.j_cenanet, _Round_To(c.j_cenanet * (100 - c.j_rabat) * 0.01, IF(c.j_kurs = 1, v_home, v_foreign))),
+            p.CcenanetPL = IF(c.j_kurs = 1, c.j_cenanet, _As_Money(c.j_cenanet * c.j_kurs)),
+            p.Rodzaj_Przeliczenia = c.j_Rodzaj_Przeliczenia, p.waga = p.waga_jedn * IF(c.Changed = 1, c.d_ilosc, 0),
+            p.grp_TowrNazwa = c.j_grp_TowrNazwa, p.grp_TowrSymb = c.j_grp_TowrSymb, p.grp_Ilosc = c.j_grp_Ilosc, p.grp_Jednostka = c.j_grp_Jednostka
+        WHERE c.IdnOper_corr = p_guid;
+    END;
   END IF //
 
 -- Positions whose amounts stay need not stand on the correction.

@@ -23,9 +23,11 @@ BEGIN
   INSERT INTO crm_money_changes (GUID)
     SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID WHERE n.zlecenieGUID <> ''
     UNION
-    SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN oppo k FORCE INDEX (idnoper) ON k.idnoper = t.GUID AND k.guidkorpo <> ''
-      STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
-      WHERE n.zlecenieGUID <> '';
+    SELECT IF(n.zlecenieGUID = '', f.zlecenieGUID, n.zlecenieGUID) AS event
+      FROM t_val_documents t STRAIGHT_JOIN oppo k FORCE INDEX (idnoper) ON k.idnoper = t.GUID AND k.guidkorpo <> ''
+        STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
+        LEFT JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnoperfin -- the invoice of a delivery note
+      HAVING event <> '';
   FOR made IN (SELECT n.GUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
                WHERE n.rodzaj = 13 AND n.zlecenieGUID <> '') DO
     CALL _Event_Money_Taken_From(made.GUID); -- products that had gone before they came in

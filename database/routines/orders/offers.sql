@@ -14,8 +14,8 @@ BEGIN
     UPDATE t_offer_sent SET idn = 0, GUID = _New_GUID(), wersja = -1 - v_version;
     INSERT INTO zmpo SELECT * FROM t_offer_sent ORDER BY Lp;
     DROP TEMPORARY TABLE t_offer_sent;
-    REPLACE INTO zmng_wersje (GUID, wersja, PlatnoscStr, terminrealizacji)
-      SELECT GUID, wersja, PlatnoscStr, terminrealizacji FROM v_crm_offers WHERE GUID = p_order;
+    REPLACE INTO zmng_wersje (GUID, wersja, PlatnoscStr, terminrealizacji, WalutaStr)
+      SELECT GUID, wersja, PlatnoscStr, terminrealizacji, WalutaStr FROM v_crm_offers WHERE GUID = p_order;
   END IF;
 END //
 
@@ -31,7 +31,8 @@ BEGIN
     CALL _Event_Money_Changed((SELECT IFNULL(MAX(GUID), '') FROM crm_commisions WHERE GUID = p_order)); -- it is worth what is offered
     IF _Offered(p_order, -1 - v_version) <> IFNULL(_Offered(p_order, v_version), '')
        OR EXISTS (SELECT 1 FROM zmng_wersje w JOIN v_crm_offers o ON o.GUID = w.GUID AND o.wersja = w.wersja
-                  WHERE w.GUID = p_order AND NOT (w.PlatnoscStr, w.terminrealizacji) <=> (o.PlatnoscStr, DATE(o.terminrealizacji))) THEN
+                  WHERE w.GUID = p_order AND NOT (w.PlatnoscStr, w.terminrealizacji, w.WalutaStr)
+                                              <=> (o.PlatnoscStr, DATE(o.terminrealizacji), o.WalutaStr)) THEN
       UPDATE zmpo SET wersja = v_version + 1 WHERE idnNG = p_order AND wersja = v_version;
       UPDATE zmpo SET wersja = v_version WHERE idnNG = p_order AND wersja = -1 - v_version;
       UPDATE zmng SET wersja = v_version + 1 WHERE GUID = p_order;

@@ -17,8 +17,8 @@ BEGIN
            c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
            c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
     FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa,
-                 _Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id) AS towrnazwa_jest,
-                 _Name_Of_Goods(O.idntowr, IFNULL(L.towrnazwa, O.towrnazwa), N.lang_id) AS towrnazwa_bylo,
+                 _With_Description(_Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id), O.towrnazwa2, O.usluga, O.uwagi) AS towrnazwa_jest,
+                 _With_Description(_Name_Of_Goods(O.idntowr, IFNULL(L.towrnazwa, O.towrnazwa), N.lang_id), O.towrnazwa2, O.usluga, O.uwagi) AS towrnazwa_bylo,
                  K.pkwiu AS pkwiu_jest, IFNULL(L.pkwiu, O.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IFNULL(L.rabat, O.rabat) AS rabat_bylo,
                  K.IdnVat AS idnvat_jest, IFNULL(L.IdnVat, O.IdnVat) AS idnvat_bylo,
                  _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest, _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo,

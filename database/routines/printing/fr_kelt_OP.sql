@@ -7,6 +7,11 @@ DELIMITER //
 CREATE OR REPLACE FUNCTION _Account_Text(p_account varchar(64), p_day date) RETURNS varchar(64) READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT symbol_fmt FROM plankont WHERE symbol = p_account AND p_account <> '' AND rok <= YEAR(p_day) ORDER BY rok DESC LIMIT 1) //
 
+-- The name of a position, and what was typed of it. What somebody has remarked on a service says what was done.
+CREATE OR REPLACE FUNCTION _With_Description(p_name text, p_second_name text, p_kind int, p_remarks text) RETURNS text
+  DETERMINISTIC NO SQL SQL SECURITY INVOKER
+  RETURN CONCAT_WS('\n', p_name, NULLIF(p_second_name, ''), IF(p_kind = 1, NULLIF(p_remarks, ''), NULL)) //
+
 -- A tax number with its dashes: 0 puts them behind the digits 3, 6 and 8, 1 behind 3, 5 and 7.
 CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) RETURNS varchar(64)
   DETERMINISTIC NO SQL SQL SECURITY INVOKER -- views are made before anybody has privileges
@@ -28,6 +33,13 @@ CREATE OR REPLACE FUNCTION _Print_Address_For(p_document char(38), p_purpose var
 BEGIN
   DECLARE v_address char(38) DEFAULT _Address_Chosen_For(p_document, p_purpose); -- a function in the condition would run for every row
   RETURN (SELECT Adres FROM geo_int_adr_link WHERE GUID = v_address);
+END //
+
+CREATE OR REPLACE FUNCTION _Print_Country_For(p_document char(38), p_purpose varchar(20)) RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
+BEGIN
+  DECLARE v_address char(38) DEFAULT _Address_Chosen_For(p_document, p_purpose);
+  RETURN (SELECT CONCAT(c.NAZWA, ' (', c.idn_kraju, ')') FROM geo_int_adr_link a JOIN Kraje c ON c.idn_kraju = IF(a.IDCountry = '', 'PL', a.IDCountry)
+          WHERE a.GUID = v_address);
 END //
 
 -- Who pays for the buyer, in one line.

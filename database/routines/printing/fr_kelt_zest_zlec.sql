@@ -8,6 +8,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_zest_zlec(p_set varchar(20), p_order_guid va
                                               p_scenario varchar(100))
 BEGIN
   DECLARE v_reported, v_booked decimal(18,4);
+  CALL _Events_Follow_Money();
   CALL _Order_Labour(p_order_guid, v_reported, v_booked);
   IF p_set = 'ZLEC.SET1' THEN
     SELECT z.GUID, z.nr_zlecenia, z.nazwa, z.opis, z.data_rozpocz, z.data_zamkniecia, z.stawka_godz,

@@ -1,5 +1,6 @@
 #include "crm/contracts/C_EKontraktyZlecenia.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
+#include "crm/contracts/C_ZlecKontrakt.h"
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/frames/C_Budzet.h"
 #include "crm/model/C_EventCommands.h"
@@ -9,6 +10,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/sales/D_Sprzedaz.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "platform/data/EError.h"
 #include "support/TTestDocuments.h"
 
@@ -64,6 +66,12 @@ protected:
         Doc.Changes()->Set(field, value);
         Doc.Changes()->Post();
         ASSERT_TRUE(Doc.ApplyChanges());
+    }
+    /// The printed order with its sums.
+    static auto Paper(const QString &order)
+    {
+        return SqlWork->OpenClientDataSet(
+            {"CALL fr_kelt_zest_zlec('ZLEC.SET1', ?, '', '', '', '', '', '', '', '', '', '')", order});
     }
     /// What a brigade reports for an order, in minutes.
     static void Report(const QString &order, int plain, int overtime)
@@ -137,9 +145,7 @@ TEST_F(ContractMoney, AgreesWithThePaperAtEveryStep)
     Expect(contract, 1000, 1960, 960);
 
     // So the order's paper says, and its end changes nothing.
-    ExpectValues(*SqlWork->OpenClientDataSet(
-                     {"CALL fr_kelt_zest_zlec('ZLEC.SET1', ?, '', '', '', '', '', '', '', '', '', '')", part}),
-                 "dokumenty=400 robocizna=440");
+    ExpectValues(*Paper(part), "dokumenty=400 robocizna=440");
     ASSERT_TRUE(SetCommisionStatus(part, csDone));
     Expect(contract, 1000, 1960, 960);
 
@@ -186,7 +192,29 @@ TEST_F(ContractMoney, ASoldProductCostsWhatItsOwnDeliveryDid)
 
     // Nobody touches the contract, yet its products have turned out to be from stock.
     SqlWork->ExecSQL({"UPDATE opng SET zlecenieGUID = '' WHERE GUID = ?", made});
+    ExpectValues(*Paper(contract), "dokumenty=160");
     Expect(contract, 160, 300, 140);
+}
+
+TEST_F(ContractMoney, AnInvoiceForDeliveryNotesBringsThemAlong)
+{
+    const QString contract = CreateCostOrder({"K", {}, "K-740", "Płot", Contractor("WIELBUD")}),
+                  panel = NewGoods("PANEL-740");
+    Write({}, dkFakturaZakupu, panel, 10, 50);
+    TInvoiceSource source({Write({}, dkWZ, panel, 4, 80)});
+    ASSERT_TRUE(Module.NewDocument(source.Start(), &source));
+    Doc.Set("zlecenieGUID", contract);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    Expect(contract, 200, 320, 120);
+
+    // A correction is its business too, whatever that names.
+    TCorrectionSource correction(Doc.GetHeaderGUID());
+    ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+    Doc.Set("zlecenieGUID", "");
+    Doc.Changes()->Set("cenanet", 70);
+    Doc.Changes()->Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    Expect(contract, 200, 280, 80);
 }
 
 TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
@@ -264,6 +292,7 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     const QString other = CreateCostOrder({"K", {}, "K-731", "Płot", Contractor("WIELBUD")});
     SqlWork->ExecSQL({"UPDATE zmng SET ZlecenieGUID = ? WHERE GUID = ?", other, order});
     EXPECT_EQ(TShlZamowieniaZdarzenia(other).GetDataSet()->RecordCount(), 1);
+    EXPECT_ANY_THROW(SetCostOrderDeleted(other, true)) << "its invoice would earn for nobody";
 }
 
 TEST_F(ContractMoney, AContractIsCalledTheSameEverywhere)

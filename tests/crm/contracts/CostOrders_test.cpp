@@ -171,6 +171,8 @@ TEST_F(TCostOrders, NoLiveOrderStandsUnderADeletedOne)
     TShellZlec costOrders;
     EXPECT_THROW(tree.SetDeletedFlag(order, true), EError);
     EXPECT_THROW(costOrders.SetDeletedFlag(order, true), EError);
+    ASSERT_TRUE(SetCommisionStatus(part, csDone)); // its costs are still the order's
+    EXPECT_THROW(SetCommisionDeleted(order, true), EError);
     ASSERT_TRUE(tree.SetDeletedFlag(part, true) && tree.SetDeletedFlag(order, true));
     EXPECT_THROW(tree.SetDeletedFlag(part, false), EError);
     EXPECT_TRUE(tree.SetDeletedFlag(order, false) && tree.SetDeletedFlag(part, false));

@@ -84,10 +84,12 @@ TEST_F(TEventPrintouts, AFormerVersionHasTheTermsOfThen)
     order.GetDocObject().Set("sposobplatn",
                              SqlWork->GetIntegerValue({"SELECT idn FROM platnosc WHERE nazwa = ?", cash}));
     ASSERT_TRUE(order.GetDocObject().ApplyChanges());
-    EXPECT_TRUE(Pdf({}, offer, "nowa").contains(cash));
+    SqlWork->ExecSQL({"UPDATE zmng SET waluta = (SELECT IDN FROM waluty WHERE Symbol = 'EUR') WHERE GUID = ?", offer});
+    const QString present = Pdf({}, offer, "nowa");
+    EXPECT_TRUE(present.contains(cash) && present.contains("EUR")) << qPrintable(present);
     MoreParams = "Wersja=0";
     const QString former = Pdf({}, offer, "dawna");
-    EXPECT_TRUE(former.contains("823,50") && !former.contains(cash)) << qPrintable(former);
+    EXPECT_TRUE(former.contains("823,50") && !former.contains(cash) && !former.contains("EUR")) << qPrintable(former);
 }
 
 TEST_F(TEventPrintouts, AnOfferGoesOutByMail)

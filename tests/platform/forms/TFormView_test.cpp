@@ -103,6 +103,32 @@ void FillTowns(TClientDataSet &towns)
     }
 }
 
+/// The server takes its time, and the windows live on meanwhile.
+struct TSlowTowns : TClientDataSet
+{
+    void OpenCursor() override
+    {
+        if (Meanwhile)
+            Meanwhile();
+        TClientDataSet::OpenCursor();
+    }
+    std::function<void()> Meanwhile;
+};
+
+TEST_F(TFormView, LivesOnWhileAListIsWaitedFor)
+{
+    TSlowTowns towns;
+    FillTowns(towns);
+    towns.Close();
+    const TLookupList list{&towns, "idn", "nazwa"};
+    Show(Form{Lookup("miasto", "Miasto:", list), Lookup("poczta", "Poczta:", list)});
+    Values = {{"miasto", 1}, {"poczta", 2}};
+    towns.Meanwhile = [this] { View->Refresh(); };
+    View->Refresh();
+    EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("miasto"))->text(), "Łódź");
+    EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("poczta"))->text(), "Lublin");
+}
+
 TEST_F(TFormView, FindsRowsOfAListWhileTheyAreTyped)
 {
     TClientDataSet towns;

@@ -192,6 +192,9 @@ TEST_F(TDocumentPrintouts, APayerAndASiteStandBesideTheBuyer)
     EXPECT_TRUE(ordered.contains("Adres dostawy: Składowa 3 Adres odbioru: Portowa 3") &&
                 ordered.contains("Numer u zamawiającego: PO-4500 Warunki dostawy: z rozładunkiem"))
         << qPrintable(ordered);
+    SqlWork->ExecSQL("UPDATE geo_int_adr_link SET IDCountry = 'CZ' WHERE ulica_not_GUS = 'Składowa'");
+    const QString carried = Pdf(invoice[0].toString(), "cmr", "R_CMR");
+    EXPECT_TRUE(carried.contains("Czechy (CZ)") && carried.contains("Portowa 3, Polska (PL)")) << qPrintable(carried);
     const QString confirmed = SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 27");
     SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", invoice[1], confirmed});
     EXPECT_TRUE(Pdf(confirmed, "faks", "STZTMGZM_TELEFAX").contains("Adres dostawy: Budowlana 7"));
@@ -243,6 +246,7 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
                                                     "FROM oppo p WHERE p.idnoper = n.GUID AND p.ilosc > 1) > 1 "
                                                     "ORDER BY n.idn DESC LIMIT 1");
     SqlWork->ExecSQL({"UPDATE opng SET numerKSeF = '7841122337-20261224-AB' WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL({"UPDATE oppo SET towrnazwa2 = 'do hali nr 3' WHERE idnoper = ?", invoice});
     for (const char *const field : {"ilosc", "cenanet"}) { // the second one begins where the first has ended
         TCorrectionSource source(invoice);
         TDSprzedaz correction;
@@ -259,12 +263,25 @@ TEST_F(TDocumentPrintouts, ACorrectionTellsWhatWasAndWhatIs)
         const QString text = Pdf(document.GetHeaderGUID(), QString("korekta_") + field);
         EXPECT_TRUE(text.contains("było") && text.contains("pomyłka w zamówieniu") && text.contains("Do zwrotu") &&
                     text.contains("Numer KSeF: 7841122337-20261224-AB") &&
-                    text.contains("Podatek zmniejszono o kwotę") &&
+                    text.contains("Podatek zmniejszono o kwotę") && text.contains("do hali nr 3") &&
                     text.contains(OnPaper(document["brutto"]->AsDecimal().Abs())))
             << qPrintable(text);
         EXPECT_FALSE(text.contains(untouched)) << "only what has changed";
         EXPECT_EQ(text.contains("dotychczasowe korekty"), field == QLatin1String("cenanet"));
     }
+
+    // A discount gives the price that an invoice would have: its value is that price times the quantity.
+    TCorrectionSource source(invoice);
+    TDSprzedaz discount;
+    ASSERT_TRUE(discount.NewDocument(source.Start(), &source));
+    TShellKorektaPo &changes = *discount.GetDocObject().Changes();
+    changes.GetDataSet()->First();
+    for (const auto &[field, value] : {std::pair("cenanet", "33.33"), {"rabat", "10"}, {"ilosc", "3"}})
+        changes.Set(field, QVariant::fromValue(D(value)));
+    changes.Post();
+    ASSERT_TRUE(discount.GetDocObject().ApplyChanges());
+    const QString text = Pdf(discount.GetDocObject().GetHeaderGUID(), "korekta_rabat");
+    EXPECT_TRUE(text.contains(" 30,00 90,00 ")) << qPrintable(text);
 
     // Positions of closed years stand in tables of their own.
     for (const TSqlText &step : {TSqlText("CREATE TABLE oppo2020 LIKE oppo"),
@@ -361,6 +378,8 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         EXPECT_EQ(final.contains(number(first)), one.First) << qPrintable(final);
         EXPECT_EQ(final.contains(number(second)), one.Second) << qPrintable(final);
     }
+    EXPECT_FALSE(Pdf(issue({{service, 100}}), "uslugi", "STZTMGZM_FV_SPEC").contains("Specyfikacja"))
+        << "nothing is packed";
     for (const int kind : {dkParagon, dkRachunek})
         EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
 
@@ -523,7 +542,7 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
         for (const bool wanted : {false, true}) {
             const QString document = SqlWork->GetStringValue(
                 {"SELECT GUID FROM opng WHERE rodzaj = ? AND brutto > 0 AND kurs = 1 ORDER BY idn DESC LIMIT 1", kind});
-            SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", document}); // in cash
+            SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2, dataplatnosci = datawystaw WHERE GUID = ?", document});
             SqlWork->ExecSQL(
                 {"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, ? FROM opng "
                  "WHERE GUID = ?",
@@ -537,6 +556,9 @@ TEST_F(TDocumentPrintouts, ACustomersCardSaysWhatHeGets)
             EXPECT_EQ(papers.contains("KS KP (Kasa)"), wanted) << kind;
             // Nobody is asked for money that a voucher beside it acknowledges.
             EXPECT_EQ(papers.contains("Do zapłaty"), kind == dkFaktura && !wanted) << kind;
+            // Unless it is cash that he brings in a week.
+            SqlWork->ExecSQL({"UPDATE opng SET dataplatnosci = datawystaw + INTERVAL 7 DAY WHERE GUID = ?", document});
+            EXPECT_EQ(Pdf(document, "kp_pozniej").contains("Do zapłaty"), kind == dkFaktura) << kind;
         }
 }
 
@@ -680,6 +702,8 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
                                        TSqlText(" WHERE rodzaj = ? ORDER BY idn DESC LIMIT 1", kind));
     };
     const QString order = newest("zmng", dkZamowienieOdbiorcy), invoice = newest("opng", dkFaktura);
+    const QString sale = SqlWork->GetStringValue(
+        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
     const struct
     {
         const char *Scenario, *Text;
@@ -697,7 +721,7 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
               {"CALL_KROJCZY2", "Lista krojczego", order},
               {"PR_ETYKIETYPALET", "Zamówienie", order},
               {"STZTMGZM_FV_SPEC", "ORYGINAŁ", invoice},
-              {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", invoice},
+              {"STZTMGZM_FV_SPEC", "Specyfikacja do faktury", sale},
               {"STZTMGZM_RFV_RR", "rolnikiem ryczałtowym", newest("opng", dkFakturaZakupu)},
               {"STZTMGZM_ZFRON", "Kwota obniżenia wpłaty", invoice},
               {"R_CMR", "(PL)", invoice},
@@ -706,9 +730,12 @@ TEST_F(TDocumentPrintouts, OtherPrintoutsOfADocument)
         const QString text = Pdf(one.Document, QString("inny_") + one.Scenario, one.Scenario);
         EXPECT_TRUE(text.contains(one.Text)) << one.Scenario << '\n' << qPrintable(text);
     }
+    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = 'MR_UZ' WHERE GUID = ?", sale});
+    const QString onMargin = Pdf(sale, "marza_specyfikacja", "STZTMGZM_FV_SPEC");
+    EXPECT_TRUE(onMargin.contains("Masa kg") && !onMargin.contains("netto")) << qPrintable(onMargin);
+    SqlWork->ExecSQL({"UPDATE opng SET jpkflags = '' WHERE GUID = ?", sale});
+
     // On paper all comes along that an invoice has.
-    const QString sale = SqlWork->GetStringValue(
-        "SELECT GUID FROM opng WHERE rodzaj = 1 AND FVRUdoWZ = 0 AND nrdokmag <> '' ORDER BY idn DESC LIMIT 1");
     SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", sale});
     SqlWork->ExecSQL({"REPLACE INTO kelt_kontrah_info (KontrGUID, druk_KP_z_WZ_FV) SELECT KontrGUID, 1 FROM opng "
                       "WHERE GUID = ?",
@@ -775,6 +802,14 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
         EXPECT_TRUE(text.contains(one.Text)) << qPrintable(one.Scenario + '\n' + text);
         EXPECT_TRUE(!one.Scenario.startsWith("R_KELT_RK") || text.count("FV/") < 2) << qPrintable(text);
     }
+    // What another trip has brought already is not loaded again.
+    const TSqlText loaded("SELECT COUNT(*) FROM v_print_trip_goods WHERE GUID = ?", joined[0]);
+    EXPECT_GT(SqlWork->GetIntegerValue(loaded), 0);
+    SqlWork->ExecSQL({"UPDATE opng w JOIN oppo p ON p.idnoper = w.GUID SET w.wyjazdGUID = 'wczorajszy' "
+                      "WHERE p.idnoperfin = ?",
+                      joined[0]});
+    EXPECT_EQ(SqlWork->GetIntegerValue(loaded), 0);
+
     // The driver collects what is paid at once, and so does a carrier.
     const struct
     {
