@@ -12,10 +12,12 @@ const char *ConditionOfParents(const TKindKey &kind)
 
 static void CheckParent(const QString &event, const QString &parent)
 {
-    const QVariantList kind =
+    const QVariantList row =
         SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", event});
-    const TSqlText condition =
-        kind.isEmpty() ? TSqlText() : ConditionOfParents(TKindKey{kind[0].toInt(), kind[1].toInt()});
+    const TKindKey kind = row.isEmpty() ? TKindKey() : TKindKey{row[0].toInt(), row[1].toInt()};
+    if (kind == SubOrderKind && parent.isEmpty())
+        throw EError("Zlecenie do produkcji jest częścią zlecenia.\nMożna je przenieść do innego, ale nie odłączyć.");
+    const TSqlText condition = ConditionOfParents(kind);
     if (!condition.IsEmpty() && SqlWork->GetIntegerValue("SELECT COUNT(*) FROM crm_commisions WHERE NOT (" + condition +
                                                          TSqlText(") AND GUID = ?", parent)) != 0)
         throw EError("Kontrakt składa się ze zleceń, a zlecenie ze zleceń do produkcji.\n"

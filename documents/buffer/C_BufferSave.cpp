@@ -37,6 +37,8 @@ bool TBufferSave::Check()
     if (FHeader)
         FHeader->SendRows();
     CompletePositions();
+    if (FHeader)
+        FHeader->CheckRules();
     return PassesChecks() && (!FAsks || (CheckStockShortages(!FHeader) && AcceptsContractor()));
 }
 

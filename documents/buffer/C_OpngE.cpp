@@ -9,6 +9,7 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
+#include "framework/data/TJClientDataSet.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
@@ -192,7 +193,7 @@ void TShellOpngE::AfterPostHook()
 /// The positions take over what concerns them too.
 void TShellOpngE::Send()
 {
-    if (GetDataSet()->ChangeCount() == 0 || !CanApply())
+    if (GetDataSet()->ChangeCount() == 0 || ReadOnly())
         return;
     const auto isAnother = [this](const char *field) {
         return CompareValues(FieldByName(field)->OldValue(), FieldByName(field)->Value()) != 0;
@@ -215,6 +216,18 @@ void TShellOpngE::SendRows()
     for (TDBAppShellModify *const detail : Details())
         if (auto *const rows = qobject_cast<TShellBufferRows *>(detail))
             rows->Send();
+}
+
+void TShellOpngE::CheckRules() const
+{
+    const auto check = [](TClientDataSet *rows) {
+        const auto *const checked = qobject_cast<TJClientDataSet *>(rows);
+        if (checked->FieldValidator() && rows->Active())
+            checked->FieldValidator()->ValidateBeforeApply(*rows, true);
+    };
+    check(GetDataSet());
+    for (const TDBAppShellModify *const detail : Details())
+        check(detail->GetDataSet());
 }
 
 void TShellOpngE::CancelChanges()

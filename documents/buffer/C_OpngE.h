@@ -46,6 +46,8 @@ public:
     /// What was posted here and in the details and the server does not have yet: a lost connection has held it back, or
     /// the server has refused it, and does so again.
     void SendRows();
+    /// Raises an error when the document breaks a rule that the company has made for the moment of saving.
+    void CheckRules() const;
     /// Whether the stock allows the document; silent, as TBufferSave has it.
     bool CheckStockShortages(bool silent);
     /// The buffer becomes the document, unasked. A failure raises and leaves the buffer as it is.

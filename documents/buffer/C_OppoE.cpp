@@ -48,7 +48,7 @@ void TShellBufferRows::AfterPostHook()
 void TShellBufferRows::Send()
 {
     TClientDataSet &rows = *GetDataSet();
-    if (!IsActive() || rows.ChangeCount() == 0 || !CanApply())
+    if (!IsActive() || rows.ChangeCount() == 0 || ReadOnly())
         return;
     QVariantList keys;
     rows.ForEachChange([&](TUpdateStatus) { keys += rows["GUID"]->Value(); });
@@ -63,7 +63,7 @@ void TShellBufferRows::Send()
 TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
 {
     SetupShell(kmList, "p", "GUID");
-    CheckByRules(GetDataSet(), "O_p_");
+    CheckByRules(GetDataSet(), "O_p_", header.GetDataSet());
     DefaultSQL = "SELECT p.*, p.LP AS lp_old, j.nazwa AS JednostkaStr, t.pkwiu AS t_pkwiu, t.pcn AS t_pcn, t.jpkgtu AS "
                  "t_jpkgtu, t.cenazkpnet AS t_cenazkpnet, t.cena_minimalna AS t_cena_minimalna, "
                  "CONCAT_WS(' ', t.lokalizacja1, t.lokalizacja2, t.lokalizacja3, t.lokalizacja4) AS lokalizacja, "

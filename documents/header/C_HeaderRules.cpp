@@ -5,6 +5,7 @@
 #include "documents/engine/C_ShlOperacje.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_RowChanges.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/TSetting.h"
 
@@ -34,8 +35,13 @@ THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
 void THeaderRules::DueDateFollows()
 {
     const QDate issued = FHeader["datawystaw"]->AsDate();
-    if (issued.isValid())
-        FHeader.Set("dataplatnosci", issued.addDays(LookupText(DaysToPay, FHeader["sposobplatn"]->Value()).toInt()));
+    if (!issued.isValid())
+        return;
+    TLookupList days = DaysToPay;
+    days.TextOf = [](const QVariant &added) { // by somebody else, a moment ago
+        return SqlWork->GetStringValue({"SELECT dni FROM platnosc WHERE idn = ?", added});
+    };
+    FHeader.Set("dataplatnosci", issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt()));
 }
 
 /// Only a published one: what was typed, taken over from another document or paid at already stays.

@@ -134,7 +134,7 @@ TINgPoCOMZamowienia::TINgPoCOMZamowienia()
     PlaceId = LogId = siZamowienia;
     WriteChangeLog = true;
     CheckByRules(GetNgDataSet(), "ZM_n_");
-    CheckByRules(GetPoDataSet(), "ZM_p_");
+    CheckByRules(GetPoDataSet(), "ZM_p_", GetNgDataSet());
     // Named first, the terms are written under the names that documents have for them.
     DefaultSQL = "SELECT N.klasacenowa AS kontrklasacenowa, N.rabat AS kontrrabat, N.idn_kontrah AS kontridn, N.* "
                  "FROM zmng N";

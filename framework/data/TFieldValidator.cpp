@@ -186,12 +186,16 @@ void TFieldValidator::TFindings::Tell()
 
 // ---- All rules of a kind of record
 
-void CheckByRules(TDataSet *rows, const char *coreId)
+void CheckByRules(TDataSet *rows, const char *coreId, const TDataSet *header)
 {
-    qobject_cast<TJClientDataSet *>(rows)->SetValidator(coreId);
+    const auto *const master = qobject_cast<const TJClientDataSet *>(header);
+    qobject_cast<TJClientDataSet *>(rows)->SetValidator(coreId, master ? master->FieldValidator() : nullptr);
 }
 
-TFieldValidator::TFieldValidator(const QString &coreId) : FCoreId(coreId) {}
+TFieldValidator::TFieldValidator(const QString &coreId, const TFieldValidator *header)
+    : FCoreId(coreId), FHeader(header)
+{
+}
 
 TFieldValidator::~TFieldValidator() = default;
 
@@ -293,14 +297,20 @@ void TFieldValidator::ValidateRecord(const TDataSet &dataSet)
     findings.Tell();
 }
 
-void TFieldValidator::ValidateBeforeApply(TClientDataSet &dataSet)
+void TFieldValidator::ValidateBeforeApply(TClientDataSet &dataSet, bool allRows)
 {
-    if (!IsActive())
+    if (!IsActive() && !(FHeader && FHeader->IsActive()))
         return;
     TFindings findings;
-    dataSet.ForEachChange([&](TUpdateStatus status) {
-        if (status != usDeleted)
-            Check(dataSet, rmBeforeApply, findings);
-    });
+    if (allRows) {
+        TClientDataSet rows;
+        for (rows.CloneCursor(&dataSet, true); !rows.Eof(); rows.Next())
+            Check(rows, rmBeforeApply, findings);
+    } else {
+        dataSet.ForEachChange([&](TUpdateStatus status) {
+            if (status != usDeleted)
+                Check(dataSet, rmBeforeApply, findings);
+        });
+    }
     findings.Tell();
 }

@@ -10,8 +10,9 @@ class TDataSet;
 class TField;
 class TSqlText;
 
-/// Rows of a shell obey the company's rules of that kind, while somebody edits them.
-void CheckByRules(TDataSet *rows, const char *coreId);
+/// Rows of a shell obey the company's rules of that kind, while somebody edits them. Positions are saved with their
+/// header, when their own window is closed: rules for a save hold for them as long as the header's do.
+void CheckByRules(TDataSet *rows, const char *coreId, const TDataSet *header = nullptr);
 
 /// The rules that a company has set up for its records of one kind: which fields must be filled in, how long a text is,
 /// which values go together. They are kept in the database and read when first needed.
@@ -19,7 +20,7 @@ class TFieldValidator
 {
 public:
     /// The kind: "K_" contractors, "O_n_" headers of sales documents.
-    explicit TFieldValidator(const QString &coreId);
+    explicit TFieldValidator(const QString &coreId, const TFieldValidator *header = nullptr);
     ~TFieldValidator();
 
     /// Switched on for this kind, and the company wants its rules checked at all.
@@ -34,8 +35,8 @@ public:
     /// The current row is about to be posted, and once all its values are there.
     void ValidateRecord(const TDataSet &dataSet);
     void CheckConstraints(const TDataSet &dataSet);
-    /// The changes are about to be saved.
-    void ValidateBeforeApply(TClientDataSet &dataSet);
+    /// The changes are about to be saved; or all rows, when the changes lie in the server's buffer already.
+    void ValidateBeforeApply(TClientDataSet &dataSet, bool allRows = false);
 
 private:
     struct TRule;
@@ -48,6 +49,7 @@ private:
     void Check(const TDataSet &dataSet, int mode, TFindings &findings);
 
     const QString FCoreId;
+    const TFieldValidator *const FHeader;
     bool FValidationOn = false;
     std::unique_ptr<TRules> FRules;
     QHash<QString, std::shared_ptr<TRules>> FRuleSets; // that rules depend on

@@ -47,9 +47,9 @@ void TJClientDataSet::ShowTempKeys()
 
 // ---- Rules
 
-void TJClientDataSet::SetValidator(const QString &coreId)
+void TJClientDataSet::SetValidator(const QString &coreId, const TFieldValidator *header)
 {
-    FValidator = std::make_unique<TFieldValidator>(coreId);
+    FValidator = std::make_unique<TFieldValidator>(coreId, header);
 }
 
 void TJClientDataSet::ValidateField(TField *field)

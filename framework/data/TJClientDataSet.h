@@ -30,7 +30,7 @@ public:
 
     /// Checks records by the company's rules whose key begins so ("K_" contractors, "O_n_" headers of documents). They
     /// are switched on by whoever edits.
-    void SetValidator(const QString &coreId);
+    void SetValidator(const QString &coreId, const TFieldValidator *header = nullptr);
     /// Null without rules.
     TFieldValidator *FieldValidator() const { return FValidator.get(); }
 

@@ -230,7 +230,7 @@ QVariant ToWhomToPay(TDoc d)
         {"SELECT CONCAT_WS('\n', NULLIF(b.nazwa, ''), r.NrRachunku) FROM rachbankowe r LEFT JOIN bankidef b "
          "ON b.GUID = r.BankGUID WHERE r.KontrGUID = ? AND r.rodzaj = ? AND r.nieaktywny = 0 ORDER BY r.idn LIMIT 1",
          d.Text("platnikGUID"), kind});
-    return (kind == Factoring ? factoring() : payLink()) + '\n' + account;
+    return account.isEmpty() ? QString() : (kind == Factoring ? factoring() : payLink()) + '\n' + account;
 }
 
 /// Clothes and shoes are handed out by what the person's card says.

@@ -147,7 +147,7 @@ void TFDBCKRz::CancelCard()
 void TFDBCKRz::Lock(bool lock)
 {
     if (ExecuteKRzStatusLockWizard(lock ? "LOCK" : "unLOCK"))
-        FList.RefreshChanged();
+        FList.CloseReopenKeepPosition();
 }
 
 void TFDBCKRz::DoDelete()

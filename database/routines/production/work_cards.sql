@@ -193,6 +193,7 @@ BEGIN
     UPDATE t_kp_going g STRAIGHT_JOIN zmpo o ON o.Commision_GUID = g.GUID SET o.Commision_GUID = NULL WHERE o.rodzaj = 73;
     FOR c IN (SELECT DISTINCT case_guid FROM t_kp_going) DO
       CALL _Cards_Of_Objects(c.case_guid);
+      CALL _Event_Money_Changed(c.case_guid);
     END FOR;
   END IF;
   IF p_only_new THEN

@@ -122,6 +122,7 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
     EXPECT_EQ(Logged(order), "CREATE CHANGE_PARENT");
     for (const char *const whole : {"K-101", "P-101/1/1"})
         EXPECT_THROW(MoveCommisionLink(part, KeyOf(whole)), EError) << "it is part of an order";
+    EXPECT_THROW(RemoveCommisionLink(part, order), EError);
     MoveCommisionLink(order, {});
 
     ASSERT_TRUE(SetCommisionKind(order, ContractKind));

@@ -4,6 +4,8 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
+#include "framework/data/TFieldValidator.h"
+#include "framework/data/TJClientDataSet.h"
 #include "finance/vat/C_RejestrVat.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
@@ -175,6 +177,41 @@ TEST_F(Buffer, ATypedVatTableFollowsTheRateAndDoubtsOtherPositions)
     header.RefreshAll();
     ExpectValues(*header.GetDataSet(), "netto=1320 brutto=1623.64 blokada_przeliczenia_tab_vat=1");
     document.Close();
+}
+
+/// Fields are posted one by one while a clerk types: rules for the save wait for it.
+TEST_F(Buffer, RulesForASaveAreAskedWhenItIsSaved)
+{
+    SettingsRegistry->WriteBool("walidacja_pol_aktywna", true, "Verolan");
+    for (const auto &[kind, field] : {std::pair{"O_n_", "opis"}, {"O_p_", "uwagi2"}}) {
+        SqlWork->ExecSQL({"INSERT INTO sys_fld_validator_ng (GUID, coreid, rule_mode) VALUES (?, ?, 2)", kind, kind});
+        SqlWork->ExecSQL({"INSERT INTO sys_fld_validator_po (GUID_NG, fieldname, validation_rule_type, "
+                          "message_if_not_valid) VALUES (?, ?, 'NOT_EMPTY', ?)",
+                          kind, field, QString("Brak: ") + field});
+    }
+    TDOpngE document;
+    ASSERT_TRUE(Begin(document));
+    TShellOpngE &header = document.Header;
+    qobject_cast<TJClientDataSet *>(header.GetDataSet())->FieldValidator()->SetValidationOn(true);
+    document.AddPosition(NewGoods("BUF-RULE"), 1, D("10"));
+    header.Set("uwagi", "pilne");
+    header.PostIfEditing();
+    const auto refusal = [&] {
+        try {
+            return TBufferSave(header).Check() ? QString("ok") : "";
+        } catch (const EDatabaseError &error) {
+            return error.Message();
+        }
+    };
+    EXPECT_EQ(refusal(), "Brak: opis");
+    header.Set("opis", "wg umowy");
+    EXPECT_EQ(refusal(), "Brak: uwagi2");
+    document.Positions.Set("uwagi2", "ciąć na miejscu");
+    EXPECT_EQ(refusal(), "ok");
+    document.Close();
+    SqlWork->ExecSQL("DELETE FROM sys_fld_validator_ng");
+    SqlWork->ExecSQL("DELETE FROM sys_fld_validator_po");
+    SettingsRegistry->WriteBool("walidacja_pol_aktywna", false, "Verolan");
 }
 
 /// An invoice made before its totals were reckoned as they are now is what the customer has.

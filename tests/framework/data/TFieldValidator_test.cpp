@@ -186,4 +186,19 @@ TEST_F(TFieldValidator, ChecksAllChangesBeforeTheyAreSaved)
     Record.FieldValidator()->ValidateBeforeApply(Record);
 }
 
+TEST_F(TFieldValidator, PositionsAreCheckedAtASaveWhileTheirHeaderIs)
+{
+    AddRule("kwota", "NOT_NULL", "", BeforeApply);
+    TJClientDataSet header;
+    header.SetValidator("T_");
+    Record.SetValidator("T_", header.FieldValidator());
+    EXPECT_EQ(Post({"a", 1, {}, {}}), "ok");
+    Record.FieldValidator()->ValidateBeforeApply(Record);
+    header.FieldValidator()->SetValidationOn(true);
+    EXPECT_THROW(Record.FieldValidator()->ValidateBeforeApply(Record), EDatabaseError);
+    Record.MergeChangeLog(); // they have been sent already
+    Record.FieldValidator()->ValidateBeforeApply(Record);
+    EXPECT_THROW(Record.FieldValidator()->ValidateBeforeApply(Record, true), EDatabaseError);
+}
+
 } // namespace

@@ -12,6 +12,7 @@
 #include "production/workcards/GUI_KartyPracy.h"
 #include "production/workcards/R_KartyPracy.h"
 #include "shell/places/SysIds.h"
+#include "support/TTestBooks.h"
 #include "support/TTestCard.h"
 #include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
@@ -197,6 +198,15 @@ TEST_F(TWorkCards, ASettledCardStays)
     DBPlacesKartyPracy()->PrepareWorkCardDelete(Number(card).toInt());
     EXPECT_FALSE(DBPlacesKartyPracy()->RunWorkCardDelete(TDBPlacesKartyPracy::fromEditor));
     EXPECT_EQ(Hours(card, "deleted"), 0);
+
+    // Who may delete it all the same takes its hours off the order.
+    const QVariantList booked =
+        SqlWork->GetRowValues("SELECT idn, GUID FROM crm_commisions WHERE nrwewn = 'P-102/1/1/KP-001'");
+    DBPlacesKartyPracy()->PrepareWorkCardDelete(0);
+    DBPlacesKartyPracy()->PrepareWorkCardDelete(booked[0].toInt());
+    EXPECT_TRUE(DBPlacesKartyPracy()->RunWorkCardDelete(TDBPlacesKartyPracy::anyCards));
+    EXPECT_EQ(Hours(booked[1].toString(), "deleted"), 1);
+    ExpectBooksInOrder();
 }
 
 TEST_F(TWorkCards, AClosedDepartmentsWorkIsNobodys)
