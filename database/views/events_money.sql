@@ -16,7 +16,7 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen_pierwotne AS
 CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
   SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z STRAIGHT_JOIN oppo p ON p.GUID = z.GUID AND p.Tymczasowa = 0
   UNION ALL
-  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z STRAIGHT_JOIN oppo p ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
+  SELECT z.zlecenieGUID, p.* FROM v_pozycje_zdarzen_pierwotne z STRAIGHT_JOIN oppo p FORCE INDEX (guidkorpo) ON p.guidkorpo = z.GUID AND p.Tymczasowa = 0;
 
 -- What the stock gave for it, less what came back.
 CREATE OR REPLACE VIEW v_rozchody_zdarzen AS

@@ -64,7 +64,8 @@ TSqlText TShellKorektaPo::StateBefore() const
     const QVariant own = FCorrection["GUID"]->Value();
     return "SELECT K.guidkorpo, MAX(K.idn) AS ostatnia, " + TSqlText::Joined(sums, ", ") + " FROM " +
            CorrectedPositions(FCorrection) +
-           TSqlText(" P JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? AND K.idnoper <> ? AND "
+           TSqlText(" P STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? "
+                    "AND K.idnoper <> ? AND "
                     "K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) AND K.",
                     FCorrection["KorektaGUID"]->Value(), own, own) +
            CountedCorrections + " GROUP BY K.guidkorpo";

@@ -43,6 +43,9 @@ public:
                 Copy(category, category);
         if (TakesRemarks())
             Put("uwagi", JoinFilled({TakesCardRemarksToo() ? Text("uwagi") : QString(), Text("UwagiNaFV")}, "\n"));
+        // What the supplier of electricity or water always bills.
+        if (FKind.Group == dgOtherPurchases && FHeader["opis"]->AsString().isEmpty())
+            Copy("opis", "DomyslnyOpisFakturZP");
         if (TakesAccessGroup())
             Copy("ugrpGUID", "ugrpGUID");
     }
@@ -150,7 +153,8 @@ bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
          "k.klasacenowa, k.PodzialNip, k.platnikGUID, k.Upowaznienie, k.Blokujsprzedaz, k.KatCol0, k.KatCol1, "
          "k.KatCol2, k.KatCol3, k.KatCol4, k.TypSymbolow, k.odbierajacy, k.UwagiNaFV, k.uwagi, k.spedycja, "
          "k.AkwizytorGUID, k.sposplat, k.kontofk, k.kontofk2, k.rodzaj2, k.SplitPayment, k.powiazany, k.lang_id, "
-         "k.idn_tab_kurs, k.ugrpGUID, k.MK, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS platne_pozniej "
+         "k.idn_tab_kurs, k.ugrpGUID, k.MK, k.DomyslnyOpisFakturZP, c.czy_ceny_brt, IF(p.at_once, 0, 1) AS "
+         "platne_pozniej "
          "FROM kontrah k LEFT JOIN platnosc p ON p.idn = k.sposplat LEFT JOIN klasycen c ON c.idn = k.klasacenowa "
          "WHERE k.GUID = ?",
          header["KontrGUID"]->AsString()});

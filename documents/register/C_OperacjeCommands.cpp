@@ -159,7 +159,8 @@ bool ChooseCorrection(const QString &document, QString &chosen, const QString &c
         TSqlText(
             "SELECT D.nazwa AS Dokument, O.datawystaw, O.nrdokfin, O.zmagazynu, O.domagazynu, O.brutto, O.netto, "
             "O.GUID FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID IN (SELECT K.idnoper FROM oppo P "
-            "JOIN oppo K ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? OR P.idnoper = ?) AND O.deleted = 0 AND ",
+            "STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? OR P.idnoper "
+            "= ?) AND O.deleted = 0 AND ",
             document, document) +
         VisibleDocuments("O") + " ORDER BY O.datawystaw, O.idn");
     corrections.FieldDefs() = {Col("Dokument", "Dokument", 9),   Col("datawystaw", "Wystawiony"),

@@ -318,7 +318,8 @@ void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
 
 bool HasCorrectedPositions(const QString &document)
 {
-    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo o JOIN oppo k ON o.GUID = k.guidkorpo "
-                                     "WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND o.idnoperfin = ?)",
-                                     document});
+    return SqlWork->GetIntegerValue(
+        {"SELECT EXISTS (SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) "
+         "ON k.guidkorpo = o.GUID WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND o.idnoperfin = ?)",
+         document});
 }

@@ -157,7 +157,7 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
   SELECT EXISTS (
-      SELECT 1 FROM oppo o JOIN oppo k ON k.guidkorpo = o.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found,
     'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');

@@ -26,7 +26,7 @@ BEGIN
                         SUM(IF(k.idn < v_first, k.wartnet, 0)) AS wartnet, SUM(IF(k.idn < v_first, k.wartnetWal, 0)) AS wartnetWal,
                         SUM(IF(k.idn < v_first, k.wartvat, 0)) AS wartvat, SUM(IF(k.idn < v_first, k.wartbrt, 0)) AS wartbrt,
                         SUM(IF(k.idn < v_first, k.wartbrtWal, 0)) AS wartbrtWal
-                 FROM t_original p JOIN oppo k ON k.guidkorpo = p.GUID WHERE k.idnoper <> p_guid AND k.rodzaj NOT IN (65, 66, 70)
+                 FROM t_original p STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = p.GUID WHERE k.idnoper <> p_guid AND k.rodzaj NOT IN (65, 66, 70)
                  GROUP BY k.guidkorpo) s ON s.guidkorpo = o.GUID
       LEFT JOIN oppo l ON l.idn = s.last;
 END //

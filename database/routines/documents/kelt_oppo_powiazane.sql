@@ -19,7 +19,7 @@ BEGIN
         UNION ALL SELECT p.idn, 1, NULL FROM own JOIN oppo p ON p.GUID = own.GUID_dostawy
         UNION ALL SELECT p.idn, 2, NULL FROM own JOIN oppo p ON p.GUID_dostawy = own.GUID
         UNION ALL SELECT p.idn, 3, NULL FROM own JOIN oppo p ON p.GUID = own.guidkorpo
-        UNION ALL SELECT p.idn, 4, NULL FROM own JOIN oppo p ON p.guidkorpo = own.GUID
+        UNION ALL SELECT p.idn, 4, NULL FROM own STRAIGHT_JOIN oppo p FORCE INDEX (guidkorpo) ON p.guidkorpo = own.GUID
         UNION ALL SELECT p.idn, 5, NULL FROM own JOIN oppo p ON p.GUIDzm = own.GUIDzm AND p.idn <> own.idn
                     WHERE own.GUIDzm <> '''')
       SELECT PO.GUID, PO.idnoper, ELT(l.link, ''Dostawa'', ''Wydanie'', ''Pozycja korygowana'', ''Korekta'',

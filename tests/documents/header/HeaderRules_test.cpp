@@ -21,8 +21,9 @@ protected:
         SqlWork->ExecSQL("DELETE FROM kontrah WHERE GUID = 'K'");
         SqlWork->ExecSQL(
             "INSERT INTO kontrah (GUID, Symbol, Nazwa, Ulica, ZipCode, NazwaMiasta, NIP, rabat, kontofk, "
-            "kontofk2, powiazany, MK, kredyt, limitopoznienia, sposplat) SELECT 'K', 'KOWAL', 'Kowal', 'Polna', "
-            "'00-001', 'Kutno', '123', 5, '201', '202', 1, 1, 1000, 10, MIN(idn) FROM platnosc WHERE rodzaj = 1");
+            "kontofk2, powiazany, MK, kredyt, limitopoznienia, sposplat, DomyslnyOpisFakturZP) SELECT 'K', 'KOWAL', "
+            "'Kowal', 'Polna', '00-001', 'Kutno', '123', 5, '201', '202', 1, 1, 1000, 10, MIN(idn), 'Kucie' FROM "
+            "platnosc WHERE rodzaj = 1");
     }
 };
 
@@ -71,7 +72,12 @@ TEST_F(HeaderRules, AContractorBringsHisData)
     sale.Expect("kontrsymbol=KOWAL kontrnip=123 platnikGUID=K kontrrabat=5 kontofk=201 jpkflags=SW;TP jpkTyp=");
     EXPECT_EQ((*sale)["kontradres"]->AsString(), "Polna, 00-001 Kutno");
     EXPECT_TRUE(contractor.KontrGUIDChange(*purchase));
-    purchase.Expect("kontofk=202 jpkflags=TP jpkTyp=1");
+    purchase.Expect("kontofk=202 jpkflags=TP jpkTyp=1 opis=");
+    for (const auto &[typed, stands] : {std::pair{"", "Kucie"}, {"Podkowy", "Podkowy"}}) {
+        TTestTable cost("opng", {QString("rodzaj=23 KontrGUID=K opis=") + typed});
+        EXPECT_TRUE(contractor.KontrGUIDChange(*cost));
+        cost.Expect(QString("opis=") + stands);
+    }
     EXPECT_EQ(WithRelatedMark("SW;TP", false), "SW");
     EXPECT_EQ(WithRelatedMark("TT_TP", true), "TT_TP;TP");
 }
