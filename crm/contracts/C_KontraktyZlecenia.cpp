@@ -133,7 +133,7 @@ QString TShellKontraktyZlecenia::RootOfCurrent() const
 
 bool TShellKontraktyZlecenia::SetDeletedFlag(const QVariant &key, bool deleted)
 {
-    return SetCostOrderDeleted((key.isValid() ? key : KeyValue()).toString(), deleted);
+    return SetCommisionDeleted((key.isValid() ? key : KeyValue()).toString(), deleted);
 }
 
 TShellKontraktyZleceniaInfo::TShellKontraktyZleceniaInfo()

@@ -13,7 +13,6 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"
-#include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<TDecimal> LabourRate("Controlling", "Controlling_stawka_RBH", 0);
@@ -27,26 +26,6 @@ TLookupList Lookups::Contracts()
         .Searched("deleted = 0");
 }
 
-/// What has been done for it the server keeps. Only what is planned can go with it, and the user should know.
-static bool ConfirmPlannedWork(const QString &key)
-{
-    const auto order = SqlWork->OpenQuery(
-        {"SELECT nrwewn, IF(_Order_Done(GUID) = '', _Order_Planned(GUID), '') AS Planned FROM crm_commisions "
-         "WHERE GUID = ? AND Rodzaj = 12",
-         key});
-    const QString planned = order->IsEmpty() ? QString() : (*order)["Planned"]->AsString();
-    return planned.isEmpty() ||
-           DBScreenApp->AskYesNo(QString("Razem ze zleceniem \"%1\" zniknie to, co już dla niego zaplanowano:\n%2.\n"
-                                         "Czy mimo to je usunąć?")
-                                     .arg((*order)["nrwewn"]->AsString(), planned),
-                                 false);
-}
-
-bool SetCostOrderDeleted(const QString &key, bool deleted)
-{
-    return (!deleted || ConfirmPlannedWork(key)) && SetCommisionDeleted(key, deleted);
-}
-
 // Lists
 
 TShellZlecPersist::TShellZlecPersist(const QString &alias)
@@ -58,7 +37,7 @@ TShellZlecPersist::TShellZlecPersist(const QString &alias)
 
 bool TShellZlecPersist::SetDeletedFlag(const QVariant &key, bool deleted)
 {
-    return SetCostOrderDeleted((key.isValid() ? key : KeyValue()).toString(), deleted);
+    return SetCommisionDeleted((key.isValid() ? key : KeyValue()).toString(), deleted);
 }
 
 void TShellZlecPersist::RecordsChanged(int place, const QVariantList &keys)

@@ -13,9 +13,6 @@ TLookupList Contracts();
 
 } // namespace Lookups
 
-/// Deletes a contract or an order, or brings it back. Raises when that would leave a live order under a deleted one.
-bool SetCostOrderDeleted(const QString &key, bool deleted);
-
 /// A list of rows of zlec. Deleting one deletes its event.
 class TShellZlecPersist : public TClientDataSetBrowseShell
 {

@@ -344,7 +344,7 @@ void TFDBCKontraktyZlecenia::DoDelete()
         TFDBChild::DoDelete();
     else if (DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?\n\n" +
                                    FCaseTree->RowName(FCase.GetDataSet()->Bookmark())))
-        SetCostOrderDeleted(FCase.GetKeyValue(), true); // the user may not see all that is below it
+        SetCommisionDeleted(FCase.GetKeyValue(), true); // the user may not see all that is below it
 }
 
 /// In a case only what has nothing below it is deleted.

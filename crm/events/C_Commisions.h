@@ -34,7 +34,8 @@ void SetReadState(const QString &guid, bool read, const QString &person = {});
 /// Opens the event, gives it the status and saves it with its history. Rejecting a contract or an order also marks it
 /// deleted, any other status brings it back. False when there is no such event; raises when those below it decide.
 bool SetCommisionStatus(const QString &guid, int status);
-/// Deleting an event rejects it. Brought back it is reported again, or as far as those below it are.
+/// Deleting an event rejects it. Brought back it is reported again, or as far as those below it are. Raises when that
+/// would leave a live order under a deleted one; what is only planned for an order is named first.
 bool SetCommisionDeleted(const QString &guid, bool deleted);
 
 /// Whom the event is for: the first one, where it has several. The author's own firm is nobody's client.

@@ -1,7 +1,7 @@
 #include "crm/contracts/C_EKontraktyZlecenia.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
-#include "crm/contracts/C_ZlecKontrakt.h"
 #include "crm/events/C_CommisionRegisters.h"
+#include "crm/events/C_Commisions.h"
 #include "crm/frames/C_Budzet.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/offers/C_EventOrders.h"
@@ -292,7 +292,7 @@ TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)
     const QString other = CreateCostOrder({"K", {}, "K-731", "Płot", Contractor("WIELBUD")});
     SqlWork->ExecSQL({"UPDATE zmng SET ZlecenieGUID = ? WHERE GUID = ?", other, order});
     EXPECT_EQ(TShlZamowieniaZdarzenia(other).GetDataSet()->RecordCount(), 1);
-    EXPECT_ANY_THROW(SetCostOrderDeleted(other, true)) << "its invoice would earn for nobody";
+    EXPECT_ANY_THROW(SetCommisionDeleted(other, true)) << "its invoice would earn for nobody";
 }
 
 TEST_F(ContractMoney, AContractIsCalledTheSameEverywhere)
