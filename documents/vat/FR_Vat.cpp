@@ -93,9 +93,12 @@ void TFRVat::ShowColumns()
     const bool foreign = IntegerOrZero(header, "Waluta") != 0;
     const TField *const symbol = header.FindField("WalutaSymbol");
     const QString currency = "Waluta: " + (symbol ? symbol->AsString() : QString());
+    QString zloty = "Kwoty w PLN";
+    if (foreign)
+        zloty += QString("    <Kurs: %1>").arg(FormatNumber("0.0000##", header["kurs"]->AsDecimal()));
     for (const QString name : {"Netto", "Vat", "Brutto"}) {
         TField *const home = FTable[name], *const inCurrency = FTable[name + "Wal"];
-        home->SetDisplayLabel(foreign ? "Kwoty w PLN|" + name : name);
+        home->SetDisplayLabel(zloty + '|' + name);
         home->SetReadOnly(FReadOnly);
         inCurrency->SetDisplayLabel(currency + '|' + name);
         inCurrency->SetReadOnly(FReadOnly);
