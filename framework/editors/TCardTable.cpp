@@ -38,6 +38,12 @@ TCardTable::TCardTable(const TFormElement &grid, TPersistForm &card, bool isDeta
     connect(qApp, &QApplication::focusChanged, GL(), [this](QWidget *from, QWidget *to) { FocusChanged(from, to); });
 }
 
+/// The rows lose the focus while it goes.
+TCardTable::~TCardTable()
+{
+    disconnect(qApp, nullptr, GL(), nullptr);
+}
+
 void TCardTable::BuildButtons()
 {
     const auto command = [this](const char *caption, const char *icon, const QString &key,

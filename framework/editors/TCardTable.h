@@ -14,6 +14,7 @@ class TCardTable : public TFGridList
 public:
     /// Rows that are the card's own records are added and deleted by the card.
     TCardTable(const TFormElement &grid, TPersistForm &card, bool isDetail);
+    ~TCardTable() override;
 
     bool IsDetail() const { return FIsDetail; }
     /// As the whole card is.

@@ -20,6 +20,8 @@ public:
                 Show(*now);
         });
     }
+    /// Its fields lose the focus while it goes.
+    ~TPageArea() override { disconnect(qApp, nullptr, this, nullptr); }
     QSize sizeHint() const override
     {
         const QSize usual = widget()->sizeHint();

@@ -30,7 +30,7 @@ struct TStep
     QString Text() const
     {
         static const char *const names[]{"Add",      "Type",      "Split", "Remove", "Header",
-                                         "Currency", "Warehouse", "Save",  "Vat"};
+                                         "Currency", "Warehouse", "Save",  "Vat",    "SettleIn"};
         const QString row = Deed == Header || Deed == Save ? QString() : QString::number(Row);
         return QStringList{names[Deed], Field, row, Value}.join(' ').simplified();
     }

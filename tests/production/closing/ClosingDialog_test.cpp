@@ -13,7 +13,7 @@ protected:
 
     static TShellLista_Zlecen_Czynnych &OrdersOf(QWidget &dialog)
     {
-        return *static_cast<TShellLista_Zlecen_Czynnych *>(static_cast<TFRGridView &>(ListOf(dialog)).Shell());
+        return *static_cast<TShellLista_Zlecen_Czynnych *>(ListOf<TFRGridView>(dialog).Shell());
     }
     /// F8 on the columns in the list of a department.
     static void Pick(QDialog &dialog, const QString &department)

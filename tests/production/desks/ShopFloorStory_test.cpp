@@ -237,7 +237,7 @@ public:
     {
         OpenEntry(siNadzorProd);
         Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(static_cast<TFRGridView &>(ListOf(dialog)).Shell()->Locate("NrWewn", Girders));
+            EXPECT_TRUE(ListOf<TFRGridView>(dialog).Shell()->Locate("NrWewn", Girders));
             TTestUser::Key(dialog, Qt::Key_F8);
             TTestUser::Key(dialog, Qt::Key_F9);
             TTestUser::TakePicture(dialog);
@@ -267,7 +267,7 @@ private:
             Next(wizard);
             TTestUser::Press(wizard, "Zaznacz wszystkie");
             if (keepsOne) {
-                ListOf(wizard).GL()->setFocus();
+                ListOf<TFRGridView>(wizard).GL()->setFocus();
                 TTestUser::Key(wizard, Qt::Key_End, Qt::ControlModifier);
                 TTestUser::Key(wizard, Qt::Key_Space);
             }

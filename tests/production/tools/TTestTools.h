@@ -28,11 +28,12 @@ protected:
     void Command(const QString &submenu, const QString &caption) { ChooseFromDataMenu(*Main, {submenu, caption}); }
 
     /// The first list in sight.
-    static TFRWizardRows &ListOf(QWidget &window)
+    template <class TList = TFRWizardRows>
+    static TList &ListOf(QWidget &window)
     {
         for (TFRGridView *const list : window.findChildren<TFRGridView *>())
             if (list->isVisible())
-                return *static_cast<TFRWizardRows *>(list);
+                return *static_cast<TList *>(list);
         throw EError("No list is in sight.");
     }
 
