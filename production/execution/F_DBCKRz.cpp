@@ -47,8 +47,9 @@ void TFDBCKRz::AddPositions()
     log->setReadOnly(true);
     log->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
     AddDetail(log, "Rozliczenia pozycji");
-    connect(FList.Positions.DS(), &TDataSource::DataChange, log, [this, log] {
-        const QString text = FList.Positions.HasRecords() ? FList.Positions["Log_info"]->AsString() : QString();
+    // The positions are closed after the window has gone.
+    connect(FList.Positions.DS(), &TDataSource::DataChange, log, [&positions = FList.Positions, log] {
+        const QString text = positions.HasRecords() ? positions["Log_info"]->AsString() : QString();
         if (text != log->toPlainText())
             log->setPlainText(text);
     });
