@@ -222,7 +222,7 @@ void TShellOpngE::CheckRules() const
 {
     const auto check = [](TClientDataSet *rows) {
         const auto *const checked = qobject_cast<TJClientDataSet *>(rows);
-        if (checked->FieldValidator() && rows->Active())
+        if (checked && checked->FieldValidator() && rows->Active())
             checked->FieldValidator()->ValidateBeforeApply(*rows, true);
     };
     check(GetDataSet());
