@@ -116,8 +116,7 @@ bool SetCommisionDeleted(const QString &guid, bool deleted)
 
 QString GetCommisionContractor(const QString &guid)
 {
-    return SqlWork->GetStringValue(
-        {"SELECT kontrGUID FROM v_crm_clients WHERE commisionGUID = ? ORDER BY idn LIMIT 1", guid});
+    return SqlWork->GetStringValue({"SELECT KontrGUID FROM v_crm_events WHERE GUID = ?", guid});
 }
 
 // Sums

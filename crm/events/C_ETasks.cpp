@@ -86,8 +86,7 @@ TShlETerminy::TShlETerminy() : TShlETaskPersist({rzTerm})
     TimeFieldName = "alocaltime";
     DefaultSQL =
         RecordSQL(", '1' AS ResourceID, (SELECT Nazwa FROM crm_rodzaje WHERE Rodzaj = C.Rodzaj AND PodRodzaj = "
-                  "C.PodRodzaj) AS RodzajNazwa, (SELECT kontrGUID FROM v_crm_clients WHERE commisionGUID = C.GUID "
-                  "ORDER BY idn LIMIT 1) AS KontrGUID");
+                  "C.PodRodzaj) AS RodzajNazwa, (SELECT KontrGUID FROM v_crm_events WHERE GUID = C.GUID) AS KontrGUID");
 }
 
 TSqlText TShlETerminy::PrepareBaseSQL()

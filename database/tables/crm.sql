@@ -120,6 +120,7 @@ CREATE TABLE crm_usr_links (
   alocaltime    timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (idn),
   UNIQUE KEY uq_commisionGUID (commisionGUID, osoba, poziom, typ),
+  KEY commisionGUID (commisionGUID, poziom, osoba, KontrGUID),
   KEY osoba (osoba, poziom),
   KEY osoba_w_terminarzu (osoba, w_terminarzu),
   KEY Alert (Alert, AlertAt),

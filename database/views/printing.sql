@@ -294,7 +294,7 @@ CREATE OR REPLACE VIEW v_print_trip AS
   WHERE N.deleted = 0 AND N.wyjazdGUID <> '';
 
 -- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves or went
--- with another trip.
+-- with another trip that was not called off.
 CREATE OR REPLACE VIEW v_print_trip_goods AS
   SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.GUIDzm
   FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
@@ -303,7 +303,8 @@ CREATE OR REPLACE VIEW v_print_trip_goods AS
   SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga), P.GUIDzm
   FROM v_print_trip D JOIN oppo P ON P.idnoperfin = D.GUID AND P.idnoper <> D.GUID JOIN opng W ON W.GUID = P.idnoper
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
-  WHERE P.usluga <= 0 AND (W.wyjazdGUID = '' OR W.deleted <> 0);
+  WHERE P.usluga <= 0 AND (W.wyjazdGUID = '' OR W.deleted <> 0
+                          OR EXISTS (SELECT 1 FROM crm_commisions t WHERE t.GUID = W.wyjazdGUID AND (t.deleted <> 0 OR t.`Status` = 8)));
 
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS

@@ -48,7 +48,7 @@ bool TINgPoCOMKasaBank::AfterActivate()
         FRaport = DKasaBank->RaportOf(GetHeaderGUID());
         PlaceId = LogId = IsCash() ? siKasa : siBank;
         FIsCarriedOver =
-            Kind().SettlementKind == seNone &&
+            IsOpening() &&
             SqlWork->GetIntegerValue(
                 {"SELECT EXISTS (SELECT 1 FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND idn < ?)",
                  int(FRaport.Desk.Group), FRaport.Desk.Number, FieldByName("idn")->AsInteger()}) != 0;
@@ -75,7 +75,38 @@ bool TINgPoCOMKasaBank::MayUseDesk()
 void TINgPoCOMKasaBank::BeforePostHook()
 {
     TINgPoCOMKwota::BeforePostHook();
+    if (!IsCash() && IsOpening() && FieldByName("zaplacono")->AsDecimal() < 0)
+        TakeOtherSide();
     CalcCashBankAmounts(*GetDataSet());
+}
+
+/// An account that the company has overdrawn begins with what it owes the bank.
+void TINgPoCOMKasaBank::TakeOtherSide()
+{
+    constexpr int held = 38, owed = 63;
+    Set("rodzaj", Kind().Kind == held ? owed : held);
+    Set("zaplacono", -FieldByName("zaplacono")->AsDecimal());
+    Set("TempWn", 0);
+    Set("TempMa", 0);
+}
+
+/// Why the document cannot have its date; empty when it can. The first opening balance may be moved to an earlier day.
+QString TINgPoCOMKasaBank::MisplacedDay() const
+{
+    const QDate day = FieldByName("datawystaw")->AsDate();
+    if (!IsOpening())
+        return day >= FRaport.Day ? QString()
+                                  : QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
+                                        .arg(FRaport.Number, FRaport.Day.toString(Qt::ISODate));
+    const QDate first = SqlWork
+                            ->GetValue({"SELECT MIN(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? "
+                                        "AND nrraportu = ? AND NOT bilans",
+                                        int(FRaport.Desk.Group), FRaport.Desk.Number, FRaport.Number})
+                            .toDate();
+    return !first.isValid() || day <= first
+               ? QString()
+               : QString("Raport %1 ma już dokument z dnia %2. Nie może zacząć się później.")
+                     .arg(FRaport.Number, first.toString(Qt::ISODate));
 }
 
 bool TINgPoCOMKasaBank::CanApply()
@@ -84,12 +115,10 @@ bool TINgPoCOMKasaBank::CanApply()
         DBScreenApp->ShowWarning(why);
         return false;
     };
-    if (FieldByName("zaplacono")->AsDecimal() < 0 ||
-        (Kind().SettlementKind != seNone && FieldByName("zaplacono")->AsDecimal().IsZero()))
+    if (FieldByName("zaplacono")->AsDecimal() < 0 || (!IsOpening() && FieldByName("zaplacono")->AsDecimal().IsZero()))
         return refuse("Kwota musi być większa od zera.");
-    if (FieldByName("datawystaw")->AsDate() < FRaport.Day)
-        return refuse(QString("Raport %1 zaczyna się dnia %2. Dokument nie może mieć wcześniejszej daty.")
-                          .arg(FRaport.Number, FRaport.Day.toString(Qt::ISODate)));
+    if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
+        return refuse(misplaced);
     // It counts on the day on which it was made out.
     for (const char *const day : {"datasprzed", "datawplywu", "dataplatnosci"})
         Set(day, FieldByName("datawystaw")->Value());

@@ -33,6 +33,8 @@ public:
     bool NewPayment(bool comes, const QString &contractor, QDate day);
 
     bool IsCash() const { return FRaport.Desk.Group == dgCash; }
+    /// The balance with which a report begins.
+    bool IsOpening() const { return Kind().SettlementKind == seNone; }
     const TRaport &Raport() const { return FRaport; }
     /// Its amount follows from the report before.
     bool IsCarriedOver() const { return FIsCarriedOver; }
@@ -46,6 +48,8 @@ protected:
 private:
     bool HasEnoughCash();
     bool MayUseDesk();
+    QString MisplacedDay() const;
+    void TakeOtherSide();
 
     TRaport FRaport;
     bool FIsCarriedOver = false;

@@ -11,7 +11,7 @@ TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
 
 bool TEKasaBank::HasContractor() const
 {
-    return Document.Kind().SettlementKind != seNone;
+    return !FDocument.IsOpening();
 }
 
 TFormElement TEKasaBank::Particulars()

@@ -36,10 +36,9 @@ QHash<QString, QString> LoadContractorBalance(const TPrintedDocument &document)
     QVariantList payment;
     if (const QString contractor = document.Text("KontrGUID"); !contractor.isEmpty()) {
         const QDate day = document.Value("datawystaw").toDate();
-        owed =
-            SqlWork->GetFloatValue({"SELECT SUM(IF(CWN, CKwota, -CKwota)) FROM opng WHERE deleted = 0 AND "
-                                    "platnikGUID IN (?, (SELECT _Payer_Of(?))) AND rozrachunek = 1 AND datawystaw < ?",
-                                    contractor, contractor, day});
+        owed = SqlWork->GetFloatValue({"SELECT SUM(IF(CWN, CKwota, -CKwota)) FROM opng WHERE deleted = 0 AND "
+                                       "platnikGUID IN (?, ?) AND rozrachunek = 1 AND datawystaw < ?",
+                                       contractor, document.Text("platnikGUID"), day});
         payment =
             SqlWork->GetRowValues({"SELECT CKwota, datawystaw FROM opng WHERE KontrGUID = ? AND deleted = 0 AND "
                                    "rodzaj IN (20, 36) AND datawystaw < ? ORDER BY datawystaw DESC, idn DESC LIMIT 1",

@@ -99,8 +99,8 @@ TEdiAmounts Difference(const TEdiAmounts &now, const TEdiAmounts &before)
     return {now.Net - before.Net, now.Vat - before.Vat};
 }
 
-/// Writes one invoice. What stood there before a correction follows from what stands there now and from the stored table
-/// of VAT, so that the sums agree to the grosz.
+/// Writes one invoice. What stood there before a correction follows from what stands there now and from the stored
+/// table of VAT, so that the sums agree to the grosz.
 class TEdiWriter
 {
 public:
@@ -142,17 +142,17 @@ private:
         reference.Add("InvoiceReferenceDate", FInvoice.CorrectedDate);
     }
 
-    void AddDelivery(const QString &date, const QString &despatch, TEdiElement &delivery) const
+    static void AddDelivery(const QString &date, const QString &despatch, const TEdiParty &place, TEdiElement &delivery)
     {
         constexpr int longest = 35;
-        delivery.Add("DeliveryLocationNumber", FInvoice.Delivery.Gln);
+        delivery.Add("DeliveryLocationNumber", place.Gln);
         delivery.Add("DeliveryDate", date);
         delivery.Add("DespatchNumber", despatch);
-        delivery.AddUnlessEmpty("Name", FInvoice.Delivery.Name);
-        delivery.AddUnlessEmpty("StreetAndNumber", FInvoice.Delivery.Street.left(longest));
-        delivery.AddUnlessEmpty("CityName", FInvoice.Delivery.City.left(longest));
-        delivery.AddUnlessEmpty("PostalCode", FInvoice.Delivery.PostalCode);
-        delivery.AddUnlessEmpty("Country", FInvoice.Delivery.Country);
+        delivery.AddUnlessEmpty("Name", place.Name);
+        delivery.AddUnlessEmpty("StreetAndNumber", place.Street.left(longest));
+        delivery.AddUnlessEmpty("CityName", place.City.left(longest));
+        delivery.AddUnlessEmpty("PostalCode", place.PostalCode);
+        delivery.AddUnlessEmpty("Country", place.Country);
     }
 
     void AddHeader(TEdiElement &header) const
@@ -177,7 +177,7 @@ private:
         if (FInvoice.IsCorrection)
             AddReference(header.Add("Reference"));
         if (FOneDelivery)
-            AddDelivery(FInvoice.Date, FInvoice.DespatchNumber, header.Add("Delivery"));
+            AddDelivery(FInvoice.Date, FInvoice.DespatchNumber, FInvoice.Delivery, header.Add("Delivery"));
     }
 
     void AddParties(TEdiElement &parties) const
@@ -222,7 +222,7 @@ private:
         if (FInvoice.IsCorrection)
             AddReference(line.Add("Line-Reference"));
         if (!FOneDelivery)
-            AddDelivery(position.DeliveryDate, position.DespatchNumber, line.Add("Line-Delivery"));
+            AddDelivery(position.DeliveryDate, position.DespatchNumber, position.Delivery, line.Add("Line-Delivery"));
         FNow[position.IdnVat] += position.Value;
         FTotalNow += position.Value;
     }

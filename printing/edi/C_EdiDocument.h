@@ -14,9 +14,15 @@ struct TEdiAmounts
     TEdiAmounts &operator+=(const TEdiAmounts &other);
 };
 
+struct TEdiParty
+{
+    QString Gln, TaxNumber, Name, Street, City, PostalCode, Country;
+};
+
 struct TEdiPosition
 {
     QString BuyerOrder, SupplierOrder, OrderDate, DeliveryDate, DespatchNumber;
+    TEdiParty Delivery;
     QString Barcode, BuyerItem, Symbol, Name, Unit, Pkwiu;
     int IdnVat = 15;
     TDecimal Quantity;
@@ -29,11 +35,6 @@ struct TEdiPosition
     TDecimal VatPercentBefore;
     TDecimal QuantityBefore;
     TEdiAmounts ValueBefore;
-};
-
-struct TEdiParty
-{
-    QString Gln, TaxNumber, Name, Street, City, PostalCode, Country;
 };
 
 struct TEdiInvoice

@@ -33,14 +33,43 @@ const char *const PositionJoins =
     "LEFT JOIN zmng z ON z.GUID = l.idnNG ";
 const char *const PositionFields =
     "IFNULL(NULLIF(P.nrzamwkontr, ''), IFNULL(z.nrzamwkontr, '')) AS order_number, IFNULL(z.nrzamw, '') AS own_order, "
-    "z.datawystaw AS order_date, w.datawystaw AS delivery_date, w.nrdokmag, IFNULL(T.kod_kreskowy, '') AS barcode, "
+    "z.datawystaw AS order_date, w.datawystaw AS delivery_date, w.nrdokmag, w.GUID AS note, IFNULL(T.kod_kreskowy, '') "
+    "AS barcode, "
     "IFNULL((SELECT o.symbol_edi FROM oferty o WHERE o.idntowr = P.idntowr AND o.kontrGUID = ? AND o.symbol_edi <> '' "
     "ORDER BY o.dataoferty DESC LIMIT 1), '') AS buyer_item, P.towrsymb, P.towrnazwa, IFNULL(J.EDI_index, '') AS unit, "
     "P.pkwiu, P.oplata_produktowa, IFNULL(NULLIF(P.przelicznik_jedn_pom, 0), 1) AS factor, ";
 
-QList<TEdiPosition> ReadPositions(const QString &document, const QString &contractor, bool isCorrection, bool hasNotes)
+/// Where the goods of a delivery note on an invoice, or of the invoice itself, went: as on paper, the place chosen
+/// there, else that of the customer's card.
+TEdiParty ReadDelivery(const TDataSet &invoice, const QString &note)
 {
-    TSqlText sql = "SELECT " + TSqlText(PositionFields, contractor);
+    const auto text = [&](const char *field) { return invoice[field]->AsString(); };
+    const QVariantList chosen = SqlWork->GetRowValues(
+        {"SELECT _Street_Line(IFNULL(m.Nazwa, ''), a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc), "
+         "IFNULL(m.Nazwa, a.AdrDescr), a.ZipCode, IFNULL(c.NAZWA, ''), (SELECT MAX(n.GLN) FROM erp_area_nodes n "
+         "JOIN geo_int_adr_link s ON s.objGUID = n.GUID WHERE n.KontrGUID = ? AND s.Adres = a.Adres) "
+         "FROM geo_int_adr_link a LEFT JOIN geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID "
+         "LEFT JOIN Kraje c ON c.idn_kraju = a.IDCountry WHERE a.GUID = ?",
+         text("KontrGUID"),
+         SqlWork->GetStringValue(
+             {"SELECT IFNULL(_Address_Chosen_For(?, 'Dost'), _Address_Chosen_For(?, 'Dost'))", note, text("GUID")})});
+    const auto place = [&](int column, const char *ofCard) {
+        return chosen.isEmpty() ? text(ofCard) : chosen[column].toString();
+    };
+    const QString ownGln = chosen.value(4).toString();
+    return {.Gln = ownGln.isEmpty() ? text("GLN") : ownGln,
+            .Name = text("odbierajacy"),
+            .Street = place(0, "W_kontrUlica"),
+            .City = place(1, "W_kontrMiasto"),
+            .PostalCode = place(2, "W_kontrKod"),
+            .Country = place(3, "kontrPanstwo")};
+}
+
+QList<TEdiPosition> ReadPositions(const TDataSet &invoice, bool isCorrection)
+{
+    const QString document = invoice["GUID"]->AsString();
+    const bool hasNotes = invoice["FVRUdoWZ"]->AsInteger() != 0;
+    TSqlText sql = "SELECT " + TSqlText(PositionFields, invoice["KontrGUID"]->Value());
     if (isCorrection) {
         SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", document});
         sql += TSqlText("k.ilosc_jest AS ilosc, k.wartnet_jest AS net, k.wartvat_jest AS vat, k.idnvat_jest AS idnvat, "
@@ -62,15 +91,19 @@ QList<TEdiPosition> ReadPositions(const QString &document, const QString &contra
         SqlWork->OpenQuery(sql + " AND (P.usluga <> 2 OR P.wartnet <> 0) AND P.opakowanie_zwrotne = 0 ORDER BY " +
                            (hasNotes ? "w.datawystaw, w.idn, " : "") + "P.LP, P.GUID");
     QList<TEdiPosition> positions;
+    QHash<QString, TEdiParty> places;
     for (; !rows->Eof(); rows->Next()) {
         const TDataSet &row = *rows;
         const auto text = [&](const char *field) { return row[field]->AsString(); };
+        if (const QString note = text("note"); !places.contains(note))
+            places[note] = ReadDelivery(invoice, note);
         const auto amount = [&](const char *field) { return row[field]->AsDecimal(); };
         positions += {.BuyerOrder = text("order_number"),
                       .SupplierOrder = text("own_order"),
                       .OrderDate = DateText(row["order_date"]),
                       .DeliveryDate = DateText(row["delivery_date"]),
                       .DespatchNumber = text("nrdokmag"),
+                      .Delivery = places[text("note")],
                       .Barcode = text("barcode"),
                       .BuyerItem = text("buyer_item"),
                       .Symbol = text("towrsymb"),
@@ -109,29 +142,6 @@ TEdiParty ReadBuyer(const QString &payer)
         {"SELECT GLN, nip, nazwa, ulica, NazwaMiasta, zipcode, IsoCountryCode FROM kontrah WHERE GUID = ?", payer});
     const auto text = [&](int column) { return row.value(column).toString(); };
     return {text(0), text(1), text(2), text(3), text(4), text(5), text(6)};
-}
-
-/// Where the goods went: as on paper, the place chosen on the document, else that of the customer's card.
-TEdiParty ReadDelivery(const TDataSet &document)
-{
-    const auto text = [&](const char *field) { return document[field]->AsString(); };
-    const QVariantList chosen = SqlWork->GetRowValues(
-        {"SELECT _Street_Line(IFNULL(m.Nazwa, ''), a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc), "
-         "IFNULL(m.Nazwa, a.AdrDescr), a.ZipCode, IFNULL(c.NAZWA, ''), (SELECT MAX(n.GLN) FROM erp_area_nodes n "
-         "JOIN geo_int_adr_link s ON s.objGUID = n.GUID WHERE n.KontrGUID = ? AND s.Adres = a.Adres) "
-         "FROM geo_int_adr_link a LEFT JOIN geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID "
-         "LEFT JOIN Kraje c ON c.idn_kraju = a.IDCountry WHERE a.GUID = ?",
-         text("KontrGUID"), SqlWork->GetStringValue({"SELECT _Address_Chosen_For(?, 'Dost')", text("GUID")})});
-    const auto place = [&](int column, const char *ofCard) {
-        return chosen.isEmpty() ? text(ofCard) : chosen[column].toString();
-    };
-    const QString ownGln = chosen.value(4).toString();
-    return {.Gln = ownGln.isEmpty() ? text("GLN") : ownGln,
-            .Name = text("odbierajacy"),
-            .Street = place(0, "W_kontrUlica"),
-            .City = place(1, "W_kontrMiasto"),
-            .PostalCode = place(2, "W_kontrKod"),
-            .Country = place(3, "kontrPanstwo")};
 }
 
 /// The one that the paper tells.
@@ -185,10 +195,9 @@ bool ExportEdiInvoice(const QString &document, const QString &folder)
                         .SellerWasteNumber = CompanyWasteNumber(),
                         .Buyer = ReadBuyer(text("payer")),
                         .Seller = {.Gln = CompanyGln(), .TaxNumber = OwnerApp.NIP},
-                        .Delivery = ReadDelivery(row),
+                        .Delivery = ReadDelivery(row, document),
                         .Rates = ReadVatSums(document)};
-    invoice.Positions =
-        ReadPositions(document, text("KontrGUID"), invoice.IsCorrection, row["FVRUdoWZ"]->AsInteger() != 0);
+    invoice.Positions = ReadPositions(row, invoice.IsCorrection);
     const auto isFirst = [&](const TEdiPosition &one) {
         return one.DespatchNumber == invoice.Positions.first().DespatchNumber;
     };

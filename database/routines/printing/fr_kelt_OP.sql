@@ -18,16 +18,22 @@ CREATE OR REPLACE FUNCTION _Print_TaxNumber(p_number varchar(64), p_parts int) R
   RETURN IF(p_parts IN (0, 1) AND p_number REGEXP '^[0-9]{10}$',
             REGEXP_REPLACE(p_number, IF(p_parts = 0, '^(...)(...)(..)(..)$', '^(...)(..)(..)(...)$'), '\\1-\\2-\\3-\\4'), p_number) //
 
--- The address that somebody has chosen for the goods of a document, where they go ("Dost") or are picked up ("Odbior"); else for the
--- delivery notes on it, or for the order that it realises, when these name one place. NULL when nobody has.
+-- The address that somebody has chosen for the goods of a document, where they go ("Dost") or are picked up ("Odbior"). A delivery note without
+-- one goes where its orders do, and an invoice where its delivery notes do, if all of them name one place. A correction says what the corrected
+-- document does. NULL when nobody has chosen.
 CREATE OR REPLACE FUNCTION _Address_Chosen_For(p_document char(38), p_purpose varchar(20)) RETURNS char(38) READS SQL DATA SQL SECURITY INVOKER
+BEGIN
+  DECLARE v_document char(38) DEFAULT IFNULL((SELECT NULLIF(KorektaGUID, '') FROM opng WHERE GUID = p_document), p_document);
   RETURN COALESCE(
-    (SELECT MIN(GUID) FROM geo_int_adr_link WHERE objGUID = p_document AND AdrTyp = p_purpose),
-    (SELECT MIN(l.GUID) FROM oppo o JOIN geo_int_adr_link l ON l.objGUID = o.idnoper AND l.AdrTyp = p_purpose
-     WHERE o.idnWZ = p_document HAVING COUNT(DISTINCT l.Adres) = 1),
-    (SELECT MIN(l.GUID) FROM (SELECT GUIDzm FROM oppo WHERE idnoper = p_document UNION SELECT GUIDzm FROM oppo WHERE idnWZ = p_document) o
-       JOIN zmpo z ON z.GUID = o.GUIDzm JOIN geo_int_adr_link l ON l.objGUID = z.idnNG AND l.AdrTyp = p_purpose
-     WHERE o.GUIDzm <> '' HAVING COUNT(DISTINCT l.Adres) = 1)) //
+    (SELECT GUID FROM geo_int_adr_link WHERE objGUID IN (p_document, v_document) AND AdrTyp = p_purpose ORDER BY objGUID <> p_document, GUID LIMIT 1),
+    (SELECT MIN(a.GUID)
+     FROM (SELECT IFNULL(MIN(w.GUID), IF(COUNT(DISTINCT IF(l.GUID IS NULL, NULL, IFNULL(z.Adres, ''))) = 1, MIN(z.GUID), NULL)) AS GUID
+           FROM oppo o LEFT JOIN geo_int_adr_link w ON w.objGUID = o.idnoper AND w.AdrTyp = p_purpose
+             LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm LEFT JOIN geo_int_adr_link z ON z.objGUID = l.idnNG AND z.AdrTyp = p_purpose
+           WHERE (o.idnoper = v_document OR o.idnWZ = v_document) AND o.guidkorpo = '' AND (o.usluga <= 0 OR o.GUIDzm <> '')
+           GROUP BY o.idnoper) notes LEFT JOIN geo_int_adr_link a ON a.GUID = notes.GUID
+     HAVING COUNT(DISTINCT IFNULL(a.Adres, '')) = 1));
+END //
 
 CREATE OR REPLACE FUNCTION _Print_Address_For(p_document char(38), p_purpose varchar(20)) RETURNS varchar(500) READS SQL DATA SQL SECURITY INVOKER
 BEGIN

@@ -185,8 +185,46 @@ TEST_F(KasaOfAdministrator, TheFirstDocumentOfADeskMayBeItsOpeningBalance)
                         TTestCard::Enter(card, "zaplacono", "1500");
                         TTestCard::Save(card);
                     });
-    EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport({dgCash, 780})), 1500);
+    const TDesk desk{dgCash, 780};
+    EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport(desk)), 1500);
+
+    // It has had that since the first of the month, which nobody has typed in yet.
+    const QDate today = QDate::currentDate(), then = today.addDays(-20);
+    const auto moveTo = [&](const QDate &day) {
+        TINgPoCOMKasaBank opening;
+        EXPECT_TRUE(opening.ActivateByState(omEdit, DKasaBank->OpeningOf(desk)));
+        opening.Set("datawystaw", day);
+        return opening.ApplyChanges();
+    };
+    EXPECT_TRUE(moveTo(then));
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport(desk));
+    ASSERT_TRUE(payment.NewPayment(true, {}, then));
+    payment.Set("zaplacono", 10);
+    ASSERT_TRUE(payment.ApplyChanges());
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie może zacząć się później"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(moveTo(today));
     SqlWork->ExecSQL("UPDATE kasy SET nieaktywna = idn > 2");
+}
+
+TEST_F(KasaOfAdministrator, AnAccountMayBeginOverdrawn)
+{
+    SqlWork->ExecSQL("INSERT INTO banki (Idn, NazwaKonta, Waluta) VALUES (790, 'Kredyt w rachunku', 0)");
+    const TDesk account{dgBank, 790};
+    for (const auto &[typed, balance] : {std::pair(-900, -900), {800, -800}, {-50, 50}}) {
+        const TRaport first = DKasaBank->OpenRaport(account);
+        TINgPoCOMKasaBank opening;
+        ASSERT_TRUE(opening.ActivateByState(omEdit, DKasaBank->OpeningOf(account)));
+        opening.Set("zaplacono", typed);
+        ASSERT_TRUE(opening.ApplyChanges());
+        EXPECT_EQ(DKasaBank->Balance(first), balance);
+        EXPECT_EQ(
+            SqlWork->GetIntegerValue({"SELECT TempWn - TempMa FROM opng WHERE GUID = ?", opening.GetHeaderGUID()}),
+            balance);
+    }
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 790");
 }
 
 } // namespace

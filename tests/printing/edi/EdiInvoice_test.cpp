@@ -5,6 +5,7 @@
 
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
+#include "documents/sources/C_InvoiceSource.h"
 #include "printing/edi/C_EdiDocument.h"
 #include "support/TTestDocuments.h"
 
@@ -140,6 +141,47 @@ TEST_F(TEdiExport, ACorrectionTellsWhatWasAndWhatIs)
     EXPECT_TRUE(total("CorrectionTotalNetAmount") == document["netto"]->AsDecimal()) << xml.constData();
     for (const char *const amount : {"TotalNetAmount", "TotalTaxAmount"})
         EXPECT_TRUE(total(amount) - total(QByteArray("Previous") + amount) == total(QByteArray("Correction") + amount));
+}
+
+/// One invoice for deliveries to a site and to the customer's own address.
+TEST_F(TEdiExport, EachDeliveryNoteSaysWhereItsGoodsWent)
+{
+    const QString customer = Contractor("AGROŁĘG");
+    SqlWork->ExecSQL({"UPDATE kontrah SET W_ulica = 'Polna 1' WHERE GUID = ?", customer});
+    QStringList notes;
+    for (int i = 0; i < 2; ++i) {
+        TDSprzedaz note;
+        ASSERT_TRUE(note.NewDocument({.Kind = dkWZ, .KontrGUID = customer, .SourceWarehouse = 1}));
+        note.AddPosition(Goods("BLN-0002"), 2, 100);
+        ASSERT_TRUE(note.GetDocObject().ApplyChanges());
+        notes += note.GetDocObject().GetHeaderGUID();
+    }
+    const auto sendTo = [](const QString &document, const char *street) {
+        SqlWork->ExecSQL({"INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, AdrTyp, ulica_not_GUS) VALUES "
+                          "(UUID(), ?, 'opng', 'Dost', ?)",
+                          document, street});
+    };
+    sendTo(notes[0], "Budowlana 7");
+    TInvoiceSource source(notes);
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument(source.Start(), &source));
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    const QString invoice = sale.GetDocObject().GetHeaderGUID();
+    EXPECT_TRUE(Values(Export(invoice), "StreetAndNumber").endsWith("Budowlana 7 Polna 1"));
+    const auto onPaper = [](const QString &document) {
+        return SqlWork->GetStringValue({"SELECT adres_dostawy FROM v_print_opng WHERE GUID = ?", document});
+    };
+    EXPECT_TRUE(onPaper(invoice).startsWith("Polna 1")) << "they name no one place";
+    sendTo(notes[1], "Budowlana 7");
+    EXPECT_EQ(onPaper(invoice), "Budowlana 7");
+
+    TCorrectionSource corrected(invoice);
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(corrected.Start(), &corrected));
+    correction.GetDocObject().Changes()->Set("cenanet", 90);
+    correction.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+    EXPECT_EQ(onPaper(correction.GetDocObject().GetHeaderGUID()), "Budowlana 7");
 }
 
 } // namespace
