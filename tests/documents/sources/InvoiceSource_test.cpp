@@ -447,7 +447,7 @@ TEST_F(InvoiceSource, LeavesTheVatOfReturnsAsItWas)
 {
     Buy(9, 20, 40);
     TTestStock::Begin({dkWZ, 2, 1, 0, 4});
-    Doc.Positions.Set("cenanet", TDecimal("6.86"));
+    Doc.Positions.Set("cenanet", TDecimal::FromUnits(686, 2));
     Doc.Positions.Post();
     ASSERT_TRUE(Doc.ApplyChanges());
     QStringList documents{Doc.GetHeaderGUID()};
