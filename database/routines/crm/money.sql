@@ -174,7 +174,7 @@ CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH 
 CREATE OR REPLACE TRIGGER opng_money_after_delete AFTER DELETE ON opng FOR EACH ROW
   CALL _Event_Money_Changed(OLD.zlecenieGUID) //
 
--- A rate holds for all the hours that the brigades have reported.
+-- A rate holds for all the hours that the brigades have reported, but those of months that have been counted.
 CREATE OR REPLACE TRIGGER osoby_money_after_update AFTER UPDATE ON osoby FOR EACH ROW
   IF NEW.stawka_h <> OLD.stawka_h THEN
     INSERT INTO crm_money_changes (GUID)
