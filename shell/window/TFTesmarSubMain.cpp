@@ -211,11 +211,11 @@ void TFTesmarSubMain::LockUntil(const std::function<bool()> &unlock)
         DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
-/// A dialog takes the keys of all other windows away, also from a clerk who leaves his desk in the middle of an
-/// invoice.
+/// The menu hears its keys in this window alone. A clerk may also leave his desk in the middle of an invoice, whose
+/// dialog takes the keys of all other windows away, or work in the second main window.
 bool TFTesmarSubMain::eventFilter(QObject *, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || FLocked || !QApplication::activeModalWidget())
+    if (event->type() != QEvent::KeyPress || FLocked)
         return false;
     const QKeySequence keys(static_cast<QKeyEvent *>(event)->keyCombination());
     const auto command = std::ranges::find(FEverywhere, keys, [](const QAction *action) { return action->shortcut(); });

@@ -289,8 +289,8 @@ TEST_F(TFTesmarSubMain, ASecondMainWindowSharesItsListsLockAndEnd)
     crm->GoHome();
     LogInAs("mistrz");
     Person.Expect([&](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
-    FTesmarSubMain->Lock();
-    EXPECT_FALSE(crm->isVisible()) << "it was the other one's";
+    TTestUser::Key(*crm, Qt::Key_L, Qt::ControlModifier | Qt::AltModifier);
+    EXPECT_SOON(!crm->isVisible()) << "it was the other one's";
     EXPECT_EQ(InFront(), siCRMHome);
 
     AppCenter->ExecuteSysId(siOknoCRM);
