@@ -132,7 +132,13 @@ TEST_F(OpenDocument, OfAClosedPeriodIsOnlyRead)
     ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");
     EXPECT_FALSE(Document.ApplyChanges());
 
+    // It was open when the period was closed.
     OPNGInfo.DataZabrOperSprzedaz.Set(QDate::currentDate());
+    for (const char *const date : {"datawystaw", "datasprzed"})
+        Document.Set(date, QDate::currentDate().addDays(1));
+    ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");
+    EXPECT_FALSE(Document.ApplyChanges());
+
     ExpectTold(Person, "Możesz wyłącznie przeglądać");
     ASSERT_TRUE(Sale.OpenDocument(guid));
     EXPECT_TRUE(Document.ReadOnly() && Sale.Positions().ReadOnly());
