@@ -692,9 +692,10 @@ TEST_F(TDocumentPrintouts, EveryLayoutHoldsMuch)
             document.Changes()->Post();
         }
         ASSERT_TRUE(document.ApplyChanges());
-        print(document.GetHeaderGUID(), corrected == invoice ? "uklad_R_FVCorr" : "uklad_R_FVCorrWal",
-              corrected == invoice ? "STZTMGZM_KOREKTA" : "STZTMGZM_KOREKTAWAL",
-              corrected == invoice ? "R_FVCorr.fr3" : "R_FVCorrWal.fr3");
+        EXPECT_TRUE(print(document.GetHeaderGUID(), corrected == invoice ? "uklad_R_FVCorr" : "uklad_R_FVCorrWal",
+                          corrected == invoice ? "STZTMGZM_KOREKTA" : "STZTMGZM_KOREKTAWAL",
+                          corrected == invoice ? "R_FVCorr.fr3" : "R_FVCorrWal.fr3")
+                        .contains("Należność ogółem"));
     }
 }
 
