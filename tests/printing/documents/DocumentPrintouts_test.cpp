@@ -323,6 +323,14 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
         expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"),
                "jest 1 szt 1 107,00 1 107,00 zmiana -1 -1 107,00");
     }
+
+    TDSprzedaz receipt;
+    ASSERT_TRUE(receipt.NewDocument({.Kind = dkParagon, .KontrGUID = Contractor("DETAL"), .SourceWarehouse = 1}));
+    receipt.GetDocObject().Set("jpkflags", "MR_UZ");
+    receipt.AddPosition(service, 2, 900);
+    ASSERT_TRUE(receipt.GetDocObject().ApplyChanges());
+    const QString text = Pdf(receipt.GetDocObject().GetHeaderGUID(), "marza_paragon");
+    EXPECT_TRUE(text.contains("2 214,00") && !text.contains("23 %") && !text.contains("414,00")) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
