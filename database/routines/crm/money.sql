@@ -148,8 +148,7 @@ BEGIN
 END //
 
 -- All that documents or hours name, offers with their goods, and whatever these are a part of.
-CREATE OR REPLACE PROCEDURE _Events_Reckon_All()
-BEGIN
+CREATE OR REPLACE PROCEDURE _All_Event_Money_Changed()
   INSERT INTO crm_money_changes (GUID)
     WITH RECURSIVE money AS (
       SELECT zlecenieGUID AS GUID FROM opng WHERE zlecenieGUID <> ''
@@ -157,9 +156,7 @@ BEGIN
       UNION SELECT PodzlecGUID FROM v_pr_booked_work WHERE PodzlecGUID <> ''
       UNION SELECT C.GUID FROM v_crm_live C JOIN zmng z ON z.GUID = C.GUID WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1
       UNION SELECT C.ParentGUID FROM money m JOIN crm_commisions C ON C.GUID = m.GUID WHERE C.ParentGUID <> '')
-    SELECT GUID FROM money;
-  CALL _Events_Reckon_Changed();
-END //
+    SELECT GUID FROM money //
 
 -- A document that leaves an event for another, or is deleted. One that is saved is told of by _Ng_Sum_Documents.
 CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH ROW

@@ -300,25 +300,29 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
 {
     const QString service = NewGoods("WÓZEK-UŻYWANY");
     SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
-    TDSprzedaz sale;
-    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
-    sale.GetDocObject().Set("jpkflags", "TP;MR_UZ");
-    sale.AddPosition(service, 2, 900);
-    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
-    const auto expect = [&](const QString &text, const char *gross) {
-        EXPECT_TRUE(text.contains("Procedura marży - towary używane") && text.contains(gross)) << qPrintable(text);
-        for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
-            EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
-    };
-    expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
+    for (const int currency : {0, 978}) {
+        TDSprzedaz sale;
+        ASSERT_TRUE(sale.NewDocument(
+            {.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .Currency = currency, .SourceWarehouse = 1}));
+        sale.GetDocObject().Set("jpkflags", "TP;MR_UZ");
+        sale.AddPosition(service, 2, 900);
+        ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+        const auto expect = [&](const QString &text, const char *gross) {
+            EXPECT_TRUE(text.contains("Procedura marży - towary używane") && text.contains(gross)) << qPrintable(text);
+            for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
+                EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
+        };
+        expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
 
-    TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
-    TDSprzedaz correction;
-    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
-    correction.GetDocObject().Changes()->Set("ilosc", 1);
-    correction.GetDocObject().Changes()->Post();
-    ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
-    expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"), "-1 107,00");
+        TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
+        TDSprzedaz correction;
+        ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+        correction.GetDocObject().Changes()->Set("ilosc", 1);
+        correction.GetDocObject().Changes()->Post();
+        ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+        expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"),
+               "jest 1 szt 1 107,00 1 107,00 zmiana -1 -1 107,00");
+    }
 }
 
 TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
