@@ -46,7 +46,9 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Taken_From(p_document varchar(38))
       UNION SELECT r.rozchod FROM takers t JOIN oppo_rozchody r ON r.dostawa = t.idn
       UNION SELECT w.idn FROM takers t JOIN oppo_wycena w ON w.zrodlo = t.idn)
     SELECT DISTINCT n.zlecenieGUID
-    FROM takers t JOIN oppo p ON p.idn = t.idn JOIN opng n ON n.GUID IN (p.idnoper, p.idnoperfin) WHERE n.zlecenieGUID <> '' //
+    FROM takers t JOIN oppo p ON p.idn = t.idn
+      JOIN mag_kierunek z JOIN opng n ON n.GUID = IF(z.znak = 1, p.idnoper, p.idnoperfin) -- with IN or OR all documents would be read
+    WHERE n.zlecenieGUID <> '' //
 
 -- An event has gone to another contract, with all below it: who bears what was made there, or is taken there, may be another now.
 CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
