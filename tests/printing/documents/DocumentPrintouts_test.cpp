@@ -399,6 +399,13 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MIN(GUID) FROM zmpo) WHERE idnoper IN (?, ?)", first, second});
     EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
+    TCorrectionSource source(first);
+    TDSprzedaz back;
+    ASSERT_TRUE(back.NewDocument(source.Start(), &source));
+    back.GetDocObject().Changes()->Set("ilosc", 0);
+    back.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(back.GetDocObject().ApplyChanges());
+    EXPECT_FALSE(Pdf(second, "zaliczka").contains("Wcześniejsze")) << "he got it back";
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
