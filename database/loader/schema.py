@@ -107,7 +107,7 @@ class Loader:
                 self.change_tables()
             else:
                 self.server.run(noted_keys(self.tables()), self.name)
-            self.value_sample()
+            self.value()
             self.server.run(f"ALTER DATABASE {self.name} COMMENT '';")
         except BaseException:
             with contextlib.suppress(ServerError):
@@ -131,7 +131,7 @@ class Loader:
         self.define_routines()
         self.move_data(before=False)
         self.write_rows()
-        self.value_sample()
+        self.value()
 
     def wait_for_people(self):
         """Running programs know the old tables, and their saves and ours would undo each other."""
@@ -231,12 +231,16 @@ class Loader:
         values = ", ".join(f"({quoted(key)}, {quoted(value)})" for key, value in stored.items())
         self.run_whole(pieces + [(None, f"{more}\nREPLACE INTO _db_globals (`Key`, `Value`) VALUES {values}; COMMIT;")])
 
-    def value_sample(self):
-        """Its stock is valued as that of any company, by a routine that needs the indexes. Profits follow from it."""
+    def value(self):
+        """What the sample has brought in is valued as in any company, by a routine that needs the indexes. The money of events
+        follows, once for all that has changed."""
+        steps = ["START TRANSACTION;", "CALL _Events_Reckon_Changed();", "COMMIT;"]
         if self.options.sample:
-            self.run_whole([(None, "START TRANSACTION; CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', '');"
-                             "CALL _Events_Reckon_All(); COMMIT;"
-                             "CALL _Contractor_Statistics();")])
+            steps.insert(1, "CALL _All_Event_Money_Changed();")
+            steps.append("CALL _Contractor_Statistics();")
+            if self.server.run("SELECT idn FROM v_oppo_wycena EXCEPT SELECT idn FROM oppo_wycena LIMIT 1;", self.name):
+                steps.insert(1, "CALL kelt_ng_tools('VALUE.ALL', '', '', '', '', '', '');")
+        self.run_whole([(None, "\n".join(steps))])
 
 
 class Turn:

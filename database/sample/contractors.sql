@@ -64,8 +64,14 @@ WITH firms (nr, symbol, name, form, roles, class, tax_number, regon, country, to
   (60, 'VALGURAS', 'Valguras Metalas UAB', 9, 'OD', 'Eksport', 'LT130917511', '', 'LT', 'Wilno', '01100', 'Ąžuolų g.', '33', '+3700000060', 'biuro@valguras.example', ''),
   (62, 'FJELLBYGG', 'Fjellbygg Entreprenør AS', 9, 'OD', 'Eksport', '914362087', '', 'NO', 'Oslo', '0150', 'Fjellveien', '12', '+4700000062', 'biuro@fjellbygg.example', '')
 )
-SELECT f.*, CONCAT('{20000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID, m.ID AS place, m.WOJEW AS province
+SELECT f.*, CONCAT('{20000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID,
+       IF(f.country = 'PL', m.ID, CONCAT('{A0000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}')) AS place, m.WOJEW AS province
 FROM firms f LEFT JOIN towns m ON m.name = f.town;
+
+-- Towns abroad are no part of the register; the office has added them.
+INSERT INTO geo_int_miejsca (ID, ParentID, ParentIDMiasto, IDCountry, Nazwa)
+  SELECT place, place, place, country, town FROM firms WHERE country <> 'PL'
+ON DUPLICATE KEY UPDATE ID = geo_int_miejsca.ID;
 
 INSERT INTO TreeDict (Id, Symbol, SubSymbol, Opis, GUID, parentGUID)
   SELECT 400, CONCAT('Wszystkie|', class), class, class, CONCAT('K-', class), 'K1' FROM firms GROUP BY class

@@ -103,6 +103,7 @@ CREATE TABLE akord_drp_po (
   GodzNocne       int NOT NULL DEFAULT 0 COMMENT 'night hours in minutes',
   godz150         int NOT NULL DEFAULT 0 COMMENT '150% hours in minutes',
   godz200         int NOT NULL DEFAULT 0 COMMENT '200% hours in minutes',
+  stawka          decimal(18,6) COMMENT 'what an hour cost when the month was counted; until then it is what it costs now',
   idnuser         varchar(64) NOT NULL DEFAULT '' COMMENT 'user who entered the position',
   alocaltime      timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (idn),

@@ -32,9 +32,9 @@ CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   UNION ALL
   SELECT zlecenieGUID, idnoper, -koszt, 0 FROM crm_money_taken
   UNION ALL
-  SELECT p.zlecenieGUID, p.idnoper, p.wartnet, 0
-  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj AND d.upr_optyp = 'opng|rodzaj|ZT'
-  WHERE p.usluga = 1
+  SELECT p.zlecenieGUID, p.idnoperfin, p.wartnet, 0 -- also when they stand on a delivery note that has been invoiced
+  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
+  WHERE p.usluga = 1 AND (d.upr_optyp = 'opng|rodzaj|ZT' OR p.rodzaj IN (12, 17) AND p.idnWZ <> '' AND p.idnoperfin <> p.idnoper)
   UNION ALL
   SELECT p.zlecenieGUID, s.idnoperfin, 0, s.wartnet
   FROM v_pozycje_zdarzen p STRAIGHT_JOIN v_sprzedaz_pozycje s ON s.GUID = p.GUID

@@ -2,6 +2,12 @@
 -- of the document's own currency, as they were stored; the ones that end in "pln" are in the home currency.
 -- After: contacts, dictionaries, planning
 
+-- The orders that the positions of documents realise.
+CREATE OR REPLACE VIEW v_print_ordered AS
+  SELECT o.idnoper, o.idnWZ, z.idn, z.nrzamw, z.zamawiajacy, z.warunki_dostawy, z.uwagi
+  FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
+  WHERE o.GUIDzm <> '';
+
 CREATE OR REPLACE VIEW v_print_opng AS
   SELECT N.*, N.kurs <> 1 AS Walutowa, IF(N.kurs <> 1, N.nettoWal, N.netto) AS netto_dok,
          IF(N.kurs <> 1, N.BruttoWal - N.nettoWal, N.vat) AS vat_dok, IF(N.kurs <> 1, N.BruttoWal, N.brutto) AS brutto_dok,
@@ -40,18 +46,14 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz_z_data,
          (SELECT CONCAT('od ', MIN(w.datawystaw), ' do ', MAX(w.datawystaw))
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS zakres_dat_wz,
-         (SELECT GROUP_CONCAT(DISTINCT z.nrzamw ORDER BY z.idn SEPARATOR ', ')
-          FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-          WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> '') AS lista_zamowien,
-         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.zamawiajacy, '') ORDER BY z.idn SEPARATOR ', ')
-                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_zamawiajacych,
-         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.warunki_dostawy, '') ORDER BY z.idn SEPARATOR '; ')
-                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_warunki_dostawy_zm,
-         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(z.uwagi, '') ORDER BY z.idn SEPARATOR '; ')
-                 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmng z ON z.GUID = l.idnNG
-                 WHERE (o.idnoper = N.GUID OR o.idnWZ = N.GUID) AND o.GUIDzm <> ''), '') AS lista_uwagi_zm,
+         (SELECT GROUP_CONCAT(DISTINCT nrzamw ORDER BY idn SEPARATOR ', ')
+          FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID) AS lista_zamowien,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(zamawiajacy, '') ORDER BY idn SEPARATOR ', ')
+                 FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID), '') AS lista_zamawiajacych,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(warunki_dostawy, '') ORDER BY idn SEPARATOR '; ')
+                 FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID), '') AS lista_warunki_dostawy_zm,
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(uwagi, '') ORDER BY idn SEPARATOR '; ')
+                 FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID), '') AS lista_uwagi_zm,
          IFNULL((SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrzamwkontr, ''), IF(z.rodzaj IN (27, 52), NULLIF(z.nrzamwkontr, ''), NULL)) SEPARATOR ', ')
                  FROM oppo o LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm LEFT JOIN zmng z ON z.GUID = l.idnNG
                  WHERE o.idnoper = N.GUID OR o.idnWZ = N.GUID), '') AS lista_nr_zamowien_kontrah,

@@ -63,14 +63,14 @@ CREATE OR REPLACE VIEW v_pr_least_rate AS
 
 -- What the brigades have reported, a row for each worker, in minutes. Overtime is paid at 150 and 200 %; Stawka is the rate of
 -- an hour, for the company's own at least the month's minimum. The cost is SUM(Platne * Stawka) / 60. The order is charged
--- StawkaZlecenia for it: its own rate, and that of the workers when it has none.
+-- StawkaZlecenia for it: its own rate, and that of the workers when it has none. Once a month is counted, nobody's rise changes its cost.
 CREATE OR REPLACE VIEW v_pr_reported AS
   SELECT P.GUID, N.podzlecGUID AS PodzlecGUID, IFNULL(v.GUID_Wydzialu, N.GUID_division) AS divGUID, N.GUID_workgroup AS workgroupGUID,
          P.GUID_pracownika AS PracGUID, N.rodzaj, N.data_wykonania AS Dzien, P.godz + P.GodzNocne + P.godz150 + P.godz200 AS Minuty,
          P.godz150 + P.godz200 AS Nadliczbowe, P.GodzNocne AS Nocne, P.godz + P.GodzNocne + 1.5 * P.godz150 + 2 * P.godz200 AS Platne,
          1.5 * P.godz150 + 2 * P.godz200 AS PlatneNadliczbowe,
-         GREATEST(IFNULL(S.stawka_h, 0), IF(N.rodzaj IN (5, 6), 0, IFNULL(M.Stawka, 0))) AS Stawka,
-         IFNULL(NULLIF(Z.stawka_godz, 0), GREATEST(IFNULL(S.stawka_h, 0), IF(N.rodzaj IN (5, 6), 0, IFNULL(M.Stawka, 0)))) AS StawkaZlecenia
+         IFNULL(P.stawka, GREATEST(IFNULL(S.stawka_h, 0), IF(N.rodzaj IN (5, 6), 0, IFNULL(M.Stawka, 0)))) AS Stawka,
+         COALESCE(NULLIF(Z.stawka_godz, 0), P.stawka, GREATEST(IFNULL(S.stawka_h, 0), IF(N.rodzaj IN (5, 6), 0, IFNULL(M.Stawka, 0)))) AS StawkaZlecenia
   FROM akord_drp_ng N JOIN akord_drp_po P ON P.GUID_ng = N.GUID
     LEFT JOIN zlec Z ON Z.GUID = NULLIF(N.podzlecGUID, '')
     LEFT JOIN osoby S ON S.GUID = P.GUID_pracownika

@@ -168,9 +168,10 @@ static auto SendFor(const TDataSet &rows, const auto &send)
     }
 }
 
-std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements)
+std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const QString &document, const TSqlText &statements)
 {
-    auto answer = SendFor(rows, [&] { return ReadBuffer(statements); });
+    const TSqlText marked = TSqlText("CALL _ng_e_rec_do('Need.Update', ?, '', ''); ", document) + statements;
+    auto answer = SendFor(rows, [&] { return ReadBuffer(marked); });
     rows.MergeChangeLog();
     return answer;
 }

@@ -34,8 +34,8 @@ TSqlText WaitingMessages(const QString &document, const QString &events);
 /// What was posted into these rows and the server does not have yet, as statements that others follow. To send them
 /// twice does no harm. Those of a document in memory were read from another table.
 TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &readFrom = {});
-/// Sends them with what follows from them, and gives the answer. A refusal calls the column as people know it, and
-/// leaves them unsent.
-std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const TSqlText &statements);
+/// Sends them with what follows from them, and gives the answer. The document is marked, and held, before its rows. A
+/// refusal calls the column as people know it, and leaves them unsent.
+std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const QString &document, const TSqlText &statements);
 /// Within the save of a document in memory: its rows go into the server's copy, in one trip, and count as saved.
 void LendRows(TClientDataSet &rows, const QString &table, const QString &readFrom);

@@ -199,12 +199,11 @@ void TShellOpngE::Send()
         return CompareValues(FieldByName(field)->OldValue(), FieldByName(field)->Value()) != 0;
     };
     const QString document = KeyValueAsString();
-    TSqlText change = TSqlText("CALL _ng_e_rec_do('Need.Update', ?, '', ''); ", document) +
-                      UnsentRows(*GetDataSet(), GetMainTableName());
+    TSqlText change = UnsentRows(*GetDataSet(), GetMainTableName());
     if (Kind().Kind == dkWZ && isAnother("rodzaj2"))
         change += LetCall("Change.rodzaj2", document) + "; ";
     change += LetCall(isAnother("kurs") ? "Update.kurs.z.zaglowka.i.przelicz" : "Post", document) + "; ";
-    TakeRecord(SendUnsent(*GetDataSet(), change + RecordCall()));
+    TakeRecord(SendUnsent(*GetDataSet(), document, change + RecordCall()));
     FIsStale = false;
     RefreshRecord();
 }

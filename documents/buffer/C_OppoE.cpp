@@ -52,8 +52,8 @@ void TShellBufferRows::Send()
         return;
     QVariantList keys;
     rows.ForEachChange([&](TUpdateStatus) { keys += rows["GUID"]->Value(); });
-    Header.TakeRecord(
-        SendUnsent(rows, UnsentRows(rows, GetMainTableName()) + Recompute() + "; " + Header.RecordCall()));
+    Header.TakeRecord(SendUnsent(rows, Header.KeyValueAsString(),
+                                 UnsentRows(rows, GetMainTableName()) + Recompute() + "; " + Header.RecordCall()));
     ReadAnswer(keys);
     Q_EMIT Answered();
 }

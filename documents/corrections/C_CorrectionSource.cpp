@@ -89,16 +89,23 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
 
 // With a clerk
 
-/// Goods may come back to another warehouse than the one that they left. 0 when each goes back to its own.
+/// Goods may come back to another warehouse than the one that they left, and have to when that takes none any more. 0
+/// when each goes back to its own.
 static int OfferOtherWarehouse(const QString &document, bool issuing, int &warehouse)
 {
-    if (warehouse == 0 || User->GetLevel("Korekta_z_innego_magazynu") <= 0)
+    if (warehouse == 0)
         return 0;
     // What stands on an invoice for delivery notes lies where these say.
-    const QVariant own = SqlWork->GetValue(
-        "SELECT IF(MIN(magazyn) = MAX(magazyn), MAX(magazyn), 0) FROM (SELECT " +
+    const QVariantList left = SqlWork->GetRowValues(
+        "SELECT IF(MIN(magazyn) = MAX(magazyn), MAX(magazyn), 0), MAX(M.`Status`) <> 0 FROM (SELECT " +
         TSqlText::Name(issuing ? "domagazynu" : "zmagazynu") +
-        TSqlText(" AS magazyn FROM oppo WHERE idnoperfin = ? AND usluga <= 0) P WHERE magazyn <> 0", document));
+        TSqlText(" AS magazyn FROM oppo WHERE idnoperfin = ? AND usluga <= 0) P JOIN Magazyny M ON M.IdnMagazynu = "
+                 "P.magazyn",
+                 document));
+    const bool isClosed = !issuing && left.value(1).toBool();
+    if (!isClosed && User->GetLevel("Korekta_z_innego_magazynu") <= 0)
+        return 0;
+    const QVariant own = left.value(0);
     QVariant chosen = own;
     const char *const caption = issuing ? "Wybierz magazyn pobrania" : "Wybierz magazyn docelowy-";
     const bool other = TPlaces::Place(siMagazyny)->Choose(chosen, caption) && chosen != own;

@@ -61,13 +61,13 @@ TSqlText TShellKorektaPo::StateBefore() const
     QList<TSqlText> sums;
     for (const char *const name : Amounts)
         sums += "SUM(K." + TSqlText::Name(name) + ") AS " + TSqlText::Name(name);
-    const QVariant own = FCorrection["GUID"]->Value();
+    const QVariant own = FCorrection["GUID"]->Value(), corrected = FCorrection["KorektaGUID"]->Value();
     return "SELECT K.guidkorpo, MAX(K.idn) AS ostatnia, " + TSqlText::Joined(sums, ", ") + " FROM " +
            CorrectedPositions(FCorrection) +
-           TSqlText(" P STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID WHERE P.idnoperfin = ? "
-                    "AND K.idnoper <> ? AND "
+           TSqlText(" P STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID WHERE (P.idnoperfin = ? "
+                    "OR P.idnoper = ?) AND K.idnoper <> ? AND "
                     "K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) AND K.",
-                    FCorrection["KorektaGUID"]->Value(), own, own) +
+                    corrected, corrected, own, own) +
            CountedCorrections + " GROUP BY K.guidkorpo";
 }
 

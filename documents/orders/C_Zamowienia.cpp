@@ -19,7 +19,7 @@ TSqlText OpenOrderPositions()
     return "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE "
            "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND N.`status` <> 4 "
            "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID AND C.Rodzaj = 12 AND "
-           "(C.deleted = 1 OR C.`Status` IN (3, 4, 8)))";
+           "(C.deleted = 1 OR C.`Status` IN (3, 4, 8, 11)))";
 }
 
 TSqlText VisibleOrders(const QString &alias)

@@ -107,6 +107,24 @@ TSqlText DocumentsOfView(int view)
     }
 }
 
+/// An invoice holds also the positions of its delivery notes. Each side is asked for itself: with OR the server would
+/// read all positions of the company for every document.
+TFilterItem AmongPositions(const TFilterItem &filter)
+{
+    const auto own = Among(filter, "oppo P WHERE P.idnoper = O.GUID").OnCustomSQLStatement,
+               invoiced = Among(filter, "oppo P WHERE P.idnoperfin = O.GUID").OnCustomSQLStatement;
+    TFilterItem either = filter;
+    either.OnCustomSQLStatement = [own, invoiced](const TFilterItem &item, TSqlText &condition) {
+        if (condition.IsEmpty())
+            return;
+        TSqlText other = condition;
+        own(item, condition);
+        invoiced(item, other);
+        condition = "(" + condition + (item.Neg ? " AND " : " OR ") + other + ")";
+    };
+    return either;
+}
+
 QString AccountSymbolSQL()
 {
     return FindsAccountsInEntries() ? "(SELECT GROUP_CONCAT(PP.symbol_fmt) FROM plankont PP JOIN zapisy Z ON "
@@ -172,7 +190,6 @@ void TShellOperacje::DefineConditions()
         return Filter('(' + condition + ')', label).Named(name).Flags({ffLogic});
     };
     const TSqlText warehouses = "SELECT IdnMagazynu AS idn, Opis AS nazwa FROM Magazyny ORDER BY Opis";
-    const TSqlText positions = "oppo P WHERE (P.idnoper = O.GUID OR P.idnoperfin = O.GUID)";
     DefineFilters(
         "cdsOperacje",
         {
@@ -183,8 +200,8 @@ void TShellOperacje::DefineConditions()
             text("O.nrdokmag", "Nr dok. magazynowego"),
             NumberFilter("O.zmagazynu", "Z magazynu", warehouses),
             NumberFilter("O.domagazynu", "Do magazynu", warehouses),
-            Among(text("P.towrsymb", "Zawiera towar o symbolu"), positions),
-            Among(text("P.towrnazwa", "Zawiera towar o nazwie"), positions),
+            AmongPositions(text("P.towrsymb", "Zawiera towar o symbolu")),
+            AmongPositions(text("P.towrnazwa", "Zawiera towar o nazwie")),
             holds("nierozliczone", "O.nierozliczony > 0 AND O.rozrachunek = 1", "Nierozliczone"),
             holds("poterminie", "O.nierozliczony > 0 AND O.rozrachunek = 1 AND O.dataplatnosci < CURRENT_DATE",
                   "Po terminie płatności"),

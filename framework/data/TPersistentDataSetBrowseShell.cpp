@@ -15,6 +15,7 @@
 #include "framework/props/TDProfile.h"
 #include "framework/props/Texts.h"
 #include "framework/props/Values.h"
+#include "platform/data/Formats.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/ServerErrors.h"
 #include "platform/data/TDataSetProvider.h"
@@ -149,7 +150,26 @@ static int CountRead(const TDataSet &rows)
     return rows.RecordCount() + int(HiddenRows(rows).size());
 }
 
-/// Deleted rows bear no time, and others leave a list or join it because of what stands in another table.
+/// As the server's function of that name has it. Keys hold nothing but ASCII.
+static quint32 Crc32(const QString &key)
+{
+    static const auto remainders = [] {
+        std::array<quint32, 256> table;
+        for (quint32 byte = 0; byte < table.size(); ++byte) {
+            table[byte] = byte;
+            for (int bit = 0; bit < 8; ++bit)
+                table[byte] = table[byte] >> 1 ^ (table[byte] & 1 ? 0xedb88320 : 0);
+        }
+        return table;
+    }();
+    quint32 sum = ~0u;
+    for (const QChar character : key)
+        sum = sum >> 8 ^ remainders[(sum ^ character.unicode()) & 0xff];
+    return ~sum;
+}
+
+/// Deleted rows bear no time, and others leave a list or join it because of what stands in another table. One may take
+/// the place of another: their keys tell.
 static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlText &sql)
 {
     const TClientDataSet &rows = *list.GetDataSet();
@@ -157,9 +177,20 @@ static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlTe
     for (const TSqlClause clause : {scGroupBy, scHaving, scUnion, scLimit})
         if (clauses.Has(clause))
             return false;
-    clauses.SetBody(scSelect, "COUNT(*)");
+    if (rows.ChangeCount() > 0)
+        return false;
+    const QString key = list.KeyFieldName.section(u';', 0, 0);
+    clauses.SetBody(scSelect, "CAST(SUM(CRC32(" +
+                                  TSqlText::Name(list.TableAlias.isEmpty() ? key : list.TableAlias + u'.' + key) +
+                                  ")) AS INT)");
     clauses.SetBody(scOrderBy, {});
-    return rows.ChangeCount() == 0 && SqlWork->GetIntegerValue(clauses.Joined()) != CountRead(rows);
+    qint64 sum = 0;
+    const auto add = [&, field = rows.FieldByName(key)](int row) { sum += Crc32(PlainText(rows.ValueAt(row, field))); };
+    for (int row = 0; row < rows.RecordCount(); ++row)
+        add(row);
+    for (const int row : HiddenRows(rows))
+        add(row);
+    return SqlWork->GetInt64Value(clauses.Joined()) != sum;
 }
 
 void TPersistentDataSetBrowseShell::OpenData()

@@ -23,6 +23,7 @@ TGroupByBox::TGroupByBox(TGridList &list, QWidget *owner) : QWidget(owner), FLis
     FAdd->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     FAdd->setPopupMode(QToolButton::InstantPopup);
     FAdd->setAutoRaise(true);
+    FAdd->setFocusPolicy(Qt::NoFocus); // Enter is for the rows, whose menu groups them too
     FAdd->setMenu(columns);
     connect(columns, &QMenu::aboutToShow, this, &TGroupByBox::ShowColumns);
     connect(&list, &TGridList::GroupsChanged, this, &TGroupByBox::Refresh);
@@ -55,6 +56,7 @@ void TGroupByBox::Refresh()
         button->setIcon(QIcon::fromTheme(QStringLiteral("edit-clear-locationbar-rtl")));
         button->setToolTip(QStringLiteral("Nie grupuj wg tej kolumny"));
         button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+        button->setFocusPolicy(Qt::NoFocus);
         connect(button, &QToolButton::clicked, this, [this, name] {
             QStringList groups = FList.Model()->Groups();
             groups.removeOne(name);

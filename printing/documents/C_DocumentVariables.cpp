@@ -409,7 +409,10 @@ const std::vector<TVariable> &Variables()
                  !d.IsOrder && (d.Amount("CRozliczone").IsZero()
                                     ? d.Number("zaliczkowa") != 0 && d.Value("data_zaplaty").toDate().isValid()
                                     : d.Number("nierozliczony") == 0);
-             return d.Due() < 0 ? "Do zwrotu" : isPaid || d.HasVoucher ? "Zapłacono" : "Do zapłaty";
+             return d.Due() < 0              ? "Do zwrotu"
+                    : d.IsCorrection()       ? "Należność ogółem"
+                    : isPaid || d.HasVoucher ? "Zapłacono"
+                                             : "Do zapłaty";
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
         {"V_PodatekSlownie", [](TDoc d) -> QVariant { return d.InWords(d.Tax()); }},

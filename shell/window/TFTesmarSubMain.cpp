@@ -175,7 +175,17 @@ void TFTesmarSubMain::Lock()
     }
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
-    LockUntil([allowOther] { return DVerolan->ReLogin(allowOther); });
+    bool unlocked = false;
+    {
+        const QScopedValueRollback locked(FLocked, true);
+        const TCurtains curtains("Aplikacja jest zablokowana");
+        // What was lent was lent to the one who has gone.
+        TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
+        while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
+            TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
+    }
+    if (unlocked)
+        DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
 void TFTesmarSubMain::KeepSession()
@@ -184,38 +194,18 @@ void TFTesmarSubMain::KeepSession()
         return;
     FPing.stop(); // it may ask the user to log in again
     const auto goOn = qScopeGuard([this] { FPing.start(); });
-    const auto keep = [] {
-        DMain->JConnection.KeepSession();
-        return true;
-    };
     try {
-        keep();
+        DMain->JConnection.KeepSession();
     } catch (const ESessionEnded &) {
-        if (!FLocked)
-            LockUntil(keep);
+        Lock();
     }
 }
 
-void TFTesmarSubMain::LockUntil(const std::function<bool()> &unlock)
-{
-    bool unlocked = false;
-    {
-        const QScopedValueRollback locked(FLocked, true);
-        const TCurtains curtains("Aplikacja jest zablokowana");
-        // What was lent was lent to the one who has gone.
-        TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
-        while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
-            TApplication::Safely([&] { unlocked = unlock(); });
-    }
-    if (unlocked)
-        DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
-}
-
-/// A dialog takes the keys of all other windows away, also from a clerk who leaves his desk in the middle of an
-/// invoice.
+/// The menu hears its keys in this window alone. A clerk may also leave his desk in the middle of an invoice, whose
+/// dialog takes the keys of all other windows away, or work in the second main window.
 bool TFTesmarSubMain::eventFilter(QObject *, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || FLocked || !QApplication::activeModalWidget())
+    if (event->type() != QEvent::KeyPress || FLocked)
         return false;
     const QKeySequence keys(static_cast<QKeyEvent *>(event)->keyCombination());
     const auto command = std::ranges::find(FEverywhere, keys, [](const QAction *action) { return action->shortcut(); });

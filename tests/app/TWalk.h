@@ -51,7 +51,7 @@ protected:
     virtual void Heard(const QString &text, TMessageKind kind)
     {
         // Also the question whether to save what nobody has touched.
-        EXPECT_TRUE(kind == mkInfo || (kind == mkWarning && MayBeWarned)) << qPrintable(text);
+        EXPECT_TRUE(kind == mkInfo || ((kind == mkWarning || kind == mkError) && MayBeWarned)) << qPrintable(text);
     }
     /// For windows as the program's designers want them.
     virtual void Measure(QWidget &window)

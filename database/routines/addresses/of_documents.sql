@@ -3,9 +3,12 @@
 DELIMITER //
 
 -- A contractor's own addresses, and those of his sites that serve the purpose (D delivery, O pick-up). One without a purpose serves any.
+-- Where none is chosen, goods go to the delivery address of his card.
 CREATE OR REPLACE PROCEDURE _Addresses_To_Choose(p_contractor varchar(38), p_purpose char(1), p_offers_other tinyint)
   SELECT GUID, Inf, Adres FROM (
-    SELECT 0 AS place, '' AS GUID, 'Adres domyślny' AS Inf, 'jak w nagłówku dokumentu' AS Adres
+    SELECT 0 AS place, '' AS GUID, 'Adres domyślny' AS Inf,
+           IFNULL((SELECT NULLIF(_ConcatSTR(W_ulica, _ConcatSTR(W_ZipCode, W_NazwaMiasta, ' '), ', '), '') FROM kontrah
+                   WHERE GUID = p_contractor AND p_purpose = 'D'), 'jak w nagłówku dokumentu') AS Adres
     UNION ALL
     SELECT 1, a.GUID, n.Nazwa, a.Adres
       FROM erp_area_nodes n JOIN geo_int_adr_link a ON a.objGUID = n.GUID AND a.objTable = 'erp_area_nodes'

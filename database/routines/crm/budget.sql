@@ -28,10 +28,12 @@ END //
 -- The positions of documents that belong to an event and to all below it, into t_positions_below.
 CREATE OR REPLACE PROCEDURE _Events_Find_Positions(p_event varchar(38))
 BEGIN
+  DECLARE v_event varchar(38);
   CALL _Events_Find_Below(p_event, 100);
   CREATE OR REPLACE TEMPORARY TABLE t_positions_below (idn int NOT NULL);
   FOR below IN (SELECT GUID FROM t_events_below WHERE GUID <> '') DO
-    INSERT INTO t_positions_below (idn) SELECT idn FROM v_pozycje_zdarzen WHERE zlecenieGUID = below.GUID;
+    SET v_event = below.GUID; -- with a field of the cursor the server would read the positions of all events
+    INSERT INTO t_positions_below (idn) SELECT idn FROM v_pozycje_zdarzen WHERE zlecenieGUID = v_event;
   END FOR;
 END //
 

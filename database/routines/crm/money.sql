@@ -46,7 +46,9 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Taken_From(p_document varchar(38))
       UNION SELECT r.rozchod FROM takers t JOIN oppo_rozchody r ON r.dostawa = t.idn
       UNION SELECT w.idn FROM takers t JOIN oppo_wycena w ON w.zrodlo = t.idn)
     SELECT DISTINCT n.zlecenieGUID
-    FROM takers t JOIN oppo p ON p.idn = t.idn JOIN opng n ON n.GUID IN (p.idnoper, p.idnoperfin) WHERE n.zlecenieGUID <> '' //
+    FROM takers t JOIN oppo p ON p.idn = t.idn
+      JOIN mag_kierunek z JOIN opng n ON n.GUID = IF(z.znak = 1, p.idnoper, p.idnoperfin) -- with IN or OR all documents would be read
+    WHERE n.zlecenieGUID <> '' //
 
 -- An event has gone to another contract, with all below it: who bears what was made there, or is taken there, may be another now.
 CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
@@ -148,8 +150,7 @@ BEGIN
 END //
 
 -- All that documents or hours name, offers with their goods, and whatever these are a part of.
-CREATE OR REPLACE PROCEDURE _Events_Reckon_All()
-BEGIN
+CREATE OR REPLACE PROCEDURE _All_Event_Money_Changed()
   INSERT INTO crm_money_changes (GUID)
     WITH RECURSIVE money AS (
       SELECT zlecenieGUID AS GUID FROM opng WHERE zlecenieGUID <> ''
@@ -157,9 +158,7 @@ BEGIN
       UNION SELECT PodzlecGUID FROM v_pr_booked_work WHERE PodzlecGUID <> ''
       UNION SELECT C.GUID FROM v_crm_live C JOIN zmng z ON z.GUID = C.GUID WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1
       UNION SELECT C.ParentGUID FROM money m JOIN crm_commisions C ON C.GUID = m.GUID WHERE C.ParentGUID <> '')
-    SELECT GUID FROM money;
-  CALL _Events_Reckon_Changed();
-END //
+    SELECT GUID FROM money //
 
 -- A document that leaves an event for another, or is deleted. One that is saved is told of by _Ng_Sum_Documents.
 CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH ROW
@@ -174,7 +173,7 @@ CREATE OR REPLACE TRIGGER opng_money_after_update AFTER UPDATE ON opng FOR EACH 
 CREATE OR REPLACE TRIGGER opng_money_after_delete AFTER DELETE ON opng FOR EACH ROW
   CALL _Event_Money_Changed(OLD.zlecenieGUID) //
 
--- A rate holds for all the hours that the brigades have reported.
+-- A rate holds for all the hours that the brigades have reported, but those of months that have been counted.
 CREATE OR REPLACE TRIGGER osoby_money_after_update AFTER UPDATE ON osoby FOR EACH ROW
   IF NEW.stawka_h <> OLD.stawka_h THEN
     INSERT INTO crm_money_changes (GUID)

@@ -98,7 +98,7 @@ BEGIN
   UPDATE crm_commisions
     SET AGG_StartTime = IFNULL(v_start, StartTime), AGG_EndTime = IFNULL(v_end, EndTime),
         AGG_Duration = Duration + v_hours,
-        AGG_Progress = CASE WHEN v_hours <> 0 THEN v_progress WHEN `Status` IN (3, 4, 8) THEN 100 ELSE Progress END,
+        AGG_Progress = CASE WHEN v_hours <> 0 THEN v_progress WHEN `Status` IN (3, 4, 8, 11) THEN 100 ELSE Progress END,
         Duration_ToDo = ROUND(AGG_Duration * (100 - LEAST(GREATEST(AGG_Progress, 0), 100)) / 100, 6),
         koszt_calkowity = Koszt + koszt_wlasny + v_cost,
         koszt_calkowity_progress = ROUND(koszt_calkowity * AGG_Progress / 100, 4),

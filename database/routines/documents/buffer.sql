@@ -71,8 +71,11 @@ BEGIN
   END IF;
 END //
 
+-- Whoever empties a buffer holds its place first, as a save does. An invoice may be summing up the same delivery note.
 CREATE OR REPLACE PROCEDURE _Buffer_Empty(p_guid varchar(38))
 BEGIN
+  DECLARE v_held int;
+  SELECT COUNT(*) INTO v_held FROM _ng_e_rec WHERE GUID = p_guid FOR UPDATE;
   DELETE FROM opng_e WHERE GUID = p_guid;
   DELETE x FROM oppo_instancje_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
@@ -153,6 +156,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Take(p_guid varchar(38), p_operation varchar(16))
 BEGIN
+  DECLARE v_before varchar(38);
   IF @session.CurrOsobaGUID IS NULL THEN
     CALL _Raise('Dokumenty może edytować tylko zalogowany użytkownik.');
   END IF;
@@ -160,9 +164,11 @@ BEGIN
     CALL _Raise('Dokument ten jest już używany.');
   END IF;
   -- A window that lost its connection may still be open somewhere.
-  INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
-    SELECT GUID, 'ALL', 'Ten dokument otwarto w tym czasie na innym stanowisku.\nTo okno zostanie zamknięte.', 'Warning', 'CLOSE', ID_Session
-    FROM _ng_e_rec WHERE GUID = p_guid AND ID_Session NOT IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));
+  SELECT MAX(ID_Session) INTO v_before FROM _ng_e_rec WHERE GUID = p_guid FOR UPDATE;
+  IF v_before NOT IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
+    INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
+      VALUES (p_guid, 'ALL', 'Ten dokument otwarto w tym czasie na innym stanowisku.\nTo okno zostanie zamknięte.', 'Warning', 'CLOSE', v_before);
+  END IF;
   INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper, handle_FROM)
     VALUES (p_guid, @session.CurrOsobaGUID, IFNULL(@SYSTEM.Client.Session.GUID, '?'), p_operation, 'OP')
     ON DUPLICATE KEY UPDATE osobaGUID = VALUES(osobaGUID), ID_Session = VALUES(ID_Session), opened_at = NOW();
@@ -220,13 +226,15 @@ CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38), p_header_only boole
 BEGIN
   DECLARE v_stored, v_left boolean;
   CALL _Require_Transaction();
-  -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
-  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid) INTO v_stored, v_left;
-  IF v_left THEN
-    CALL _Buffer_Clear(p_guid);
-  END IF;
-  INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
+  -- A plain INSERT would first only share the place of a row that is gone, and two who do so wait for each other.
+  REPLACE INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
     VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT');
+  -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid) INTO v_stored, v_left;
+  IF v_left THEN
+    CALL _Buffer_Empty(p_guid);
+    DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid;
+  END IF;
   IF p_header_only THEN
     CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
   ELSEIF v_stored THEN
@@ -269,8 +277,10 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Close(p_guid varchar(38), p_for_good boolean)
 BEGIN
   DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
+  DECLARE v_unsaved boolean;
   IF v_holder IS NULL OR v_holder = CONNECTION_ID() THEN
-    IF p_for_good OR NOT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND Need_Update > 0) THEN
+    SELECT IFNULL(MAX(Need_Update), 0) > 0 INTO v_unsaved FROM _ng_e_rec WHERE GUID = p_guid FOR UPDATE;
+    IF p_for_good OR NOT v_unsaved THEN
       CALL _Number_Give_Back(p_guid);
       CALL _Buffer_Clear(p_guid);
     ELSE

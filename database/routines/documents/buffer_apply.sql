@@ -320,17 +320,13 @@ END //
 -- the buffer couldn't save it any more.
 CREATE OR REPLACE PROCEDURE _Buffer_Sum_Note(p_guid varchar(38))
 BEGIN
-  DECLARE v_corrected varchar(38);
   UPDATE opng n FORCE INDEX (GUID) STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = n.GUID
       STRAIGHT_JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnWZ AND f.Waluta = n.Waluta
     SET n.kurs = f.kurs, n.datawaluty = f.datawaluty, n.Idn_tab_kurs = f.Idn_tab_kurs, n.tabela_kursow = f.tabela_kursow WHERE n.GUID = p_guid;
   CALL _Buffer_Lend(p_guid, FALSE);
-  -- What came back is summed as it is: the positions that it corrects may lie on the invoice by now.
-  SELECT KorektaGUID INTO v_corrected FROM opng_e WHERE GUID = p_guid;
-  UPDATE opng_e SET vat_pozycji = '', KorektaGUID = '' WHERE GUID = p_guid;
+  UPDATE opng_e SET vat_pozycji = '' WHERE GUID = p_guid;
   CALL _Buffer_Vat(p_guid);
   CALL _Buffer_Sum(p_guid);
-  UPDATE opng_e SET KorektaGUID = v_corrected WHERE GUID = p_guid;
   CALL _Apply_Rows(p_guid);
   CALL _Apply_Details(p_guid);
   CALL _Buffer_Clear(p_guid);

@@ -20,6 +20,11 @@ CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DAT
   RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group = 0 THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
                                             ELSE 'DataZabrOper' END) //
 
+-- Whether that day ends a document of these dates. The day of sale of a correction only tells that of what it corrects.
+CREATE OR REPLACE FUNCTION _Is_Closed(p_until date, p_group int, p_corrects boolean, p_issued date, p_sold date, p_came date) RETURNS boolean DETERMINISTIC NO SQL
+  RETURN IFNULL(CASE WHEN p_group <> 0 THEN p_came WHEN p_corrects THEN p_issued
+                     ELSE LEAST(IFNULL(p_issued, p_sold), IFNULL(p_sold, p_issued)) END <= p_until, FALSE) //
+
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
 CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100)) RETURNS boolean READS SQL DATA
@@ -56,19 +61,20 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
-  DECLARE v_closed, v_found boolean;
+  DECLARE v_closed, v_corrects, v_found boolean;
   DECLARE v_what text;
   -- Only what is asked: a row with all columns takes the server 3 ms.
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
                    k.grupa, k.StockDir, k.SubType, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
             WHERE e.GUID = p_guid) DO
-    -- The day of sale of a correction only tells that of what it corrects.
-    SET v_until = _Closed_Until(n.grupa),
-        v_closed = IFNULL(CASE WHEN n.grupa <> 0 THEN n.datawplywu WHEN n.SubType = 1 OR n.KorektaGUID <> '' THEN n.datawystaw
-                               ELSE LEAST(IFNULL(n.datawystaw, n.datasprzed), IFNULL(n.datasprzed, n.datawystaw)) END <= v_until, FALSE);
+    -- Another date takes no document out of a closed period.
+    SET v_until = _Closed_Until(n.grupa), v_corrects = n.SubType = 1 OR n.KorektaGUID <> '',
+        v_closed = _Is_Closed(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu)
+                   OR _Is_Closed(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came);
     CALL _Check_Says(v_closed AND NOT _Holds_Right('opng|EditPoCzasie'), 'Stop', CONCAT('Nie można edytować dokumentów ',
       CASE WHEN n.grupa = 0 THEN 'sprzedażowych o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowych o dacie wpływu'
            ELSE 'o dacie wpływu' END, ' mniejszej lub równej : ', IFNULL(v_until, ''), ' '));
@@ -118,7 +124,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
-  DECLARE v_kind, v_group, v_dir, v_type int;
+  DECLARE v_kind, v_group, v_dir, v_type, v_counted int;
   DECLARE v_correction, v_free, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
@@ -143,6 +149,9 @@ BEGIN
     FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)
       AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+  -- Books may say so, a count never does.
+  SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;
+  CALL _Check_Says(v_counted IS NOT NULL, 'Stop', CONCAT('Pozycja ', v_counted, ': stan po spisie nie może być ujemny.'));
   IF _Spreads_Costs(v_kind) THEN
     SELECT ABS(MAX(n.wartclo)), ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2))) INTO v_declared, v_duty
       FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid;

@@ -4,14 +4,15 @@
 DELIMITER //
 
 -- The positions of the corrected document as they stand before this correction, in t_corrected. Older ones may be archived by year. What came
--- back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either.
+-- back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either. An invoice has
+-- the positions of its delivery notes, and they keep them.
 CREATE OR REPLACE PROCEDURE _Corrected_State(p_guid varchar(38), p_corrected varchar(38), p_year int)
 BEGIN
   DECLARE v_first int;
   DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(p_year = 0, '', p_year),
-                                          ' WHERE idnoperfin = ? AND guidkorpo = ''''');
+                                          ' WHERE (idnoperfin = ? OR idnoper = ?) AND guidkorpo = ''''');
   SELECT IFNULL(MIN(idn), 2147483647) INTO v_first FROM oppo WHERE idnoper = p_guid; -- a DEFAULT would lock what it reads
-  EXECUTE IMMEDIATE v_statement USING p_corrected;
+  EXECUTE IMMEDIATE v_statement USING p_corrected, p_corrected;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
     SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc, o.ilosc + IFNULL(s.of_delivery, 0) AS of_delivery,
            o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet - o.koszt_nabycia + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,

@@ -80,8 +80,11 @@ BEGIN
   WHEN 2 THEN
     UPDATE akord_drp_ng SET zamkniety = 1
       WHERE data_wykonania >= _Month_Begin(p_year, p_month) AND data_wykonania < _Month_Begin(p_year, p_month) + INTERVAL 1 MONTH;
-  WHEN 3 THEN CALL _Month_Write_Sums(p_year, p_month);
+  WHEN 3 THEN
+    CALL _Month_Keep_Rates(_Month_Begin(p_year, p_month), TRUE);
+    CALL _Month_Write_Sums(p_year, p_month);
   WHEN 6 THEN -- the brigades correct what the second step had closed
+    CALL _Month_Keep_Rates(_Month_Begin(p_year, p_month), FALSE);
     UPDATE akord_drp_ng SET zamkniety = 0
       WHERE data_wykonania >= _Month_Begin(p_year, p_month) AND data_wykonania < _Month_Begin(p_year, p_month) + INTERVAL 1 MONTH;
   ELSE
@@ -95,6 +98,21 @@ END //
 CREATE OR REPLACE FUNCTION _Month_Begin(p_year int, p_month int) RETURNS date DETERMINISTIC
   RETURN CAST(CONCAT(p_year, '-', p_month, '-1') AS date) //
 
+-- What an hour of each worker costs stays as it is while the month is counted, whatever he earns later.
+CREATE OR REPLACE PROCEDURE _Month_Keep_Rates(p_begin date, p_keep boolean)
+BEGIN
+  DECLARE v_end date DEFAULT p_begin + INTERVAL 1 MONTH;
+  UPDATE akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng = n.GUID SET p.stawka = NULL
+    WHERE n.data_wykonania >= p_begin AND n.data_wykonania < v_end;
+  IF p_keep THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_month_rates (PRIMARY KEY (GUID)) SELECT GUID, Stawka FROM v_pr_reported WHERE Dzien >= p_begin AND Dzien < v_end;
+    UPDATE t_month_rates t JOIN akord_drp_po p ON p.GUID = t.GUID SET p.stawka = t.Stawka;
+    DROP TEMPORARY TABLE t_month_rates;
+  END IF;
+  INSERT INTO crm_money_changes (GUID)
+    SELECT DISTINCT podzlecGUID FROM akord_drp_ng WHERE data_wykonania >= p_begin AND data_wykonania < v_end AND podzlecGUID <> '';
+END //
+
 -- The sums alone, at any time until the month is approved.
 CREATE OR REPLACE PROCEDURE _Month_Sum_Up(p_year int, p_month int)
 BEGIN
@@ -105,6 +123,8 @@ BEGIN
   CALL _Month_Lock(p_year, p_month, v_status);
   IF v_status = 4 THEN
     CALL _Raise('Miesiąc jest zatwierdzony: jego godzin nie można naliczyć od nowa.');
+  ELSEIF v_status = 3 THEN
+    CALL _Month_Keep_Rates(_Month_Begin(p_year, p_month), TRUE);
   END IF;
   CALL _Month_Write_Sums(p_year, p_month);
   CALL _Month_Log(p_year, p_month, 'Agregator');

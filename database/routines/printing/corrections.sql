@@ -23,7 +23,8 @@ BEGIN
                  K.IdnVat AS idnvat_jest, IFNULL(L.IdnVat, O.IdnVat) AS idnvat_bylo,
                  _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest, _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo,
                  K.CenaNetWalzRab AS cenanet_jest, IFNULL(L.CenaNetWalzRab, O.CenaNetWalzRab) AS cenanet_bylo,
-                 K.cenabrt AS cenabrt_jest, IFNULL(L.cenabrt, O.cenabrt) AS cenabrt_bylo,
+                 IF(K.kurs <> 1, ROUND(K.CenaNetWalzRab * (1 + vj.`Value`), 4), K.cenabrt) AS cenabrt_jest,
+                 IF(K.kurs <> 1, ROUND(IFNULL(L.CenaNetWalzRab, O.CenaNetWalzRab) * (1 + vb.`Value`), 4), IFNULL(L.cenabrt, O.cenabrt)) AS cenabrt_bylo,
                  O.ilosc + IFNULL(S.ilosc, 0) AS ilosc_bylo, O.wartnetWal + IFNULL(S.wartnetWal, 0) AS wartnetWal_bylo,
                  IF(K.kurs <> 1, O.wartnetWal + IFNULL(S.wartnetWal, 0), O.wartnet - O.koszt_nabycia + IFNULL(S.wartnet, 0)) AS wartnet_bylo,
                  IF(K.kurs <> 1, O.wartbrtWal - O.wartnetWal + IFNULL(S.wartbrtWal - S.wartnetWal, 0), O.wartvat + IFNULL(S.wartvat, 0)) AS wartvat_bylo,
@@ -33,7 +34,7 @@ BEGIN
                  D.rodzaj AS RodzajDocKor, IF(D.grupaoper = 2, D.nrdokmag, D.nrdokfin) AS NrdokfinDocKor, D.datawystaw AS DataWystawDocKor,
                  (SELECT GROUP_CONCAT(DISTINCT IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ')
                   FROM oppo e JOIN opng w ON w.GUID = e.idnoper
-                  WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper AND w.KorektaGUID = N.KorektaGUID) AS DotychczasoweKorekty
+                  WHERE e.guidkorpo = K.guidkorpo AND e.idn < K.idn AND e.idnoper <> K.idnoper AND w.KorektaGUID = N.KorektaGUID AND w.deleted = 0) AS DotychczasoweKorekty
           FROM oppo K
             JOIN t_original O ON O.GUID = K.guidkorpo
             LEFT JOIN (SELECT k.GUID, MAX(e.idn) AS last, SUM(e.ilosc) AS ilosc, SUM(e.wartnet) AS wartnet, SUM(e.wartvat) AS wartvat,

@@ -21,7 +21,7 @@ WHERE NOT (C.AGG_StartTime <=> IFNULL(K.begins, C.StartTime) AND C.AGG_EndTime <
    OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0) OR C.sprzedaz_calkowita <> C.sprzedaz + IFNULL(K.sold, 0)
    OR C.kwota_zysk <> IF(C.Rodzaj = 11 AND C.PodRodzaj = 1, C.Kwota, C.sprzedaz_calkowita) - C.koszt_calkowity
    OR ABS(C.AGG_Progress - CASE WHEN K.hours <> 0 THEN K.done / K.hours
-                                WHEN C.`Status` IN (3, 4, 8) THEN 100 ELSE C.Progress END) > 0.0001;
+                                WHEN C.`Status` IN (3, 4, 8, 11) THEN 100 ELSE C.Progress END) > 0.0001;
 
 -- Persons, log entries and budgets belong to an event that exists.
 SELECT commisionGUID FROM crm_usr_links WHERE typ <> 1001 AND commisionGUID NOT IN (SELECT GUID FROM crm_commisions)

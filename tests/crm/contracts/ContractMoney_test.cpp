@@ -49,7 +49,7 @@ protected:
     /// Saved for the order that it names, none when that is empty; its key.
     QString Write(const QString &order, int kind, const QString &goods, int quantity, int price = 0)
     {
-        const bool buying = kind == dkFakturaZakupu || kind == dkPW;
+        const bool buying = kind == dkFakturaZakupu || kind == dkPZ || kind == dkPW;
         EXPECT_TRUE(Module.NewDocument({.Kind = kind,
                                         .KontrGUID = Contractor(buying ? "STAHLWALD" : "WIELBUD"),
                                         .SourceWarehouse = buying ? 0 : 1,
@@ -215,6 +215,18 @@ TEST_F(ContractMoney, AnInvoiceForDeliveryNotesBringsThemAlong)
     Doc.Changes()->Post();
     ASSERT_TRUE(Doc.ApplyChanges());
     Expect(contract, 200, 280, 80);
+
+    // A service that a supplier's delivery note tells of is bought with its invoice.
+    const QString service = NewGoods("CYNK-740");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    const QString note = Write(contract, dkPZ, service, 1, 50);
+    Expect(contract, 200, 280, 80);
+    TInvoiceSource delivered({note});
+    ASSERT_TRUE(Module.NewDocument(delivered.Start(), &delivered));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    Expect(contract, 250, 280, 30);
+    Correct(Doc.GetHeaderGUID(), "cenanet", 40);
+    Expect(contract, 240, 280, 40);
 }
 
 TEST_F(ContractMoney, AnOfferIsWorthItsGoodsAndKeepsWhatWasSent)

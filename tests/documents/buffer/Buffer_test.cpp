@@ -4,9 +4,9 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
+#include "finance/vat/C_RejestrVat.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/data/TJClientDataSet.h"
-#include "finance/vat/C_RejestrVat.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/TSQLDataSet.h"
@@ -659,6 +659,9 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     ASSERT_TRUE(document.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
     document.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "BUF-INW%"});
     EXPECT_EQ(document.Positions.GetDataSet()->RecordCount(), 2);
+    document.Positions.Set("iloscjest", -1);
+    ExpectTold(Person, "stan po spisie nie może być ujemny");
+    EXPECT_FALSE(document.ApplyChanges());
     document.Close();
 }
 

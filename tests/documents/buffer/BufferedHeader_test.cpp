@@ -206,5 +206,21 @@ TEST_F(BufferedHeader, ACorrectionShowsWhatWasAndWhatIs)
     const auto correction = SqlWork->OpenQuery({"SELECT * FROM opng WHERE KorektaGUID = ?", invoice});
     ExpectValues(*correction, "netto=-100 vat=-23 brutto=-123 Calc_Ver=3");
     EXPECT_TRUE(SqlWork->GetFloatValue({"SELECT ilosc FROM TowrPo WHERE idntowr = ? AND magazyn = 1", steel}) == 7);
+
+    // Nothing comes back to a warehouse that was closed meanwhile.
+    SqlWork->ExecSQL("UPDATE Magazyny SET `Status` = 1 WHERE IdnMagazynu = 1");
+    std::optional<Next<TEOppo_corrE>> again;
+    const Next<TFDBChild> warehouses([&](TFDBChild &list) {
+        again.emplace([&](TEOppo_corrE &positions) {
+            Keys(positions, "1\n");
+            header.emplace([](TEOpngE &window) { TTestCard::Save(window); });
+            TTestCard::Save(positions);
+        });
+        TTestUser::Key(list, Qt::Key_Down);
+        TTestUser::Key(list, Qt::Key_Return);
+    });
+    EXPECT_TRUE(CorrectDocument(invoice));
+    SqlWork->ExecSQL("UPDATE Magazyny SET `Status` = 0 WHERE IdnMagazynu = 1");
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT SUM(ilosc) FROM TowrPo WHERE idntowr = ? AND magazyn <> 1", steel}), 2);
     ExpectBooksInOrder();
 }

@@ -132,7 +132,13 @@ TEST_F(OpenDocument, OfAClosedPeriodIsOnlyRead)
     ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");
     EXPECT_FALSE(Document.ApplyChanges());
 
-    OPNGInfo.DataZabrOperSprzedaz.Set(QDate::currentDate());
+    // The administrator closes the period while it is open.
+    SqlWork->ExecSQL("UPDATE IReg SET ValueD = CURRENT_DATE WHERE idkey = 'DataZabrOperSprzedaz'");
+    for (const char *const date : {"datawystaw", "datasprzed"})
+        Document.Set(date, QDate::currentDate().addDays(1));
+    ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");
+    EXPECT_FALSE(Document.ApplyChanges());
+
     ExpectTold(Person, "Możesz wyłącznie przeglądać");
     ASSERT_TRUE(Sale.OpenDocument(guid));
     EXPECT_TRUE(Document.ReadOnly() && Sale.Positions().ReadOnly());

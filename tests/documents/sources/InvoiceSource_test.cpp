@@ -442,6 +442,30 @@ TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
     ExpectBooksInOrder();
 }
 
+/// 4 for 27.44 and VAT of 6.31. What is left of it after each return rounds to 3.16 and 1.58.
+TEST_F(InvoiceSource, LeavesTheVatOfReturnsAsItWas)
+{
+    Buy(9, 20, 40);
+    TTestStock::Begin({dkWZ, 2, 1, 0, 4});
+    Doc.Positions.Set("cenanet", TDecimal::FromUnits(686, 2));
+    Doc.Positions.Post();
+    ASSERT_TRUE(Doc.ApplyChanges());
+    QStringList documents{Doc.GetHeaderGUID()};
+    for (const int left : {2, 1}) {
+        TCorrectionSource correction(documents[0]);
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("ilosc", left);
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+        documents += Doc.GetHeaderGUID();
+    }
+    ASSERT_TRUE(Begin(Module, {documents[0]}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(documents[1], "netto=-13.72 vat=-3.15");
+    ExpectDocument(documents[2], "netto=-6.86 vat=-1.58");
+    ExpectBooksInOrder();
+}
+
 TEST_F(InvoiceSource, HearsOfWhatCameBackMeanwhile)
 {
     Buy(9, 5, 40);

@@ -61,7 +61,7 @@ public:
             static const QRegularExpression refusal(
                 "^$|^Braki|^Towaru zabrakło|Wydano z dostawy|na innym stanowisku|ktoś|Ktoś|ma już fakturę|są już na "
                 "fakturze|Korygowana wartość|skorygowane|jest rozliczony na|^Rozliczyć można tylko|już używany|"
-                "nie jest już otwarty");
+                "nie jest już otwarty|zafakturowanej nie można");
             EXPECT_TRUE(error.Message().contains(refusal)) << error.what();
             return false;
         }

@@ -3,6 +3,7 @@
 #include "TestShells.h"
 
 #include "framework/data/CheckedRows.h"
+#include "framework/data/JSql.h"
 #include "framework/data/TLocalFilterPersist.h"
 #include "framework/data/TShellViewsLookupDS.h"
 #include "framework/filters/TFilterConteners.h"
@@ -160,6 +161,31 @@ TEST_F(TClientDataSetBrowseShell, WhatAColleagueHasDeletedLeavesTheList)
     EXPECT_EQ(Contractors.KeyValue(), kept);
     EXPECT_EQ(Contractors.CheckedRows().size(), 1);
     EXPECT_FALSE(Contractors.LocateKey(gone));
+}
+
+TEST_F(TClientDataSetBrowseShell, WhatAnotherTablePutsIntoTheListTakesNobodysPlace)
+{
+    struct TReachable : TContractors
+    {
+        TSqlText GetDefaultSQL() override
+        {
+            return AddSQLWhere(TContractors::GetDefaultSQL(),
+                               "K.GUID IN (SELECT kontrGUID FROM kontakty WHERE adres = 'r@x.example')");
+        }
+    } reachable;
+    for (const QString number : {"1", "2", "3", "4"}) {
+        const QString guid = Add("R" + number, "Osiągalny " + number);
+        Colleague.Execute(TSqlText("INSERT INTO kontakty (GUID, kontrGUID, adres) VALUES (?, ?, ?)", guid, guid,
+                                   number == u"4" ? "" : "r@x.example"));
+    }
+    Colleague.Execute("UPDATE kontrah SET `localtime` = '2020-01-01'"); // all is old news
+    reachable.Reopen();
+    const auto rows = reachable.GetDataSet()->Result();
+    reachable.Reopen();
+    EXPECT_EQ(reachable.GetDataSet()->Result(), rows) << "nothing was read again";
+    Colleague.Execute("UPDATE kontakty SET kontrGUID = '{R4}' WHERE GUID = '{R1}'");
+    reachable.Reopen();
+    EXPECT_EQ(Symbols(reachable), "R2 R3 R4");
 }
 
 TEST_F(TClientDataSetBrowseShell, ANewDayIsSeenThoughNobodyTouchedTheRows)

@@ -87,15 +87,15 @@ TEST_F(TFRgeo_int, TheFirstTownOfACountryNeedsAName)
         EXPECT_TRUE(dialog.isVisible());
         TTestUser::Press(dialog, "Anuluj");
     });
-    EXPECT_FALSE(EditForeignPlace(town, "DE"));
+    EXPECT_FALSE(EditForeignPlace(town, "AT"));
 
     Person.Expect([&](QDialog &dialog) {
         TTestUser::Key(dialog, Qt::Key_Right);
-        TTestUser::Type(dialog, "Lipsk");
+        TTestUser::Type(dialog, "Wiedeń");
         TTestUser::Press(dialog, "OK");
     });
-    EXPECT_TRUE(EditForeignPlace(town, "DE"));
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Nazwa FROM geo_int_miejsca WHERE ID = ?", town}), "Lipsk");
+    EXPECT_TRUE(EditForeignPlace(town, "AT"));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT Nazwa FROM geo_int_miejsca WHERE ID = ?", town}), "Wiedeń");
 }
 
 } // namespace

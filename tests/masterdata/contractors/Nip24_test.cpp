@@ -97,8 +97,11 @@ TEST_F(TNip24, TheFullRecordIsStoredOnlyForTheSameNumber)
     Contractor.FetchFullRegisterData();
     EXPECT_EQ(Contractor["nazwa"]->AsString(), "O'Dąb: S.A.");
     EXPECT_EQ(Contractor["ulica"]->AsString(), "Nowa 2/3");
-    EXPECT_TRUE(SqlWork->GetStringValue({"SELECT Adres FROM geo_int_adr_link WHERE objGUID = ?", Contractor.KeyValue()})
-                    .contains("Kielce"));
+    const TSqlText address("SELECT Adres FROM geo_int_adr_link WHERE objGUID = ?", Contractor.KeyValue());
+    EXPECT_TRUE(SqlWork->GetStringValue(address).contains("Kielce"));
+    service.Answer.replace("Kielce", "Gruszki"); // no town of the register
+    Contractor.FetchFullRegisterData();
+    EXPECT_TRUE(SqlWork->GetStringValue(address).contains("Gruszki"));
 }
 
 TEST(VIESData, TruthIsReadInAnyCase)

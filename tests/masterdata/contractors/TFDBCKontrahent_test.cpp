@@ -38,10 +38,10 @@ TEST_F(TFDBCKontrahentTest, ClerkDeletesContractorsAndBringsThemBack)
     EXPECT_TRUE(grid.hasFocus());
 
     EXPECT_TRUE(grid.DataSet()->Locate("Symbol", "BIURKO")); // he and the next two owe nothing
-    SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`) VALUES ('of-biurko', 12, 1, 3)");
+    SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`) VALUES ('of-biurko', 12, 1, 11)");
     SqlWork->ExecSQL(
         "INSERT INTO zmng (GUID, rodzaj, nrzamw, kontrGUID) SELECT 'of-biurko', 73, 'P1', GUID FROM kontrah "
-        "WHERE Symbol = 'BIURKO'"); // a sub-order that is done
+        "WHERE Symbol = 'BIURKO'"); // a sub-order that is settled
     SqlWork->ExecSQL("INSERT INTO zmpo (GUID, idnNG, rodzaj, ilosc) VALUES ('of-biurko', 'of-biurko', 73, 3)");
     TTestUser::Key(main, Qt::Key_Down, Qt::ShiftModifier);
     TTestUser::Key(main, Qt::Key_Down, Qt::ShiftModifier);

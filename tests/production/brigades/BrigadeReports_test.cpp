@@ -152,7 +152,8 @@ TEST_F(TBrigadeReports, ASettledMonthStaysAsItWasSummedUp)
                                                     month.year(), month.month()}))
                            .value_or(-1));
 
-    // The printed costs are those of the sums, with the month's minimum rate.
+    // The printed costs are those of the sums, with the month's minimum rate, also when people earn more later.
+    SqlWork->ExecSQL("UPDATE osoby SET stawka_h = stawka_h + 100 WHERE rodzaj = 1");
     TDecimal costs;
     const auto costed = SqlWork->OpenQuery(
         {"CALL fr_pl_CP('KZA', ?)",
