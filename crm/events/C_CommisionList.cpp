@@ -15,7 +15,7 @@ static TSqlText OfOwnLinks(const char *aggregate)
            TSqlText(" FROM v_crm_visible v WHERE v.commisionGUID = C.GUID AND v.osobaGUID = ?)", User->GetUserGUID());
 }
 
-/// What an event has together with all below it. Below the list only the topmost events are added up: they include the
+/// What an event has together with all below it. Of events that are added up only the topmost count: they include the
 /// others.
 static TColumnDef WithAllBelow(TColumnDef column)
 {
@@ -146,7 +146,7 @@ void TShlComsPersist::CalcFieldsHook()
         return;
     const QStringList parents = above->AsString().split(u',', Qt::SkipEmptyParts);
     rows.SetFieldValues("Najwyzszy", int(std::ranges::none_of(parents, [&rows](const QString &parent) {
-                            return rows.Lookup("GUID", parent, "GUID").isValid();
+                            return rows.CountsAlong("GUID", parent);
                         })));
 }
 
