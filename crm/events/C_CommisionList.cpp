@@ -15,6 +15,13 @@ static TSqlText OfOwnLinks(const char *aggregate)
            TSqlText(" FROM v_crm_visible v WHERE v.commisionGUID = C.GUID AND v.osobaGUID = ?)", User->GetUserGUID());
 }
 
+/// Found by the user's links: asked of each event, it would take as long as reading them all.
+static TSqlText LinkedAs(int level)
+{
+    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ? AND poziom = ?)",
+            User->GetUserGUID(), level};
+}
+
 /// What an event has together with all below it. Of events that are added up only the topmost count: they include the
 /// others.
 static TColumnDef WithAllBelow(TColumnDef column)
@@ -121,9 +128,9 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     sql = AddSQLWhere(sql, StatusCondition(view.StatusView));
     sql = AddSQLWhere(sql, view.TypeCondition());
     if (view.Role == TCommisionView::Performer)
-        sql = AddSQLWhere(sql, OfOwnLinks("MAX(v.poziom = 2)"));
+        sql = AddSQLWhere(sql, LinkedAs(plPerformer));
     if (view.Role == TCommisionView::Responsible)
-        sql = AddSQLWhere(sql, OfOwnLinks("MAX(v.poziom = 1)"));
+        sql = AddSQLWhere(sql, LinkedAs(plResponsible));
     if (!KontrGUID.isEmpty())
         sql = AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)", KontrGUID});
     return sql;

@@ -94,9 +94,13 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
     TPeriodRule rule = PeriodRuleOf(kind.Group);
     if (kind.Group == dgSales && IsCorrectionDocument(header)) // its day of sale only tells that of what it corrects
         rule.Dates = {"datawystaw"};
-    const QDate until = rule.ClosedUntil();
-    const auto closed = [&](const QString &date) { return !header[date]->IsNull() && header[date]->AsDate() <= until; };
-    if (std::ranges::none_of(rule.Dates, closed))
+    // The period may have been closed since this program read its settings, and another date takes nothing out of it.
+    const QDate until =
+        SqlWork->GetValue({"SELECT _Company_Date(?, ?)", rule.ClosedUntil.Path, rule.ClosedUntil.Key}).toDate();
+    const auto closed = [&](const QVariant &day) { return !day.isNull() && day.toDate() <= until; };
+    if (std::ranges::none_of(rule.Dates, [&](const QString &date) {
+            return closed(header[date]->Value()) || closed(header[date]->OldValue());
+        }))
         return {};
     const QString day = until.toString(Qt::ISODate);
     return TClosedPeriod{rule.Refusal.arg(day) + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane",

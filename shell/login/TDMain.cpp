@@ -126,7 +126,7 @@ bool TDMain::ReLogin(bool allowOther)
         FProfiles->ApplyProfiles();
     }
     JConnection.Registration.Login = credentials.Login;
-    JConnection.TakeOver();
+    JConnection.TakeOver(credentials);
     if (other)
         ServeUser();
     return true;

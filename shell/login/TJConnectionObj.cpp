@@ -62,10 +62,8 @@ bool TJConnectionObj::Login(ILoginProvider &provider, const QString &database)
     TCredentials credentials{Registration.Login, {}};
     while (FTriesLeft > 0 && provider.AskCredentials(database, credentials)) {
         Registration.Login = credentials.Login;
-        if ((this->*login)(credentials)) {
-            ReadSessionInfo();
+        if ((this->*login)(credentials) && ReadSessionInfo())
             return true;
-        }
     }
     return false;
 }
@@ -210,12 +208,12 @@ QString TJConnectionObj::ChangePassword()
     return {};
 }
 
-void TJConnectionObj::ReadSessionInfo()
+bool TJConnectionObj::ReadSessionInfo()
 {
     const auto info = FConnection.Select(
         {"CALL _sys_db_logons_Tools('INFO', ?, 0, '', '', '', '', '', '', '')", Registration.SessionGUID});
     if (info->RowCount() == 0)
-        throw EError(QStringLiteral("Serwer zakończył już tę sesję. Zaloguj się ponownie."));
+        return false;
     const auto text = [&](const char *name) { return info->Value(0, QString::fromLatin1(name)).toString(); };
     TSessionUserPersist user;
     user.OwnerText = Registration.OwnerText;
@@ -236,9 +234,10 @@ void TJConnectionObj::ReadSessionInfo()
     user.Position = text("Stanowisko");
     user.Department = (text("Nazwa_Dzialu") + u'\n' + text("Dzial")).trimmed();
     SessionUser = user;
+    return true;
 }
 
-QString TJConnectionObj::Verify(const TCredentials &credentials)
+QString TJConnectionObj::Verify(TCredentials &credentials)
 {
     const QScopedValueRollback noSession(Registration.SessionGUID, QString());
     const QScopedValueRollback sameUser(Registration.UserGUID);
@@ -248,17 +247,21 @@ QString TJConnectionObj::Verify(const TCredentials &credentials)
         return Registration.UserGUID;
     if (!answer.WantsNewPassword())
         return {};
-    const QString fresh = DemandPasswordChange(answer.Message);
-    if (fresh.isEmpty())
+    credentials.Password = DemandPasswordChange(answer.Message);
+    if (credentials.Password.isEmpty())
         throw EAbort();
-    return Verify({credentials.Login, fresh});
+    return Verify(credentials);
 }
 
-void TJConnectionObj::TakeOver()
+void TJConnectionObj::TakeOver(const TCredentials &credentials)
 {
     FConnection.Execute(
         {"CALL _sessions_APP('rec.Do_Info', ?, 'DO.WAKE.UP', '', '', '', '')", Registration.SessionGUID});
-    ReadSessionInfo();
+    if (ReadSessionInfo())
+        return;
+    Registration.SessionGUID.clear();
+    if (!LoginNew(credentials) || !ReadSessionInfo())
+        throw EAbort();
 }
 
 /// Only the person who is at work here.

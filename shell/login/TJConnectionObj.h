@@ -28,11 +28,11 @@ public:
     bool LoggedIn() const { return !SessionUser.UserGUID.isEmpty(); }
 
     /// Whose login and password these are: the key of the person, empty when they are wrong. Whoever needs a new
-    /// password gives himself one first; EAbort when he does not. Nobody is logged in by that; the server remembers him
-    /// for TakeOver.
-    QString Verify(const TCredentials &credentials);
-    /// Whoever has just been verified goes on in this session.
-    void TakeOver();
+    /// password gives himself one first, which they hold then; EAbort when he does not. Nobody is logged in by that;
+    /// the server remembers him for TakeOver.
+    QString Verify(TCredentials &credentials);
+    /// Whoever has just been verified goes on in this session, or in a new one when the server has ended it.
+    void TakeOver(const TCredentials &credentials);
     /// The logged-in user gives himself another password. Its digest, empty when he changes his mind.
     QString ChangePassword();
     void LogOff();
@@ -50,7 +50,8 @@ private:
     /// Has the server mail a password that serves once, and answers what to tell the user.
     QString RemindPassword(const QString &login);
     QString DemandPasswordChange(const QString &message);
-    void ReadSessionInfo();
+    /// False when the server has ended the session.
+    bool ReadSessionInfo();
 
     QString WorkstationText() const;
     QString ApplicationId() const;

@@ -175,7 +175,17 @@ void TFTesmarSubMain::Lock()
     }
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
-    LockUntil([allowOther] { return DVerolan->ReLogin(allowOther); });
+    bool unlocked = false;
+    {
+        const QScopedValueRollback locked(FLocked, true);
+        const TCurtains curtains("Aplikacja jest zablokowana");
+        // What was lent was lent to the one who has gone.
+        TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
+        while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
+            TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
+    }
+    if (unlocked)
+        DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
 void TFTesmarSubMain::KeepSession()
@@ -184,31 +194,11 @@ void TFTesmarSubMain::KeepSession()
         return;
     FPing.stop(); // it may ask the user to log in again
     const auto goOn = qScopeGuard([this] { FPing.start(); });
-    const auto keep = [] {
-        DMain->JConnection.KeepSession();
-        return true;
-    };
     try {
-        keep();
+        DMain->JConnection.KeepSession();
     } catch (const ESessionEnded &) {
-        if (!FLocked)
-            LockUntil(keep);
+        Lock();
     }
-}
-
-void TFTesmarSubMain::LockUntil(const std::function<bool()> &unlock)
-{
-    bool unlocked = false;
-    {
-        const QScopedValueRollback locked(FLocked, true);
-        const TCurtains curtains("Aplikacja jest zablokowana");
-        // What was lent was lent to the one who has gone.
-        TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
-        while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
-            TApplication::Safely([&] { unlocked = unlock(); });
-    }
-    if (unlocked)
-        DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
 }
 
 /// The menu hears its keys in this window alone. A clerk may also leave his desk in the middle of an invoice, whose

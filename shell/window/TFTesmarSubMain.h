@@ -29,7 +29,6 @@ protected:
 private:
     void BuildMenus();
     void ReLogin();
-    void LockUntil(const std::function<bool()> &unlock);
 
     QList<QAction *> FUserCommands;
     QList<QAction *> FEverywhere; // their keys work in dialogs, too

@@ -75,7 +75,7 @@ BEGIN
         JOIN zmpo l ON l.GUID = p.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
         JOIN oppo e ON e.GUIDzm = f.GUID AND e.usluga = 8 AND e.guidkorpo = '' AND e.wartbrt > 0
         JOIN opng n ON n.GUID = e.idnoperfin AND n.deleted = 0 AND n.idn < d.idn
-      WHERE d.GUID = p_document);
+      WHERE d.GUID = p_document AND e.wartbrt + IFNULL((SELECT SUM(k.wartbrt) FROM oppo k WHERE k.guidkorpo = e.GUID), 0) > 0);
   END IF;
   RETURN (
     SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')

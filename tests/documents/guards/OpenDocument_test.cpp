@@ -132,8 +132,8 @@ TEST_F(OpenDocument, OfAClosedPeriodIsOnlyRead)
     ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");
     EXPECT_FALSE(Document.ApplyChanges());
 
-    // It was open when the period was closed.
-    OPNGInfo.DataZabrOperSprzedaz.Set(QDate::currentDate());
+    // The administrator closes the period while it is open.
+    SqlWork->ExecSQL("UPDATE IReg SET ValueD = CURRENT_DATE WHERE idkey = 'DataZabrOperSprzedaz'");
     for (const char *const date : {"datawystaw", "datasprzed"})
         Document.Set(date, QDate::currentDate().addDays(1));
     ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");

@@ -246,25 +246,26 @@ TEST_F(TFTesmarSubMain, IsLockedFromTheMiddleOfADialogToo)
     DBScreenApp->ShowInfo("Faktura");
 }
 
-/// His login may have been blocked.
+/// His login may have been blocked. A colleague goes on in a session of his own.
 TEST_F(TFTesmarSubMain, NobodyWorksOnWithoutASession)
 {
     const TProgram program("biuro");
-    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
-    for (const bool logsIn : {false, true}) {
-        Person.Expect([=](QDialog &warning) {
-            EXPECT_EQ(FTesmarSubMain->windowTitle() == "Aplikacja jest zablokowana", logsIn);
+    for (const char *const next : {"biuro", "mistrz"}) {
+        TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
+        Person.Expect([](QDialog &warning) {
+            EXPECT_TRUE(TTestUser::Sees(warning, "Serwer zakończył sesję"));
             TTestUser::Press(warning, "OK");
         });
-        Person.Expect([=](QDialog &login) {
-            if (logsIn)
-                TTestUser::Type(login, "Przyklad-2026");
-            TTestUser::Press(login, logsIn ? "OK" : "Anuluj");
+        Person.Expect([](QDialog &login) { TTestUser::Press(login, "Anuluj"); });
+        LogInAs(next);
+        Person.Expect([](QDialog &unlocked) {
+            EXPECT_TRUE(TTestUser::Sees(unlocked, "Aplikacja została odblokowana."));
+            TTestUser::Press(unlocked, "OK");
         });
+        FTesmarSubMain->KeepSession();
+        EXPECT_EQ(User->GetLogin(), next);
+        EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
     }
-    Person.Expect([](QDialog &unlocked) { TTestUser::Press(unlocked, "OK"); });
-    FTesmarSubMain->KeepSession();
-    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
 }
 
 TEST_F(TFTesmarSubMain, ASecondMainWindowSharesItsListsLockAndEnd)

@@ -312,7 +312,7 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
             for (const char *const tax : {"VAT 23", "23 %", "Kwota VAT", "netto", "1 800,00", "414,00", "207,00"})
                 EXPECT_FALSE(text.contains(tax)) << tax << '\n' << qPrintable(text);
         };
-        expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "marza"), "2 214,00");
+        expect(Pdf(sale.GetDocObject().GetHeaderGUID(), "faktura_na_marzy"), "2 214,00");
 
         TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
         TDSprzedaz correction;
@@ -320,9 +320,17 @@ TEST_F(TDocumentPrintouts, UnderTheMarginSchemeNoTaxIsShown)
         correction.GetDocObject().Changes()->Set("ilosc", 1);
         correction.GetDocObject().Changes()->Post();
         ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
-        expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "marza_korekta"),
+        expect(Pdf(correction.GetDocObject().GetHeaderGUID(), "korekta_na_marzy"),
                "jest 1 szt 1 107,00 1 107,00 zmiana -1 -1 107,00");
     }
+
+    TDSprzedaz receipt;
+    ASSERT_TRUE(receipt.NewDocument({.Kind = dkParagon, .KontrGUID = Contractor("DETAL"), .SourceWarehouse = 1}));
+    receipt.GetDocObject().Set("jpkflags", "MR_UZ");
+    receipt.AddPosition(service, 2, 900);
+    ASSERT_TRUE(receipt.GetDocObject().ApplyChanges());
+    const QString text = Pdf(receipt.GetDocObject().GetHeaderGUID(), "paragon_na_marzy");
+    EXPECT_TRUE(text.contains("2 214,00") && !text.contains("23 %") && !text.contains("414,00")) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
@@ -391,6 +399,13 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MIN(GUID) FROM zmpo) WHERE idnoper IN (?, ?)", first, second});
     EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
+    TCorrectionSource source(first);
+    TDSprzedaz back;
+    ASSERT_TRUE(back.NewDocument(source.Start(), &source));
+    back.GetDocObject().Changes()->Set("ilosc", 0);
+    back.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(back.GetDocObject().ApplyChanges());
+    EXPECT_FALSE(Pdf(second, "zaliczka").contains("Wcześniejsze")) << "he got it back";
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)
