@@ -55,6 +55,9 @@ TFRGetValue::TFRGetValue(QWidget *owner) : QWidget(owner), FSource(nullptr, &FFi
 
 void TFRGetValue::OfferOrders(const QString &what, bool &byName)
 {
+    auto *const line = new QAction(this);
+    line->setSeparator(true);
+    addAction(line); // one on top is not shown
     auto *const orders = new QActionGroup(this);
     for (const auto &[order, isByName] : {std::pair(" sortuj domyślnie", false), {" sortuj alfabetycznie", true}}) {
         QAction *const action = orders->addAction(what + order);
