@@ -60,6 +60,7 @@ int main(int argc, char **argv)
     const QTemporaryDir home;
     for (const char *const place : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"})
         qputenv(place, home.path().toUtf8());
+    qputenv("ODBCINI", home.filePath("odbc.ini").toUtf8());
     qunsetenv("VEROLAN_CONFIG");
     qputenv("LC_ALL", "C"); // as in a session that has no language
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))

@@ -93,6 +93,14 @@ TFilterItem ClientFilter(const QString &alias)
         "v_crm_clients " + TSqlText::Name(alias) + " WHERE commisionGUID = C.GUID");
 }
 
+TSqlText IsForContractor(const QString &contractor)
+{
+    // The few that name him are found first: otherwise every event would be asked whom it is for.
+    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_named_clients WHERE kontrGUID = ?) AND "
+            "C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)",
+            contractor, contractor};
+}
+
 TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
     : TShlComsPersist_(kmList, defaultKind), FKinds(kinds)
 {
@@ -132,7 +140,7 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     if (view.Role == TCommisionView::Responsible)
         sql = AddSQLWhere(sql, LinkedAs(plResponsible));
     if (!KontrGUID.isEmpty())
-        sql = AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)", KontrGUID});
+        sql = AddSQLWhere(sql, IsForContractor(KontrGUID));
     return sql;
 }
 

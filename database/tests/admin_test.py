@@ -4,6 +4,7 @@
 import os
 import pty
 import re
+import shlex
 import subprocess
 import sys
 import unittest
@@ -50,8 +51,8 @@ class NewCompany(ServerTest):
         said = []
         for line in lines:
             line = re.sub(r"--host SERVER --user ADMINISTRATOR( -p)?", f"--socket {socket or self.socket}", line)
-            said.append(subprocess.run(line.replace("database/", f"{DATABASE}/"), shell=True, check=True, text=True,
-                                       cwd=self.folder, stdout=subprocess.PIPE,
+            said.append(subprocess.run(line.replace("database/", shlex.quote(f"{DATABASE}/")), shell=True, check=True,
+                                       text=True, cwd=self.folder, stdout=subprocess.PIPE,
                                        env={**os.environ, "VEROLAN_CONFIG": str(self.folder / "settings")}).stdout)
         return said
 

@@ -82,6 +82,7 @@ bool TETradeHeader::HasVatTable(bool isReadOnly) const
 void TETradeHeader::PlaceVatTable(TVatRows &rows)
 {
     FVat = new TFRVat(rows);
+    FVat->CanChange = [this] { return CanModify(); };
     FVat->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     FEditing.Tables.push_back(Control(FVat));
 }

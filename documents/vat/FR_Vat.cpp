@@ -14,13 +14,15 @@
 TFRVat::TFRVat(TVatRows &table, QWidget *owner) : QWidget(owner), FTable(table)
 {
     const auto recalculable = [this] { return FTable.FollowsPositions && FTable.IsTyped(); };
-    FView = new TFormView(
-        Form{Grid(table.DS()).Lines(3),
-             Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); })
-                     .Visible([this] { return FShowsEditButton && FReadOnly; }),
-                 Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); }).Visible(recalculable),
-                 Text("Edytowany przez użytkownika").Visible(recalculable)}},
-        this);
+    FView =
+        new TFormView(Form{Grid(table.DS()).Lines(3),
+                           Row{Button("Edytuj tabelke VAT", [this] { EditElsewhere ? EditElsewhere() : BeginTyping(); })
+                                   .Visible([this] { return FShowsEditButton && FReadOnly; }),
+                               Button("Przelicz tabelke ...", [this] { ActionPrzeliczTabelkeVatExecute(); })
+                                   .Visible(recalculable)
+                                   .Enabled([this] { return CanChange(); }),
+                               Text("Edytowany przez użytkownika").Visible(recalculable)}},
+                      this);
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(FView);

@@ -18,6 +18,8 @@ public:
     void ShowEditButton(bool show);
     /// What the button does instead of letting him type here.
     std::function<void()> EditElsewhere;
+    /// Whether the document may be changed.
+    std::function<bool()> CanChange = [] { return true; };
 
     /// Gives up what was typed: the table follows the positions again.
     void ActionPrzeliczTabelkeVatExecute();

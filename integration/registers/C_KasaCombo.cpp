@@ -30,7 +30,10 @@ bool IsProcessRunning(const QString &program)
         const QString folder = "/proc/" + process;
         if (QString::fromUtf8(contents(folder + "/comm")).trimmed() != name.left(longestName))
             continue;
-        const QList<QByteArray> words = contents(folder + "/cmdline").split('\0');
+        const QByteArray command = contents(folder + "/cmdline");
+        if (command.isEmpty())
+            continue; // It has ended, and nobody has asked how.
+        const QList<QByteArray> words = command.split('\0');
         const bool isOfOtherFolder = std::ranges::any_of(words, [&](const QByteArray &word) {
             const QString path = QString::fromUtf8(word);
             return path.startsWith(u'/') && path.endsWith(u'/' + name) && path != program;

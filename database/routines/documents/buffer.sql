@@ -226,13 +226,15 @@ CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38), p_header_only boole
 BEGIN
   DECLARE v_stored, v_left boolean;
   CALL _Require_Transaction();
-  -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
-  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid) INTO v_stored, v_left;
-  IF v_left THEN
-    CALL _Buffer_Clear(p_guid);
-  END IF;
-  INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
+  -- A plain INSERT would first only share the place of a row that is gone, and two who do so wait for each other.
+  REPLACE INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
     VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT');
+  -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid) INTO v_stored, v_left;
+  IF v_left THEN
+    CALL _Buffer_Empty(p_guid);
+    DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid;
+  END IF;
   IF p_header_only THEN
     CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
   ELSEIF v_stored THEN

@@ -139,6 +139,13 @@ TEST_F(VatTable, IsTypedIntoAndGivenUpInItsFrame)
     Header.Expect("brutto=492.05 blokada_przeliczenia_tab_vat=1");
     TTestUser::TakePicture(frame);
 
+    frame.CanChange = [] { return false; }; // of a document that is only read
+    frame.ShowEditButton(false);
+    const auto buttons = frame.findChildren<QAbstractButton *>();
+    EXPECT_TRUE(
+        std::ranges::none_of(buttons, [](const auto *button) { return button->isVisible() && button->isEnabled(); }));
+    frame.CanChange = [] { return true; };
+    frame.ShowEditButton(true);
     TTestUser::Press(frame, "Przelicz tabelke ...");
     Header.Expect("brutto=492 blokada_przeliczenia_tab_vat=0");
 }

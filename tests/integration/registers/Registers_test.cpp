@@ -1,3 +1,7 @@
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <QTemporaryDir>
 
 #include "framework/forms/TFProgressWizard.h"
@@ -257,6 +261,12 @@ done
     Write("Oplu.odp", "@1\r\n#00777\tx\tx\t2000\t1500\r\n");
     Write("zero.odp", "@1\r\n#00777\tx\tx\t3000\t2250\r\n#00778\tx\tx\t1000\t99\r\n");
     const QString goods = NewGoods("777"), letters = NewGoods("77A");
+    const pid_t ended = fork(); // an earlier run that still has its entry in the list of processes
+    if (ended == 0) {
+        prctl(PR_SET_NAME, "sk_d.exe");
+        _exit(0);
+    }
+    ASSERT_EQ(waitid(P_PID, ended, nullptr, WEXITED | WNOWAIT), 0);
 
     TShellImportFromKasa kasa;
     Choose(kasa, 1);

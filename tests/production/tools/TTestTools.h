@@ -33,7 +33,7 @@ protected:
     {
         for (TFRGridView *const list : window.findChildren<TFRGridView *>())
             if (list->isVisible())
-                return *static_cast<TList *>(list);
+                return dynamic_cast<TList &>(*list);
         throw EError("No list is in sight.");
     }
 

@@ -59,7 +59,7 @@ TEST_F(TTransfersStory, TheControlShowsEveryPageAndTheTransferItWasOpenedFor)
             pages->setCurrentIndex(page);
             WaitForPause(control);
             TTestUser::TakePicture(control);
-            EXPECT_TRUE(ListOf(control).Rows.HasRecords()) << page;
+            EXPECT_TRUE(ListOf<TFRGridView>(control).Shell()->HasRecords()) << page;
         }
         EXPECT_EQ(DoubleKeys(control).join(' '), "");
         TTestUser::Press(control, "OK");
