@@ -171,6 +171,15 @@ TEST_F(EventLists, TreeSearchAndDetails)
         search.Reopen();
         EXPECT_EQ(Shown(search), found) << phrase;
     }
+
+    // An event that nobody has asked for was not asked for by him.
+    TFilterItem &person = *search.GetFilters()->Filters.FindByField("osoba");
+    person.ValueDown = Colleague();
+    person.Active = person.Neg = true;
+    search.Phrase = "żuraw";
+    search.SetOpenParam(svAll, false);
+    search.Reopen();
+    EXPECT_EQ(Shown(search), "notatka");
 }
 
 TEST_F(EventLists, TasksAreMadeAndRemovedUnderTheirMaster)

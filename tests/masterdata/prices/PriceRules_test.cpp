@@ -1,6 +1,7 @@
 #include "framework/data/SqlWork.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Prices.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/Decimals.h"
 #include "support/TTestMasterdata.h"
 
