@@ -22,7 +22,7 @@ static TSqlText LinkedAs(int level)
             User->GetUserGUID(), level};
 }
 
-/// What an event has together with all below it. Below the list only the topmost events are added up: they include the
+/// What an event has together with all below it. Of events that are added up only the topmost count: they include the
 /// others.
 static TColumnDef WithAllBelow(TColumnDef column)
 {
@@ -161,7 +161,7 @@ void TShlComsPersist::CalcFieldsHook()
         return;
     const QStringList parents = above->AsString().split(u',', Qt::SkipEmptyParts);
     rows.SetFieldValues("Najwyzszy", int(std::ranges::none_of(parents, [&rows](const QString &parent) {
-                            return rows.Lookup("GUID", parent, "GUID").isValid();
+                            return rows.CountsAlong("GUID", parent);
                         })));
 }
 
