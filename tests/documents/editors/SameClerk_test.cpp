@@ -550,8 +550,8 @@ THistory SameClerk::HistoryOf(unsigned seed)
     static const int kinds[]{
         dkFaktura, dkFaktura, dkParagon, dkFakturaZakupu,     dkFakturaZakupu, dkWZ,        dkPZ,
         dkMM,      dkRW,      dkPW,      dkFakturaEksportowa, dkDostawaUE,     dkNabycieUE, dkImport};
-    static const char *const customers[]{"WIELBUD", "SKŁADSTAL", "NORDTOR"};
-    static const char *const suppliers[]{"STAHLWALD", "SKŁADSTAL", "VALGURAS"};
+    static const char *const customers[]{"WIELBUD", "SKŁADSTAL", "NORDTOR", "FJELLBYGG"};
+    static const char *const suppliers[]{"STAHLWALD", "SKŁADSTAL", "VALGURAS", "FJELLBYGG"};
     THistory history;
     TNgTransact &start = history.Start;
     start.Kind = oneOf(kinds);
@@ -571,8 +571,23 @@ THistory SameClerk::HistoryOf(unsigned seed)
     static const std::pair<const char *, QVariant> settings[]{{"CenyPrecision", 4},
                                                               {"Ceny brutto w cenniku", true},
                                                               {"Przeliczenie_B_N", true},
-                                                              {"rozrzucanie_kosztu_nabycia", false}};
-    if (pick(0, 3) == 0) {
+                                                              {"rozrzucanie_kosztu_nabycia", false},
+                                                              {"CenyPrecisionWalutowe", 2},
+                                                              {"IloscPrecision", 3},
+                                                              {"naliczanie_oplaty_produktowej", true},
+                                                              {"Wymus_przepisywanie_katcol_do_poz", false},
+                                                              {"RabatyHierarchiczne", 0},
+                                                              {"Domyslny typ symbolow towarowych", 1},
+                                                              {"rozrzucanie_kosztu_nabycia_ZT", false},
+                                                              {"Zakupy_import_Netto_do_rozrach", false},
+                                                              {"Zakup_krajowy_walucie_Brutto_do_rozrach", false},
+                                                              {"Sprzedaz_export_Brutto_do_rozrach", false},
+                                                              {"Sprzedaz_export_BruttoWal_do_rozrach", false},
+                                                              {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
+                                                              {"Ustaw_jpkgtu_na_podstawie_pozycji", true},
+                                                              {"Akceptuj niedobor", true},
+                                                              {"KontrolaStanowNaDzien", 2}};
+    if (pick(0, 1) == 0) {
         const auto &[key, value] = oneOf(settings);
         history.Settings += SettingOf(key, value);
     }
@@ -589,7 +604,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
     };
     const auto header = [&]() -> TStep {
         const auto day = [&] { return QDate::currentDate().addDays(-pick(1, 20)).toString(Qt::ISODate); };
-        switch (pick(0, 8)) {
+        switch (pick(0, 12)) {
         case 0:
             return {TStep::Header, 0, "datawystaw", day()};
         case 1:
@@ -606,6 +621,14 @@ THistory SameClerk::HistoryOf(unsigned seed)
             return {TStep::Header, 0, "rodzaj2", QString::number(pick(0, 1) ? dkFaktura : dkFakturaEksportowa)};
         case 7:
             return {TStep::SettleIn, pick(0, 1) ? 978 : 0};
+        case 8:
+            return {TStep::Header, 0, "Tymczasowa", QString::number(pick(0, 1))};
+        case 9:
+            return {TStep::Header, 0, "Przeliczenie_B_N", QString::number(pick(0, 1))};
+        case 10:
+            return {TStep::Header, 0, "platnikGUID", start.KontrGUID.isEmpty() ? QString() : contractor()};
+        case 11:
+            return {TStep::Header, 0, "KatCol0", QString::number(pick(0, 2))};
         default:
             return {TStep::Header, 0, "koszt_nabycia", buys ? "12.34" : "0"};
         }
