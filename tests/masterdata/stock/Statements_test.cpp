@@ -83,6 +83,9 @@ TEST_F(StockStatements, TurnoverAddsUpToTheStockOfAnyDay)
     TShellAll all;
     all.Reopen();
     EXPECT_EQ(Footer(all, "ilosc_r"), InStock("P.ilosc"));
+    ASSERT_TRUE(all.Locate("symbol", "BLG-0001"));
+    EXPECT_GT(all["waga_r"]->AsDecimal(), 0);
+    EXPECT_EQ(all["waga_r"]->AsDecimal(), all["ilosc_r"]->AsDecimal()) << "it is counted in kilograms";
     all.GetFilters()->Filters.FindByField("DataWplywu")->ValueDown = QDate::currentDate().addDays(-31);
     all.Reopen();
     EXPECT_EQ(
