@@ -106,8 +106,10 @@ static QIcon PictureOfCommisionCell(const TDataSet &row, const TField &column, c
         return CommisionKindIcon(CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
     if (name == "NameStatus")
         return CommisionStatusIcon(CommisionStatusImageIndex(row["Status"]->AsInteger(), row["Progress"]->AsDecimal()));
-    if (const int priority = row["Priorytet"]->AsInteger(); name == "PriorytetLK")
+    if (name == "PriorytetLK") {
+        const int priority = row["Priorytet"]->AsInteger();
         return QIcon::fromTheme(priority < 3 ? "arrow-up" : priority < 5 ? "arrow-right" : "arrow-down");
+    }
     return name == "IleDoc" && column.AsInteger() > 0 ? QIcon::fromTheme("mail-attachment") : QIcon();
 }
 

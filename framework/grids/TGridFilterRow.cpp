@@ -161,6 +161,10 @@ TGridFilterRow::TGridFilterRow(TGridList &list)
     connect(list.horizontalScrollBar(), &QScrollBar::valueChanged, this, &TGridFilterRow::PlaceLine);
     // The condition of a column that has gone would hide rows without a word.
     connect(&Model(), &QAbstractItemModel::modelReset, &FDelay, qOverload<>(&QTimer::start));
+    connect(&Model(), &TDataSetModel::Notified, this, [this](int note) {
+        if (note == RowsMerged)
+            FDelay.start();
+    });
 }
 
 TDataSetModel &TGridFilterRow::Model() const

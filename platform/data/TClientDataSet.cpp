@@ -5,6 +5,7 @@
 
 #include "EError.h"
 #include "Formats.h"
+#include "HiddenRows.h"
 #include "TDataPacket.h"
 #include "TDataSetPrivate.h"
 #include "TDataSetProvider.h"
@@ -231,6 +232,7 @@ void TClientDataSet::MergeRows(const TIncoming &incoming, const std::vector<TRow
             D->Store->Delete(known[i], false);
     D->Store->Append(added);
     D->Store->Announce();
+    Notify(RowsMerged);
 }
 
 void TClientDataSet::MarkRow(const QString &fieldName, const QVariant &value)

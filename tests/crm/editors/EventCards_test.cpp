@@ -4,6 +4,7 @@
 #include "crm/events/C_Commisions.h"
 #include "crm/events/C_OrderItems.h"
 #include "crm/frames/FR_KontrahTasks.h"
+#include "crm/links/C_CommisionLinks.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/editors/TCardTable.h"
 #include "framework/grids/TGridList.h"
@@ -46,6 +47,8 @@ protected:
 TEST_F(EventCards, RequestIsEditedOnAllPages)
 {
     const QString key = Event({rzRequest}, {}, {{"Temat", "Rysa na słupie"}});
+    constexpr int looseLink = 2;
+    AddCommisionLink(key, Event({rzPlan}), looseLink);
     TShlEComsPersist event;
     ASSERT_TRUE(event.OpenEvent(key));
     TECommision card(event);

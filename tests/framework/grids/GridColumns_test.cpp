@@ -10,6 +10,7 @@
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TTitleHeader.h"
 #include "support/TTestUser.h"
+#include "support/Waits.h"
 
 namespace {
 
@@ -298,6 +299,25 @@ TEST_F(GridColumns, TheFilterRowReadsConditionsAsItsColumnsDo)
     EXPECT_EQ(Grid.FilterRowText(), "Towar: ru");
     Grid.SetOption(dgFilterRow, false);
     EXPECT_EQ(Shown("towar"), "Blacha|Śruba 50%");
+}
+
+TEST_F(GridColumns, TheFilterRowShowsWhatComesLater)
+{
+    Rows.FieldDefs["cena"].Visible = true;
+    Show(false);
+    Grid.EditFilterRow();
+    for (int column = 0; column < Grid.ColumnIndexOfField("cena"); ++column)
+        Key(Qt::Key_Tab);
+    Enter("12,35");
+    ASSERT_EQ(Shown("towar"), "Rura 20|Blacha");
+    TClientDataSet others;
+    CreateDataSetField<TStringField>(&others, "towar");
+    CreateDataSetField<TFloatField>(&others, "cena");
+    others.CreateDataSet();
+    Add(others, "towar;cena", {"Rura 60", 12.3461});
+    Add(others, "towar;cena", {"Rura 80", 12.36});
+    Rows.AppendRows(others);
+    EXPECT_SOON(Shown("towar") == "Rura 20|Blacha|Rura 60");
 }
 
 TEST_F(GridColumns, GroupsEndWithTheirSums)
