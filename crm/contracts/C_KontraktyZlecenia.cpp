@@ -53,7 +53,7 @@ TShellKontraktyZleceniaPersist::TShellKontraktyZleceniaPersist() : TShlComsPersi
                    Col("Przeterminowany", "Po terminie", 9).OnGetText(overdue),
                    Col("KontrSymbol", "Symbol Kontrahenta!", 12),
                    Col("OsobyOdpowiedzialne", "Osoby odpowiedzialne", 20),
-                   Col("PriorytetLK", "Priorytet", 11),
+                   Col("PriorytetLK", "Priorytet", 14),
                    Col("Duration", "Czas trwania", 12).Format("TH#d#w#pw\"(brak)\"").Sum(),
                    Col("IleDoc", "Zał.", 4).Format("0;-0;\"\""),
                    Col("KontrNazwa", "Kontrahent", 30),

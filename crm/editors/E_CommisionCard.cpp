@@ -84,23 +84,10 @@ void TECommisionCard::AddEventCommands()
                .Visible = [this] { return FDocuments; }});
 }
 
-void TECommisionCard::SetNavigateList(TPersistentDataSetShell *list)
+bool TECommisionCard::CanShow(const TDataSet &list, int place) const
 {
-    FRegister = list;
-    TEData::SetNavigateList(list);
-}
-
-bool TECommisionCard::CanNavigate(TNavigate where) const
-{
-    if (!TEData::CanNavigate(where))
-        return false;
-    const TField *const kind = FRegister && FEvent.HasRecords() ? FRegister->FindField("Rodzaj") : nullptr;
-    if (!kind)
-        return true;
-    const TDataSet &rows = *FRegister->GetDataSet();
-    const int current = rows.RecNo() - 1, last = rows.RecordCount() - 1;
-    const int targets[] = {0, std::max(0, current - 1), std::min(last, current + 1), last};
-    return GetKindSysId(rows.ValueAt(targets[where], kind).toInt()) == GetKindSysId(FEvent.GetRodzaj());
+    const TField *const kind = FEvent.HasRecords() ? list.FindField("Rodzaj") : nullptr;
+    return !kind || GetKindSysId(list.ValueAt(place, kind).toInt()) == GetKindSysId(FEvent.GetRodzaj());
 }
 
 // What is seen around the pages

@@ -36,11 +36,9 @@ public:
     TECommisionCard(const QString &name, TShlEComsTaskPersist &event);
     ~TECommisionCard() override { FEvent.Interactive = false; }
 
-    void SetNavigateList(TPersistentDataSetShell *list) override;
-
 protected:
-    /// Not to an event that has another card.
-    bool CanNavigate(TNavigate where) const override;
+    /// Not an event that has another card.
+    bool CanShow(const TDataSet &list, int place) const override;
     /// Whose event it is, and by how much it is late.
     std::vector<TFormElement> HeadForm();
     /// Date, number, topic, times, state, reminder and description. The card's own fields stand behind the number.
@@ -67,6 +65,5 @@ private:
     void AddEventCommands();
 
     TShlEComsTaskPersist &FEvent;
-    QPointer<TPersistentDataSetShell> FRegister;
     QWidget *FDocuments = nullptr;
 };

@@ -22,7 +22,7 @@ static TSqlText LinkedAs(int level)
             User->GetUserGUID(), level};
 }
 
-/// What an event has together with all below it. Below the list only the topmost events are added up: they include the
+/// What an event has together with all below it. Of events that are added up only the topmost count: they include the
 /// others.
 static TColumnDef WithAllBelow(TColumnDef column)
 {
@@ -93,6 +93,14 @@ TFilterItem ClientFilter(const QString &alias)
         "v_crm_clients " + TSqlText::Name(alias) + " WHERE commisionGUID = C.GUID");
 }
 
+TSqlText IsForContractor(const QString &contractor)
+{
+    // The few that name him are found first: otherwise every event would be asked whom it is for.
+    return {"C.GUID IN (SELECT commisionGUID FROM v_crm_named_clients WHERE kontrGUID = ?) AND "
+            "C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)",
+            contractor, contractor};
+}
+
 TShlComsPersist::TShlComsPersist(const TKindSet &kinds, TKindKey defaultKind)
     : TShlComsPersist_(kmList, defaultKind), FKinds(kinds)
 {
@@ -132,7 +140,7 @@ TSqlText TShlComsPersist::PrepareBaseSQL()
     if (view.Role == TCommisionView::Responsible)
         sql = AddSQLWhere(sql, LinkedAs(plResponsible));
     if (!KontrGUID.isEmpty())
-        sql = AddSQLWhere(sql, {"C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)", KontrGUID});
+        sql = AddSQLWhere(sql, IsForContractor(KontrGUID));
     return sql;
 }
 
@@ -153,7 +161,7 @@ void TShlComsPersist::CalcFieldsHook()
         return;
     const QStringList parents = above->AsString().split(u',', Qt::SkipEmptyParts);
     rows.SetFieldValues("Najwyzszy", int(std::ranges::none_of(parents, [&rows](const QString &parent) {
-                            return rows.Lookup("GUID", parent, "GUID").isValid();
+                            return rows.CountsAlong("GUID", parent);
                         })));
 }
 

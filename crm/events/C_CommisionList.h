@@ -9,6 +9,8 @@ class TFilterItem;
 TFieldDefsCollection CommisionColumns();
 /// Of events "C", by the contractor that they are for. Stored filters know it by the alias.
 TFilterItem ClientFilter(const QString &alias = "P");
+/// The condition for events "C" that are for this contractor.
+TSqlText IsForContractor(const QString &contractor);
 
 /// Base of the lists of events: those of its kinds that the user is linked to, with their persons, contractor and sums.
 /// It follows what is saved anywhere in the program. A list with a SELECT of its own sets DefaultSQL and FieldDefs, and

@@ -106,8 +106,8 @@ static QIcon PictureOfCommisionCell(const TDataSet &row, const TField &column, c
         return CommisionKindIcon(CommisionKindImageIndex(row["Rodzaj"]->AsInteger(), row["PodRodzaj"]->AsInteger()));
     if (name == "NameStatus")
         return CommisionStatusIcon(CommisionStatusImageIndex(row["Status"]->AsInteger(), row["Progress"]->AsDecimal()));
-    if (const int priority = name == "PriorytetLK" ? row["Priorytet"]->AsInteger() : 3; priority < 3 || priority > 4)
-        return QIcon::fromTheme(priority < 3 ? "arrow-up" : "arrow-down");
+    if (const int priority = row["Priorytet"]->AsInteger(); name == "PriorytetLK")
+        return QIcon::fromTheme(priority < 3 ? "arrow-up" : priority < 5 ? "arrow-right" : "arrow-down");
     return name == "IleDoc" && column.AsInteger() > 0 ? QIcon::fromTheme("mail-attachment") : QIcon();
 }
 

@@ -42,24 +42,25 @@ TSqlText TShlComsTree::GetDefaultSQL()
             int(WithDescendants)};
 }
 
-/// "o" are the persons on the client's side.
 TShlCRMSearch::TShlCRMSearch()
 {
     const auto day = [](const QString &field, const QString &label) {
         return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
     };
-    DefineFilters("CRMSearch",
-                  {Filter("C.idn", "ID zdarzenia").Type(ftInteger).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
-                   day("C.StartTime", "Data rozpoczęcia"), day("C.EndTime", "Data zakończenia"),
-                   day("C.Data", "Data rejestracji zdarzenia"), ClientFilter("o"),
-                   Filter("o.osoba", "Osoba postulująca (kontrahenta)")
-                       .Flags({ffEqu, ffIN})
-                       .LookUp("GUID", "NazwiskoImie",
-                               "SELECT O.GUID, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie FROM osoby O "
-                               "WHERE O.deleted = 0 AND O.kontrGUID <> '' AND " +
-                                   VisiblePersons("O") + " ORDER BY 2"),
-                   NumberFilter("C.typ", "Typ", "SELECT typeID AS idn, typeName AS nazwa FROM `type`"),
-                   NumberFilter("C.Status", "Status", "SELECT statusID AS idn, statusName AS nazwa FROM `status`")});
+    DefineFilters(
+        "CRMSearch",
+        {Filter("C.idn", "ID zdarzenia").Type(ftInteger).Flags({ffEqu, ffLess, ffGreater, ffBetween}),
+         day("C.StartTime", "Data rozpoczęcia"), day("C.EndTime", "Data zakończenia"),
+         day("C.Data", "Data rejestracji zdarzenia"), ClientFilter("o"),
+         Among(Filter("o.osoba", "Osoba postulująca (kontrahenta)")
+                   .Flags({ffEqu, ffIN})
+                   .LookUp("GUID", "NazwiskoImie",
+                           "SELECT O.GUID, TRIM(CONCAT(O.Nazwisko, ' ', O.Imiona)) AS NazwiskoImie FROM osoby O "
+                           "WHERE O.deleted = 0 AND O.kontrGUID <> '' AND " +
+                               VisiblePersons("O") + " ORDER BY 2"),
+               {"v_crm_persons o WHERE o.commisionGUID = C.GUID AND o.poziom = ?", int(plClient)}),
+         NumberFilter("C.typ", "Typ", "SELECT typeID AS idn, typeName AS nazwa FROM `type`"),
+         NumberFilter("C.Status", "Status", "SELECT statusID AS idn, statusName AS nazwa FROM `status`")});
 }
 
 /// The number in "id=15" or "IDN = 15"; nothing for any other phrase.

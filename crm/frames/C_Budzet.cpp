@@ -71,8 +71,9 @@ TShlZamowieniaZdarzenia::TShlZamowieniaZdarzenia(const QString &event)
           "2), 0) AS wartpozost FROM (SELECT GUID FROM t_events_below UNION SELECT l.Klucz FROM "
           "t_events_below b JOIN crm_obj_links l ON l.commisionGUID = b.GUID AND l.Tabela = 'zmng' UNION SELECT o.GUID "
           "FROM t_events_below b JOIN zmng o ON o.ZlecenieGUID = b.GUID AND b.GUID <> '') L JOIN "
-          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.rodzaj NOT IN (73, 98) JOIN zmpo P ON "
-          "P.idnNG = N.GUID AND P.wersja = N.wersja WHERE NOT (N.rodzaj = 87 AND EXISTS (SELECT 1 FROM crm_obj_links "
+          "zmng N ON N.GUID = L.GUID AND N.GUID <> '' AND N.deleted = 0 AND N.`status` <> 4 AND "
+          "N.rodzaj NOT IN (73, 98) JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja WHERE NOT (N.rodzaj = 87 "
+          "AND EXISTS (SELECT 1 FROM crm_obj_links "
           "a JOIN zmng o ON o.GUID = a.Klucz AND o.deleted = 0 WHERE a.commisionGUID = N.GUID AND a.Tabela = 'zmng' "
           "AND a.Klucz <> N.GUID)) AND " +
               VisibleOrders("N") + " ORDER BY N.datawystaw, N.nrzamw, P.lp",

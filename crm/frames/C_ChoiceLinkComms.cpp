@@ -34,7 +34,7 @@ TSqlText TShellChoiceLinkComms::GetDefaultSQL()
     if (ByDate)
         narrow({"C.Data >= ? AND C.Data < ?", From, To.addDays(1)});
     if (!Contractor.isEmpty())
-        narrow({"C.GUID IN (SELECT commisionGUID FROM v_crm_clients WHERE kontrGUID = ?)", Contractor});
+        narrow(IsForContractor(Contractor));
     if (!Number.trimmed().isEmpty())
         narrow({"C.IDN = ?", Number.trimmed()});
     return sql;

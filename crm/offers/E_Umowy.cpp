@@ -233,52 +233,18 @@ void TEUmowy::ShowAgreements()
             list->SetEventGUID(FEvent.GetKeyValue());
 }
 
-void TEUmowy::SetNavigateList(TPersistentDataSetShell *list)
+bool TEUmowy::CanShow(const TDataSet &list, int place) const
 {
-    FList = list;
-    TECommisionCard::SetNavigateList(list);
+    const TField *const kind = list.FindField("Rodzaj"), *const subKind = list.FindField("PodRodzaj");
+    return kind && subKind && FEvent.HasRecords() &&
+           TKindKey{list.ValueAt(place, kind).toInt(), list.ValueAt(place, subKind).toInt()} == FEvent.GetKind();
 }
 
-/// Of the list, counted from 1: where the next event of this kind stands; 0 when there is none.
-int TEUmowy::RowOf(TNavigate where) const
-{
-    const TDataSet &rows = *FList->GetDataSet();
-    const TField *const kind = rows.FindField("Rodzaj"), *const subKind = rows.FindField("PodRodzaj");
-    if (!rows.Active() || !kind || !subKind || !FEvent.HasRecords())
-        return 0;
-    const int step = where <= nvPrior ? -1 : 1;
-    int found = 0;
-    for (int row = rows.RecNo() + step; row > 0 && row <= rows.RecordCount(); row += step) {
-        if (TKindKey{rows.ValueAt(row - 1, kind).toInt(), rows.ValueAt(row - 1, subKind).toInt()} != FEvent.GetKind())
-            continue;
-        found = row;
-        if (where == nvPrior || where == nvNext)
-            break;
-    }
-    return found;
-}
-
-bool TEUmowy::CanNavigate(TNavigate where) const
-{
-    return TECommisionCard::CanNavigate(where) && (!FList || RowOf(where) > 0);
-}
-
-/// The last step is the card's own. Should the user rather stay, the list is back where it was.
 void TEUmowy::Navigate(TNavigate where)
 {
-    if (!FList || GetActiveDataSource() != DS())
-        return TECommisionCard::Navigate(where);
-    TDataSet &rows = *FList->GetDataSet();
-    const int row = RowOf(where), before = rows.RecNo();
     const QVariant shown = FEvent.KeyValue();
-    if (row == 0)
-        return;
-    const bool forward = row > before;
-    rows.SetRecNo(forward ? row - 1 : row + 1);
-    TECommisionCard::Navigate(forward ? nvNext : nvPrior);
-    if (FEvent.KeyValue() == shown)
-        rows.SetRecNo(before);
-    else
+    TECommisionCard::Navigate(where);
+    if (FEvent.KeyValue() != shown)
         ShowAgreements();
 }
 

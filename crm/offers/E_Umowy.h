@@ -12,14 +12,12 @@ class TEUmowy : public TECommisionCard, private IXMLFormOwner
 public:
     explicit TEUmowy(TShlEUmowy &event);
 
-    void SetNavigateList(TPersistentDataSetShell *list) override;
-
 protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
-    /// The pages are those of a kind: others are passed over.
+    /// The pages are those of a kind.
+    bool CanShow(const TDataSet &list, int place) const override;
     void Navigate(TNavigate where) override;
-    bool CanNavigate(TNavigate where) const override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void DoPresent(int kind) override;
 
@@ -27,7 +25,6 @@ private:
     struct TLayout;
     const TLayout &Layout() const;
 
-    int RowOf(TNavigate where) const;
     void ShowAgreements();
 
     // Pages
@@ -53,7 +50,6 @@ private:
     void PrintVersion(TPrintKind kind, int version, const TAgreement &agreement);
 
     TShlEUmowy &FEvent;
-    TPersistentDataSetShell *FList = nullptr; // that it was opened from
     TFRXMLDataList *FAgreements = nullptr, *FDocuments = nullptr;
     int FVersion = 0; // of the offer's goods, in sight
 };

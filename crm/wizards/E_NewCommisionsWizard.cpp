@@ -1,5 +1,7 @@
 #include "E_NewCommisionsWizard.h"
 
+#include <QPlainTextEdit>
+
 #include "C_PlanElements.h"
 #include "C_WizardLists.h"
 #include "E_CommisionsWizard.h"
@@ -144,6 +146,7 @@ private:
     QList<TNewElement> Elements();
     QString Template() const;
     void ProposeClient();
+    QPlainTextEdit *Memo() const;
     void ChooseClient();
     bool TakeClient();
     void EditPersons();
@@ -325,9 +328,9 @@ void TENewCommisionsWizard::AddClientPage()
 {
     const auto hasClient = [this] { return !FNoClient; };
     TGridList *const list = NewList(FClients);
-    new TActionCore(
-        this,
-        {.Key = "Ctrl+K", .Execute = [this] { ChooseClient(); }, .Enabled = [list] { return list->isVisible(); }});
+    new TActionCore(this, {.Key = "Ctrl+K",
+                           .Execute = [this] { ChooseClient(); },
+                           .Enabled = [this, list] { return list->isVisible() || Memo(); }});
     AddPage({.Title = "Wybór kontrahenta",
              .SubTitle = "Lista klientów reprezentowanych w CRM",
              .Form = Form{Control(list).Visible(hasClient), Input(FNoClient, "  (bez klienta)"),
@@ -340,13 +343,25 @@ void TENewCommisionsWizard::AddClientPage()
              .Next = [this] { return TakeClient(); }});
 }
 
+/// That the user writes in.
+QPlainTextEdit *TENewCommisionsWizard::Memo() const
+{
+    auto *const memo = qobject_cast<QPlainTextEdit *>(focusWidget());
+    return memo && !memo->isReadOnly() ? memo : nullptr;
+}
+
+/// Whoever is chosen while the description is written is named there too.
 void TENewCommisionsWizard::ChooseClient()
 {
+    QPlainTextEdit *const memo = Memo();
     QString key = FClients.KeyValueAsString();
     if (!ChooseContractorRepresentative(key))
         return;
     FClients.Reopen();
-    FClients.LocateKey(key);
+    if (!FClients.LocateKey(key) || !memo)
+        return;
+    TakeClient();
+    memo->insertPlainText("»" + FClients["Nazwa"]->AsString() + "«");
 }
 
 bool TENewCommisionsWizard::TakeClient()
@@ -411,7 +426,7 @@ void TENewCommisionsWizard::AddDataPages()
                           Field("Temat", "Temat:").Wide().Required().Visible(hasTopic),
                           Field("nrwewn", "Nr wewn.:").MaxLength(30).Visible([this] { return FEvent.CostOrder(); }),
                           TFRStartEndDuration(TFRStartEndDuration::trPlanned).Visible(hasTopic),
-                          Field("Opis", "Opis:").Lines(6).Wide()},
+                          Field("Opis", "Opis:").Lines(6).Wide().Hint("Ctrl+K wstawia nazwę kontrahenta")},
              .Source = ValuesOf(FEvent.DS()),
              .Enter = enter,
              .Next = leave});

@@ -31,6 +31,14 @@ CREATE OR REPLACE VIEW v_crm_clients AS
     LEFT JOIN crm_usr_links a ON a.commisionGUID = l.commisionGUID AND a.poziom = 0 AND a.KontrGUID = k.GUID
   WHERE a.idn IS NULL;
 
+-- All who may be meant: whoever stands in one of the places that v_crm_clients weighs against each other. It finds the events of a contractor
+-- without looking at those of others.
+CREATE OR REPLACE VIEW v_crm_named_clients AS
+  SELECT GUID AS commisionGUID, kontrguid AS kontrGUID FROM zlec
+  UNION ALL SELECT GUID, kontrGUID FROM zmng
+  UNION ALL SELECT commisionGUID, KontrGUID FROM crm_usr_links WHERE poziom = 4
+  UNION ALL SELECT l.commisionGUID, p.kontrGUID FROM osoby p JOIN crm_usr_links l ON l.osoba = p.GUID AND l.poziom = 4;
+
 -- Every event with what lists show of it to anybody. A column that a SELECT does not name costs nothing.
 CREATE OR REPLACE VIEW v_crm_events AS
   SELECT C.*, C.conclusion AS wnioski, C.Duration_ToDo AS Duration_Left, r.Nazwa AS RodzajNazwa, r.Img_Idx AS ImgIdx,

@@ -1,3 +1,4 @@
+-- After: planning
 -- What is listed for goods: "today" is what documents charge.
 CREATE OR REPLACE VIEW v_listed_prices AS
   SELECT C.idn, C.idntowr, C.goods_bytes, C.klasa, C.waluta, C.czyzakup, C.cena,
@@ -15,8 +16,9 @@ CREATE OR REPLACE VIEW v_goods_label AS
          T.Kod_kreskowy REGEXP '^([0-9]{8}|[0-9]{12,13})$' AS ean, T.waga, SUBSTRING_INDEX(T.sklad, '|', -1) AS sklad,
          T.jednostka, J.Nazwa AS JednostkaStr, T.jednostka_pom, JP.Nazwa AS JednostkaPomStr, T.przelicznik_l,
          T.przelicznik_m, C.today AS cena_cennik, IF(C.is_gross, 'brutto', 'netto') AS rodzaj_ceny,
-         ROUND(C.today / NULLIF(T.waga, 0), 2) AS cena_waga, ROUND(C.today / NULLIF(T.waga, 0), 2) AS cena_jednostkipom
+         ROUND(C.today / NULLIF(m.kg, 0), 2) AS cena_waga, ROUND(C.today / NULLIF(m.kg, 0), 2) AS cena_jednostkipom
   FROM TowrNg T
+    JOIN v_towr_kg m ON m.GUID = T.GUID
     JOIN klasycen KC
     LEFT JOIN v_prices C ON C.idntowr = T.GUID AND C.czyzakup = 0 AND C.klasa = KC.idn AND C.waluta = 0
     LEFT JOIN Jednostki J ON J.idn = T.jednostka

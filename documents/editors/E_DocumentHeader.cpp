@@ -104,8 +104,11 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
                                FHeader["KontrGUID"]->AsString().isEmpty() && !ContractorOfReceipts().isEmpty();
     if (hasUsualBuyer)
         SetValue("KontrGUID", ContractorOfReceipts());
-    if (!IsNew() && !FEditing.HasContractor)
+    // A new one begins on its first page, wherever the last one was left.
+    if (!FEditing.HasContractor)
         Later(this, [this] { GoBehindNumber(); });
+    else if (IsNew())
+        Later(this, [this] { View()->GoTo(FParty.KontrahField); });
     const bool needsOrder = IsNew() && InternalMovesNeedOrder() && FHeader["zlecenieGUID"]->AsString().isEmpty() &&
                             FEditing.Kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && TPlaces::CanOpen(siZlec);
     const bool namesNobody = hasUsualBuyer || !FEditing.HasContractor;

@@ -48,6 +48,8 @@ bool TINgPoCOM::ActivateByState(TOpenMode mode, const QVariant &key)
         detail->OpenForKey({}, omEdit);
         detail->SetReadOnly(ReadOnly());
     }
+    if (const TClientDataSet *const positions = GetPoDataSet(); positions && !positions->IsEmpty())
+        SymbolType = positions->ValueAt(positions->RecordCount() - 1, (*positions)["TypSymbolow"]).toInt();
     Kontrah = {};
     // Into one that may only be looked at nothing is taken over. The user was told.
     if (!AfterActivate() || (source && (ReadOnly() || !source->FillDocument(mode, *this))))

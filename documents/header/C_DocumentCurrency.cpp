@@ -71,9 +71,12 @@ void PutFigures(TDataSet &positions, const TPositionValues &values)
 
 void RecalcAtRate(const TDataSet &header, TDataSet &positions)
 {
-    if (positions.IsEditing())
-        RecalcPositionFields(TPositionFields::Full(positions), IsCorrectionKind(header["rodzaj"]->AsInteger()),
-                             header["Waluta"]->AsInteger() != 0);
+    if (!positions.IsEditing())
+        return;
+    // A gross value that is typed has no carriage and duty in it; this one has.
+    const QScopedValueRollback unheard(positions["wartbrt"]->OnChange, {});
+    RecalcPositionFields(TPositionFields::Full(positions), IsCorrectionKind(header["rodzaj"]->AsInteger()),
+                         header["Waluta"]->AsInteger() != 0);
 }
 
 } // namespace

@@ -185,7 +185,7 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
                                "PO.rodzaj NOT IN (73, 98)",
                                OrdersOfUser("PO", "NG", "TW")};
     if (GetOpenParam() != otAll)
-        conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001";
+        conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001 AND NG.`status` <> 4";
     if (GetOpenParam() == otOpenFromSuppliers)
         conditions += "NG.rodzaj IN (28, 74)";
     else if (GetOpenParam() == otOpenForCustomers)

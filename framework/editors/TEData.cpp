@@ -623,12 +623,60 @@ void TEData::ExecutePresent(TGUIPresentType type)
     ShowHead();
 }
 
+/// Through which people see these rows; null when nothing in sight shows them.
+static const TDataSetModel *ViewOf(const TDataSet *rows)
+{
+    for (const QWidget *const widget : QApplication::allWidgets()) {
+        const auto *const view = qobject_cast<const QAbstractItemView *>(widget);
+        const auto *const model =
+            view && view->isVisible() ? qobject_cast<const TDataSetModel *>(view->model()) : nullptr;
+        if (model && model->DataSet() == rows)
+            return model;
+    }
+    return nullptr;
+}
+
+void TEData::SetNavigateList(TPersistentDataSetShell *list)
+{
+    FNavigateList = list;
+    FListInSight = list && list->IsActive() ? ViewOf(list->GetDataSet()) : nullptr;
+}
+
+std::vector<int> TEData::ListOrder() const
+{
+    return FListInSight ? FListInSight->Order() : std::vector<int>();
+}
+
+/// On which people read a row, from 0.
+static int LineOf(int place, const std::vector<int> &order)
+{
+    return order.empty() ? place : int(std::ranges::find(order, place) - order.begin());
+}
+
+/// The row of the list that this leads to, by its place; -1 when there is none.
+int TEData::PlaceInList(TNavigate where) const
+{
+    const TDataSet &list = *FNavigateList->GetDataSet();
+    const std::vector<int> order = ListOrder();
+    const int step = where <= nvPrior ? -1 : 1, lines = order.empty() ? list.RecordCount() : int(order.size());
+    int found = -1;
+    for (int line = LineOf(list.RecNo() - 1, order) + step; line >= 0 && line < lines; line += step) {
+        const int place = order.empty() ? line : order[line];
+        if (!CanShow(list, place))
+            continue;
+        found = place;
+        if (where == nvPrior || where == nvNext)
+            break;
+    }
+    return found;
+}
+
 bool TEData::CanNavigate(TNavigate where) const
 {
     const TCardTable *const detail = ActiveDetail();
-    const TDataSet *const rows = detail          ? detail->GetDataSet()
-                                 : FNavigateList ? FNavigateList->GetDataSet()
-                                                 : DataSet();
+    if (FNavigateList && !detail)
+        return FNavigateList->IsActive() && PlaceInList(where <= nvPrior ? nvPrior : nvNext) >= 0;
+    const TDataSet *const rows = detail ? detail->GetDataSet() : DataSet();
     if (!rows || !rows->Active())
         return false;
     return where <= nvPrior ? rows->RecNo() > 1 : rows->RecNo() < rows->RecordCount();
@@ -644,9 +692,14 @@ void TEData::Navigate(TNavigate where)
 {
     if (!FNavigateList || ActiveDetail())
         return Move(*GetActiveDataSource()->DataSet(), where);
+    const int place = PlaceInList(where);
+    if (place < 0)
+        return;
+    QVariant next; // a save may give the list another order
+    FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
     if (!CloseQuery())
         return;
-    Move(*FNavigateList->GetDataSet(), where);
+    FNavigateList->LocateKey(next);
     FMode = emEdit;
     FKey = FNavigateList->KeyValue();
     if (!LocateKey(FKey))
@@ -738,10 +791,11 @@ void TEData::ShowHead()
     if (!rows || !rows->Active())
         return;
     const TDataSet *const list = FNavigateList ? FNavigateList->GetDataSet() : rows;
+    const int line = LineOf(list->RecNo() - 1, ListOrder());
     // A record that has just been made is not the one that the list stands on.
     const bool isInList = !FNavigateList || (FShell && FShell->KeyValue() == FNavigateList->KeyValue());
     FPosition->setText(isInList && list->RecordCount() > 1 && rows->State() != dsInsert
-                           ? QStringLiteral("Pozycja %1 z %2").arg(list->RecNo()).arg(list->RecordCount())
+                           ? QStringLiteral("Pozycja %1 z %2").arg(line + 1).arg(list->RecordCount())
                            : QString());
     FUnsaved->setVisible(HasChanges());
     FKeys->setText(

@@ -8,6 +8,7 @@
 #include "platform/forms/Form.h"
 
 class QLabel;
+class TDataSetModel;
 class TFieldValidator;
 class TFormView;
 class TPersistentDataSetBrowseShell;
@@ -90,7 +91,7 @@ public:
     /// Stands above the pages, so that one sees whose card it is.
     void SetDisplayField(const QString &name) { FDisplayField = name; }
     /// The list that the record was opened from: "next" and "previous" go through it.
-    virtual void SetNavigateList(TPersistentDataSetShell *list) { FNavigateList = list; }
+    virtual void SetNavigateList(TPersistentDataSetShell *list);
 
     // The window saves its changes itself, asks about them, begins a new record when opened for one
     bool OwnsUpdates = true;
@@ -159,6 +160,8 @@ protected:
     enum TNavigate { nvFirst, nvPrior, nvNext, nvLast };
     virtual void Navigate(TNavigate where);
     virtual bool CanNavigate(TNavigate where) const;
+    /// Rows of the list (by their places) that need another card are passed over.
+    virtual bool CanShow(const TDataSet &, int) const { return true; }
 
     /// Keeps several page states for variants of one window.
     virtual QString GetPageStateSuffix() const { return {}; }
@@ -213,6 +216,8 @@ private:
     void CancelAndClose();
     int AskAboutChanges() const;
     void ToggleRecordViewer();
+    std::vector<int> ListOrder() const;
+    int PlaceInList(TNavigate where) const;
 
     TStandardCommands FCommands;
 
@@ -222,6 +227,7 @@ private:
     void RememberActivePage();
 
     TPersistentDataSetShell *FShell = nullptr, *FNavigateList = nullptr;
+    QPointer<const TDataSetModel> FListInSight;
     TDataSource FSource;
     TFormView *FView = nullptr;
     QLabel *FHeadIcon, *FHeadText, *FState, *FUnsaved, *FKeys, *FPosition;

@@ -1,9 +1,12 @@
 #include "TFRGetValue.h"
 
+#include <QActionGroup>
 #include <QVariantList>
 
 #include "EditField.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/Mnemonics.h"
+#include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
 
 // Values chosen from a list: the texts are shown, the numbers beside them are kept.
@@ -45,6 +48,32 @@ static QVariant FromField(const TEditVarItem &item, const TField &field)
 TFRGetValue::TFRGetValue(QWidget *owner) : QWidget(owner), FSource(nullptr, &FFields)
 {
     (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    setContextMenuPolicy(Qt::ActionsContextMenu);
+    OfferOrders("Kategorie", FSectionsByName);
+    OfferOrders("Wartości", FValuesByName);
+}
+
+void TFRGetValue::OfferOrders(const QString &what, bool &byName)
+{
+    auto *const line = new QAction(this);
+    line->setSeparator(true);
+    addAction(line); // one on top is not shown
+    auto *const orders = new QActionGroup(this);
+    for (const auto &[order, isByName] : {std::pair(" sortuj domyślnie", false), {" sortuj alfabetycznie", true}}) {
+        QAction *const action = orders->addAction(what + order);
+        action->setCheckable(true);
+        action->setChecked(isByName == byName);
+        addAction(action);
+        connect(action, &QAction::triggered, this, [this, &byName, isByName] {
+            TApplication::Safely([&] {
+                if (!FView || !FView->TakeOver())
+                    return;
+                byName = isByName;
+                ShowEditors();
+                FView->FocusFirst();
+            });
+        });
+    }
 }
 
 void TFRGetValue::AddField(const TEditVarItem &item)
@@ -87,7 +116,7 @@ void TFRGetValue::SetValues(const TEditVariants &values, const QString &page)
 
 void TFRGetValue::BuildEditors(const TEditVariants &values)
 {
-    Column form{};
+    FForm = Column{};
     QHash<QString, int> sections; // their places in the form
     for (const auto &[id, name] : FAnswers) {
         const TEditVarItem &item = *values.FindValue(id, FPage);
@@ -95,16 +124,37 @@ void TFRGetValue::BuildEditors(const TEditVariants &values)
             continue;
         const QString section = item.SectionName().isEmpty() ? QStringLiteral("*") : item.SectionName();
         if (!sections.contains(section)) {
-            sections[section] = int(form.Children.size());
-            form.Children.push_back(Group(section == u"*" ? QStringLiteral("Edytuj dane...") : section));
+            sections[section] = int(FForm.Children.size());
+            FForm.Children.push_back(Group(section == u"*" ? QStringLiteral("Edytuj dane...") : section));
         }
         const auto kind = IsChoice(item) && item.EditDataType == edtSimpleEdit ? edtComboValues : item.EditDataType;
-        form.Children[sections[section]].Children.push_back(
+        FForm.Children[sections[section]].Children.push_back(
             EditField(FFields, name, item.VarLabel, kind, ChoicesOf(item)));
     }
+    ShowEditors();
+}
+
+static void SortByName(std::vector<TFormElement> &elements)
+{
+    std::ranges::stable_sort(elements, [](const TFormElement &a, const TFormElement &b) {
+        return a.P.Caption.localeAwareCompare(b.P.Caption) < 0;
+    });
+}
+
+void TFRGetValue::ShowEditors()
+{
+    TFormElement form = FForm;
+    if (FSectionsByName)
+        SortByName(form.Children);
+    for (TFormElement &section : form.Children)
+        if (FValuesByName)
+            SortByName(section.Children);
+    delete FView;
     FView = new TFormView(form, this, ValuesOf(&FSource));
     FView->SetReadOnly(FReadOnly);
     layout()->addWidget(FView);
+    FView->show();
+    AssignMnemonics(window());
 }
 
 void TFRGetValue::SetReadOnly(bool readOnly)

@@ -5,10 +5,11 @@
 #include "framework/filters/TEditVariants.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+#include "platform/forms/Form.h"
 
 class TFormView;
 
-/// Asks for the values that stand on one page of a list, below each other by section.
+/// Asks for the values that stand on one page of a list, below each other by section. Its menu sorts them.
 class TFRGetValue : public QWidget
 {
     Q_OBJECT
@@ -29,11 +30,15 @@ private:
 
     void AddField(const TEditVarItem &item);
     void BuildEditors(const TEditVariants &values);
+    void OfferOrders(const QString &what, bool &byName);
+    void ShowEditors();
 
     QString FPage;
     QList<TAnswer> FAnswers;
     TClientDataSet FFields;
     TDataSource FSource;
+    TFormElement FForm{feColumn};
     TFormView *FView = nullptr;
+    bool FSectionsByName = false, FValuesByName = false;
     bool FReadOnly = false;
 };

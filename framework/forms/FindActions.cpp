@@ -47,16 +47,10 @@ bool Ask(TFindText &find)
     return !find.Text.isEmpty();
 }
 
-/// In groups rows stand otherwise than they were read.
 std::vector<int> OrderSeen(IDBGUIViewer &viewer)
 {
-    std::vector<int> rows;
-    if (const auto *const list = qobject_cast<TGridList *>(viewer.GetControl());
-        list && !list->Model()->Groups().isEmpty())
-        for (const TDataSetModel::TLine &line : list->Model()->Lines())
-            if (line.Place >= 0)
-                rows.push_back(line.Place);
-    return rows;
+    const auto *const list = qobject_cast<TGridList *>(viewer.GetControl());
+    return list ? list->Model()->Order() : std::vector<int>();
 }
 
 /// The next row that has the text in one of its fields. After a miss the list is on its first row.

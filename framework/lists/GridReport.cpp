@@ -12,6 +12,7 @@
 #include "framework/reports/TECustomWDReport.h"
 #include "framework/reports/TPrintProgress.h"
 #include "framework/reports/TPrintViewer.h"
+#include "platform/data/Formats.h"
 #include "platform/reports/ReportExport.h"
 #include "platform/reports/ReportPrinting.h"
 #include "platform/reports/TReport.h"
@@ -53,6 +54,21 @@ public:
         const int place = DataSet()->RecNo() - 1, level = FLevels.value(place);
         const QString indent(level > 0 && FModel.ColumnOf(field) == 0 ? 3 * level : 0, QChar::Nbsp);
         return indent + (column < 0 ? TDBReportDataSet::DisplayText(field) : FModel.CellText(place, column));
+    }
+
+    /// Of the group that ends with the current row.
+    QVariant GroupSum(const QString &fieldName, const QString &expression) const
+    {
+        const TField *const group = DataSet()->FieldByName(fieldName);
+        const int last = DataSet()->RecNo() - 1;
+        std::vector<int> places;
+        for (int row = FPlaces.isEmpty() ? last : int(FPlaces.indexOf(last)); row >= 0; --row) {
+            const int place = FPlaces.value(row, row);
+            if (PlainText(DataSet()->ValueAt(place, group)) != PlainText(group->Value()))
+                break;
+            places.push_back(place);
+        }
+        return qobject_cast<const TClientDataSet *>(DataSet())->AggregateOf(places, expression);
     }
 
 private:
@@ -157,6 +173,8 @@ void PrintGrid(const TGridList &grid, const TGridReport &about, TPrintKind kind)
     report.OnGetValue = [&](const QString &name, QVariant &value) {
         if (const QVariant known = list.ValueOf(name); known.isValid())
             value = known;
+        else if (const QString sum = list.GroupSum(name); !sum.isEmpty())
+            value = rows.GroupSum(list.Group_Field, sum);
         else if (name == "Report_Signature")
             value = GetReportSignature(report);
         if (about.Owner)

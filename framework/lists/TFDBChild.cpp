@@ -674,12 +674,11 @@ void TFDBChild::ShowStatus()
 {
     const TFGridList &list = ListInFront();
     const int selected = list.GetSelectedCount(); // the current row always is
-    const TDataSetModel &rows = *list.GL()->Model();
     const TDataSet *const dataSet = list.GetDataSet();
-    const bool isTree = dataSet && !dataSet->IsEmpty() && rows.HasLevels() && rows.Groups().isEmpty();
-    const TDataSetTexts texts =
-        GetDataSetStateTexts(dataSet, false, selected > 1 ? selected : 0,
-                             isTree ? rows.NumberOf(rows.IndexShowing(dataSet->RecNo() - 1)) : 0);
+    const std::vector<int> order = list.GL()->Model()->Order(); // a tree or groups
+    const auto line = order.empty() ? order.end() : std::ranges::find(order, dataSet->RecNo() - 1);
+    const TDataSetTexts texts = GetDataSetStateTexts(dataSet, false, selected > 1 ? selected : 0,
+                                                     line == order.end() ? 0 : int(line - order.begin()) + 1);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);

@@ -25,6 +25,9 @@ constexpr double LabelWidth = 6.5;
 /// Which rows a sum covers, as templates number it.
 enum TScope { OfGroup, OfPage, SoFar };
 
+/// The list itself works out the sums of groups: some rows hold what others hold too.
+constexpr QLatin1StringView GroupSumName("GroupSum");
+
 QString InTemplates(const QString &fieldName)
 {
     return "<Rows.\"" + fieldName + "\">";
@@ -55,7 +58,7 @@ QString WithScope(QString expression, int scope)
 {
     static const QRegularExpression ofAllRows(R"(COUNT\s*\(\s*\*\s*\))", QRegularExpression::CaseInsensitiveOption);
     static const QStringList totals{"SUM", "MIN", "MAX", "AVG", "COUNT"};
-    const QString rows = scope == OfGroup ? QString() : QString(", MasterData1, %1").arg(scope);
+    const QString rows = QString(", MasterData1, %1").arg(scope);
     QString text;
     QList<bool> closesTotal; // of each open bracket
     for (const QRegularExpressionMatch &word : WordsOf(expression.replace(ofAllRows, "SUM(1)"))) {
@@ -109,11 +112,12 @@ TColumnList::TColumnList(const TGridList &grid)
         const auto *const rows = qobject_cast<const TJClientDataSet *>(field->DataSet());
         const TFieldDefsItem *const known = rows ? rows->FieldDefs.FindFieldDef(field->FieldName()) : nullptr;
         const QString ofGroup = hasSums && known ? known->GroupFooterSum() : QString();
-        FColumns.push_back({.FieldName = field->FieldName(),
+        FColumns.push_back({.Number = int(FColumns.size()),
+                            .FieldName = field->FieldName(),
                             .Caption = model.Caption(column).replace('|', ' '),
                             .Format = field->DisplayFormat(),
                             .Sum = WithTemplateFields(ofList, *field->DataSet()),
-                            .GroupSum = WithTemplateFields(ofGroup.isEmpty() ? ofList : ofGroup, *field->DataSet()),
+                            .GroupSum = ofGroup.isEmpty() ? ofList : ofGroup,
                             .Left = 0,
                             .Width = model.Width(column) * CharacterWidth + CellPadding,
                             .Right = field->Alignment().testFlag(Qt::AlignRight),
@@ -193,10 +197,24 @@ TChoices TColumnList::GetGroupFieldCandidates() const
 /// Empty for a column without a sum.
 QString TColumnList::SumOf(const TColumnInfo &column, int scope) const
 {
-    QString sum = scope == OfGroup ? column.GroupSum : column.Sum;
+    if (scope == OfGroup)
+        return GroupSumOf(column).isEmpty() ? QString() : QString("[%1%2]").arg(GroupSumName).arg(column.Number);
+    QString sum = column.Sum;
     if (sum.isEmpty() && PrintNumericFieldAsSummary && column.IsAmount)
         sum = "SUM(" + InTemplates(column.FieldName) + ')';
     return sum.isEmpty() ? sum : '[' + WithScope(sum, scope) + ']';
+}
+
+QString TColumnList::GroupSumOf(const TColumnInfo &column) const
+{
+    return column.GroupSum.isEmpty() && PrintNumericFieldAsSummary && column.IsAmount
+               ? "SUM(`" + column.FieldName + "`)"
+               : column.GroupSum;
+}
+
+QString TColumnList::GroupSum(const QString &name) const
+{
+    return name.startsWith(GroupSumName) ? GroupSumOf(FColumns.at(name.mid(GroupSumName.size()).toInt())) : QString();
 }
 
 bool TColumnList::HasSums() const

@@ -62,19 +62,24 @@ public:
     /// Fills a report that has read the template. Its rows are the data set "Rows".
     void BuildLayout(TReport &report) const;
     QVariant ValueOf(const QString &name) const;
+    /// What is to be worked out over the rows of a group when the report asks for that name; empty for other names.
+    QString GroupSum(const QString &name) const;
 
 private:
     struct TColumnInfo
     {
+        int Number;
         QString FieldName, Caption, Format;
-        QString Sum, GroupSum; // as the list computes them, with the fields as templates name them
-        double Left, Width;    // 1/96 inch
+        QString Sum;        // as the list computes it, with the fields as templates name them
+        QString GroupSum;   // as the list computes it
+        double Left, Width; // 1/96 inch
         bool Right, CanGroup, IsAmount;
     };
     using TCellText = std::function<QString(const TColumnInfo &column)>;
 
     void ExchangeSettings(TUpodobania &stored, bool save);
     QString SumOf(const TColumnInfo &column, int scope) const;
+    QString GroupSumOf(const TColumnInfo &column) const;
     bool IsGrouped() const { return Group_Active && !Group_Field.isEmpty(); }
     std::vector<TColumnInfo> Placed(double width) const;
     TMemoView *AddCell(TReportBand &band, const QString &style, double left, double width, const QString &text) const;

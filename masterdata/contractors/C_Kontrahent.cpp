@@ -262,7 +262,10 @@ void TShlKontrah::DefineConditions()
                 .Flags({ffEqu, ffIN})
                 .LookUp("idn_kraju", "NAZWA", "SELECT idn_kraju, NAZWA FROM Kraje ORDER BY NAZWA"),
             NumberFilter("K.wojewodztwo", "Województwo", "SELECT idn, nazwa FROM wojewodztwa ORDER BY nazwa"),
-            TextFilter("K.NazwaMiasta", "Nazwa miasta"),
+            Filter("K.NazwaMiasta", "Nazwa miasta")
+                .Flags({ffEqu, ffBetween, ffLike})
+                .LookUp("NazwaMiasta", "NazwaMiasta",
+                        "SELECT NazwaMiasta FROM Miasta UNION SELECT NazwaMiasta FROM kontrah WHERE NazwaMiasta <> ''"),
             TextFilter("K.zipcode", "Kod pocztowy"),
             Filter("K.areaGUID", "Rewir")
                 .Flags({ffEqu, ffIN})

@@ -24,6 +24,7 @@
 #include "masterdata/contacts/C_SerialMail.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/features/E_ERP_cechy.h"
+#include "platform/reports/TReport.h"
 
 static const TSetting<bool> OffersMerging("", "MenuScalenieKontrahVisible", false);
 
@@ -75,6 +76,8 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     });
     Tasks()->AddDetail(current);
 }
+
+TFDBCKontrahent::~TFDBCKontrahent() = default;
 
 void TFDBCKontrahent::SetUpGrid()
 {
@@ -358,6 +361,22 @@ void TFDBCKontrahent::LoadReportMenu()
     reports.AddReport({"... dla zaznaczonych", crStatementOfChecked, crStatements, pkPrint | pkPreview});
     reports.AddReport({"... dla wszystkich", crStatementOfAll, crStatements, pkPrint | pkPreview});
     LoadSysMenuReports(FList.GetBrowserCode());
+}
+
+void TFDBCKontrahent::ReportPrepared(TReport &report)
+{
+    report.AddDataSet(&FPrintedContacts);
+}
+
+/// Those of the contractor whose group ends.
+void TFDBCKontrahent::ReportObjectPrint(TReportObject &object)
+{
+    if (object.Name() != "GroupFooter1")
+        return;
+    FContacts = SqlWork->OpenClientDataSet({"SELECT * FROM kontakty WHERE kontrGUID = ? ORDER BY osobaGUID, "
+                                            "priorytet DESC, typ_medium LIMIT 5",
+                                            FList.KeyValue()});
+    FPrintedContacts.SetDataSet(FContacts.get());
 }
 
 void TFDBCKontrahent::PresentReport(int number, TPrintKind kind)

@@ -1,15 +1,23 @@
 #pragma once
 
 #include "framework/lists/TFDBChild.h"
+#include "framework/reports/IDBReportOwner.h"
+#include "platform/reports/TReportDataSet.h"
 
+class TClientDataSet;
 class TShlKontrah;
 
 /// The register of contractors: what belongs to each of them, changes to many at once, merging, and their printouts.
-class TFDBCKontrahent : public TFDBChild
+class TFDBCKontrahent : public TFDBChild, public IDBReportOwner
 {
     Q_OBJECT
 public:
     explicit TFDBCKontrahent(TShlKontrah &list);
+    ~TFDBCKontrahent() override;
+
+    // A company's own template of the printed list may show contacts in the footers of groups.
+    void ReportPrepared(TReport &report) override;
+    void ReportObjectPrint(TReportObject &object) override;
 
 protected:
     void LoadReportMenu() override;
@@ -43,4 +51,6 @@ private:
 
     TShlKontrah &FList;
     QPointer<QWidget> FInfo;
+    std::unique_ptr<TClientDataSet> FContacts;
+    TDBReportDataSet FPrintedContacts{"frxDBDatasetKontrahKontakty"};
 };

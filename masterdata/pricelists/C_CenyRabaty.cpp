@@ -34,20 +34,18 @@ static TDecimal PriceAtHome(const TDecimal &price, const TDecimal &rate)
     return rate == 1 ? price : AsPrice(price * rate);
 }
 
-static TSqlText PutPrice(const QString &goods, bool purchase, int priceClass, int currency, const TDecimal &price,
-                         const TDecimal &factor, int days)
+static TSqlText PutSalePrice(const QString &goods, int priceClass, int currency, const TDecimal &price,
+                             const TDecimal &factor)
 {
-    return {"INSERT INTO cennik (guid, idntowr, czyzakup, klasa, waluta, cena, wsp, waznoscod, waznoscdo) "
-            "VALUES (?, ?, ?, ?, ?, ?, ?, CURRENT_DATE, CURRENT_DATE + INTERVAL ? DAY) "
+    return {"INSERT INTO cennik (guid, idntowr, klasa, waluta, cena, wsp, waznoscod, waznoscdo) "
+            "VALUES (?, ?, ?, ?, ?, ?, CURRENT_DATE, CURRENT_DATE + INTERVAL 360 DAY) "
             "ON DUPLICATE KEY UPDATE cena = VALUES(cena), wsp = VALUES(wsp)",
             NewGUIDString(),
             goods,
-            int(purchase),
             priceClass,
             currency,
             QVariant::fromValue(price),
-            QVariant::fromValue(factor),
-            days};
+            QVariant::fromValue(factor)};
 }
 
 /// Before the goods have it. Everybody reads their log, but the price only who may know what they cost.
@@ -175,8 +173,8 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
                                               "W.IDN = C.waluta WHERE C.idntowr = ? AND C.klasa = ? AND C.czyzakup = 0",
                                               goods, priceClass});
         if (rows->IsEmpty())
-            changes += PutPrice(goods, false, priceClass, currency, AsPrice(FromHomeCurrency(currency, 0, atHome)),
-                                factor, 360);
+            changes +=
+                PutSalePrice(goods, priceClass, currency, AsPrice(FromHomeCurrency(currency, 0, atHome)), factor);
         for (; !rows->Eof() && !question.Ended(); rows->Next()) {
             const int own = (*rows)["waluta"]->AsInteger();
             const TDecimal before = (*rows)["cena"]->AsDecimal(), after = FromHomeCurrency(own, 0, atHome);
@@ -185,7 +183,7 @@ bool WriteSalePrices(const QString &goodsName, const QString &goods, int currenc
                                      "Czy cenę %2 %4,\nzastąpić ceną %3 %4")
                                  .arg(goodsName, FormatNumber(MoneyFormat, before), FormatNumber(MoneyFormat, after),
                                       (*rows)["Symbol"]->AsString())))
-                changes += PutPrice(goods, false, priceClass, own, AsPrice(after), factor, 360);
+                changes += PutSalePrice(goods, priceClass, own, AsPrice(after), factor);
         }
     }
     TSaveScope save(*SqlWork->GetConnection());

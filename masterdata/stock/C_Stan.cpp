@@ -1,6 +1,7 @@
 #include "C_Stan.h"
 
 #include "C_StockRights.h"
+#include "documents/orders/C_Zamowienia.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -54,9 +55,8 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
         add("zamowiono_oo_%1", "Zamówiono oo w mag. %1", "P.zamowiono_OO");
         add("dostepne_%1", "Dostępne w mag. %1", "P.ilosc - P.zarezerwowano");
     }
-    const TSqlText nextOrder = "(SELECT DATE(MIN(Z.terminrealizacji)) FROM zmpo Z JOIN zmng H ON H.GUID = Z.idnNG "
-                               "AND H.wersja = Z.wersja WHERE Z.idntowr = t.GUID AND Z.rodzaj IN (28, 74) AND "
-                               "Z.ilosc > Z.zrealizowano AND Z.Tymczasowa = 0 AND H.deleted = 0)";
+    const TSqlText nextOrder = "(SELECT DATE(MIN(P.terminrealizacji)) FROM " + OpenOrderPositions() +
+                               " AND P.idntowr = t.GUID AND P.rodzaj IN (28, 74) AND P.Tymczasowa = 0)";
     const auto dayOrNone = [](TField *field, QString &text, bool) {
         if (field->IsNull())
             text = "(brak)";
@@ -257,7 +257,8 @@ TSqlText TShellZestawienieCennikow::Describe(TStatementColumns &columns)
     columns.Add(Price("cenaBRT", "Cena brutto"), "IF(" + gross + ", c.cena, ROUND(c.cena * (1 + v.Value), 2))");
     columns.Add(Col("vatSTR", "VAT", 6), "v.shortname");
     columns.Add(Col("czy_ceny_brt", "Ceny brutto", 6).Hidden(), "IF(" + gross + ", 'Tak', 'Nie')");
-    columns.Add(Money("cena_za_kg", "Cena za kg"), "ROUND(c.cena / NULLIF(t.waga, 0), 4)");
+    columns.Add(Money("cena_za_kg", "Cena za kg"),
+                "ROUND(c.cena / NULLIF((SELECT kg FROM v_towr_kg WHERE GUID = t.GUID), 0), 4)");
     columns.Add(Col("DostawcaNazwa", "Dostawca", 28), "(SELECT nazwa FROM kontrah WHERE GUID = t.DostawcaGUID)");
     columns.Add(Col("SymbolUDost", "Symbol u dost.", 16).Hidden(), "t.symboludost");
     columns.Add(Col("SymbolProducenta", "Symbol producenta", 16).Hidden(), "t.SymbolProducenta");

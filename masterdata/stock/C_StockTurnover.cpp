@@ -23,6 +23,13 @@ public:
     TSqlText Issued(const TSqlText &amount) const { return Moved(amount, FOut); }
     TSqlText Left(const TSqlText &amount) const { return Moved(amount, "(" + FIn + " - " + FOut + ")"); }
 
+    /// In kilograms. Goods that are counted in them have no weight on their card.
+    TSqlText WeightOf(TSqlText (TFlow::*side)(const TSqlText &) const) const
+    {
+        return "ROUND(" + (this->*side)("ABS(o.waga)") + " + " + (this->*side)("IF(o.waga = 0, ABS(o.ilosc), 0)") +
+               " * (SELECT kg FROM v_towr_kg WHERE GUID = o.idntowr), 4)";
+    }
+
     // Net values: a correction that lowers a document moves goods the other way, but is taken off the side that it
     // corrects
     TSqlText Bought() const { return Net(FIn, FOut); }
@@ -43,8 +50,7 @@ private:
     TSqlText FIn, FOut;
 };
 
-const TSqlText Pieces = "ABS(o.ilosc)", Weight = "ABS(o.waga)", StockValue = "o.wartmag",
-               BookValue = "ROUND(ABS(o.ilosc) * t.cenaewid, 4)";
+const TSqlText Pieces = "ABS(o.ilosc)", StockValue = "o.wartmag", BookValue = "ROUND(ABS(o.ilosc) * t.cenaewid, 4)";
 
 TSqlText AveragePrice(const char *kinds)
 {
@@ -97,9 +103,9 @@ void AddTurnoverOfWarehouse(TStatementColumns &columns, int warehouse)
     columns.Add(quantity("il_przych_%1", "Ilość przychód mag. %1"), flow.Received(Pieces));
     columns.Add(quantity("il_rozch_%1", "Ilość rozchód mag. %1"), flow.Issued(Pieces));
     columns.Add(quantity("ilosc_%1", "Ilość w mag. %1"), flow.Left(Pieces));
-    columns.Add(quantity("waga_przych_%1", "Waga przychód mag. %1").Hidden(), flow.Received(Weight));
-    columns.Add(quantity("waga_rozch_%1", "Waga rozchód mag. %1").Hidden(), flow.Issued(Weight));
-    columns.Add(quantity("waga_%1", "Waga w mag. %1").Hidden(), flow.Left(Weight));
+    columns.Add(quantity("waga_przych_%1", "Waga przychód mag. %1").Hidden(), flow.WeightOf(&TFlow::Received));
+    columns.Add(quantity("waga_rozch_%1", "Waga rozchód mag. %1").Hidden(), flow.WeightOf(&TFlow::Issued));
+    columns.Add(quantity("waga_%1", "Waga w mag. %1").Hidden(), flow.WeightOf(&TFlow::Left));
     columns.AddCost(money("w_przych_%1", "Przychód mag. %1"), flow.Received(StockValue));
     columns.AddCost(money("w_rozch_%1", "Rozchód mag. %1"), flow.Issued(StockValue));
     columns.AddCost(money("wartosc_%1", "Wartość mag. %1"), flow.Left(StockValue));
@@ -157,9 +163,9 @@ TSqlText TShellAll::Describe(TStatementColumns &columns)
     columns.Add(Money("wartnet_r", "Wartość netto rozch.").Sum(), flow.Sold());
     columns.AddCost(Money("wartnet", "Wartość netto").Sum(), flow.SoldLessBought());
     columns.AddCost(Money("WartoscCenieEwid", "Wartość w cenie ewidencyjnej").Hidden(), flow.Left(BookValue));
-    columns.Add(Quantity("waga_przych", "Waga przych.").Sum(), flow.Received(Weight));
-    columns.Add(Quantity("waga_rozch", "Waga rozch").Sum(), flow.Issued(Weight));
-    columns.Add(Quantity("waga_r", "Różnica wag").Sum(), flow.Left(Weight));
+    columns.Add(Quantity("waga_przych", "Waga przych.").Sum(), flow.WeightOf(&TFlow::Received));
+    columns.Add(Quantity("waga_rozch", "Waga rozch").Sum(), flow.WeightOf(&TFlow::Issued));
+    columns.Add(Quantity("waga_r", "Różnica wag").Sum(), flow.WeightOf(&TFlow::Left));
     columns.AddCost(Price("cenazkpnet", "Cena zak.tow."), "t.cenazkpnet");
     AddCardOfGoods(columns);
     return MovesOf(warehouses);

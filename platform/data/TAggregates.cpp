@@ -91,9 +91,18 @@ QVariant TAggregates::ValueOf(const std::vector<int> &places, const QString &exp
     if (!FOwner.View || expression.trimmed().isEmpty())
         return {};
     TSum sum = Compile(expression, {});
+    std::vector<TRowId> rows;
+    for (const int place : places)
+        rows.push_back(FOwner.RowAt(place));
+    const QScopedValueRollback adding(FOwner.AddsUp, true);
+    if (!sum.OnlyColumns) {
+        std::vector<TRowId> sorted = rows;
+        std::ranges::sort(sorted);
+        FOwner.CalculateAmong(sorted);
+    }
     for (TTerm &term : sum.Terms) {
-        for (const int place : places)
-            Add(term, FOwner.RowAt(place));
+        for (const TRowId row : rows)
+            Add(term, row);
         term.Known = true;
     }
     const QStringList &names = sum.Result.Names();

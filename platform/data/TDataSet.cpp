@@ -180,6 +180,12 @@ QVariant TDataSet::Lookup(const QString &keyFields, const QVariant &keyValues, c
     return place < 0 ? QVariant() : D->ValuesIn({(*D->View)[place]}, resultFields);
 }
 
+bool TDataSet::CountsAlong(const QString &keyFields, const QVariant &keyValues) const
+{
+    const int place = D->Find(keyFields, keyValues, {});
+    return place >= 0 && (D->Among.empty() || std::ranges::binary_search(D->Among, (*D->View)[place]));
+}
+
 int TDataSet::FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity sensitivity)
 {
     CheckBrowseMode();

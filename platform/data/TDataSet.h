@@ -66,6 +66,8 @@ public:
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
     /// The values that row has in other fields, without moving; an invalid value when there is no such row.
     QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
+    /// For calculated fields: whether there is such a row, and while only some are added up, whether it is one of them.
+    bool CountsAlong(const QString &keyFields, const QVariant &keyValues) const;
 
     /// The first row whose field goes with what somebody has typed so far: a text that begins so, a number or date that
     /// is not before it. -1 for none. At once in rows sorted by the field.

@@ -282,6 +282,8 @@ QVariantList TDataSet::TPrivate::CalculatedOf(const TReading &reading)
 {
     if (reading.Calculated)
         return *reading.Calculated;
+    if (!AddsUp)
+        CalculateAmong({});
     if (reading.Values ? !EditedCalculated.isEmpty() : Calculated.contains(reading.Row))
         return reading.Values ? EditedCalculated : Calculated[reading.Row];
     QVariantList values(CalculatedCount);
@@ -295,6 +297,14 @@ QVariantList TDataSet::TPrivate::CalculatedOf(const TReading &reading)
     if (Calculated.size() >= most)
         Calculated.clear();
     return Calculated[reading.Row] = values;
+}
+
+void TDataSet::TPrivate::CalculateAmong(const std::vector<TRowId> &rows)
+{
+    if (rows == Among)
+        return;
+    Among = rows;
+    Calculated.clear();
 }
 
 void TDataSet::TPrivate::ForgetCalculated()

@@ -79,6 +79,7 @@ struct TDataSet::TPrivate
     QVariant OldValueOf(const TField *field);
     QVariant LookupValue(const TReading &reading, const TField *field);
     QVariantList CalculatedOf(const TReading &reading);
+    void CalculateAmong(const std::vector<TRowId> &rows);
     void ForgetCalculated();
     void SetValue(TField *field, const QVariant &value);
     std::vector<quint64> SortKeysOf(const TField *field);
@@ -147,11 +148,13 @@ struct TDataSet::TPrivate
     int CalculatedCount = 0;
     QHash<TRowId, QVariantList> Calculated; // what CalcFields gave for rows read lately
     QVariantList EditedCalculated;
+    std::vector<TRowId> Among; // the rows, in order, that these were calculated for; none for all
+    bool AddsUp = false;       // some rows
     const TReading *Reading = nullptr;
 
     int Disabled = 0;
     TNews News;
     QList<TDataLink *> Unaware; // while links are told of an opening, those whose turn is yet to come
-    int ToldPlace = -1; // of the cursor, as links know it
+    int ToldPlace = -1;         // of the cursor, as links know it
     TRowId ToldRow = NoRow;
 };

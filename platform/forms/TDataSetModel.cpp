@@ -491,6 +491,11 @@ std::vector<TDataSetModel::TLine> TDataSetModel::Lines() const
     return lines;
 }
 
+std::vector<int> TDataSetModel::Order() const
+{
+    return FOutline ? FOutline->Rows() : std::vector<int>();
+}
+
 int TDataSetModel::NumberOf(const QModelIndex &index) const
 {
     return FOutline ? FOutline->NumberOf(index.row()) : PlaceOf(index) + 1;

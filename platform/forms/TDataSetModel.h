@@ -127,6 +127,8 @@ public:
         QStringList Texts = {};
     };
     std::vector<TLine> Lines() const;
+    /// The rows alone, by their places. None when people read them in the dataset's order.
+    std::vector<int> Order() const;
     /// What the heading or footer of a group says of a column, such as the sum of these rows.
     std::function<QString(TField &column, const std::vector<int> &places, bool isFooter)> OnGroupText;
     std::function<bool(TField &column)> HasGroupFooter;

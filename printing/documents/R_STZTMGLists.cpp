@@ -44,7 +44,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
 
     TClientDataSet &documents = OpenUniversal(
         TSqlText(
-            "SELECT o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, "
+            "SELECT o.rodzaj, o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, "
             "o.kontrsymbol, "
             "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
             "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
@@ -62,8 +62,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
             continue;
         }
         const QString number = QString::number(keys.size() + 1);
-        const bool isTransfer =
-            documents["nazwamiasta"]->AsString().isEmpty() && documents["nrdok"]->AsString().size() > 1;
+        const bool isTransfer = documents["rodzaj"]->AsInteger() == dkMM;
         values["V_FV" + number] = documents["nrdok"]->AsString() + (isTransfer ? " MM" : "");
         values["V_Symbol" + number] = documents[isTransfer ? "domagazynu" : "kontrahnazwa"]->AsString();
         values["V_Miasto" + number] = documents[isTransfer ? "Opis" : "nazwamiasta"]->AsString();

@@ -90,8 +90,10 @@ bool TRSTZTMGPresentRep::OpenCorrectionNote()
 {
     if (FNoteDocuments.isEmpty())
         return false;
-    OpenReportData("frxDBUniversalTwo",
-                   {"SELECT * FROM v_print_opng WHERE GUID IN (?) ORDER BY datawystaw, idn", FNoteDocuments});
+    QList<TSqlText> documents; // for several at once the view would read the positions of all
+    for (const QVariant &document : FNoteDocuments)
+        documents += {"SELECT * FROM v_print_opng WHERE GUID = ?", document};
+    OpenReportData("frxDBUniversalTwo", TSqlText::Joined(documents, " UNION ALL ") + " ORDER BY datawystaw, idn");
     return !OpenUniversal(
                 {"SELECT K.Symbol AS symbol, K.nazwa, CONCAT(K.ulica, '\\n', K.zipcode, ' ', K.NazwaMiasta) AS adres, "
                  "_Print_TaxNumber(K.nip, K.podzialnip) AS nip, K.GUID FROM kontrah K WHERE K.GUID = ?",

@@ -22,7 +22,7 @@ TShellCase_zlecenia::TShellCase_zlecenia()
         Col("Duration", "Godz. techn.", 10).Format(MoneyFormat).Sum().Optional(),
         Col("Work_Duration", "Godz. wykonane", 10).Format(MoneyFormat).Sum().Optional(),
         Percent("Realizacja", "Realizacja").Optional(),
-        Col("PriorytetLK", "Priorytet", 10).Optional(),
+        Col("PriorytetLK", "Priorytet", 14).Optional(),
         Col("PrzekazRodzaj", "Rodzaj", 12).Optional(),
         Col("PrzekazZWydzal", "Z wydziału", 9).Optional(),
         Col("PrzekazDoWydzal", "Do wydziału", 9).Optional(),

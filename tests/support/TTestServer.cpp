@@ -66,10 +66,12 @@ void BuildTemplate(const QString &folder)
     QDir().rename(unfinished, folder);
 }
 
-/// A stopped server's folder with everything loaded, the same for all tests until the schema changes.
+/// A stopped server's folder with everything loaded, the same for all tests until the schema or the day changes: the
+/// sample company tells of its last weeks.
 QString Template()
 {
-    const QString folder = Workshop().filePath("template-" + SchemaDigest());
+    const QString day = QDate::currentDate().toString("-yyyyMMdd");
+    const QString folder = Workshop().filePath("template-" + SchemaDigest() + day);
     if (!QFileInfo::exists(folder)) {
         QLockFile turn(Workshop().filePath("template.lock"));
         turn.setStaleLockTime(0);

@@ -17,14 +17,14 @@ BEGIN
   END CASE;
 END //
 
--- From the days of his last ten orders; production orders and offers are none.
+-- From the days of his last ten orders; production orders, offers and what was deleted are none.
 CREATE OR REPLACE PROCEDURE _Contractor_Order_Rhythm(p_contractor varchar(38))
   INSERT INTO kelt_kontrah_info (KontrGUID, zam_prev_date, zam_interval, zam_next_date, zam_inactive)
     SELECT k.GUID, r.last, r.days, IF(r.days > 0, r.last + INTERVAL r.days DAY, NULL), k.dlmagazynu < 1
     FROM kontrah k,
       (SELECT MAX(day) AS last, IFNULL(ROUND(DATEDIFF(MAX(day), MIN(day)) / NULLIF(COUNT(*) - 1, 0)), 0) AS days
        FROM (SELECT datawystaw AS day FROM zmng
-             WHERE kontrGUID = p_contractor AND rodzaj NOT IN (73, 87) AND datawystaw IS NOT NULL
+             WHERE kontrGUID = p_contractor AND rodzaj NOT IN (73, 87) AND deleted = 0 AND datawystaw IS NOT NULL
              ORDER BY datawystaw DESC LIMIT 10) o) r
     WHERE k.GUID = p_contractor
   ON DUPLICATE KEY UPDATE zam_prev_date = VALUES(zam_prev_date), zam_interval = VALUES(zam_interval),

@@ -19,9 +19,8 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_figures_visits (PRIMARY KEY (KontrGUID)) AS
     SELECT l.KontrGUID, COUNT(DISTINCT c.GUID) AS wizyty_365,
            COUNT(DISTINCT IF(c.StartTime >= v_quarter, c.GUID, NULL)) AS wizyty_90
-    FROM crm_commisions c JOIN crm_usr_links l ON l.commisionGUID = c.GUID
+    FROM crm_commisions c JOIN v_crm_clients l ON l.commisionGUID = c.GUID
     WHERE c.Rodzaj = 5 AND c.deleted = 0 AND c.template_osoba = '' AND c.StartTime BETWEEN v_year AND NOW()
-      AND l.KontrGUID <> ''
     GROUP BY l.KontrGUID;
   CREATE OR REPLACE TEMPORARY TABLE t_figures_delays (PRIMARY KEY (KontrGUID)) AS
     SELECT KontrGUID, ROUND(SUM(paid * days) / SUM(paid), 4) AS dni_365,

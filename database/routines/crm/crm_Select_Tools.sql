@@ -21,13 +21,12 @@ BEGIN
   END CASE;
 END //
 
--- The condition may name the event "C" and the persons on its client's side "o".
+-- The condition names the event "C".
 CREATE OR REPLACE PROCEDURE _Events_Search(p_condition longtext, p_person varchar(38))
 BEGIN
   DECLARE v_statement longtext DEFAULT CONCAT(
     'SELECT 0 AS Checked, E.* FROM v_crm_events E WHERE E.GUID IN (SELECT C.GUID FROM v_crm_live C',
     ' JOIN v_crm_visible v ON v.commisionGUID = C.GUID AND v.osobaGUID = ?',
-    ' LEFT JOIN v_crm_persons o ON o.commisionGUID = C.GUID AND o.poziom = 4',
     ' WHERE ', _Check_Condition(p_condition), ') ORDER BY E.idn DESC');
   EXECUTE IMMEDIATE v_statement USING p_person;
 END //

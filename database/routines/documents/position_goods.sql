@@ -56,9 +56,9 @@ BEGIN
           p.waga_jedn = g.waga, p.min_ord_quant = g.min_ord_quant, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
           p.termin_waznosci = CASE WHEN g.is_new AND p.termin_waznosci IS NOT NULL THEN p.termin_waznosci
                                    WHEN g.dni_waznosci > 0 THEN CURRENT_DATE + INTERVAL g.dni_waznosci DAY END,
-          p.kat0 = IF(g.header0 = -1 OR NOT v_forced AND p.kat0 <> 0, p.kat0, g.header0), p.kat1 = IF(g.header1 = -1 OR NOT v_forced AND p.kat1 <> 0, p.kat1, g.header1),
-          p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND p.kat2 <> 0, p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND p.kat3 <> 0, p.kat3, g.header3),
-          p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND p.kat4 <> 0, p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
+          p.kat0 = IF(g.header0 = -1 OR NOT v_forced AND (p.kat0 <> 0 OR NOT g.is_new), p.kat0, g.header0), p.kat1 = IF(g.header1 = -1 OR NOT v_forced AND (p.kat1 <> 0 OR NOT g.is_new), p.kat1, g.header1),
+          p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND (p.kat2 <> 0 OR NOT g.is_new), p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND (p.kat3 <> 0 OR NOT g.is_new), p.kat3, g.header3),
+          p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND (p.kat4 <> 0 OR NOT g.is_new), p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
           p.cenabrt = IF(g.is_priced, p.cenabrt, 0), p.Rodzaj_Przeliczenia = IF(g.is_priced OR p.Rodzaj_Przeliczenia NOT IN (1, 2, 4, 6), p.Rodzaj_Przeliczenia, 0),
           p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''), p.dane_towaru = p.idntowr;
     CALL _Buffer_Take_Symbols();

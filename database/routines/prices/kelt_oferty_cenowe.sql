@@ -48,12 +48,13 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_offered (PRIMARY KEY (idntowr)) AS
     SELECT idntowr, MAX(idn) AS idn FROM t_oferty WHERE idntowr IS NOT NULL GROUP BY idntowr;
 
-  -- The file has the price of one; an offer may be for a hundred. Where none is valid any more, the newest holds anew, without end and
-  -- without the discount that it had.
+  -- The file has the price of one; an offer may be for a hundred. The offer that holds takes it, as others may be in another currency. Where
+  -- none is valid any more, the newest holds anew, without end and without the discount that it had.
   UPDATE oferty o
-    JOIN (SELECT idn, idntowr, IFNULL(DataDo < CURRENT_DATE, FALSE) AS ended,
-                 ROW_NUMBER() OVER (PARTITION BY idntowr ORDER BY IFNULL(DataDo < CURRENT_DATE, FALSE), dataoferty DESC, idn DESC) AS nr
-          FROM oferty WHERE kontrGUID = p_contractor AND `status` = 0) r ON r.idn = o.idn AND (r.nr = 1 OR NOT r.ended)
+    JOIN (SELECT f.idn, f.idntowr, IFNULL(f.DataDo < CURRENT_DATE, FALSE) AS ended,
+                 ROW_NUMBER() OVER (PARTITION BY f.idntowr ORDER BY f.idn <=> _Offer_On(f.idntowr, p_contractor, CURRENT_DATE) DESC,
+                                    IFNULL(f.DataDo < CURRENT_DATE, FALSE), f.dataoferty DESC, f.idn DESC) AS nr
+          FROM oferty f JOIN t_offered n ON n.idntowr = f.idntowr WHERE f.kontrGUID = p_contractor AND f.`status` = 0) r ON r.idn = o.idn AND r.nr = 1
     JOIN t_offered n ON n.idntowr = r.idntowr JOIN t_oferty i ON i.idn = n.idn
   SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)) * IF(o.cenazaile = 0, 1, o.cenazaile), 6), o.dataoferty = CURRENT_DATE,
       o.DataDo = IF(r.ended, NULL, o.DataDo), o.rabat = IF(r.ended, 0, o.rabat), o.uwagi = i.uwagi;

@@ -48,8 +48,8 @@ BEGIN
       SET P.`status` = 32 WHERE P.MagTyp = 0;
   WHEN 'ZM.GetTowaryZZamowienChk' THEN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_towr (PRIMARY KEY (GUID)) AS
-      SELECT P.idntowr AS GUID, 1 AS Checked, MAX(P.towrsymb) AS Symbol, MAX(P.towrnazwa) AS Nazwa
-      FROM t_prn_zmng O JOIN zmpo P ON P.idnNG = O.GUID AND P.wersja = O.wersja WHERE O.Checked AND P.idntowr <> '' GROUP BY P.idntowr;
+      SELECT L.idntowr AS GUID, 1 AS Checked, MAX(L.towrsymb) AS Symbol, MAX(L.towrnazwa) AS Nazwa
+      FROM t_prn_zmng O JOIN v_print_order_goods L ON L.idnNG = O.GUID WHERE O.Checked AND L.idntowr <> '' GROUP BY L.idntowr;
     SELECT GUID, Symbol, Nazwa, Checked FROM t_prn_towr ORDER BY Symbol;
   WHEN 'UpdateTowrNg' THEN
     UPDATE t_prn_towr SET Checked = p_checked WHERE GUID = p_key;

@@ -117,6 +117,15 @@ TEST_F(EventLists, SumsCountEachEventOnce)
     UpdateCommisionAggregates(part);
     plans.Reopen();
     EXPECT_EQ(sum("Temat = 'plan' OR Temat = 'część'").value<TDecimal>(), 200);
+    const auto sumOf = [&](const QStringList &events) { // in a group
+        std::vector<int> places;
+        for (const QString &event : events)
+            if (plans.LocateKey(event))
+                places.push_back(plans.GetDataSet()->RecNo() - 1);
+        return plans.GetDataSet()->AggregateOf(places, plans.FieldDefs()["koszt_calkowity"].GroupSum());
+    };
+    EXPECT_EQ(sumOf({plan, part}).value<TDecimal>(), 200);
+    EXPECT_EQ(sumOf({part}).value<TDecimal>(), 100) << "what it belongs to stands in another group";
     plans.GetDataSet()->SetFilter("Temat = 'część'");
     plans.GetDataSet()->SetFiltered(true);
     EXPECT_EQ(sum({}).value<TDecimal>(), 100);
@@ -162,6 +171,15 @@ TEST_F(EventLists, TreeSearchAndDetails)
         search.Reopen();
         EXPECT_EQ(Shown(search), found) << phrase;
     }
+
+    // An event that nobody has asked for was not asked for by him.
+    TFilterItem &person = *search.GetFilters()->Filters.FindByField("osoba");
+    person.ValueDown = Colleague();
+    person.Active = person.Neg = true;
+    search.Phrase = "żuraw";
+    search.SetOpenParam(svAll, false);
+    search.Reopen();
+    EXPECT_EQ(Shown(search), "notatka");
 }
 
 TEST_F(EventLists, TasksAreMadeAndRemovedUnderTheirMaster)

@@ -136,6 +136,32 @@ TEST_F(TNewCommision, ANoteIsBornDoneAndAnOrderGetsANumberOfItsOwn)
     EXPECT_TRUE(PersonsOf(order.GetKeyValue()).contains("3 ALL"));
 }
 
+TEST_F(TNewCommision, WhoeverIsChosenWhileWritingIsNamedInTheDescription)
+{
+    Person.Expect([this](QDialog &wizard) {
+        Next(wizard, "Opis:");
+        TTestUser::Type(wizard, "Dzwoni ");
+        QTimer comes;
+        comes.callOnTimeout([&] {
+            QWidget *const contractors = QApplication::activeModalWidget();
+            if (contractors == &wizard)
+                return;
+            comes.stop();
+            TTestUser::TurnTo(*contractors);
+            TTestUser::Press(*contractors, "Wybierz");
+        });
+        comes.start(20);
+        TTestUser::Key(wizard, Qt::Key_K, Qt::ControlModifier);
+        TTestUser::TurnTo(wizard);
+        TTestUser::Type(wizard, " w sprawie bramy");
+        Save(wizard);
+    });
+    const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzNote}, .KontrGUID = Wielbud});
+    EXPECT_EQ(Saved(key, "Opis"), "Dzwoni »" +
+                                      SqlWork->GetStringValue({"SELECT nazwa FROM kontrah WHERE GUID = ?", Wielbud}) +
+                                      "« w sprawie bramy."); // which a new event begins with
+}
+
 TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
 {
     TShlENewCommision term({.StartTime = At("2027-03-01 10:00"), .EndTime = At("2027-03-01 11:30")});

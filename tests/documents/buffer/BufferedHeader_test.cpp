@@ -62,6 +62,19 @@ TEST_F(BufferedHeader, EveryKindFitsASmallScreen)
     EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM _ng_e_rec"), 0);
 }
 
+TEST_F(BufferedHeader, ANewOneBeginsOnItsFirstPageWhereverTheLastOneWasLeft)
+{
+    const TNgTransact start{.Kind = dkFaktura, .SourceWarehouse = 1};
+    Edit(start, [&](TEOpngE &window) {
+        window.findChild<QTabWidget *>()->setCurrentIndex(2);
+        GiveUp(window);
+    });
+    Edit(start, [&](TEOpngE &window) {
+        EXPECT_SOON(window.findChild<QTabWidget *>()->currentIndex() == 0);
+        GiveUp(window);
+    });
+}
+
 TEST_F(BufferedHeader, ARefusedCustomerLeavesTheOneBeforeHim)
 {
     Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 2}, [&](TEOpngE &window) {

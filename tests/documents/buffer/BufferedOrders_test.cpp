@@ -75,8 +75,9 @@ TEST_F(BufferedOrders, GoodsLeaveTheWarehouseThatTheyWereOrderedFrom)
 TEST_F(BufferedOrders, PositionsAreOfferedOnce)
 {
     const QString goods = NewGoods("ZAM-WYBOR");
-    for (int order = 0; order < 2; ++order)
+    for (int order = 0; order < 3; ++order)
         Ordered(goods, 10);
+    const QVariant calledOff = (*Ordered(goods, 10))["idnNG"]->Value();
     TDOpngE sale;
     ASSERT_TRUE(Begin(sale));
     const auto pick = [&] {
@@ -92,6 +93,8 @@ TEST_F(BufferedOrders, PositionsAreOfferedOnce)
     };
     const int all = pick();
     EXPECT_EQ(pick(), all - 1);
+    SqlWork->ExecSQL({"UPDATE zmng SET `status` = 4 WHERE GUID = ?", calledOff});
+    EXPECT_EQ(pick(), all - 3);
     sale.Close();
 }
 

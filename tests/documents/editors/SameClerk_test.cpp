@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "documents/buffer/D_OpngE.h"
+#include "documents/corrections/C_CorrectionSource.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/header/C_VatDate.h"
 #include "documents/orders/D_Zamowienia.h"
@@ -549,8 +550,8 @@ THistory SameClerk::HistoryOf(unsigned seed)
     static const int kinds[]{
         dkFaktura, dkFaktura, dkParagon, dkFakturaZakupu,     dkFakturaZakupu, dkWZ,        dkPZ,
         dkMM,      dkRW,      dkPW,      dkFakturaEksportowa, dkDostawaUE,     dkNabycieUE, dkImport};
-    static const char *const customers[]{"WIELBUD", "SKŁADSTAL", "NORDTOR"};
-    static const char *const suppliers[]{"STAHLWALD", "SKŁADSTAL", "VALGURAS"};
+    static const char *const customers[]{"WIELBUD", "SKŁADSTAL", "NORDTOR", "FJELLBYGG"};
+    static const char *const suppliers[]{"STAHLWALD", "SKŁADSTAL", "VALGURAS", "FJELLBYGG"};
     THistory history;
     TNgTransact &start = history.Start;
     start.Kind = oneOf(kinds);
@@ -570,8 +571,23 @@ THistory SameClerk::HistoryOf(unsigned seed)
     static const std::pair<const char *, QVariant> settings[]{{"CenyPrecision", 4},
                                                               {"Ceny brutto w cenniku", true},
                                                               {"Przeliczenie_B_N", true},
-                                                              {"rozrzucanie_kosztu_nabycia", false}};
-    if (pick(0, 3) == 0) {
+                                                              {"rozrzucanie_kosztu_nabycia", false},
+                                                              {"CenyPrecisionWalutowe", 2},
+                                                              {"IloscPrecision", 3},
+                                                              {"naliczanie_oplaty_produktowej", true},
+                                                              {"Wymus_przepisywanie_katcol_do_poz", false},
+                                                              {"RabatyHierarchiczne", 0},
+                                                              {"Domyslny typ symbolow towarowych", 1},
+                                                              {"rozrzucanie_kosztu_nabycia_ZT", false},
+                                                              {"Zakupy_import_Netto_do_rozrach", false},
+                                                              {"Zakup_krajowy_walucie_Brutto_do_rozrach", false},
+                                                              {"Sprzedaz_export_Brutto_do_rozrach", false},
+                                                              {"Sprzedaz_export_BruttoWal_do_rozrach", false},
+                                                              {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
+                                                              {"Ustaw_jpkgtu_na_podstawie_pozycji", true},
+                                                              {"Akceptuj niedobor", true},
+                                                              {"KontrolaStanowNaDzien", 2}};
+    if (pick(0, 1) == 0) {
         const auto &[key, value] = oneOf(settings);
         history.Settings += SettingOf(key, value);
     }
@@ -588,7 +604,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
     };
     const auto header = [&]() -> TStep {
         const auto day = [&] { return QDate::currentDate().addDays(-pick(1, 20)).toString(Qt::ISODate); };
-        switch (pick(0, 8)) {
+        switch (pick(0, 12)) {
         case 0:
             return {TStep::Header, 0, "datawystaw", day()};
         case 1:
@@ -605,6 +621,14 @@ THistory SameClerk::HistoryOf(unsigned seed)
             return {TStep::Header, 0, "rodzaj2", QString::number(pick(0, 1) ? dkFaktura : dkFakturaEksportowa)};
         case 7:
             return {TStep::SettleIn, pick(0, 1) ? 978 : 0};
+        case 8:
+            return {TStep::Header, 0, "Tymczasowa", QString::number(pick(0, 1))};
+        case 9:
+            return {TStep::Header, 0, "Przeliczenie_B_N", QString::number(pick(0, 1))};
+        case 10:
+            return {TStep::Header, 0, "platnikGUID", start.KontrGUID.isEmpty() ? QString() : contractor()};
+        case 11:
+            return {TStep::Header, 0, "KatCol0", QString::number(pick(0, 2))};
         default:
             return {TStep::Header, 0, "koszt_nabycia", buys ? "12.34" : "0"};
         }
@@ -639,6 +663,122 @@ TEST_F(SameClerk, TheBooksDoNotTellWhichEditorHeHad)
         ADD_FAILURE() << "TEST_SEED=" << seed << "\n"
                       << qPrintable(shortest.Text()) << "\n  in memory / in the buffer\n  "
                       << qPrintable(Differences(shortest).join("\n  "));
+    }
+    ExpectBooksInOrder();
+}
+
+/// Histories that once told them apart.
+TEST_F(SameClerk, WhatDifferedOnceIsTheSame)
+{
+    const THistory histories[]{
+        // Duty is no part of a price in gross, and is paid once.
+        {{.Kind = dkNabycieUE, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .TargetWarehouse = 1},
+         {},
+         {{TStep::Add, 0, "", "1"},
+          {TStep::Header, 0, "kurs", "4.5"},
+          {TStep::Type, 0, "cenabrt", "9.99"},
+          {TStep::Header, 0, "wartclo", "7.77"},
+          {TStep::Currency, 978}}},
+        // Where a position's category is its own, other goods do not bring that of the header.
+        {{.Kind = dkPW, .TargetWarehouse = 1},
+         {SettingOf("Wymus_przepisywanie_katcol_do_poz", false)},
+         {{TStep::Add, 2, "", "2"}, {TStep::Header, 0, "KatCol0", "1"}, {TStep::Type, 0, "idntowr", "3"}}},
+    };
+    for (const THistory &history : histories)
+        EXPECT_EQ(Differences(history).join('\n'), "") << qPrintable(history.Text());
+}
+
+/// What is typed into a correction: a figure of one of its rows.
+struct TChange
+{
+    int Row;
+    QString Field, Value;
+
+    QString Text() const { return QString("%1 %2 %3").arg(Field).arg(Row).arg(Value); }
+};
+
+/// Corrects it once, in either editor; the correction's key.
+QString Correct(const QString &document, const QList<TChange> &changes, bool inBuffer)
+{
+    TCorrectionSource source(document);
+    const auto begin = [&](auto &module) {
+        if (!module.NewDocument(source.Start(), &source))
+            throw EError("not begun");
+    };
+    const auto type = [&](TPersistentDataSetShell &rows, const QString &prefix) {
+        for (const auto &[row, field, value] : changes) {
+            rows.GetDataSet()->SetRecNo(row + 1);
+            rows.EditIfNeeded();
+            rows[prefix + field]->SetValue(QVariant::fromValue(D(value)));
+            rows.Post();
+        }
+    };
+    if (inBuffer) {
+        TDOpngE module;
+        begin(module);
+        type(module.Corrections, "j_");
+        const QString key = module.Header.KeyValueAsString();
+        const bool isSaved = module.ApplyChanges();
+        module.Close();
+        return isSaved ? key : QString();
+    }
+    TDSprzedaz module;
+    begin(module);
+    module.GetDocObject().Interactive = false;
+    type(*module.GetDocObject().Changes(), "");
+    return module.GetDocObject().ApplyChanges() ? module.GetDocObject().GetHeaderGUID() : QString();
+}
+
+TEST_F(SameClerk, CorrectsInEitherEditor)
+{
+    const int only = qEnvironmentVariableIntValue("TEST_SEED"), many = qEnvironmentVariableIntValue("TEST_SEEDS");
+    constexpr int usual = 5;
+    const int first = only ? only : many ? int(std::random_device()() % 1'000'000) : 1;
+    for (int seed = first; seed < first + (only ? 1 : many ? many : usual); ++seed) {
+        std::mt19937 random(seed);
+        const auto pick = [&](int from, int to) { return from + int(random() % unsigned(to - from + 1)); };
+        const auto oneOf = [&](const auto &list) { return list[pick(0, int(std::size(list)) - 1)]; };
+        static const int kinds[]{dkFaktura, dkFakturaZakupu, dkFakturaEksportowa, dkDostawaUE, dkNabycieUE};
+        const int kind = oneOf(kinds);
+        const bool buys = DocKinds(kind).Group == dgPurchases, isHome = kind == dkFaktura || kind == dkFakturaZakupu;
+        const TNgTransact start{.Kind = kind,
+                                .KontrGUID = Contractor(buys ? "STAHLWALD" : "WIELBUD"),
+                                .Currency = isHome && pick(0, 3) ? 0 : 978,
+                                .SourceWarehouse = !buys,
+                                .TargetWarehouse = buys};
+        QList<QList<TChange>> corrections(pick(1, 3));
+        QString text = QString("{.Kind = %1, .Currency = %2}").arg(kind).arg(start.Currency);
+        for (QList<TChange> &changes : corrections) {
+            text += "; correction";
+            for (int count = pick(1, 3); count > 0; --count) {
+                static const std::pair<const char *, QStringList> figures[]{{"ilosc", {"0", "1", "2.5", "12"}},
+                                                                            {"cenanet", {"9.5", "80", "0.3"}},
+                                                                            {"rabat", {"5", "3.5"}},
+                                                                            {"idnvat", {"16", "15"}}};
+                const auto &[field, values] = oneOf(figures);
+                changes += {pick(0, 2), field, oneOf(values)};
+                text += ' ' + changes.last().Text();
+            }
+        }
+        const auto stored = [&](const QStringList &goods, bool inBuffer) {
+            TDOpngE corrected;
+            EXPECT_TRUE(corrected.NewDocument(start));
+            for (const auto &[place, quantity, price] :
+                 {std::tuple(0, "10", "9.99"), {1, "3", "100"}, {3, "7", "0.333"}})
+                corrected.AddPosition(goods[place], D(quantity), D(price));
+            EXPECT_TRUE(corrected.ApplyChanges());
+            const QString document = corrected.Header.KeyValueAsString();
+            corrected.Close();
+            QStringList all;
+            for (const QList<TChange> &changes : std::as_const(corrections))
+                all += Stored(Correct(document, changes, inBuffer), goods);
+            // Each names its own, and the server's buffer marks what it has made.
+            static const QRegularExpression own("korekta|guidkorpo|dotyczy|rodzaj_typ");
+            all.removeIf([](const QString &value) { return value.section('=', 0, 0).contains(own); });
+            return all.join('\n');
+        };
+        const auto [one, other] = NextGoods();
+        EXPECT_EQ(stored(one, false), stored(other, true)) << "TEST_SEED=" << seed << "\n" << qPrintable(text);
     }
     ExpectBooksInOrder();
 }

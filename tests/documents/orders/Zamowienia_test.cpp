@@ -68,6 +68,17 @@ TEST_F(Orders, TellHowLongAndHowManyGoodsAreOrdered)
     ExpectValues(*Module.Positions().GetDataSet(), "CzasOczekiwania=14 min_ord_quant=25");
 }
 
+TEST_F(Orders, WhatIsAddedLaterIsCalledAsTheRest)
+{
+    const QString customer = Contractor("WIELBUD");
+    SqlWork->ExecSQL({"UPDATE kontrah SET TypSymbolow = 1 WHERE GUID = ?", customer});
+    Order(dkZamowienieOdbiorcy, 1);
+    ASSERT_TRUE(Module.OpenDocument(OrderObject.GetHeaderGUID()));
+    Module.AddPosition(Goods, 2);
+    EXPECT_EQ(Module.Positions()["TypSymbolow"]->AsInteger(), 1);
+    SqlWork->ExecSQL({"UPDATE kontrah SET TypSymbolow = 0 WHERE GUID = ?", customer});
+}
+
 TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
 {
     Buy(5, 20, 5);

@@ -88,8 +88,11 @@ TEST_F(SprzedZysk, TheNightlyFiguresFollowSalesVisitsAndPayments)
     SqlWork->ExecSQL({"INSERT INTO crm_commisions (GUID, Rodzaj, StartTime) VALUES ('v1', 5, ?), ('v2', 5, ?), "
                       "('v3', 5, ?)",
                       ago(3), ago(100), ago(-3)});
-    SqlWork->ExecSQL(
-        "INSERT INTO crm_usr_links (commisionGUID, KontrGUID) VALUES ('v1', 'k'), ('v2', 'k'), ('v3', 'k')");
+    // Whoever is only told of the visit to another has not been visited.
+    SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, Rodzaj, StartTime) SELECT 'v4', 5, StartTime FROM "
+                     "crm_commisions WHERE GUID = 'v1'");
+    SqlWork->ExecSQL("INSERT INTO crm_usr_links (commisionGUID, KontrGUID, poziom) VALUES ('v1', 'k', 4), "
+                     "('v2', 'k', 4), ('v3', 'k', 4), ('v4', 'k', 3)");
     SqlWork->ExecSQL("CALL _Contractor_Statistics()");
     ExpectValues(*SqlWork->OpenQuery("SELECT * FROM kontrah WHERE GUID = 'k'"),
                  "obrot_90=100 obrot_365=400 zysk_90=40 zysk_365=240 opozn_sr90=10 opozn_sr365=4 liczba_wizyt_90=1 "

@@ -5,7 +5,8 @@
 
 namespace {
 
-/// Twenty ordered from a supplier, of which eight have come; five by a customer, all gone; and what is no order.
+/// Twenty ordered from a supplier, of which eight have come; five by a customer, all gone; one that was called off; and
+/// what is no order.
 class TOrderTurnover : public TTestRegister
 {
 protected:
@@ -14,6 +15,7 @@ protected:
         Add("o-supplier", 28, "MagTyp = 0, ilosc = 20, zrealizowano = 8, cenanet = 10, wartnet = 200");
         Add("o-customer", 27, "MagTyp = 2, ilosc = 5, zrealizowano = 5, cenanet = 30, wartnet = 150");
         Add("o-deleted", 27, "MagTyp = 2, ilosc = 1", "deleted = 1");
+        Add("o-cancelled", 28, "MagTyp = 0, ilosc = 3", "`status` = 4");
         Add("o-old", 27, "MagTyp = 2, ilosc = 1", "wersja = 1");
         Add("o-operation", 73, "MagTyp = 0, ilosc = 1, TobGUID = 'drawing'");
         SqlWork->ExecSQL("INSERT INTO opng SET GUID = 'o-invoice', rodzaj = 5, grupaoper = 1, nrdokfin = 'F/1'");
@@ -57,7 +59,7 @@ protected:
 
 TEST_F(TOrderTurnover, TellsWhatIsStillToComeAndWhatHasCome)
 {
-    const std::pair<int, QString> views[]{{otAll, "o-customer o-supplier"},
+    const std::pair<int, QString> views[]{{otAll, "o-cancelled o-customer o-supplier"},
                                           {otOpen, "o-supplier"},
                                           {otOpenFromSuppliers, "o-supplier"},
                                           {otOpenForCustomers, ""}};

@@ -229,6 +229,36 @@ TEST_F(TEData, GoesThroughTheListItWasOpenedFrom)
     EXPECT_EQ(Stored("nazwa"), "Inna");
 }
 
+/// Groups stand in the order of their values, and the rows in each in the list's.
+TEST_F(TEData, GoesThroughTheGroupsThatPeopleSee)
+{
+    Connection.Execute({"UPDATE kontrah SET kredyt = IF(GUID = ?, 1, 2 + idn % 2)", Guid});
+    TContractors list;
+    list.Reopen();
+    TDataSource rows;
+    rows.SetDataSet(list.GetDataSet());
+    TDBGridMT grid;
+    grid.SetDataSource(&rows);
+    grid.Model()->SetGroups({"kredyt"});
+    grid.show();
+    ASSERT_TRUE(list.LocateKey(Guid));
+    const int count = list.GetDataSet()->RecordCount();
+    TCard::Used = [&](TCard &card) {
+        EXPECT_TRUE(TTestUser::Sees(card, QString("Pozycja 1 z %1").arg(count)));
+        int before = 1;
+        for (int line = 2; line <= count; ++line) {
+            TTestUser::TurnTo(card);
+            TTestUser::Key(card, Qt::Key_Down, Qt::ControlModifier);
+            EXPECT_TRUE(TTestUser::Sees(card, QString("Pozycja %1 z %2").arg(line).arg(count)));
+            const int credit = list["kredyt"]->AsInteger();
+            EXPECT_LE(std::exchange(before, credit), credit);
+        }
+        EXPECT_EQ(before, 3);
+        card.close();
+    };
+    OpenEditWindow<TCard>(Guid, emEdit, &Shell, &list);
+}
+
 TEST_F(TEData, LosesNothingAtTheEndOfTheSession)
 {
     Open([this](TCard &lower) {

@@ -1,5 +1,6 @@
 #include "framework/editors/TEWizardPersist.h"
 
+#include "framework/editors/TFRGetValue.h"
 #include "platform/data/EError.h"
 #include "support/TTestUser.h"
 
@@ -89,8 +90,10 @@ TEST_F(TEWizardPersist, AsksForTypedValues)
     wizard.BuildValuePages();
     User.Expect([](QDialog &dialog) {
         TTestUser::Type(dialog, "1.12.2026");
-        TTestUser::Key(dialog, Qt::Key_Tab);
-        TTestUser::Key(dialog, Qt::Key_Down);
+        for (QAction *const order : dialog.findChild<TFRGetValue *>("FRGetValue0")->actions())
+            if (order->text() == "Wartości sortuj alfabetycznie")
+                order->trigger();
+        TTestUser::Key(dialog, Qt::Key_Down); // the warehouse comes first now
         TTestUser::Press(dialog, "Następny >");
         TTestUser::Key(dialog, Qt::Key_Space);
         TTestUser::Press(dialog, "Zakończ");

@@ -9,6 +9,8 @@
 #include "framework/lists/TFRAggregates.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
+#include "platform/reports/ReportPages.h"
+#include "platform/reports/TReport.h"
 #include "shell/places/TDBPlaces.h"
 #include "support/TTestLogin.h"
 #include "support/TTestMain.h"
@@ -113,6 +115,27 @@ TEST_F(TFDBCKontrahentTest, ChecksRowsAndAddsThemUp)
     TTestUser::TakePicture(*sums);
     list->FGL()->ExecuteGUI(gtEditorProperties);
     TTestUser::TakePicture(*list->findChild<QWidget *>("FRecord"));
+}
+
+TEST_F(TFDBCKontrahentTest, ATemplateOfTheCompanysPrintsTheContactsOfEachContractor)
+{
+    SqlWork->ExecSQL("INSERT INTO kontakty (GUID, kontrGUID, adres, priorytet) SELECT Symbol, GUID, CONCAT('tel. ', "
+                     "Symbol), 99 FROM kontrah WHERE Symbol IN ('BIURKO', 'HALMET')");
+    TShlKontrah list;
+    list.Reopen();
+    TFDBCKontrahent window(list);
+    TDBReportDataSet rows("Rows", list.GetDataSet());
+    TReport report;
+    report.LoadFromText(R"(<Report><Page><GroupHeader Condition="Rows.&quot;Symbol&quot;"/><Data DataSet="Rows"/>
+        <GroupFooter Name="GroupFooter1" Height="5"><Memo Width="100" Height="5"
+        >[Rows."Symbol"]: [frxDBDatasetKontrahKontakty."adres"]</Memo></GroupFooter></Page></Report>)");
+    report.AddDataSet(&rows);
+    report.OnBeforePrint = [&](TReportObject &object) { window.ReportObjectPrint(object); };
+    window.ReportPrepared(report);
+    report.Prepare();
+    const QString text = PageTexts(*report.Pages()).join('\n');
+    for (const char *const line : {"BIURKO: tel. BIURKO", "HALMET: tel. HALMET"})
+        EXPECT_TRUE(text.contains(line)) << text.toStdString();
 }
 
 TEST_F(TFDBCKontrahentTest, SaysWhyAListIsEmptyWhenItsQueryFails)

@@ -226,6 +226,14 @@ TEST_F(TTermsOfSale, APriceListIsImportedWholeOrNotAtAll)
     EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND (cena = 4200 AND DataDo = '2026-01-31' OR cena = 43 AND "
                     "rabat = 0 AND DataDo IS NULL)"),
               2);
+
+    // The older offer in another currency neither takes the price of the one that holds, nor its place.
+    SqlWork->ExecSQL("INSERT INTO oferty (GUID, kontrGUID, idntowr, symbol, cena, waluta, dataoferty) SELECT 'EURO', "
+                     "kontrGUID, idntowr, symbol, 9, 978, '2026-01-01' FROM oferty WHERE cena = 43");
+    import("235-030\tBlacha\t44");
+    EXPECT_EQ(Count("oferty WHERE symbol = '235-030' AND (cena = 44 AND waluta = 0 OR cena = 9 AND waluta = 978 AND "
+                    "dataoferty = '2026-01-01')"),
+              2);
 }
 
 TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)

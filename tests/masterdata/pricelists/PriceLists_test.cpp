@@ -218,7 +218,18 @@ TEST_F(TPriceLists, APurchaseSetsThePurchasePrice)
                   TDecimal(one.OnCard));
     }
     SqlWork->ExecSQL("DELETE FROM oppo WHERE idnoper = 'FZ'");
-    SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'FZ'");
+
+    // Of several deliveries the last one says what goods cost now, wherever they stand on it.
+    SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, datawystaw) VALUES ('PZ-1', 12, '2026-01-30'), "
+                     "('PZ-2', 12, '2026-02-02')");
+    SqlWork->ExecSQL({"INSERT INTO oppo (GUID, idnoper, idnoperfin, idnWZ, LP, idntowr, cenanet, ilosc, kurs) VALUES "
+                      "('PZ-1', 'PZ-1', 'FZ', 'FZ', 2, ?, 120, 4, 1), ('PZ-2', 'PZ-2', 'FZ', 'FZ', 1, ?, 130, 4, 1)",
+                      goods, goods});
+    Answer("Tak");
+    WriteCenaZakupuIfZakup("FZ");
+    EXPECT_EQ(PriceOf(goods, 0), 130);
+    SqlWork->ExecSQL("DELETE FROM oppo WHERE idnoperfin = 'FZ'");
+    SqlWork->ExecSQL("DELETE FROM opng WHERE GUID IN ('FZ', 'PZ-1', 'PZ-2')");
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "framework/data/SqlWork.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Prices.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/Decimals.h"
 #include "support/TTestMasterdata.h"
 
@@ -233,6 +234,23 @@ TEST_F(PriceRules, SayFromWhichDiscountAClerkMayDepart)
         const auto [least, most] = GetCatalogueDiscount(Question(change));
         EXPECT_EQ(least.Trimmed().ToString() + " to " + most.Trimmed().ToString(), expected) << name;
     }
+}
+
+/// They stand in one column, whatever the price list and the offer are in.
+TEST_F(PriceRules, ListHisDiscountsWithPricesAtHome)
+{
+    BeginAnew();
+    Do("INSERT INTO matrab (GUID, GuidK, GuidT, cennik, procent) VALUES ('m1', 'customer', 'gate', 5, 10); "
+       "INSERT INTO oferty (GUID, kontrGUID, idntowr, cena, waluta, dataoferty) VALUES ('o1', 'customer', 'gate', 20, "
+       "978, '2026-01-01')");
+    const TDecimal rate = SqlWork->GetFloatValue(
+        "SELECT kurs FROM kursy WHERE idnwaluty = 978 AND idn_tab_kurs = 0 ORDER BY data DESC LIMIT 1");
+    const auto discounts =
+        SqlWork->OpenQuery("CALL ad_k_tools('select_rabaty_matrab', 'customer', 0, '', '', '', '', '', '', '')");
+    EXPECT_EQ((*discounts)["cena_przed"]->AsDecimal(), 25 * rate);
+    EXPECT_EQ((*discounts)["cena_po"]->AsDecimal(), (25 * rate * D("0.9")).Rounded(2));
+    EXPECT_EQ((*discounts)["cena_spec"]->AsDecimal(), 20 * rate);
+    BeginAnew();
 }
 
 } // namespace

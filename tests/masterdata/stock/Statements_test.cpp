@@ -83,6 +83,9 @@ TEST_F(StockStatements, TurnoverAddsUpToTheStockOfAnyDay)
     TShellAll all;
     all.Reopen();
     EXPECT_EQ(Footer(all, "ilosc_r"), InStock("P.ilosc"));
+    ASSERT_TRUE(all.Locate("symbol", "BLG-0001"));
+    EXPECT_GT(all["waga_r"]->AsDecimal(), 0);
+    EXPECT_EQ(all["waga_r"]->AsDecimal(), all["ilosc_r"]->AsDecimal()) << "it is counted in kilograms";
     all.GetFilters()->Filters.FindByField("DataWplywu")->ValueDown = QDate::currentDate().addDays(-31);
     all.Reopen();
     EXPECT_EQ(
@@ -116,10 +119,11 @@ TEST_F(StockStatements, OrdersDoNotMultiplyStockAndAShortageShows)
     const TSaveScope undone(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE idntowr = ?", goods});
     SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj, deleted) VALUES ('order', 28, 0), ('deleted', 28, 1)");
+    SqlWork->ExecSQL("INSERT INTO zmng (GUID, rodzaj, `status`) VALUES ('cancelled', 28, 4)");
     SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, idntowr, ilosc, terminrealizacji) VALUES "
                       "('a', 'order', 28, ?, 5, '2020-01-20'), ('b', 'order', 28, ?, 5, '2020-01-10'), "
-                      "('c', 'deleted', 28, ?, 5, '2020-01-02')",
-                      goods, goods, goods});
+                      "('c', 'deleted', 28, ?, 5, '2020-01-02'), ('d', 'cancelled', 28, ?, 5, '2020-01-03')",
+                      goods, goods, goods, goods});
     SqlWork->ExecSQL({"UPDATE TowrPo SET ilosc = -3 WHERE idntowr = ? AND magazyn = 1", goods});
     stock.SetOpenParam(svWithoutZeros, true);
     ASSERT_TRUE(stock.LocateKey(goods));

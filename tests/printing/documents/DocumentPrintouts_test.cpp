@@ -829,6 +829,8 @@ TEST_F(TDocumentPrintouts, StatementsHaveTheirRows)
                       "WHERE p.idnoperfin = ?",
                       joined[0]});
     EXPECT_EQ(SqlWork->GetIntegerValue(loaded), 0);
+    SqlWork->ExecSQL("INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`) VALUES ('wczorajszy', 13, 5, 8)");
+    EXPECT_GT(SqlWork->GetIntegerValue(loaded), 0) << "that trip was called off";
 
     // The driver collects what is paid at once, and so does a carrier.
     const struct

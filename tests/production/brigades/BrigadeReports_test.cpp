@@ -118,8 +118,8 @@ TEST_F(TBrigadeReports, ReportsTellOfDaysNearTodayAndOldOnesAreOnlyRead)
     EXPECT_TRUE(CheckReportDay(now.date().addDays(5)));
 
     TShellEAkordDRPNg report;
-    const QVariant old = SqlWork->GetValue("SELECT GUID FROM akord_drp_ng WHERE zamkniety = 0 AND data_wykonania < "
-                                           "CURRENT_DATE - INTERVAL 5 DAY LIMIT 1");
+    const QVariant old = SqlWork->GetValue("SELECT GUID FROM akord_drp_ng ORDER BY data_wykonania LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE akord_drp_ng SET zamkniety = 0 WHERE GUID = ?", old});
     ASSERT_TRUE(report.OpenForKeyWithDetails(old, omEdit));
     EXPECT_TRUE(report.ReadOnly());
 }
