@@ -30,6 +30,7 @@ protected:
         TTestUser::TakePicture(card);
         for (const char *const page : pages) {
             TurnToPage(card, page);
+            card.grab(); // what is wrong with the cells of a list shows when they are painted
             TTestUser::TakePicture(card);
         }
         EXPECT_EQ(DoubleKeys(card).join(' '), "");
