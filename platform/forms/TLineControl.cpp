@@ -25,6 +25,14 @@ QSize TEditLine::minimumSizeHint() const
     return {qMin(sizeHint().width(), least), QLineEdit::minimumSizeHint().height()};
 }
 
+/// Qt takes the selection away when the next window comes in front at once, as it does when the server is slow. Then
+/// the user would add to the text that he means to replace.
+bool TEditLine::event(QEvent *event)
+{
+    const bool returns = event->type() == QEvent::WindowActivate && window()->focusWidget() == this;
+    return returns ? QWidget::event(event) : QLineEdit::event(event);
+}
+
 void TEditLine::focusInEvent(QFocusEvent *event)
 {
     if (Focused)

@@ -350,4 +350,19 @@ TEST_F(TFormView, TodayIsOneKeyAwayInTheCalendar)
     EXPECT_EQ(Values["od"], QDate::currentDate());
 }
 
+TEST_F(TFormView, KeepsTheSelectionWhenAnotherWindowComesInFrontAtOnce)
+{
+    Values = {{"nazwa", "Wzorzec 1"}};
+    Show(Form{Field("nazwa", "Nazwa:")});
+    auto *const line = static_cast<QLineEdit *>(View->ControlOf("nazwa"));
+    line->setFocus();
+    line->selectAll();
+    QWidget waiting;
+    TTestUser::TurnTo(waiting);
+    for (QWidget *const window : {static_cast<QWidget *>(View.get()), &waiting})
+        QApplication::setActiveWindow(window);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(line->selectedText(), "Wzorzec 1");
+}
+
 } // namespace
