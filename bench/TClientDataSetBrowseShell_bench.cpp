@@ -66,8 +66,8 @@ double SumUp(bool again)
 }
 
 const TBench Figures[] = {
-    // All are counted, too: some may have gone.
-    {"reading 100 changed goods of 200,000 again, ms", 0.15, ReadChanged, Open},
+    // The keys of all are compared, too: some may have gone, or others come in their place.
+    {"reading 100 changed goods of 200,000 again, ms", 0.2, ReadChanged, Open},
     {"five sums over 200,000 goods, ms", 0.2, [] { return SumUp(false); }, Open},
     {"five sums after a changed row, ms", 0.001, [] { return SumUp(true); }, Open},
 };

@@ -298,15 +298,21 @@ CREATE OR REPLACE VIEW v_print_trip AS
 -- What lies on the vehicle: the goods of its documents, and of an invoice also those of its delivery notes, unless these go along themselves or went
 -- with another trip that was not called off.
 CREATE OR REPLACE VIEW v_print_trip_goods AS
-  SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.GUIDzm
+  SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.GUIDzm, P.idnoper
   FROM v_print_trip D JOIN oppo P ON P.idnoper = D.GUID LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
   WHERE P.usluga <= 0
   UNION ALL
-  SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga), P.GUIDzm
+  SELECT D.*, P.LP, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga), P.GUIDzm, P.idnoper
   FROM v_print_trip D JOIN oppo P ON P.idnoperfin = D.GUID AND P.idnoper <> D.GUID JOIN opng W ON W.GUID = P.idnoper
     LEFT JOIN v_towr_kg m ON m.GUID = P.idntowr
   WHERE P.usluga <= 0 AND (W.wyjazdGUID = '' OR W.deleted <> 0
                           OR EXISTS (SELECT 1 FROM crm_commisions t WHERE t.GUID = W.wyjazdGUID AND (t.deleted <> 0 OR t.`Status` = 8)));
+
+-- With who gets them, and where: the delivery notes on one invoice may go to different places.
+CREATE OR REPLACE VIEW v_print_trip_loaded AS
+  SELECT G.*, CONCAT_WS(', ', G.kontrnazwa, COALESCE(_Print_Address_For(G.GUID, 'Dost'), _Print_Address_For(G.idnoper, 'Dost'),
+                                                     NULLIF(N.adres_dostawy, ''), N.kontradres)) AS odbiorca
+  FROM v_print_trip_goods G JOIN v_print_opng N ON N.GUID = G.GUID;
 
 -- With what, by whom and when goods are taken.
 CREATE OR REPLACE VIEW v_print_trip_vehicle AS

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int StatusChangedAction = 130, RealisedStatus = 2, CancelledStatus = 4;
+constexpr int StatusChangedAction = 130, RealisedStatus = 2;
 
 std::optional<int> ChooseStatus(const QString &caption, const TSqlText &condition, int current)
 {
@@ -82,9 +82,10 @@ bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
     const auto chosen = ChooseStatus("Lista statusów", {"S.Slownik_GUID = ?", statuses}, current);
     if (!chosen || *chosen == current)
         return false;
-    if (table == u"opng" && *chosen == CancelledStatus && !ConfirmCancelledStatus(guid))
+    if (table == u"opng" && *chosen == CancelledDocumentStatus && !ConfirmCancelledStatus(guid))
         return false;
-    if (table == u"zmng" && (*chosen == RealisedStatus || *chosen == CancelledStatus) && !ConfirmClosedOrder(guid))
+    if (table == u"zmng" && (*chosen == RealisedStatus || *chosen == CancelledDocumentStatus) &&
+        !ConfirmClosedOrder(guid))
         return false;
     return SetDocumentStatus(guid, *chosen, table);
 }

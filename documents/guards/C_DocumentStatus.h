@@ -2,7 +2,7 @@
 
 #include <QString>
 
-constexpr int ClosedDocumentStatus = 3;
+constexpr int ClosedDocumentStatus = 3, CancelledDocumentStatus = 4;
 
 // The two statuses of a saved document ("opng") or order ("zmng"). True when one has been changed.
 

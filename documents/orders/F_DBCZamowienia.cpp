@@ -69,6 +69,12 @@ bool TFDBCZamowienia::GetPresentVisible(TGUIPresentType type) const
 
 // Commands
 
+/// Documents realise neither provisional orders nor those that were called off.
+bool TFDBCZamowienia::IsAwaited() const
+{
+    return FList["Tymczasowa"]->AsInteger() == 0 && FList["status"]->AsInteger() != CancelledDocumentStatus;
+}
+
 void TFDBCZamowienia::AddStatusCommands()
 {
     const QString menu = "Status";
@@ -88,9 +94,7 @@ void TFDBCZamowienia::AddStatusCommands()
             FList.Positions.ReopenKeepPosition();
         }
     };
-    const auto isOpen = [this] {
-        return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && FList["Tymczasowa"]->AsInteger() == 0;
-    };
+    const auto isOpen = [this] { return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && IsAwaited(); };
     const auto order = [this] {
         if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
             return;
@@ -117,7 +121,7 @@ void TFDBCZamowienia::AddProductionCommands()
         }
     };
     const auto isProduction = [this] { return FList["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne; };
-    const auto isOpen = [=, this] { return isProduction() && FList["Tymczasowa"]->AsInteger() == 0; };
+    const auto isOpen = [=, this] { return isProduction() && IsAwaited(); };
     AddAction(WithDocument({.Caption = "Wydaj materiały (RW)",
                             .Key = "Alt+F9",
                             .Execute = [=] { realise(mtIssue); },
@@ -136,7 +140,7 @@ void TFDBCZamowienia::AddProductionCommands()
                             .Icon = "archive-remove"},
                            [this] {
                                const int kind = FList["rodzaj"]->AsInteger();
-                               return kind == dkZamowienieOdbiorcy || kind == dkZamowienieEksportowe;
+                               return (kind == dkZamowienieOdbiorcy || kind == dkZamowienieEksportowe) && IsAwaited();
                            }),
               menu);
     AddAction(WithDocument({.Caption = "Dokumenty realizujące zlecenie",

@@ -17,6 +17,7 @@ public:
 private:
     void MarkRow(TCellParams &cell) const;
     void MarkPosition(TCellParams &cell) const;
+    bool IsAwaited() const;
     void AddStatusCommands();
     void AddProductionCommands();
     void AddRelatedCommands();

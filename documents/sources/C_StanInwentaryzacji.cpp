@@ -51,12 +51,12 @@ TShellStanInwentaryzacji::TShellStanInwentaryzacji(int warehouse, QDate day, con
 TSqlText TShellStanInwentaryzacji::GetDefaultSQL()
 {
     return TSqlText(
-               "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga, T.katcol0, "
+               "SELECT T.GUID, S.ilosc, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, K.kg, T.katcol0, "
                "T.katcol1, T.katcol2, T.katcol3, T.katcol4, T.cenazkpnet AS cena_zakupu, T.cenaewid, "
                "TRIM(CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4)) AS "
                "lokalizacja "
                "FROM (SELECT idntowr, SUM(ilosc) AS ilosc FROM oppo_mag WHERE magazyn = ? AND datawplywu <= ? "
-               "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr WHERE ",
+               "GROUP BY idntowr) S JOIN TowrNg T ON T.GUID = S.idntowr JOIN v_towr_kg K ON K.GUID = T.GUID WHERE ",
                FWarehouse, FDay) +
            FGoods + " ORDER BY T.symbol";
 }
@@ -93,7 +93,7 @@ void TShellStanInwentaryzacji::AddPosition(TShlPo &position) const
     position.WriteUnheard([&] {
         CopyFieldValuesByLists(
             GetDataSet(), position.GetDataSet(),
-            "GUID;symbol;Nazwa;jednostka;vat;ilewopakowaniu;waga;katcol0;katcol1;katcol2;katcol3;"
+            "GUID;symbol;Nazwa;jednostka;vat;ilewopakowaniu;kg;katcol0;katcol1;katcol2;katcol3;"
             "katcol4;lokalizacja",
             "idntowr;towrsymb;towrnazwa;Jednostka;IdnVat;ilewopakowaniu;waga_jedn;kat5;kat6;kat7;kat8;"
             "kat9;lokalizacja");

@@ -168,7 +168,7 @@ TTurnoverColumns OfPosition()
          "THEN 'Czesciowo' ELSE 'Tak' END"},
         {IsSet("tymczasowa", "Tymczasowa")},
         {Quantity("inwnbo", "BO inwentaryzacji")},
-        {Quantity("waga", "Waga").Sum(), "PO.ilosc * TW.waga"},
+        {Quantity("waga", "Waga").Sum(), "PO.ilosc * (SELECT kg FROM v_towr_kg WHERE GUID = PO.idntowr)"},
         {Quantity("waga_pozycji", "Waga pozycji").Sum(), "PO.waga"},
         {Quantity("wymiar_x_mm", "Wymiar X [mm]"), millimetres("wymiar_x")},
         {Quantity("wymiar_y_mm", "Wymiar Y [mm]"), millimetres("wymiar_y")},

@@ -180,12 +180,12 @@ static bool HasOtherRows(const TPersistentDataSetBrowseShell &list, const TSqlTe
     if (rows.ChangeCount() > 0)
         return false;
     const QString key = list.KeyFieldName.section(u';', 0, 0);
-    clauses.SetBody(scSelect, "CAST(SUM(CRC32(" +
+    clauses.SetBody(scSelect, "BIT_XOR(CRC32(" +
                                   TSqlText::Name(list.TableAlias.isEmpty() ? key : list.TableAlias + u'.' + key) +
-                                  ")) AS INT)");
+                                  "))");
     clauses.SetBody(scOrderBy, {});
     qint64 sum = 0;
-    const auto add = [&, field = rows.FieldByName(key)](int row) { sum += Crc32(PlainText(rows.ValueAt(row, field))); };
+    const auto add = [&, field = rows.FieldByName(key)](int row) { sum ^= Crc32(PlainText(rows.ValueAt(row, field))); };
     for (int row = 0; row < rows.RecordCount(); ++row)
         add(row);
     for (const int row : HiddenRows(rows))

@@ -310,11 +310,11 @@ BEGIN
   UPDATE opng_e SET datawystaw = p_date, datasprzed = p_date, datawplywu = p_date WHERE GUID = p_doc_guid;
   INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, dane_towaru, towrsymb, towrnazwa, Jednostka, IdnVat, ilewopakowaniu, waga_jedn, kat5, kat6, kat7, kat8, kat9,
                       iloscbylo, iloscjest, Iloscdo, ilosc, cenanet, CenaNetWalzRab, kurs, FullEditing, Grupuj)
-    SELECT _New_GUID(), p_doc_guid, p_doc_guid, ROW_NUMBER() OVER (ORDER BY T.symbol), T.GUID, T.GUID, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, T.waga,
+    SELECT _New_GUID(), p_doc_guid, p_doc_guid, ROW_NUMBER() OVER (ORDER BY T.symbol), T.GUID, T.GUID, T.symbol, T.Nazwa, T.jednostka, T.vat, T.ilewopakowaniu, K.kg,
            T.katcol0, T.katcol1, T.katcol2, T.katcol3, T.katcol4, S.ilosc, S.ilosc, S.ilosc, 0, IF(v_evidence, T.cenaewid, T.cenazkpnet),
            IF(v_evidence, T.cenaewid, T.cenazkpnet), 1, 1, 1
     FROM (SELECT idntowr, ROUND(SUM(ilosc), v_places) AS ilosc FROM oppo_mag WHERE magazyn = p_magazyn AND datawplywu <= p_date GROUP BY idntowr) S
-      JOIN t_counted C ON C.GUID = S.idntowr JOIN TowrNg T ON T.GUID = S.idntowr;
+      JOIN t_counted C ON C.GUID = S.idntowr JOIN TowrNg T ON T.GUID = S.idntowr JOIN v_towr_kg K ON K.GUID = T.GUID;
   CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
   CALL _Buffer_Compute(p_doc_guid);
 END //

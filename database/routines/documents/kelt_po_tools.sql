@@ -14,7 +14,8 @@ BEGIN
            _Position_Type(usluga, Symbol) AS Usluga,
            Jednostka, ilewopakowaniu, katcol0, katcol1, katcol2, katcol3, katcol4, cena_minimalna, pkwiu,
            Narzut_min, cenazkpnet, stawkacla, oplata_produktowa, dni_waznosci, opakowanie_zwrotne, info, info2, info3,
-           info4, waga, CzasOczekiwania, min_ord_quant, uwagi_dla_sprzedajacego, wyroznik, kod_kreskowy,
+           info4, (SELECT kg FROM v_towr_kg WHERE GUID = p_towr_guid) AS waga, CzasOczekiwania, min_ord_quant,
+           uwagi_dla_sprzedajacego, wyroznik, kod_kreskowy,
            CONCAT(lokalizacja1, ' ', lokalizacja2, ' ', lokalizacja3, ' ', lokalizacja4) AS lokalizacja
     FROM TowrNg
     WHERE GUID = p_towr_guid;

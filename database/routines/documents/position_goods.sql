@@ -11,12 +11,12 @@ CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged bool
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
            LEFT(COALESCE(NULLIF(g.info, ''), IF(n.rodzaj IN (11, 12, 13, 14, 70), (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
-           LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, g.waga, g.min_ord_quant,
+           LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, w.kg, g.min_ord_quant,
            IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
            n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
            o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
                                      SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol) AS offer_symbol
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr JOIN v_towr_kg w ON w.GUID = g.GUID
       LEFT JOIN oferty o ON p.TypSymbolow IN (3, 4) AND o.idn = (
         SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> '' AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, _Offer_Group(n.KontrGUID, p.TypSymbolow))
         ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, f.kontrGUID) LIMIT 1)
@@ -53,7 +53,7 @@ BEGIN
       SET p.Jednostka = g.jednostka, p.usluga = g.usluga, p.IdnVat = g.vat, p.ilewopakowaniu = g.ilewopakowaniu, p.kat5 = g.katcol0, p.kat6 = g.katcol1,
           p.kat7 = g.katcol2, p.kat8 = g.katcol3, p.kat9 = g.katcol4, p.cena_minimalna = g.cena_minimalna, p.pkwiu = g.pkwiu,
           p.opakowanie_zwrotne = g.opakowanie_zwrotne, p.info = IF(g.info = '' OR g.is_new AND p.info <> '', p.info, g.info), p.info2 = g.info2, p.info3 = g.info3, p.info4 = g.info4,
-          p.waga_jedn = g.waga, p.min_ord_quant = g.min_ord_quant, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
+          p.waga_jedn = g.kg, p.min_ord_quant = g.min_ord_quant, p.stawkacla = g.stawkacla, p.oplata_produktowa = IF(v_charges_fee, g.oplata_produktowa, p.oplata_produktowa),
           p.termin_waznosci = CASE WHEN g.is_new AND p.termin_waznosci IS NOT NULL THEN p.termin_waznosci
                                    WHEN g.dni_waznosci > 0 THEN CURRENT_DATE + INTERVAL g.dni_waznosci DAY END,
           p.kat0 = IF(g.header0 = -1 OR NOT v_forced AND (p.kat0 <> 0 OR NOT g.is_new), p.kat0, g.header0), p.kat1 = IF(g.header1 = -1 OR NOT v_forced AND (p.kat1 <> 0 OR NOT g.is_new), p.kat1, g.header1),

@@ -21,19 +21,19 @@ CREATE OR REPLACE PROCEDURE fr_kelt_wyjazdy(p_scenario varchar(100), p_trip_guid
                                             p5 varchar(255))
   CASE p_scenario
   WHEN 'R_KELT_LP1' THEN
-    SELECT G.nr AS grupa, CONCAT_WS(', ', G.kontrnazwa, IF(N.adres_dostawy = '', N.kontradres, N.adres_dostawy)) AS opis,
-           G.towrsymb AS symbol, G.towrnazwa AS nazwa, G.ilosc, J.Nazwa AS Jednostka, G.waga, 0 AS kwota
-    FROM v_print_trip_goods G JOIN v_print_opng N ON N.GUID = G.GUID LEFT JOIN Jednostki J ON J.idn = G.Jednostka
-    WHERE G.wyjazdGUID = p_trip_guid ORDER BY G.numer_na_trasie DESC, G.idn, G.LP;
+    SELECT CONCAT(G.nr, ' · ', G.odbiorca) AS grupa, '' AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa, G.ilosc,
+           J.Nazwa AS Jednostka, G.waga, 0 AS kwota
+    FROM v_print_trip_loaded G LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    WHERE G.wyjazdGUID = p_trip_guid ORDER BY G.numer_na_trasie DESC, G.idn, grupa, G.LP;
   WHEN 'R_KELT_LP1B' THEN -- by goods
     SELECT '' AS grupa, '' AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa, SUM(G.ilosc) AS ilosc, J.Nazwa AS Jednostka,
            SUM(G.waga) AS waga, 0 AS kwota
     FROM v_print_trip_goods G LEFT JOIN Jednostki J ON J.idn = G.Jednostka
     WHERE G.wyjazdGUID = p_trip_guid GROUP BY G.idntowr, G.towrsymb, G.towrnazwa, J.Nazwa ORDER BY G.towrsymb;
   WHEN 'R_KELT_LP1C' THEN -- by customer and place
-    SELECT CONCAT_WS(', ', G.kontrnazwa, IF(N.adres_dostawy = '', N.kontradres, N.adres_dostawy)) AS grupa, '' AS opis,
-           G.towrsymb AS symbol, G.towrnazwa AS nazwa, SUM(G.ilosc) AS ilosc, J.Nazwa AS Jednostka, SUM(G.waga) AS waga, 0 AS kwota
-    FROM v_print_trip_goods G JOIN v_print_opng N ON N.GUID = G.GUID LEFT JOIN Jednostki J ON J.idn = G.Jednostka
+    SELECT G.odbiorca AS grupa, '' AS opis, G.towrsymb AS symbol, G.towrnazwa AS nazwa, SUM(G.ilosc) AS ilosc,
+           J.Nazwa AS Jednostka, SUM(G.waga) AS waga, 0 AS kwota
+    FROM v_print_trip_loaded G LEFT JOIN Jednostki J ON J.idn = G.Jednostka
     WHERE G.wyjazdGUID = p_trip_guid
     GROUP BY G.numer_na_trasie, grupa, G.idntowr, G.towrsymb, G.towrnazwa, J.Nazwa
     ORDER BY G.numer_na_trasie, grupa, G.towrsymb;

@@ -352,13 +352,15 @@ protected:
     static QStringList NewGoodsOfAllKinds()
     {
         QStringList goods;
-        for (const auto &[vat, service, price] :
-             {std::tuple(15, 0, "99.99"), {16, 0, "7.35"}, {15, 1, "150"}, {15, 0, "0.123"}}) {
+        for (const auto &[vat, service, price, unit, weight] : {std::tuple(15, 0, "99.99", 1, "1.5"),
+                                                                {16, 0, "7.35", 1, "1.5"},
+                                                                {15, 1, "150", 2, "0"},
+                                                                {15, 0, "0.123", 2, "0"}}) {
             const QString guid = NewGUIDString();
             SqlWork->ExecSQL(
                 {"INSERT INTO TowrNg (GUID, symbol, Nazwa, vat, usluga, jednostka, waga, katcol0) VALUES (?, "
-                 "?, 'Towar', ?, ?, 1, 1.5, 3)",
-                 guid, guid.mid(1, 36), vat, service});
+                 "?, 'Towar', ?, ?, ?, ?, 3)",
+                 guid, guid.mid(1, 36), vat, service, unit, D(weight)});
             SqlWork->ExecSQL(
                 {"INSERT INTO cennik (guid, idntowr, klasa, cena) SELECT UUID(), ?, idn, ? * (1 + idn / 10) "
                  "FROM klasycen",
@@ -1001,6 +1003,11 @@ TEST_F(SameClerk, ADocumentIsWorthWhatTheBookkeeperHasWorkedOut)
           {{TStep::Type, 0, "rabat", "5"}, "netto=105.02 vat=19.98 brutto=125"},
           {{TStep::Remove, 1}, "netto=77.24 vat=17.76 brutto=95"}},
          "CKwota=95"},
+        {"an issue of pieces, of work charged by weight, and of kilograms",
+         {.Kind = dkRW, .SourceWarehouse = 1},
+         false,
+         {{{TStep::Add, 0, "", "3"}, ""}, {{TStep::Add, 2, "", "4"}, ""}, {{TStep::Add, 3, "", "2.5"}, ""}},
+         "waga=7"},
         {"a delivery note for export",
          {.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1},
          false,

@@ -95,6 +95,13 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
     TTestUser::Key(Main, Qt::Key_F9);
     EXPECT_EQ(List["Realizacja"]->AsString(), "1 z 2");
     EXPECT_EQ(Reserved("BRA-0001") - before, 1);
+
+    // Then he calls off the rest: nobody is asked what to send.
+    const QString order = List.KeyValueAsString();
+    SqlWork->ExecSQL({"UPDATE zmng SET `status` = 4 WHERE GUID = ?", order});
+    List.RefreshRow(order);
+    TTestUser::TurnTo(Main);
+    TTestUser::Key(Main, Qt::Key_F9);
     ExpectBooksInOrder();
 }
 

@@ -172,6 +172,10 @@ TEST_F(TEdiExport, EachDeliveryNoteSaysWhereItsGoodsWent)
         return SqlWork->GetStringValue({"SELECT adres_dostawy FROM v_print_opng WHERE GUID = ?", document});
     };
     EXPECT_TRUE(onPaper(invoice).startsWith("Polna 1")) << "they name no one place";
+    SqlWork->ExecSQL({"UPDATE opng SET wyjazdGUID = 'oba miejsca' WHERE GUID = ?", invoice});
+    const QString loaded = SqlWork->GetStringValue(
+        "SELECT GROUP_CONCAT(odbiorca) FROM v_print_trip_loaded WHERE wyjazdGUID = 'oba miejsca'");
+    EXPECT_TRUE(loaded.contains("Budowlana 7") && loaded.contains("Polna 1")) << qPrintable(loaded);
     sendTo(notes[1], "Budowlana 7");
     EXPECT_EQ(onPaper(invoice), "Budowlana 7");
 
