@@ -18,7 +18,6 @@ constexpr int PackingStatus = 16, UndatedMailDirection = 4;
 
 struct TPeriodRule
 {
-    const TSetting<QDate> &ClosedUntil;
     QStringList Dates;
     QString Refusal, Warning;
 };
@@ -27,19 +26,16 @@ TPeriodRule PeriodRuleOf(TDocGroup group)
 {
     if (group == dgSales)
         return {
-            OPNGInfo.DataZabrOperSprzedaz,
             {"datawystaw", "datasprzed"},
             "Nie można edytować dokumentów sprzedażowych o dacie wystawienia lub sprzedaży mniejszej lub równej : %1 ",
             "Uwaga! Edytujesz dokument sprzedażowy o dacie wystawienia lub sprzedaży mniejszej lub równej "
             "ustawionej dacie granicznej : %1 "};
     if (group == dgPurchases || group == dgOtherPurchases)
         return {
-            OPNGInfo.DataZabrOperZakupy,
             {"datawplywu"},
             "Nie można edytować dokumentów zakupowych o dacie wpływu mniejszej lub równej : %1 ",
             "Uwaga! Edytujesz dokument zakupowy o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : %1 "};
-    return {OPNGInfo.DataZabrOper,
-            {"datawplywu"},
+    return {{"datawplywu"},
             "Nie można edytować dokumentów o dacie wpływu mniejszej lub równej : %1 ",
             "Uwaga! Edytujesz dokument o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : %1 "};
 }
@@ -95,8 +91,7 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
     if (kind.Group == dgSales && IsCorrectionDocument(header)) // its day of sale only tells that of what it corrects
         rule.Dates = {"datawystaw"};
     // The period may have been closed since this program read its settings, and another date takes nothing out of it.
-    const QDate until =
-        SqlWork->GetValue({"SELECT _Company_Date(?, ?)", rule.ClosedUntil.Path, rule.ClosedUntil.Key}).toDate();
+    const QDate until = SqlWork->GetValue({"SELECT _Closed_Until(?)", int(kind.Group)}).toDate();
     const auto closed = [&](const QVariant &day) { return !day.isNull() && day.toDate() <= until; };
     if (std::ranges::none_of(rule.Dates, [&](const QString &date) {
             return closed(header[date]->Value()) || closed(header[date]->OldValue());

@@ -150,7 +150,7 @@ BEGIN
       ON DUPLICATE KEY UPDATE GUID = v_address;
     UPDATE geo_int_adr_link
       SET geo_int_miejsca_ID = _Place_Named(v_town, v_zip), geo_int_adresy_ID = '', ulica_not_GUS = v_street,
-          NrPos = v_number, NrLoc = v_flat, ZipCode = v_zip, Post_ID = '', AdrDescr = IF(_Place_Named(v_town, v_zip) = '', v_town, '')
+          NrPos = v_number, NrLoc = v_flat, ZipCode = v_zip, Post_ID = '', AdrDescr = IF(geo_int_miejsca_ID = '', v_town, '')
       WHERE GUID = v_address;
     -- Also when the register of places does not know the town.
     UPDATE kontrah
