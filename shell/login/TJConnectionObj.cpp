@@ -1,5 +1,7 @@
 #include "TJConnectionObj.h"
 
+#include <QCryptographicHash>
+
 #include "framework/props/Host.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDecimal.h"
@@ -39,8 +41,7 @@ struct TJConnectionObj::TAnswer
 TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(connection)
 {
     connect(&connection, &TSQLConnection::AfterConnect, this, [this] {
-        if (!FTicket.isEmpty())
-            FConnection.Execute({"SET @SYSTEM.Client.Session.Ticket = ?", TSecret{FTicket}});
+        ResumeSession();
         KeepSession();
     });
     connect(&connection, &TSQLConnection::BeforeDisconnect, this, &TJConnectionObj::LogOff);
@@ -99,9 +100,14 @@ QString TJConnectionObj::ApplicationId() const
     return QStringLiteral("M.EXE.") + Registration.ApplicationName;
 }
 
+QString TJConnectionObj::Salt() const
+{
+    return Registration.SaltText + FTicket;
+}
+
 QString TJConnectionObj::Salted(const QString &digest) const
 {
-    return DigestStrHex(Registration.SaltText + Registration.SessionGUID + digest);
+    return DigestStrHex(Salt() + Registration.SessionGUID + digest);
 }
 
 TJConnectionObj::TAnswer TJConnectionObj::Authorize(const char *action, const QString &session, const QString &proof)
@@ -126,6 +132,17 @@ void TJConnectionObj::OpenSession()
         {"CALL _sessions_APP('NEW', '', '', '', '', '', ?)", QStringLiteral("<select>") + WorkstationText()});
     Registration.SessionGUID = session->Value(0, "GUID").toString();
     FTicket = session->Value(0, "Ticket").toString();
+}
+
+void TJConnectionObj::ResumeSession()
+{
+    if (FTicket.isEmpty())
+        return;
+    const auto asked = FConnection.Select("CALL _sessions_APP('CHALLENGE', '', '', '', '', '', '')");
+    const QString known = FTicket + asked->Value(0, "Challenge").toString();
+    const QByteArray answer = QCryptographicHash::hash(known.toLatin1(), QCryptographicHash::Sha256).toHex();
+    FConnection.Execute({"CALL _sessions_APP('RESUME', ?, ?, '', '', '', '')", Registration.SessionGUID,
+                         TSecret{QString::fromLatin1(answer)}});
 }
 
 bool TJConnectionObj::LoginNew(const TCredentials &credentials)
@@ -196,11 +213,14 @@ QString TJConnectionObj::DemandPasswordChange(const QString &message)
 
 QString TJConnectionObj::ChangePassword()
 {
+    const bool isOld = FTicket.isEmpty(); // those servers know digests only as they are
     TPasswordChange change;
     while (ChangePasswordDialog(change)) {
+        const QString fresh = isOld ? change.New : Enciphered(change.New, Salt()),
+                      former = isOld ? change.Old : DigestStrHex(Salt() + change.Old);
         const auto answer = FConnection.Select({"CALL _user_accounts_sys_cfg('Change.pswd.check', 0, ?, ?, ?, '', '', "
                                                 "'', '')",
-                                                Registration.UserGUID, TSecret{change.New}, TSecret{change.Old}});
+                                                Registration.UserGUID, TSecret{fresh}, TSecret{former}});
         if (answer->Value(0, "isOK").toInt() == 1)
             return change.New;
         DBScreenApp->ShowInfo(answer->Value(0, "Msg").toString());
@@ -239,9 +259,9 @@ bool TJConnectionObj::ReadSessionInfo()
 
 QString TJConnectionObj::Verify(TCredentials &credentials)
 {
-    const QScopedValueRollback noSession(Registration.SessionGUID, QString());
     const QScopedValueRollback sameUser(Registration.UserGUID);
-    const QString login = Salted(DigestStrHex(credentials.Login)), password = Salted(credentials.Password);
+    const QString login = DigestStrHex(Salt() + DigestStrHex(credentials.Login)),
+                  password = DigestStrHex(Salt() + credentials.Password);
     const TAnswer answer = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}}));
     if (answer.Ok)
         return Registration.UserGUID;
