@@ -23,7 +23,7 @@ CREATE TABLE _user_accounts (
 -- Workstations: add
 CREATE TABLE uprawnienia_dict (
   miejsce    varchar(150) NOT NULL DEFAULT '' COMMENT 'name of the right; field rights are table, field and value joined by bars',
-  rodzaj     int NOT NULL DEFAULT 0 COMMENT '0 right with six levels',
+  rodzaj     int NOT NULL DEFAULT 0 COMMENT '0 right with six levels, 1 a number of its own, 2 yes or no, 3 yes or no to a change',
   opis       varchar(255) NOT NULL DEFAULT '' COMMENT 'caption of the right',
   ValueList  text COMMENT 'names of the levels, one a line',
   core_id    char(38) NOT NULL DEFAULT '' COMMENT 'key by which a program module finds the right',
