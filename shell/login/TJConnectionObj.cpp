@@ -294,15 +294,18 @@ public:
     }
 };
 
-/// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
-void TJConnectionObj::KeepSession()
+bool TJConnectionObj::HasSession()
 {
-    if (!LoggedIn())
-        return;
     FConnection.Execute({"CALL _sys_db_logons_Tools('CHECK.stability', ?, 0, 'select', '', '', '', '', '', '')",
                          SessionUser.SessionGUID});
     const auto known = FConnection.Select("SELECT @SYSTEM.Client.Session.GUID AS GUID");
-    if (known->Value(0, "GUID") == SessionUser.SessionGUID)
+    return known->Value(0, "GUID") == SessionUser.SessionGUID;
+}
+
+/// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
+void TJConnectionObj::KeepSession()
+{
+    if (!LoggedIn() || HasSession())
         return;
     DBScreenApp->ShowWarning(QStringLiteral("Serwer zakończył sesję. Zaloguj się ponownie, aby pracować dalej."));
     TSameUser user;

@@ -41,6 +41,8 @@ public:
     /// Tells the server now and then that somebody is still here. Should it have ended the session, or the connection
     /// be a new one, the session goes on or is begun anew by the same user; ESessionEnded when he does not.
     void KeepSession();
+    /// The server knows the logged-in user's session still.
+    bool HasSession();
 
 private:
     struct TAnswer;
