@@ -129,6 +129,9 @@ class NewCompany(ServerTest):
         self.server.run("UPDATE osoby SET nieaktywny = 1, deleted = 1 WHERE idnuser = 'o.zak';", "verolan")
         self.admin("odblokuj", "o.zak")
         self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")
+        self.assertNotIn("zablokowany", self.admin("haslo", "o.zak"))
+        self.admin("zablokuj", "o.zak")
+        self.assertIn("nadal jest zablokowany", self.admin("haslo", "o.zak"))
 
     def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
         self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"

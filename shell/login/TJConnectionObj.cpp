@@ -1,5 +1,6 @@
 #include "TJConnectionObj.h"
 
+#include "framework/data/ProgramSchema.h"
 #include "framework/props/Host.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDecimal.h"
@@ -39,6 +40,7 @@ struct TJConnectionObj::TAnswer
 TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(connection)
 {
     connect(&connection, &TSQLConnection::AfterConnect, this, [this] {
+        CheckSchema(FConnection);
         if (!FTicket.isEmpty())
             FConnection.Execute({"SET @SYSTEM.Client.Session.Ticket = ?", TSecret{FTicket}});
         KeepSession();
