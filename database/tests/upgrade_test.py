@@ -8,8 +8,8 @@ import unittest
 
 from support import DATABASE, ServerTest
 
-# The first version whose companies note what they were given.
-FIRST = "3756f0c3"
+# The first version with ready groups of rights.
+FIRST = "2e67f65d"
 # Keys and times that every company draws for itself.
 OWN = ("guid", "alocaltime", "localetime", "localtime")
 
