@@ -59,13 +59,18 @@ TStockFlow KindStockFlow(int number)
     return {.Issue = both || kind.StockDir == sdIssue, .Receipt = both || kind.StockDir == sdReceipt};
 }
 
-QList<int> KindsOfGroups(const TDocGroups &groups)
+QList<int> KindsThat(const std::function<bool(const TDocKindRec &)> &fit)
 {
     QList<int> kinds;
     for (const TDocKindRec &kind : D98_Decl->Kinds())
-        if (groups.contains(kind.Group))
+        if (fit(kind))
             kinds += kind.Kind;
     return kinds;
+}
+
+QList<int> KindsOfGroups(const TDocGroups &groups)
+{
+    return KindsThat([&](const TDocKindRec &kind) { return groups.contains(kind.Group); });
 }
 
 QString KindListOfGroups(const TDocGroups &groups, const QString &separator)
@@ -92,7 +97,7 @@ bool IsCorrectionDocument(const TDataSet &documents)
 
 bool IsDeliveryDifferenceKind(const TDataSet &documents)
 {
-    return DocKinds(documents["rodzaj"]->AsInteger()).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy});
+    return DocKinds(documents["rodzaj"]->AsInteger()).IsDeliveryDifference();
 }
 
 int DocumentWarehouse(const TDataSet &documents)

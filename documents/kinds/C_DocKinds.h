@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include <QSet>
 #include <QStringList>
 
@@ -58,6 +60,8 @@ enum TSettlementKind {
     sePaymentInCorrection,
     sePaymentOutCorrection
 };
+
+enum TDocPartner { dpNone, dpCustomer, dpSupplier };
 
 enum TCurrencyMode { cmNeverAsked, cmAskedByOption, cmAlwaysAsked };
 
@@ -131,6 +135,11 @@ struct TDocKindRec
     int Kind = 0;
     TDocGroup Group = dgNone;
     TStockDir StockDir = sdNone;
+    TStockDir Side = sdNone; // of turnover; what moves the other way is taken off it
+    TDocPartner Partner = dpNone;
+    bool Corrects = true; // the positions that its own name; claims and returns leave them as they are
+    bool Abroad = false;
+    bool Retail = false; // counted from gross prices, printed by the fiscal printer
     QString Symbol, Name;
     TDocSubType SubType = dtOrdinary;
     TSettlementKind SettlementKind = seNone;
@@ -145,6 +154,8 @@ struct TDocKindRec
     QString UserGroup;
 
     bool IsOneOf(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, Kind) > 0; }
+    /// About what a supplier has delivered too much or too little of.
+    bool IsDeliveryDifference() const { return !Corrects && Partner == dpSupplier; }
 };
 
 /// An unknown kind raises.
@@ -164,6 +175,7 @@ struct TStockFlow
 TStockFlow KindStockFlow(int kind);
 
 /// In ascending order.
+QList<int> KindsThat(const std::function<bool(const TDocKindRec &)> &fit);
 QList<int> KindsOfGroups(const TDocGroups &groups);
 QString KindListOfGroups(const TDocGroups &groups, const QString &separator);
 /// "(O.rodzaj in (20,21,22))"; empty when the groups have no kinds.

@@ -23,10 +23,9 @@ BEGIN
   SET p_sales_seen = _Check_Condition(p_sales_seen), p_orders_seen = _Check_Condition(p_orders_seen);
   EXECUTE IMMEDIATE CONCAT(
     'INSERT INTO t_sales_and_orders
-       SELECT NG.datasprzed, NG.GUID, NG.rodzaj IN (3, 4, 85, 90, 105),
-              PO.guidkorpo <> '''' OR NG.rodzaj IN (3, 4, 85, 90, 105) OR PO.rodzaj IN (16, 70), NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0,
+       SELECT NG.datasprzed, NG.GUID, D.Side <> D.StockDir, PO.guidkorpo <> '''' OR D.Side <> D.StockDir OR PO.zwrot, NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0,
               PO.GUIDzm <> '''' OR PO.guidkorpo <> '''' AND EXISTS (SELECT 1 FROM oppo sold WHERE sold.GUID = PO.guidkorpo AND sold.GUIDzm <> '''')
-       FROM v_sprzedaz_pozycje PO JOIN opng NG ON NG.GUID = PO.idnoperfin JOIN TowrNg TW ON TW.GUID = PO.idntowr
+       FROM v_sprzedaz_pozycje PO JOIN opng NG ON NG.GUID = PO.idnoperfin JOIN operdoc D ON D.rodzaj = NG.rodzaj JOIN TowrNg TW ON TW.GUID = PO.idntowr
        WHERE NG.deleted = 0 AND NG.Tymczasowa = 0 AND NG.datasprzed BETWEEN ? AND ? AND ', p_sold, ' = ? AND ',
     p_sales_seen) USING v_from, v_to, p_key;
   EXECUTE IMMEDIATE CONCAT(
