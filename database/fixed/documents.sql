@@ -157,6 +157,7 @@ UPDATE operdoc SET
   Partner = CASE WHEN grupa IN (0, 3) OR rodzaj IN (10, 16, 70, 27, 52, 87) THEN 1 WHEN grupa IN (1, 4) OR rodzaj IN (12, 17, 28, 74, 110) THEN 2 ELSE 0 END,
   Corrects = rodzaj NOT IN (64, 65, 66, 70),
   Abroad = rodzaj IN (50, 52, 62, 74, 80, 81, 82, 85, 86, 90),
+  OfOrder = rodzaj IN (11, 12, 13, 14, 70),
   Retail = rodzaj IN (0, 2);
 
 INSERT INTO operdoc_typy (rodzaj, typ, nazwa, opis) SELECT rodzaj, 0, nazwa, opis FROM operdoc

@@ -33,6 +33,7 @@ CREATE TABLE operdoc (
   Partner             tinyint NOT NULL DEFAULT 0 COMMENT 'who its goods and services go to or come from: 1 a customer, 2 a supplier, 0 neither',
   Corrects            tinyint NOT NULL DEFAULT 1 COMMENT '0 where positions that name another one (guidkorpo) leave it as it is: claims and returns',
   Abroad              tinyint NOT NULL DEFAULT 0 COMMENT '1 trade with other countries',
+  OfOrder             tinyint NOT NULL DEFAULT 0 COMMENT '1 its goods come from or go into a cost order, whose number the positions bear',
   Retail              tinyint NOT NULL DEFAULT 0 COMMENT '1 for private persons: counted from gross prices, printed by the fiscal printer',
   SubType             tinyint NOT NULL DEFAULT 0 COMMENT '0 ordinary, 1 correction, 2 stock-taking, 3 order, 4 other, 5 estimate, 6 production, 7 service, 8 calculation, 9 revaluation',
   SettlementKind      tinyint NOT NULL DEFAULT 0 COMMENT 'settlement made: 0 none, 1 receivable, 3 payable, 5 payment in, 6 payment out; 2, 4, 7, 8 their corrections',

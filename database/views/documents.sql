@@ -9,6 +9,11 @@ CREATE OR REPLACE VIEW oppo_mag AS
     AND IFNULL(n.deleted, 0) = 0
     AND IF(z.znak = 1, p.domagazynu, p.zmagazynu) <> 0;
 
+-- What has corrected other positions, to be asked by these (guidkorpo). Goods that came back and a supplier's shortages name them as well, but
+-- correct nothing that stands on paper.
+CREATE OR REPLACE VIEW v_korekty_pozycji AS
+  SELECT p.* FROM oppo p FORCE INDEX (guidkorpo) JOIN operdoc d ON d.rodzaj = p.rodzaj WHERE d.Corrects;
+
 CREATE OR REPLACE VIEW v_wazenia_po AS
   SELECT w.IDN, w.GUID, w.ugrpguid, w.State, w.opngGUID, w.wyjazdGUID, w.Nr_rej, w.kierowca, w.kontrGUID,
          k.Symbol AS KontrSymbol, k.nazwa AS KontrNazwa, w.idntowr, t.symbol AS TowrSymb, t.Nazwa AS TowrNazwa,
@@ -26,7 +31,7 @@ CREATE OR REPLACE VIEW v_ng_e_rec AS
          CASE WHEN k.SubType = 1 OR n.KorektaGUID <> '' THEN 1 WHEN k.grupa = 0 THEN -2 ELSE 0 END AS IsKorekta,
          k.grupa IN (1, 4) OR k.grupa IN (3, 5) AND n.rodzaj <> 92 AS IsTabelkaVatEditable,
          r.handle_oper, r.handle_FROM, r.Need_Update, r.ReadOnly, r.CC_OP,
-         k.grupa IN (0, 1, 3, 4) OR n.rodzaj IN (10, 12, 16, 17, 70) AS MA_Kontrahenta,
+         k.Partner > 0 AS MA_Kontrahenta,
          CONCAT_WS(' ', k.opis, NULLIF(IF(k.grupa = 2, n.nrdokmag, n.nrdokfin), ''), IF(r.handle_oper = 'INSERT', '(nowy dokument)', NULL)) AS LabelInfo1,
          CONCAT_WS(' -> ', IF(n.zmagazynu = 0, NULL, CONCAT(n.zmagazynu, ' ', IFNULL(z.Opis, ''))),
                    IF(n.domagazynu = 0, NULL, CONCAT(n.domagazynu, ' ', IFNULL(d.Opis, '')))) AS LabelInfo2,

@@ -110,7 +110,7 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
     else if (IsNew())
         Later(this, [this] { View()->GoTo(FParty.KontrahField); });
     const bool needsOrder = IsNew() && InternalMovesNeedOrder() && FHeader["zlecenieGUID"]->AsString().isEmpty() &&
-                            FEditing.Kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && TPlaces::CanOpen(siZlec);
+                            FEditing.Kind.OfOrder && TPlaces::CanOpen(siZlec);
     const bool namesNobody = hasUsualBuyer || !FEditing.HasContractor;
     const bool beginsWithGoods = IsNew() && FEditing.HasPositions && (isCorrection || (namesNobody && !hasItsGoods));
     if (!needsOrder && !beginsWithGoods)

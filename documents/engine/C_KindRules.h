@@ -14,7 +14,6 @@ bool IsTradeOrWarehouse(const TDocKindRec &kind);
 /// Of goods or of anything else.
 bool IsPurchase(const TDocKindRec &kind);
 bool IsExportKind(int kind);
-bool IsDeliveryDifference(const TDocKindRec &kind);
 
 /// Which way goods go, or will go when an order is realised. The numbers stand in "MagTyp".
 enum TMagTyp { mtReceipt, mtTransfer, mtIssue, mtNone };

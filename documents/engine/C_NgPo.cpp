@@ -115,7 +115,7 @@ bool TINgPoCOM::IsInvoiceFromWZ() const
 
 static bool StartsFromGross(const TDocKindRec &kind)
 {
-    return (OPNGInfo.DrukarkaFiskalna() && kind.IsOneOf({dkParagon, dkRachunek})) ||
+    return (OPNGInfo.DrukarkaFiskalna() && kind.Retail) ||
            (SalesStartFromGross() && (kind.Group == dgSales || kind.Kind == dkWZ)) || OPNGInfo.CenyBruttoWCenniku();
 }
 

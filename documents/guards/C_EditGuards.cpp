@@ -67,7 +67,7 @@ bool StatusAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 
 bool ReceiptAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 {
-    return !kind.IsOneOf({dkParagon, dkRachunek}) || IntegerOrZero(header, "paragon_printed") == 0 ||
+    return !kind.Retail || IntegerOrZero(header, "paragon_printed") == 0 ||
            RefuseEditing("UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!");
 }
 

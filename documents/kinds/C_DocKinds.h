@@ -139,7 +139,8 @@ struct TDocKindRec
     TDocPartner Partner = dpNone;
     bool Corrects = true; // the positions that its own name; claims and returns leave them as they are
     bool Abroad = false;
-    bool Retail = false; // counted from gross prices, printed by the fiscal printer
+    bool OfOrder = false; // its positions bear the number of the header's cost order
+    bool Retail = false;  // counted from gross prices, printed by the fiscal printer
     QString Symbol, Name;
     TDocSubType SubType = dtOrdinary;
     TSettlementKind SettlementKind = seNone;
@@ -156,6 +157,12 @@ struct TDocKindRec
     bool IsOneOf(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, Kind) > 0; }
     /// About what a supplier has delivered too much or too little of.
     bool IsDeliveryDifference() const { return !Corrects && Partner == dpSupplier; }
+    /// An invoice for goods from another country.
+    bool IsImport() const { return Abroad && Group == dgPurchases && SubType == dtOrdinary; }
+    /// By it goods leave for a customer.
+    bool Delivers() const { return Partner == dpCustomer && StockDir == sdIssue; }
+    /// Not what was only offered or asked for.
+    bool IsOrderOf(TDocPartner partner) const { return Group == dgOrders && Side != sdNone && Partner == partner; }
 };
 
 /// An unknown kind raises.
@@ -175,11 +182,17 @@ struct TStockFlow
 TStockFlow KindStockFlow(int kind);
 
 /// In ascending order.
-QList<int> KindsThat(const std::function<bool(const TDocKindRec &)> &fit);
+using TKindTest = std::function<bool(const TDocKindRec &)>;
+QList<int> KindsThat(const TKindTest &fit);
+/// "(O.rodzaj in (20,21,22))"; empty when there are none.
+TSqlText IsKindThat(const TKindTest &fit, const QString &alias = {});
 QList<int> KindsOfGroups(const TDocGroups &groups);
 QString KindListOfGroups(const TDocGroups &groups, const QString &separator);
-/// "(O.rodzaj in (20,21,22))"; empty when the groups have no kinds.
 TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias = {});
+TSqlText AreOrdersOf(TDocPartner partner, const QString &alias);
+/// What a document "O" is called by.
+inline constexpr char DocumentNumberSQL[] =
+    "CASE O.grupaoper WHEN 2 THEN O.nrdokmag WHEN 6 THEN O.nrdokkas WHEN 9 THEN O.nrraportu ELSE O.nrdokfin END";
 
 // Of the current row of documents
 /// Also a warehouse document that takes back a part of another one.

@@ -18,6 +18,7 @@ static TDocKindRec KindOfRow(const TDataSet &row)
             .Partner = TDocPartner(number("Partner")),
             .Corrects = number("Corrects") != 0,
             .Abroad = number("Abroad") != 0,
+            .OfOrder = number("OfOrder") != 0,
             .Retail = number("Retail") != 0,
             .Symbol = text("nazwa").left(6),
             .Name = text("opis"),

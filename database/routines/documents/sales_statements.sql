@@ -32,8 +32,8 @@ BEGIN
     'INSERT INTO t_sales_and_orders
        SELECT DATE(IFNULL(ZP.terminrealizacji, ZM.datawystaw)), NULL, 0, 0, ZM.kontrGUID, ZP.idntowr, ZP.kat5, 0, 0, 0,
               ZP.ilosc, ZP.wartnet, ROUND(ZP.wartnet * LEAST(ZP.zrealizowano / ZP.ilosc, 1), 2), 1
-       FROM zmpo ZP JOIN zmng ZM ON ZM.GUID = ZP.idnNG AND ZM.wersja = ZP.wersja JOIN TowrNg TW ON TW.GUID = ZP.idntowr
-       WHERE ZP.MagTyp = 2 AND ZP.rodzaj IN (27, 52) AND ZP.ilosc <> 0 AND ZP.Tymczasowa = 0 AND ZM.Tymczasowa = 0 AND ZM.deleted = 0
+       FROM zmpo ZP JOIN zmng ZM ON ZM.GUID = ZP.idnNG AND ZM.wersja = ZP.wersja JOIN operdoc D ON D.rodzaj = ZP.rodzaj JOIN TowrNg TW ON TW.GUID = ZP.idntowr
+       WHERE ZP.MagTyp = 2 AND D.Partner = 1 AND D.Side = 2 AND ZP.ilosc <> 0 AND ZP.Tymczasowa = 0 AND ZM.Tymczasowa = 0 AND ZM.deleted = 0
          AND DATE(IFNULL(ZP.terminrealizacji, ZM.datawystaw)) BETWEEN ? AND ? AND ', p_ordered, ' = ? AND ',
     p_orders_seen) USING v_from, v_to, p_key;
 END //
