@@ -155,6 +155,8 @@ UPDATE operdoc SET
               WHEN rodzaj IN (9, 91) THEN 1 ELSE 4 END,
   TypedSign = IF(rodzaj IN (14, 15, 19, 68), -1, 1),
   Partner = CASE WHEN grupa IN (0, 3) OR rodzaj IN (10, 16, 70, 27, 52, 87) THEN 1 WHEN grupa IN (1, 4) OR rodzaj IN (12, 17, 28, 74, 110) THEN 2 ELSE 0 END,
+  Positions = CASE WHEN grupa IN (0, 1, 2, 7, 12) OR rodzaj IN (75, 78, 92) THEN 1 WHEN rodzaj = 23 THEN 2 ELSE 0 END,
+  Taxed = grupa IN (0, 1, 3, 4) AND rodzaj NOT IN (24, 26),
   Corrects = rodzaj NOT IN (64, 65, 66, 70),
   Abroad = rodzaj IN (50, 52, 62, 74, 80, 81, 82, 85, 86, 90),
   OfOrder = rodzaj IN (11, 12, 13, 14, 70),

@@ -31,6 +31,8 @@ CREATE TABLE operdoc (
   Side                tinyint NOT NULL DEFAULT 4 COMMENT 'side of turnover, for orders of what they will be: 0 receipts, 1 both, 2 issues, 4 none. Goods that move the other way (StockDir) are taken off it',
   TypedSign           tinyint NOT NULL DEFAULT 1 COMMENT '-1 where a position that corrects no other is stored with the opposite sign of what it adds to its side',
   Partner             tinyint NOT NULL DEFAULT 0 COMMENT 'who its goods and services go to or come from: 1 a customer, 2 a supplier, 0 neither',
+  Positions           tinyint NOT NULL DEFAULT 0 COMMENT '1 has positions, 2 where the company wants it (Zakup pozostaly ma pozycje)',
+  Taxed               tinyint NOT NULL DEFAULT 0 COMMENT '1 has a table of VAT',
   Corrects            tinyint NOT NULL DEFAULT 1 COMMENT '0 where positions that name another one (guidkorpo) leave it as it is: claims and returns',
   Abroad              tinyint NOT NULL DEFAULT 0 COMMENT '1 trade with other countries',
   OfOrder             tinyint NOT NULL DEFAULT 0 COMMENT '1 its goods come from or go into a cost order, whose number the positions bear',

@@ -24,7 +24,7 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
     CanAppend = false; // lists make documents: their kind has to be chosen
     FEditing = {.Kind = kind,
                 .HasPositions = HasPositions(kind),
-                .HasVat = KindHasVat(kind),
+                .HasVat = kind.Taxed,
                 .HasContractor = NeedsContractor(kind),
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },

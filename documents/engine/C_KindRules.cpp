@@ -12,15 +12,7 @@ static bool IsOfGroups(const TDocKindRec &kind, std::initializer_list<TDocGroup>
 
 bool HasPositions(const TDocKindRec &kind)
 {
-    return IsOfGroups(kind, {dgSales, dgPurchases, dgWarehouse, dgOrders, dgService}) ||
-           kind.IsOneOf({dkZakupInwestycyjny, dkKorektaInwestycji, dkSprzedazSrodka}) ||
-           (kind.Kind == dkZakupPozostaly && OtherPurchaseHasPositions());
-}
-
-bool KindHasVat(const TDocKindRec &kind)
-{
-    return IsOfGroups(kind, {dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) &&
-           !kind.IsOneOf({dkRachunekPozostaly, dkKorektaRachunkuPozostalego});
+    return kind.Positions == 1 || (kind.Positions == 2 && OtherPurchaseHasPositions());
 }
 
 bool HasContractor(const TDocKindRec &kind)

@@ -5,7 +5,6 @@
 // What follows from the kind of a document.
 
 bool HasPositions(const TDocKindRec &kind);
-bool KindHasVat(const TDocKindRec &kind);
 /// It may name one; the second says that the clerk is asked for him.
 bool HasContractor(const TDocKindRec &kind);
 bool NeedsContractor(const TDocKindRec &kind);

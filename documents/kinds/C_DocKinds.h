@@ -137,6 +137,8 @@ struct TDocKindRec
     TStockDir StockDir = sdNone;
     TStockDir Side = sdNone; // of turnover; what moves the other way is taken off it
     TDocPartner Partner = dpNone;
+    int Positions = 0; // 1 has some, 2 where the company wants it
+    bool Taxed = false;
     bool Corrects = true; // the positions that its own name; claims and returns leave them as they are
     bool Abroad = false;
     bool OfOrder = false; // its positions bear the number of the header's cost order
@@ -159,6 +161,10 @@ struct TDocKindRec
     bool IsDeliveryDifference() const { return !Corrects && Partner == dpSupplier; }
     /// An invoice for goods from another country.
     bool IsImport() const { return Abroad && Group == dgPurchases && SubType == dtOrdinary; }
+    /// A warehouse document whose positions an invoice takes over.
+    bool IsNote() const { return Group == dgWarehouse && Partner != dpNone; }
+    /// Goods come from a supplier, at a price.
+    bool Buys() const { return Partner == dpSupplier && StockDir == sdReceipt && SubType == dtOrdinary; }
     /// By it goods leave for a customer.
     bool Delivers() const { return Partner == dpCustomer && StockDir == sdIssue; }
     /// Not what was only offered or asked for.

@@ -16,6 +16,8 @@ static TDocKindRec KindOfRow(const TDataSet &row)
             .StockDir = TStockDir(number("StockDir")),
             .Side = TStockDir(number("Side")),
             .Partner = TDocPartner(number("Partner")),
+            .Positions = number("Positions"),
+            .Taxed = number("Taxed") != 0,
             .Corrects = number("Corrects") != 0,
             .Abroad = number("Abroad") != 0,
             .OfOrder = number("OfOrder") != 0,

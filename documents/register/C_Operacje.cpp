@@ -82,9 +82,7 @@ TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
 /// Goods that move within the company bear no VAT, whatever their positions say.
 TSqlText IfTaxed(const TSqlText &amount)
 {
-    const auto staysWithin = [](const TDocKindRec &kind) {
-        return kind.Group == dgWarehouse && kind.Partner == dpNone;
-    };
+    const auto staysWithin = [](const TDocKindRec &kind) { return kind.Group == dgWarehouse && !kind.IsNote(); };
     return "IF(" + IsKindThat(staysWithin, "O") + ", NULL, " + amount + ")";
 }
 

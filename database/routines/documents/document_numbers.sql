@@ -32,7 +32,7 @@ CREATE OR REPLACE FUNCTION _Counter_Year(p_series int, p_internal boolean, p_yea
 
 -- The counter that numbers a kind: that of its series, for a group of warehouses, a cash desk or the whole company.
 CREATE OR REPLACE PROCEDURE _Number_Counter(p_kind int, p_warehouse int, p_internal boolean, INOUT p_year int, OUT p_series int, OUT p_scope int)
-  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
+  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.grupa = 6, p_warehouse,
            IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse))),
          _Counter_Year(s.rodzaj, p_internal, p_year)
     INTO p_series, p_scope, p_year FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind //
