@@ -1,6 +1,7 @@
 #include "documents/prices/C_CenyObj.h"
 
 #include "documents/buffer/D_OpngE.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestTable.h"
 
