@@ -25,8 +25,8 @@ protected:
     {
         Add("s-correction", 3, "netto = -100, ewidenc = -60",
             "zmagazynu = 0, domagazynu = 3, ilosc = -1, wartnet = -100, wartmag = 60, "
-            "guidkorpo = 's-sold'");
-        Add("s-invoice", 1, "netto = 500, ewidenc = 300", {});
+            "guidkorpo = (SELECT GUID FROM (SELECT GUID FROM oppo WHERE rodzaj = 1 AND usluga = 0 LIMIT 1) sold)");
+        Add("s-invoice", 1, "netto = 500, ewidenc = 300, FVRUdoWZ = 1", {});
         Add("s-note", 10, "netto = 500", "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnWZ = 's-invoice'",
             "s-invoice");
         Add("s-deleted", 1, "netto = 7, deleted = 1", "zmagazynu = 3, ilosc = 1, wartnet = 7");
