@@ -166,7 +166,10 @@ class NewCompany(ServerTest):
                 (("numer", "ST FV", "ostatni", "417"), "numeracja", "1 ST FV F/%NNN/%YY ST FV nie 417"),
                 (("numer", "0", "licznik", "ST FV"), "numeracja", "0 ST ZS PAR/%NNNNN/%YYYY ST FV nie 417"),
                 (("numer", "MG WZ", "magazyny", "tak"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak"),
-                (("numer", "MG WZ", "ostatni", "2:31"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak 2:31")):
+                (("numer", "MG WZ", "ostatni", "2:31"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak 2:31"),
+                (("numer-wewnetrzny", "ZT FV", "sam", "tak"), "numeracja-wewnetrzna", "5 ZT FV tak %NNNNNN/%YYYY ZT FV nie"),
+                (("numer-wewnetrzny", "ZT FV", "maska", "Z/%NN"), "numeracja-wewnetrzna", "5 ZT FV tak Z/%NN ZT FV nie"),
+                (("numer-wewnetrzny", "ZT FV", "ostatni", "12"), "numeracja-wewnetrzna", "5 ZT FV tak Z/%NN ZT FV nie 12")):
             with self.subTest(words):
                 report = self.admin(*words)
                 self.assertIn(shown, self.admin(listing))

@@ -224,7 +224,7 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
         // Without one of the goods it keeps the number of the order that the document is for.
         if (const QString info = goods["info"]->AsString(); !info.isEmpty())
             position.Set("info", info.left(position["info"]->Size()));
-        if (FDocument.Kind().IsOneOf({dkImport, dkNabycieUE}))
+        if (FDocument.Kind().IsImport())
             position.Set("stawkacla", goods["stawkacla"]->Value());
         if (OPNGInfo.NaliczanieOplatyProduktowej())
             position.Set("oplata_produktowa", goods["oplata_produktowa"]->Value());

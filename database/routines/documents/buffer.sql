@@ -185,9 +185,9 @@ BEGIN
     END IF;
   ELSE
     SELECT CASE WHEN deleted <> 0 THEN 'Ten dokument leży w koszu: można go tylko oglądać.'
-                WHEN rodzaj IN (0, 2) AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
+                WHEN k.Retail AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
                 WHEN FVRUdoWZ <> 0 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
-      INTO v_refusal FROM opng WHERE GUID = p_guid;
+      INTO v_refusal FROM opng JOIN operdoc k USING (rodzaj) WHERE GUID = p_guid;
   END IF;
   IF v_refusal IS NOT NULL THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', v_refusal);
@@ -304,7 +304,7 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
       SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
                     'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg, 'Warning' AS MsgDlg, 'Stop' AS Effect
         FROM opng_e n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN kontrah k ON k.GUID = p_kontr_guid
-        WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.grupa <> 1 AND d.rodzaj <> 17 AND k.Blokujsprzedaz <> 0
+        WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.Partner <> 2 AND k.Blokujsprzedaz <> 0
       UNION ALL
       SELECT 'Ten kontrahent jest usunięty.', 'Warning', 'Stop' FROM kontrah WHERE GUID = p_kontr_guid AND deleted <> 0;
     ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);

@@ -19,7 +19,7 @@ BEGIN
 END //
 
 CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL DATA
-  RETURN p_kind = 12 OR p_kind IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1) //
+  RETURN (SELECT StockDir = 0 AND Partner = 2 AND SubType = 0 AND (grupa = 2 OR _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1)) FROM operdoc WHERE rodzaj = p_kind) //
 
 -- Carriage and duty of a purchase raise the value of its goods. Positions counted from gross are worth at home what they were without them; the
 -- others what all of them are at the rate. Those of delivery notes have theirs.
@@ -32,8 +32,8 @@ BEGIN
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
                   SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
            AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),
-         n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, n.rodzaj NOT IN (5, 6)
-    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n WHERE n.GUID = p_guid;
+         n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, k.Abroad OR k.grupa = 2
+    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid;
   IF v_needed THEN
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8), czesc decimal(30,8), wal decimal(30,8),
                                                wart decimal(30,8), stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
@@ -67,9 +67,9 @@ BEGIN
   DECLARE v_sales_currency boolean DEFAULT _Company_Number('', 'Sprzedaz_export_BruttoWal_do_rozrach', 1);
   DECLARE v_purchases_gross boolean DEFAULT _Company_Number('', 'Zakup_krajowy_walucie_Brutto_do_rozrach', 1);
   DECLARE v_import_net, v_net, v_gross, v_amount decimal(18,4);
-  FOR n IN (SELECT rodzaj, kurs, kurs_rozliczen, wartclo, koszt_nabycia, netto, vat, brutto, nettoWal, BruttoWal, k.grupa, k.SubType, k.SettlementKind
+  FOR n IN (SELECT rodzaj, kurs, kurs_rozliczen, wartclo, koszt_nabycia, netto, vat, brutto, nettoWal, BruttoWal, k.grupa, k.SubType, k.SettlementKind, k.Abroad AND k.Partner = 2 AS imports
             FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND k.SettlementKind <> 0) DO
-    SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.rodzaj IN (62, 81, 86), _Round_To(n.nettoWal * n.kurs, 2), n.netto),
+    SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.imports AND n.grupa = 1, _Round_To(n.nettoWal * n.kurs, 2), n.netto),
         v_net = IF(n.kurs = 1 AND n.kurs_rozliczen <> 1, IF(n.rodzaj = 24, n.brutto, n.netto), n.nettoWal),
         v_gross = CASE WHEN n.BruttoWal <> 0 AND n.kurs <> 1 THEN n.BruttoWal
                        WHEN n.vat = _Round_To(n.netto * 0.22, 2) THEN _Round_To(v_net * 1.22, 2)
@@ -78,8 +78,8 @@ BEGIN
                        WHEN n.vat = _Round_To(n.netto * 0.08, 2) THEN _Round_To(v_net * 1.08, 2)
                        WHEN n.vat = _Round_To(n.netto * 0.05, 2) THEN _Round_To(v_net * 1.05, 2)
                        ELSE _Round_To(_Quotient(n.brutto, IF(n.kurs = 0, 1, n.kurs)), 2) END,
-        v_amount = IF(n.vat <> 0 AND IF(n.grupa IN (1, 4), n.rodzaj NOT IN (62, 81, 82, 86) AND v_purchases_gross, n.grupa IN (0, 3) AND v_sales_currency), v_gross, v_net),
-        v_amount = CASE WHEN n.kurs = 1 AND n.kurs_rozliczen = 1 THEN IF(n.rodzaj IN (62, 81, 82, 86) AND v_imports_net, v_import_net, n.brutto)
+        v_amount = IF(n.vat <> 0 AND IF(n.grupa IN (1, 4), NOT n.imports AND v_purchases_gross, n.grupa IN (0, 3) AND v_sales_currency), v_gross, v_net),
+        v_amount = CASE WHEN n.kurs = 1 AND n.kurs_rozliczen = 1 THEN IF(n.imports AND v_imports_net, v_import_net, n.brutto)
                         WHEN n.kurs_rozliczen IN (0, n.kurs) THEN v_amount ELSE _Round_To(_Quotient(v_amount * n.kurs, n.kurs_rozliczen), 2) END;
     UPDATE opng_e
       SET gruparozrach = CASE WHEN gruparozrach_wymus <> 0 THEN gruparozrach_wymus % 128
@@ -88,7 +88,7 @@ BEGIN
           CWN = n.SettlementKind IN (1, 2, 6, 8), CKwotaWal = v_amount,
           CKwota = CASE WHEN n.rodzaj IN (1, 2, 3, 4, 50, 80, 85, 90) AND v_sales_gross THEN brutto
                         WHEN n.rodzaj IN (5, 23) AND kurs_rozliczen <> 1 THEN IF(v_purchases_gross, brutto, netto)
-                        WHEN n.rodzaj IN (62, 81, 86) AND v_imports_net THEN v_import_net
+                        WHEN n.imports AND n.grupa = 1 AND v_imports_net THEN v_import_net
                         WHEN kurs_rozliczen = 0 THEN CKwota ELSE _Round_To(v_amount * kurs_rozliczen, 2) END,
           nierozliczony = CASE WHEN rozrachunek = 0 THEN nierozliczony WHEN ROUND(IF(CWN, CKwota, -CKwota) - CRozliczone, 2) = 0 THEN 0
                                WHEN CRozliczone = 0 THEN 2 ELSE 1 END
@@ -213,7 +213,7 @@ BEGIN
       STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
       LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
     SET t.magazyn = p.domagazynu, t.lastOplustGUID = i.GUID,
-        t.`status` = CASE WHEN k.StockDir = 2 AND k.grupa = 0 OR p.rodzaj = 10 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
+        t.`status` = CASE WHEN k.StockDir = 2 AND k.Partner = 1 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
     WHERE i.idnoper = p_guid AND p.Tymczasowa = 0 AND (s.GUID IS NULL OR t.lastOplustGUID = i.GUID);
 END //
 

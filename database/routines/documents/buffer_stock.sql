@@ -61,10 +61,10 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_orders ENGINE = MEMORY
     SELECT z.GUID, z.zrealizowano AS bylo, SUM(CASE WHEN z.permanentne = 1 THEN 0 WHEN z.MagTyp = 2 THEN -s.ilosc ELSE s.ilosc END) AS difference,
            z.ilosc, z.idntowr, z.idnmagazyn, z.MagTyp,
-           z.reserve <> 0 AND z.rodzaj IN (27, 52, 73, 91) AS reserves,
-           z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND z.rodzaj NOT IN (87, 108) AS in_stock
-    FROM t_buffer_sides s STRAIGHT_JOIN zmpo z ON z.GUID = s.GUIDzm
-    WHERE s.GUIDzm <> '' AND (z.rodzaj <> 91 OR z.idnmagazyn = s.magazyn)
+           z.reserve <> 0 AND k.Side IN (1, 2) AS reserves,
+           z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND k.Side < 4 AS in_stock
+    FROM t_buffer_sides s STRAIGHT_JOIN zmpo z ON z.GUID = s.GUIDzm STRAIGHT_JOIN operdoc k ON k.rodzaj = z.rodzaj
+    WHERE s.GUIDzm <> '' AND (k.Side <> 1 OR z.idnmagazyn = s.magazyn)
     GROUP BY z.GUID;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_delta ENGINE = MEMORY
     SELECT idntowr, magazyn, SUM(ilosc) AS ilosc, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO, SUM(zarezerwowano) AS zarezerwowano
