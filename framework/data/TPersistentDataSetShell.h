@@ -58,6 +58,7 @@ public:
     void Last();
     bool Eof() const { return !IsActive() || FDataSet->Eof(); }
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
+    bool Locate(const std::function<bool()> &isIt) { return IsActive() && FDataSet->Locate(isIt); }
     bool LocateKey(const QVariant &key) { return Locate(KeyFieldName, key); }
     /// The record must be there (TDataSet::GotoRow).
     void GotoKey(const QVariant &key);

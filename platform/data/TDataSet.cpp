@@ -225,6 +225,21 @@ bool TDataSet::Locate(const QString &fields, const QVariant &values, TLocateOpti
     return place >= 0;
 }
 
+bool TDataSet::Locate(const std::function<bool()> &isIt)
+{
+    CheckBrowseMode();
+    D->FetchAll();
+    for (int row = 0; row < RecordCount(); ++row) {
+        bool found = false;
+        ReadRow(row, [&] { found = isIt(); });
+        if (!found)
+            continue;
+        D->GoTo(row);
+        return true;
+    }
+    return false;
+}
+
 void TDataSet::GotoRow(const QString &fields, const QVariant &values)
 {
     if (Locate(fields, values))

@@ -71,10 +71,12 @@ public:
     /// Goes to the first row whose fields (names with ";" between) have these values (a QVariantList for several).
     /// Repeated searches by the same fields are answered from an index.
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
-    /// The same for a row that must be there: people's own filters give way to it, and without it EDatabaseError is
+    /// Goes to the first row for which it is true.
+    bool Locate(const std::function<bool()> &isIt);
+    /// Goes to a row that must be there: people's own filters give way to it, and without it EDatabaseError is
     /// raised.
     void GotoRow(const QString &fields, const QVariant &values);
-    /// The values that row has in other fields, without moving; an invalid value when there is no such row.
+    /// The values that the first such row has in other fields, without moving; an invalid value when there is no such row.
     QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
     /// For calculated fields: whether there is such a row, and while only some are added up, whether it is one of them.
     bool CountsAlong(const QString &keyFields, const QVariant &keyValues) const;

@@ -295,10 +295,13 @@ TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)
     EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2] LO-1 NA-8 PO-1");
     EXPECT_FALSE(goods.IsEditing() || goods.ControlsDisabled());
     EXPECT_THROW(goods.GotoRow("symbol", "X"), EDatabaseError);
+    EXPECT_TRUE(goods.Locate([&] { return goods["cena"]->AsInteger() == 24; }));
+    EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
+    EXPECT_FALSE(goods.Locate([&] { return goods["cena"]->AsInteger() > 30; }));
     QStringList read;
     goods.ReadEachRow([&] { read += goods["symbol"]->AsString(); });
     EXPECT_EQ(read.join(' '), "SR-8 ZA-2 LO-1 NA-8 PO-1");
-    EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2] LO-1 NA-8 PO-1");
+    EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
 }
 
 TEST(TClientDataSet, SumsFollowEveryChange)
