@@ -129,6 +129,9 @@ def give_password(company, login):
     password, setting = one_time_password(person.key)
     company.change(setting, f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)
     tell_password(password)
+    if company.rows("SELECT 1 FROM _user_accounts a JOIN osoby o ON o.GUID = a.osobaGUID "
+                    "WHERE o.GUID = ? AND (a.nieaktywne OR o.nieaktywny)", person.key):
+        print(f"Login {person.name} nadal jest zablokowany; otwiera go polecenie „odblokuj”.")
 
 
 @command("email LOGIN ADRES")
@@ -271,8 +274,9 @@ def set_right(company, name, right, level):
     """Nadaje prawo. Poziomy: 0 nic, 1 oglądanie, 2 wprowadzanie, 3 edycja własnych, 4 edycja, 5 usuwanie.
     Prawa, które tylko na coś pozwalają, mają dwa: 0 nie, 1 tak.
     Gotowe grupy usuwają tylko to, z czego nic jeszcze nie wynikło: TECHNOLOGIA receptury i plany produkcji,
-    PRODUKCJA plany, przekazy i spedycje, BIURO spedycje. Resztę usuwają administratorzy.
-    Prawo „*” to poziom wszystkich niewymienionych; na zmiany pozwala od 4. „cofnij” usuwa wpis: osobie zostają prawa jej grup."""
+    PRODUKCJA plany, przekazy i spedycje, BIURO spedycje i zapisy rachunków bankowych. Resztę usuwają administratorzy.
+    Prawo „*” to poziom wszystkich niewymienionych, który na zmiany pozwala od 4.
+    „cofnij” usuwa wpis: osobie zostają prawa jej grup."""
     holder, right = find_holder(company, name), find("prawa", right, rights(company))
     row = "FROM uprawnienia WHERE osobaguid = ? AND miejsce = ?"
     old = company.rows("SELECT poziom " + row, holder.key, right.name)

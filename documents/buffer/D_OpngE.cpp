@@ -81,7 +81,7 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
                                .arg(document["domagazynu"]->AsInteger());
     TSqlText filled = FillHeader(document);
     if (source && corrected.isEmpty()) // the positions of a correction are made by the server
-        filled = filled + "; " + UnsentRows(*document.GetPoDataSet(), "oppo_e", "oppo") +
+        filled = filled + "; " + document.Positions.UnsentToBuffer() +
                  TShellOpngE::LetCall("TakeOver", guid);
     document.CloseAll(); // lets go of its lock
     return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, filled) && OpenBuffer(guid);

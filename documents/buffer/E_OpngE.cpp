@@ -59,7 +59,7 @@ TEOpngE::TEOpngE(TDOpngE &module)
     : TETradeHeader("EOpngE", *module.Header.GetDataSet(), module.Header.HeaderRules(), module.IsNew()),
       FModule(module), FDocument(module.Header), FVatRows(module.VatRows)
 {
-    FEditing.DrawNumber = [this](const QString &field) { DrawNumber(field); };
+    FEditing.DrawNumber = FEditing.DrawInternalNumber;
     FEditing.WorkOutVat = [this](const QString &field) { WorkOutVat(field); };
     FVatRows.FollowsPositions = FEditing.HasPositions;
     FParty.KontrahChosen = [this] {
@@ -493,13 +493,8 @@ void TEOpngE::EditTrip()
         ShowServersAnswer();
 }
 
-/// Gives the field its next number at once, where the company does not leave that to the save.
-void TEOpngE::DrawNumber(const QString &field)
+void TEOpngE::GiveNumber(const QString &field)
 {
-    if (!PostHeader())
-        return;
-    if (!FDocument[field]->AsString().isEmpty())
-        return DBScreenApp->ShowInfo("To pole ma już numer. Aby nadać następny, najpierw je wyczyść.");
     Run("DrawNumber", field);
 }
 

@@ -239,10 +239,10 @@ TFormElement THeaderPages::Accounting() const
     TFormElement box = Group{
         "Ewidencja",
         WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…", "Nadaj następny numer",
-                   FEditing.DrawNumber),
+                   FEditing.DrawInternalNumber),
         OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
-        OnlyIf(kind.IsOneOf({62, 81, 86}),
-               WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
+        OnlyIf(kind.IsOneOf({62, 81, 86}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",
+                                                      "Nadaj następny numer", FEditing.DrawInternalNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),

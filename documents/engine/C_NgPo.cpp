@@ -116,7 +116,7 @@ bool TINgPoCOM::IsInvoiceFromWZ() const
 
 static bool StartsFromGross(const TDocKindRec &kind)
 {
-    return (OPNGInfo.DrukarkaFiskalna() && kind.IsOneOf({dkParagon, dkRachunek})) ||
+    return (OPNGInfo.DrukarkaFiskalna() && kind.Retail) ||
            (SalesStartFromGross() && (kind.Group == dgSales || kind.Kind == dkWZ)) || OPNGInfo.CenyBruttoWCenniku();
 }
 
@@ -231,7 +231,7 @@ void TINgPoCOMDokumenty::InitHeaderDates()
     const QDate day = NewDoc.Date.isValid() ? NewDoc.Date : QDate::currentDate();
     for (TField *const date : GetDataSet()->FieldList("datawaluty;datawystaw;datasprzed;datawplywu;dataplatnosci"))
         date->SetValue(day);
-    if (KindHasVat(Kind()) && !(IsPurchase(Kind()) && PurchasesStartWithoutVatDate()))
+    if (Kind().Taxed && !(IsPurchase(Kind()) && PurchasesStartWithoutVatDate()))
         Set("data_vat", day);
     SetExpectedPaymentDate(*GetDataSet(), "datawplywu");
 }

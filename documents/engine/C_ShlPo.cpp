@@ -105,7 +105,7 @@ void TShlPo::NewRecord()
         {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
     for (const auto &[field, value] : values)
         SetIfThere(field, value);
-    if (Header.Kind().IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && !Header["zlecenieGUID"]->AsString().isEmpty())
+    if (Header.Kind().OfOrder && !Header["zlecenieGUID"]->AsString().isEmpty())
         Set("info",
             SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", Header["zlecenieGUID"]->Value()}));
     CopyHeaderCategories();

@@ -68,7 +68,7 @@ bool StatusAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 
 bool ReceiptAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 {
-    return !kind.IsOneOf({dkParagon, dkRachunek}) || IntegerOrZero(header, "paragon_printed") == 0 ||
+    return !kind.Retail || IntegerOrZero(header, "paragon_printed") == 0 ||
            RefuseEditing("UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!");
 }
 
@@ -192,7 +192,7 @@ bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int 
     CheckWarehouseRights(sourceWarehouse, targetWarehouse);
     if (kind == dkMM)
         return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
-    const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
+    const bool receipt = DocKinds(kind).Buys();
     if (receipt && temporary == 0 && !NeverAsksIfTemporary())
         temporary = DBScreenApp->AskYesNo(
             "Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?", false);

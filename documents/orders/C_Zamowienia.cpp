@@ -17,7 +17,8 @@
 TSqlText OpenOrderPositions()
 {
     return "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE "
-           "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND N.`status` <> 4 "
+           "(SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) < 4 AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND "
+           "N.`status` <> 4 "
            "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID AND C.Rodzaj = 12 AND "
            "(C.deleted = 1 OR C.`Status` IN (3, 4, 8, 11)))";
 }
@@ -255,7 +256,8 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
     const auto seen = [](const char *name) { return SeenOrderAmount(name, "P"); };
     return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, "
            "P.zrealizowano, "
-           "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN P.rodzaj IN (28, 74) THEN 'czeka' "
+           "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN (SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) = 0 "
+           "THEN 'czeka' "
            "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, "
            "R.DoRealizacji, R.MogeZrealizowac, R.W_Magazynie, R.zarezerwowano, J.Nazwa AS JednostkaStr, "
            "DATE(P.terminrealizacji) AS termin, DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, P.rabat, " +

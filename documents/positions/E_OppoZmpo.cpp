@@ -4,7 +4,6 @@
 #include "G_PositionKeys.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -73,8 +72,7 @@ void TEOppoZmpo::ChooseContractor()
 
 void TEOppoZmpo::CheckDeficit()
 {
-    FDocument.GetPoShell()->CompleteAllPositions();
-    if (TDOperDelta(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet()).CheckDocumentGoods(true))
+    if (FDocument.ComputeStockDelta())
         DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
 }
 

@@ -78,7 +78,8 @@ TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
 /// Goods that move within the company bear no VAT, whatever their positions say.
 TSqlText IfTaxed(const TSqlText &amount)
 {
-    return "IF(O.grupaoper = 2 AND O.rodzaj NOT IN (10, 12, 16, 17, 70), NULL, " + amount + ")";
+    const auto staysWithin = [](const TDocKindRec &kind) { return kind.Group == dgWarehouse && !kind.IsNote(); };
+    return "IF(" + IsKindThat(staysWithin, "O") + ", NULL, " + amount + ")";
 }
 
 TColumnDef BlankForZero(TColumnDef amount)

@@ -163,14 +163,13 @@ void TFDBCOperacje::AddSpecialCommands()
                        GoTo(document);
                }},
               menu);
-    AddAction(WithDocument({"Specyfikacja ważenia",
-                            {},
-                            {},
-                            [this] {
-                                RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {},
-                                                                  pmPreview);
-                            }}),
-              menu);
+    AddAction(
+        WithDocument(
+            {"Specyfikacja ważenia",
+             {},
+             {},
+             [this] { RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {}, pmPreview); }}),
+        menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
 }
 
@@ -186,9 +185,8 @@ void TFDBCOperacje::AddPrintCommands()
                                fits),
                   "Wydruki");
     };
-    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print", [this] {
-        return DocKinds(Kind()).IsOneOf({dkParagon, dkRachunek}) && FList["paragon_printed"]->AsInteger() != 1;
-    });
+    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print",
+          [this] { return DocKinds(Kind()).Retail && FList["paragon_printed"]->AsInteger() != 1; });
     print("Faktura EDI do pliku XML...", "STZTMGZM_EXPORT_XML", "document-export",
           [this] { return KindGroup(Kind()) == dgSales && Kind() != dkKorektaZbiorcza; });
 }

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "documents/buffer/C_BufferCalls.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/engine/C_PozycjeRules.h"
@@ -24,6 +25,7 @@ TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
     SetupShell(kmList, "O", "GUID");
     DefaultSQL =
         "SELECT 0 AS poletechniczne, 0 AS LocalDeleted, CAST(0 AS DECIMAL(18,6)) AS IloscMax, O.*, "
+        "(SELECT Z.zrealizowano FROM zmpo Z WHERE Z.GUID = O.GUIDzm) AS zm_zrealizowano, "
         "T.wyroznik, T.kod_kreskowy, "
         "CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4) AS lokalizacja, "
         "IFNULL(en.tostr, '') AS transl_en, P.opis AS przelicznik FROM oppo O "
@@ -144,39 +146,18 @@ void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 
 // All positions
 
-QString TShlEOpPo::FindWrongSign() const
+TSqlText TShlEOpPo::UnsentToBuffer() const
 {
-    // Only returns and documents of differences are written with a sign.
-    const TDocKindRec &kind = Header.Kind();
-    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary || Header.IsCorrection() || Header.IsInvoiceFromWZ() ||
-        kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
-        return {};
-    const TDataSet &rows = *GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row) {
-        const auto isNegative = [&](const char *field) { return rows.ValueAt(row, rows[field]).value<TDecimal>() < 0; };
-        if (rows.ValueAt(row, rows["usluga"]).toInt() > 0)
-            continue;
-        if (isNegative("ilosc"))
-            return QString("Pozycja %1 ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.")
-                .arg(row + 1);
-        if (kind.StockDir == sdReceipt && isNegative("wartnet"))
-            return QString("Pozycja %1 ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.").arg(row + 1);
-    }
-    return {};
-}
-
-bool TShlEOpPo::ChangesInvoicedPosition() const
-{
-    if (Header.IsInvoiceFromWZ())
-        return false;
-    TClientDataSet &rows = *GetDataSet();
-    const auto changed = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
-    bool found = false;
-    rows.ForEachChange([&](TUpdateStatus status) {
-        found = found || (status == usModified && IsOnInvoice(rows["IdnWZ"]->OldValue().toString()) &&
-                          std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed));
+    std::map<TDecimal, QVariantList> realised;
+    ReadEachPosition([&] {
+        if (!FieldByName("zm_zrealizowano")->IsNull())
+            realised[FieldByName("zm_zrealizowano")->AsDecimal()] += FieldByName("GUID")->Value();
     });
-    return found;
+    TSqlText statements = UnsentRows(*GetDataSet(), "oppo_e", "oppo");
+    for (const auto &[quantity, positions] : realised)
+        statements += TSqlText("UPDATE oppo_e FORCE INDEX (GUID) SET zm_zrealizowano = ? WHERE GUID IN (?); ", quantity,
+                               positions);
+    return statements;
 }
 
 void TShlEOpPo::CheckNotCorrected() const
@@ -281,17 +262,11 @@ void TShlEOpPo::CheckAttached() const
             "nowa.");
 }
 
-QStringList TShlEOpPo::ChangedDocuments(bool onlyMoved) const
+QStringList TShlEOpPo::ChangedDocuments() const
 {
-    const auto moves = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
-    const QList<TField *> ofStock =
-        GetDataSet()->FieldList(IsPurchase(Header.Kind()) ? "idntowr;ilosc;wartnet" : "idntowr;ilosc");
     QStringList documents;
     if (Header.IsInvoiceFromWZ())
-        GetDataSet()->ForEachChange([&](TUpdateStatus) {
-            if (!onlyMoved || std::ranges::any_of(ofStock, moves))
-                documents += FieldByName("idnoper")->AsString();
-        });
+        GetDataSet()->ForEachChange([&](TUpdateStatus) { documents += FieldByName("idnoper")->AsString(); });
     documents.removeAll(Header.GetHeaderGUID());
     documents.removeDuplicates();
     documents.sort();

@@ -50,14 +50,14 @@ TTurnoverColumns WhatAndWho()
 
 TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
 {
-    const auto share = [&](const char *base) {
-        return "ROUND(100 * " + sides.Profit() + " / NULLIF(" + base + ", 0), 2)";
+    const auto share = [](const char *base) {
+        return "ROUND(100 * " + ProfitOfTurnover() + " / NULLIF(" + base + ", 0), 2)";
     };
     return {
         {OfOneSide(Quantity("ilosc_r", "Rozchód|Ilość", 8)).Sum(), sides.Quantity(tsIssue) + " * (PO.Tymczasowa = 0)"},
         {OfOneSide(Money("wartnet_r", "Rozchód|Netto")).Sum(), sides.Value(tsIssue, "wartnet")},
-        {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), sides.Profit()},
-        {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.wartnet")},
+        {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), ProfitOfTurnover()},
+        {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.znak * PO.wartnet")},
         {ProfitShare("narzut_r", "Rozchód|Narzut", "Sum(wartnet_r) - Sum(zysk_r)").Hidden(), share("PO.wartmag")},
         {OfOneSide(Money("wartmag_r", "Rozchód|Wartość mag.")).Sum().Hidden(), sides.StockValue(tsIssue)},
         {OfOneSide(Quantity("ilosc_p", "Przychód|Ilość", 8)).Sum(),

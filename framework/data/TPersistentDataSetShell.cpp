@@ -76,7 +76,7 @@ QVariant TPersistentDataSetShell::KeyValue() const
 
 QString TPersistentDataSetShell::KeyValueAsString() const
 {
-    return HasRecords() ? CheckKeyAt(FDataSet->RecNo() - 1) : QString();
+    return HasRecords() ? CheckKey() : QString();
 }
 
 // Moving about
@@ -108,6 +108,30 @@ void TPersistentDataSetShell::Last()
 bool TPersistentDataSetShell::Locate(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     return IsActive() && !fields.isEmpty() && FDataSet->Locate(fields, values, options);
+}
+
+void TPersistentDataSetShell::GotoKey(const QVariant &key)
+{
+    if (!FDataSet)
+        throw EDatabaseError(QStringLiteral("Lista nie jest otwarta."));
+    FDataSet->GotoRow(KeyFieldName, key);
+}
+
+void TPersistentDataSetShell::ForEachRow(const std::function<void()> &work)
+{
+    if (!IsActive())
+        return;
+    PostIfEditing();
+    FDataSet->ForEachRow([&] {
+        work();
+        PostIfEditing();
+    });
+}
+
+void TPersistentDataSetShell::ReadEachRow(const std::function<void()> &read) const
+{
+    if (IsActive())
+        FDataSet->ReadEachRow(read);
 }
 
 void TPersistentDataSetShell::SavePosition()
@@ -173,21 +197,30 @@ bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
 
 // Check marks
 
-QString TPersistentDataSetShell::CheckKeyAt(int row) const
+/// Of the current row, or the one being read, which a filter may hide.
+QString TPersistentDataSetShell::CheckKey() const
 {
     QStringList texts;
     for (const TField *field : FDataSet->FieldList(KeyFieldName))
-        texts += PlainText(FDataSet->ValueAt(row, field));
+        texts += PlainText(field->Value());
     return texts.join(u';');
 }
 
-bool TPersistentDataSetShell::IsCheckedAt(int row) const
+bool TPersistentDataSetShell::IsChecked() const
 {
     if (!IsActive())
         return false;
     if (CheckFieldName.isEmpty())
-        return FCheckedKeys.contains(CheckKeyAt(row));
-    return VarToIntDef(FDataSet->ValueAt(row, FDataSet->FieldByName(CheckFieldName)), 0) != 0;
+        return FCheckedKeys.contains(CheckKey());
+    return VarToIntDef(FieldByName(CheckFieldName)->Value(), 0) != 0;
+}
+
+bool TPersistentDataSetShell::IsCheckedAt(int row) const
+{
+    bool isChecked = false;
+    if (IsActive())
+        FDataSet->ReadRow(row, [&] { isChecked = IsChecked(); });
+    return isChecked;
 }
 
 QList<int> TPersistentDataSetShell::CheckedRows() const
@@ -239,8 +272,8 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
         return;
     if (!checked)
         FCheckedKeys.clear();
-    for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
-        FCheckedKeys += CheckKeyAt(row);
+    else
+        ReadEachRow([this] { FCheckedKeys += CheckKey(); });
     FDataSet->Notify(CheckMarksChanged);
 }
 

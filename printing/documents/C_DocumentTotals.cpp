@@ -13,12 +13,13 @@ static QString TotalText(const TDecimal &amount)
 
 bool VerifyDocumentTotals(const QString &document)
 {
-    const QVariantList totals = SqlWork->GetRowValues(
-        {"SELECT SUM(o.wartnetWal), n.nettoWal, SUM(o.wartbrt), n.brutto, "
-         "MAX(_Counts_From_Gross(o.Rodzaj_Przeliczenia)) OR "
-         "n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID "
-         "WHERE n.GUID = ? GROUP BY n.GUID",
-         document});
+    const QVariantList totals =
+        SqlWork->GetRowValues({"SELECT SUM(o.wartnetWal), n.nettoWal, SUM(o.wartbrt), n.brutto, "
+                               "MAX(_Counts_From_Gross(o.Rodzaj_Przeliczenia)) OR "
+                               "n.Przeliczenie_B_N = 1 OR k.Retail FROM opng n JOIN operdoc k ON k.rodzaj = n.rodzaj "
+                               "JOIN oppo o ON o.idnoperfin = n.GUID "
+                               "WHERE n.GUID = ? GROUP BY n.GUID",
+                               document});
     const auto total = [&](int column) { return ToDecimal(totals.value(column)).value_or(0); };
     // The net value of one that is counted from gross is by nature another than that of its positions.
     const bool fromGross = totals.value(4).toBool();

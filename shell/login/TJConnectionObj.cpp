@@ -2,6 +2,7 @@
 
 #include <QCryptographicHash>
 
+#include "framework/data/ProgramSchema.h"
 #include "framework/props/Host.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDecimal.h"
@@ -41,6 +42,7 @@ struct TJConnectionObj::TAnswer
 TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(connection)
 {
     connect(&connection, &TSQLConnection::AfterConnect, this, [this] {
+        CheckSchema(FConnection);
         ResumeSession();
         KeepSession();
     });

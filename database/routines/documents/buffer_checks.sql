@@ -8,11 +8,12 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
 -- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it, '' only warns.
+-- 'ZmZrealizowane' refuses it until he has said that he knows.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log') THEN 'Ask' ELSE 'Warning' END, p_effect);
+      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
@@ -66,7 +67,7 @@ BEGIN
   -- Only what is asked: a row with all columns takes the server 3 ms.
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
-                   k.grupa, k.StockDir, k.SubType, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   k.grupa, k.StockDir, k.SubType, k.Partner, k.Abroad, k.Retail, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
@@ -112,14 +113,31 @@ BEGIN
     ELSE
       CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(n.datawystaw)), 'Stop', v_what);
     END IF;
-    CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
+    CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4) AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
     -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing about it.
-    SELECT n.grupa IN (0, 3) AND n.rodzaj NOT IN (0, 2) AND n.SubType <> 1 AND n.KorektaGUID = ''
+    SELECT n.grupa IN (0, 3) AND NOT n.Retail AND n.SubType <> 1 AND n.KorektaGUID = ''
            AND EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND IdVat = 3 AND (Netto, NettoWal) <> (0, 0))
            AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1 AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
     CALL _Check_Says(v_found, 'Ask', 'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
   END FOR;
+END //
+
+-- Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their days and statuses.
+CREATE OR REPLACE PROCEDURE _Check_Notes(p_guid varchar(38), p_buys boolean)
+BEGIN
+  DECLARE v_until date DEFAULT _Closed_Until(2);
+  DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
+  DECLARE v_closed boolean;
+  DECLARE v_done varchar(64);
+  SELECT IFNULL(MAX(n.datawplywu <= v_until), FALSE), MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
+    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
+    WHERE n.GUID <> p_guid AND EXISTS (
+      SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE o.idnoper = n.GUID AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0)));
+  CALL _Check_Says(v_closed AND NOT v_may, 'Stop', CONCAT('Nie można edytować dokumentów o dacie wpływu mniejszej lub równej : ', v_until, ' '));
+  CALL _Check_Says(v_closed AND v_may, '', CONCAT('Uwaga! Edytujesz dokument o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : ', v_until, ' '));
+  CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
@@ -135,14 +153,19 @@ BEGIN
   SELECT v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
           (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0)) INTO v_free;
+  CALL _Buffer_Documents(p_guid);
   SELECT NOT v_free AND (v_group IN (0, 1, 3, 4) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
-      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0) INTO v_found;
+      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
+      WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND p.opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
+  CALL _Check_Notes(p_guid, v_group IN (1, 4));
+  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj fakturę, na której towar był sprzedany.');
   -- Only returns and documents of differences are written with a sign.
   SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
                                    ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.')) INTO v_text
@@ -214,8 +237,8 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. A header may be lent for
--- this alone.
+-- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. What the stock allows is
+-- looked at only for a clerk, who can decide: 'Stan' asks for that alone, 'Calosc' for both. Without him the save itself refuses.
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
 BEGIN
   DECLARE v_doubts_vat boolean;
@@ -235,14 +258,21 @@ BEGIN
     SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask', 'DeletePozycjeNiekorygowane'
       FROM DUAL WHERE _Company_Number('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 0)
         AND EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0));
-  ELSEIF p_what = 'Naglowek' THEN
-    CALL _Checks_Begin();
-    CALL _Check_Header(p_guid);
-    SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
-    CALL _Buffer_Clear(p_guid);
   ELSE
-    CALL _Buffer_Compute(p_guid);
-    CALL _Buffer_Check(p_guid);
+    CALL _Checks_Begin();
+    IF (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid) THEN
+      CALL _Buffer_Take_Lent(p_guid); -- its sums are worked out
+    ELSEIF p_what <> 'Stan' THEN
+      CALL _Buffer_Compute(p_guid);
+    END IF;
+    IF p_what <> 'Stan' THEN
+      CALL _Check_Header(p_guid);
+      CALL _Check_Positions(p_guid);
+    END IF;
+    IF p_what <> '' THEN
+      CALL _Buffer_Look_At_Stock(p_guid);
+      CALL _Check_Stock(p_guid);
+    END IF;
     SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
   END IF;
 END //

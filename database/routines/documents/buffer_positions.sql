@@ -127,13 +127,13 @@ BEGIN
               ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
-  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zm_zrealizowano, zmagazynu, domagazynu)
     SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
-           z.TypSymbolow, 1, 1, n.kurs,
-           CASE WHEN z.rodzaj IN (28, 74) THEN 0 WHEN z.rodzaj = 91 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
+           z.TypSymbolow, 1, 1, n.kurs, z.zrealizowano,
+           CASE WHEN k.Side = 0 THEN 0 WHEN k.Side = 1 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
                 ELSE IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys) END,
-           IF(z.MagTyp = 2 AND z.rodzaj NOT IN (28, 74, 91), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))
-    FROM zmpo z JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
+           IF(z.MagTyp = 2 AND k.Side NOT IN (0, 1), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))
+    FROM zmpo z JOIN operdoc k ON k.rodzaj = z.rodzaj JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
   CALL _Buffer_Take_Goods(p_guid);
   CALL _Ordered_Texts(v_new, p_ordered);
   CALL _Ordered_Vat(v_new, p_ordered);
@@ -150,7 +150,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Ordered_Texts(p_position varchar(38), p_ordered varchar(38))
 BEGIN
   DECLARE v_categories boolean DEFAULT _Company_Number('OPNGINFOPATH', CONCAT('PrzepiszKatColeZPozycjiZM', (SELECT rodzaj FROM zmpo WHERE GUID = p_ordered)), 0);
-  DECLARE v_suppliers_symbols boolean DEFAULT _Company_Number('', 'Czy_Przepisywac_Symb_Z_Zmamowienia_DD', 1);
+  DECLARE v_takes_symbols boolean DEFAULT _Company_Number('', 'Czy_Przepisywac_Symb_Z_Zmamowienia_DD', 1)
+    OR (SELECT k.Side <> 0 FROM zmpo z JOIN operdoc k ON k.rodzaj = z.rodzaj WHERE z.GUID = p_ordered);
   DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
     SET p.towrnazwa = IF(z.towrnazwa = '', p.towrnazwa, _Fill_Date_Macros(z.towrnazwa, n.datawystaw)), p.usluga = z.usluga, p.Jednostka = z.jednostka,
@@ -160,7 +161,7 @@ BEGIN
         p.id_przelicznika = z.id_przelicznika, p.oplata_produktowa = IF(v_charges_fee, z.oplata_produktowa, p.oplata_produktowa)
     WHERE p.GUID = p_position;
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered SET p.towrsymb = z.towrsymb, p.TypSymbolow = z.TypSymbolow
-    WHERE p.GUID = p_position AND (v_suppliers_symbols OR z.rodzaj NOT IN (28, 74));
+    WHERE p.GUID = p_position AND v_takes_symbols;
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered
     SET p.kat0 = z.kat0, p.kat1 = z.kat1, p.kat2 = z.kat2, p.kat3 = z.kat3, p.kat4 = z.kat4, p.kat5 = z.kat5, p.kat6 = z.kat6, p.kat7 = z.kat7,
         p.kat8 = z.kat8, p.kat9 = z.kat9
@@ -214,7 +215,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Deposits(p_guid varchar(38))
             WHERE p.idnoper = p_guid AND p.usluga <> 2 AND t.KaucjaGUID <> ''
           UNION ALL SELECT idntowr, 0, ilosc FROM oppo_e WHERE idnoper = p_guid AND usluga = 2) d
     WHERE EXISTS (SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
-                  WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND k.StockDir = 2 AND (k.grupa = 0 OR n.rodzaj = 10))
+                  WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND k.StockDir = 2 AND k.Partner = 1)
     GROUP BY d.idntowr //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Charge_Deposits(p_guid varchar(38))

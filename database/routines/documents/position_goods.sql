@@ -10,13 +10,13 @@ CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged bool
     SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
-           LEFT(COALESCE(NULLIF(g.info, ''), IF(n.rodzaj IN (11, 12, 13, 14, 70), (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
+           LEFT(COALESCE(NULLIF(g.info, ''), IF(k.OfOrder, (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
            LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, w.kg, g.min_ord_quant,
-           IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
+           IF(k.Abroad AND k.grupa = 1, g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
            n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
            o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
                                      SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol) AS offer_symbol
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr JOIN v_towr_kg w ON w.GUID = g.GUID
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN TowrNg g ON g.GUID = p.idntowr JOIN v_towr_kg w ON w.GUID = g.GUID
       LEFT JOIN oferty o ON p.TypSymbolow IN (3, 4) AND o.idn = (
         SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> '' AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, _Offer_Group(n.KontrGUID, p.TypSymbolow))
         ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, f.kontrGUID) LIMIT 1)
@@ -71,9 +71,9 @@ END //
 -- A document for export or import carries no VAT, a bill is not taxed, and the rates of 23 % and 8 % began in 2011.
 CREATE OR REPLACE FUNCTION _Vat_Of_Goods(p_vat int, p_day date, p_kind int, p_becomes int, p_register int) RETURNS int READS SQL DATA
 BEGIN
-  DECLARE v_kind int DEFAULT IF(p_kind = 10, p_becomes, p_kind);
+  DECLARE v_abroad boolean DEFAULT (SELECT Abroad FROM operdoc WHERE rodzaj = IF(p_kind = 10, p_becomes, p_kind));
   IF _Company_Number('OPNGINFOPATH', 'ZmienianaIdnVatNaZeroDlaFvWalutowych', 1) THEN
-    IF v_kind IN (50, 52, 80, 85, 90) OR p_kind IN (62, 81) THEN
+    IF v_abroad THEN
       RETURN IF(p_vat = 5 AND p_kind <> 10, 5, 2);
     ELSEIF p_kind = 5 AND p_register = 2028 THEN
       RETURN 8;
@@ -88,7 +88,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Follow_Export(p_guid varchar(38))
 BEGIN
   DECLARE v_exports boolean;
-  SELECT rodzaj2 IN (50, 52, 80, 85, 90) INTO v_exports FROM opng_e WHERE GUID = p_guid;
+  SELECT k.Abroad INTO v_exports FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj2 WHERE n.GUID = p_guid;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat_of_goods (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT p.GUID, IF(v_exports, 2, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id)) AS vat
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr

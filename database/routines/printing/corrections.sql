@@ -39,7 +39,7 @@ BEGIN
             JOIN t_original O ON O.GUID = K.guidkorpo
             LEFT JOIN (SELECT k.GUID, MAX(e.idn) AS last, SUM(e.ilosc) AS ilosc, SUM(e.wartnet) AS wartnet, SUM(e.wartvat) AS wartvat,
                               SUM(e.wartbrt) AS wartbrt, SUM(e.wartnetWal) AS wartnetWal, SUM(e.wartbrtWal) AS wartbrtWal
-                       FROM oppo k STRAIGHT_JOIN oppo e FORCE INDEX (guidkorpo) ON e.guidkorpo = k.guidkorpo AND e.idn < k.idn AND e.rodzaj NOT IN (65, 66, 70)
+                       FROM oppo k STRAIGHT_JOIN v_korekty_pozycji e ON e.guidkorpo = k.guidkorpo AND e.idn < k.idn
                        WHERE k.idnoper = p_guid AND k.guidkorpo <> '' GROUP BY k.GUID) S ON S.GUID = K.GUID
             LEFT JOIN oppo L ON L.idn = S.last
             LEFT JOIN opng N ON N.GUID = K.idnoper

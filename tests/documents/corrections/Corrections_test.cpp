@@ -29,6 +29,14 @@ protected:
         EXPECT_TRUE(Doc.ApplyChanges());
         return Doc.GetHeaderGUID();
     }
+    void ExpectRefusal(const QString &text)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+    }
 };
 
 TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
@@ -66,7 +74,7 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     // The VAT of the third follows from it.
     Doc.Changes()->Set("cenanet", 100);
     Doc.Changes()->Post();
-    EXPECT_THROW(Doc.ApplyChanges(), std::exception);
+    ExpectRefusal("Po tej korekcie wystawiono następną");
     // Back to what it was: no difference is left.
     ASSERT_TRUE(Module.OpenDocument(third));
     Save({{"idnvat", 15}});
@@ -105,7 +113,7 @@ TEST_F(Corrections, TakeNoMoreBackThanThereWas)
     ExpectStock(1, "ilosc=1");
     Open(sold);
     Doc.GetPoDataSet()->Delete();
-    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    ExpectRefusal("Pozycje tego dokumentu są skorygowane");
     ExpectBooksInOrder();
 }
 

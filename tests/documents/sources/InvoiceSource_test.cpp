@@ -62,6 +62,7 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectValues(*sales, "WartNetSprzed=800 WartNetSprzed_ZW=-100 WartNetSprzed_Final=700");
 
     // The paper is corrected as one, whatever its goods came with.
+    EXPECT_FALSE(HasCorrectedPositions(invoice)) << "what came back before stands on it";
     TCorrectionSource correction(invoice);
     ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
     EXPECT_EQ(Doc.Changes()->GetDataSet()->RecordCount(), 2);
@@ -69,6 +70,7 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     Doc.Changes()->Set("ilosc", 0);
     Doc.Changes()->Post();
     ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_TRUE(HasCorrectedPositions(invoice));
     ExpectDocument(Doc.GetHeaderGUID(), "netto=-200");
     SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", Doc.GetHeaderGUID()});
     EXPECT_EQ(SqlWork->GetStringValue("SELECT IFNULL(MAX(DotychczasoweKorekty), '') FROM t_print_korekta"), "")
@@ -221,7 +223,11 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     };
     leave(note, 0);
     leave(second, 0);
-    EXPECT_THROW(Doc.ApplyChanges(), std::exception);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Korygowana wartość ilości została przekroczona"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
     leave(second, 2);
     EXPECT_TRUE(Doc.ApplyChanges());
     ExpectBooksInOrder();
