@@ -35,11 +35,11 @@ static void FillTemplates(QMenu &menu)
     templates.Reopen();
     if (!templates.HasRecords())
         menu.addAction("(Brak zdefiniowanych szablonów)")->setEnabled(false);
-    for (templates.First(); !templates.Eof(); templates.Next()) {
+    templates.ReadEachRow([&] {
         const TKindKey kind{templates["Rodzaj"]->AsInteger(), templates["PodRodzaj"]->AsInteger()};
         menu.addAction(CommisionKindIcon(M_CRM->GetKindImageIndex(kind)), templates["Temat"]->AsString(),
                        [key = templates.KeyValueAsString()] { NewEventFromTemplate(key); });
-    }
+    });
 }
 
 void FillNewEventMenu(QMenu &menu)

@@ -292,9 +292,10 @@ QList<TNewElement> TENewCommisionsWizard::Elements()
         for (const QString &task : SubTasksOf(FSubTasks))
             elements += {task, task};
     if (IsPlan())
-        for (FElements.First(); !FElements.Eof(); FElements.Next())
+        FElements.ReadEachRow([&] {
             if (const QString topic = FElements["Temat"]->AsString().trimmed(); !topic.isEmpty())
                 elements += {topic, FElements["Opis"]->AsString()};
+        });
     return elements;
 }
 

@@ -41,10 +41,10 @@ TChoices OfferedStatuses()
     TDataSet &rows = *TLookupList(Lookups::CommisionStatuses).DataSet;
     rows.Open();
     TChoices statuses;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    rows.ReadEachRow([&] {
         const int status = rows["statusID"]->AsInteger();
         statuses += {status, rows["statusName"]->AsString(), CommisionStatusIcon(CommisionStatusImageIndex(status, 0))};
-    }
+    });
     return statuses;
 }
 

@@ -23,8 +23,7 @@ bool EditMultiChecked(const TFieldRef &list, TClientDataSet &dictionary, const Q
     values.SetupShell(&dictionary, kmList, {}, "value");
     values.CheckFieldName = "checked";
     const QStringList chosen = ValuesInText(list->AsString());
-    for (values.First(); !values.Eof(); values.Next())
-        dictionary.MarkRow("checked", int(chosen.contains(values.KeyValueAsString())));
+    values.ForEachRow([&] { dictionary.MarkRow("checked", int(chosen.contains(values.KeyValueAsString()))); });
     values.First();
     if (!EDBChoiceExecuteChecked(caption, values))
         return false;

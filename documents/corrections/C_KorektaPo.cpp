@@ -298,12 +298,12 @@ void TShellKorektaPo::SetDelivery(const QString &delivery)
 
 void TShellKorektaPo::AddMissingPositions()
 {
-    const TDataSetPosition place(GetDataSet());
-    for (First(); !Eof(); Next())
-        if (!FindPosition()) {
-            NewPosition();
-            FCorrection.GetPoShell()->Post();
-        }
+    ReadEachRow([this] {
+        if (FindPosition())
+            return;
+        NewPosition();
+        FCorrection.GetPoShell()->Post();
+    });
 }
 
 void TShellKorektaPo::WriteDifferences()

@@ -59,9 +59,10 @@ void TDocumentAddresses::ReadLinks()
 {
     FLinks.GetDataSet()->SetFiltered(false);
     FLinks.Reopen();
-    for (FLinks.First(); !FLinks.Eof(); FLinks.Next())
+    FLinks.ReadEachRow([this] {
         if (const QString link = FLinks.KeyValueAsString(); !FWhose.contains(link))
             FWhose[link] = FContractor;
+    });
     FLinks.GetDataSet()->SetFiltered(true);
 }
 

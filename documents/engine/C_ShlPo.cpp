@@ -26,24 +26,12 @@ TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 
 void TShlPo::ForEachPosition(const std::function<void()> &work)
 {
-    PostIfEditing();
-    TClientDataSet &rows = *GetDataSet();
-    // The work may change what they are sorted by.
-    QStringList bookmarks;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        bookmarks += rows.BookmarkAt(row);
-    const TDataSetPosition position(&rows);
-    for (const QString &bookmark : std::as_const(bookmarks)) {
-        rows.GotoBookmark(bookmark);
-        work();
-        PostIfEditing();
-    }
+    ForEachRow(work);
 }
 
 void TShlPo::ReadEachPosition(const std::function<void()> &read) const
 {
-    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
-        GetDataSet()->ReadRow(row, read);
+    ReadEachRow(read);
 }
 
 void TShlPo::DeletePositions(const std::function<bool()> &which)

@@ -46,8 +46,7 @@ const QMap<int, TDocKindRec> &TD98_Decl::Kinds()
 {
     if (FKinds.isEmpty()) {
         TClientDataSet &rows = Operdoc();
-        for (rows.First(); !rows.Eof(); rows.Next())
-            FKinds.insert(rows["rodzaj"]->AsInteger(), KindOfRow(rows));
+        rows.ReadEachRow([&] { FKinds.insert(rows["rodzaj"]->AsInteger(), KindOfRow(rows)); });
     }
     return FKinds;
 }

@@ -51,7 +51,7 @@ void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPerso
             continue;
         const auto &[person, quantity] = wanted;
         if (!GoToPositionOf(positions, goods, person) && !GoToPositionOf(positions, goods, "")) {
-            positions.GetDataSet()->Locate("idntowr", goods);
+            positions.GetDataSet()->GotoRow("idntowr", goods);
             positions.AppendPart(); // at the price agreed
         }
         CountFromPrice(*positions.GetDataSet());
@@ -145,9 +145,7 @@ void TEZmpoToOsoba::GiveOne(bool given, bool toAll)
         give();
         return FPeople->Next();
     }
-    const TDataSetPosition position(FPeople->GetDataSet());
-    for (FPeople->First(); !FPeople->Eof(); FPeople->Next())
-        give();
+    FPeople->ForEachRow(give);
 }
 
 void TEZmpoToOsoba::AddPerson()

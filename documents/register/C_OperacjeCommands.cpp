@@ -61,16 +61,17 @@ static bool CloseDocument(const QString &document)
 /// Returns how many were not closed before.
 static int CloseShownDocuments(TClientDataSetBrowseShell &list, TFProgressWizard &progress)
 {
-    const TDataSetPosition position(list.GetDataSet());
     const int count = list.GetDataSet()->RecordCount();
     int closed = 0;
-    for (list.First(); !list.Eof() && !progress.Cancelled(); list.Next()) {
+    list.ForEachRow([&] {
+        if (progress.Cancelled())
+            return;
         progress.SetProgressText(
             QString("Operacja %1 z %2, numer \"%3\" ").arg(closed).arg(count).arg(list["Numer"]->AsString()));
         progress.StepBy(1);
         if (list["status"]->AsInteger() != ClosedDocumentStatus)
             closed += CloseDocument(list["GUID"]->AsString());
-    }
+    });
     return closed;
 }
 

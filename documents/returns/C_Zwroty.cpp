@@ -51,12 +51,12 @@ bool TShellZwroty::FillDocument(TOpenMode mode, TINgPoCOM &document)
     if (mode != omNew)
         return true;
     Reopen();
-    for (First(); !Eof(); Next()) {
+    ReadEachRow([&] {
         position.Append();
         position.Set("idntowr", KeyValue());
         position.Set("ilosc", -FieldByName("Ilosc")->AsDecimal());
         position.Post();
-    }
+    });
     static_cast<TINgPoCOMSprzed &>(document).RecalcHeaderTotals();
     return true;
 }

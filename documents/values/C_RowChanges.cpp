@@ -26,10 +26,7 @@ void ChangeEveryRow(TDataSet &rows, const std::function<void()> &change)
 {
     if (!rows.Active())
         return;
-    rows.CheckBrowseMode();
-    const TDataSetPosition position(&rows);
-    for (rows.First(); !rows.Eof(); rows.Next())
-        ChangeRow(rows, change);
+    rows.ForEachRow(change);
 }
 
 int IntegerOrZero(const TDataSet &rows, const QString &field)

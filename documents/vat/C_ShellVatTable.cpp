@@ -142,9 +142,10 @@ void TShellVatTable::LoadFromHeader()
     Reopen();
     GetDataSet()->SetLogChanges(false);
     FTable.clear();
-    for (First(); !Eof(); Next())
+    ReadEachRow([this] {
         if (FieldByName("Stored")->AsBoolean())
             FTable[KeyValue().toInt()] = CurrentRow();
+    });
     const bool isStored = !FTable.isEmpty();
     if (!isStored)
         FTable = TableOfHeader();

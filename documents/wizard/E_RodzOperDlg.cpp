@@ -31,13 +31,14 @@ QList<TOfferedWarehouse> WarehousesInUse()
     TShlMagazyny rows;
     rows.Reopen();
     rows.GetDataSet()->SetIndexFieldNames("IdnMagazynu");
-    for (rows.First(); !rows.Eof(); rows.Next())
+    rows.ReadEachRow([&] {
         if (rows["Status"]->AsInteger() == 0)
             warehouses += {{rows["IdnMagazynu"]->AsInteger(),
                             {rows["IdnMagazynu"]->AsString(), rows["Opis"]->AsString(), rows["symbol"]->AsString()}},
                            rows["pozabilans"]->AsInteger(),
                            rows["upr_roz"]->AsInteger() > rlView,
                            rows["upr_prz"]->AsInteger() > rlView};
+    });
     return warehouses;
 }
 

@@ -130,14 +130,13 @@ bool TERozlicz::CanAccept()
     // Only the pairs that the user has changed.
     QList<TSettlement> settled;
     QStringList undone;
-    const TDataSetPosition position(FRows.GetDataSet());
-    for (FRows.First(); !FRows.Eof(); FRows.Next()) {
+    FRows.ReadEachRow([&] {
         const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
         if (now != before && !before.IsZero())
             undone += FRows.KeyValueAsString();
         if (now != before && !now.IsZero())
             settled += {FRows.KeyValueAsString(), now};
-    }
+    });
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
     if (FHasChanged)
         DRozlicz->Settle(FDocument, settled, undone);

@@ -216,19 +216,11 @@ void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVa
 {
     if (!DataSetHasRecords(dataSet))
         return;
-    dataSet->CheckBrowseMode();
-    const TDataSetPosition position(dataSet);
-    // A changed row may move in the order or leave the filter, so that nobody can walk from one to the next.
-    QStringList rows;
-    for (dataSet->First(); !dataSet->Eof(); dataSet->Next())
-        rows += dataSet->Bookmark();
     TField *const field = dataSet->FieldByName(fieldName);
-    for (const QString &row : std::as_const(rows)) {
-        dataSet->GotoBookmark(row);
+    dataSet->ForEachRow([&] {
         dataSet->Edit();
         field->SetValue(value);
-        dataSet->Post();
-    }
+    });
 }
 
 TTempUpdateFlags::TTempUpdateFlags(TDataSet *dataSet, const QString &fieldNames)

@@ -218,8 +218,7 @@ void TXMLForm::LoadIntoDataSet(TClientDataSet &values) const
     if (const QString packet = GetDataPacket(); !packet.isEmpty()) {
         TClientDataSet stored;
         stored.SetXMLData(packet);
-        for (stored.First(); !stored.Eof(); stored.Next())
-            CopyRow(stored, values);
+        stored.ReadEachRow([&] { CopyRow(stored, values); });
     }
     values.MergeChangeLog();
     values.First();
@@ -291,15 +290,15 @@ void TXMLForm::ImportValues(TDataSet &rows)
     TClientDataSet values;
     BuildDataSetFields(values);
     values.Append();
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    rows.ReadEachRow([&] {
         TField *const field = values.FindField(rows["Pak_FieldName"]->AsString());
         if (!field)
-            continue;
+            return;
         // The text holds every value exactly; long ones stand apart.
         QVariant value = rows[field->IsBlob() ? "ftBlob" : "ftString"]->Value();
         if (ConvertValue(value, field->DataType()))
             field->SetValue(value);
-    }
+    });
     values.Post();
     SaveFromDataSet(values);
 }
@@ -339,9 +338,7 @@ void TXMLForm::InitRecords(TClientDataSet &values) const
                 field->SetText(item.DefaultValue);
         values.Post();
     }
-    for (values.First(); Provider && !values.Eof(); values.Next()) {
-        Provider->InitRecord(values, isNew);
-        values.CheckBrowseMode();
-    }
+    if (Provider)
+        values.ForEachRow([&] { Provider->InitRecord(values, isNew); });
     values.First();
 }

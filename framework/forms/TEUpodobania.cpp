@@ -159,9 +159,10 @@ void TEUpodobania::Arrange()
     TClientDataSet &rows = FChanged.DataSet();
     rows.SetIndexFieldNames(Orders[Order].Fields);
     QList<std::tuple<QString, int, QStringList>> preferences; // an editor that reads its value may move the rows
-    for (rows.First(); !rows.Eof(); rows.Next())
+    rows.ReadEachRow([&] {
         preferences.emplaceBack(rows["Name"]->AsString(), rows["Type"]->AsInteger(),
                                 rows["ValueList"]->AsString().split("\r\n", Qt::SkipEmptyParts));
+    });
     for (const auto &[name, type, lines] : preferences)
         form.Children.push_back(Editor(FChanged, name, type, lines));
     SetForm(form);

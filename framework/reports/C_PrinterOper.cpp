@@ -112,8 +112,7 @@ private:
     bool ApplyResult() override
     {
         QList<TOperationPrinter> printers;
-        for (FRows.First(); !FRows.Eof(); FRows.Next())
-            printers += {FRows["Opis"]->AsString(), FRows["Nazwa"]->AsString()};
+        FRows.ReadEachRow([&] { printers += {FRows["Opis"]->AsString(), FRows["Nazwa"]->AsString()}; });
         WritePrintersInReg(printers);
         return true;
     }

@@ -175,16 +175,18 @@ void TDAster::SyncMaterials()
 
     QHash<QString, int> known = numbers();
     FOutside.Together([&] {
-        for (ours->First(); !ours->Eof(); ours->Next())
+        ours->ReadEachRow([&] {
             if (!known.contains(key()))
                 FOutside.Execute(
                     "INSERT INTO ASTMATBL (Thickness, Material, Norm, SpecWeightIdx, MatWeight) VALUES (?, ?, ?, ?, ?)",
                     {value("Thickness"), value("Material"), value("Norm"), value("SpecWeightIdx"), value("MatWeight")});
+        });
     });
     known = numbers();
-    for (ours->First(); !ours->Eof(); ours->Next())
+    ours->ReadEachRow([&] {
         if (const int number = known.value(key()); number != ours->FieldByName("IdxAsrtBl")->AsInteger())
             SqlWork->ExecSQL({"UPDATE aster_astmatbl SET IdxAsrtBl = ? WHERE UID = ?", number, value("UID")});
+    });
 }
 
 // Export

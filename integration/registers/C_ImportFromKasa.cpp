@@ -232,11 +232,12 @@ QList<TKasaSale> TShellImportFromKasa::Stored()
 {
     TSales sales;
     Reopen();
-    for (First(); !Eof(); Next())
+    ReadEachRow([&] {
         sales += {.Code = FieldByName("kod")->AsString(),
                   .Quantity = FieldByName("ilosc")->AsDecimal(),
                   .Value = FieldByName("wartosc")->AsDecimal(),
                   .Goods = FieldByName("idntowr")->AsString()};
+    });
     return sales;
 }
 
@@ -458,7 +459,7 @@ bool TShellImportFromKasa::FillDocument(TOpenMode mode, TINgPoCOM &document)
     document.Set("przeliczenie_B_N", 1);
     TShlPo &position = *document.GetPoShell();
     Reopen();
-    for (First(); !Eof(); Next()) {
+    ReadEachRow([&] {
         position.Append();
         position.Set("idntowr", FieldByName("idntowr")->Value());
         position.Set("ilosc", FieldByName("ilosc")->Value());
@@ -467,7 +468,7 @@ bool TShellImportFromKasa::FillDocument(TOpenMode mode, TINgPoCOM &document)
         position.Set("wartbrt", FieldByName("wartosc")->Value());
         position.Set("info", FieldByName("kod")->Value());
         position.Post();
-    }
+    });
     return true;
 }
 

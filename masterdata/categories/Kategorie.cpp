@@ -102,11 +102,11 @@ static bool ChooseCategories(const QString &kind, QStringList &keys)
         tree->expandAll();
     };
     const auto takeTicked = [&] {
-        const TDataSetPosition position(rows.get());
         keys.clear();
-        for (rows->First(); !rows->Eof(); rows->Next())
+        rows->ReadEachRow([&] {
             if ((*rows)["Checked"]->AsBoolean())
                 keys += (*rows)["GUID"]->AsString();
+        });
     };
     read(keys.value(0));
     tree->SetDataSource(&source);

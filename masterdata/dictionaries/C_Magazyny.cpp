@@ -91,11 +91,11 @@ bool TShlMagazyny::IsDeliveryChoice(int warehouse)
 int TShlMagazyny::GetFirstPrimaryWarehouse(const QString &groupGUID)
 {
     TClientDataSet &all = All();
-    for (all.First(); !all.Eof(); all.Next())
-        if (all["primarymag"]->AsBoolean() && all["Status"]->AsInteger() == 0 && HasRight(all, Issue) &&
-            (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID))
-            return all[KeyFieldName]->AsInteger();
-    return 0;
+    const bool isThere = all.Locate([&] {
+        return all["primarymag"]->AsBoolean() && all["Status"]->AsInteger() == 0 && HasRight(all, Issue) &&
+               (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID);
+    });
+    return isThere ? all[KeyFieldName]->AsInteger() : 0;
 }
 
 void TShlMagazyny::BeforeDeleteHook()

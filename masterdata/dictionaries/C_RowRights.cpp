@@ -60,9 +60,10 @@ TClientDataSet &TShlRowRights::All()
 QList<int> TShlRowRights::Allowed(int right)
 {
     QList<int> keys;
-    for (All().First(); !FAll->Eof(); FAll->Next())
+    All().ReadEachRow([&] {
         if (HasRight(*FAll, right))
             keys += (*FAll)[KeyFieldName]->AsInteger();
+    });
     return keys;
 }
 

@@ -104,9 +104,10 @@ void TShlTabRabat::CopyDiscountClassValues(const QString &type, int source, int 
     const char *const own = ofContractors ? "klasarabatkontrah" : "klasarabattowar";
     const char *const other = ofContractors ? "klasarabattowar" : "klasarabatkontrah";
     QMap<int, QVariant> copied;
-    for (First(); !Eof(); Next())
+    ReadEachRow([&] {
         if (FieldByName(own)->AsInteger() == source)
             copied[FieldByName(other)->AsInteger()] = GetDataSet()->FieldValues(values);
+    });
     for (const auto &[partner, terms] : copied.asKeyValueRange())
         if (ofContractors ? LocatePair(partner, target) : LocatePair(target, partner)) {
             EditIfNeeded();

@@ -234,13 +234,11 @@ void TShellErpCechyLinks::ChooseMany(bool on, bool ofClass)
 {
     const QScopedValueRollback posting(FPosting, true);
     const QVariant current = FieldByName("IdnCechyDef")->Value();
-    {
-        const TDataSetPosition position(&FRows);
-        for (FRows.First(); !FRows.Eof(); FRows.Next())
-            // Of a class with one option there is nothing to choose at once.
-            if (FieldByName("def_radio_button")->AsInteger() == 0 &&
-                (!ofClass || FieldByName("IdnCechyDef")->Value() == current))
-                Mark(on);
-    }
+    ForEachRow([&] {
+        // Of a class with one option there is nothing to choose at once.
+        if (FieldByName("def_radio_button")->AsInteger() == 0 &&
+            (!ofClass || FieldByName("IdnCechyDef")->Value() == current))
+            Mark(on);
+    });
     PostAndRead();
 }

@@ -95,7 +95,7 @@ static void TakePurchasePrices(TDataSet &prices, const QString &document, const 
     SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = CASE WHEN idntowr IN (?) THEN 1 WHEN idntowr IN (?) THEN "
                       "2 ELSE 0 END",
                       listed, onCardsOnly});
-    for (prices.First(); !prices.Eof(); prices.Next())
+    prices.ReadEachRow([&] {
         if (taken.contains(prices["idntowr"]->Value()))
             LogPurchasePrice(prices["idntowr"]->AsString(),
                              QStringList{prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
@@ -103,6 +103,7 @@ static void TakePurchasePrices(TDataSet &prices, const QString &document, const 
                                  .join(u' ')
                                  .simplified(),
                              PriceAtHome(prices["CenaNet"]->AsDecimal(), prices["kurs"]->AsDecimal()));
+    });
     SqlWork->ExecSQL(OfPurchasePrices("PrzepiszCeny", document));
     save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);
@@ -203,8 +204,9 @@ QList<int> ChooseSalePriceClasses()
     if (list->CheckedRows().isEmpty())
         return {list->KeyValue().toInt()};
     QList<int> classes;
-    for (list->First(); !list->Eof(); list->Next())
+    list->ReadEachRow([&] {
         if (list->IsChecked())
             classes += list->KeyValue().toInt();
+    });
     return classes;
 }

@@ -84,7 +84,5 @@ void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, con
 {
     if (!AgreesToNewPrices(positions, header, "Przypisano kontrahenta lub się on zmienił"))
         return;
-    const TDataSetPosition position(&positions);
-    for (positions.First(); !positions.Eof(); positions.Next())
-        ApplyPriceListPrice(positions, header, terms);
+    positions.ForEachRow([&] { ApplyPriceListPrice(positions, header, terms); });
 }

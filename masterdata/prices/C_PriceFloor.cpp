@@ -109,10 +109,6 @@ bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, 
 
 bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
 {
-    if (!allRows)
-        return CurrentPositionKeepsFloor(positions);
-    for (positions.First(); !positions.Eof(); positions.Next())
-        if (!CurrentPositionKeepsFloor(positions))
-            return false;
-    return true;
+    return allRows ? !positions.Locate([&] { return !CurrentPositionKeepsFloor(positions); })
+                   : CurrentPositionKeepsFloor(positions);
 }

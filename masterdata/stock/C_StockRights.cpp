@@ -28,9 +28,10 @@ QVariantList WarehousesOfUser(int level)
     TShlMagazyny all;
     all.Reopen();
     QVariantList numbers;
-    for (all.First(); !all.Eof(); all.Next())
+    all.ReadEachRow([&] {
         if (std::max(all["upr_prz"]->AsInteger(), all["upr_roz"]->AsInteger()) >= level)
             numbers += all["IdnMagazynu"]->AsInteger();
+    });
     return numbers;
 }
 

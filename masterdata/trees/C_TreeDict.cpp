@@ -95,22 +95,16 @@ void TShlPathTree::BeforePostHook()
 
 QMap<QString, QString> TShlPathTree::RebuildPaths()
 {
-    const TDataSetPosition position(GetDataSet());
-    // In an order that a new path does not change.
-    const QString order = GetDataSet()->IndexFieldNames();
-    const auto restore = qScopeGuard([&] { GetDataSet()->SetIndexFieldNames(order); });
-    GetDataSet()->SetIndexFieldNames(KeyFieldName);
     for (bool moved = true; std::exchange(moved, false);) // until the lowest ones have followed
-        for (First(); !Eof(); Next()) {
+        ForEachRow([&] {
             const QString above = PathOf(FieldByName(Parent)->Value());
             const QString path = above + Separator + FieldByName("Symbol")->AsString();
             if (above.isEmpty() || path == FieldByName(FPath)->AsString())
-                continue;
+                return;
             GetDataSet()->Edit();
             FieldByName(FPath)->SetValue(path);
-            GetDataSet()->Post();
             moved = true;
-        }
+        });
     QMap<QString, QString> paths;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         const TField *const path = FieldByName(FPath);

@@ -81,7 +81,7 @@ bool MayPrintLabels(TClientDataSet &rows, bool silent)
 {
     QStringList lines;
     bool hasAll = true;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    rows.ReadEachRow([&] {
         const QString code = rows["kod_kreskowy"]->AsString();
         if (const int printed = rows["printed"]->AsInteger(); printed > 0 && !silent)
             lines += QString("Etykieta \"%1\" (%2) była już drukowana %3 raz(y).")
@@ -92,7 +92,7 @@ bool MayPrintLabels(TClientDataSet &rows, bool silent)
                          .arg(code, rows["nazwa_egzemplarza"]->AsString());
             hasAll = false;
         }
-    }
+    });
     rows.First();
     if (!lines.isEmpty())
         DBScreenApp->ShowText("Przed wydrukiem napotkano na nastęujące informacje:", lines.join('\n'));
@@ -146,8 +146,7 @@ bool PrintInstanceLabels(const QString &key, TPrintKind kind, bool byGoods, int 
     if (ofChanged && !silent && !DBScreenApp->AskYesNo("Czy wydruk wszystkich etykiet odbył się poprawnie?"))
         return true;
     QVariantList printed;
-    for (rows.First(); !rows.Eof(); rows.Next())
-        printed += rows["ti_GUID"]->Value();
+    rows.ReadEachRow([&] { printed += rows["ti_GUID"]->Value(); });
     SqlWork->ExecSQL((ofChanged ? TSqlText("UPDATE towrng_instancje SET printed = printed + 1, zmiana_kodu = 2 ")
                                 : TSqlText("UPDATE towrng_instancje SET printed = printed + 1 ")) +
                      TSqlText("WHERE GUID IN (?)", printed));

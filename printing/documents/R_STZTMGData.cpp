@@ -166,14 +166,12 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 {
     if (SeesCosts())
         return;
-    for (positions.First(); !positions.Eof(); positions.Next()) {
+    positions.ForEachRow([&] {
         positions.Edit();
         for (const char *const cost : {"cenamag", "wartmag", "wartosc", "cena_spisu", "wartosc_spisu"})
             if (TField *const field = positions.FindField(cost))
                 field->Clear();
-        positions.Post();
-    }
-    positions.First();
+    });
 }
 
 bool TRSTZTMGPresentRep::OpenPositions()
@@ -262,27 +260,23 @@ static void JoinRows(TClientDataSet &rows, const std::function<QString()> &key)
         int Rows = 0;
     };
     QHash<QString, TGroup> groups;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    rows.ReadEachRow([&] {
         TGroup &group = groups[key()];
         if (++group.Rows == 1)
             group.First = rows["GUID"]->AsString();
         for (int i = 0; i < sums.size(); ++i)
             group.Sums[i] += rows[sums[i]]->AsDecimal();
-    }
-    for (rows.First(); !rows.Eof();) {
+    });
+    rows.ForEachRow([&] {
         const TGroup &group = groups[key()];
-        if (group.First != rows["GUID"]->AsString()) {
-            rows.Delete();
-            continue;
-        }
-        if (group.Rows > 1) {
-            rows.Edit();
-            for (int i = 0; i < sums.size(); ++i)
-                rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
-            rows.Post();
-        }
-        rows.Next();
-    }
+        if (group.First != rows["GUID"]->AsString())
+            return rows.Delete();
+        if (group.Rows == 1)
+            return;
+        rows.Edit();
+        for (int i = 0; i < sums.size(); ++i)
+            rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
+    });
     rows.First();
 }
 
@@ -310,9 +304,9 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
     if (!wanted)
         return rows.First();
     JoinRows(rows, [&] { return rows[rows["grp_GUID"]->AsString().isEmpty() ? "GUID" : "grp_GUID"]->AsString(); });
-    for (; !rows.Eof(); rows.Next()) {
+    rows.ForEachRow([&] {
         if (rows["grp_GUID"]->AsString().isEmpty())
-            continue;
+            return;
         const TDecimal quantity = rows["grp_Ilosc"]->AsDecimal();
         const auto price = [&](const char *value) {
             constexpr int places = 4;
@@ -334,9 +328,7 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
             rows["wartvat"]->SetValue(QVariant::fromValue(tax));
             rows["wartbrt"]->SetValue(QVariant::fromValue(net + tax));
         }
-        rows.Post();
-    }
-    rows.First();
+    });
 }
 
 bool TRSTZTMGPresentRep::OpenOrderPositions()

@@ -354,9 +354,7 @@ void TRSTZTMGPresentRep::OpenArrears()
             "= 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
             FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
-    for (; !rows.Eof(); rows.Next())
-        FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
-    rows.First();
+    rows.ReadEachRow([&] { FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal(); });
 }
 
 void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)

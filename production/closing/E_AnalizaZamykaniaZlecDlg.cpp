@@ -299,14 +299,11 @@ void TEAnalizaZamykaniaZlecDlg::MarkForClosing()
 void TEAnalizaZamykaniaZlecDlg::CloseMarked()
 {
     TClientDataSet &rows = *FToClose->Rows.GetDataSet();
-    rows.CheckBrowseMode();
     QStringList refusals;
     int closed = 0;
-    for (rows.First(); !rows.Eof();) {
-        if (!rows["Checked"]->AsBoolean()) {
-            rows.Next();
-            continue;
-        }
+    rows.ForEachRow([&] {
+        if (!rows["Checked"]->AsBoolean())
+            return;
         try {
             CloseAtDepartment(rows["PodzlecGUID"]->AsString(), rows["divGUID"]->AsString(),
                               rows["DateClose"]->AsDateTime().date());
@@ -314,9 +311,8 @@ void TEAnalizaZamykaniaZlecDlg::CloseMarked()
             ++closed;
         } catch (const EDatabaseError &error) {
             refusals += error.Message();
-            rows.Next();
         }
-    }
+    });
     if (closed == 0 && refusals.isEmpty())
         return DBScreenApp->ShowWarning("Nie zaznaczono żadnego zlecenia do zamknięcia.");
     ReadList(false);

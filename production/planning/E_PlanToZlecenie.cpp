@@ -228,14 +228,10 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
         rows["Ilosc"]->SetValue(rows[FQuantity == qtDifference ? "IloscDelta" : "IloscPlan"]->Value());
         rows.Post();
     };
-    if (!rows.HasRecords())
-        return;
-    if (!all)
-        return copy();
-    const QString current = rows.KeyValueAsString();
-    for (rows.First(); !rows.Eof(); rows.Next())
+    if (all)
+        rows.ForEachRow(copy);
+    else if (rows.HasRecords())
         copy();
-    rows.LocateKey(current);
 }
 
 bool TEPlanToZlecenieWizard::Explode()

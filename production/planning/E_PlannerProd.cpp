@@ -68,8 +68,7 @@ private:
     {
         FPlan.PostIfEditing();
         TClientDataSet &positions = *FPlan.Positions.GetDataSet();
-        for (positions.First(); !positions.IsEmpty();)
-            positions.Delete();
+        positions.ForEachRow([&] { positions.Delete(); });
         if (FSource == psFile && !FPlan.Positions.AddFromFile(FFileName)) {
             DBScreenApp->ShowWarning("W tym pliku nie ma pozycji planu.");
             return false;

@@ -112,7 +112,7 @@ void TERozbicieNaZlecenia::Apply()
             continue;
         }
         gone.removeOne(value("GUID"));
-        FPositions.LocateKey(value("GUID"));
+        FPositions.GotoKey(value("GUID"));
         for (const auto &[name, unused] : FNewPart.asKeyValueRange())
             if (FPositions[name]->Value() != value(name.toLatin1())) {
                 FPositions.EditIfNeeded();

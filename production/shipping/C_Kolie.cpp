@@ -205,13 +205,10 @@ void TShellEKoliePo::BeforeDeleteHook()
 /// An object whose pieces were all taken out is no longer here.
 bool TShellEKoliePo::CanApply()
 {
-    const TDataSetPosition position(GetDataSet());
-    for (GetDataSet()->First(); !GetDataSet()->Eof();) {
-        const bool isEmpty =
-            !FieldByName("TobGUID")->AsString().isEmpty() && FieldByName("Ile_Tob")->AsDecimal().IsZero();
-        if (!isEmpty || !Delete())
-            GetDataSet()->Next();
-    }
+    ForEachRow([this] {
+        if (!FieldByName("TobGUID")->AsString().isEmpty() && FieldByName("Ile_Tob")->AsDecimal().IsZero())
+            Delete();
+    });
     return TDBAppShellModify::CanApply();
 }
 

@@ -75,8 +75,7 @@ TSqlText TShellKolieNgWSped::GetDefaultSQL()
 
 void TShellKolieNgWSped::AttachParcel(const QVariant &parcel, bool attached)
 {
-    if (!LocateKey(parcel))
-        return;
+    GotoKey(parcel);
     EditIfNeeded();
     FieldByName("GUID_WZ")->SetValue(attached ? FShipment.KeyValueAsString() : QString(""));
     Post();

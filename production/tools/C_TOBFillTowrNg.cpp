@@ -30,15 +30,16 @@ void TShellTOBFillTowrNg::SetGoods(const QString &goodsGUID)
 
 void TShellTOBFillTowrNg::AssignGoods(const QVariant &group, const QString &goodsGUID)
 {
-    if (LocateKey(group))
-        SetGoods(goodsGUID);
+    GotoKey(group);
+    SetGoods(goodsGUID);
 }
 
 void TShellTOBFillTowrNg::ResetGoodsAssignment()
 {
-    for (First(); !Eof(); Next())
+    ForEachRow([this] {
         if (FieldByName("FilterTag")->AsInteger() == 1)
             SetGoods(FieldByName("only_match")->AsString());
+    });
     First();
 }
 

@@ -119,10 +119,7 @@ void TEPrzekazyMWWizard::ReadDestinations()
 {
     FTo->Read({"SELECT * FROM v_pr_division WHERE GUID = GUID_Wydzialu AND GUID <> ? ORDER BY Symbol", FFrom->Key()});
     const QString from = FFrom->Rows["Symbol"]->AsString();
-    for (FTo->Rows.First(); !FTo->Rows.Eof(); FTo->Rows.Next())
-        if (FTo->Rows["Symbol"]->AsString() > from)
-            return;
-    FTo->Rows.First();
+    FTo->Rows.Locate([&] { return FTo->Rows["Symbol"]->AsString() > from; });
 }
 
 void TEPrzekazyMWWizard::AddWhatPage()
