@@ -15,6 +15,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
@@ -380,7 +381,7 @@ void TRCRMPresentRep::OpenEvents(const QStringList &keys)
          "o.GUID = c.osobaguid WHERE c.zmiana_dotyczy IN (?) AND (c.log_private = 0 OR c.osobaguid = ?) AND "
          "(c.publiczny = 1 OR ?) ORDER BY t.idn, c.modify_date, c.idn",
          QVariantList(kinds.begin(), kinds.end()), User->GetUserGUID(), int(DialogOptionA != QVariant("PUBLICONLY"))});
-    log.ForEachRow([&] {
+    ForEachRow(log, [&] {
         log.Edit();
         log["DotyczyStr"]->SetValue(GetLogActionCaption(log["zmiana_dotyczy"]->AsString()).trimmed());
     });
@@ -466,11 +467,11 @@ bool TRCRMPresentRep::OpenTripRequest()
         return false;
     }
     QSet<QString> shown;
-    SourceShell->ReadEachRow([&] { shown += SourceShell->FieldByName("GUID")->AsString(); });
+    ReadEachRow(*SourceShell->GetDataSet(), [&] { shown += SourceShell->FieldByName("GUID")->AsString(); });
     TClientDataSet &visits =
         OpenReportData("frxDBUniversalOneCRM",
                        {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, '', '', '', '', '')", creators});
-    visits.ForEachRow([&] {
+    ForEachRow(visits, [&] {
         if (!shown.contains(visits["GUID"]->AsString()))
             visits.Delete();
     });

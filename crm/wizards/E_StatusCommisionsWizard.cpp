@@ -5,6 +5,7 @@
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_StartEndDuration.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TFormValue.h"
 
 namespace {
@@ -41,7 +42,7 @@ TChoices OfferedStatuses()
     TDataSet &rows = *TLookupList(Lookups::CommisionStatuses).DataSet;
     rows.Open();
     TChoices statuses;
-    rows.ReadEachRow([&] {
+    ReadEachRow(rows, [&] {
         const int status = rows["statusID"]->AsInteger();
         statuses += {status, rows["statusName"]->AsString(), CommisionStatusIcon(CommisionStatusImageIndex(status, 0))};
     });

@@ -7,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ protected:
                           leader["towrsymb"]->AsString(), leader["towrnazwa"]->AsString(), leader["ilosc"]->AsDecimal(),
                           leader["jednostka"]->AsInteger()});
         QVariantList chosen{QString()};
-        FCandidates.ReadEachRow([&] {
+        ReadEachRow(*FCandidates.GetDataSet(), [&] {
             if (FCandidates["checked"]->AsInteger() != 0)
                 chosen += FCandidates["guid"]->Value();
         });
@@ -85,7 +86,7 @@ private:
     }
     void MarkAll(bool marked)
     {
-        FCandidates.ForEachRow([&] {
+        ForEachRow(*FCandidates.GetDataSet(), [&] {
             if (!MayJoin() || (FCandidates["checked"]->AsInteger() != 0) == marked)
                 return;
             FCandidates.EditIfNeeded();

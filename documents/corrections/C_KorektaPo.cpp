@@ -13,6 +13,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -298,7 +299,7 @@ void TShellKorektaPo::SetDelivery(const QString &delivery)
 
 void TShellKorektaPo::AddMissingPositions()
 {
-    ReadEachRow([this] {
+    ReadEachRow(*GetDataSet(), [this] {
         if (FindPosition())
             return;
         NewPosition();

@@ -11,6 +11,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
@@ -26,12 +27,16 @@ TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 
 void TShlPo::ForEachPosition(const std::function<void()> &work)
 {
-    ForEachRow(work);
+    PostIfEditing();
+    ForEachRow(*GetDataSet(), [&] {
+        work();
+        PostIfEditing();
+    });
 }
 
 void TShlPo::ReadEachPosition(const std::function<void()> &read) const
 {
-    ReadEachRow(read);
+    ReadEachRow(*GetDataSet(), read);
 }
 
 void TShlPo::DeletePositions(const std::function<bool()> &which)

@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
 
@@ -54,7 +55,7 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
         return false;
     // Only the ones that he has ticked, in the quantities that he wants.
-    rows.ForEachRow([&] {
+    ForEachRow(rows, [&] {
         const TDecimal quantity = rows["MogeZrealizowac"]->AsDecimal();
         if (rows["Checked"]->AsInteger() == 0 || quantity <= 0)
             return rows.Delete();

@@ -9,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
+#include "platform/data/EachRow.h"
 
 std::optional<QVariant> ChooseVatRate()
 {
@@ -106,7 +107,7 @@ std::optional<QVariant> ChooseCategory(int column, const QVariant &present)
     QStringList names{"(brak)"};
     QVariantList keys{0};
     values.DataSet->Open();
-    values.DataSet->ReadEachRow([&] {
+    ReadEachRow(*values.DataSet, [&] {
         names += values.DataSet->FieldByName(values.Shown.section(u';', 0, 0))->AsString();
         keys += values.DataSet->FieldByName(values.Key)->Value();
     });

@@ -10,6 +10,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -63,7 +64,7 @@ static int CloseShownDocuments(TClientDataSetBrowseShell &list, TFProgressWizard
 {
     const int count = list.GetDataSet()->RecordCount();
     int closed = 0;
-    list.ForEachRow([&] {
+    ForEachRow(*list.GetDataSet(), [&] {
         if (progress.Cancelled())
             return;
         progress.SetProgressText(

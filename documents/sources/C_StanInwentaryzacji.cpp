@@ -9,6 +9,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/registers/C_Register.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 bool AskStockTakingDay(QDate &day)
@@ -75,7 +76,7 @@ bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)
     {
         const TDataSetPosition quietly(document.GetPoDataSet());
         int number = 0;
-        ReadEachRow([&] {
+        ReadEachRow(*GetDataSet(), [&] {
             AddPosition(*document.GetPoShell());
             if (++number % step == 0)
                 DBScreenApp->ProgressText(

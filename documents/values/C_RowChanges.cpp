@@ -1,6 +1,7 @@
 #include "C_RowChanges.h"
 
 #include "framework/data/JDB.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 void PutValue(TDataSet &rows, const QString &field, const QVariant &value)
@@ -26,7 +27,7 @@ void ChangeEveryRow(TDataSet &rows, const std::function<void()> &change)
 {
     if (!rows.Active())
         return;
-    rows.ForEachRow(change);
+    ForEachRow(rows, change);
 }
 
 int IntegerOrZero(const TDataSet &rows, const QString &field)

@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
@@ -130,7 +131,7 @@ bool TERozlicz::CanAccept()
     // Only the pairs that the user has changed.
     QList<TSettlement> settled;
     QStringList undone;
-    FRows.ReadEachRow([&] {
+    ReadEachRow(*FRows.GetDataSet(), [&] {
         const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
         if (now != before && !before.IsZero())
             undone += FRows.KeyValueAsString();

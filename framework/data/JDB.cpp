@@ -6,6 +6,7 @@
 #include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -217,7 +218,7 @@ void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVa
     if (!DataSetHasRecords(dataSet))
         return;
     TField *const field = dataSet->FieldByName(fieldName);
-    dataSet->ForEachRow([&] {
+    ForEachRow(*dataSet, [&] {
         dataSet->Edit();
         field->SetValue(value);
     });

@@ -3,6 +3,7 @@
 #include "framework/props/Files.h"
 #include "framework/props/PublishedProps.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 
@@ -218,7 +219,7 @@ void TXMLForm::LoadIntoDataSet(TClientDataSet &values) const
     if (const QString packet = GetDataPacket(); !packet.isEmpty()) {
         TClientDataSet stored;
         stored.SetXMLData(packet);
-        stored.ReadEachRow([&] { CopyRow(stored, values); });
+        ReadEachRow(stored, [&] { CopyRow(stored, values); });
     }
     values.MergeChangeLog();
     values.First();
@@ -290,7 +291,7 @@ void TXMLForm::ImportValues(TDataSet &rows)
     TClientDataSet values;
     BuildDataSetFields(values);
     values.Append();
-    rows.ReadEachRow([&] {
+    ReadEachRow(rows, [&] {
         TField *const field = values.FindField(rows["Pak_FieldName"]->AsString());
         if (!field)
             return;
@@ -339,6 +340,6 @@ void TXMLForm::InitRecords(TClientDataSet &values) const
         values.Post();
     }
     if (Provider)
-        values.ForEachRow([&] { Provider->InitRecord(values, isNew); });
+        ForEachRow(values, [&] { Provider->InitRecord(values, isNew); });
     values.First();
 }

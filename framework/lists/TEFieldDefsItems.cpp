@@ -9,6 +9,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 
 // ---- The columns as rows
 
@@ -62,7 +63,7 @@ void TEFieldDefsItems::TRows::Load(const TFieldDefsCollection &columns, const TF
 void TEFieldDefsItems::TRows::Save(TFieldDefsCollection &columns)
 {
     TFieldDefsCollection sorted;
-    ReadEachRow([&] {
+    ReadEachRow(*this, [&] {
         TFieldDefsItem &column = *sorted.Add();
         column = columns[FieldByName("FieldName")->AsString()];
         column.DisplayLabel = FieldByName("DisplayLabel")->AsString();
@@ -83,7 +84,7 @@ void TEFieldDefsItems::TRows::MoveTo(int place)
     DataSetPostIfEditing(this);
     const QString moved = Bookmark();
     int next = 1;
-    ForEachRow([&] {
+    ForEachRow(*this, [&] {
         const bool isMoved = Bookmark() == moved;
         next += !isMoved && next == place;
         Edit();
@@ -207,7 +208,7 @@ void TEFieldDefsItems::Move(int distance)
 
 void TEFieldDefsItems::ToggleAll()
 {
-    FShell.ForEachRow([this] { FShell.ToggleCurrent(); });
+    ForEachRow(FRows, [this] { FShell.ToggleCurrent(); });
 }
 
 void TEFieldDefsItems::ChooseFormat(const QString &field, bool (*choose)(QString &format))

@@ -12,6 +12,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JPlaces.h"
 #include "masterdata/trees/E_TreeNodes.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFormDialog.h"
@@ -103,7 +104,7 @@ static bool ChooseCategories(const QString &kind, QStringList &keys)
     };
     const auto takeTicked = [&] {
         keys.clear();
-        rows->ReadEachRow([&] {
+        ReadEachRow(*rows, [&] {
             if ((*rows)["Checked"]->AsBoolean())
                 keys += (*rows)["GUID"]->AsString();
         });

@@ -10,6 +10,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> WarehousesGoByGroups("", "uprawnienia_magazynow_wg_grup", false);
@@ -91,7 +92,7 @@ bool TShlMagazyny::IsDeliveryChoice(int warehouse)
 int TShlMagazyny::GetFirstPrimaryWarehouse(const QString &groupGUID)
 {
     TClientDataSet &all = All();
-    const bool isThere = all.Locate([&] {
+    const bool isThere = LocateRow(all, [&] {
         return all["primarymag"]->AsBoolean() && all["Status"]->AsInteger() == 0 && HasRight(all, Issue) &&
                (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID);
     });

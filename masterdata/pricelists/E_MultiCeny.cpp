@@ -10,6 +10,7 @@
 #include "framework/data/Columns.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -64,7 +65,7 @@ void TEMultiCeny::ListGoods()
     FGoods->hideColumn(gcPath);
     FGoods->hideColumn(gcSupplier);
     QString last;
-    FPrices.ReadEachRow([&] {
+    ReadEachRow(*FPrices.GetDataSet(), [&] {
         const QString goods = FPrices["idntowr"]->AsString(), symbol = FPrices["TowarSymbol"]->AsString();
         if (std::exchange(last, goods) != goods)
             (new QTreeWidgetItem(FGoods, {symbol, FPrices["TowarNazwa"]->AsString(),

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
@@ -109,6 +110,6 @@ bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, 
 
 bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
 {
-    return allRows ? !positions.Locate([&] { return !CurrentPositionKeepsFloor(positions); })
+    return allRows ? !LocateRow(positions, [&] { return !CurrentPositionKeepsFloor(positions); })
                    : CurrentPositionKeepsFloor(positions);
 }

@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -96,7 +97,7 @@ void TShlPathTree::BeforePostHook()
 QMap<QString, QString> TShlPathTree::RebuildPaths()
 {
     for (bool moved = true; std::exchange(moved, false);) // until the lowest ones have followed
-        ForEachRow([&] {
+        ForEachRow(*GetDataSet(), [&] {
             const QString above = PathOf(FieldByName(Parent)->Value());
             const QString path = above + Separator + FieldByName("Symbol")->AsString();
             if (above.isEmpty() || path == FieldByName(FPath)->AsString())

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 
@@ -166,7 +167,7 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 {
     if (SeesCosts())
         return;
-    positions.ForEachRow([&] {
+    ForEachRow(positions, [&] {
         positions.Edit();
         for (const char *const cost : {"cenamag", "wartmag", "wartosc", "cena_spisu", "wartosc_spisu"})
             if (TField *const field = positions.FindField(cost))
@@ -260,14 +261,14 @@ static void JoinRows(TClientDataSet &rows, const std::function<QString()> &key)
         int Rows = 0;
     };
     QHash<QString, TGroup> groups;
-    rows.ReadEachRow([&] {
+    ReadEachRow(rows, [&] {
         TGroup &group = groups[key()];
         if (++group.Rows == 1)
             group.First = rows["GUID"]->AsString();
         for (int i = 0; i < sums.size(); ++i)
             group.Sums[i] += rows[sums[i]]->AsDecimal();
     });
-    rows.ForEachRow([&] {
+    ForEachRow(rows, [&] {
         const TGroup &group = groups[key()];
         if (group.First != rows["GUID"]->AsString())
             return rows.Delete();
@@ -304,7 +305,7 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
     if (!wanted)
         return rows.First();
     JoinRows(rows, [&] { return rows[rows["grp_GUID"]->AsString().isEmpty() ? "GUID" : "grp_GUID"]->AsString(); });
-    rows.ForEachRow([&] {
+    ForEachRow(rows, [&] {
         if (rows["grp_GUID"]->AsString().isEmpty())
             return;
         const TDecimal quantity = rows["grp_Ilosc"]->AsDecimal();

@@ -13,6 +13,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "shell/places/SysIds.h"
@@ -55,7 +56,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     QList<TSqlText> columns;
     QVariantList keys;
     QStringList tooMany;
-    documents.ForEachRow([&] {
+    ForEachRow(documents, [&] {
         if (keys.size() == mostDocuments) {
             tooMany += documents["nrdok"]->AsString();
             return documents.Delete();
@@ -202,7 +203,7 @@ bool TRSTZTMGPresentRep::OpenFundInformation()
         which + " AND " + VisibleDocuments("o") + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;
-    rows.ReadEachRow([&] {
+    ReadEachRow(rows, [&] {
         total += rows["znizka"]->AsDecimal();
         FReliefs += rows["ulga_idn"]->Value();
     });

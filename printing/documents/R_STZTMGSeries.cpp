@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/TPrintProgress.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "printing/edi/C_EdiInvoice.h"
 #include "reports/print/TPresentAgent.h"
@@ -109,7 +110,7 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         const TPrintProgress progress(title);
         int at = 0;
         bool cancelled = false;
-        documents.ForEachRow([&] {
+        ForEachRow(*documents.GetDataSet(), [&] {
             if (!done || cancelled)
                 return;
             if (at++ == 0 || mode == pmMail) { // a letter that has gone takes the window with it

@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/data/TSQLDataSet.h"
@@ -110,7 +111,7 @@ QList<TReceiptLine> LinesOfPositions(TDataSet &positions)
 {
     QList<TReceiptLine> lines;
     const int letters = LettersOfName();
-    positions.ReadEachRow([&] {
+    ReadEachRow(positions, [&] {
         const TDecimal quantity = positions["ilosc"]->AsDecimal().Rounded(3),
                        value = positions["wartbrt"]->AsDecimal().Rounded(2);
         const QString name = positions["towrnazwa"]->AsString();

@@ -13,6 +13,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "production/statements/C_PrintZest.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -301,7 +302,7 @@ void TEAnalizaZamykaniaZlecDlg::CloseMarked()
     TClientDataSet &rows = *FToClose->Rows.GetDataSet();
     QStringList refusals;
     int closed = 0;
-    rows.ForEachRow([&] {
+    ForEachRow(rows, [&] {
         if (!rows["Checked"]->AsBoolean())
             return;
         try {

@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
@@ -201,7 +202,7 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
     FieldDefs()["New_TimeCaps"].ExtOptions.NeverVisible = sign == ksSettle;
     Close();
     Reopen();
-    Locate([this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
+    LocateRow(*GetDataSet(), [this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
     return HasRecords();
 }
 
@@ -273,7 +274,7 @@ bool TShellKRzRozlicz::RealizujByCzas(const QString &text)
 
 void TShellKRzRozlicz::Realizuj100All(const QVariant &area, const QVariant &workgroup, const QVariant &day)
 {
-    ForEachRow([&] {
+    ForEachRow(*GetDataSet(), [&] {
         if (!Realizuj100())
             return;
         EditIfNeeded();
@@ -285,7 +286,7 @@ void TShellKRzRozlicz::Realizuj100All(const QVariant &area, const QVariant &work
 
 void TShellKRzRozlicz::RealizujReszteAll()
 {
-    ForEachRow([this] { RealizujReszte(); });
+    ForEachRow(*GetDataSet(), [this] { RealizujReszte(); });
 }
 
 void TShellKRzRozlicz::BeforePostHook()

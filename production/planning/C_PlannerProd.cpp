@@ -14,6 +14,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
@@ -151,7 +152,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     positions.DisableControls();
     const auto shown = qScopeGuard([&positions] { positions.EnableControls(); });
     if (mode == amReplaceAll)
-        ForEachRow([&] {
+        ForEachRow(*GetDataSet(), [&] {
             if (!IsOrdered())
                 positions.Delete();
         });
@@ -263,7 +264,7 @@ int TShellEPlanProdPo::AssignMissingRecipes()
     PostIfEditing();
     const QScopedValueRollback filling(FFilling, true); // the preferred ones need no name
     QVariantList products;
-    ReadEachRow([&] { products += FieldByName("idnTowr")->Value(); });
+    ReadEachRow(*GetDataSet(), [&] { products += FieldByName("idnTowr")->Value(); });
     // All at once: the first of a product is the preferred one.
     QHash<QString, QStringList> recipes;
     QSet<QString> inactive;
@@ -280,7 +281,7 @@ int TShellEPlanProdPo::AssignMissingRecipes()
         else
             recipes[(*rows)["IdnTowr"]->AsString()] += (*rows)["GUID"]->AsString();
     int changed = 0;
-    ForEachRow([&] {
+    ForEachRow(*GetDataSet(), [&] {
         const QString recipe = FieldByName("RecepturaGUID")->AsString();
         const QString preferred = recipes[FieldByName("idnTowr")->AsString()].value(0);
         if (preferred.isEmpty() || IsOrdered() || (!recipe.isEmpty() && !inactive.contains(recipe)))
@@ -301,7 +302,7 @@ bool TShellEPlanProdPo::CheckRecipes()
 {
     PostIfEditing();
     QVariantList named;
-    ReadEachRow([&] { named += FieldByName("RecepturaGUID")->Value(); });
+    ReadEachRow(*GetDataSet(), [&] { named += FieldByName("RecepturaGUID")->Value(); });
     QSet<QString> good;
     for (const auto rows = SqlWork->OpenQuery(
              {"SELECT DISTINCT CONCAT(P.IdnTowr, N.GUID) AS way FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
@@ -309,7 +310,7 @@ bool TShellEPlanProdPo::CheckRecipes()
               named});
          !rows->Eof(); rows->Next())
         good += (*rows)["way"]->AsString();
-    const bool isWrong = Locate([&] {
+    const bool isWrong = LocateRow(*GetDataSet(), [&] {
         const QString recipe = FieldByName("RecepturaGUID")->AsString();
         return !recipe.isEmpty() && !good.contains(FieldByName("idnTowr")->AsString() + recipe);
     });
@@ -325,7 +326,7 @@ bool TShellEPlanProdPo::CheckRecipes()
 void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &values)
 {
     PostIfEditing();
-    GotoKey(position);
+    GotoRow(*GetDataSet(), "GUID", position);
     FFilling = true;
     const auto after = qScopeGuard([this] { FFilling = false; });
     QVariantMap copied;
@@ -358,7 +359,7 @@ QVariantList TShellEPlanProdPo::OpenPositions(const QString &goods, const std::o
 
 void TShellEPlanProdPo::SetQuantity(const QVariant &position, const TDecimal &quantity)
 {
-    GotoKey(position);
+    GotoRow(*GetDataSet(), "GUID", position);
     if (FieldByName("ilosc")->AsDecimal() == quantity)
         return;
     if (quantity <= 0)
@@ -384,7 +385,7 @@ void TShellEPlanProdPo::JoinWarehouses()
             key += FieldByName(field)->AsString();
         return key.join('|');
     };
-    ReadEachRow([&] {
+    ReadEachRow(*GetDataSet(), [&] {
         if (IsOrdered())
             return;
         TSum &sum = sums[product()];
@@ -397,14 +398,13 @@ void TShellEPlanProdPo::JoinWarehouses()
         sum.Quantity += FieldByName("ilosc")->AsDecimal();
         sum.Proposed += FieldByName("ilosc_pre")->AsDecimal();
     });
-    ForEachRow([&] {
+    ForEachRow(*GetDataSet(), [&] {
         if (IsOrdered())
             return;
         const TSum &sum = sums[product()];
         if (sum.First != KeyValueAsString())
             return GetDataSet()->Delete();
-        if (sum.Quantity == FieldByName("ilosc")->AsDecimal() &&
-            sum.Proposed == FieldByName("ilosc_pre")->AsDecimal())
+        if (sum.Quantity == FieldByName("ilosc")->AsDecimal() && sum.Proposed == FieldByName("ilosc_pre")->AsDecimal())
             return;
         EditIfNeeded();
         FieldByName("ZamowienieGUID")->SetValue(sum.Orders);
@@ -441,7 +441,7 @@ void TShellEPlanProdPo::ApplyEnded(bool ok)
 
 void TShellEPlanProdPo::MarkAsNotOrdered()
 {
-    ForEachRow([this] {
+    ForEachRow(*GetDataSet(), [this] {
         if (!IsOrdered())
             return;
         EditIfNeeded();

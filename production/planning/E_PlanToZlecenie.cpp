@@ -10,6 +10,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {
@@ -229,7 +230,7 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
         rows.Post();
     };
     if (all)
-        rows.ForEachRow(copy);
+        ForEachRow(*rows.GetDataSet(), copy);
     else if (rows.HasRecords())
         copy();
 }

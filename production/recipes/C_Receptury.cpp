@@ -17,6 +17,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -514,14 +515,14 @@ void TShellERecepturyPo::Renumber()
     PostIfEditing();
     for (const int direction : {1, 0}) {
         QMap<int, int> numbers;
-        ReadEachRow([&] {
+        ReadEachRow(*GetDataSet(), [&] {
             if (FieldByName("przychod")->AsInteger() == direction)
                 numbers.insert(FieldByName("lp")->AsInteger(), 0);
         });
         int next = 0;
         for (int &number : numbers)
             number = ++next;
-        ForEachRow([&] {
+        ForEachRow(*GetDataSet(), [&] {
             const int former = FieldByName("lp")->AsInteger(), number = numbers.value(former);
             if (FieldByName("przychod")->AsInteger() != direction || number == former)
                 return;

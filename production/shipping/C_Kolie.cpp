@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/transfers/C_PrzekazyMW.h"
@@ -205,7 +206,7 @@ void TShellEKoliePo::BeforeDeleteHook()
 /// An object whose pieces were all taken out is no longer here.
 bool TShellEKoliePo::CanApply()
 {
-    ForEachRow([this] {
+    ForEachRow(*GetDataSet(), [this] {
         if (!FieldByName("TobGUID")->AsString().isEmpty() && FieldByName("Ile_Tob")->AsDecimal().IsZero())
             Delete();
     });

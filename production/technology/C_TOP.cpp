@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOB.h"
@@ -285,11 +286,11 @@ bool TShellETOPZmPo::CheckLabourSeries()
         return !IsLocked() && !IsOfDefinition(MarkingDefinition) && rows["pr_ilosc_seria"]->AsDecimal() != Pieces();
     };
     bool areAstray = false;
-    ReadEachRow([&] { areAstray |= isAstray(); });
+    ReadEachRow(*GetDataSet(), [&] { areAstray |= isAstray(); });
     if (areAstray && !DBScreenApp->AskYesNo("Zasoby \"pracy\" mają inną wartość pola \"seria\" niż obiekt "
                                             "edytowany.\nCzy ustawić prawidłową wartość?"))
         return false;
-    ForEachRow([&] {
+    ForEachRow(*GetDataSet(), [&] {
         if (!isAstray())
             return;
         rows.Edit();
@@ -301,7 +302,7 @@ bool TShellETOPZmPo::CheckLabourSeries()
 void TShellETOPZmPo::ComputeChanged()
 {
     TClientDataSet &rows = *GetDataSet();
-    ForEachRow([&] {
+    ForEachRow(*GetDataSet(), [&] {
         if (rows.UpdateStatus() != usModified || IsLocked())
             return;
         rows.Edit();

@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 
 namespace {
@@ -74,7 +75,7 @@ bool TEDefTOPOperWizard::BuildCalculation()
                        TSqlText::List(keys) + ") ORDER BY towrsymb");
     const auto inputs = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
     TDataSet &rows = *FCalculation->GetDataSet();
-    rows.ForEachRow([&] {
+    ForEachRow(rows, [&] {
         if (!inputs->Locate("rcpoGUID", FCalculation->Key()))
             return;
         rows.Edit();

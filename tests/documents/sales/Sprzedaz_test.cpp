@@ -210,7 +210,7 @@ TEST_F(Sprzedaz, WhatConcernsAllPositionsReachesEachWhateverTheyAreSortedBy)
     const QString steel = NewGoods("STAL-9");
     const std::pair<std::function<void()>, const char *> cases[]{
         {[&] { ChangeCurrency(*Doc.GetDataSet(), *Doc.GetPoDataSet(), 0); }, "1200 800 400"},
-        {[&] { Position.ForEachRow([&] { Position.Set("cenanet", 1000 - Position["cenanet"]->AsDecimal()); }); },
+        {[&] { Position.ForEachPosition([&] { Position.Set("cenanet", 1000 - Position["cenanet"]->AsDecimal()); }); },
          "700 800 900"},
         {[&] { Position.DeletePositions([&] { return Position["cenanet"]->AsDecimal() != 200; }); }, "200"}};
     for (const auto &[work, prices] : cases)
@@ -227,7 +227,7 @@ TEST_F(Sprzedaz, WhatConcernsAllPositionsReachesEachWhateverTheyAreSortedBy)
             work();
             Doc.GetPoDataSet()->SetIndexFieldNames({});
             QStringList seen;
-            Position.ReadEachRow([&] { seen += Position["cenanet"]->AsDecimal().Trimmed().ToString(); });
+            Position.ReadEachPosition([&] { seen += Position["cenanet"]->AsDecimal().Trimmed().ToString(); });
             EXPECT_EQ(seen.join(' '), prices);
         }
 }

@@ -60,8 +60,8 @@ TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
     TShellKartyZadaniowe events;
     events.Day = QDate::currentDate().addDays(-2);
     events.Reopen();
-    const QVariantList brigade = SqlWork->GetRowValues(
-        {"SELECT GUID_workgroup FROM Pracownicy WHERE GUID = ?", events["osobaguid"]->Value()});
+    const QVariantList brigade =
+        SqlWork->GetRowValues({"SELECT GUID_workgroup FROM Pracownicy WHERE GUID = ?", events["osobaguid"]->Value()});
     const QString lent = SqlWork->GetStringValue(
         {"SELECT GUID FROM Pracownicy WHERE GUID_workgroup <> ? ORDER BY GUID LIMIT 1", brigade[0]});
     TFilterItem &shown = *events.GetFilters()->Filters.FindByName("p.GUID_workgroup");
