@@ -5,6 +5,7 @@
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_StartEndDuration.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TFormValue.h"
 
 namespace {
@@ -41,10 +42,10 @@ TChoices OfferedStatuses()
     TDataSet &rows = *TLookupList(Lookups::CommisionStatuses).DataSet;
     rows.Open();
     TChoices statuses;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         const int status = rows["statusID"]->AsInteger();
         statuses += {status, rows["statusName"]->AsString(), CommisionStatusIcon(CommisionStatusImageIndex(status, 0))};
-    }
+    });
     return statuses;
 }
 

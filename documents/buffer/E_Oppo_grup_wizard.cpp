@@ -7,6 +7,7 @@
 #include "framework/grids/TGridList.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 
 namespace {
 
@@ -56,9 +57,10 @@ protected:
                           leader["towrsymb"]->AsString(), leader["towrnazwa"]->AsString(), leader["ilosc"]->AsDecimal(),
                           leader["jednostka"]->AsInteger()});
         QVariantList chosen{QString()};
-        for (FCandidates.First(); !FCandidates.Eof(); FCandidates.Next())
+        ReadEachRow(*FCandidates.GetDataSet(), [&] {
             if (FCandidates["checked"]->AsInteger() != 0)
                 chosen += FCandidates["guid"]->Value();
+        });
         SqlWork->ExecSQL({"UPDATE t_xxpo_grp_p SET checked = guid IN (?)", chosen});
         Call("NEW.WIZ.Apply");
         save.Commit();
@@ -84,15 +86,12 @@ private:
     }
     void MarkAll(bool marked)
     {
-        FCandidates.PostIfEditing();
-        FCandidates.SavePosition();
-        for (FCandidates.First(); !FCandidates.Eof(); FCandidates.Next())
-            if (MayJoin() && (FCandidates["checked"]->AsInteger() != 0) != marked) {
-                FCandidates.EditIfNeeded();
-                FCandidates["checked"]->SetValue(int(marked));
-                FCandidates.Post();
-            }
-        FCandidates.RestorePosition();
+        ForEachRow(*FCandidates.GetDataSet(), [&] {
+            if (!MayJoin() || (FCandidates["checked"]->AsInteger() != 0) == marked)
+                return;
+            FCandidates.EditIfNeeded();
+            FCandidates["checked"]->SetValue(int(marked));
+        });
     }
 
     const QString FDocument, FGroup, FRoutine;

@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
 
@@ -54,17 +55,13 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
         return false;
     // Only the ones that he has ticked, in the quantities that he wants.
-    for (int row = rows.RecordCount(); row > 0; --row) {
-        rows.SetRecNo(row);
+    ForEachRow(rows, [&] {
         const TDecimal quantity = rows["MogeZrealizowac"]->AsDecimal();
-        if (rows["Checked"]->AsInteger() == 0 || quantity <= 0) {
-            rows.Delete();
-            continue;
-        }
+        if (rows["Checked"]->AsInteger() == 0 || quantity <= 0)
+            return rows.Delete();
         rows.Edit();
         rows["DoRealizacji"]->SetValue(QVariant::fromValue(quantity));
-        rows.Post();
-    }
+    });
     rows.First();
     if (rows.IsEmpty()) {
         DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");

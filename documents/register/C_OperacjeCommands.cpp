@@ -10,6 +10,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -61,16 +62,17 @@ static bool CloseDocument(const QString &document)
 /// Returns how many were not closed before.
 static int CloseShownDocuments(TClientDataSetBrowseShell &list, TFProgressWizard &progress)
 {
-    const TDataSetPosition position(list.GetDataSet());
     const int count = list.GetDataSet()->RecordCount();
     int closed = 0;
-    for (list.First(); !list.Eof() && !progress.Cancelled(); list.Next()) {
+    ForEachRow(*list.GetDataSet(), [&] {
+        if (progress.Cancelled())
+            return;
         progress.SetProgressText(
             QString("Operacja %1 z %2, numer \"%3\" ").arg(closed).arg(count).arg(list["Numer"]->AsString()));
         progress.StepBy(1);
         if (list["status"]->AsInteger() != ClosedDocumentStatus)
             closed += CloseDocument(list["GUID"]->AsString());
-    }
+    });
     return closed;
 }
 

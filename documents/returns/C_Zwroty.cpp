@@ -8,6 +8,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/EachRow.h"
 
 TShellZwroty::TShellZwroty(const QString &contractor, int warehouse) : FContractor(contractor), FWarehouse(warehouse)
 {
@@ -51,12 +52,12 @@ bool TShellZwroty::FillDocument(TOpenMode mode, TINgPoCOM &document)
     if (mode != omNew)
         return true;
     Reopen();
-    for (First(); !Eof(); Next()) {
+    ReadEachRow(*GetDataSet(), [&] {
         position.Append();
         position.Set("idntowr", KeyValue());
         position.Set("ilosc", -FieldByName("Ilosc")->AsDecimal());
         position.Post();
-    }
+    });
     static_cast<TINgPoCOMSprzed &>(document).RecalcHeaderTotals();
     return true;
 }

@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
@@ -130,14 +131,13 @@ bool TERozlicz::CanAccept()
     // Only the pairs that the user has changed.
     QList<TSettlement> settled;
     QStringList undone;
-    const TDataSetPosition position(FRows.GetDataSet());
-    for (FRows.First(); !FRows.Eof(); FRows.Next()) {
+    ReadEachRow(*FRows.GetDataSet(), [&] {
         const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
         if (now != before && !before.IsZero())
             undone += FRows.KeyValueAsString();
         if (now != before && !now.IsZero())
             settled += {FRows.KeyValueAsString(), now};
-    }
+    });
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
     if (FHasChanged)
         DRozlicz->Settle(FDocument, settled, undone);

@@ -76,7 +76,11 @@ QVariant TPersistentDataSetShell::KeyValue() const
 
 QString TPersistentDataSetShell::KeyValueAsString() const
 {
-    return HasRecords() ? CheckKey() : QString();
+    QStringList texts;
+    if (HasRecords())
+        for (const TField *const field : FDataSet->FieldList(KeyFieldName))
+            texts += PlainText(field->Value());
+    return texts.join(u';');
 }
 
 // Moving about
@@ -108,30 +112,6 @@ void TPersistentDataSetShell::Last()
 bool TPersistentDataSetShell::Locate(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     return IsActive() && !fields.isEmpty() && FDataSet->Locate(fields, values, options);
-}
-
-void TPersistentDataSetShell::GotoKey(const QVariant &key)
-{
-    if (!FDataSet)
-        throw EDatabaseError(QStringLiteral("Lista nie jest otwarta."));
-    FDataSet->GotoRow(KeyFieldName, key);
-}
-
-void TPersistentDataSetShell::ForEachRow(const std::function<void()> &work)
-{
-    if (!IsActive())
-        return;
-    PostIfEditing();
-    FDataSet->ForEachRow([&] {
-        work();
-        PostIfEditing();
-    });
-}
-
-void TPersistentDataSetShell::ReadEachRow(const std::function<void()> &read) const
-{
-    if (IsActive())
-        FDataSet->ReadEachRow(read);
 }
 
 void TPersistentDataSetShell::SavePosition()
@@ -197,30 +177,21 @@ bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
 
 // Check marks
 
-/// Of the current row, or the one being read, which a filter may hide.
-QString TPersistentDataSetShell::CheckKey() const
+QString TPersistentDataSetShell::CheckKeyAt(int row) const
 {
     QStringList texts;
     for (const TField *field : FDataSet->FieldList(KeyFieldName))
-        texts += PlainText(field->Value());
+        texts += PlainText(FDataSet->ValueAt(row, field));
     return texts.join(u';');
-}
-
-bool TPersistentDataSetShell::IsChecked() const
-{
-    if (!IsActive())
-        return false;
-    if (CheckFieldName.isEmpty())
-        return FCheckedKeys.contains(CheckKey());
-    return VarToIntDef(FieldByName(CheckFieldName)->Value(), 0) != 0;
 }
 
 bool TPersistentDataSetShell::IsCheckedAt(int row) const
 {
-    bool isChecked = false;
-    if (IsActive())
-        FDataSet->ReadRow(row, [&] { isChecked = IsChecked(); });
-    return isChecked;
+    if (!IsActive())
+        return false;
+    if (CheckFieldName.isEmpty())
+        return FCheckedKeys.contains(CheckKeyAt(row));
+    return VarToIntDef(FDataSet->ValueAt(row, FDataSet->FieldByName(CheckFieldName)), 0) != 0;
 }
 
 QList<int> TPersistentDataSetShell::CheckedRows() const
@@ -272,8 +243,8 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
         return;
     if (!checked)
         FCheckedKeys.clear();
-    else
-        ReadEachRow([this] { FCheckedKeys += CheckKey(); });
+    for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
+        FCheckedKeys += CheckKeyAt(row);
     FDataSet->Notify(CheckMarksChanged);
 }
 

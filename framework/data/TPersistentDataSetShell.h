@@ -58,13 +58,7 @@ public:
     void Last();
     bool Eof() const { return !IsActive() || FDataSet->Eof(); }
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
-    bool Locate(const std::function<bool()> &isIt) { return IsActive() && FDataSet->Locate(isIt); }
     bool LocateKey(const QVariant &key) { return Locate(KeyFieldName, key); }
-    /// The record must be there (TDataSet::GotoRow).
-    void GotoKey(const QVariant &key);
-    /// TDataSet::ForEachRow and ReadEachRow. Business code goes through the records of a list in no other way.
-    void ForEachRow(const std::function<void()> &work);
-    void ReadEachRow(const std::function<void()> &read) const;
     /// Controls stand still between the two.
     void SavePosition();
     void RestorePosition();
@@ -89,7 +83,7 @@ public:
     /// The rows shown.
     void CheckAll() { SetAllChecked(true); }
     void UncheckAll() { SetAllChecked(false); }
-    bool IsChecked() const;
+    bool IsChecked() const { return FDataSet && IsCheckedAt(FDataSet->RecNo() - 1); }
     /// Of a row from 0, without moving there.
     bool IsCheckedAt(int row) const;
     /// Places of the checked rows, and of those that a filter hides the numbers that HiddenRows gives.
@@ -110,7 +104,7 @@ private:
     void ApplyLocalFilters();
     void SetChecked(bool checked, bool moveNext);
     void SetAllChecked(bool checked);
-    QString CheckKey() const;
+    QString CheckKeyAt(int row) const;
 
     TClientDataSet *FDataSet = nullptr;
     QStringList FSavedPositions;

@@ -48,7 +48,10 @@ public:
     /// Somebody goes from row to row: until he is through (NoRow) they keep their places whatever becomes of them, and
     /// the one he is at is shown in any case.
     void Visit(TRowId row);
-    TRowId Visited() const { return FVisited; }
+    /// He goes through all of them (ForEachRow).
+    static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
+    /// Also those that a list has not been handed yet; returns how many there are.
+    static int FetchAll(const TDataSet &dataSet);
 
     /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
