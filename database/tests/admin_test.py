@@ -226,6 +226,7 @@ class NewCompany(ServerTest):
                 (("wypisz", "jozef", "ALL"), "należy każdy"),
                 (("prawo", "BIURO", "kontrah", "4"), "kontrah|poziom"),
                 (("prawo", "BIURO", "kontrah|poziom", "6"), "5 Usuwanie"),
+                (("prawo", "BIURO", "opng|EditStatus", "4"), "0 Nie, 1 Tak"),
                 (("prawo", "ALL", "*", "cofnij"), "każdy mógłby wszystko"),
                 (("ustaw", "CRM_Status_przy_Alt_F9", "1"), "Najbliższe: CRM/CRM_Status_przy_Alt_F9"),
                 (("ustaw", "CRM/CRM_Status_przy_Alt_F9", "1,5"), "liczbą całkowitą"),

@@ -7,6 +7,7 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSQLDataSet.h"
@@ -90,9 +91,7 @@ TRecordAccess TDOpngE::OpenDocument(const QString &guid)
 {
     if (const auto stored = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", guid}); !stored->IsEmpty()) {
         const TDataSet &row = *stored;
-        const auto isOwn = [&] {
-            return row["idnuser"]->AsString().isEmpty() || row["idnuser"]->AsString() == User->GetLogin();
-        };
+        const auto isOwn = [&] { return IsUsersOwn(row["idnuser"]->AsString()); };
         TRecordAccess access = AccessByRights(row["rodzaj"]->AsInteger(), roEdit, isOwn);
         if (access == raFull)
             access = AccessToDocument(row);

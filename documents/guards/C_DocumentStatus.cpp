@@ -1,5 +1,6 @@
 #include "C_DocumentStatus.h"
 
+#include "C_EditGuards.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -64,7 +65,8 @@ bool ConfirmClosedOrder(const QString &guid)
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 {
-    return SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    return MayChangeDocument(guid, table) &&
+           SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
 }
 
 bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
