@@ -17,7 +17,7 @@
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
-#include "platform/forms/TFormView.h"
+#include "platform/forms/TFormDialog.h"
 #include "platform/forms/WindowSize.h"
 
 static QString Plain(QString caption)
@@ -401,11 +401,16 @@ void TEData::UndoLastChange()
 
 // Saving
 
+void TEData::FinishCells()
+{
+    for (TCardTable *const table : std::as_const(FTables))
+        table->FinishCell();
+}
+
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
-    for (TCardTable *const table : std::as_const(FTables))
-        table->FinishCell(); // a field may require the same value
+    FinishCells(); // a field may require the same value
     if (FView && !FView->TakeOver())
         return false;
     for (TCardTable *const table : std::as_const(FTables)) {
@@ -480,6 +485,7 @@ int TEData::AskAboutChanges() const
 
 bool TEData::CloseQuery()
 {
+    FinishCells();
     const int answer = HasChanges() ? AskAboutChanges() : -1;
     if (answer == 0)
         return false;
@@ -493,9 +499,8 @@ bool TEData::CloseQuery()
 
 void TEData::CancelAndClose()
 {
-    const QString question = QStringLiteral("Anulowanie dokonanych zmian!\n"
-                                            "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?");
-    if (HasChanges() && !DBScreenApp->AskYesNo(question))
+    FinishCells();
+    if (HasChanges() && !TFormDialog::MayLoseWork())
         return;
     if (!IsReadOnly())
         CancelUpdates();
@@ -722,7 +727,8 @@ void TEData::ShowFirstPage()
     while (first < pages->count() - 1 && !pages->isTabVisible(first))
         ++first;
     pages->setCurrentIndex(first);
-    FView->FocusFirst();
+    if (!FView->FocusFirstField())
+        FView->FocusFirst();
 }
 
 void TEData::RememberActivePage()

@@ -206,6 +206,7 @@ private:
     void ShowHead();
     void ShowRights();
     void ShowFirstPage();
+    void FinishCells();
     bool TakeOver();
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;

@@ -243,7 +243,8 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    if (FApplying)
+    const bool hasChanges = std::ranges::any_of(FSteps, [](const auto &step) { return step->View->WasTyped(); });
+    if (FApplying || (hasChanges && FCancel->isVisible() && !TFormDialog::MayLoseWork()))
         return;
     StoreWindowSize(this);
     QDialog::reject();

@@ -15,6 +15,11 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
+    TFormDialog::MayLoseWork = [this] {
+        return AskYesNo("Anulowanie dokonanych zmian!\n"
+                        "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
+                        true);
+    };
     TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
     TLockWait::Tell = [this](const QString &holder) {
         ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
@@ -24,6 +29,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
+    TFormDialog::MayLoseWork = [] { return true; };
     TLockWait::Question = nullptr;
     TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;

@@ -122,9 +122,3 @@ bool TEMailSubjectBody::CanAccept()
     View()->Refresh();
     return FFailure.isEmpty();
 }
-
-void TEMailSubjectBody::done(int result)
-{
-    if (result == mrOk || !FTyped || DBScreenApp->AskYesNo("Zamknąć wiadomość bez wysyłania?", false))
-        TFormDialog::done(result);
-}

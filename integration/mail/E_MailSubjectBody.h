@@ -20,10 +20,10 @@ public:
 
     /// True when it was sent.
     bool Execute();
-    void done(int result) override;
 
 protected:
     bool CanAccept() override;
+    bool HasChanges() override { return FTyped; }
 
 private:
     TFormElement Head();

@@ -156,10 +156,8 @@ bool TEPimAdr::CanAccept()
     return FContacts.GetMasterShell() || FContacts.GetChangeCount() == 0 || FContacts.ApplyChanges();
 }
 
-void TEPimAdr::reject()
+bool TEPimAdr::HasChanges()
 {
     FinishRow();
-    if (FContacts.GetDataSet()->SavePoint() == FBeginning ||
-        DBScreenApp->AskYesNo("Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?"))
-        TEOkCancelDlg::reject();
+    return FContacts.GetDataSet()->SavePoint() != FBeginning;
 }

@@ -15,10 +15,9 @@ public:
     TEPimAdr(TShellEPimExt &contacts, const QString &recordMode);
     ~TEPimAdr() override;
 
-    void reject() override;
-
 protected:
     bool CanAccept() override;
+    bool HasChanges() override;
 
 private:
     void AddTabs(const QString &recordMode);

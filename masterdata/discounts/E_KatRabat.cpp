@@ -153,11 +153,9 @@ bool TEKatRabat::CanAccept()
     return FTable.ApplyChanges();
 }
 
-void TEKatRabat::done(int result)
+bool TEKatRabat::HasChanges()
 {
-    if (result == mrOk || (FTable.GetChangeCount() == 0 && !FTable.IsEditing()) ||
-        DBScreenApp->AskYesNo("Zamknąć okno bez zapisania rabatów?", false))
-        TFormDialog::done(result);
+    return FTable.GetChangeCount() > 0 || FTable.IsEditing();
 }
 
 bool EditDiscountTable()

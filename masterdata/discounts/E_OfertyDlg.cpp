@@ -60,11 +60,9 @@ public:
 protected:
     bool CanAccept() override { return FOffers.ReadOnly() || FOffers.Save(); }
 
-    void done(int result) override
+    bool HasChanges() override
     {
-        const bool changed = FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty();
-        if (result == mrOk || !changed || DBScreenApp->AskYesNo("Zamknąć okno bez zapisania ofert?", false))
-            TFormDialog::done(result);
+        return FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty();
     }
 
 private:

@@ -187,9 +187,10 @@ void TShlTreeDict::BeforeDeleteHook()
     if (FieldByName(Parent)->AsString().isEmpty())
         throw EError("Pierwsza pozycja drzewa musi zostać.");
     TShlPathTree::BeforeDeleteHook();
+    // A node that is not saved yet has no records; many stand under none, which is an empty path.
     const QString path = FieldByName(PathField())->OldValue().toString();
     for (const TFiledUnder &place : FiledUnder)
-        if (place.Tree == FTree &&
+        if (place.Tree == FTree && !path.isEmpty() &&
             SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(place.Table) + " WHERE " +
                                      TSqlText::Name(place.Column) + TSqlText(" = ?)", path)))
             throw EError(QString("Pozycji „%1” nie można usunąć: należą do niej kartoteki.").arg(path));

@@ -99,6 +99,8 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
+        } else if (HasChanges() && !MayLoseWork()) {
+            return;
         }
         done(result);
     });

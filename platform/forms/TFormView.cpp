@@ -23,7 +23,7 @@ struct TFormView::TEntry
     std::unique_ptr<TFormValue> Value;
     TFormControl *Control = nullptr;
     QVariant Before;
-    bool Typed = false, BeingTaken = false;
+    bool Typed = false, BeingTaken = false, WasTyped = false;
     QPointer<TFieldNote> Reason;
     QList<QToolButton *> SideButtons;
 };
@@ -152,6 +152,7 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
             if (entry.Value->Value() == before)
                 return;
             entry.Typed = false; // a choice takes the place of what was refused
+            entry.WasTyped = true;
             Accept(entry);
         });
         row->addWidget(button);
@@ -266,6 +267,7 @@ bool TFormView::Take(TEntry &entry)
         return false;
     }
     entry.Typed = false;
+    entry.WasTyped = true;
     Accept(entry);
     if (entry.Field.OnChange)
         entry.Field.OnChange();
@@ -292,9 +294,30 @@ bool TFormView::TakeOver()
     return true;
 }
 
+bool TFormView::Any(const std::function<bool(const TEntry &entry)> &holds) const
+{
+    return std::ranges::any_of(FEntries, [&](const auto &entry) { return holds(*entry); }) ||
+           std::ranges::any_of(findChildren<TFormView *>(), [&](const TFormView *inner) {
+               return std::ranges::any_of(inner->FEntries, [&](const auto &entry) { return holds(*entry); });
+           });
+}
+
 bool TFormView::IsTyping() const
 {
-    return std::any_of(FEntries.begin(), FEntries.end(), [](const auto &entry) { return entry->Typed; });
+    return Any([](const TEntry &entry) { return entry.Typed; });
+}
+
+bool TFormView::WasTyped() const
+{
+    return Any([](const TEntry &entry) { return entry.Typed || entry.WasTyped; });
+}
+
+bool TFormView::HoldsWork() const
+{
+    return Any([](const TEntry &entry) {
+        return entry.Field.Get ? entry.Field.Edit == ekMemo && (entry.Typed || entry.WasTyped)
+                               : entry.Typed || (entry.WasTyped && entry.Value->IsUnsaved());
+    });
 }
 
 /// Also on pages that are not in front; not what conditions hide.
@@ -345,6 +368,38 @@ bool TFormView::FocusFirst()
     return true;
 }
 
+/// Where the keyboard goes in it; null when there is nothing to fill in.
+static QWidget *EntranceOf(QWidget *stop)
+{
+    if (stop->focusProxy())
+        return stop->focusProxy();
+    QList<QWidget *> inner{stop};
+    inner += stop->findChildren<QWidget *>();
+    for (QWidget *const widget : std::as_const(inner))
+        if (const auto *const radio = qobject_cast<QRadioButton *>(widget); radio && radio->isChecked())
+            return widget;
+    for (QWidget *const widget : std::as_const(inner))
+        if (widget->focusPolicy() & Qt::TabFocus)
+            return widget->property("readOnly").toBool() ? nullptr : widget;
+    return nullptr;
+}
+
+bool TFormView::FocusFirstField()
+{
+    Refresh(); // conditions of the record before may still hold
+    for (const auto &entry : FEntries) {
+        QWidget *const control = entry->Control->Widget();
+        if (entry->Field.Get || entry->Field.Rows || !control->isVisibleTo(this) || !control->isEnabledTo(this))
+            continue;
+        if (QWidget *const entrance = EntranceOf(control)) {
+            entrance->setFocus();
+            SelectText(entrance);
+            return true;
+        }
+    }
+    return false;
+}
+
 // Enter
 
 bool IsPlainEnter(const QKeyEvent &key)
@@ -382,22 +437,6 @@ QList<QWidget *> TFormView::Stops() const
         if (const TElementKind kind = part.Element.Kind; kind == feField || kind == feGrid || kind == feWidget)
             stops += part.Widgets.first();
     return stops;
-}
-
-/// Where the keyboard goes in it; null when there is nothing to fill in.
-static QWidget *EntranceOf(QWidget *stop)
-{
-    if (stop->focusProxy())
-        return stop->focusProxy();
-    QList<QWidget *> inner{stop};
-    inner += stop->findChildren<QWidget *>();
-    for (QWidget *const widget : std::as_const(inner))
-        if (const auto *const radio = qobject_cast<QRadioButton *>(widget); radio && radio->isChecked())
-            return widget;
-    for (QWidget *const widget : std::as_const(inner))
-        if (widget->focusPolicy() & Qt::TabFocus)
-            return widget->property("readOnly").toBool() ? nullptr : widget;
-    return nullptr;
 }
 
 void TFormView::MoveOn()
@@ -439,9 +478,11 @@ void TFormView::Accept(TEntry &entry)
 
 void TFormView::Restore()
 {
-    for (const auto &entry : FEntries)
+    for (const auto &entry : FEntries) {
+        entry->WasTyped = false;
         if (entry->Field.Get && entry->Value->Value() != entry->Before)
             entry->Value->SetValue(entry->Before);
+    }
 }
 
 void TFormView::Refresh()
