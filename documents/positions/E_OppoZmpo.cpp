@@ -79,7 +79,7 @@ void TEOppoZmpo::CheckDeficit()
 bool TEOppoZmpo::HasChanges() const
 {
     const TClientDataSet &rows = *FDocument.GetPoDataSet();
-    return rows.SavePoint() != FOpenedAt || (rows.Modified() && FPosition.HasGoods());
+    return View()->IsTyping() || rows.SavePoint() != FOpenedAt || (rows.Modified() && FPosition.HasGoods());
 }
 
 void TEOppoZmpo::CancelUpdates()
