@@ -134,6 +134,10 @@ bool TBufferSave::CheckStockShortages(bool silent)
         ChangeBuffer({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", FDocument});
         Follow();
         blocked = FindShortages(true, repair);
+        if (!blocked) { // the customer gets less than was typed: that is looked at before it is saved
+            DBScreenApp->ShowInfo("Ilości poprawiono do stanu magazynu. Sprawdź je i zapisz dokument.");
+            return false;
+        }
     }
     return !blocked && !IsBlockedOnItsDay(); // a shortage refuses whatever is said of the day
 }

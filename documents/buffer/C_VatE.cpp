@@ -66,5 +66,7 @@ void TShellVatE::FollowPositionsAgain()
     SqlWork->ExecSQL({"UPDATE opng_vat_e SET Fixed = 0 WHERE IdnOper = ?", document});
     SqlWork->ExecSQL({"CALL _ng_E_LetPost('vat.to.ng', 'OP', ?, '', '')", document});
     save.Commit();
+    if (!FHeader->IsEditing()) // else it is read again once it is posted
+        FHeader->RefreshRecord();
     Load();
 }

@@ -212,7 +212,7 @@ QString TINgPoCOMZamowienia::GetPoFieldList() const
     bool forPeople = false;
     Positions.ReadEachPosition([&] { forPeople = forPeople || !Positions["osobaGUID"]->AsString().isEmpty(); });
     return QString(forPeople ? "Osoba;" : "") +
-           "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
+           "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;Ccenabrt;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
            "TerminRealizacji;zrealizowano" +
            QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }

@@ -2,12 +2,15 @@
 
 #include "E_ZmpoToOsoba.h"
 #include "G_PositionKeys.h"
+#include "documents/buffer/FR_GV_po_grup_e.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
@@ -148,6 +151,12 @@ void TEOppoZmpo::AddOrderersCommands()
                     .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
                     .Visible = [this] { return Kind().Group == dgOrders && HasContractor(Kind()); }}),
         Menu("Poz&ycje"));
+    AddForAll(
+        {.Caption = "Grupowane",
+         .Execute = [this] { GroupPositions(); },
+         .Visible =
+             [this] { return (Kind().Group == dgOrders && HasContractor(Kind())) || FPosition.IsOfInvoiceFromWZ(); }},
+        Menu("Poz&ycje"));
     AddForAll({.Caption = "Agreguj pozycje zleceń",
                .Execute = [this] { MergePositions(); },
                .Visible = [this] { return Kind().Kind == dkZlecenieProdukcyjne; }},
@@ -155,14 +164,34 @@ void TEOppoZmpo::AddOrderersCommands()
 }
 
 /// The server knows only what has been saved.
-void TEOppoZmpo::MergePositions()
+void TEOppoZmpo::OnServer(const std::function<void()> &work)
 {
-    if (!DBScreenApp->AskYesNo("Uwaga! Dokument zostanie zapisany! Czy kontynuwać operację?", false) ||
-        !FDocument.ApplyChanges())
+    if ((FDocument.IsNew() || FDocument.GetChangeCount() > 0) &&
+        (!DBScreenApp->AskYesNo("Uwaga! Dokument zostanie zapisany! Czy kontynuwać operację?", false) ||
+         !FDocument.ApplyChanges()))
         return;
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", FDocument.GetHeaderGUID()});
-    save.Commit();
+    work();
     FDocument.RefreshRecord();
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
+}
+
+void TEOppoZmpo::MergePositions()
+{
+    OnServer([this] {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", FDocument.GetHeaderGUID()});
+        save.Commit();
+    });
+}
+
+void TEOppoZmpo::GroupPositions()
+{
+    OnServer([this] {
+        auto *const groups =
+            new TFRGV_po_grup_e(FDocument.GetHeaderGUID(), SeesPricesOf(Kind()),
+                                FPosition.IsOrder() ? TFRGV_po_grup_e::ofOrder : TFRGV_po_grup_e::ofDocument);
+        groups->setMinimumSize(fontMetrics().horizontalAdvance('0') * 130, fontMetrics().height() * 32);
+        groups->Reload();
+        TEOkCancelDlg("Grupowane", Form{Control(groups)}).Execute();
+    });
 }

@@ -221,7 +221,7 @@ void TEPositions::AfterFormShow()
     SetUpGrid();
     if (CanModify() && DataSet()->IsEmpty())
         FKeys->NewPosition();
-    GL().FocusFieldColumn("towrsymb");
+    GL().FocusFieldColumn(IsStockTaking() && FPosition.HasGoods() ? "iloscjest" : "towrsymb");
 }
 
 // The table

@@ -32,6 +32,7 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
 {
     TDOpngE document;
     Sell(document, 2);
+    SqlWork->ExecSQL("UPDATE TowrNg SET waga = 500 WHERE symbol = 'OKNA-2'");
     const auto trips = [] { return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM v_crm_spedycje"); };
     const int before = trips();
     Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
@@ -59,7 +60,7 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
               "Kruszywo do Gniezna");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?",
                                        document.Header.KeyValue()}),
-              "10.000000,3.500000");
+              "10.000000,7.000000");
     document.Close();
     ExpectBooksInOrder();
 }
