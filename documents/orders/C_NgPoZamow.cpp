@@ -209,7 +209,7 @@ void TINgPoCOMZamowienia::CalcFieldsHook()
 
 QString TINgPoCOMZamowienia::GetPoFieldList() const
 {
-    return QString("Osoba;towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
+    return QString("Osoba;towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;Ccenabrt;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
                    "TerminRealizacji;zrealizowano") +
            QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }

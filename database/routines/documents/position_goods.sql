@@ -65,10 +65,33 @@ BEGIN
           p.nrseryjny = IF(g.has_delivery, p.nrseryjny, ''), p.dane_towaru = p.idntowr;
     DELETE i FROM t_buffer_goods g STRAIGHT_JOIN oppo_instancje_e i FORCE INDEX (guid_oppo_guid_instancji) ON i.guid_oppo = g.GUID WHERE NOT g.is_new;
     CALL _Buffer_Take_Symbols();
-    FOR p IN (SELECT GUID FROM t_buffer_goods WHERE NOT is_priced) DO
-      CALL _Buffer_Take_Price(p.GUID, FALSE);
-    END FOR;
+    IF (SELECT rodzaj FROM opng_e WHERE GUID = p_guid) = 39 THEN
+      CALL _Buffer_Take_Books(p_guid);
+    ELSE
+      FOR p IN (SELECT GUID FROM t_buffer_goods WHERE NOT is_priced) DO
+        CALL _Buffer_Take_Price(p.GUID, FALSE);
+      END FOR;
+    END IF;
   END IF;
+END //
+
+-- What the books have of the goods on that day, without the document itself.
+CREATE OR REPLACE FUNCTION _Books_On(p_goods varchar(38), p_warehouse int, p_day date, p_document varchar(38)) RETURNS decimal(18,6) READS SQL DATA
+  RETURN (SELECT ROUND(IFNULL(SUM(ilosc), 0), _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2))
+          FROM oppo_mag WHERE idntowr = p_goods AND magazyn = p_warehouse AND datawplywu <= p_day AND IdnOper <> p_document) //
+
+-- What is counted is held against the books, once for all positions of the goods, and is worth what it was bought for.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Books(p_guid varchar(38))
+BEGIN
+  DECLARE v_evidence boolean DEFAULT _Company_Number('', 'PrzypisywacCenyEwidDoINWENT', 0);
+  DECLARE v_books, v_price decimal(18,6);
+  FOR p IN (SELECT e.GUID, e.idntowr, e.usluga FROM t_buffer_goods g JOIN oppo_e e ON e.GUID = g.GUID ORDER BY e.LP) DO
+    SELECT IF(p.usluga > 0 OR EXISTS (SELECT 1 FROM oppo_e o WHERE o.idnoper = p_guid AND o.idntowr = p.idntowr AND o.GUID <> p.GUID), 0,
+              _Books_On(p.idntowr, IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu), n.datawplywu, p_guid)), IF(v_evidence, t.cenaewid, t.cenazkpnet)
+      INTO v_books, v_price FROM opng_e n JOIN TowrNg t ON t.GUID = p.idntowr WHERE n.GUID = p_guid;
+    UPDATE oppo_e FORCE INDEX (GUID)
+      SET iloscjest = IF(iloscjest = 0, ilosc, iloscjest), iloscbylo = v_books, Iloscdo = v_books, ilosc = iloscjest - v_books, cenanet = IF(cenanet = 0, v_price, cenanet) WHERE GUID = p.GUID;
+  END FOR;
 END //
 
 -- A document for export or import carries no VAT, a bill is not taxed, and the rates of 23 % and 8 % began in 2011.
