@@ -209,8 +209,8 @@ void TINgPoCOMZamowienia::CalcFieldsHook()
 
 QString TINgPoCOMZamowienia::GetPoFieldList() const
 {
-    return QString("Osoba;towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;Ccenabrt;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
-                   "TerminRealizacji;zrealizowano") +
+    return QString("Osoba;towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;Ccenabrt;wartnetwal;Cwartnet;CWartvat;"
+                   "CWartbrt;TerminRealizacji;zrealizowano") +
            QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }
 
