@@ -18,6 +18,7 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFormValue.h"
@@ -293,9 +294,10 @@ QList<TNewElement> TENewCommisionsWizard::Elements()
         for (const QString &task : SubTasksOf(FSubTasks))
             elements += {task, task};
     if (IsPlan())
-        for (FElements.First(); !FElements.Eof(); FElements.Next())
+        ReadEachRow(FElements, [&] {
             if (const QString topic = FElements["Temat"]->AsString().trimmed(); !topic.isEmpty())
                 elements += {topic, FElements["Opis"]->AsString()};
+        });
     return elements;
 }
 

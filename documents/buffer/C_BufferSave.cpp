@@ -143,6 +143,10 @@ bool TBufferSave::AcceptsStock(bool silent)
                       FDocument, FDocument});
         Follow();
         blocked = FindShortages(true, repair);
+        if (!blocked) { // the customer gets less than was typed: that is looked at before it is saved
+            DBScreenApp->ShowInfo("Ilości poprawiono do stanu magazynu. Sprawdź je i zapisz dokument.");
+            return false;
+        }
     }
     return !blocked && AcceptStockOfDay(FDocument); // a shortage refuses whatever is said of the day
 }

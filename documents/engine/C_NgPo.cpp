@@ -275,6 +275,8 @@ void TINgPoCOMDokumenty::BeforePostHook()
 
 void TINgPoCOMDokumenty::ApplyRecord()
 {
+    if (const TField &day = *FieldByName("datawystaw"); !IsNew() && day.OldValue() != day.Value())
+        HoldSettled(GetHeaderGUID());
     TINgPoCOM::ApplyRecord();
     RecomputeSettled(GetHeaderGUID());
 }

@@ -137,8 +137,6 @@ void TSubOper_Pozycje::NetPriceSetText(TField *price, const QString &text)
     const TDecimal typed = NumberTypedInto(*price, text);
     TShlPo &position = Positions();
     const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
-    if (mode == rmGrossValue || mode == rmGrossPrice)
-        return;
     // The mode first: in another one the calculation would overwrite the price.
     if (mode != rmNetPriceViaGross || !position.Kind().IsOneOf({dkParagon, dkRachunek, dkWZ}))
         position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
@@ -157,7 +155,7 @@ bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount)
         DBScreenApp->ShowMessage(DiscountTooHigh);
         return false;
     }
-    if (question.KontrGUID.isEmpty())
+    if (question.KontrGUID.isEmpty() || !question.SalePrices) // a supplier gives what he likes
         return true;
     const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
     const auto [least, most] = GetCatalogueDiscount(question);

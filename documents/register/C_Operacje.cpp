@@ -338,7 +338,10 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
 TSqlText TShlOperacjePozycje::GetDefaultSQL()
 {
     FieldDefs().Protect({"wartmag", "cenamag"}, CostRights);
-    return "SELECT P.GUID, P.idn, P.idntowr, P.LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
+    // An invoice for delivery notes has theirs, each numbered from 1.
+    return "SELECT P.GUID, P.idn, P.idntowr, IF(O.FVRUdoWZ <> 0 OR P.idnoperfin <> P.idnoper, ROW_NUMBER() OVER (ORDER "
+           "BY "
+           "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
            SeenAmounts("P", {"cenanet", "wartnet", "wartbrt", "wartnetWal"}) +
            TSqlText(", IF(?, SIGN(P.ilosc) * P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ",

@@ -14,6 +14,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -32,7 +33,8 @@ TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
         "LEFT JOIN TowrNg T ON O.idntowr = T.GUID "
         "LEFT JOIN lang_translations en ON en.object_name = 'TowrNg' AND en.object_key = T.GUID "
         "AND en.to_lang = 'en' "
-        "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika ORDER BY O.LP, O.idn";
+        "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika LEFT JOIN opng N ON N.GUID = O.idnoper "
+        "ORDER BY N.idn, O.LP, O.idn"; // delivery note by delivery note
 }
 
 /// An invoice made from delivery notes shows theirs with its own. Those that it gives back are hidden until it is
@@ -136,6 +138,26 @@ void TShlEOpPo::BeforePostHook()
 void TShlEOpPo::BeforeDeleteHook()
 {
     Header.Pozycje().CheckNotInvoiced();
+}
+
+void TShlEOpPo::TakeBooks()
+{
+    const QVariant goods = FieldByName("idntowr")->Value(), key = FieldByName("GUID")->Value();
+    if (Header.Kind().Kind != dkInwentaryzacja || goods.toString().isEmpty())
+        return;
+    bool isCounted = false; // by another position
+    ReadEachPosition([&] {
+        isCounted = isCounted || (FieldByName("idntowr")->Value() == goods && FieldByName("GUID")->Value() != key);
+    });
+    const QVariant warehouse = Header[Header["zmagazynu"]->AsInteger() != 0 ? "zmagazynu" : "domagazynu"]->Value();
+    const QVariantList books = SqlWork->GetRowValues(
+        {"SELECT IF(?, 0, _Books_On(GUID, ?, ?, ?)), IF(?, cenaewid, cenazkpnet) FROM TowrNg WHERE GUID = ?",
+         int(isCounted), warehouse, Header["datawplywu"]->Value(), Header.GetHeaderGUID(),
+         int(EvidencePriceOnStockTaking()), goods});
+    const QVariant found = FieldByName("iloscjest")->Value();
+    Set("cenanet", books.value(1));
+    Set("iloscbylo", books.value(0));
+    Set("iloscjest", found);
 }
 
 void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
@@ -249,6 +271,13 @@ void TShlEOpPo::CheckAttached() const
         net += asRead("wartnet");
         gross += asRead("wartbrt");
     });
+    if (const QVariantList other = SqlWork->GetRowValues(
+            {"SELECT N.nrdokmag, F.nrdokfin FROM oppo P JOIN opng N ON N.GUID = P.idnoper JOIN opng F ON F.GUID = "
+             "P.idnWZ WHERE P.GUID IN (?) AND P.idnWZ <> ? LIMIT 1",
+             keys, Header.GetHeaderGUID()});
+        !other.isEmpty())
+        throw EError(QString("Dokument %1 ma już fakturę %2: wystawiono ją w tym czasie na innym stanowisku.")
+                         .arg(other[0].toString(), other[1].toString()));
     const QVariantList stored = SqlWork->GetRowValues(
         {"SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(wartnet), 0), IFNULL(SUM(wartbrt), 0) FROM oppo WHERE GUID IN (?)",
          keys});

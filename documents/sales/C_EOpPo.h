@@ -14,6 +14,8 @@ class TShlEOpPo : public TShlPo
 public:
     explicit TShlEOpPo(TINgPoCOM &header);
 
+    /// Goods that a stock-taking did not begin with: what the books have of them that day, and their purchase price.
+    void TakeBooks();
     /// Of a stock-taking: the quantity counted and the difference follow one another.
     void SyncStockTakingQuantities(const TField &changed);
     /// The unsaved ones as statements that others follow, with what was realised of their orders when they were begun.

@@ -1,5 +1,6 @@
 #include "TPersistentDataSetShell.h"
 
+#include "CheckedRows.h"
 #include "JDB.h"
 #include "JSql.h"
 #include "SqlWork.h"
@@ -76,7 +77,31 @@ QVariant TPersistentDataSetShell::KeyValue() const
 
 QString TPersistentDataSetShell::KeyValueAsString() const
 {
-    return HasRecords() ? CheckKey() : QString();
+    QStringList texts;
+    if (HasRecords())
+        for (const TField *const field : FDataSet->FieldList(KeyFieldName))
+            texts += PlainText(field->Value());
+    return texts.join(u';');
+}
+
+QVariantList TPersistentDataSetShell::KeysAt(const QList<int> &rows) const
+{
+    QVariantList keys;
+    QSet<QString> known;
+    const QList<TField *> fields = rows.isEmpty() ? QList<TField *>() : FDataSet->FieldList(KeyFieldName);
+    for (const int row : rows) {
+        QVariantList values;
+        QString text;
+        for (const TField *const field : fields) {
+            values += FDataSet->ValueAt(row, field);
+            text += PlainText(values.constLast()) + u';';
+        }
+        if (known.contains(text))
+            continue;
+        known += text;
+        keys.append(values.size() == 1 ? values[0] : QVariant(values));
+    }
+    return keys;
 }
 
 // Moving about
@@ -108,30 +133,6 @@ void TPersistentDataSetShell::Last()
 bool TPersistentDataSetShell::Locate(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     return IsActive() && !fields.isEmpty() && FDataSet->Locate(fields, values, options);
-}
-
-void TPersistentDataSetShell::GotoKey(const QVariant &key)
-{
-    if (!FDataSet)
-        throw EDatabaseError(QStringLiteral("Lista nie jest otwarta."));
-    FDataSet->GotoRow(KeyFieldName, key);
-}
-
-void TPersistentDataSetShell::ForEachRow(const std::function<void()> &work)
-{
-    if (!IsActive())
-        return;
-    PostIfEditing();
-    FDataSet->ForEachRow([&] {
-        work();
-        PostIfEditing();
-    });
-}
-
-void TPersistentDataSetShell::ReadEachRow(const std::function<void()> &read) const
-{
-    if (IsActive())
-        FDataSet->ReadEachRow(read);
 }
 
 void TPersistentDataSetShell::SavePosition()
@@ -191,36 +192,39 @@ bool TPersistentDataSetShell::Delete()
 
 bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
 {
-    const QString text = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
-    return DBScreenApp->AskYesNo(text) && Delete();
+    QStringList rows;
+    ShowCheckedRows(*this);
+    for (const int row : ChosenRows())
+        rows += FDataSet->BookmarkAt(row);
+    const QString one = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
+    if (rows.size() < 2)
+        return DBScreenApp->AskYesNo(one) && Delete();
+    const QString many = QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?");
+    if (!DBScreenApp->AskYesNo(many.arg(rows.size())))
+        return false;
+    for (const QString &row : std::as_const(rows))
+        if (FDataSet->GotoBookmark(row), !Delete())
+            return false;
+    return true;
 }
 
 // Check marks
 
-/// Of the current row, or the one being read, which a filter may hide.
-QString TPersistentDataSetShell::CheckKey() const
+QString TPersistentDataSetShell::CheckKeyAt(int row) const
 {
     QStringList texts;
     for (const TField *field : FDataSet->FieldList(KeyFieldName))
-        texts += PlainText(field->Value());
+        texts += PlainText(FDataSet->ValueAt(row, field));
     return texts.join(u';');
-}
-
-bool TPersistentDataSetShell::IsChecked() const
-{
-    if (!IsActive())
-        return false;
-    if (CheckFieldName.isEmpty())
-        return FCheckedKeys.contains(CheckKey());
-    return VarToIntDef(FieldByName(CheckFieldName)->Value(), 0) != 0;
 }
 
 bool TPersistentDataSetShell::IsCheckedAt(int row) const
 {
-    bool isChecked = false;
-    if (IsActive())
-        FDataSet->ReadRow(row, [&] { isChecked = IsChecked(); });
-    return isChecked;
+    if (!IsActive())
+        return false;
+    if (CheckFieldName.isEmpty())
+        return FCheckedKeys.contains(CheckKeyAt(row));
+    return VarToIntDef(FDataSet->ValueAt(row, FDataSet->FieldByName(CheckFieldName)), 0) != 0;
 }
 
 QList<int> TPersistentDataSetShell::CheckedRows() const
@@ -236,6 +240,20 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
             if (IsCheckedAt(row))
                 rows += row;
     return rows;
+}
+
+QList<int> TPersistentDataSetShell::MarkedRows() const
+{
+    const QList<int> rows = ChosenRows();
+    return rows.size() > 1 || !CheckedRows().isEmpty() ? rows : QList<int>();
+}
+
+QList<int> TPersistentDataSetShell::ChosenRows() const
+{
+    QList<int> rows = CheckedRows();
+    if (rows.isEmpty() && HasRecords() && SelectedRows)
+        rows = SelectedRows();
+    return rows.isEmpty() && HasRecords() ? QList<int>{FDataSet->RecNo() - 1} : rows;
 }
 
 void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)
@@ -272,8 +290,8 @@ void TPersistentDataSetShell::SetAllChecked(bool checked)
         return;
     if (!checked)
         FCheckedKeys.clear();
-    else
-        ReadEachRow([this] { FCheckedKeys += CheckKey(); });
+    for (int row = 0; checked && row < FDataSet->RecordCount(); ++row)
+        FCheckedKeys += CheckKeyAt(row);
     FDataSet->Notify(CheckMarksChanged);
 }
 

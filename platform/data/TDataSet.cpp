@@ -3,7 +3,6 @@
 #include <QVariantList>
 
 #include "EError.h"
-#include "HiddenRows.h"
 #include "TDataSetPrivate.h"
 
 TDataSet::TDataSet(QObject *owner) : QObject(owner), D(std::make_unique<TPrivate>(*this)) {}
@@ -78,7 +77,8 @@ void TDataSet::First()
 void TDataSet::Last()
 {
     D->Scroll([this] {
-        D->FetchAll();
+        while (FetchMore())
+            continue;
         D->Row = D->View->Count() - 1;
         D->Eof = true;
         D->Bof = D->Row < 0;
@@ -165,57 +165,6 @@ int TDataSet::CompareBookmarks(const QString &a, const QString &b) const
     return D->View->PlaceOf(D->Store->RowOf(a)) - D->View->PlaceOf(D->Store->RowOf(b));
 }
 
-void TDataSet::ForEachRow(const std::function<void()> &work)
-{
-    CheckBrowseMode();
-    D->FetchAll();
-    const std::shared_ptr<TRowStore> store = D->Store;
-    const QList<TRowId> rows = D->View->Rows();
-    const int start = D->Row;
-    const TRowId outer = D->View->Visited(); // of a walk that this one is part of
-    std::exception_ptr error;
-    const auto attempt = [&error](const auto &step) {
-        try {
-            step();
-        } catch (...) {
-            if (!error)
-                error = std::current_exception();
-        }
-    };
-    DisableControls();
-    attempt([&] {
-        for (const TRowId row : rows) {
-            if (D->Store != store)
-                throw EDatabaseError(QStringLiteral("Dane odczytano w tym czasie na nowo. Nie wszystkie pozycje zostały "
-                                                    "opracowane."));
-            if (!store->Exists(row))
-                continue;
-            D->View->Visit(row);
-            D->GoToRow(row);
-            work();
-            if (Active())
-                CheckBrowseMode();
-        }
-    });
-    if (error)
-        attempt([this] { Cancel(); });
-    if (D->Store == store)
-        attempt([&] {
-            D->View->Visit(outer);
-            D->GoToNearest(rows, start);
-        });
-    attempt([this] { EnableControls(); });
-    if (error)
-        std::rethrow_exception(error);
-}
-
-void TDataSet::ReadEachRow(const std::function<void()> &read) const
-{
-    D->FetchAll();
-    for (int row = 0; row < RecordCount(); ++row)
-        ReadRow(row, read);
-}
-
 bool TDataSet::Locate(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     CheckBrowseMode();
@@ -223,30 +172,6 @@ bool TDataSet::Locate(const QString &fields, const QVariant &values, TLocateOpti
     if (place >= 0)
         D->GoTo(place);
     return place >= 0;
-}
-
-bool TDataSet::Locate(const std::function<bool()> &isIt)
-{
-    CheckBrowseMode();
-    D->FetchAll();
-    for (int row = 0; row < RecordCount(); ++row) {
-        bool found = false;
-        ReadRow(row, [&] { found = isIt(); });
-        if (!found)
-            continue;
-        D->GoTo(row);
-        return true;
-    }
-    return false;
-}
-
-void TDataSet::GotoRow(const QString &fields, const QVariant &values)
-{
-    if (Locate(fields, values))
-        return;
-    Notify(ShowHiddenRows);
-    if (!Locate(fields, values))
-        throw EDatabaseError(QStringLiteral("Pozycji, której to dotyczy, nie ma już na liście."));
 }
 
 QVariant TDataSet::Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const
@@ -264,7 +189,8 @@ bool TDataSet::CountsAlong(const QString &keyFields, const QVariant &keyValues) 
 int TDataSet::FindTyped(const TField *field, const QString &typed, Qt::CaseSensitivity sensitivity)
 {
     CheckBrowseMode();
-    D->FetchAll();
+    while (FetchMore())
+        continue;
     return D->View->FindTyped(field, typed, sensitivity);
 }
 
@@ -318,9 +244,10 @@ void TDataSet::Post()
         D->View->Release();
     else {
         D->View->Unhold();
-        if (inserted)
+        if (inserted) {
+            D->View->MadeUnder[row] = D->Filter.Text;
             D->Store->Insert(row, values, next, D->LogChanges);
-        else
+        } else
             D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
     }
     D->Store->Announce();

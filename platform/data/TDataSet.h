@@ -61,22 +61,10 @@ public:
     /// Order of two bookmarks in the rows as they stand: negative, 0 or positive.
     int CompareBookmarks(const QString &a, const QString &b) const;
 
-    /// Goes through the rows shown now, in the order they have now, whatever the work does to their order, filter or
-    /// number. Each is current in its turn and posted after it; controls stand still. The cursor returns to its row, or
-    /// to the nearest one left. An error ends it, and the row that it was raised at stays as it was.
-    void ForEachRow(const std::function<void()> &work);
-    /// To read only: the fields show each row in turn, while nothing moves and nothing is posted.
-    void ReadEachRow(const std::function<void()> &read) const;
-
     /// Goes to the first row whose fields (names with ";" between) have these values (a QVariantList for several).
     /// Repeated searches by the same fields are answered from an index.
     bool Locate(const QString &fields, const QVariant &values, TLocateOptions options = {});
-    /// Goes to the first row for which it is true.
-    bool Locate(const std::function<bool()> &isIt);
-    /// Goes to a row that must be there: people's own filters give way to it, and without it EDatabaseError is
-    /// raised.
-    void GotoRow(const QString &fields, const QVariant &values);
-    /// The values that the first such row has in other fields, without moving; an invalid value when there is no such row.
+    /// The values that row has in other fields, without moving; an invalid value when there is no such row.
     QVariant Lookup(const QString &keyFields, const QVariant &keyValues, const QString &resultFields) const;
     /// For calculated fields: whether there is such a row, and while only some are added up, whether it is one of them.
     bool CountsAlong(const QString &keyFields, const QVariant &keyValues) const;

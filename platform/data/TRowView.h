@@ -38,6 +38,9 @@ public:
     /// Something that searches read has changed elsewhere.
     void ForgetKeys();
 
+    /// New rows with the filter that was in force: it hides none of them from whoever has just typed them.
+    QHash<TRowId, QString> MadeUnder;
+
     /// A row being edited stays shown where it is, whatever becomes of it; one being inserted gets its place by this.
     void Hold(TRowId row, int place);
     /// It is about to be changed, which finds its place.
@@ -48,7 +51,10 @@ public:
     /// Somebody goes from row to row: until he is through (NoRow) they keep their places whatever becomes of them, and
     /// the one he is at is shown in any case.
     void Visit(TRowId row);
-    TRowId Visited() const { return FVisited; }
+    /// He goes through all of them (ForEachRow).
+    static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
+    /// Also those that a list has not been handed yet; returns how many there are.
+    static int FetchAll(const TDataSet &dataSet);
 
     /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);

@@ -125,7 +125,10 @@ BEGIN
   SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM (
     SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
     UNION SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID WHERE p.idntowr <> ''
-    UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid) goods;
+    UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid
+    -- On another day those that it is settled with follow.
+    UNION SELECT p.idntowr FROM opng_e e STRAIGHT_JOIN opng n ON n.GUID = e.GUID AND n.datawystaw <> e.datawystaw STRAIGHT_JOIN rozrach r ON r.idnoper = e.GUID
+      STRAIGHT_JOIN oppo p ON p.idnoperfin = r.idnoper2 WHERE e.GUID = p_guid) goods;
   CALL _Lock_Goods(v_goods);
 END //
 
@@ -201,9 +204,21 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_guid;
 END //
 
+-- What a correction takes back comes with its pieces: those that are still where the position has brought them, the last ones first.
+CREATE OR REPLACE PROCEDURE _Correction_Take_Pieces(p_guid varchar(38))
+  INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, areaGUID, rodzaj, idnoper, dataoper, ID_Session)
+    SELECT _New_GUID(), i.position, i.guid_instancji, 1, i.areaGUID, n.rodzaj, p_guid, NOW(), IFNULL(@SYSTEM.Client.Session.GUID, '')
+    FROM (SELECT c.GUID AS position, c.j_ilosc, o.guid_instancji, o.areaGUID, ROW_NUMBER() OVER (PARTITION BY c.GUID ORDER BY o.dataoper, o.GUID) AS nr
+          FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_instancje o FORCE INDEX (guid_oppo) ON o.guid_oppo = c.GUID_orig
+            STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji AND t.lastOplustGUID = o.GUID
+          WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.Changed = 1 AND c.d_ilosc < 0) i
+      JOIN opng_e n ON n.GUID = p_guid
+    WHERE i.nr > i.j_ilosc //
+
 -- A piece lies where its last document has brought it. One that the document names no longer is where that had taken it from.
 CREATE OR REPLACE PROCEDURE _Apply_Pieces(p_guid varchar(38))
 BEGIN
+  CALL _Correction_Take_Pieces(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_pieces_back (PRIMARY KEY (GUID))
     SELECT i.GUID, i.guid_instancji, o.zmagazynu FROM oppo_instancje i JOIN oppo o ON o.GUID = i.guid_oppo LEFT JOIN oppo_instancje_e e ON e.GUID = i.GUID
     WHERE i.idnoper = p_guid AND o.Tymczasowa = 0 AND e.GUID IS NULL;
@@ -215,6 +230,22 @@ BEGIN
     SET t.magazyn = p.domagazynu, t.lastOplustGUID = i.GUID,
         t.`status` = CASE WHEN k.StockDir = 2 AND k.Partner = 1 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
     WHERE i.idnoper = p_guid AND p.Tymczasowa = 0 AND (s.GUID IS NULL OR t.lastOplustGUID = i.GUID);
+END //
+
+-- One that had come with this document, and that no other names, is gone with it.
+CREATE OR REPLACE PROCEDURE _Apply_Pieces_Gone()
+  DELETE t FROM t_pieces_back b STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = b.guid_instancji
+    WHERE t.magazyn = 0 AND t.lastOplustGUID = b.GUID AND NOT EXISTS (SELECT 1 FROM oppo_instancje o WHERE o.guid_instancji = t.GUID) //
+
+-- So is one that was begun in the buffer and never saved, whoever takes it out of there.
+CREATE OR REPLACE TRIGGER oppo_instancje_e_after_delete AFTER DELETE ON oppo_instancje_e FOR EACH ROW
+BEGIN
+  DECLARE v_unborn boolean;
+  SELECT COUNT(*) > 0 INTO v_unborn FROM towrng_instancje t WHERE t.GUID = OLD.guid_instancji AND t.magazyn = 0 AND t.lastOplustGUID = ''
+    AND NOT EXISTS (SELECT 1 FROM oppo_instancje o WHERE o.guid_instancji = t.GUID);
+  IF v_unborn THEN
+    DELETE FROM towrng_instancje WHERE GUID = OLD.guid_instancji;
+  END IF;
 END //
 
 CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
@@ -315,7 +346,6 @@ BEGIN
   IF NOT v_for_notes THEN
     CALL _Buffer_Number_Positions(p_guid);
   END IF;
-  CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);
   IF NOT v_for_notes THEN
@@ -330,6 +360,7 @@ BEGIN
   CALL _Apply_Rows(p_guid);
   CALL kelt_rozrach_tools('RECOMPUTE', p_guid, '', '', '', '');
   CALL _Apply_Details(p_guid);
+  CALL _Apply_Pieces_Gone();
   CALL kelt_ng_tools('OPNG.after.apply', p_guid, '', '', '', '', '');
   CALL _Number_Saved_Document(p_guid);
   FOR note IN (SELECT GUID FROM _ng_e_rec WHERE handle_oper = 'LENT' AND handle_FROM = p_guid ORDER BY GUID) DO

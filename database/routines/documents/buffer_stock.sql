@@ -168,6 +168,16 @@ BEGIN
     WHERE s.usluga = 0 AND s.magazyn <> 0 GROUP BY s.idntowr, s.magazyn;
 END //
 
+-- More than a delivery had is missing too, whatever else lies in the warehouse.
+CREATE OR REPLACE PROCEDURE _Buffer_Short_Deliveries(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Deliveries(p_guid);
+  INSERT INTO t_braki (idntowr, magazyn, ilosc_przed, roznica, rezerwacje, pozycja, LP, towrsymb, towrnazwa)
+    SELECT p.idntowr, p.zmagazynu, d.ilosc - d.bylo, -d.difference, 0, p.GUID, p.LP, p.towrsymb, p.towrnazwa
+    FROM t_buffer_deliveries d JOIN oppo_e p ON p.GUID = (SELECT e.GUID FROM oppo_e e WHERE e.idnoper = p_guid AND e.GUID_dostawy = d.GUID ORDER BY e.LP DESC LIMIT 1)
+    WHERE d.bylo + d.difference > d.ilosc AND p.zmagazynu <> 0 AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.idntowr = p.idntowr AND b.magazyn = p.zmagazynu);
+END //
+
 -- As of the document's day, without the document itself and with what later ones have taken already.
 CREATE OR REPLACE PROCEDURE _Buffer_Shortages_On_Day(p_guid varchar(38))
 BEGIN
@@ -197,22 +207,33 @@ CREATE OR REPLACE FUNCTION _Shortages_On_Day_Text() RETURNS longtext READS SQL D
                         ''', Ilość: ''', _Quantity_Text(ilosc), ''', Braki: ''', _Quantity_Text(brakuje), ''' ' ORDER BY LP SEPARATOR '\n'))
           FROM t_braki_na_dzien) //
 
--- Issues shrink to what is there; the last positions first.
+-- Issues shrink to what is there, the last positions first; of a delivery only those that name it. What is left of none goes.
+CREATE OR REPLACE PROCEDURE _Buffer_Shrink(p_guid varchar(38), p_goods varchar(38), p_warehouse int, p_delivery varchar(38), p_missing decimal(18,6))
+BEGIN
+  DECLARE v_less decimal(18,6);
+  FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e JOIN operdoc k USING (rodzaj)
+            WHERE e.idnoper = p_guid AND e.idntowr = p_goods AND e.zmagazynu = p_warehouse AND p_delivery IN ('', e.GUID_dostawy) AND k.StockDir IN (1, 2)
+              AND k.SubType = 0 AND e.ilosc > 0 AND e.guidkorpo = '' ORDER BY e.LP DESC) DO
+    SET v_less = LEAST(p.ilosc, p_missing), p_missing = p_missing - v_less;
+    UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
+    DELETE FROM oppo_e WHERE GUID = p.GUID AND ilosc = 0 AND v_less > 0;
+  END FOR;
+END //
+
 CREATE OR REPLACE PROCEDURE _Buffer_Repair(p_guid varchar(38))
 BEGIN
-  DECLARE v_missing, v_less decimal(18,6);
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Place(p_guid);
   CALL _Buffer_Moves(p_guid);
+  CALL _Buffer_Deliveries(p_guid);
+  FOR d IN (SELECT t.GUID, o.idntowr, o.domagazynu, t.bylo + t.difference - t.ilosc AS missing FROM t_buffer_deliveries t JOIN oppo o ON o.GUID = t.GUID
+            WHERE t.bylo + t.difference > t.ilosc) DO
+    CALL _Buffer_Shrink(p_guid, d.idntowr, d.domagazynu, d.GUID, d.missing);
+  END FOR;
+  CALL _Buffer_Moves(p_guid);
   CALL _Buffer_Shortages(p_guid);
   FOR shortage IN (SELECT * FROM t_braki) DO
-    SET v_missing = -(shortage.ilosc_przed + shortage.roznica);
-    FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e JOIN operdoc k USING (rodzaj)
-              WHERE e.idnoper = p_guid AND e.idntowr = shortage.idntowr AND e.zmagazynu = shortage.magazyn AND k.StockDir IN (1, 2) AND k.SubType = 0
-                AND e.ilosc > 0 AND e.guidkorpo = '' ORDER BY e.LP DESC) DO
-      SET v_less = LEAST(p.ilosc, v_missing), v_missing = v_missing - v_less;
-      UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
-    END FOR;
+    CALL _Buffer_Shrink(p_guid, shortage.idntowr, shortage.magazyn, '', -(shortage.ilosc_przed + shortage.roznica));
   END FOR;
   CALL _Buffer_Compute(p_guid);
 END //
@@ -224,6 +245,7 @@ BEGIN
   CALL _Buffer_Place(p_guid);
   CALL _Buffer_Moves(p_guid);
   CALL _Buffer_Shortages(p_guid);
+  CALL _Buffer_Short_Deliveries(p_guid);
   CALL _Buffer_Shortages_On_Day(p_guid);
   IF EXISTS (SELECT 1 FROM t_braki) THEN
     CALL _Buffer_Explain_Shortages(p_guid);

@@ -1,6 +1,7 @@
 #include <QVariantList>
 
 #include <platform/data/EError.h>
+#include <platform/data/EachRow.h>
 #include <platform/data/TClientDataSet.h>
 #include <platform/data/TDataSetProvider.h>
 #include <platform/data/TDataSource.h>
@@ -268,9 +269,9 @@ TEST(TClientDataSet, WorkReachesEveryRowWhateverItDoesToThem)
         goods.SetIndexFieldNames(work.Order);
         goods.SetFilter(work.Filter);
         goods.SetFiltered(*work.Filter);
-        goods.GotoRow("symbol", "LO-1");
+        GotoRow(goods, "symbol", "LO-1");
         QStringList visited;
-        goods.ForEachRow([&] {
+        ForEachRow(goods, [&] {
             visited += goods["symbol"]->AsString();
             work.Work(goods);
         });
@@ -291,17 +292,32 @@ TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)
         if (goods["symbol"]->AsString() == "SR-8")
             throw EDatabaseError("Nie ma ceny");
     };
-    EXPECT_THROW(goods.ForEachRow(raise), EDatabaseError);
+    EXPECT_THROW(ForEachRow(goods, raise), EDatabaseError);
     EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2] LO-1 NA-8 PO-1");
     EXPECT_FALSE(goods.IsEditing() || goods.ControlsDisabled());
-    EXPECT_THROW(goods.GotoRow("symbol", "X"), EDatabaseError);
-    EXPECT_TRUE(goods.Locate([&] { return goods["cena"]->AsInteger() == 24; }));
+    EXPECT_THROW(GotoRow(goods, "symbol", "X"), EDatabaseError);
+    EXPECT_TRUE(LocateRow(goods, [&] { return goods["cena"]->AsInteger() == 24; }));
     EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
-    EXPECT_FALSE(goods.Locate([&] { return goods["cena"]->AsInteger() > 30; }));
+    EXPECT_FALSE(LocateRow(goods, [&] { return goods["cena"]->AsInteger() > 30; }));
     QStringList read;
-    goods.ReadEachRow([&] { read += goods["symbol"]->AsString(); });
+    ReadEachRow(goods, [&] { read += goods["symbol"]->AsString(); });
     EXPECT_EQ(read.join(' '), "SR-8 ZA-2 LO-1 NA-8 PO-1");
     EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
+}
+
+TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
+{
+    TGoods goods;
+    goods.SetFilter("cena < 10");
+    goods.SetFiltered(true);
+    goods.Append();
+    goods["symbol"]->SetValue("NW-1");
+    goods.Set("cena", 50);
+    EXPECT_EQ(goods.Shown(), "SR-8 NA-8 ZA-2 [NW-1]");
+    goods.SetIndexFieldNames("symbol");
+    EXPECT_EQ(goods.Shown(), "NA-8 [NW-1] SR-8 ZA-2");
+    goods.SetFilter("cena < 11");
+    EXPECT_EQ(goods.RecordCount(), 3) << "whoever chooses another one means it";
 }
 
 TEST(TClientDataSet, SumsFollowEveryChange)
