@@ -3,6 +3,7 @@
 
 #include "TWalk.h"
 
+#include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
