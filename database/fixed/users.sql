@@ -33,7 +33,7 @@ WITH rights (name, kind, caption) AS (VALUES
   ('EdycjaOstCenyNabycia', 0, 'Edycja ostatniej ceny nabycia'),  -- only when granted: above 0 edits
   ('EdycjaStatusuBlokadyRozliczenKRZ', 3, 'Blokada rozliczeń kart'),  -- locks and unlocks positions, cancels cards
   ('ExpiredLoginTime', 1, 'Blokada po bezczynności (min)'),  -- level = minutes until the idle lock; 100 when not granted
-  ('Generowanie_pliku_ini_dla_Mirvoku', 2, 'Plik ini programu zamówień'),  -- file for the order-entry program
+  ('Generowanie_pliku_ini_dla_Mirvoku', 3, 'Plik ini programu zamówień'),  -- file for the order-entry program
   ('GlobWidocznoscCenZakupu', 2, 'Widoczność cen zakupu'),  -- level 0 hides purchase prices and calculation values everywhere
   ('HR_KD_NDE', 0, 'Osoby - nowy, edycja, usuwanie'),  -- 2 new, 4 edit, 5 delete
   ('HR_SECURE_DATA_ACCESS', 2, 'Osoby - dane poufne'),  -- home addresses

@@ -197,12 +197,15 @@ void TFDBCKontrahent::AddToolCommands()
     AddAction(ForCurrent({.Caption = "Wybierz numer telefonu....",
                           .Execute = [this] { ChooseAndDialContact(FList.KeyValueAsString()); },
                           .Icon = "call-start"}));
-    AddAction(ForCurrent({"Generuj plik INI dla Mirvoku Verolany", {}, {"Generowanie_pliku_ini_dla_Mirvoku"}, [this] {
-                              WriteOrderProgramSettings(FList.KeyValueAsString(),
-                                                        QCoreApplication::applicationDirPath() + "/KeltZamowienie.ini");
-                              DBScreenApp->ShowMessage(
-                                  "Wygenerowano plik KeltZamowienie.ini znajdujący się w katalogu startowym Verolany");
-                          }}));
+    const auto writeSettings = [this] { // and gives the contractor a password
+        WriteOrderProgramSettings(FList.KeyValueAsString(),
+                                  QCoreApplication::applicationDirPath() + "/KeltZamowienie.ini");
+        DBScreenApp->ShowMessage("Wygenerowano plik KeltZamowienie.ini znajdujący się w katalogu startowym Verolany");
+    };
+    AddAction(ForCurrent({.Caption = "Generuj plik INI dla Mirvoku Verolany",
+                          .Needs = {"kontrah|poziom", rlEdit},
+                          .Execute = writeSettings,
+                          .Visible = [] { return User->HasRight("Generowanie_pliku_ini_dla_Mirvoku"); }}));
     const auto serialMail = [this](TSerialMailMode mode) {
         TShlKontrahMailing addresses(FList);
         addresses.Reopen();

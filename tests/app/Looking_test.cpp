@@ -7,10 +7,14 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QMenu>
+#include <QMimeData>
+#include <QTemporaryDir>
 
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/window/TFTesmarSubMain.h"
@@ -19,8 +23,9 @@ namespace {
 
 constexpr int Parts = 6;
 
-/// What the program keeps of itself and its users. Everything else is the company's.
-const char *const OwnTables = "^(log|logpo|_.*|uprawnienia_dict|workstations|ireg.*|.*_e)$";
+/// What the program keeps of itself and its users: views, used templates, settings that were read for the first time, the
+/// days of a year when they are needed. Everything else is the company's.
+const char *const OwnTables = "^(log|logpo|_.*|.*_e|uprawnienia_dict|ireg|workstations|profile|system_files|kalendarz)$";
 
 /// Presses what changes something in the window that has opened, typing a little first.
 class TPresser : public TWalker
@@ -124,8 +129,20 @@ struct TMayLook
 
 class TOnlyLooks : private TMayLook, public TWalk<TPresser>, public testing::WithParamInterface<int>
 {
+    const QTemporaryDir FPrinted;
+
 protected:
-    TOnlyLooks() : TWalk("gosc") { Written(); }
+    TOnlyLooks() : TWalk("gosc")
+    {
+        QDir::setCurrent(FPrinted.path());
+        // What others have seen of an offer is kept, whoever prints it. Here it is already.
+        TSaveScope save(*SqlWork->GetConnection());
+        for (const auto offers = SqlWork->OpenQuery("SELECT GUID FROM zmng"); !offers->Eof(); offers->Next())
+            SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, NULL)", (*offers)["GUID"]->Value()});
+        save.Commit();
+        Written();
+    }
+    ~TOnlyLooks() override { QDir::setCurrent(QDir::rootPath()); }
 
     static QString Written()
     {
@@ -140,12 +157,35 @@ protected:
         return tables;
     }
 
+    static void Try(const QString &what, const std::function<void()> &step)
+    {
+        Step(what, step);
+        if (const QString tables = Written(); !tables.isEmpty())
+            ADD_FAILURE() << qPrintable(what) << " has written: " << qPrintable(tables);
+    }
+
     void Press(const QString &where, QAction &action)
     {
-        const QString command = where + " | " + action.text();
-        Step(command, [&] { action.trigger(); });
-        if (const QString tables = Written(); !tables.isEmpty())
-            ADD_FAILURE() << qPrintable(command) << " has written: " << qPrintable(tables);
+        Try(where + " | " + action.text(), [&] { action.trigger(); });
+    }
+
+    /// Into the rows themselves, also into those of details, and drops a file on them.
+    static void Type(QWidget &window, const QString &where)
+    {
+        QMimeData file;
+        file.setUrls({QUrl::fromLocalFile(QCoreApplication::applicationFilePath())});
+        for (const QPointer<TFGridList> list : window.findChildren<TFGridList *>())
+            for (const Qt::Key key : {Qt::Key_F2, Qt::Key_1, Qt::Key_Space, Qt::Key_Insert, Qt::Key_Delete})
+                if (list && list->isVisible())
+                    Try(where + " | " + QKeySequence(key).toString(), [&] {
+                        list->GL()->setFocus();
+                        QTest::keyClick(list->GL(), key);
+                        if (list && key == Qt::Key_1)
+                            QTest::keyClick(list->GL()->focusWidget() ? list->GL()->focusWidget() : list->GL(),
+                                            Qt::Key_Return);
+                    });
+        if (window.isVisible())
+            Try(where + " | drop", [&] { TTestUser::Drop(window, file); });
     }
 
     /// On the first row that has it, with the rows around ticked.
@@ -153,7 +193,8 @@ protected:
     {
         const QPointer<QWidget> open = &window;
         auto *const child = qobject_cast<TFDBChild *>(&window);
-        TDataSet *const rows = child && child->Shell() && child->Shell()->IsActive() ? child->Shell()->GetDataSet() : nullptr;
+        const bool hasRows = child && child->Shell() && child->Shell()->IsActive();
+        TDataSet *const rows = hasRows ? child->Shell()->GetDataSet() : nullptr;
         for (const auto &command : TPresser::CommandsOf(window)) {
             if (!open || !command)
                 continue;
@@ -187,6 +228,8 @@ TEST_P(TOnlyLooks, ChangesNothing)
             continue;
         const QPointer<QWidget> open = window;
         PressAll(*window, node.Caption);
+        if (open && open->isVisible())
+            Type(*open, node.Caption);
         delete open;
     }
     for (const TAreaCommands *const area : TAreaCommands::All()) {

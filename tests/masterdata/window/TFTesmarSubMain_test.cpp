@@ -268,19 +268,6 @@ TEST_F(TFTesmarSubMain, NobodyWorksOnWithoutASession)
     }
 }
 
-TEST_F(TFTesmarSubMain, AProgramWhoseUserWasBlockedCanBeClosed)
-{
-    const TProgram program("biuro");
-    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
-    Person.Expect([](QDialog &login) { TTestUser::Press(login, "Anuluj"); });
-    Person.Expect([](QDialog &question) {
-        EXPECT_TRUE(TTestUser::Sees(question, "Czy zakończyć program?"));
-        TTestUser::Press(question, "Tak");
-    });
-    FTesmarSubMain->Lock();
-    EXPECT_FALSE(FTesmarSubMain->isVisible());
-}
-
 TEST_F(TFTesmarSubMain, ASecondMainWindowSharesItsListsLockAndEnd)
 {
     const TProgram program("biuro");
@@ -343,6 +330,20 @@ TEST_F(TFTesmarSubMain, EndsWithTheDesktopEvenWhenLocked)
     QTimer::singleShot(0, FTesmarSubMain.operator->(), [] { FTesmarSubMain->Lock(); });
     QTimer::singleShot(10000, [] { QCoreApplication::exit(1); });
     EXPECT_EQ(QCoreApplication::exec(), 0);
+}
+
+/// Stands last, as no dialog waits for an answer once the program has ended.
+TEST_F(TFTesmarSubMain, AProgramWhoseUserWasBlockedCanBeClosed)
+{
+    const TProgram program("biuro");
+    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
+    Person.Expect([](QDialog &login) { TTestUser::Press(login, "Anuluj"); });
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "Czy zakończyć program?"));
+        TTestUser::Press(question, "Tak");
+    });
+    FTesmarSubMain->Lock();
+    EXPECT_FALSE(FTesmarSubMain->isVisible());
 }
 
 } // namespace
