@@ -12,6 +12,7 @@
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
@@ -54,6 +55,7 @@ void TShlPo::CompleteAllPositions()
 
 void TShlPo::RenumberLp()
 {
+    GetDataSet()->Notify(ShowHiddenRows); // those must not keep numbers that others get
     int number = 0;
     ForEachPosition([&] { Set("lp", ++number); });
 }

@@ -15,6 +15,7 @@
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
@@ -146,6 +147,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     if (source.IsEmpty())
         return false;
     PostIfEditing();
+    GetDataSet()->Notify(ShowHiddenRows); // they are replaced and added to like the others
     FFilling = true;
     const auto after = qScopeGuard([this] { FFilling = false; });
     TClientDataSet &positions = *GetDataSet();
