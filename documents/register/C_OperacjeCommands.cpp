@@ -3,7 +3,6 @@
 #include "C_Operacje.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/forms/TFProgressWizard.h"

@@ -2,7 +2,6 @@
 
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"

@@ -3,7 +3,6 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
