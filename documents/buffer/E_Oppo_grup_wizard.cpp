@@ -8,6 +8,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/TFieldRef.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ public:
         list->AllowDelete = false;
         list->DisableDownKeyAppend = true;
         list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
+        connect(FCandidates.GetDataSet(), &TDataSet::AfterPost, this, [this] { SumEqualGoods(); });
         AddSideButton("Zaznacz wszystkie", [this] { MarkAll(true); });
         AddSideButton("Odznacz wszystkie", [this] { MarkAll(false); });
     }
@@ -83,6 +85,21 @@ private:
             throw EError("Od tej pozycji grupa ma swoje dane.");
         if (!MayJoin())
             throw EError("W grupie mogą być tylko pozycje o tej samej stawce VAT.");
+    }
+    /// Of one kind there are as many as the positions have together; how many sets different ones make only she knows.
+    void SumEqualGoods()
+    {
+        const TDataSet &rows = *FCandidates.GetDataSet();
+        QSet<QString> kinds;
+        TDecimal sum;
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            if (rows.ValueAt(row, rows["checked"]).toInt() != 0) {
+                kinds += rows.ValueAt(row, rows["towrsymb"]).toString() + '|' +
+                         rows.ValueAt(row, rows["JednostkaStr"]).toString();
+                sum += ToDecimal(rows.ValueAt(row, rows["Ilosc"])).value_or(0);
+            }
+        if (kinds.size() == 1)
+            TFieldRef(FLeader["ilosc"]).Assign(QVariant::fromValue(sum));
     }
     void MarkAll(bool marked)
     {

@@ -1,6 +1,7 @@
 #include "C_ShlPo.h"
 
 #include "C_NgPo.h"
+#include "C_PozycjeRules.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
@@ -14,8 +15,6 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
-
-static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
 
 TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 {
@@ -100,7 +99,7 @@ void TShlPo::NewRecord()
         {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
     for (const auto &[field, value] : values)
         SetIfThere(field, value);
-    if (Header.Kind().IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && !Header["zlecenieGUID"]->AsString().isEmpty())
+    if (Header.Kind().OfOrder && !Header["zlecenieGUID"]->AsString().isEmpty())
         Set("info",
             SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", Header["zlecenieGUID"]->Value()}));
     CopyHeaderCategories();
@@ -146,7 +145,12 @@ void TShlPo::BeforePostHook()
 
 void TShlPo::AppendPart()
 {
-    AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID");
+    AppendCopy(HistoryOfPosition);
+}
+
+QString TShlPo::OwnColumns() const
+{
+    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
 }
 
 bool TShlPo::LoadGoods()

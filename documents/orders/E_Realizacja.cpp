@@ -37,7 +37,7 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
          "0)) AS MogeZrealizowac, J.Nazwa AS JednostkaStr FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = "
          "P.wersja JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
          "WHERE P.idnNG = ? AND P.idntowr <> '' AND P.MagTyp = ? AND (R.DoRealizacji > 0 OR P.permanentne = 1) "
-         "WINDOW same AS (PARTITION BY P.idntowr, P.idnmagazyn ORDER BY P.Lp, P.idn) ORDER BY P.Lp, P.idn",
+         "WINDOW same AS (PARTITION BY P.idntowr, R.wydaje ORDER BY P.Lp, P.idn) ORDER BY P.Lp, P.idn",
          order, *direction});
     positions.CheckFieldName = "Checked";
     positions.FieldDefs() = {

@@ -212,7 +212,7 @@ bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
     const TDocKindRec &kind = DocKinds((*FHeader)["rodzaj"]->AsInteger());
     const bool isConverted = IntegerOrZero(*FHeader, "Waluta") != FCurrency;
     if ((FLastOfPositions && (isConverted || AreWorthTheSame(ofPositions, *FLastOfPositions))) ||
-        (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
+        (kind.IsImport() && KeepsTypedVatOfImports()))
         return false;
     // Only a supplier's paper can be right against the positions.
     if (kind.Group != dgPurchases && kind.Kind != dkZakupInwestycyjny)

@@ -59,8 +59,7 @@ bool NeedsCorrectedDocument(const TDocKindRec &kind, int presentKind)
 {
     return kind.SubType == dtCorrection &&
            QSet{dgSales, dgPurchases, dgWarehouse, dgOtherPurchases}.contains(kind.Group) &&
-           kind.Kind != DocKinds(presentKind).CorrectionKind &&
-           !kind.IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy});
+           kind.Kind != DocKinds(presentKind).CorrectionKind && !kind.IsDeliveryDifference();
 }
 
 TDocGroups GroupsOfKinds(const QSet<int> &kinds)

@@ -43,6 +43,8 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
 {
     const TDecimal amount = document["CKwotaWal"]->AsDecimal();
     const int side = document["CWN"]->AsInteger() != 0 ? amount.Sign() : -amount.Sign();
+    const QVariantList parties{document["platnikGUID"]->Value(),
+                               document["KontrGUID"]->Value()}; // as _Settles_With has it
     FRows.DefaultSQL =
         TSqlText("SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
                  "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "
@@ -50,9 +52,10 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
                  "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
                  "LEFT JOIN (SELECT idnoper, ABS(SUM(kwotawal)) AS kwota FROM rozrach WHERE idnoper2 = ? GROUP BY "
                  "idnoper) S "
-                 "ON S.idnoper = O.GUID WHERE O.platnikGUID = ? AND O.Waluta_rozliczen = ? AND O.deleted = 0 "
+                 "ON S.idnoper = O.GUID WHERE (O.platnikGUID IN (?) OR O.KontrGUID IN (?)) AND O.Waluta_rozliczen = ? "
+                 "AND O.deleted = 0 "
                  "AND SIGN(O.CKwotaWal) = ? AND (O.nierozliczony <> 0 OR S.kwota IS NOT NULL) AND ",
-                 FDocument, document["platnikGUID"]->AsString(), document["Waluta_rozliczen"]->AsInteger(), -side) +
+                 FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
         VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
     FRows.FieldDefs() = {
         YesNo("Wybrany", "Wybierz", 7).ImmediatePost().OnChange([this](TField *chosen) {

@@ -105,8 +105,7 @@ void TShellERP_cechy::AfterOpenHook()
 void TShellERP_cechy::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
-    if (GetDataSet()->UpdateStatus() != usInserted)
-        CheckUnused(*this, KeyValue());
+    CheckUnused(*this);
 }
 
 // The features of a record

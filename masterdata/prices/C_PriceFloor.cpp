@@ -39,8 +39,7 @@ constexpr TPriceFloor FloorOfPurchase{
 
 bool HasPriceFloor(const TDocKindRec &kind)
 {
-    return (kind.Group == dgSales && kind.StockDir == sdIssue) ||
-           kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta}) ||
+    return kind.Delivers() || (kind.Group == dgOrders && kind.Partner == dpCustomer) ||
            (FloorOnWarehouseDocuments() && kind.IsOneOf({dkMM, dkRW, dkPW, dkMinusRW, dkMinusPW}));
 }
 

@@ -4,6 +4,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
@@ -181,6 +182,8 @@ void TShlTreeDict::BeforeDeleteHook()
     if (FieldByName(Parent)->AsString().isEmpty())
         throw EError("Pierwsza pozycja drzewa musi zostać.");
     TShlPathTree::BeforeDeleteHook();
+    if (!IsStored(*this))
+        return;
     const QString path = FieldByName(PathField())->OldValue().toString();
     for (const TFiledUnder &place : FiledUnder)
         if (place.Tree == FTree &&

@@ -493,7 +493,8 @@ bool TDataSet::TPrivate::Accepts(TRowId row)
 {
     if (!Filter.On)
         return true;
-    if (Filter.Expression && !Filter.Expression->Test([&](int name) { return ValueOf(row, Filter.Fields[name]); }))
+    if (Filter.Expression && View->MadeUnder.value(row) != Filter.Text &&
+        !Filter.Expression->Test([&](int name) { return ValueOf(row, Filter.Fields[name]); }))
         return false;
     if (!Filter.OnFilterRecord)
         return true;

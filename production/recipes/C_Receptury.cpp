@@ -1,5 +1,6 @@
 #include "C_Receptury.h"
 
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -433,10 +434,10 @@ void TShellERecepturyPo::FollowGoods()
 
 void TShellERecepturyPo::WarnOfOldPrice() const
 {
-    if (!SqlWork->GetIntegerValue(
-            {"SELECT EXISTS (SELECT 1 FROM oppo WHERE rodzaj IN (5, 12, 51, 62, 81) AND idntowr = ? AND "
-             "datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
-             FieldByName("IdnTowr")->Value()}))
+    if (!SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM oppo WHERE (rodzaj = 51 OR " +
+                                  IsKindThat(&TDocKindRec::Buys) +
+                                  TSqlText(") AND idntowr = ? AND datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
+                                           FieldByName("IdnTowr")->Value())))
         DBScreenApp->ShowWarning("Ostatni zakup miał miejsce ponad 6 miesięcy temu - proszę sprawdzić ceny zakupu!");
 }
 

@@ -103,11 +103,11 @@ bool TShellKartyZadaniowe::Save()
         return false;
     // Who adds an event goes on with it, also with that of a worker whom the filter hides.
     FAdded += ChangedKeys().Inserted;
-    KeepPosition([this] {
-        Reopen();
-        if (!FAdded.isEmpty())
-            GetDataSet()->AppendRows(AddSQLWhere(GetDefaultSQL(), {"e.idn IN (?)", FAdded}), KeyFieldName);
-    });
+    const QVariant key = KeyValue();
+    Reopen();
+    if (!FAdded.isEmpty())
+        GetDataSet()->AppendRows(AddSQLWhere(GetDefaultSQL(), {"e.idn IN (?)", FAdded}), KeyFieldName);
+    LocateKey(key);
     return true;
 }
 

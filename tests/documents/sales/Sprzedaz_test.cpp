@@ -256,7 +256,7 @@ TEST_F(Sprzedaz, WhatIsRefusedWritesNothing)
     const QString steel = NewGoods("STAL-4");
     Buy(steel, 5, 10);
     Begin({.Kind = dkFaktura, .SourceWarehouse = 1});
-    Module.AddPosition(steel, 2, 0);
+    Module.AddPosition(steel, 2, 20);
     ExpectRefusal("Kontrahent lub płatnik nie został wybrany");
     Doc.Set("KontrGUID", Contractor("WIELBUD"));
     Position.Set("cenanet", 0);

@@ -305,6 +305,21 @@ TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)
     EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
 }
 
+TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
+{
+    TGoods goods;
+    goods.SetFilter("cena < 10");
+    goods.SetFiltered(true);
+    goods.Append();
+    goods["symbol"]->SetValue("NW-1");
+    goods.Set("cena", 50);
+    EXPECT_EQ(goods.Shown(), "SR-8 NA-8 ZA-2 [NW-1]");
+    goods.SetIndexFieldNames("symbol");
+    EXPECT_EQ(goods.Shown(), "NA-8 [NW-1] SR-8 ZA-2");
+    goods.SetFilter("cena < 11");
+    EXPECT_EQ(goods.RecordCount(), 3) << "whoever chooses another one means it";
+}
+
 TEST(TClientDataSet, SumsFollowEveryChange)
 {
     TGoods goods;
