@@ -84,6 +84,10 @@ TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
 
 TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
 {
+    const auto typed = [] {
+        return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = ''");
+    };
+    const int before = typed();
     Person.Expect([this](QDialog &window) {
         EXPECT_EQ(DoubleKeys(window).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
@@ -95,7 +99,7 @@ TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
         window.close();
     });
     ShowKartyZadaniowe();
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = ''"), 2);
+    EXPECT_EQ(typed(), before + 1);
 }
 
 } // namespace
