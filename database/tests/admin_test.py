@@ -129,6 +129,9 @@ class NewCompany(ServerTest):
         self.server.run("UPDATE osoby SET nieaktywny = 1, deleted = 1 WHERE idnuser = 'o.zak';", "verolan")
         self.admin("odblokuj", "o.zak")
         self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")
+        self.assertNotIn("zablokowany", self.admin("haslo", "o.zak"))
+        self.admin("zablokuj", "o.zak")
+        self.assertIn("nadal jest zablokowany", self.admin("haslo", "o.zak"))
 
     def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
         self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"
@@ -223,6 +226,7 @@ class NewCompany(ServerTest):
                 (("wypisz", "jozef", "ALL"), "należy każdy"),
                 (("prawo", "BIURO", "kontrah", "4"), "kontrah|poziom"),
                 (("prawo", "BIURO", "kontrah|poziom", "6"), "5 Usuwanie"),
+                (("prawo", "BIURO", "opng|EditStatus", "4"), "0 Nie, 1 Tak"),
                 (("prawo", "ALL", "*", "cofnij"), "każdy mógłby wszystko"),
                 (("ustaw", "CRM_Status_przy_Alt_F9", "1"), "Najbliższe: CRM/CRM_Status_przy_Alt_F9"),
                 (("ustaw", "CRM/CRM_Status_przy_Alt_F9", "1,5"), "liczbą całkowitą"),

@@ -13,6 +13,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -295,12 +296,12 @@ void TShellKorektaPo::SetDelivery(const QString &delivery)
 
 void TShellKorektaPo::AddMissingPositions()
 {
-    const TDataSetPosition place(GetDataSet());
-    for (First(); !Eof(); Next())
-        if (!FindPosition()) {
-            NewPosition();
-            FCorrection.GetPoShell()->Post();
-        }
+    ReadEachRow(*GetDataSet(), [this] {
+        if (FindPosition())
+            return;
+        NewPosition();
+        FCorrection.GetPoShell()->Post();
+    });
 }
 
 void TShellKorektaPo::WriteDifferences()

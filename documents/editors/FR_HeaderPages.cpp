@@ -318,7 +318,8 @@ TFormElement THeaderPages::Tax() const
                      isOfBoth ? typesOfBoth : Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
               OnlyIf(IsSale(), CodesField("jpkgtu", "Kody GTU", chooseGoodsGroups)),
               CodesField("jpkflags", "Kody transakcji", chooseMarks),
-              Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); }),
+              Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); })
+                  .Enabled([&header = FHeader] { return header["jpkflags"]->CanModify(); }),
               OnlyIf(IsPurchase(), Column{part("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
                                           part("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
 }

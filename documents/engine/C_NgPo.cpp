@@ -9,6 +9,7 @@
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "documents/settlement/C_Settling.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Dates.h"
 #include "framework/props/IUser.h"
@@ -260,8 +261,7 @@ bool TINgPoCOMDokumenty::AfterActivate()
 
 bool TINgPoCOMDokumenty::IsOwnRecord()
 {
-    const QString whose = FieldByName("idnuser")->AsString();
-    return whose.isEmpty() || whose == User->GetLogin();
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 void TINgPoCOMDokumenty::BeforePostHook()
@@ -275,6 +275,8 @@ void TINgPoCOMDokumenty::BeforePostHook()
 
 void TINgPoCOMDokumenty::ApplyRecord()
 {
+    if (const TField &day = *FieldByName("datawystaw"); !IsNew() && day.OldValue() != day.Value())
+        HoldSettled(GetHeaderGUID());
     TINgPoCOM::ApplyRecord();
     RecomputeSettled(GetHeaderGUID());
 }

@@ -3,6 +3,7 @@
 #include "documents/numbering/D_NumDok.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 
 TModule<TD98_Decl> D98_Decl{ssModules};
@@ -54,8 +55,7 @@ const QMap<int, TDocKindRec> &TD98_Decl::Kinds()
 {
     if (FKinds.isEmpty()) {
         TClientDataSet &rows = Operdoc();
-        for (rows.First(); !rows.Eof(); rows.Next())
-            FKinds.insert(rows["rodzaj"]->AsInteger(), KindOfRow(rows));
+        ReadEachRow(rows, [&] { FKinds.insert(rows["rodzaj"]->AsInteger(), KindOfRow(rows)); });
     }
     return FKinds;
 }

@@ -1,6 +1,7 @@
 #include "C_Zamowienia.h"
 
 #include "documents/guards/C_DocumentLock.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
@@ -12,7 +13,6 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
-#include "shell/start/TDVerolan.h"
 
 TSqlText OpenOrderPositions()
 {
@@ -192,8 +192,7 @@ bool TShellZamowienia::CanMarkDeleted(const QVariant &key, bool deleted)
     const QVariant kind = SqlWork->GetValue({"SELECT rodzaj FROM zmng WHERE GUID = ?", key});
     if (kind.isNull())
         return false;
-    if (const auto right = DVerolan->DocumentKindLevel(kind.toInt());
-        !CheckOperation(roDelete, right.Level, right.Place))
+    if (!CheckKindRight(kind.toInt(), roDelete))
         return false;
     if (!deleted || SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo O JOIN zmpo P ON P.GUID = O.GUIDzm "
                                               "WHERE P.idnNG = ? AND O.ilosc <> 0)",

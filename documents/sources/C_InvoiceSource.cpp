@@ -49,6 +49,18 @@ bool TInvoiceSource::GoesToPayer(int kind) const
     return !(*FFirst)["platnikGUID"]->AsString().isEmpty() && BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
 }
 
+/// The goods were sold when the last of them left. That of a supplier counts for VAT only once his invoice is here.
+static void DateByNotes(TINgPoCOM &invoice, const QStringList &notes)
+{
+    const QVariant day = SqlWork->GetValue(
+        {"SELECT MAX(datawplywu) FROM opng WHERE GUID IN (?)", QVariantList(notes.begin(), notes.end())});
+    if (day.isNull())
+        return;
+    invoice.Set("datasprzed", day);
+    if (!IsPurchase(invoice.Kind()))
+        invoice.Set("datawplywu", day);
+}
+
 /// Whoever pays for a delivery does not pay for what came back of it.
 static QStringList WithCorrections(const QStringList &documents)
 {
@@ -118,6 +130,8 @@ bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     take({"spedycja", "Waluta_rozliczen", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
     if (TakesPaymentOfWZ())
         take({"sposobplatn"});
+    KeepTypedBuyer(*document.GetNgDataSet(), first);
+    DateByNotes(document, FDocuments);
     static_cast<TINgPoCOMSprzed &>(document).Positions.AttachDocuments(WithCorrections(FDocuments));
     return true;
 }
@@ -170,6 +184,8 @@ bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)
     removed.removeIf([&](const QString &document) { return chosen.contains(document); });
     invoice.Positions.DetachDocuments(removed);
     invoice.Positions.AttachDocuments(added);
+    if (invoice.IsNew() && !chosen.isEmpty() && (!added.isEmpty() || !removed.isEmpty()))
+        DateByNotes(invoice, chosen);
     invoice.RecalcHeaderTotals();
     return !added.isEmpty() || !removed.isEmpty();
 }

@@ -142,6 +142,8 @@ private:
         // A standing position can be realised again and again.
         FPosition.Set("GUIDzm", Integer("permanentne") == 1 ? QString("") : Text("GUID"));
         FPosition.Set("GUID_ZmPo_MM", Text("GUID"));
+        if (const TField *const realised = Find("zrealizowano"))
+            FPosition.SetIfThere("zm_zrealizowano", realised->Value());
     }
 
     void VatRate()

@@ -118,6 +118,7 @@ void TOrderSource::FillHeader(TINgPoCOM &document) const
         }
     };
     const bool production = FKind == dkZlecenieProdukcyjne;
+    KeepTypedBuyer(*document.GetNgDataSet(), FOrder);
     take({"AkwizytorGUID", "platnikGUID", "sposobplatn", "spedycja", "info1", "info2", "ZlecenieGUID", "areaGUID"});
     if (production ? TakesProductionRemarks() : TakesOrdersRemarks())
         take({"uwagi"});

@@ -99,7 +99,9 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
             {Money("wartpozost", "Wartość pozostała").Sum(), SeenValue("PO.wartpozost")},
             {Money("wart_c_ewidenc", "Wartość w cenach ewid.").Sum(), SeenValue("ROUND(PO.ilosc * TW.cenaewid, 2)")},
             {Quantity("wydano", "Wydano").Sum(), "IF(PO.domagazynu <> 0, PO.wydano, 0)"},
-            {Quantity("Dostepne", "Dostępne").Sum(), "IF(PO.domagazynu <> 0, ABS(PO.ilosc) - PO.wydano, 0)"},
+            {Quantity("Dostepne", "Dostępne").Sum(),
+             "CASE WHEN PO.domagazynu = 0 THEN 0 WHEN PO.Tymczasowa <> 0 THEN ABS(PO.ilosc) - PO.wydano "
+             "ELSE LEAST(ABS(PO.ilosc) - PO.wydano, PO.iloscpozost) END"},
             {Quantity("zwrocono", "Zwrócono"), "IF(PO.rodzaj = 11, PO.wydano, 0)"},
             {Quantity("dostepne_do_zwrotu", "Dostępne do zwrotu"), "IF(PO.rodzaj = 11, PO.ilosc - PO.wydano, 0)"},
             {KindColumn("rodzaj_fin", "Rodzaj dok. fin."), "IFNULL(NG1.rodzaj, PO.rodzaj)"},

@@ -13,6 +13,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 namespace {
@@ -142,9 +143,10 @@ void TShellVatTable::LoadFromHeader()
     Reopen();
     GetDataSet()->SetLogChanges(false);
     FTable.clear();
-    for (First(); !Eof(); Next())
+    ReadEachRow(*GetDataSet(), [this] {
         if (FieldByName("Stored")->AsBoolean())
             FTable[KeyValue().toInt()] = CurrentRow();
+    });
     const bool isStored = !FTable.isEmpty();
     if (!isStored)
         FTable = TableOfHeader();

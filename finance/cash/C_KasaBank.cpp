@@ -103,7 +103,7 @@ bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
          "O.nrraportu) > 1 AS zaczyna FROM opng O WHERE O.GUID = ?",
          document});
     const TDataSet &header = *row;
-    if (header.IsEmpty() || AccessByRights(header["rodzaj"]->AsInteger(), roDelete, [] { return false; }) != raFull)
+    if (header.IsEmpty() || !CheckKindRight(header["rodzaj"]->AsInteger(), roDelete))
         return false;
     if (!deleted) // its amount is gone, and perhaps its report closed
         return RefuseDeleting("Usuniętego dokumentu nie można przywrócić. Wystaw nowy.");

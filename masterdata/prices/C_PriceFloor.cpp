@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
@@ -108,10 +109,6 @@ bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, 
 
 bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
 {
-    if (!allRows)
-        return CurrentPositionKeepsFloor(positions);
-    for (positions.First(); !positions.Eof(); positions.Next())
-        if (!CurrentPositionKeepsFloor(positions))
-            return false;
-    return true;
+    return allRows ? !LocateRow(positions, [&] { return !CurrentPositionKeepsFloor(positions); })
+                   : CurrentPositionKeepsFloor(positions);
 }

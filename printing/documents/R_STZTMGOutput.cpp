@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/forms/TApplication.h"
@@ -350,9 +351,7 @@ void TRSTZTMGPresentRep::OpenArrears()
                      "AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
                      FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
-    for (; !rows.Eof(); rows.Next())
-        FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
-    rows.First();
+    ReadEachRow(rows, [&] { FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal(); });
 }
 
 void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)

@@ -18,6 +18,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -513,25 +514,22 @@ void TShellERecepturyPo::ChooseComponentRecipe()
 void TShellERecepturyPo::Renumber()
 {
     PostIfEditing();
-    const TDataSetPosition position(GetDataSet());
     for (const int direction : {1, 0}) {
         QMap<int, int> numbers;
-        const TDataSet &rows = *GetDataSet();
-        for (int row = 0; row < rows.RecordCount(); ++row)
-            if (rows.ValueAt(row, rows["przychod"]).toInt() == direction)
-                numbers.insert(rows.ValueAt(row, rows["lp"]).toInt(), 0);
+        ReadEachRow(*GetDataSet(), [&] {
+            if (FieldByName("przychod")->AsInteger() == direction)
+                numbers.insert(FieldByName("lp")->AsInteger(), 0);
+        });
         int next = 0;
         for (int &number : numbers)
             number = ++next;
-        for (GetDataSet()->First(); !GetDataSet()->Eof(); GetDataSet()->Next())
-            if (FieldByName("przychod")->AsInteger() == direction) {
-                const int number = numbers.value(FieldByName("lp")->AsInteger());
-                if (number != FieldByName("lp")->AsInteger()) {
-                    EditIfNeeded();
-                    FieldByName("lp")->SetValue(number);
-                    Post();
-                }
-            }
+        ForEachRow(*GetDataSet(), [&] {
+            const int former = FieldByName("lp")->AsInteger(), number = numbers.value(former);
+            if (FieldByName("przychod")->AsInteger() != direction || number == former)
+                return;
+            EditIfNeeded();
+            FieldByName("lp")->SetValue(number);
+        });
     }
 }
 

@@ -23,7 +23,11 @@ BEGIN
     WHEN 'ZmienaRabatOdCenyZRabat' THEN CALL _Tagged_Discount(0, 1, 0, v_number);
     WHEN 'SetVatForTag' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.IdnVat = v_number;
     WHEN 'StawkaCelna' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.stawkacla = v_number;
-    WHEN 'rodzaj_przeliczenia' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
+    WHEN 'rodzaj_przeliczenia' THEN
+      -- A gross price that is given stands before the discount, one that was worked out after it.
+      UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID JOIN v_erp_vat v ON v.ID = p.IdnVat
+        SET p.cenabrt = _Round_To(p.cenanet * (1 + v.`value`), 2) WHERE v_number IN (5, 7) AND p.Rodzaj_Przeliczenia NOT IN (5, 7) AND p.rabat <> 0;
+      UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
     WHEN 'TerminRealizacji' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.TerminRealizacji = NULLIF(p_value, '');
     WHEN 'Katcole' THEN CALL _Tagged_Category(p_all, v_number, p_doc_guid);
     WHEN 'ZmianaSymbolu' THEN
@@ -127,9 +131,9 @@ BEGIN
               ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
-  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zm_zrealizowano, zmagazynu, domagazynu)
     SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
-           z.TypSymbolow, 1, 1, n.kurs,
+           z.TypSymbolow, 1, 1, n.kurs, z.zrealizowano,
            CASE WHEN k.Side = 0 THEN 0 WHEN k.Side = 1 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
                 ELSE IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys) END,
            IF(z.MagTyp = 2 AND k.Side NOT IN (0, 1), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))
@@ -296,6 +300,30 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(
     CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
     CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', p_doc_guid, FALSE, FALSE, '', '');
   END IF //
+
+-- Goods that moved while they were counted: t_counted_since has what the stock-taking found in the books, and what they say now.
+CREATE OR REPLACE PROCEDURE _Buffer_Counted_Since(p_guid varchar(38))
+BEGIN
+  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2);
+  CREATE OR REPLACE TEMPORARY TABLE t_counted_since (PRIMARY KEY (GUID))
+    SELECT c.GUID, c.towrsymb, c.was, ROUND(IFNULL(SUM(m.ilosc), 0), v_places) AS is_now
+    FROM (SELECT MIN(p.GUID) AS GUID, p.idntowr, MIN(p.towrsymb) AS towrsymb, SUM(p.iloscbylo) AS was,
+                 IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu) AS magazyn, n.datawplywu
+          FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID
+          WHERE n.GUID = p_guid AND n.rodzaj = 39 AND p.usluga <= 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) GROUP BY p.idntowr) c
+      LEFT JOIN oppo_mag m ON m.idntowr = c.idntowr AND m.magazyn = c.magazyn AND m.datawplywu <= c.datawplywu
+    GROUP BY c.GUID HAVING was <> is_now;
+END //
+
+-- They were counted after they had moved: the books of now hold.
+CREATE OR REPLACE PROCEDURE _Buffer_Count_Anew(p_guid varchar(38))
+BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Counted_Since(p_guid);
+  UPDATE t_counted_since c STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
+    SET p.iloscbylo = p.iloscbylo + c.is_now - c.was, p.Iloscdo = p.Iloscdo + c.is_now - c.was, p.ilosc = p.ilosc - c.is_now + c.was;
+  CALL _Buffer_Compute(p_guid);
+END //
 
 -- All that has ever moved there, so that the list also holds what should be gone. Nothing is counted yet.
 CREATE OR REPLACE PROCEDURE opng_E_LetInsertInwentaryzacja(p_action varchar(100), p_doc_guid varchar(38), p_date varchar(30), p_magazyn int, p5 int,

@@ -212,6 +212,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Compute(p_guid varchar(38))
 BEGIN
+  DECLARE v_groups boolean;
   CALL _Require_Transaction();
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Correction_Compute(p_guid);
@@ -219,6 +220,10 @@ BEGIN
     CALL _Buffer_Take_Goods(p_guid);
     CALL _Buffer_Values(p_guid);
     CALL _Buffer_Spread_Costs(p_guid);
+    SELECT EXISTS (SELECT 1 FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND grp_GUID <> '') INTO v_groups;
+    IF v_groups THEN
+      CALL _Groups_Keep('oppo_e', p_guid);
+    END IF;
   END IF;
   CALL _Buffer_Vat(p_guid);
   CALL _Buffer_Sum(p_guid);

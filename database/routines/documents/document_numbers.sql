@@ -69,6 +69,10 @@ CREATE OR REPLACE FUNCTION _Number_Column(p_kind int) RETURNS varchar(10) READS 
 CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
   RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
 
+-- Which year's series numbers a document. What others have issued is numbered when it comes.
+CREATE OR REPLACE FUNCTION _Number_Day(p_group int, p_issued date, p_came date) RETURNS date DETERMINISTIC NO SQL
+  RETURN IF(p_group IN (1, 4), p_came, p_issued) //
+
 -- Another document of that year, or another order, has the number in the series of that kind.
 CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int, p_year int) RETURNS boolean
   READS SQL DATA
@@ -78,9 +82,9 @@ BEGIN
   SELECT rodzaj_op_numeracji INTO v_series FROM operdoc WHERE rodzaj = p_kind;
   CASE p_column
     WHEN 'nrdokmag' THEN
-      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
+      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
                      WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0 AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(n.datawystaw) = p_year) INTO v_taken;
+                       AND YEAR(_Number_Day(k.grupa, n.datawystaw, n.datawplywu)) = p_year) INTO v_taken;
     WHEN 'nrdokfin' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
@@ -165,6 +169,7 @@ BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
   FOR n IN (SELECT rodzaj, Tymczasowa, nrdokfin, nrwewn, nrdokmag, nrdokkas, nrkasy, FVRUdoWZ, lp_ks_podawcza_str, zmagazynu, domagazynu, datawystaw, datawplywu,
+                   _Number_Day(k.grupa, datawystaw, datawplywu) AS own_day,
                    o.RodzajDowodu, o.RV_Id, k.grupa, k.NumWewn_automat, _Number_Column(rodzaj) AS number_column, _Warehouse_Series(rodzaj) AS warehouse_series
             FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
@@ -176,7 +181,7 @@ BEGIN
         UPDATE opng SET nrdokkas = v_text WHERE GUID = p_guid;
       END IF;
       IF n.NumWewn_automat AND n.nrwewn = '' AND n.grupa IN (0, 1, 2, 4) THEN
-        CALL _Number_Free(p_guid, 'nrwewn', n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
+        CALL _Number_Free(p_guid, 'nrwewn', n.rodzaj, n.zmagazynu, n.domagazynu, n.own_day, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrwewn = v_text WHERE GUID = p_guid;
       END IF;
       -- The mail book counts what has come in.
@@ -187,7 +192,7 @@ BEGIN
       -- Services and advances leave no warehouse.
       IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 AND n.warehouse_series >= 0
          AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
-        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
+        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.own_day, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
     END IF;
