@@ -209,11 +209,8 @@ void TINgPoCOMZamowienia::CalcFieldsHook()
 
 QString TINgPoCOMZamowienia::GetPoFieldList() const
 {
-    bool forPeople = false;
-    Positions.ReadEachPosition([&] { forPeople = forPeople || !Positions["osobaGUID"]->AsString().isEmpty(); });
-    return QString(forPeople ? "Osoba;" : "") +
-           "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
-           "TerminRealizacji;zrealizowano" +
+    return QString("Osoba;towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
+                   "TerminRealizacji;zrealizowano") +
            QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }
 
