@@ -189,6 +189,11 @@ void TShellOppoE::NewRecord()
         Set(field, value);
 }
 
+QString TShellOppoE::OwnColumns() const
+{
+    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
+}
+
 /// One without goods is nothing yet.
 bool TShellOppoE::CanPost()
 {
