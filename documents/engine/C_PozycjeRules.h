@@ -3,7 +3,11 @@
 #include <QList>
 
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TDecimal.h"
+
+/// What the header says of the contractor's categories holds for all positions.
+inline const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
 
 /// The kind of a position and the warehouses it moves goods between; one that it does not use is 0.
 struct TPositionPlace

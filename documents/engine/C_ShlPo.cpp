@@ -1,6 +1,7 @@
 #include "C_ShlPo.h"
 
 #include "C_NgPo.h"
+#include "C_PozycjeRules.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
@@ -12,8 +13,6 @@
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "platform/data/TSQLDataSet.h"
-
-static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
 
 TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 {
@@ -151,7 +150,12 @@ void TShlPo::BeforePostHook()
 
 void TShlPo::AppendPart()
 {
-    AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID");
+    AppendCopy(HistoryOfPosition);
+}
+
+QString TShlPo::OwnColumns() const
+{
+    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
 }
 
 bool TShlPo::LoadGoods()

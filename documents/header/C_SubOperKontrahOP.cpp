@@ -66,6 +66,7 @@ private:
             Copy("kontrupowaznienie", "Upowaznienie");
             Copy("spedycja", "spedycja");
         }
+        Put("ogk_GUID", QString("")); // was one of the former contractor's people
         Put("odbierajacy", !IsSet("Upowaznienie") && TakesReceiver() ? Text("odbierajacy") : QString(""));
         for (const char *const field : {"lang_id", "AkwizytorGUID"})
             if (!Text(field).isEmpty())

@@ -7,7 +7,8 @@ DELIMITER //
 -- so they are read here without waiting for him, and never joined to what is written.
 CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
-    SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
+    SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' OR EXISTS (SELECT 1 FROM oppo d WHERE d.GUID = p.GUID_dostawy AND d.idntowr = p.idntowr) AS has_delivery,
+           p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
            LEFT(COALESCE(NULLIF(g.info, ''), IF(n.rodzaj IN (11, 12, 13, 14, 70), (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
@@ -38,7 +39,7 @@ BEGIN
   END IF;
 END //
 
--- Positions whose goods were typed since. Of a new one stays what was written together with its goods: a price, a day, a remark, and categories
+-- Positions whose goods were typed since: delivery, recipe, serial numbers and pieces were those of the former goods. Of a new one stays what was written together with its goods: a price, a day, a remark, and categories
 -- unless the header's are forced upon all.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
 BEGIN
@@ -60,7 +61,9 @@ BEGIN
           p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND (p.kat2 <> 0 OR NOT g.is_new), p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND (p.kat3 <> 0 OR NOT g.is_new), p.kat3, g.header3),
           p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND (p.kat4 <> 0 OR NOT g.is_new), p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
           p.cenabrt = IF(g.is_priced, p.cenabrt, 0), p.Rodzaj_Przeliczenia = IF(g.is_priced OR p.Rodzaj_Przeliczenia NOT IN (1, 2, 4, 6), p.Rodzaj_Przeliczenia, 0),
-          p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''), p.dane_towaru = p.idntowr;
+          p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
+          p.nrseryjny = IF(g.has_delivery, p.nrseryjny, ''), p.dane_towaru = p.idntowr;
+    DELETE i FROM t_buffer_goods g STRAIGHT_JOIN oppo_instancje_e i FORCE INDEX (guid_oppo_guid_instancji) ON i.guid_oppo = g.GUID WHERE NOT g.is_new;
     CALL _Buffer_Take_Symbols();
     FOR p IN (SELECT GUID FROM t_buffer_goods WHERE NOT is_priced) DO
       CALL _Buffer_Take_Price(p.GUID, FALSE);
