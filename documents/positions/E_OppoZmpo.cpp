@@ -145,7 +145,7 @@ void TEOppoZmpo::AddOrderersCommands()
     TPersistForm::AddAction(
         OfPosition({.Caption = "Dodaj osobę do pozycji zamówienia",
                     .Key = "Alt+O",
-                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
+                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument), ShowPersons(); },
                     .Visible = [this] { return Kind().Group == dgOrders && HasContractor(Kind()); }}),
         Menu("Poz&ycje"));
     AddForAll({.Caption = "Agreguj pozycje zleceń",
