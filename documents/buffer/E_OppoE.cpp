@@ -273,10 +273,7 @@ void TEOppoE::AddTaggedCommands()
              {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
              {.Caption = "Ustaw stawkę celną dla zaznaczonych",
              .Execute = setDuty,
-             .Visible =
-                  [this] {
-                      return Kind().IsOneOf({dkImport, dkNabycieUE});
-                  }},
+             .Visible = [this] { return Kind().IsImport(); }},
              {.Caption = "Zmiana przypisanego symbolu",
              .Execute = [=,
                         this] { chosen("ZmianaSymbolu", ChooseKindOfSymbols((*this)["TypSymbolow"]->AsInteger())); }},

@@ -54,9 +54,6 @@ struct TPurchaseCosts
     bool SharesDuty = true; // else it is in the net values only
 };
 
-TDecimal PositionDutyValue(const TPurchaseShare &position, const TDecimal &rate);
-/// One is less than nine tenths of the other.
-bool DutyDeviates(const TDecimal &declared, const TDecimal &computed);
 QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs);
 
 /// The header's codes, with those of the goods that it lacks behind them.

@@ -12,6 +12,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 
 TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
@@ -26,23 +27,15 @@ TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 void TShlPo::ForEachPosition(const std::function<void()> &work)
 {
     PostIfEditing();
-    TClientDataSet &rows = *GetDataSet();
-    // The work may change what they are sorted by.
-    QStringList bookmarks;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        bookmarks += rows.BookmarkAt(row);
-    const TDataSetPosition position(&rows);
-    for (const QString &bookmark : std::as_const(bookmarks)) {
-        rows.GotoBookmark(bookmark);
+    ForEachRow(*GetDataSet(), [&] {
         work();
         PostIfEditing();
-    }
+    });
 }
 
 void TShlPo::ReadEachPosition(const std::function<void()> &read) const
 {
-    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
-        GetDataSet()->ReadRow(row, read);
+    ReadEachRow(*GetDataSet(), read);
 }
 
 void TShlPo::DeletePositions(const std::function<bool()> &which)
@@ -104,7 +97,7 @@ void TShlPo::NewRecord()
         {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
     for (const auto &[field, value] : values)
         SetIfThere(field, value);
-    if (Header.Kind().IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && !Header["zlecenieGUID"]->AsString().isEmpty())
+    if (Header.Kind().OfOrder && !Header["zlecenieGUID"]->AsString().isEmpty())
         Set("info",
             SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", Header["zlecenieGUID"]->Value()}));
     CopyHeaderCategories();

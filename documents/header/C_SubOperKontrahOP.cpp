@@ -147,6 +147,15 @@ QString WithRelatedMark(const QString &jpkFlags, bool related)
     return marks.join(';');
 }
 
+void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom)
+{
+    const QString typed = madeFrom["kontrnazwa"]->AsString();
+    if (!typed.isEmpty() && typed != header["kontrnazwa"]->AsString() && header["kontrnip"]->AsString().isEmpty() &&
+        header["KontrGUID"]->AsString() == madeFrom["KontrGUID"]->AsString())
+        for (const char *const field : {"kontrnazwa", "kontradres", "kontrnip"})
+            PutValue(header, field, madeFrom[field]->Value());
+}
+
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)
 {
     const auto contractor = SqlWork->OpenQuery(

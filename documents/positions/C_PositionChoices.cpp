@@ -10,6 +10,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
+#include "platform/data/EachRow.h"
 
 std::optional<QVariant> ChooseVatRate()
 {
@@ -112,10 +113,11 @@ std::optional<QVariant> ChooseCategory(int column, const QVariant &present, cons
     const TLookupList values = DSlownPierw->CatColValues(CategoryType(column), column % 5);
     QStringList names{"(brak)"};
     QVariantList keys{0};
-    for (values.DataSet->Open(), values.DataSet->First(); !values.DataSet->Eof(); values.DataSet->Next()) {
+    values.DataSet->Open();
+    ReadEachRow(*values.DataSet, [&] {
         names += values.DataSet->FieldByName(values.Shown.section(u';', 0, 0))->AsString();
         keys += values.DataSet->FieldByName(values.Key)->Value();
-    }
+    });
     const auto chosen = ChosenOf(CategoryName(column), names, std::max(0, int(keys.indexOf(present))));
     return chosen ? std::optional(keys[*chosen]) : std::nullopt;
 }

@@ -250,7 +250,7 @@ QString PositionFieldsOf(const TDocKindRec &kind)
 {
     const QString first = "towrsymb;ilosc;iloscdo;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;";
     const QString ofPurchase = "wartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;Calc_CenaZakupu;towrnazwa";
-    if (kind.IsOneOf({dkImport, dkNabycieUE}))
+    if (kind.IsImport())
         return first + "stawkacla;wartclo;" + ofPurchase;
     if (kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu}))
         return first + ofPurchase;

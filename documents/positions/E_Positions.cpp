@@ -75,12 +75,12 @@ TGridList &TEPositions::GL() const
 
 bool TEPositions::IsStockTaking() const
 {
-    return FPosition.Kind().IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor});
+    return FPosition.Kind().SubType == dtStockTaking;
 }
 
 bool TEPositions::IsDeliveryDifference() const
 {
-    return ::IsDeliveryDifference(FPosition.Kind());
+    return FPosition.Kind().IsDeliveryDifference();
 }
 
 // What is seen
@@ -172,7 +172,7 @@ QWidget *TEPositions::GoodsPanels()
     auto *const stock = new TFGLTowrPo(FPosition.Warehouse());
     auto *const prices = new TFGLTowrCennik;
     if (FPosition.Kind().Group == dgOrders)
-        stock->ShowPackaging(FPosition.Kind().IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe}));
+        stock->ShowPackaging(FPosition.Kind().IsOrderOf(dpSupplier));
     FPanels = new TFRDP;
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");

@@ -209,7 +209,7 @@ static bool KeepsEvidencePrice(const TDocKindRec &kind)
 {
     return (kind.IsOneOf({dkPW, dkMinusPW}) && EvidencePriceOnPW()) ||
            (kind.IsOneOf({dkRW, dkMinusRW}) && EvidencePriceOnRW()) ||
-           (kind.IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor}) && EvidencePriceOnStockTaking());
+           (kind.SubType == dtStockTaking && EvidencePriceOnStockTaking());
 }
 
 bool TGUI_EOppoZmpo::TakePriceOfClass()

@@ -34,6 +34,10 @@ inline constexpr char LinksOfPosition[] =
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
 
+/// Another way of counting was chosen. A gross price that is given stands before the discount, one that was worked out
+/// after it.
+void KeepDiscount(TDataSet &position);
+
 /// Its quantity is to be divided. A value that was typed is that of all of it, so that its price counts from now on.
 void CountFromPrice(TDataSet &position);
 

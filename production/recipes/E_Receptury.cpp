@@ -53,7 +53,7 @@ void TEReceptury::AddCommands()
                        View()->Refresh();
                    },
                .Icon = "edit-copy",
-               .Enabled = [this] { return CanModify() && FRecipe.GetChangeCount() == 0; }});
+               .Enabled = [this] { return CanModify() && !HasChanges(); }});
     AddAction(
         {.Caption = "Lista &towarów",
          .Key = "Alt+F",

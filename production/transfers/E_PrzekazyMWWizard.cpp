@@ -12,6 +12,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormValue.h"
@@ -121,10 +122,7 @@ void TEPrzekazyMWWizard::ReadDestinations()
 {
     FTo->Read({"SELECT * FROM v_pr_division WHERE GUID = GUID_Wydzialu AND GUID <> ? ORDER BY Symbol", FFrom->Key()});
     const QString from = FFrom->Rows["Symbol"]->AsString();
-    for (FTo->Rows.First(); !FTo->Rows.Eof(); FTo->Rows.Next())
-        if (FTo->Rows["Symbol"]->AsString() > from)
-            return;
-    FTo->Rows.First();
+    LocateRow(*FTo->Rows.GetDataSet(), [&] { return FTo->Rows["Symbol"]->AsString() > from; });
 }
 
 void TEPrzekazyMWWizard::AddWhatPage()

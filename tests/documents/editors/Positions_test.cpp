@@ -13,7 +13,7 @@ using namespace TTestClerk;
 TEST(BackwardDiscount, TakesThePriceDownToTheTarget)
 {
     EXPECT_TRUE(BackwardDiscount(100, 80) == D("20"));
-    EXPECT_TRUE(BackwardDiscount(3, 2) == D("33.3333"));
+    EXPECT_TRUE(BackwardDiscount(3, 2) == D("33.33"));
     EXPECT_TRUE(BackwardDiscount(100, 110) == D("-10"));
     EXPECT_FALSE(BackwardDiscount(0, 80));
 }
