@@ -9,16 +9,27 @@
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/forms/TParentAppForm.h"
+#include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
 
+/// Who looks at a contractor means him.
+static QString ContractorInFront()
+{
+    const auto *const main = qobject_cast<TParentAppForm *>(QApplication::activeWindow());
+    const auto *const list = main ? qobject_cast<TFDBChild *>(main->ActiveChild()) : nullptr;
+    return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValueAsString() : QString();
+}
+
 /// A few words, whose first line is the topic. A note waits for somebody to read it, and is known by its sub-kind.
 static void NewNote(int kind)
 {
     constexpr int quickNote = 1;
-    const QString made = ExecuteNewCommisionsWizard({.Kind = kind, .AllowedKinds = {kind}, .AsNote = true});
+    const QString made = ExecuteNewCommisionsWizard(
+        {.Kind = kind, .AllowedKinds = {kind}, .AsNote = true, .KontrGUID = ContractorInFront()});
     TShlEComsPersist note;
     if (made.isEmpty() || kind != rzNote || !note.OpenEvent(made))
         return;

@@ -76,21 +76,19 @@ void TFDBCOperacje::AddStatusCommands()
     const QString menu = "Status";
     const Right right{"opng|EditStatus"};
     const auto circulation = [this] {
-        if (const QString document = FList.KeyValueAsString(); ChangeCirculationStatus(document, siSprzedaz, false))
-            FList.RefreshRow(document);
+        if (const QVariantList documents = FList.ChosenKeys(); ChangeCirculationStatus(documents, siSprzedaz, false))
+            FList.RefreshRowsByKeys(documents);
     };
     Tasks()->AddTaskButtons({
         AddAction(
-            WithDocument({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
+            ForChosen({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
             menu),
-        AddAction(
-            WithDocument({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"},
-                         [this] { return FList["status"]->AsInteger() != ClosedDocumentStatus; }),
-            menu),
+        AddAction(ForChosen({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"}),
+                  menu),
     });
     AddAction(WithDocument({"Zamknij widoczne operacje...", {}, right, [this] { CloseOperations(FList); }}), menu);
     AddAction({"Zamknij operację skanerem...", {}, right, [this] { CloseByScannerIdn(FList); }}, menu);
-    AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
+    AddAction(ForChosen({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
     for (const bool printed : {true, false})
         AddAction(WithDocument(
                       {.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
@@ -166,14 +164,13 @@ void TFDBCOperacje::AddSpecialCommands()
                        GoTo(document);
                }},
               menu);
-    AddAction(WithDocument({"Specyfikacja ważenia",
-                            {},
-                            {},
-                            [this] {
-                                RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {},
-                                                                  pmPreview);
-                            }}),
-              menu);
+    AddAction(
+        WithDocument(
+            {"Specyfikacja ważenia",
+             {},
+             {},
+             [this] { RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {}, pmPreview); }}),
+        menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
 }
 
@@ -210,12 +207,6 @@ void TFDBCOperacje::AddMakingCommands()
     const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
     const auto isInvoiceable = [this] { return DocKinds(Kind()).IsOneOf({dkWZ, dkPZ, dkZwrot}); };
-    const auto invoiced = [this] {
-        QStringList documents;
-        for (const int row : FList.CheckedRows())
-            documents += FList.GetDataSet()->ValueAt(row, FList["GUID"]).toString();
-        return documents.isEmpty() ? QStringList{FList.KeyValueAsString()} : documents;
-    };
     Tasks()->AddExtraButtons({
         AddAction(making(
                       "Koryguj dokument...", "document-edit-sign",
@@ -223,7 +214,8 @@ void TFDBCOperacje::AddMakingCommands()
                   menu),
         AddAction(making(
                       "Faktura do WZ/PZ...", "document-new-from-template",
-                      [=] { return InvoiceWarehouseDocuments(invoiced()); }, isInvoiceable),
+                      [this] { return InvoiceWarehouseDocuments(QVariant(FList.ChosenKeys()).toStringList()); },
+                      isInvoiceable),
                   menu),
     });
     AddAction(

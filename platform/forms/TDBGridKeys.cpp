@@ -77,14 +77,6 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
     QScrollBar *const bar = horizontalScrollBar();
     const int step = fontMetrics().averageCharWidth() * 10;
     switch (event->key()) {
-    case Qt::Key_Home:
-    case Qt::Key_End: {
-        // As with the arrows, Shift selects what lies between.
-        const Qt::Key arrow = Qt::Key(event->key());
-        QKeyEvent there(event->type(), arrow, event->modifiers() | Qt::ControlModifier);
-        QTableView::keyPressEvent(&there);
-        return true;
-    }
     case Qt::Key_Left:
         bar->setValue(bar->value() - step);
         return true;
@@ -252,7 +244,9 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         if (now.isValid() && FModel->TopOf(now.column()) != now.column())
             selectionModel()->setCurrentIndex(now.siblingAtColumn(FModel->TopOf(now.column())),
                                               QItemSelectionModel::NoUpdate);
-        return QTableView::moveCursor(action, modifiers);
+        // Where rows are chosen, the first and the last one are not those of the columns.
+        const bool isEnd = IsRowSelect() && (action == MoveHome || action == MoveEnd);
+        return QTableView::moveCursor(action, isEnd ? modifiers | Qt::ControlModifier : modifiers);
     }
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
@@ -263,6 +257,17 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     if (!isAdded)
         return CellToMend(*FModel, currentIndex());
     return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
+}
+
+/// Nobody goes with Ctrl to a row that isn't selected, and leaves others selected that he no longer looks at.
+QItemSelectionModel::SelectionFlags TDBGridMT::selectionCommand(const QModelIndex &index, const QEvent *event) const
+{
+    const auto command = QTableView::selectionCommand(index, event);
+    if (!event || event->type() != QEvent::KeyPress || command != QItemSelectionModel::NoUpdate)
+        return command;
+    const auto *const key = static_cast<const QKeyEvent *>(event);
+    const QKeyEvent plain(key->type(), key->key(), key->modifiers() & ~Qt::ControlModifier);
+    return QTableView::selectionCommand(index, &plain);
 }
 
 /// Where there is no other cell the next field of the window follows.

@@ -24,16 +24,40 @@ static int LinesIn(const QItemSelection &selection)
     return count;
 }
 
+QList<int> TViewCursor::SelectedPlaces() const
+{
+    QList<int> lines, places;
+    for (const QItemSelectionRange &range : FView->selectionModel()->selection())
+        for (int line = range.top(); line <= range.bottom(); ++line)
+            lines += line;
+    std::sort(lines.begin(), lines.end());
+    const auto add = [&](const QModelIndex &heading) {
+        for (const int place : Model()->PlacesOf(heading))
+            places += place;
+    };
+    for (const int line : std::as_const(lines))
+        if (const QModelIndex index = Model()->index(line, 0); !Model()->IsHeading(index))
+            places += Model()->PlaceOf(index);
+        else if (Model()->CountAt(index) > 0)
+            add(index);
+    if (const QModelIndex now = FView->currentIndex(); places.isEmpty() && Model()->IsHeading(now))
+        add(now);
+    return places;
+}
+
 int TViewCursor::SelectedCount() const
 {
-    const QItemSelection selection = FView->selectionModel()->selection();
-    if (!Model()->HasLevels())
-        return LinesIn(selection);
-    int count = 0;
-    for (const QItemSelectionRange &range : selection)
-        for (int line = range.top(); line <= range.bottom(); ++line)
-            count += Model()->CountAt(Model()->index(line, 0));
-    return count;
+    return int(Model()->HasLevels() ? SelectedPlaces().size() : LinesIn(FView->selectionModel()->selection()));
+}
+
+/// Qt's views keep where a selection begins to themselves, and learn it only where they choose what is selected.
+void TViewCursor::SelectOnly(const QModelIndex &row)
+{
+    FView->selectionModel()->setCurrentIndex(row, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    const QAbstractItemView::SelectionMode mode = FView->selectionMode();
+    FView->setSelectionMode(QAbstractItemView::NoSelection); // or a key that is pressed would have its say
+    FView->setCurrentIndex(row);
+    FView->setSelectionMode(mode);
 }
 
 void TViewCursor::FollowDataSet(bool isSought)
@@ -54,12 +78,9 @@ void TViewCursor::FollowDataSet(bool isSought)
     const bool isGoneTo = FMoving && now == FView->currentIndex();
     // The view itself scrolls no further than it must; people look for the neighbours of a row they have jumped to.
     const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
-    // Whoever walks over the selected rows leaves them selected.
-    if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
-        FView->selectionModel()->setCurrentIndex(now,
-                                                 LinesIn(FView->selectionModel()->selection()) > 1
-                                                     ? QItemSelectionModel::NoUpdate
-                                                     : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    // Where the view has gone by itself it also knows what is selected.
+    if (now != FView->currentIndex() || !FView->selectionModel()->hasSelection())
+        SelectOnly(now);
     // Rows that are only read again do not take the user back from where he has scrolled to.
     const int before = std::exchange(FPlace, dataSet->RecNo());
     if (FPlace == before || isGoneTo)

@@ -143,9 +143,7 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
 
 bool TRSTZTMGPresentRep::PresentShellAlt(TClientDataSetBrowseShell &list, TPresentMode mode)
 {
-    QVariantList keys = CheckedKeysOf(list);
-    if (keys.isEmpty() && list.HasRecords())
-        keys += list.KeyValueAsString();
+    QVariantList keys = list.ChosenKeys();
     if (keys.isEmpty())
         keys += QString();
     TFlatCDSShell documents(

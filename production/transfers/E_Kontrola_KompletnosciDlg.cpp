@@ -306,15 +306,24 @@ void TEKontrola_KompletnosciDlg::EditTransfer()
 
 void TEKontrola_KompletnosciDlg::DeleteTransfer()
 {
-    TClientDataSetBrowseShell &transfer = FTransfers->Rows;
-    if (transfer["status"]->AsInteger() == 3)
-        return DBScreenApp->ShowWarning("Przekaz jest juz zatwierdzony i nie można go usunąć");
-    const QString name = QString("Nr %1, %2 → %3")
-                             .arg(transfer["nrwewn"]->AsString(), transfer["Z_Wydzialu"]->AsString(),
-                                  transfer["Do_Wydzialu"]->AsString());
-    if (!DBScreenApp->AskYesNo("Czy usunąć przekaz?\n\n" + name, false))
+    const TClientDataSetBrowseShell &transfers = FTransfers->Rows;
+    QStringList names, keys;
+    for (const int row : transfers.ChosenRows()) {
+        const auto text = [&](const char *field) {
+            return transfers.GetDataSet()->ValueAt(row, transfers[field]).toString();
+        };
+        if (text("status").toInt() == 3)
+            return DBScreenApp->ShowWarning("Przekaz jest juz zatwierdzony i nie można go usunąć");
+        names += QString("Nr %1, %2 → %3").arg(text("nrwewn"), text("Z_Wydzialu"), text("Do_Wydzialu"));
+        keys += text("crm_GUID");
+    }
+    names.removeDuplicates();
+    keys.removeDuplicates();
+    if (!DBScreenApp->AskYesNo(
+            (keys.size() > 1 ? "Czy usunąć przekazy?\n\n" : "Czy usunąć przekaz?\n\n") + names.join(u'\n'), false))
         return;
-    ChangeTransfer("DELETE", transfer["crm_GUID"]->AsString());
+    for (const QString &transfer : std::as_const(keys))
+        ChangeTransfer("DELETE", transfer);
     ReadTransfers();
 }
 

@@ -254,14 +254,14 @@ TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
     EXPECT_LT(groups, 20);
     EXPECT_TRUE(text(0).startsWith("J.m.: ")) << text(0).toStdString();
 
-    // Its heading stands for the rows that a closed group hides; open, it stands for nothing.
+    // Its heading stands for the rows of a group, open as well as closed.
     Grid.setCurrentIndex(Grid.model()->index(1, 0));
     const int hidden = Grid.SelectedCount();
     EXPECT_EQ(text(1).section('(', 1).chopped(1).toInt(), hidden);
     EXPECT_EQ(Grid.SelectedRows().size(), hidden);
     EXPECT_EQ(Grid.currentIndex().row(), 1);
     TTestUser::Key(Grid, Qt::Key_Right);
-    EXPECT_EQ(Grid.SelectedCount(), 0);
+    EXPECT_EQ(Grid.SelectedCount(), hidden);
     TTestUser::Key(Grid, Qt::Key_Down);
     TTestUser::Key(Grid, Qt::Key_Right);
     TTestUser::Key(Grid, Qt::Key_Down);

@@ -146,6 +146,31 @@ TEST(TDBGridMT, SelectedRowsStaySelectedWhereverTheyGo)
     EXPECT_EQ(sheet.Rows.Column("towar"), "Kątownik Śruba");
 }
 
+/// However the current row was reached: a selection begins there, and nothing else is left selected.
+TEST(TDBGridMT, ASelectionBeginsAtTheCurrentRow)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    const auto selected = [&] { return sheet.Grid.SelectedPlaces(); };
+    QTest::mouseClick(sheet.Grid.viewport(), Qt::LeftButton, {}, {10, sheet.Grid.rowHeight(0) / 2});
+    sheet.Rows.SetRecNo(3); // as a search does
+    TTestUser::Key(sheet.Grid, Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (QList<int>{2, 3}));
+    sheet.Rows.SetRecNo(2);
+    EXPECT_EQ(selected(), QList<int>{1});
+
+    TTestUser::Key(sheet.Grid, Qt::Key_End, Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (QList<int>{1, 2, 3}));
+    for (const auto &[key, modifiers, row] : {std::tuple(Qt::Key_Home, Qt::KeyboardModifiers(), 0),
+                                              {Qt::Key_End, Qt::ControlModifier, 3},
+                                              {Qt::Key_Home, Qt::ControlModifier, 0}}) {
+        TTestUser::Key(sheet.Grid, key, modifiers);
+        EXPECT_EQ(selected(), QList<int>{row});
+        TTestUser::Key(sheet.Grid, row ? Qt::Key_Up : Qt::Key_Down, Qt::ShiftModifier);
+        EXPECT_EQ(selected().size(), 2);
+    }
+}
+
 TEST(TDBGridMT, ARowFoundFarAwayStandsAmongItsNeighbours)
 {
     TSheet sheet;
@@ -183,6 +208,7 @@ TEST(TDBGridMT, ColumnsKeepWhatTheUserMadeOfThem)
     QTest::qWait(0);
     EXPECT_EQ(sheet.Rows["towar"]->Index(), 2);
     EXPECT_EQ(sheet.Grid.model()->headerData(2, Qt::Horizontal), "towar");
+    EXPECT_EQ(titles.visualIndex(2), 2) << "and takes no other along";
     sheet.Rows["ilosc"]->SetVisible(false);
     EXPECT_EQ(titles.count(), 2);
 }
