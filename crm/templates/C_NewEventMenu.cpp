@@ -12,6 +12,7 @@
 #include "framework/forms/TParentAppForm.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
@@ -46,11 +47,11 @@ static void FillTemplates(QMenu &menu)
     templates.Reopen();
     if (!templates.HasRecords())
         menu.addAction("(Brak zdefiniowanych szablonów)")->setEnabled(false);
-    for (templates.First(); !templates.Eof(); templates.Next()) {
+    ReadEachRow(*templates.GetDataSet(), [&] {
         const TKindKey kind{templates["Rodzaj"]->AsInteger(), templates["PodRodzaj"]->AsInteger()};
         menu.addAction(CommisionKindIcon(M_CRM->GetKindImageIndex(kind)), templates["Temat"]->AsString(),
                        [key = templates.KeyValueAsString()] { NewEventFromTemplate(key); });
-    }
+    });
 }
 
 void FillNewEventMenu(QMenu &menu)

@@ -8,6 +8,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/forms/TFormValue.h"
 
@@ -45,10 +46,10 @@ TChoices OfferedStatuses()
     TDataSet &rows = *TLookupList(Lookups::CommisionStatuses).DataSet;
     rows.Open();
     TChoices statuses;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         const int status = rows["statusID"]->AsInteger();
         statuses += {status, rows["statusName"]->AsString(), CommisionStatusIcon(CommisionStatusImageIndex(status, 0))};
-    }
+    });
     return statuses;
 }
 

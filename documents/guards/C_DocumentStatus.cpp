@@ -1,5 +1,6 @@
 #include "C_DocumentStatus.h"
 
+#include "C_EditGuards.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -70,7 +71,8 @@ bool ConfirmClosedOrder(const QVariantList &orders)
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 {
-    return SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    return MayChangeDocument(guid, table) &&
+           SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
 }
 
 QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table)

@@ -6,6 +6,7 @@ constexpr int ClosedDocumentStatus = 3, CancelledDocumentStatus = 4;
 
 // The two statuses of saved documents ("opng") or orders ("zmng"). True when one has been changed.
 
+/// Not that of a document which the user may only look at, even when he prints or mails it.
 bool SetDocumentStatus(const QString &guid, int status, const QString &table = "opng");
 /// The user chooses it among those of the kind. Not everybody opens again what is closed. The keys of those changed.
 QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table = "opng");

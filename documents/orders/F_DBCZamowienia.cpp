@@ -64,7 +64,7 @@ bool TFDBCZamowienia::GetPresentVisible(TGUIPresentType type) const
 {
     if (type != vprNew && type != vptDelete)
         return TFDBCPeriodRegister::GetPresentVisible(type);
-    return DVerolan->DocumentGroupLevel(dgOrders) >= (type == vprNew ? rlCreate : rlDelete);
+    return !KindsWithRight({dgOrders}, type == vprNew ? rlCreate : rlDelete).isEmpty();
 }
 
 // Commands

@@ -11,6 +11,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 

@@ -19,7 +19,6 @@
 #include "masterdata/C_Attachments.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "reports/print/TRDefaultPresentRep.h"
-#include "shell/start/TDVerolan.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
     : TFDBCPeriodRegister("FDBCOperacje", siSprzedaz, list, "Wydruk dokumentu"), FList(list)
@@ -54,14 +53,12 @@ void TFDBCOperacje::MarkRow(TCellParams &cell) const
         cell.Color = QColor(Qt::red).darker(130);
 }
 
-/// The register's own right only lets people in; what they may do there goes by the groups of documents.
+/// The register's own right only lets people in; what they may do there goes by the kinds of documents.
 bool TFDBCOperacje::GetPresentVisible(TGUIPresentType type) const
 {
     if (type != vprNew && type != vptDelete)
         return TFDBCPeriodRegister::GetPresentVisible(type);
-    const int needed = type == vprNew ? rlCreate : rlDelete;
-    return std::ranges::any_of(TradeDocGroups,
-                               [=](int group) { return DVerolan->DocumentGroupLevel(group) >= needed; });
+    return !KindsWithRight(TradeDocGroups, type == vprNew ? rlCreate : rlDelete).isEmpty();
 }
 
 // Commands
@@ -186,9 +183,8 @@ void TFDBCOperacje::AddPrintCommands()
                                fits),
                   "Wydruki");
     };
-    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print", [this] {
-        return DocKinds(Kind()).IsOneOf({dkParagon, dkRachunek}) && FList["paragon_printed"]->AsInteger() != 1;
-    });
+    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print",
+          [this] { return DocKinds(Kind()).Retail && FList["paragon_printed"]->AsInteger() != 1; });
     print("Faktura EDI do pliku XML...", "STZTMGZM_EXPORT_XML", "document-export",
           [this] { return KindGroup(Kind()) == dgSales && Kind() != dkKorektaZbiorcza; });
 }
@@ -234,8 +230,7 @@ void TFDBCOperacje::AddMakingCommands()
          .Needs = ofWarehouse,
          .Execute = TRIOKasa::ImportFromKasa,
          .Icon = "view-financial-account-cash",
-         .Visible =
-             [] { return TPlaces::CanOpen(siKasyFiskalne) && DVerolan->DocumentGroupLevel(dgSales) >= rlCreate; }},
+         .Visible = [] { return TPlaces::CanOpen(siKasyFiskalne) && !KindsWithRight({dgSales}, rlCreate).isEmpty(); }},
         menu);
     const QString returns = "Zwroty";
     AddAction({"Zapisz zwrot w notatniku...", {}, ofWarehouse, [=] { NoteReturns(contractor()); }}, returns);

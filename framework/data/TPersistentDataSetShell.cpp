@@ -77,7 +77,31 @@ QVariant TPersistentDataSetShell::KeyValue() const
 
 QString TPersistentDataSetShell::KeyValueAsString() const
 {
-    return HasRecords() ? CheckKeyAt(FDataSet->RecNo() - 1) : QString();
+    QStringList texts;
+    if (HasRecords())
+        for (const TField *const field : FDataSet->FieldList(KeyFieldName))
+            texts += PlainText(field->Value());
+    return texts.join(u';');
+}
+
+QVariantList TPersistentDataSetShell::KeysAt(const QList<int> &rows) const
+{
+    QVariantList keys;
+    QSet<QString> known;
+    const QList<TField *> fields = rows.isEmpty() ? QList<TField *>() : FDataSet->FieldList(KeyFieldName);
+    for (const int row : rows) {
+        QVariantList values;
+        QString text;
+        for (const TField *const field : fields) {
+            values += FDataSet->ValueAt(row, field);
+            text += PlainText(values.constLast()) + u';';
+        }
+        if (known.contains(text))
+            continue;
+        known += text;
+        keys.append(values.size() == 1 ? values[0] : QVariant(values));
+    }
+    return keys;
 }
 
 QVariantList TPersistentDataSetShell::KeysAt(const QList<int> &rows) const

@@ -14,6 +14,7 @@
 #include "framework/props/TUpodobania.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
@@ -401,11 +402,16 @@ void TEData::UndoLastChange()
 
 // Saving
 
+static void FinishCells(const QList<TCardTable *> &tables)
+{
+    for (TCardTable *const table : tables)
+        table->FinishCell();
+}
+
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
-    for (TCardTable *const table : std::as_const(FTables))
-        table->FinishCell(); // a field may require the same value
+    FinishCells(FTables); // a field may require the same value
     if (FView && !FView->TakeOver())
         return false;
     for (TCardTable *const table : std::as_const(FTables)) {
@@ -480,6 +486,7 @@ int TEData::AskAboutChanges() const
 
 bool TEData::CloseQuery()
 {
+    FinishCells(FTables);
     const int answer = HasChanges() ? AskAboutChanges() : -1;
     if (answer == 0)
         return false;
@@ -493,9 +500,8 @@ bool TEData::CloseQuery()
 
 void TEData::CancelAndClose()
 {
-    const QString question = QStringLiteral("Anulowanie dokonanych zmian!\n"
-                                            "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?");
-    if (HasChanges() && !DBScreenApp->AskYesNo(question))
+    FinishCells(FTables);
+    if (HasChanges() && !MayLoseWork())
         return;
     if (!IsReadOnly())
         CancelUpdates();

@@ -2,6 +2,7 @@
 
 #include "TFRGetValue.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
@@ -243,7 +244,9 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    if (FApplying)
+    const auto isTyped = [](const QWidget *field) { return field->property("typed").toBool(); };
+    const bool isLost = FCancel->isVisible() && std::ranges::any_of(findChildren<QWidget *>(), isTyped);
+    if (FApplying || (isLost && !MayLoseWork()))
         return;
     StoreWindowSize(this);
     QDialog::reject();

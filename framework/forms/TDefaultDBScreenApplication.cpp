@@ -2,6 +2,7 @@
 
 #include "platform/data/LockWait.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/TApplication.h"
 
 #include "TFCOMProgress.h"
@@ -15,6 +16,11 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
+    MayLoseWork = [this] {
+        return AskYesNo("Anulowanie dokonanych zmian!\n"
+                        "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
+                        true);
+    };
     TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
     TLockWait::Tell = [this](const QString &holder) {
         ProgressText(QStringLiteral("Te same dane zapisuje właśnie %1. Zapis nastąpi, gdy skończy.")
@@ -24,6 +30,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
+    MayLoseWork = [] { return true; };
     TLockWait::Question = nullptr;
     TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;

@@ -308,8 +308,10 @@ void TDBOrgChart::dropEvent(QDropEvent *event)
         this, [this, key = KeyOf(target)] { OnMove(key); }, Qt::QueuedConnection);
 }
 
-void TDBOrgChart::UpdateGUIAction(QAction *action, TDBGUIType, bool execute)
+void TDBOrgChart::UpdateGUIAction(QAction *action, TDBGUIType type, bool execute)
 {
     if (!execute)
-        action->setEnabled(false);
+        action->setEnabled(IsGUIEnabled(type));
+    else if (IsGUIEnabled(type))
+        ExecuteGUI(type);
 }

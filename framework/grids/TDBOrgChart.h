@@ -23,6 +23,8 @@ public:
                    const QString &symbolField);
     /// The current node was dragged to another one. Without it nodes stay where they are.
     std::function<void(const QVariant &newParent)> OnMove;
+    /// Reads the rows again.
+    std::function<void()> OnRefresh;
 
     // QAbstractItemView
     QRect visualRect(const QModelIndex &index) const override;
@@ -35,9 +37,12 @@ public:
     void CopyToClipboard() override {}
     void PasteFromClipboard() override {}
     int GetSelectedCount() const override { return HasData() ? 1 : 0; }
-    bool IsGUIEnabled(TDBGUIType) const override { return false; }
+    bool IsGUIEnabled(TDBGUIType type) const override
+    {
+        return OnRefresh && (type == gtRefreshF5 || type == gtRefreshAll);
+    }
     void UpdateGUIAction(QAction *action, TDBGUIType type, bool execute) override;
-    void ExecuteGUI(TDBGUIType) override {}
+    void ExecuteGUI(TDBGUIType) override { OnRefresh(); }
     bool HasData() const override { return FModel->DataSet() && !FModel->DataSet()->IsEmpty(); }
     bool IsFocused() const override { return hasFocus(); }
     QWidget *GetControl() override { return this; }

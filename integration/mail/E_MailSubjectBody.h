@@ -20,7 +20,6 @@ public:
 
     /// True when it was sent.
     bool Execute();
-    void done(int result) override;
 
 protected:
     bool CanAccept() override;
@@ -37,7 +36,6 @@ private:
     QString FAccountKey, FTo, FCc, FBcc, FFailure;
     QListWidget *const FFiles;
     QTextEdit *FPage = nullptr; // of a letter in HTML
-    bool FTyped = false;
 };
 
 QString MailAccountCaption(const TMailAccount &account);

@@ -123,6 +123,11 @@ TShellEAsortyment::TShellEAsortyment(TClientDataSetBrowseShell *folders) : TShlS
     SetMasterShell(folders);
 }
 
+TSqlText TShellEAsortyment::GetMasterCondition()
+{
+    return GetMasterShell()->KeyValue() == AllFolders ? TSqlText() : TShlSlownik::GetMasterCondition();
+}
+
 void TShellEAsortyment::NewRecordHook()
 {
     TShlSlownik::NewRecordHook();

@@ -10,6 +10,8 @@ public:
     explicit TShellEAsortyment(TClientDataSetBrowseShell *folders);
 
 protected:
+    /// The folder above all others shows every item.
+    TSqlText GetMasterCondition() override;
     void NewRecordHook() override;
     void CopyMasterKey() override {} // items move to other folders
 };

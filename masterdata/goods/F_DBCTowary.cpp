@@ -398,7 +398,12 @@ void TFDBCTowary::AddBulkCommands()
                 (this->*change)();
         };
         QAction *const action =
-            AddAction(ForChosen({caption, {}, {"Oper_masowe_na_kart_towar"}, execute, "document-edit"}), menu);
+            AddAction(ForChosen({.Caption = caption,
+                                 .Needs = {"towrng|poziom", rlEdit},
+                                 .Execute = execute,
+                                 .Icon = "document-edit",
+                                 .Visible = [] { return User->HasRight("Oper_masowe_na_kart_towar"); }}),
+                      menu);
         action->setIconText(onPanel);
         Tasks()->AddExtraButtons({action});
     };

@@ -19,6 +19,7 @@ static void MarkChanged(TField *month)
 TShellErp_Area_NodesExt::TShellErp_Area_NodesExt()
 {
     SetupShell(kmList, {}, "areaGUID");
+    Permissions |= spDelete;
     FieldDefs() = {
         Col("Symbol", "Symbol", 12).ReadOnly(),
         Col("Nazwa", "Nazwa", 28).ReadOnly(),

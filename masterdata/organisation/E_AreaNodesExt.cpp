@@ -2,6 +2,7 @@
 
 #include "D_Area_Nodes.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/AccountingYear.h"
@@ -11,6 +12,7 @@ TEAreaNodesExt::TEAreaNodesExt() : TEData("EAreaNodesExt")
 {
     SetSysId(siAreaNodesExt);
     resize(fontMetrics().averageCharWidth() * 190, fontMetrics().height() * 30);
+    EnablePresent(vptDelete);
     AddAction({.Caption = "Przepisz premię z m-sca na m-sc",
                .Execute = [this] { CopyMonth(); },
                .Icon = "edit-copy",
@@ -20,6 +22,15 @@ TEAreaNodesExt::TEAreaNodesExt() : TEData("EAreaNodesExt")
 void TEAreaNodesExt::Describe(TEditorPages &pages)
 {
     pages.Page("  &1 Dane ogólne  ", Grid(DS()).Lines(16));
+}
+
+/// A row without its place would be nobody's: only "Nowa pozycja" asks for that.
+void TEAreaNodesExt::AfterFormShow()
+{
+    TEData::AfterFormShow();
+    TDBGridMT &months = *Tables().first()->GL();
+    months.DisableDownKeyAppend = true;
+    months.SetFrozenCols(2);
 }
 
 void TEAreaNodesExt::BindShell()

@@ -11,6 +11,7 @@ public:
 
 protected:
     void Describe(TEditorPages &pages) override;
+    void AfterFormShow() override;
     void BindShell() override;
     void DoNew() override;
     void DoDelete() override;

@@ -38,6 +38,9 @@ public:
 
     explicit TShlTreeDict(TTree tree, QObject *owner = nullptr);
 
+    /// The order of its rows where they are shown as a tree.
+    static constexpr char AsTree[] = "sort;Sciezka";
+
 protected:
     void NewRecordHook() override;
     void BeforePostHook() override;

@@ -10,6 +10,7 @@ TFDBCTreeNodes::TFDBCTreeNodes(TShell_Tree_Nodes &tree) : TFDBCSlowniki(tree), F
     FChart->SetDataSource(FGL()->DS());
     FChart->SetFields(tree.KeyFieldName, TShell_Tree_Nodes::Parent, "Nazwa", "Symbol");
     FChart->OnMove = [this](const QVariant &parent) { MoveBelow(parent); };
+    FChart->OnRefresh = [this] { FGL()->ExecuteGUI(gtRefreshF5); };
     SetClient(FChart);
     FGL()->hide(); // prints the rows
     FChart->setContextMenuPolicy(Qt::CustomContextMenu);

@@ -13,6 +13,7 @@ class TETreeDict : public TETreeNodes
 public:
     explicit TETreeDict(TShlTreeDict &tree) : TETreeNodes(tree), FTree(tree)
     {
+        tree.GetDataSet()->SetIndexFieldNames(TShlTreeDict::AsTree);
         NameCommands("Nowa pozycja", "Nowa podpozycja", "Usuń pozycję");
     }
 
@@ -41,6 +42,7 @@ protected:
     bool ShowChoice(TClientDataSetBrowseShell &nodes, const TRecordChoice &choice,
                     const std::function<void()> &begin) override
     {
+        nodes.GetDataSet()->SetIndexFieldNames(TShlTreeDict::AsTree);
         nodes.Reopen();
         begin();
         TDataSource source(nullptr, nodes.GetDataSet());

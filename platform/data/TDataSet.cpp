@@ -244,9 +244,10 @@ void TDataSet::Post()
         D->View->Release();
     else {
         D->View->Unhold();
-        if (inserted)
+        if (inserted) {
+            D->View->MadeUnder[row] = D->Filter.Text;
             D->Store->Insert(row, values, next, D->LogChanges);
-        else
+        } else
             D->Store->Modify(row, D->EditedFrom, values, D->LogChanges);
     }
     D->Store->Announce();

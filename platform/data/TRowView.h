@@ -38,12 +38,23 @@ public:
     /// Something that searches read has changed elsewhere.
     void ForgetKeys();
 
+    /// New rows with the filter that was in force: it hides none of them from whoever has just typed them.
+    QHash<TRowId, QString> MadeUnder;
+
     /// A row being edited stays shown where it is, whatever becomes of it; one being inserted gets its place by this.
     void Hold(TRowId row, int place);
     /// It is about to be changed, which finds its place.
     void Unhold() { FHeld = NoRow; }
     /// It stays as it was and finds its place now, or goes.
     void Release();
+
+    /// Somebody goes from row to row: until he is through (NoRow) they keep their places whatever becomes of them, and
+    /// the one he is at is shown in any case.
+    void Visit(TRowId row);
+    /// He goes through all of them (ForEachRow).
+    static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
+    /// Also those that a list has not been handed yet; returns how many there are.
+    static int FetchAll(const TDataSet &dataSet);
 
     /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
@@ -81,8 +92,8 @@ private:
     // Where each row was when last looked for, -1 for rows not shown. Rows that came and went since have moved it a
     // little, so the search for it starts there.
     mutable std::vector<int> FPlaces;
-    TRowId FHeld = NoRow;
-    // Other rows that changed beside one held in the wrong place may stand in the wrong order.
+    TRowId FHeld = NoRow, FVisited = NoRow;
+    // Rows that changed while others were held or visited may stand in the wrong place.
     bool FUnsorted = false;
     QList<TSortField> FSortFields;
     std::vector<std::unique_ptr<TKeyIndex>> FKeyIndexes;

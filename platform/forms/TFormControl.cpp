@@ -15,6 +15,10 @@ bool TFormControl::eventFilter(QObject *watched, QEvent *event)
         event->ignore();
         return true;
     }
+    // The key that takes changes back deletes nothing when there are none.
+    if (event->type() == QEvent::KeyPress &&
+        static_cast<QKeyEvent *>(event)->keyCombination() == (Qt::ALT | Qt::Key_Backspace))
+        return true;
     // Files are for the window, wherever in it they are dropped.
     if (event->type() == QEvent::DragEnter && !TakesFiles()) {
         const QList<QUrl> urls = static_cast<QDragEnterEvent *>(event)->mimeData()->urls();

@@ -235,6 +235,7 @@ void TFormView::Begin(TEntry &entry)
     Accept(entry);
     if (std::exchange(entry.Typed, true))
         return;
+    entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
     try {
         entry.Value->BeginEdit();
     } catch (const EError &error) {
@@ -292,9 +293,13 @@ bool TFormView::TakeOver()
     return true;
 }
 
+/// Here, or in a form that stands inside this one.
 bool TFormView::IsTyping() const
 {
-    return std::any_of(FEntries.begin(), FEntries.end(), [](const auto &entry) { return entry->Typed; });
+    const auto isTyping = [](const TFormView *form) {
+        return std::ranges::any_of(form->FEntries, [](const auto &entry) { return entry->Typed; });
+    };
+    return isTyping(this) || std::ranges::any_of(findChildren<TFormView *>(), isTyping);
 }
 
 /// Also on pages that are not in front; not what conditions hide.
@@ -325,15 +330,23 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+/// The trees and tables beside a record that is being typed only show its neighbours.
 bool TFormView::FocusFirst()
 {
+    const bool isTyped = std::ranges::any_of(FEntries, [](const auto &entry) {
+        return !entry->Field.Get && !entry->Field.Rows && entry->Value->IsEditing();
+    });
+    const auto onlyShows = [isTyped](const QWidget *widget) {
+        const auto *const rows = qobject_cast<const QAbstractItemView *>(widget);
+        return isTyped && rows && !rows->editTriggers();
+    };
     const auto holdsFields = [](const QWidget *widget) {
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||
                qobject_cast<const QScrollArea *>(widget);
     };
     const auto canHave = [&](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this) &&
-               !holdsFields(widget);
+               !holdsFields(widget) && !onlyShows(widget);
     };
     QWidget *first = nextInFocusChain();
     while (isAncestorOf(first) && !canHave(first))
@@ -439,9 +452,11 @@ void TFormView::Accept(TEntry &entry)
 
 void TFormView::Restore()
 {
-    for (const auto &entry : FEntries)
+    for (const auto &entry : FEntries) {
+        entry->Control->Widget()->setProperty("typed", false);
         if (entry->Field.Get && entry->Value->Value() != entry->Before)
             entry->Value->SetValue(entry->Before);
+    }
 }
 
 void TFormView::Refresh()

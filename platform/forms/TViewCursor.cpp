@@ -4,9 +4,30 @@
 
 #include "TApplication.h"
 #include "TDataSetModel.h"
+#include "TypedRow.h"
+
+static const char TypedRow[] = "typedRow";
+
+bool IsJustTyped(const TDataSetModel &rows)
+{
+    return rows.property(TypedRow).isValid();
+}
+
+static void FollowTyping(TDataSetModel &rows)
+{
+    const TDataSet *const dataSet = rows.DataSet();
+    const int place = dataSet ? dataSet->RecNo() - 1 : -1;
+    const QVariant now = place < 0 ? QVariant() : dataSet->RowIdAt(place);
+    if (dataSet && dataSet->State() == dsInsert)
+        rows.setProperty(TypedRow, now);
+    else if (rows.property(TypedRow) != now)
+        rows.setProperty(TypedRow, {});
+}
 
 TViewCursor::TViewCursor(QAbstractItemView *view) : QObject(view), FView(view)
 {
+    connect(Model(), &TDataSetModel::EditingChanged, this, [this] { FollowTyping(*Model()); });
+    connect(Model(), &TDataSetModel::CursorMoved, this, [this] { FollowTyping(*Model()); });
     connect(Model(), &TDataSetModel::CursorMoved, this, [this](bool isSought) { FollowDataSet(isSought); });
     connect(view->selectionModel(), &QItemSelectionModel::currentChanged, this, &TViewCursor::MoveDataSet);
 }
@@ -67,7 +88,7 @@ void TViewCursor::FollowDataSet(bool isSought)
         return;
     const QScopedValueRollback following(FFollowing, true);
     const int place = dataSet->RecNo() - 1;
-    if (isSought)
+    if (isSought || IsJustTyped(*Model())) // it may have come into a closed group
         Model()->Reveal(place);
     else if (Model()->IsHeading(FView->currentIndex()) && FPlace == place + 1)
         return; // the user has gone to the heading, not to its first row

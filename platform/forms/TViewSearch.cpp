@@ -61,17 +61,35 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     return QObject::eventFilter(watched, event);
 }
 
+static bool IsText(const QKeyEvent &event)
+{
+    return !event.text().isEmpty() && event.text().front().isPrint() &&
+           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
+/// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant
+/// for a field; a new one not even by an arrow.
+bool TViewSearch::Leaves(const QKeyEvent &event) const
+{
+    const TDataSet *const rows = Model()->DataSet();
+    const bool isNew = rows && rows->State() == dsInsert, searches = IsText(event) && event.key() != Qt::Key_Space;
+    const QList<int> moves{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
+    return (searches && (isNew || (rows && rows->Modified()))) || (isNew && moves.contains(event.key()));
+}
+
 bool TViewSearch::Pressed(const QKeyEvent &event)
 {
     const bool isSearching = !FText.isEmpty();
+    if (Leaves(event)) {
+        ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
+        return true;
+    }
     if (isSearching && event.key() == Qt::Key_Escape)
         End();
     else if (isSearching && event.key() == Qt::Key_Backspace) {
         FText.chop(1);
         Find();
-    } else if (!event.text().isEmpty() && event.text().front().isPrint() &&
-               !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) &&
-               (isSearching || event.key() != Qt::Key_Space))
+    } else if (IsText(event) && (isSearching || event.key() != Qt::Key_Space))
         Type(event.text());
     else
         return false;
@@ -127,12 +145,18 @@ void TViewSearch::Show(bool found)
     const int column = Model()->ColumnOf(Field()->FieldName());
     if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))
         cells->SetFound(column, found ? int(FText.size()) : 0);
+    ShowLine(column >= 0 ? FText : Field()->DisplayLabel() + QStringLiteral(": ") + FText, found, column);
+}
+
+void TViewSearch::ShowLine(const QString &text, bool found, int column)
+{
     FLine->Found = found;
-    FLine->Text = column >= 0 ? FText : Field()->DisplayLabel() + QStringLiteral(": ") + FText;
+    FLine->Text = text;
     // Over the column's title, or as near as it can be seen.
     const QRect rows = FView->viewport()->geometry();
     const QRect cell = FView->visualRect(FView->currentIndex().siblingAtColumn(qMax(0, column)));
-    const int width = qMin(rows.width(), qMax(cell.width(), FView->fontMetrics().averageCharWidth() * 20));
+    const int width = qMin(
+        rows.width(), qMax(cell.width(), FView->fontMetrics().averageCharWidth() * qMax(20, int(text.size()) + 6)));
     const auto *const titles = FView->findChild<TTitleHeader *>();
     const int height = titles && column >= 0 ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
     const int left = qBound(rows.left(), rows.left() + cell.left(), rows.right() + 1 - width);

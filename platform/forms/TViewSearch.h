@@ -30,10 +30,12 @@ protected:
 private:
     class TLine;
 
+    bool Leaves(const QKeyEvent &event) const;
     bool Pressed(const QKeyEvent &event);
     void Find();
     int PlaceOfTyped(const TField &field) const;
     void Show(bool found);
+    void ShowLine(const QString &text, bool found, int column);
     TDataSetModel *Model() const;
 
     QAbstractItemView *const FView;

@@ -53,7 +53,7 @@ void TEReceptury::AddCommands()
                        View()->Refresh();
                    },
                .Icon = "edit-copy",
-               .Enabled = [this] { return CanModify() && FRecipe.GetChangeCount() == 0; }});
+               .Enabled = [this] { return CanModify() && !HasChanges(); }});
     AddAction(
         {.Caption = "Lista &towarów",
          .Key = "Alt+F",
@@ -164,7 +164,6 @@ TFormElement TEReceptury::ItemPanel()
                      Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
                          return output() && SeesPrices();
                      }),
-                     Field("kreuj_instancje", "Kreuj instancje").As(ekCheck).Visible(output),
                      Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
                      Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
                  Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),

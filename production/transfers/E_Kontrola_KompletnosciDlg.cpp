@@ -11,6 +11,7 @@
 #include "crm/contracts/C_ZlecTIP.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SeenFields.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
@@ -99,6 +100,8 @@ TEKontrola_KompletnosciDlg::TEKontrola_KompletnosciDlg(const QString &caseGUID, 
 {
     setObjectName("EKontrola_KompletnosciDlg");
     FTransfers->GL()->SetEmptyText("Nie ma takich przekazów");
+    for (auto &column : FTransfers->Rows.FieldDefs())
+        column->Version = LayoutsKnowNeeds;
     FList->GL()->SetEmptyText("Zlecenie nie ma takich pozycji");
     FRealisation->setMinimumWidth(fontMetrics().averageCharWidth() * 150);
     connect(FTransfers->GL(), &QAbstractItemView::doubleClicked, this,
@@ -281,7 +284,7 @@ void TEKontrola_KompletnosciDlg::ReadTransfers()
                                                                {"opis", "Opis", true}};
     for (const auto &[name, caption, shown] : columns) {
         FTransfers->Rows[name]->SetDisplayLabel(band + u'|' + caption);
-        FTransfers->Rows[name]->SetVisible(shown);
+        ShowWhileNeeded(*FTransfers->Rows[name], shown);
     }
 }
 

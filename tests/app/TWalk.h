@@ -35,7 +35,7 @@ public:
     }
 
     /// Has every page painted: that is when cells are read and details opened.
-    void LookAt(QWidget &window)
+    virtual void LookAt(QWidget &window)
     {
         OnPage(window);
         for (const QPointer<QTabWidget> pages : window.findChildren<QTabWidget *>())
@@ -110,7 +110,10 @@ protected:
     {
         FiltersEditor = &FFiltersEditor;
         QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed,
-                         [](const ESqlError &error) { ADD_FAILURE() << qPrintable(error.Statement); });
+                         [](const ESqlError &error) {
+                             if (error.SqlState != "23000") // people are told that there is such a row already
+                                 ADD_FAILURE() << qPrintable(error.Statement);
+                         });
         FModules.MakeAll();
     }
     ~TWalk() override { FiltersEditor = nullptr; }

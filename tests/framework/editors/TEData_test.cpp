@@ -46,6 +46,18 @@ protected:
 };
 std::function<void(TCard &)> TCard::Used;
 
+/// All contractors stand above the fields of the current one, and his remarks in a form of the card's own.
+class TCardWithList : public TCard
+{
+protected:
+    void Describe(TEditorPages &pages) override
+    {
+        auto *const remarks = new TFormView(Form{Field("uwagi", "Uwagi").Lines(4)}, nullptr, ValuesOf(DS()));
+        pages.Page("Kontrahenci", Grid(DS(), {Field("Symbol")}).ReadOnly(), Field("Symbol", "&Symbol"),
+                   Field("nazwa", "&Nazwa").Wide().Required(), Control(remarks));
+    }
+};
+
 class TEData : public TShellTest
 {
 protected:
@@ -91,6 +103,8 @@ TEST_F(TEData, SavesWhatWasTypedByKeyboardAlone)
     Open([](TCard &card) {
         EXPECT_EQ(card.windowTitle(), "Prąd i Obrót");
         EXPECT_TRUE(card.View()->ControlOf("Symbol")->hasFocus());
+        TTestUser::Key(card, Qt::Key_Backspace, Qt::AltModifier);
+        EXPECT_FALSE(card.HasChanges()) << "there is nothing to undo";
         Enter(card, "nazwa", "Prąd i Obrót Energia");
         EXPECT_TRUE(card.HasChanges());
         TTestUser::Key(card, Qt::Key_F10, Qt::ControlModifier);
@@ -174,6 +188,33 @@ TEST_F(TEData, WhatStandsInADetailOfANewRecordIsAChangeToo)
             card.close();
         },
         emNew);
+}
+
+TEST_F(TEData, ANewRecordIsNotLeftForAnotherOneOfItsList)
+{
+    Shell.KeyMode = kmList;
+    Shell.Reopen();
+    TCard::Used = [this](TCard &card) {
+        EXPECT_TRUE(card.View()->ControlOf("Symbol")->hasFocus());
+        TTestUser::Type(card, "NOWY");
+        TTestUser::Key(card, Qt::Key_Backtab, Qt::ShiftModifier);
+        EXPECT_FALSE(card.View()->ControlOf("Symbol")->hasFocus());
+        TTestUser::Type(card, "Stal");
+        TTestUser::Key(card, Qt::Key_Up);
+        EXPECT_EQ(Shell["Symbol"]->AsString(), "NOWY");
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Nie");
+        TTestUser::Key(card, Qt::Key_Escape);
+    };
+    OpenEditWindow<TCardWithList>({}, emNew, &Shell);
+
+    TCard::Used = [this](TCard &card) {
+        card.View()->findChild<TFormView *>()->GoTo("uwagi");
+        TTestUser::Type(card, "Dzwonić rano");
+        Answer("Czy chcesz zachować dokonane zmiany ?", "Tak");
+        TTestUser::Key(card, Qt::Key_Escape);
+    };
+    OpenEditWindow<TCardWithList>(Guid, emEdit, &Shell);
+    EXPECT_EQ(Stored("uwagi"), "Dzwonić rano");
 }
 
 TEST_F(TEData, StaysOpenWhenTheSaveIsRefused)

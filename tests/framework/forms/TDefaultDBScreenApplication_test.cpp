@@ -32,6 +32,21 @@ protected:
     }
 };
 
+TEST_F(TDefaultDBScreenApplicationTest, ALetterIsGivenUpOnlyInWords)
+{
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "Szanowni Państwo");
+        TTestUser::Press(dialog, "Anuluj");
+        EXPECT_TRUE(dialog.isVisible());
+        TTestUser::Key(dialog, Qt::Key_Escape);
+    });
+    for (const char *const answer : {"Nie", "Tak"})
+        User.Expect([answer](QDialog &question) { TTestUser::Press(question, answer); });
+    QString letter;
+    EXPECT_FALSE(Screen.EditMemo(letter, "List"));
+    EXPECT_EQ(letter, "");
+}
+
 TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLetters)
 {
     const struct

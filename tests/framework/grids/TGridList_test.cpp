@@ -237,6 +237,15 @@ TEST(RowsClipboard, PastedRowsAreRecordsOfTheirOwn)
     EXPECT_TRUE(people["uwagi"]->IsNull());
     EXPECT_EQ(people["GUID"]->AsString().size(), 38);
 
+    // In other rows the values go by the names of their columns.
+    TClientDataSet rates;
+    CreateDataSetField<TFMTBCDField>(&rates, "Stawka");
+    CreateDataSetField<TFMTBCDField>(&rates, "dodatek");
+    rates.CreateDataSet();
+    PasteRowsFromClipboard(&rates);
+    EXPECT_EQ(rates.ValueAt(0, rates["Stawka"]), people.ValueAt(0, people["stawka"]));
+    EXPECT_TRUE(rates.ValueAt(0, rates["dodatek"]).isNull());
+
     QGuiApplication::clipboard()->setText("a\tb\tc\td\r\n");
     PasteRowsFromClipboard(&people);
     EXPECT_EQ(people.RecordCount(), 4);

@@ -274,6 +274,7 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     EXPECT_EQ(way.join(", "), "3 termin, 4 towar, 4 termin, 5 towar");
     sheet.Edit("towar", "Zawór");
     TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
+    TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
     EXPECT_EQ(cell(), "4 termin");
     EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Zawór");
 
@@ -306,4 +307,51 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     TTestUser::Key(sheet.Grid, Qt::Key_Tab);
     EXPECT_TRUE(next->hasFocus()) << "nor does a table without rows keep anybody";
     sheet.Grid.setParent(nullptr);
+}
+
+TEST(TDBGridMT, EnterConfirmsACellAndNeverTheWindow)
+{
+    TPositions rows; // only their quantities are typed
+    rows["towar"]->SetReadOnly(true);
+    rows["termin"]->SetReadOnly(true);
+    TDataSource source(nullptr, &rows);
+    QDialog window;
+    auto *const column = new QVBoxLayout(&window);
+    auto *const grid = new TDBGridMT;
+    auto *const ok = new QPushButton("OK");
+    column->addWidget(grid);
+    column->addWidget(ok);
+    ok->setDefault(true);
+    grid->SetOption(dgEditing, true);
+    grid->DisableDownKeyAppend = true;
+    grid->SetDataSource(&source);
+    TTestUser::TurnTo(window);
+    grid->setFocus();
+    for (const char *const pieces : {"150", "20", "", "7"}) {
+        TTestUser::Type(window, pieces);
+        TTestUser::Key(window, Qt::Key_Return);
+    }
+    EXPECT_EQ(rows.Column("ilosc"), "150 20 3 7");
+    EXPECT_TRUE(window.isVisible());
+    EXPECT_TRUE(ok->hasFocus());
+}
+
+TEST(TDBGridMT, AnotherRowFollowsTheOneJustTypedWhereverItStands)
+{
+    for (const char *const groups : {"", "termin"}) {
+        TSheet sheet;
+        sheet.Rows.SetIndexFieldNames("towar"); // Blacha Kątownik Rura Śruba
+        sheet.Grid.Model()->SetGroups(QString(groups).split(u' ', Qt::SkipEmptyParts));
+        sheet.Rows.Append();
+        sheet.Grid.FocusFieldColumn("towar");
+        for (const char *const name : {"Bednarka", "Drut"}) {
+            TTestUser::Type(sheet.Grid, name);
+            TTestUser::Key(sheet.Grid, Qt::Key_Return);
+            sheet.Rows.Post(); // as a program may that works something out
+            TTestUser::Key(sheet.Grid, Qt::Key_Down);
+            sheet.Grid.FocusFieldColumn("towar");
+        }
+        EXPECT_EQ(sheet.Rows.Column("towar").simplified(), "Bednarka Blacha Drut Kątownik Rura Śruba") << groups;
+        EXPECT_EQ(sheet.Rows.State(), dsInsert) << groups;
+    }
 }
