@@ -104,26 +104,6 @@ QVariantList TPersistentDataSetShell::KeysAt(const QList<int> &rows) const
     return keys;
 }
 
-QVariantList TPersistentDataSetShell::KeysAt(const QList<int> &rows) const
-{
-    QVariantList keys;
-    QSet<QString> known;
-    const QList<TField *> fields = rows.isEmpty() ? QList<TField *>() : FDataSet->FieldList(KeyFieldName);
-    for (const int row : rows) {
-        QVariantList values;
-        QString text;
-        for (const TField *const field : fields) {
-            values += FDataSet->ValueAt(row, field);
-            text += PlainText(values.constLast()) + u';';
-        }
-        if (known.contains(text))
-            continue;
-        known += text;
-        keys.append(values.size() == 1 ? values[0] : QVariant(values));
-    }
-    return keys;
-}
-
 // Moving about
 
 void TPersistentDataSetShell::First()

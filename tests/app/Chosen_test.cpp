@@ -46,10 +46,10 @@ TEST_F(TChosenRows, AreWhatCommandsOfEveryListAreAbout)
         TTestUser::TurnTo(*FTesmarSubMain);
         grid.setFocus();
         TTestUser::Key(*FTesmarSubMain, Qt::Key_Home);
-        TTestUser::Key(*FTesmarSubMain, ticks ? Qt::Key_Space : Qt::Key_Down,
-                       ticks ? Qt::NoModifier : Qt::ShiftModifier);
-        if (ticks)
-            TTestUser::Key(*FTesmarSubMain, Qt::Key_Space);
+        if (!ticks)
+            TTestUser::Key(*FTesmarSubMain, Qt::Key_Down, Qt::ShiftModifier);
+        for (int row = 0; ticks && row < 2; ++row)
+            TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier);
         const QList<int> rows = shell.ChosenRows();
         EXPECT_EQ(rows.size(), 2);
         EXPECT_NE(rows.contains(shell.GetDataSet()->RecNo() - 1), ticks) << "the cursor has gone on";
