@@ -14,10 +14,11 @@
 #include "framework/props/TUpodobania.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/forms/Colours.h"
+#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
-#include "platform/forms/TFormDialog.h"
+#include "platform/forms/TFormView.h"
 #include "platform/forms/WindowSize.h"
 
 static QString Plain(QString caption)
@@ -401,16 +402,16 @@ void TEData::UndoLastChange()
 
 // Saving
 
-void TEData::FinishCells()
+static void FinishCells(const QList<TCardTable *> &tables)
 {
-    for (TCardTable *const table : std::as_const(FTables))
+    for (TCardTable *const table : tables)
         table->FinishCell();
 }
 
 /// What is being typed in fields and tables; false when a field refuses.
 bool TEData::TakeOver()
 {
-    FinishCells(); // a field may require the same value
+    FinishCells(FTables); // a field may require the same value
     if (FView && !FView->TakeOver())
         return false;
     for (TCardTable *const table : std::as_const(FTables)) {
@@ -485,7 +486,7 @@ int TEData::AskAboutChanges() const
 
 bool TEData::CloseQuery()
 {
-    FinishCells();
+    FinishCells(FTables);
     const int answer = HasChanges() ? AskAboutChanges() : -1;
     if (answer == 0)
         return false;
@@ -499,8 +500,8 @@ bool TEData::CloseQuery()
 
 void TEData::CancelAndClose()
 {
-    FinishCells();
-    if (HasChanges() && !TFormDialog::MayLoseWork())
+    FinishCells(FTables);
+    if (HasChanges() && !MayLoseWork())
         return;
     if (!IsReadOnly())
         CancelUpdates();
@@ -727,8 +728,7 @@ void TEData::ShowFirstPage()
     while (first < pages->count() - 1 && !pages->isTabVisible(first))
         ++first;
     pages->setCurrentIndex(first);
-    if (!FView->FocusFirstField())
-        FView->FocusFirst();
+    FView->FocusFirst();
 }
 
 void TEData::RememberActivePage()

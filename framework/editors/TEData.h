@@ -206,7 +206,6 @@ private:
     void ShowHead();
     void ShowRights();
     void ShowFirstPage();
-    void FinishCells();
     bool TakeOver();
     TCardTable *TableInSight() const;
     TCardTable *ActiveDetail() const;

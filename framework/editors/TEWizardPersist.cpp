@@ -2,6 +2,7 @@
 
 #include "TFRGetValue.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
@@ -243,8 +244,9 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    const bool hasChanges = std::ranges::any_of(FSteps, [](const auto &step) { return step->View->WasTyped(); });
-    if (FApplying || (hasChanges && FCancel->isVisible() && !TFormDialog::MayLoseWork()))
+    const auto isTyped = [](const QWidget *field) { return field->property("typed").toBool(); };
+    const bool isLost = FCancel->isVisible() && std::ranges::any_of(findChildren<QWidget *>(), isTyped);
+    if (FApplying || (isLost && !MayLoseWork()))
         return;
     StoreWindowSize(this);
     QDialog::reject();

@@ -2,6 +2,7 @@
 
 #include "platform/data/LockWait.h"
 #include "platform/data/TSQLConnection.h"
+#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/TApplication.h"
 
 #include "TFCOMProgress.h"
@@ -15,7 +16,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
-    TFormDialog::MayLoseWork = [this] {
+    MayLoseWork = [this] {
         return AskYesNo("Anulowanie dokonanych zmian!\n"
                         "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
                         true);
@@ -29,7 +30,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
-    TFormDialog::MayLoseWork = [] { return true; };
+    MayLoseWork = [] { return true; };
     TLockWait::Question = nullptr;
     TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;

@@ -32,7 +32,6 @@ bool TEMailSubjectBody::Execute()
     View()->EnterMovesOn = true;
     AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);
-    connect(View(), &TFormView::Changed, this, [this] { FTyped = true; });
     return exec() == mrOk;
 }
 
@@ -57,7 +56,7 @@ TFormElement TEMailSubjectBody::Text()
     FPage->setHtml(FMail.Body);
     FPage->setTabChangesFocus(true);
     FPage->setMinimumHeight(fontMetrics().height() * 14);
-    connect(FPage, &QTextEdit::textChanged, this, [this] { FTyped = true; });
+    connect(FPage, &QTextEdit::textChanged, this, [this] { FPage->setProperty("typed", true); });
     return Control(FPage, "Treść wiadomości:");
 }
 

@@ -23,7 +23,6 @@ public:
 
 protected:
     bool CanAccept() override;
-    bool HasChanges() override { return FTyped; }
 
 private:
     TFormElement Head();
@@ -37,7 +36,6 @@ private:
     QString FAccountKey, FTo, FCc, FBcc, FFailure;
     QListWidget *const FFiles;
     QTextEdit *FPage = nullptr; // of a letter in HTML
-    bool FTyped = false;
 };
 
 QString MailAccountCaption(const TMailAccount &account);

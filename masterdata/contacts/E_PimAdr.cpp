@@ -156,8 +156,10 @@ bool TEPimAdr::CanAccept()
     return FContacts.GetMasterShell() || FContacts.GetChangeCount() == 0 || FContacts.ApplyChanges();
 }
 
-bool TEPimAdr::HasChanges()
+void TEPimAdr::reject()
 {
     FinishRow();
-    return FContacts.GetDataSet()->SavePoint() != FBeginning;
+    if (FContacts.GetDataSet()->SavePoint() == FBeginning ||
+        DBScreenApp->AskYesNo("Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?"))
+        TEOkCancelDlg::reject();
 }

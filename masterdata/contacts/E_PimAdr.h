@@ -15,9 +15,10 @@ public:
     TEPimAdr(TShellEPimExt &contacts, const QString &recordMode);
     ~TEPimAdr() override;
 
+    void reject() override;
+
 protected:
     bool CanAccept() override;
-    bool HasChanges() override;
 
 private:
     void AddTabs(const QString &recordMode);

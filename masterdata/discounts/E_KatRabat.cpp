@@ -153,9 +153,11 @@ bool TEKatRabat::CanAccept()
     return FTable.ApplyChanges();
 }
 
-bool TEKatRabat::HasChanges()
+void TEKatRabat::done(int result)
 {
-    return FTable.GetChangeCount() > 0 || FTable.IsEditing();
+    if (result == mrOk || (FTable.GetChangeCount() == 0 && !FTable.IsEditing()) ||
+        DBScreenApp->AskYesNo("Zamknąć okno bez zapisania rabatów?", false))
+        TFormDialog::done(result);
 }
 
 bool EditDiscountTable()

@@ -14,7 +14,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    bool HasChanges() override;
+    void done(int result) override;
 
 private:
     /// The columns, or the rows.

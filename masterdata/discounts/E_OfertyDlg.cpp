@@ -60,9 +60,11 @@ public:
 protected:
     bool CanAccept() override { return FOffers.ReadOnly() || FOffers.Save(); }
 
-    bool HasChanges() override
+    void done(int result) override
     {
-        return FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty();
+        const bool changed = FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty();
+        if (result == mrOk || !changed || DBScreenApp->AskYesNo("Zamknąć okno bez zapisania ofert?", false))
+            TFormDialog::done(result);
     }
 
 private:

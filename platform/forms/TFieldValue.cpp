@@ -119,10 +119,6 @@ public:
     }
 
     bool IsEditing() const override { return Active() && DataSet()->IsEditing(); }
-    bool IsUnsaved() const override
-    {
-        return Active() && (DataSet()->Modified() || DataSet()->UpdateStatus() != usUnmodified);
-    }
 
 private:
     /// The field, when there is a row to show.

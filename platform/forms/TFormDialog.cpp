@@ -2,6 +2,7 @@
 
 #include "platform/data/TSQLConnection.h"
 
+#include "MayLoseWork.h"
 #include "Mnemonics.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
@@ -38,7 +39,7 @@ QPushButton *TFormDialog::MakeButton(const QString &caption, const QString &icon
 QPushButton *TFormDialog::AddButton(const QString &caption, int result)
 {
     QPushButton *const button = MakeButton(caption, {});
-    connect(button, &QPushButton::clicked, this, [this, result] { Leave(result); });
+    connect(button, &QPushButton::clicked, this, [this, result] { result == FLastResult ? reject() : Leave(result); });
     button->setProperty("answers", true);
     FButtons->addWidget(button);
     FResults[result] = button;
@@ -90,6 +91,14 @@ void TFormDialog::Accept()
         button->click();
 }
 
+/// Letters and notes are long; the few values of a question are quickly typed again.
+static bool HoldsLetter(const QWidget &dialog)
+{
+    return std::ranges::any_of(dialog.findChildren<QWidget *>(), [](const QWidget *field) {
+        return field->property("typed").toBool() && field->property("plainText").isValid();
+    });
+}
+
 void TFormDialog::Leave(int result)
 {
     TApplication::Safely([&] {
@@ -99,7 +108,7 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if (HasChanges() && !MayLoseWork()) {
+        } else if (HoldsLetter(*this) && !MayLoseWork()) {
             return;
         }
         done(result);

@@ -11,8 +11,7 @@ class QPushButton;
 /// A dialog made from a description, with its buttons below. It stands over the window that is in use.
 ///
 /// Enter presses the first button and Escape the last; only the last one leaves the dialog without taking its values
-/// over, and asks first when something is lost by that. The dialog grows and shrinks with its contents; one with an
-/// object name remembers the size its user gave it.
+/// over. The dialog grows and shrinks with its contents; one with an object name remembers the size its user gave it.
 class TFormDialog : public QDialog
 {
     Q_OBJECT
@@ -28,8 +27,6 @@ public:
     void SetDefaultResult(int result);
     /// As if the default button were pressed.
     void Accept();
-    /// Asks whether somebody means to lose what he has typed, wherever he has typed it.
-    static inline std::function<bool()> MayLoseWork = [] { return true; };
 
     /// Raises during a save.
     int exec() override;
@@ -42,8 +39,6 @@ protected:
     void changeEvent(QEvent *event) override;
     /// Asked before the dialog closes with a button other than the last.
     virtual bool CanAccept() { return true; }
-    /// Something is lost when the last button closes it. May first take what is being typed.
-    virtual bool HasChanges() { return FView && FView->HoldsWork(); }
 
 private:
     QPushButton *MakeButton(const QString &caption, const QString &icon);

@@ -31,8 +31,6 @@ public:
     virtual void BeginEdit() {}
     /// False once what he typed has become void, as by a cancelled row.
     virtual bool IsEditing() const { return true; }
-    /// It stands in a record whose changes are not saved yet.
-    virtual bool IsUnsaved() const { return false; }
 
     // What the form wants to be told.
     /// The value changed by other hands: it is to be shown again.

@@ -23,7 +23,7 @@ struct TFormView::TEntry
     std::unique_ptr<TFormValue> Value;
     TFormControl *Control = nullptr;
     QVariant Before;
-    bool Typed = false, BeingTaken = false, WasTyped = false;
+    bool Typed = false, BeingTaken = false;
     QPointer<TFieldNote> Reason;
     QList<QToolButton *> SideButtons;
 };
@@ -152,7 +152,6 @@ void TFormView::AddSideButtons(TEntry &entry, QWidget *holder)
             if (entry.Value->Value() == before)
                 return;
             entry.Typed = false; // a choice takes the place of what was refused
-            entry.WasTyped = true;
             Accept(entry);
         });
         row->addWidget(button);
@@ -236,6 +235,7 @@ void TFormView::Begin(TEntry &entry)
     Accept(entry);
     if (std::exchange(entry.Typed, true))
         return;
+    entry.Control->Widget()->setProperty("typed", true); // whoever closes the window may ask
     try {
         entry.Value->BeginEdit();
     } catch (const EError &error) {
@@ -267,7 +267,6 @@ bool TFormView::Take(TEntry &entry)
         return false;
     }
     entry.Typed = false;
-    entry.WasTyped = true;
     Accept(entry);
     if (entry.Field.OnChange)
         entry.Field.OnChange();
@@ -294,30 +293,13 @@ bool TFormView::TakeOver()
     return true;
 }
 
-bool TFormView::Any(const std::function<bool(const TEntry &entry)> &holds) const
-{
-    return std::ranges::any_of(FEntries, [&](const auto &entry) { return holds(*entry); }) ||
-           std::ranges::any_of(findChildren<TFormView *>(), [&](const TFormView *inner) {
-               return std::ranges::any_of(inner->FEntries, [&](const auto &entry) { return holds(*entry); });
-           });
-}
-
+/// Here, or in a form that stands inside this one.
 bool TFormView::IsTyping() const
 {
-    return Any([](const TEntry &entry) { return entry.Typed; });
-}
-
-bool TFormView::WasTyped() const
-{
-    return Any([](const TEntry &entry) { return entry.Typed || entry.WasTyped; });
-}
-
-bool TFormView::HoldsWork() const
-{
-    return Any([](const TEntry &entry) {
-        return entry.Field.Get ? entry.Field.Edit == ekMemo && (entry.Typed || entry.WasTyped)
-                               : entry.Typed || (entry.WasTyped && entry.Value->IsUnsaved());
-    });
+    const auto isTyping = [](const TFormView *form) {
+        return std::ranges::any_of(form->FEntries, [](const auto &entry) { return entry->Typed; });
+    };
+    return isTyping(this) || std::ranges::any_of(findChildren<TFormView *>(), isTyping);
 }
 
 /// Also on pages that are not in front; not what conditions hide.
@@ -348,15 +330,23 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+/// The trees and tables beside a record that is being typed only show its neighbours.
 bool TFormView::FocusFirst()
 {
+    const bool isTyped = std::ranges::any_of(FEntries, [](const auto &entry) {
+        return !entry->Field.Get && !entry->Field.Rows && entry->Value->IsEditing();
+    });
+    const auto onlyShows = [isTyped](const QWidget *widget) {
+        const auto *const rows = qobject_cast<const QAbstractItemView *>(widget);
+        return isTyped && rows && !rows->editTriggers();
+    };
     const auto holdsFields = [](const QWidget *widget) {
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||
                qobject_cast<const QScrollArea *>(widget);
     };
     const auto canHave = [&](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this) &&
-               !holdsFields(widget);
+               !holdsFields(widget) && !onlyShows(widget);
     };
     QWidget *first = nextInFocusChain();
     while (isAncestorOf(first) && !canHave(first))
@@ -366,38 +356,6 @@ bool TFormView::FocusFirst()
     first->setFocus();
     SelectText(first);
     return true;
-}
-
-/// Where the keyboard goes in it; null when there is nothing to fill in.
-static QWidget *EntranceOf(QWidget *stop)
-{
-    if (stop->focusProxy())
-        return stop->focusProxy();
-    QList<QWidget *> inner{stop};
-    inner += stop->findChildren<QWidget *>();
-    for (QWidget *const widget : std::as_const(inner))
-        if (const auto *const radio = qobject_cast<QRadioButton *>(widget); radio && radio->isChecked())
-            return widget;
-    for (QWidget *const widget : std::as_const(inner))
-        if (widget->focusPolicy() & Qt::TabFocus)
-            return widget->property("readOnly").toBool() ? nullptr : widget;
-    return nullptr;
-}
-
-bool TFormView::FocusFirstField()
-{
-    Refresh(); // conditions of the record before may still hold
-    for (const auto &entry : FEntries) {
-        QWidget *const control = entry->Control->Widget();
-        if (entry->Field.Get || entry->Field.Rows || !control->isVisibleTo(this) || !control->isEnabledTo(this))
-            continue;
-        if (QWidget *const entrance = EntranceOf(control)) {
-            entrance->setFocus();
-            SelectText(entrance);
-            return true;
-        }
-    }
-    return false;
 }
 
 // Enter
@@ -437,6 +395,22 @@ QList<QWidget *> TFormView::Stops() const
         if (const TElementKind kind = part.Element.Kind; kind == feField || kind == feGrid || kind == feWidget)
             stops += part.Widgets.first();
     return stops;
+}
+
+/// Where the keyboard goes in it; null when there is nothing to fill in.
+static QWidget *EntranceOf(QWidget *stop)
+{
+    if (stop->focusProxy())
+        return stop->focusProxy();
+    QList<QWidget *> inner{stop};
+    inner += stop->findChildren<QWidget *>();
+    for (QWidget *const widget : std::as_const(inner))
+        if (const auto *const radio = qobject_cast<QRadioButton *>(widget); radio && radio->isChecked())
+            return widget;
+    for (QWidget *const widget : std::as_const(inner))
+        if (widget->focusPolicy() & Qt::TabFocus)
+            return widget->property("readOnly").toBool() ? nullptr : widget;
+    return nullptr;
 }
 
 void TFormView::MoveOn()
@@ -479,7 +453,7 @@ void TFormView::Accept(TEntry &entry)
 void TFormView::Restore()
 {
     for (const auto &entry : FEntries) {
-        entry->WasTyped = false;
+        entry->Control->Widget()->setProperty("typed", false);
         if (entry->Field.Get && entry->Value->Value() != entry->Before)
             entry->Value->SetValue(entry->Before);
     }

@@ -26,12 +26,8 @@ public:
     /// Takes over what was typed last and looks whether anything is missing, on every page. False when a field refuses:
     /// its page is in front then, and it has the focus.
     bool TakeOver();
-    /// Something was typed, here or in a form inside this one, that is not taken over yet.
+    /// Something was typed that is not taken over yet.
     bool IsTyping() const;
-    /// The user has chosen or typed something since the form was made.
-    bool WasTyped() const;
-    /// What he has typed belongs to a record, or is a text of several lines: more than the few values of a question.
-    bool HoldsWork() const;
     /// Gives variables back the values they had when the form was made.
     void Restore();
     /// Shows all values anew, except what is being typed.
@@ -43,8 +39,6 @@ public:
     void GoTo(QWidget *control);
     /// What is to be filled in comes first; false when there is no such thing.
     bool FocusFirst();
-    /// The first field of the source's row on the pages in front, wherever tables and trees stand; false without one.
-    bool FocusFirstField();
     /// Everything can be read and copied, nothing changed.
     void SetReadOnly(bool readOnly);
     /// Enter leads to the next field that can be filled in, and behind the last one of a page to the next page.
@@ -64,8 +58,6 @@ protected:
 private:
     struct TEntry;
 
-    /// Of this form and of those inside it.
-    bool Any(const std::function<bool(const TEntry &entry)> &holds) const;
     QWidget *MakeField(const TElementProps &field, QWidget *owner);
     void AddSideButtons(TEntry &entry, QWidget *holder);
     void LetChoose(QToolButton *button, QWidget *control);

@@ -33,7 +33,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    bool HasChanges() override;
+    void done(int result) override;
     void showEvent(QShowEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
@@ -196,7 +196,7 @@ void TEKRzRozlicz::AddCommands()
     FBar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     addAction(new TActionCore(this, {"Zatwierdź", "Ctrl+F10", {}, [this] { FApply->click(); }}));
     const auto takes = [this] { return !FClosed && !FRows.IsLocked(); };
-    const auto changed = [this] { return HasChanges(); };
+    const auto changed = [this] { return FRows.GetChangeCount() > 0 || FRows.IsEditing(); };
     if (FSign == ksSettle) {
         AddCommand({.Caption = "Realizuj 100%", .Key = "F4", .Execute = [this] { SettleRow(); }, .Enabled = takes});
         AddCommand({.Caption = "Realizuj jako czas pracy lub proc. serii",
@@ -326,9 +326,12 @@ bool TEKRzRozlicz::CanAccept()
     return FRows.ApplyChanges();
 }
 
-bool TEKRzRozlicz::HasChanges()
+void TEKRzRozlicz::done(int result)
 {
-    return FRows.GetChangeCount() > 0 || FRows.IsEditing();
+    const bool drops = result != mrOk && (FRows.GetChangeCount() > 0 || FRows.IsEditing());
+    if (!drops ||
+        DBScreenApp->AskYesNo("To, co wpisano, nie jest zatwierdzone. Czy zamknąć okno bez zapisania?", false))
+        TFormDialog::done(result);
 }
 
 } // namespace
