@@ -55,6 +55,12 @@ bool MayWithDocumentsOf(const QString &table, TDocumentAction action)
            (table != u"osoby" || MaySeePersonalData());
 }
 
+bool MayDeleteDocument(const TDataSet &document)
+{
+    const bool isUsers = document["OsobaGUID"]->AsString() == User->GetUserGUID();
+    return MayWithDocumentsOf(document["Tabela"]->AsString(), isUsers ? daAdd : daDelete);
+}
+
 static TSqlText LinkedToUser(const QString &alias, int lastLevel)
 {
     return "EXISTS (SELECT 1 FROM crm_usr_links dl JOIN grupy_osob dg ON dg.grupaGUID = dl.osoba "

@@ -6,6 +6,7 @@
 #include "platform/data/TSqlText.h"
 
 class IDBExtRecord;
+class TDataSet;
 
 // The store of documents: files, links and notes that belong to a record of any table. Nothing here needs a window, and
 // what writes joins the save that is going on.
@@ -44,6 +45,8 @@ inline constexpr char AttachmentsRight[] = "Zalaczniki";
 inline constexpr char NoRightToAttachments[] = "Brak uprawnienia do tej operacji na załącznikach.";
 enum TDocumentAction { daSee, daEdit, daAdd, daDelete };
 bool MayWithDocumentsOf(const QString &table, TDocumentAction action);
+/// Of a row of dokumenty. Who has added it may also delete it.
+bool MayDeleteDocument(const TDataSet &document);
 /// Holds for the rows of dokumenty, by that name in the SELECT, that are linked to the user and whose record he may
 /// see.
 TSqlText VisibleAttachments(const QString &alias);

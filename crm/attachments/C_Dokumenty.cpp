@@ -67,7 +67,7 @@ TSqlText TShlDokumenty::GetDefaultSQL()
         "SELECT d.idn, d.GUID, d.Nazwa, d.Wersja, (1024 + d.bajty) DIV 1024 AS Rozmiar, "
         "CAST(d.aLocalTime AS DATETIME) AS Zmieniony, d.Rodzaj, R.Opis AS RodzajDok, tb.Opis AS OpisBloba, tb.Ext, "
         "d.Link, "
-        "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, " +
+        "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, d.OsobaGUID, " +
         OwnAttachments("d") + " AS CzyMoje, ";
     const TSqlText from = " FROM dokumenty d LEFT JOIN typy_bloba tb ON tb.Idn = d.TypBloba "
                           "LEFT JOIN rodzaje_doc R ON R.idn = d.Rodzaj WHERE " +
@@ -95,8 +95,9 @@ bool TShlDokumenty::May(TDocumentAction action) const
 {
     if (action == daAdd)
         return MayWithDocumentsOf(Link().Table, action);
-    return HasRecords() && MayWithDocumentsOf(FieldByName("Tabela")->AsString(), action) &&
-           (action != daDelete || FieldByName("moj")->AsBoolean());
+    if (action == daDelete)
+        return HasRecords() && FieldByName("moj")->AsBoolean() && MayDeleteDocument(*GetDataSet());
+    return HasRecords() && MayWithDocumentsOf(FieldByName("Tabela")->AsString(), action);
 }
 
 // Persons
@@ -154,16 +155,16 @@ void TShlEDokumenty::AfterEditEvents()
             ProtectValue(*field, PersonalDataRights);
 }
 
-static void NeedDocumentRight(const QString &table, TDocumentAction action)
+static void NeedRight(bool given)
 {
-    if (!MayWithDocumentsOf(table, action))
+    if (!given)
         throw EError(NoRightToAttachments);
 }
 
 void TShlEDokumenty::NewRecordHook()
 {
     const TDocumentLink link = TDocumentLink::OfContext(Context);
-    NeedDocumentRight(link.Table, daAdd);
+    NeedRight(MayWithDocumentsOf(link.Table, daAdd));
     TDBAppShellModify::NewRecordHook();
     GetDataSet()->SetFieldValues("Tabela;poleklucz;Klucz;user;OsobaGUID;Rodzaj;Link;Wersja;doc_status;CzyMoje",
                                  QVariantList{link.Table, link.KeyField, link.Key, User->GetLogin(),
@@ -172,7 +173,7 @@ void TShlEDokumenty::NewRecordHook()
 
 void TShlEDokumenty::BeforeDeleteHook()
 {
-    NeedDocumentRight(Link().Table, daDelete);
+    NeedRight(MayDeleteDocument(*GetDataSet()));
     FDoomed = {Link(), KeyValueAsString(), FieldByName("Nazwa")->AsString()};
 }
 

@@ -13,6 +13,7 @@
 #include "integration/mail/D_Mail.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/SafeLinks.h"
+#include "shell/window/TIdleLock.h"
 
 static const TSetting<bool> AsksForMailText("Mail", "Edycja_tresci_maila", false);
 
@@ -122,7 +123,7 @@ void TDDokumenty::SaveDocumentAs(const QString &key)
 
 void TDDokumenty::LookAtCopies()
 {
-    if (!QApplication::activeWindow())
+    if (!QApplication::activeWindow() || TIdleLock::Locked)
         return;
     for (TCopy &copy : FCopies)
         if (const QFileInfo file(copy.Path); copy.Watched && file.exists() && file.lastModified() != copy.Written)

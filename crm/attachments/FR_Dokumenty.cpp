@@ -88,7 +88,10 @@ void TFRDokumenty::AddCommands()
 
 void TFRDokumenty::Modify(TOpenMode mode)
 {
-    TPlaces::Place(siDokumenty)->ModifyItem(mode == omNew ? QVariant() : FList.KeyValue(), mode, FList.Context);
+    const QVariantList chosen = mode == omDelete ? FList.ChosenKeys() : QVariantList{FList.KeyValue()};
+    for (const QVariant &document : mode == omNew ? QVariantList{QVariant()} : chosen)
+        if (!TPlaces::Place(siDokumenty)->ModifyItem(document, mode, FList.Context))
+            return;
 }
 
 void TFRDokumenty::AddViews()

@@ -275,7 +275,8 @@ void TFDBCKontraktyZlecenia::AddEventCommands()
         AddRowAction({.Caption = read ? "Oznacz jako przeczytane" : "Oznacz jako nie przeczytane",
                       .Execute = [this, read] { MarkRead(read); },
                       .Icon = read ? "mail-mark-read" : "mail-mark-unread",
-                      .Enabled = [this, read] { return Current()["Odczytany"]->AsBoolean() != read; }});
+                      .Enabled = [this, read] { return Current().CanSetRead(read); },
+                      .ForMany = true});
 
     const QString special = "Specjalne...";
     AddRowAction({"Edytuj podległe", "Alt+Return", MayRearrangeCases, [this] { Edit(true); }}, special);
@@ -310,10 +311,10 @@ void TFDBCKontraktyZlecenia::NewItem(const QString &code)
 
 void TFDBCKontraktyZlecenia::MarkRead(bool read)
 {
-    const QString key = Current().GetKeyValue();
-    Current().SetRead(read);
-    read ? void(FKeptUnread.remove(key)) : void(FKeptUnread.insert(key));
-    FList.RefreshRow(key);
+    const QVariantList events = Current().SetChosenRead(read);
+    for (const QVariant &event : events)
+        read ? void(FKeptUnread.remove(event.toString())) : void(FKeptUnread.insert(event.toString()));
+    FList.RefreshRowsByKeys(events);
 }
 
 void TFDBCKontraktyZlecenia::DoEdit()
@@ -342,17 +343,16 @@ void TFDBCKontraktyZlecenia::DoDelete()
 {
     if (!IsCasePage())
         TFDBChild::DoDelete();
-    else if (DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?\n\n" +
-                                   FCaseTree->RowName(FCase.GetDataSet()->Bookmark())))
-        SetCommisionDeleted(FCase.GetKeyValue(), true); // the user may not see all that is below it
+    else
+        for (const QVariant &event : FCaseTree->AskAboutChosen("Czy chcesz usunąć tę pozycję?", {}, true))
+            SetCommisionDeleted(event.toString(), true); // the user may not see all that is below it
 }
 
 /// In a case only what has nothing below it is deleted.
 bool TFDBCKontraktyZlecenia::GetPresentEnabled(TGUIPresentType type) const
 {
-    const TGridList *const tree = FCaseTree->GL();
     if (IsCasePage() && (type == vptEdit || type == vptDelete))
-        return FCase.HasRecords() && (type == vptEdit || !tree->Model()->HasBelow(tree->currentIndex()));
+        return FCase.HasRecords() && (type == vptEdit || !FCaseTree->HasBelowChosen());
     return TFDBChild::GetPresentEnabled(type);
 }
 

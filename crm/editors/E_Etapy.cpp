@@ -47,7 +47,7 @@ bool EditItemsOf(const QString &event, TKindKey kind)
         return false;
     TShlEItems items(kind);
     const auto ofWhole = GetEventKind(event);
-    items.RightName = ofWhole && IsCostOrderKind(*ofWhole) ? ContractsRight : EventsRight;
+    items.RightName = ofWhole ? RightOfKind(*ofWhole) : EventsRight;
     items.SetMasterGUID(event);
     return items.OpenForKeyWithDetails({}, omEdit) && TEEtapy(items).OpenRecord(items);
 }

@@ -174,6 +174,22 @@ void TShlComsPersist::SetRead(bool read)
     GetDataSet()->MarkRow("Odczytany", int(read));
 }
 
+bool TShlComsPersist::CanSetRead(bool read) const
+{
+    return HasRecords() && (FieldByName("Odczytany")->AsBoolean() != read || !MarkedRows().isEmpty());
+}
+
+QVariantList TShlComsPersist::SetChosenRead(bool read)
+{
+    const QVariantList events = ChosenKeys();
+    SavePosition();
+    const auto restore = qScopeGuard([this] { RestorePosition(); });
+    for (const QVariant &event : events)
+        if (LocateKey(event))
+            SetRead(read);
+    return events;
+}
+
 bool TShlComsPersist::SetDeletedFlag(const QVariant &key, bool deleted)
 {
     const QVariant event = key.isValid() ? key : KeyValue();

@@ -33,6 +33,10 @@ public:
 
     /// Marks the current row, and the user's link to it.
     void SetRead(bool read);
+    /// The same with all that are chosen; their keys.
+    QVariantList SetChosenRead(bool read);
+    /// Some of those may not be marked so yet.
+    bool CanSetRead(bool read) const;
     bool SetDeletedFlag(const QVariant &key, bool deleted) override;
 
 protected:

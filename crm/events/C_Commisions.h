@@ -12,6 +12,11 @@
 inline constexpr char EventsRight[] = "crm|poziom";
 /// To see all contracts and orders, and what he may do with them.
 inline constexpr char ContractsRight[] = "slow_zlecenie|poziom";
+/// The one of the two that says what he may do with events of a kind.
+inline const char *RightOfKind(const TKindKey &kind)
+{
+    return IsCostOrderKind(kind) ? ContractsRight : EventsRight;
+}
 /// Make events, and add to those that he sees. Frames ask it that are told nothing else.
 bool MayAddToEvents();
 

@@ -2,6 +2,7 @@
 
 #include "C_WorkCosts.h"
 #include "crm/links/C_CommisionLinks.h"
+#include "crm/links/C_UserLinks.h"
 #include "crm/log/C_CommisionHistory.h"
 #include "crm/model/D_ModelCRM.h"
 #include "framework/data/Columns.h"
@@ -102,10 +103,7 @@ void TShlEComsTaskPersist::BeforeEditEvents()
 
 bool TShlEComsTaskPersist::IsOwnRecord()
 {
-    return KeyMode != kmList && HasRecords() &&
-           SqlWork->GetIntegerValue(
-               {"SELECT COUNT(*) FROM crm_usr_links WHERE commisionGUID = ? AND osoba = ? AND poziom = ?",
-                GetKeyValue(), User->GetUserGUID(), int(plCreator)}) > 0;
+    return KeyMode != kmList && HasRecords() && IsCommisionCreator(GetKeyValue());
 }
 
 void TShlEComsTaskPersist::AfterEditEvents()

@@ -63,11 +63,14 @@ TCommand EventStatusCommand(const TEventRow &row, const QString &caption, const 
                             int status, const std::function<void(const QString &made)> &follow)
 {
     const auto change = [=] {
-        const QString event = row().GetKeyValue();
+        const QVariantList events = row().ChosenKeys();
+        if (events.size() > 1)
+            return ChangeStatusOfEvents(events, status);
+        const QString event = events.value(0).toString();
         if (const QString last = ExecuteStatusCommisionsWizard(event, status); last != event && follow)
             follow(last);
     };
-    return ForEvent(row, {caption, key, needs, change});
+    return ForEvent(row, {.Caption = caption, .Key = key, .Needs = needs, .Execute = change, .ForMany = true});
 }
 
 TEventReader::TEventReader(QWidget *window, const TEventRow &row, const TDataSource &rows) : QObject(window), FRow(row)
@@ -85,9 +88,8 @@ TEventReader::TEventReader(QWidget *window, const TEventRow &row, const TDataSou
 
 void TEventReader::Mark(bool read)
 {
-    const QString event = FRow().GetKeyValue();
-    FRow().SetRead(read);
-    read ? void(FKeptUnread.remove(event)) : void(FKeptUnread.insert(event));
+    for (const QVariant &event : FRow().SetChosenRead(read))
+        read ? void(FKeptUnread.remove(event.toString())) : void(FKeptUnread.insert(event.toString()));
 }
 
 QList<TCommand> TEventReader::Commands()
@@ -97,6 +99,7 @@ QList<TCommand> TEventReader::Commands()
         commands += ForEvent(FRow, {.Caption = read ? "Oznacz jako przeczytane" : "Oznacz jako nie przeczytane",
                                     .Execute = [this, read] { Mark(read); },
                                     .Icon = read ? "mail-mark-read" : "mail-mark-unread",
-                                    .Enabled = [this, read] { return FRow()["Odczytany"]->AsBoolean() != read; }});
+                                    .Enabled = [this, read] { return FRow().CanSetRead(read); },
+                                    .ForMany = true});
     return commands;
 }

@@ -14,10 +14,7 @@ TFRComsLink::TFRComsLink(TEcrm_commision_linkShell &links) : FLinks(links), FLis
     FList->SetShell(&links);
     FList->GL()->SetEmptyText("Brak powiązanych zdarzeń");
     const auto canChange = [this] { return !FLinks.Event().isEmpty() && MayChange(); };
-    const auto remove = [this] {
-        if (DBScreenApp->AskYesNo("Czy usunąć to zdarzenie z listy?"))
-            FLinks.Delete();
-    };
+    const auto remove = [this] { FLinks.ConfirmDelete("Czy usunąć to zdarzenie z listy?"); };
     FillEventFrame(*this, *FList,
                    {{.Caption = "Dodaj",
                      .Key = "Ins",

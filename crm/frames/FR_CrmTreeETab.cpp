@@ -96,9 +96,8 @@ void TFRCrmTreeETab::AddFromSearch()
 
 void TFRCrmTreeETab::RemoveCurrent()
 {
-    const QString part = FEvents.KeyValueAsString();
-    if (DBScreenApp->AskYesNo("Czy usunąć to zdarzenie z listy?"))
-        RemoveCommisionLink(part, FEvent);
+    for (const QVariant &part : FList->AskAboutChosen("Czy usunąć to zdarzenie z listy?", {}, true))
+        RemoveCommisionLink(part.toString(), FEvent);
 }
 
 bool ShowSubordinateEventsDialog(const QString &event)

@@ -3,16 +3,8 @@
 #include "crm/events/C_Commisions.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TSetting.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
-
-static const TSetting<bool> ShowsHome("CRM\\LP", "Aktywny_CRM_na_dzisiaj", true),
-    ShowsRequests("CRM\\LP", "Aktywny_Zdarzenia", true), ShowsTerms("CRM\\LP", "Aktywny_Terminarz", true),
-    ShowsTasks("CRM\\LP", "Aktywny_Zadania", true), ShowsAll("CRM\\LP", "Aktywny_Zdarzenia_kontrah", true),
-    ShowsPlans("CRM\\LP", "Aktywny_Projekty", true), ShowsAgreements("CRM\\LP", "Aktywny_Oferty", true),
-    ShowsMeetings("CRM\\LP", "Aktywny_Wizyty_Spotkania", true), ShowsPersons("CRM\\LP", "Aktywny_HR", true),
-    ShowsContracts("CRM\\LP", "Aktywny_Kontrakty_Zlecenia", true);
 
 namespace {
 
@@ -20,21 +12,20 @@ struct TCRMPlace
 {
     int SysId;
     bool InPane = false;
-    const TSetting<bool> *Shown = nullptr; // the company may take it away
-    const char *Caption = nullptr;         // where it has another name here
+    const char *Caption = nullptr; // where it has another name here
 };
 
-const TCRMPlace Places[] = {{siCRMHome, true, &ShowsHome},
-                            {siZgloszenia, true, &ShowsRequests},
-                            {siZadania, true, &ShowsTasks},
-                            {siTerminarz, true, &ShowsTerms},
-                            {siZdarzeniaKontrahenta, true, &ShowsAll, "Wszystkie zdarzenia"},
-                            {siPlany, true, &ShowsPlans},
-                            {siWizytySpotkania, true, &ShowsMeetings},
-                            {siUmowy, true, &ShowsAgreements},
-                            {siHR, true, &ShowsPersons},
+const TCRMPlace Places[] = {{siCRMHome, true},
+                            {siZgloszenia, true},
+                            {siZadania, true},
+                            {siTerminarz, true},
+                            {siZdarzeniaKontrahenta, true, "Wszystkie zdarzenia"},
+                            {siPlany, true},
+                            {siWizytySpotkania, true},
+                            {siUmowy, true},
+                            {siHR, true},
                             {siLogSys, true},
-                            {siKontraktyZlecenia, true, &ShowsContracts},
+                            {siKontraktyZlecenia, true},
                             {siPismaZgloszenia},
                             {siGrupyHR},
                             {siKontrahent},
@@ -88,8 +79,7 @@ void TFCRM2SubMain::UpdateCaption()
 
 bool TFCRM2SubMain::IsOffered(int sysId) const
 {
-    const TCRMPlace *const place = FindPlace(sysId);
-    return place && (!place->Shown || (*place->Shown)()) && TMainWindow::IsOffered(sysId);
+    return FindPlace(sysId) && HasPage(sysId) && TMainWindow::IsOffered(sysId);
 }
 
 QString TFCRM2SubMain::CaptionOf(const TAppNode &node) const

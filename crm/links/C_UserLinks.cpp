@@ -22,6 +22,13 @@ void EnsureCommisionCreator(const QString &event)
         AddCommisionUserLink(event, User->GetUserGUID(), plCreator);
 }
 
+bool IsCommisionCreator(const QString &event)
+{
+    return SqlWork->GetIntegerValue(
+               {"SELECT COUNT(*) FROM crm_usr_links WHERE commisionGUID = ? AND osoba = ? AND poziom = ?", event,
+                User->GetUserGUID(), int(plCreator)}) > 0;
+}
+
 QString PersonLevelCaption(int level)
 {
     static const QStringList captions = {"Przyjmujący", "Odpowiedzialni (np.rozlicza innych) ",

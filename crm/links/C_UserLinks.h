@@ -14,6 +14,9 @@ void AddCommisionUserLink(const QString &event, const QString &person, int level
 /// Links the user as its creator, unless it has one.
 void EnsureCommisionCreator(const QString &event);
 
+/// The user has made it: for who may change only his own events.
+bool IsCommisionCreator(const QString &event);
+
 /// What a level is called whatever the kind, and its short code in lists: "ODP".
 QString PersonLevelCaption(int level);
 QString PersonLevelCode(int level);

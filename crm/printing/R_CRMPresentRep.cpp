@@ -15,6 +15,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
@@ -380,12 +381,10 @@ void TRCRMPresentRep::OpenEvents(const QStringList &keys)
          "o.GUID = c.osobaguid WHERE c.zmiana_dotyczy IN (?) AND (c.log_private = 0 OR c.osobaguid = ?) AND "
          "(c.publiczny = 1 OR ?) ORDER BY t.idn, c.modify_date, c.idn",
          QVariantList(kinds.begin(), kinds.end()), User->GetUserGUID(), int(DialogOptionA != QVariant("PUBLICONLY"))});
-    for (log.First(); !log.Eof(); log.Next()) {
+    ForEachRow(log, [&] {
         log.Edit();
         log["DotyczyStr"]->SetValue(GetLogActionCaption(log["zmiana_dotyczy"]->AsString()).trimmed());
-        log.Post();
-    }
-    log.First();
+    });
 }
 
 bool TRCRMPresentRep::OpenCard()
@@ -467,16 +466,15 @@ bool TRCRMPresentRep::OpenTripRequest()
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
         return false;
     }
-    const TClientDataSet &list = *SourceShell->GetDataSet();
     QSet<QString> shown;
-    for (int row = 0; row < list.RecordCount(); ++row)
-        shown += list.ValueAt(row, list.FieldByName("GUID")).toString();
+    ReadEachRow(*SourceShell->GetDataSet(), [&] { shown += SourceShell->FieldByName("GUID")->AsString(); });
     TClientDataSet &visits =
         OpenReportData("frxDBUniversalOneCRM",
                        {"CALL crm_Presenter('WniosekWystawieniePolecWyjSluzb', ?, '', '', '', '', '')", creators});
-    for (visits.First(); !visits.Eof();)
-        shown.contains(visits["GUID"]->AsString()) ? visits.Next() : visits.Delete();
-    visits.First();
+    ForEachRow(visits, [&] {
+        if (!shown.contains(visits["GUID"]->AsString()))
+            visits.Delete();
+    });
     FEvents.Rows = &visits;
     return HasRows(visits);
 }

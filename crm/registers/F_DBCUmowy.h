@@ -7,7 +7,4 @@ class TFDBCUmowy : public TFDBCCommisions
 {
 public:
     explicit TFDBCUmowy(TShlUmowy &list);
-
-private:
-    void SetStatusOfChecked();
 };

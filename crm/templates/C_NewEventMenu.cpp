@@ -9,16 +9,28 @@
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/forms/TParentAppForm.h"
+#include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
+
+/// Who looks at a contractor means him.
+static QString ContractorInFront()
+{
+    const auto *const main = qobject_cast<TParentAppForm *>(QApplication::activeWindow());
+    const auto *const list = main ? qobject_cast<TFDBChild *>(main->ActiveChild()) : nullptr;
+    return list && list->GetSysId() == siKontrahent ? list->Shell()->KeyValueAsString() : QString();
+}
 
 /// A few words, whose first line is the topic. A note waits for somebody to read it, and is known by its sub-kind.
 static void NewNote(int kind)
 {
     constexpr int quickNote = 1;
-    const QString made = ExecuteNewCommisionsWizard({.Kind = kind, .AllowedKinds = {kind}, .AsNote = true});
+    const QString made = ExecuteNewCommisionsWizard(
+        {.Kind = kind, .AllowedKinds = {kind}, .AsNote = true, .KontrGUID = ContractorInFront()});
     TShlEComsPersist note;
     if (made.isEmpty() || kind != rzNote || !note.OpenEvent(made))
         return;
@@ -35,11 +47,11 @@ static void FillTemplates(QMenu &menu)
     templates.Reopen();
     if (!templates.HasRecords())
         menu.addAction("(Brak zdefiniowanych szablonów)")->setEnabled(false);
-    for (templates.First(); !templates.Eof(); templates.Next()) {
+    ReadEachRow(*templates.GetDataSet(), [&] {
         const TKindKey kind{templates["Rodzaj"]->AsInteger(), templates["PodRodzaj"]->AsInteger()};
         menu.addAction(CommisionKindIcon(M_CRM->GetKindImageIndex(kind)), templates["Temat"]->AsString(),
                        [key = templates.KeyValueAsString()] { NewEventFromTemplate(key); });
-    }
+    });
 }
 
 void FillNewEventMenu(QMenu &menu)

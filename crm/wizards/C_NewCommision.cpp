@@ -87,11 +87,22 @@ void TShlENewCommision::UseTemplate(const QString &key)
 
 void TShlENewCommision::AddDefaultPersons()
 {
-    Persons.AddPerson(User->GetUserGUID(), plCreator);
+    for (const auto &[person, level] : std::exchange(FProposed, {}))
+        if (Persons.LocatePerson(person, level))
+            Persons.GetDataSet()->Delete();
+    Propose(User->GetUserGUID(), plCreator);
     if (const QString reporter = UserReports() ? User->GetUserGUID() : Init.OsobaGUID; !reporter.isEmpty())
-        Persons.AddPerson(reporter, plClient);
+        Propose(reporter, plClient);
     AddPersonsOf(Init.ParentGUID);
     AddPersonsOf(FTemplate);
+}
+
+void TShlENewCommision::Propose(const QString &person, int level)
+{
+    if (person.isEmpty() || Persons.LocatePerson(person, level))
+        return;
+    Persons.AddPerson(person, level);
+    FProposed.append({person, level});
 }
 
 /// A template may name roles instead of persons. One that nobody stands for is left out, and so are people of another
@@ -113,7 +124,7 @@ void TShlENewCommision::AddPersonsOf(const QString &event)
         if (AsksContractor && level == plClient && !QStringList{"", Contractor, own}.contains(firm))
             continue;
         if (const QString person = roles.value(named, named); !person.isEmpty())
-            Persons.AddPerson(person, level);
+            Propose(person, level);
     }
 }
 
@@ -123,7 +134,7 @@ void TShlENewCommision::AddClient()
         return;
     const QString user = User->GetUserGUID();
     const bool isOwnFirm = UserReports() && UserReportsForOwnFirm() && GetPersonContractor(user) == Contractor;
-    Persons.AddPerson(isOwnFirm ? user : ContractorPerson, plClient);
+    Propose(isOwnFirm ? user : ContractorPerson, plClient);
 }
 
 // Saving

@@ -44,7 +44,8 @@ public:
     bool IsNote() const { return Init.AsNote || GetRodzaj() == rzNote; }
     /// Takes what the caller has not given. An empty key is no template.
     void UseTemplate(const QString &key);
-    /// The user, who has reported it, and the persons of its parent and its template.
+    /// The user, who has reported it, and the persons of its parent and its template. Those proposed for another
+    /// template or client go.
     void AddDefaultPersons();
     bool Save();
 
@@ -55,9 +56,11 @@ protected:
 private:
     void TakeFromParent();
     void TakeTimes();
+    void Propose(const QString &person, int level);
     void AddPersonsOf(const QString &event);
     void AddClient();
     void SaveElement(const TNewElement &element, int number);
 
     QString FTemplate, FParentNumber;
+    QList<std::pair<QString, int>> FProposed;
 };

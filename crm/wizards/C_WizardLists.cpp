@@ -1,5 +1,6 @@
 #include "C_WizardLists.h"
 
+#include "crm/events/C_Commisions.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/props/IUser.h"
@@ -13,8 +14,13 @@ TShellKindChoice::TShellKindChoice()
 
 void TShellKindChoice::Open(const TSqlText &condition)
 {
-    DefaultSQL = "SELECT Rodzaj, PodRodzaj, Nazwa, Opis, IsKontrah FROM crm_rodzaje WHERE Deleted = 0 AND " +
-                 condition + " ORDER BY Rodzaj, PodRodzaj";
+    const TSqlText offered =
+        User->GetLevel(ContractsRight) >= rlCreate
+            ? TSqlText("TRUE")
+            : TSqlText("Rodzaj <> ? AND (Rodzaj, PodRodzaj) <> (?, ?)", int(rzOrder), ContractKind.Kind,
+                       ContractKind.SubKind);
+    DefaultSQL = "SELECT Rodzaj, PodRodzaj, Nazwa, Opis, IsKontrah FROM crm_rodzaje WHERE Deleted = 0 AND " + offered +
+                 " AND " + condition + " ORDER BY Rodzaj, PodRodzaj";
     Reopen();
 }
 

@@ -5,7 +5,7 @@
 
 // The lists that the wizard of new events offers. Each stands on what is chosen.
 
-/// Kinds, or the sub-kinds of one.
+/// Kinds, or the sub-kinds of one, that the user may make.
 class TShellKindChoice : public TClientDataSetBrowseShell
 {
     Q_OBJECT

@@ -8,6 +8,7 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_StartEndDuration.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
@@ -17,6 +18,7 @@
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/search/C_SearchHR.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFormValue.h"
@@ -292,9 +294,10 @@ QList<TNewElement> TENewCommisionsWizard::Elements()
         for (const QString &task : SubTasksOf(FSubTasks))
             elements += {task, task};
     if (IsPlan())
-        for (FElements.First(); !FElements.Eof(); FElements.Next())
+        ReadEachRow(FElements, [&] {
             if (const QString topic = FElements["Temat"]->AsString().trimmed(); !topic.isEmpty())
                 elements += {topic, FElements["Opis"]->AsString()};
+        });
     return elements;
 }
 
@@ -465,6 +468,14 @@ bool TENewCommisionsWizard::ApplyResult()
 
 } // namespace
 
+/// Whoever keeps contracts and orders also makes what belongs to them.
+static bool MayMake(const TKindKey &kind)
+{
+    const int level = User->GetLevel(ContractsRight);
+    return (!IsCostOrderKind(kind) && level >= rlCreate) ||
+           CheckOperation(roNew, User->GetLevel(RightOfKind(kind)), RightOfKind(kind));
+}
+
 QString ExecuteNewCommisionsWizard(const TInitCommsFlags &init)
 {
     if (User->GetUserGUID().isEmpty()) {
@@ -475,9 +486,14 @@ QString ExecuteNewCommisionsWizard(const TInitCommsFlags &init)
     }
     const QVariantList fixed =
         SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", init.SzablonGUID});
+    std::optional<TKindKey> kind;
+    if (!fixed.isEmpty())
+        kind = TKindKey{fixed[0].toInt(), fixed[1].toInt()};
+    const bool isOrder = init.AllowedKinds == TKindSet{rzOrder};
+    if (!MayMake(kind.value_or(isOrder ? OrderKind : TKindKey{rzTask, 0})))
+        return {};
     TShlENewCommision event(init);
-    TENewCommisionsWizard wizard(event, fixed.isEmpty() ? std::optional<TKindKey>()
-                                                        : TKindKey{fixed[0].toInt(), fixed[1].toInt()});
+    TENewCommisionsWizard wizard(event, kind);
     return wizard.Execute() ? event.GetKeyValue() : QString();
 }
 

@@ -5,6 +5,11 @@
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_StartEndDuration.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/TClientDataSet.h"
 #include "platform/forms/TFormValue.h"
 
 namespace {
@@ -41,10 +46,10 @@ TChoices OfferedStatuses()
     TDataSet &rows = *TLookupList(Lookups::CommisionStatuses).DataSet;
     rows.Open();
     TChoices statuses;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         const int status = rows["statusID"]->AsInteger();
         statuses += {status, rows["statusName"]->AsString(), CommisionStatusIcon(CommisionStatusImageIndex(status, 0))};
-    }
+    });
     return statuses;
 }
 
@@ -167,4 +172,57 @@ QString ExecuteStatusCommisionsWizard(const QString &key, int status, TStatusWiz
     const std::optional<TInitCommsFlags> next = wizard.FollowUpEvent();
     const QString made = next ? ExecuteNewCommisionsWizard(*next) : QString();
     return made.isEmpty() ? key : made;
+}
+
+/// Nothing when the user thinks better of it.
+static std::optional<int> AskStatusOf(const QStringList &events, int status)
+{
+    if (status != AnyStatus) {
+        const QString question = QString("Liczba zdarzeń: %1.\nCzy nadać im status \"%2\"?\n\n")
+                                     .arg(QString::number(events.size()), CommisionStatusName(status));
+        const QString names = NamesInLines(events.size(), [&](qsizetype i) { return events[i]; });
+        return DBScreenApp->AskYesNo(question + names) ? std::optional(status) : std::nullopt;
+    }
+    QList<int> statuses;
+    QStringList names;
+    const auto rows =
+        SqlWork->OpenClientDataSet("SELECT statusID, statusName FROM `status` WHERE isHidden = 'N' ORDER BY statusID");
+    for (; !rows->Eof(); rows->Next()) {
+        statuses += (*rows)["statusID"]->AsInteger();
+        names += (*rows)["statusName"]->AsString();
+    }
+    const int chosen = DBScreenApp->ChooseRadio("Jaki status nadać wybranym pozycjom?", names);
+    return chosen < 0 ? std::nullopt : std::optional(statuses[chosen]);
+}
+
+void ChangeStatusOfEvents(const QVariantList &keys, int status)
+{
+    QStringList names;
+    for (const QVariant &event : keys)
+        names += SqlWork->GetStringValue(
+            {"SELECT TRIM(CONCAT(nrwewn, ' ', Temat)) FROM crm_commisions WHERE GUID = ?", event});
+    const std::optional<int> chosen = AskStatusOf(names, status);
+    if (!chosen)
+        return;
+    QMap<QString, QStringList> refused; // by reason
+    {
+        DBScreenApp->ProgressWait("Wykonuje operacje zmiany statusu dla zaznaczonych");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        for (int done = 0; const QVariant &event : keys) {
+            DBScreenApp->ProgressText(QString("dla zdarzenia %1 z %2").arg(done + 1).arg(keys.size()));
+            const QString &name = names[done++];
+            try {
+                if (CheckCommisionAccess(event.toString()))
+                    SetCommisionStatus(event.toString(), *chosen);
+                else
+                    refused["Nie masz uprawnień do tych zdarzeń."] += name;
+            } catch (const EAbort &) {
+                throw;
+            } catch (const EError &error) {
+                refused[error.Message()] += name;
+            }
+        }
+    }
+    for (const auto &[reason, events] : refused.asKeyValueRange())
+        DBScreenApp->ShowWarning("Nie zmieniono statusu:\n" + events.join('\n') + "\n\n" + reason);
 }

@@ -129,6 +129,9 @@ def give_password(company, login):
     password, setting = one_time_password(person.key)
     company.change(setting, f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)
     tell_password(password)
+    if company.rows("SELECT 1 FROM _user_accounts a JOIN osoby o ON o.GUID = a.osobaGUID "
+                    "WHERE o.GUID = ? AND (a.nieaktywne OR o.nieaktywny)", person.key):
+        print(f"Login {person.name} nadal jest zablokowany; otwiera go polecenie „odblokuj”.")
 
 
 @command("email LOGIN ADRES")
@@ -227,13 +230,14 @@ def remove_member(company, login, group):
 
 def rights(company):
     """A right without names of levels is a number of its own, such as minutes or an amount."""
-    rows = company.rows("SELECT miejsce, opis, IF(rodzaj = 0, REPLACE(IFNULL(ValueList, ''), '\\r', ''), '') "
+    rows = company.rows("SELECT miejsce, opis, IF(rodzaj <> 1, REPLACE(IFNULL(ValueList, ''), '\\r', ''), '') "
                         "FROM uprawnienia_dict ORDER BY miejsce")
     return {name: Right(name, caption, levels.splitlines()) for name, caption, levels in rows}
 
 
 def level_text(right, level):
-    return f"{level} {right.levels[int(level)]}" if 0 <= int(level) < len(right.levels) else str(level)
+    """Each level allows what those before it do."""
+    return f"{level} {right.levels[min(int(level), len(right.levels) - 1)]}" if right.levels else str(level)
 
 
 def find_holder(company, name):
@@ -245,7 +249,8 @@ def find_holder(company, name):
 def list_all_rights(company, fragment=""):
     """Prawa, które zna program."""
     show(("Prawo", "Wartość", "Opis"), containing(fragment, [
-        (right.name, "poziom" if right.levels else "liczba", right.caption) for right in rights(company).values()]))
+        (right.name, {0: "liczba", 2: "nie/tak"}.get(len(right.levels), "poziom"), right.caption)
+        for right in rights(company).values()]))
 
 
 @command("prawa LOGIN|GRUPA [FRAGMENT]")
@@ -267,9 +272,11 @@ def list_rights(company, name, fragment=""):
 @command("prawo LOGIN|GRUPA PRAWO POZIOM|cofnij")
 def set_right(company, name, right, level):
     """Nadaje prawo. Poziomy: 0 nic, 1 oglądanie, 2 wprowadzanie, 3 edycja własnych, 4 edycja, 5 usuwanie.
+    Prawa, które tylko na coś pozwalają, mają dwa: 0 nie, 1 tak.
     Gotowe grupy usuwają tylko to, z czego nic jeszcze nie wynikło: TECHNOLOGIA receptury i plany produkcji,
-    PRODUKCJA plany, przekazy i spedycje, BIURO spedycje. Resztę usuwają administratorzy.
-    Prawo „*” to poziom wszystkich niewymienionych. „cofnij” usuwa wpis: osobie zostają prawa jej grup."""
+    PRODUKCJA plany, przekazy i spedycje, BIURO spedycje i zapisy rachunków bankowych. Resztę usuwają administratorzy.
+    Prawo „*” to poziom wszystkich niewymienionych, który na zmiany pozwala od 4.
+    „cofnij” usuwa wpis: osobie zostają prawa jej grup."""
     holder, right = find_holder(company, name), find("prawa", right, rights(company))
     row = "FROM uprawnienia WHERE osobaguid = ? AND miejsce = ?"
     old = company.rows("SELECT poziom " + row, holder.key, right.name)

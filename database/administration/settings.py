@@ -260,20 +260,33 @@ def use_document_kind(company, name, answer):
 
 # ---- Their numbers
 
-# What a counter "s" is kept for.
-YEAR_OF_COUNTER = "_Counter_Year(s.rodzaj, FALSE, YEAR(CURRENT_DATE))"
+# The columns and the counters of document numbers, and of the internal ones.
+Numbers = namedtuple("Numbers", "internal mask shared counters")
+OWN = Numbers("FALSE", "mask", "wspolna", "numdok")
+INTERNAL = Numbers("TRUE", "mask_wewn", "wspolna_wewn", "numwewn")
 # Big enough to fill every tag: masks that differ in widths alone meet sooner or later.
 PRINTED = "_Number_Text({}, 12345678, 1234, 2026, 12, 'A', 'O', 'V', 5678, 'F', 'U')"
+
+
+def year_of_counter(numbers):
+    """What a counter "s" is kept for."""
+    return f"_Counter_Year(s.rodzaj, {numbers.internal}, YEAR(CURRENT_DATE))"
+
+
+def numbering(company, numbers, first):
+    return company.rows(f"""
+        SELECT k.rodzaj, k.nazwa, {first}k.{numbers.mask}, s.nazwa, IF(s.{numbers.shared}, 'nie', 'tak'),
+               IFNULL((SELECT GROUP_CONCAT(IF(s.{numbers.shared}, '', CONCAT(n.Magazyn, ':')), n.Nr ORDER BY n.Magazyn SEPARATOR ' ')
+                       FROM {numbers.counters} n
+                       WHERE n.Rodzaj = s.rodzaj AND n.Rok = {year_of_counter(numbers)} AND (n.Magazyn = 1 OR NOT s.{numbers.shared})), '')
+        FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.valid ORDER BY k.grupa, k.rodzaj""")
 
 
 @command("numeracja [FRAGMENT]")
 def list_numbering(company, fragment=""):
     """Maski i liczniki numerów dokumentów. Ostatni numer jest numerem tego roku."""
-    show(("Numer", "Symbol", "Maska", "Licznik", "Osobno w magazynach", "Ostatni"), containing(fragment, company.rows(f"""
-        SELECT k.rodzaj, k.nazwa, k.mask, s.nazwa, IF(s.wspolna, 'nie', 'tak'),
-               IFNULL((SELECT GROUP_CONCAT(IF(s.wspolna, '', CONCAT(n.Magazyn, ':')), n.Nr ORDER BY n.Magazyn SEPARATOR ' ') FROM numdok n
-                       WHERE n.Rodzaj = s.rodzaj AND n.Rok = {YEAR_OF_COUNTER} AND (n.Magazyn = 1 OR NOT s.wspolna)), '')
-        FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.valid ORDER BY k.grupa, k.rodzaj""")))
+    show(("Numer", "Symbol", "Maska", "Licznik", "Osobno w magazynach", "Ostatni"),
+         containing(fragment, numbering(company, OWN, "")))
 
 
 @command("numer NUMER|SYMBOL maska|licznik|magazyny|ostatni WARTOŚĆ")
@@ -282,10 +295,44 @@ def set_numbering(company, name, feature, typed):
     magazynów mają osobne liczniki (tak albo nie); ostatni numer tego roku, od którego liczy się dalej, przy osobnych
     licznikach z grupą, np. 2:150."""
     number, symbol, _, _ = document_kind(company, name)
-    change = find("cechy", feature, {"maska": change_mask, "licznik": share_counter, "magazyny": part_counter,
-                                     "ostatni": go_on_from})
+    change = find("cechy", feature, {"maska": change_mask, "licznik": share_counter, "magazyny": part_counter(OWN),
+                                     "ostatni": go_on_from(OWN)})
     company.change(change(company, int(number), typed), f"Numeracja {symbol}, {feature}: {typed}.", SETTINGS, "operdoc",
                    number)
+
+
+@command("numeracja-wewnetrzna [FRAGMENT]")
+def list_internal_numbering(company, fragment=""):
+    """Maski i liczniki numerów wewnętrznych, i które dokumenty dostają je same przy zapisie."""
+    show(("Numer", "Symbol", "Sam", "Maska", "Licznik", "Osobno w magazynach", "Ostatni"),
+         containing(fragment, numbering(company, INTERNAL, "IF(k.NumWewn_automat, 'tak', 'nie'), ")))
+
+
+@command("numer-wewnetrzny NUMER|SYMBOL sam|maska|magazyny|ostatni WARTOŚĆ")
+def set_internal_numbering(company, name, feature, typed):
+    """Zmienia numery wewnętrzne rodzaju dokumentu: czy dokument dostaje taki sam przy zapisie (tak albo nie); maskę, np.
+    %NNNNNN/%YYYY; czy grupy magazynów mają osobne liczniki; ostatni numer tego roku. Licznik jest wspólny z tymi, z
+    którymi wspólny jest licznik numerów dokumentów."""
+    number, symbol, _, _ = document_kind(company, name)
+    change = find("cechy", feature, {"sam": number_by_itself, "maska": change_internal_mask,
+                                     "magazyny": part_counter(INTERNAL), "ostatni": go_on_from(INTERNAL)})
+    company.change(change(company, int(number), typed), f"Numeracja wewnętrzna {symbol}, {feature}: {typed}.", SETTINGS,
+                   "operdoc", number)
+
+
+def number_by_itself(_, kind, typed):
+    return sql("UPDATE operdoc SET NumWewn_automat = ? WHERE rodzaj = ?", yes_or_no(typed), kind)
+
+
+def change_internal_mask(_, kind, typed):
+    return sql("UPDATE operdoc SET mask_wewn = ? WHERE rodzaj = ?", numbered_mask(typed), kind)
+
+
+def numbered_mask(typed):
+    mask = line(typed, "Maska", 64)
+    if "%N" not in mask:
+        raise Refusal("Maska musi mieć miejsce na kolejny numer, np. %NNNNN.")
+    return mask
 
 
 def refuse_twins(company, kind, mask, series):
@@ -298,9 +345,7 @@ def refuse_twins(company, kind, mask, series):
 
 
 def change_mask(company, kind, typed):
-    mask = line(typed, "Maska", 64)
-    if "%N" not in mask:
-        raise Refusal("Maska musi mieć miejsce na kolejny numer, np. %NNNNN.")
+    mask = numbered_mask(typed)
     (series,), = company.rows("SELECT rodzaj_op_numeracji FROM operdoc WHERE rodzaj = ?", kind)
     refuse_twins(company, kind, mask, int(series))
     return sql("UPDATE operdoc SET mask = ? WHERE rodzaj = ?", mask, kind)
@@ -315,20 +360,23 @@ def share_counter(company, kind, typed):
     return sql("UPDATE operdoc SET rodzaj_op_numeracji = ? WHERE rodzaj = ?", int(series), kind)
 
 
-def part_counter(_, kind, typed):
-    return sql("UPDATE operdoc s JOIN operdoc k ON k.rodzaj_op_numeracji = s.rodzaj SET s.wspolna = ? WHERE k.rodzaj = ?",
-               not yes_or_no(typed), kind)
+def part_counter(numbers):
+    return lambda _, kind, typed: sql(
+        f"UPDATE operdoc s JOIN operdoc k ON k.rodzaj_op_numeracji = s.rodzaj SET s.{numbers.shared} = ? WHERE k.rodzaj = ?",
+        not yes_or_no(typed), kind)
 
 
-def go_on_from(company, kind, typed):
-    (series, shared), = company.rows("SELECT s.rodzaj, s.wspolna FROM operdoc k JOIN operdoc s "
-                                     "ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = ?", kind)
-    group, _, last = typed.rpartition(":")
-    if bool(group) == (shared == "1"):
-        raise Refusal("Ten licznik jest wspólny dla magazynów: podaj sam numer." if group
-                      else "Magazyny mają osobne liczniki: podaj grupę i numer, np. 2:150.")
-    if whole_number(last) < 0:
-        raise Refusal("Numer nie może być ujemny.")
-    return sql(f"INSERT INTO numdok (Rodzaj, Magazyn, Rok, Nr) SELECT s.rodzaj, ?, {YEAR_OF_COUNTER}, ? "
-               "FROM operdoc s WHERE s.rodzaj = ? ON DUPLICATE KEY UPDATE Nr = VALUES(Nr)",
-               whole_number(group or "1"), whole_number(last), int(series))
+def go_on_from(numbers):
+    def change(company, kind, typed):
+        (series, shared), = company.rows(f"SELECT s.rodzaj, s.{numbers.shared} FROM operdoc k JOIN operdoc s "
+                                         "ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = ?", kind)
+        group, _, last = typed.rpartition(":")
+        if bool(group) == (shared == "1"):
+            raise Refusal("Ten licznik jest wspólny dla magazynów: podaj sam numer." if group
+                          else "Magazyny mają osobne liczniki: podaj grupę i numer, np. 2:150.")
+        if whole_number(last) < 0:
+            raise Refusal("Numer nie może być ujemny.")
+        return sql(f"INSERT INTO {numbers.counters} (Rodzaj, Magazyn, Rok, Nr) SELECT s.rodzaj, ?, {year_of_counter(numbers)}, ? "
+                   "FROM operdoc s WHERE s.rodzaj = ? ON DUPLICATE KEY UPDATE Nr = VALUES(Nr)",
+                   whole_number(group or "1"), whole_number(last), int(series))
+    return change

@@ -131,7 +131,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (110, 7, 'ZA OF', 'Zapytanie ofertowe', 1, 0, 110, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (111, 17, 'KN IN', 'Inna korespondencja (KANCELARIA)', 1, 0, 111, 'opng|rodzaj|NN', 'opng|rodzaj|NN|IN', 4, 0, 0, -1, -1, 1, 0, 0)
 ON DUPLICATE KEY UPDATE upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
--- A company that has drawn no number yet begins with masks that differ.
+-- Kinds that have drawn no number yet begin with masks that differ.
 UPDATE operdoc d JOIN (
   WITH series (kind, prefix) AS (VALUES
     (0, 'PAR'), (1, 'FV'), (2, 'RU'), (3, 'FK'), (4, 'RUK'), (7, 'KZ'), (9, 'MM'), (10, 'WZ'), (11, 'RW'), (12, 'PZ'), (13, 'PW'), (14, '-RW'),
@@ -140,12 +140,27 @@ UPDATE operdoc d JOIN (
     (80, 'WDT'), (83, 'FW'), (84, 'FWK'), (85, 'WDTK'), (87, 'OF'), (90, 'FEK'), (91, 'ZW'), (92, 'SST'), (105, 'FKZ'), (108, 'ZA')
   ) SELECT * FROM series) s ON s.kind = d.rodzaj
 SET d.mask = CONCAT(s.prefix, '/%NNNNN/%YYYY')
-WHERE d.mask = '%NNNNNN/%YYYY' AND NOT EXISTS (SELECT 1 FROM numdok);
+WHERE d.mask = '%NNNNNN/%YYYY' AND d.rodzaj_op_numeracji NOT IN (SELECT Rodzaj FROM numdok);
 
 -- Corrections and stock-takings hold differences, whose sign says which way the goods go.
 INSERT INTO operdoc (rodzaj, RaisesAs, LowersAs) VALUES
   (3, 1, 3), (4, 2, 4), (7, 5, 7), (8, 6, 8), (39, 67, 68), (64, 66, 65), (85, 80, 85), (86, 81, 86), (90, 50, 90), (105, 1, 105)
 ON DUPLICATE KEY UPDATE RaisesAs = VALUES(RaisesAs), LowersAs = VALUES(LowersAs);
+
+-- What documents and orders are in turnover, whoever asks. What comes back from a customer is taken off the issues, what goes back to a supplier
+-- off the receipts.
+UPDATE operdoc SET
+  Side = CASE WHEN rodzaj IN (0, 1, 2, 3, 4, 10, 11, 14, 16, 18, 19, 27, 39, 47, 50, 52, 68, 69, 70, 73, 80, 85, 90, 103, 105) THEN 2
+              WHEN rodzaj IN (5, 6, 7, 8, 12, 13, 15, 17, 28, 46, 51, 62, 64, 65, 66, 67, 74, 81, 86, 102) THEN 0
+              WHEN rodzaj IN (9, 91) THEN 1 ELSE 4 END,
+  TypedSign = IF(rodzaj IN (14, 15, 19, 68), -1, 1),
+  Partner = CASE WHEN grupa IN (0, 3) OR rodzaj IN (10, 16, 70, 27, 52, 87) THEN 1 WHEN grupa IN (1, 4) OR rodzaj IN (12, 17, 28, 74, 110) THEN 2 ELSE 0 END,
+  Positions = CASE WHEN grupa IN (0, 1, 2, 7, 12) OR rodzaj IN (75, 78, 92) THEN 1 WHEN rodzaj = 23 THEN 2 ELSE 0 END,
+  Taxed = grupa IN (0, 1, 3, 4) AND rodzaj NOT IN (24, 26),
+  Corrects = rodzaj NOT IN (64, 65, 66, 70),
+  Abroad = rodzaj IN (50, 52, 62, 74, 80, 81, 82, 85, 86, 90),
+  OfOrder = rodzaj IN (11, 12, 13, 14, 70),
+  Retail = rodzaj IN (0, 2);
 
 INSERT INTO operdoc_typy (rodzaj, typ, nazwa, opis) SELECT rodzaj, 0, nazwa, opis FROM operdoc
 ON DUPLICATE KEY UPDATE typ = operdoc_typy.typ;

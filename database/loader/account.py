@@ -17,16 +17,28 @@ class Account:
 
     def __init__(self, server, settings):
         self.server, self.settings = server, settings
-        self.host = "%" if "host" in server.place else "localhost"
+        self.hosts = {host for host, in server.run(f"SELECT Host FROM mysql.user WHERE User = {quoted(NAME)};")}
+        # Whom the network lets in comes by the socket as well.
+        self.host = "%" if "host" in server.place or "%" in self.hosts else "localhost"
         self.name = f"'{NAME}'@'{self.host}'"
         self.has_new_key = False
         self.key, self.credentials = settings / "verolan.key", settings / "verolan.ekg"
 
     def prepare(self, new_password=False):
         """Makes the account and its files where they are missing."""
-        password = None if new_password else self.stored_password()
-        if not password or not self.accepted(password):
-            self.admit(password, new_password)
+        if new_password or self.host not in self.hosts:
+            self.admit(None if new_password else self.stored_password())
+        if self.host == "%" and "localhost" in self.hosts:
+            # The server would ask programs on its own machine for this one's password.
+            self.server.run(f"DROP USER '{NAME}'@'localhost';")
+        password = self.stored_password()
+        if password and self.accepted(password):
+            return
+        if self.host == "%":
+            raise LoadError(
+                f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
+                f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
+        self.admit(password)
 
     def stored_password(self):
         """None without files that fit each other."""
@@ -44,15 +56,8 @@ class Account:
                 raise
             return False
 
-    def admit(self, password, renew):
-        """The server learns the password that this workstation uses on other servers, or else a new random one.
-        Workstations in the network would lose theirs, so there it must be asked for."""
-        (known,), = self.server.run(
-            f"SELECT COUNT(*) FROM mysql.user WHERE User = {quoted(NAME)} AND Host = {quoted(self.host)};")
-        if known != "0" and self.host == "%" and not renew:
-            raise LoadError(
-                f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
-                f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
+    def admit(self, password):
+        """The server learns the password that this workstation uses on other servers, or else a new random one."""
         fresh = password or secrets.token_urlsafe(32)
         # The server is told the digest only, so that its logs hold no password.
         digest = "*" + hashlib.sha1(hashlib.sha1(fresh.encode()).digest()).hexdigest().upper()
@@ -90,8 +95,9 @@ def authority_name(host):
     return f"ca-{host}.pem"
 
 
-def write_connection(settings, name, place, database):
-    """One section of the file of connections, whatever it was called before; the others stay as they are."""
+def write_connection(settings, name, place, database, usual):
+    """One section of the file of connections, whatever it was called before; the others stay as they are. Without a name it
+    keeps the one it has, or else gets the usual one."""
     authority = None
     if "ssl-ca" in place:
         # Beside the other files, so that it reaches the workstations with them.
@@ -100,18 +106,23 @@ def write_connection(settings, name, place, database):
         (settings / authority).write_bytes(Path(place["ssl-ca"]).read_bytes())
     values = {"HostName": place.get("host"), "Port": place.get("port"), "Socket": place.get("socket"),
               "SSLCA": authority, "Database": database}
-    section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     path = settings / "dbxconnections.ini"
     old = path.read_text(encoding="utf-8") if path.exists() else ""
     where = {key: str(value) for key, value in values.items() if value and key != "SSLCA"}
 
-    def is_ours(section):
+    def place_of(section):
         known = dict(line.split("=", 1) for line in section.group().splitlines()[1:] if "=" in line)
         known.pop("SSLCA", None)
-        return section.group(1) == name or known == where
+        return known
 
+    sections = list(re.finditer(r"^\[([^\]\n]*)\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M))
+    if not name:
+        name = next((known.group(1) for known in sections if place_of(known) == where), usual)
+        if "host" not in place and any(known.group(1) == name and "HostName" in place_of(known) for known in sections):
+            return  # by the network, as the workstations to which this folder is copied
+    section = f"[{name}]\n" + "".join(f"{key}={value}\n" for key, value in values.items() if value)
     kept = old
-    for former in filter(is_ours, re.finditer(r"^\[([^\]\n]*)\][^\n]*\n(?:(?!\[)[^\n]*(?:\n|\Z))*", old, re.M)):
+    for former in (known for known in sections if known.group(1) == name or place_of(known) == where):
         kept = kept.replace(former.group(), "")
         # An update run without the option must not take the protection away.
         if not authority and f"HostName={place.get('host')}\n" in former.group() and "\nSSLCA=" not in section:

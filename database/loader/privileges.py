@@ -75,7 +75,9 @@ class Privileges:
                 grants[f"GRANT {', '.join(sorted(privileges))} ON {self.sql(target)}"].append(account)
         if revokes or grants:
             self.make_definers()
-            self.server.run("\n".join(revokes + [f"{grant} TO {', '.join(to)};" for grant, to in grants.items()]))
+            # An account that is not there is not made, as it would have no password.
+            self.server.run("SET sql_mode = CONCAT(@@sql_mode, ',NO_AUTO_CREATE_USER');\n"
+                            + "\n".join(revokes + [f"{grant} TO {', '.join(to)};" for grant, to in grants.items()]))
 
     def sql(self, target):
         kind, name = target

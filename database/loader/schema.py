@@ -8,7 +8,7 @@ from . import sources
 from .administrator import first_administrator
 from .client import DEADLOCK, LoadError, ServerError, quoted
 from .fixed_rows import given_once
-from .privileges import OURS, WORKSTATIONS, YEAR, Privileges, definer
+from .privileges import OURS, YEAR, Privileges, definer
 from .sources import definitions, files, text
 from .upgrade import CannotGrow, changes, parts
 
@@ -87,7 +87,22 @@ class Loader:
             "SELECT `Key`, `Value` FROM _db_globals WHERE `Key` LIKE 'SCHEMA.%' OR `Key` LIKE 'SAMPLE.%';", self.name)
         if not rows:
             raise LoadError(f"Baza {self.name} nie jest bazą tego programu. Podaj inną nazwę (--database).")
+        self.refuse_half_a_copy()
         return dict(rows)
+
+    def refuse_half_a_copy(self):
+        """A dump brings the notes of what there was with its first tables, and the definitions of views at its end."""
+        here = f"TABLE_SCHEMA = {quoted(self.name)}"
+        last = max(name for kind, name in definitions() if kind == "VIEW")
+        there = {name for (name,) in self.server.run(
+            f"SELECT TABLE_NAME FROM information_schema.TABLES WHERE {here};"
+            f"SELECT 'stand-in' FROM information_schema.VIEWS WHERE {here} AND TABLE_NAME = '{last}' "
+            "AND VIEW_DEFINITION LIKE 'select 1 AS %';")}
+        known = {key.partition(".")[0] for key in self.noted("key")} if "_db_loaded" in there else set()
+        missing = sorted(name for name in known - there if ("TABLE", name) in definitions())
+        if missing or "stand-in" in there:
+            raise LoadError(f"Kopia bazy {self.name} nie została wczytana do końca. Wczytaj ją jeszcze raz."
+                            + (f" Brakuje tabel: {', '.join(missing)}." if missing else ""))
 
     def is_current(self, state):
         return (state is not None and state["SCHEMA.Digest"] == self.schema_digest
@@ -122,7 +137,7 @@ class Loader:
                             "ma wrócić do jego starszych procedur, dodaj --older.")
         if self.options.sample and "SAMPLE.Digest" not in state:
             raise LoadError(f"Baza {self.name} należy do firmy; firmy przykładowej do niej nie dodam.")
-        self.wait_for_people()
+        self.close_to_people(state)
         notes = definitions()["TABLE", "_db_loaded"].text
         self.server.run(notes.replace("CREATE TABLE", "CREATE TABLE IF NOT EXISTS", 1), self.name)
         self.move_data(before=True)
@@ -132,13 +147,34 @@ class Loader:
         self.move_data(before=False)
         self.write_rows()
         self.value()
+        self.tell_twins()
+
+    def tell_twins(self):
+        """Kinds that had drawn numbers by one mask before each got its own keep it."""
+        twins = self.server.run("""
+            SELECT GROUP_CONCAT(nazwa ORDER BY rodzaj SEPARATOR ', ') FROM operdoc WHERE valid AND _Number_Column(rodzaj) <> ''
+              AND mask <> '' AND rodzaj_op_numeracji IN (SELECT Rodzaj FROM numdok)
+            GROUP BY _Number_Column(rodzaj), mask HAVING COUNT(DISTINCT rodzaj_op_numeracji) > 1;""", self.name)
+        for names, in twins:
+            print(f"Ten sam numer mogą dostać dokumenty: {names}. Maski zmienia polecenie „database/admin numer”.")
+
+    def close_to_people(self, state):
+        """Without a digest no program starts or comes back, until the new one is written."""
+        digest = "UPDATE _db_globals SET `Value` = {} WHERE `Key` = 'SCHEMA.Digest';"
+        self.server.run(digest.format("''"), self.name)
+        try:
+            self.wait_for_people()
+        except BaseException:
+            self.server.run(digest.format(quoted(state["SCHEMA.Digest"])), self.name)
+            raise
 
     def wait_for_people(self):
-        """Running programs know the old tables, and their saves and ours would undo each other."""
+        """Running programs know the old tables, and their saves and ours would undo each other. The server lists somebody
+        who is in the middle of a save under the account of the routine that runs for him."""
         for _ in range(50):  # one that has just been closed
             hosts = self.server.run(f"""
                 SELECT DISTINCT SUBSTRING_INDEX(HOST, ':', 1) FROM information_schema.PROCESSLIST
-                  WHERE USER = '{WORKSTATIONS}' AND DB = {quoted(self.name)} ORDER BY 1;""")
+                  WHERE USER IN {OURS} AND DB = {quoted(self.name)} ORDER BY 1;""")
             if not hosts:
                 return
             time.sleep(0.1)
@@ -163,10 +199,11 @@ class Loader:
         try:
             self.server.run("SET lock_wait_timeout = 60; " + "\n".join(sql for _, sql in pieces), self.name)
         except ServerError as error:
-            if line := re.search(r"at line (\d+)", str(error)):
-                start, file = [start for start in starts if start[0] < int(line.group(1))][-1]
-                if file:
-                    error.args = (f"{error}\n({file}, wiersz {int(line.group(1)) - start})",)
+            line = int((re.search(r"at line (\d+)", str(error)) or [0, 0])[1])
+            # A server that has gone away is noticed at the first line, before any file.
+            start, file = max((start for start in starts if start[0] < line), default=(0, None), key=lambda start: start[0])
+            if file:
+                error.args = (f"{error}\n({file}, wiersz {line - start})",)
             raise
 
     def noted(self, kind):
@@ -251,9 +288,13 @@ class Turn:
 
     def __enter__(self):
         self.client = self.server.client()
-        self.client.stdin.write(f"SELECT GET_LOCK({quoted('load ' + self.name)}, 600);\n")
-        self.client.stdin.flush()
-        if self.client.stdout.readline().strip() != "1":
+        with contextlib.suppress(BrokenPipeError):
+            self.client.stdin.write(f"SELECT GET_LOCK({quoted('load ' + self.name)}, 600);\n")
+            self.client.stdin.flush()
+        answer = self.client.stdout.readline().strip()
+        if not answer:
+            raise ServerError(self.client.stderr.read())
+        if answer != "1":
             raise LoadError(f"Bazę {self.name} zmienia właśnie inny program.")
 
     def __exit__(self, *_):

@@ -27,7 +27,18 @@ WITH rare (nr, kind, corrects, firm, source, target, currency, term, number, wor
   (18, 24,  0, 'BHP-POL',   0, 0,   0,  2, 'R 15',         'Szkolenie BHP'),
   (19, 75,  0, 'NARZĘDZIA', 0, 0,   0,  8, 'FS 512',       'Wiertarka kolumnowa'),
   (20, 92,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Używana gilotyna'),
-  (21, 83,  0, 'SERWERY',   0, 0,   0,  0, '',             'Import usług')
+  (21, 83,  0, 'SERWERY',   0, 0,   0,  0, '',             'Import usług'),
+  (22, 16,  0, 'LOGPARK',   0, 2,   0,  1, '',             'Krata bez dowodu wydania'),
+  (23, 17,  0, 'PROFILEX',  2, 0,   0,  0, '',             'Zwrot bez dowodu przyjęcia'),
+  (24, 14,  0, '',          0, 2,   0,  0, '',             'Resztki z warsztatu'),
+  (25, 15,  0, '',          3, 0,   0,  0, '',             'Brama do przeróbki'),
+  (26, 70,  0, 'WODKAN',    0, 3,   0,  1, '',             'Zwrot od klienta'),
+  (27,  2,  0, 'ŁAZIENKI',  2, 0,   0,  1, '',             'Rękawice dla odwiedzających'),
+  (28,  4,  2, 'ŁAZIENKI',  0, 2,   0,  1, '',             'Zły rozmiar'),
+  (29, 18,  0, '',          2, 0,   0,  0, '',             'Wydano do zestawu'),
+  (30, 19,  0, '',          0, 2,   0,  0, '',             'Zestaw rozebrano'),
+  (31, 69,  0, 'ŁAZIENKI',  3, 0,   0,  1, '',             'Wiata z wystawy'),
+  (32, 29,  0, 'ŁAZIENKI',  0, 0,   0,  2, '',             'Najem placu')
 ) SELECT r.*, CONCAT('{D9000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}') AS GUID FROM rare r WHERE @kinds;
 
 CREATE OR REPLACE TEMPORARY TABLE rare_lines AS
@@ -36,8 +47,10 @@ WITH rare_lines (nr, goods, quantity, price) AS (VALUES
   (3, 'BLN-0001', 120, 3.75), (3, 'BLN-0003', 60, 6.40),
   (7, 'REK-0001', 40, 13.50), (10, 'KRA-0001', 6, 240.00),
   (14, 'Zaliczka', 1, 6000.00), (15, 'BRA-0001', 2, 7965.00), (15, 'Zaliczka', -1, 6000.00),
+  (22, 'KRA-0001', 1, 240.00), (23, 'REK-0001', 2, 13.50), (24, 'BLN-0001', 3, 16.90), (25, 'BRA-0001', 1, 5900.00), (26, 'BRA-0001', -1, 7965.00),
+  (27, 'REK-0001', 4, 19.00), (29, 'REK-0001', 2, 13.50), (30, 'REK-0001', 1, 13.50), (31, 'WIA-0001', 1, 6900.00),
   -- What isn't goods has a table of VAT only.
-  (16, '', 15, 3720.00), (17, '', 15, -310.00), (18, '', 5, 900.00), (19, '', 15, 12400.00), (20, '', 15, 3500.00), (21, '', 15, 1000.00)
+  (16, '', 15, 3720.00), (17, '', 15, -310.00), (18, '', 5, 900.00), (19, '', 15, 12400.00), (20, '', 15, 3500.00), (21, '', 15, 1000.00), (32, '', 15, 800.00)
 ) SELECT * FROM rare_lines;
 
 DELIMITER //

@@ -23,7 +23,7 @@ CREATE TABLE _user_accounts (
 -- Workstations: add
 CREATE TABLE uprawnienia_dict (
   miejsce    varchar(150) NOT NULL DEFAULT '' COMMENT 'name of the right; field rights are table, field and value joined by bars',
-  rodzaj     int NOT NULL DEFAULT 0 COMMENT '0 right with six levels',
+  rodzaj     int NOT NULL DEFAULT 0 COMMENT '0 right with six levels, 1 a number of its own, 2 yes or no, 3 yes or no to a change',
   opis       varchar(255) NOT NULL DEFAULT '' COMMENT 'caption of the right',
   ValueList  text COMMENT 'names of the levels, one a line',
   core_id    char(38) NOT NULL DEFAULT '' COMMENT 'key by which a program module finds the right',
@@ -85,8 +85,8 @@ CREATE TABLE workstations (
 
 CREATE TABLE _db_logons (
   GUID             char(38) NOT NULL DEFAULT '' COMMENT 'session key handed to the workstation at its start; every later session call carries it',
-  ticket           char(64) NOT NULL DEFAULT '' COMMENT 'secret: SHA-256 of what its workstation alone knows and keeps in @SYSTEM.Client.Session.Ticket',
-  Con_ID           bigint NOT NULL DEFAULT 0 COMMENT 'server connection the session is bound to, renewed after a reconnect',
+  ticket           char(64) NOT NULL DEFAULT '' COMMENT 'secret: what the server and its workstation alone know, and what no statement holds',
+  Con_ID           bigint NOT NULL DEFAULT 0 COMMENT 'server connection that has proved the session to be its own',
   log_HOST         varchar(64) NOT NULL DEFAULT '' COMMENT 'IP address of the workstation',
   log_HOST_NAME    varchar(100) NOT NULL DEFAULT '' COMMENT 'computer name',
   log_MACADDRESS   varchar(64) NOT NULL DEFAULT '' COMMENT 'first network address',

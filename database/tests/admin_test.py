@@ -129,6 +129,9 @@ class NewCompany(ServerTest):
         self.server.run("UPDATE osoby SET nieaktywny = 1, deleted = 1 WHERE idnuser = 'o.zak';", "verolan")
         self.admin("odblokuj", "o.zak")
         self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")
+        self.assertNotIn("zablokowany", self.admin("haslo", "o.zak"))
+        self.admin("zablokuj", "o.zak")
+        self.assertIn("nadal jest zablokowany", self.admin("haslo", "o.zak"))
 
     def test_a_person_of_the_register_gets_a_login_and_nothing_else(self):
         self.server.run("INSERT INTO osoby (GUID, Imie1, Nazwisko, administrator) VALUES ('ida', 'Ida', 'Sowa', 1);"
@@ -163,7 +166,10 @@ class NewCompany(ServerTest):
                 (("numer", "ST FV", "ostatni", "417"), "numeracja", "1 ST FV F/%NNN/%YY ST FV nie 417"),
                 (("numer", "0", "licznik", "ST FV"), "numeracja", "0 ST ZS PAR/%NNNNN/%YYYY ST FV nie 417"),
                 (("numer", "MG WZ", "magazyny", "tak"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak"),
-                (("numer", "MG WZ", "ostatni", "2:31"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak 2:31")):
+                (("numer", "MG WZ", "ostatni", "2:31"), "numeracja", "10 MG WZ WZ/%NNNNN/%YYYY MG WZ tak 2:31"),
+                (("numer-wewnetrzny", "ZT FV", "sam", "tak"), "numeracja-wewnetrzna", "5 ZT FV tak %NNNNNN/%YYYY ZT FV nie"),
+                (("numer-wewnetrzny", "ZT FV", "maska", "Z/%NN"), "numeracja-wewnetrzna", "5 ZT FV tak Z/%NN ZT FV nie"),
+                (("numer-wewnetrzny", "ZT FV", "ostatni", "12"), "numeracja-wewnetrzna", "5 ZT FV tak Z/%NN ZT FV nie 12")):
             with self.subTest(words):
                 report = self.admin(*words)
                 self.assertIn(shown, self.admin(listing))
@@ -220,6 +226,7 @@ class NewCompany(ServerTest):
                 (("wypisz", "jozef", "ALL"), "należy każdy"),
                 (("prawo", "BIURO", "kontrah", "4"), "kontrah|poziom"),
                 (("prawo", "BIURO", "kontrah|poziom", "6"), "5 Usuwanie"),
+                (("prawo", "BIURO", "opng|EditStatus", "4"), "0 Nie, 1 Tak"),
                 (("prawo", "ALL", "*", "cofnij"), "każdy mógłby wszystko"),
                 (("ustaw", "CRM_Status_przy_Alt_F9", "1"), "Najbliższe: CRM/CRM_Status_przy_Alt_F9"),
                 (("ustaw", "CRM/CRM_Status_przy_Alt_F9", "1,5"), "liczbą całkowitą"),

@@ -26,9 +26,14 @@ class Loading(ServerTest):
         self.assertIn("jest aktualna", self.load("--sample", "--database", "firma"))
         self.assertLess(os.times().children_user - started, 1)
 
+        # A copy of which only the beginning has come back.
+        self.server.run("DROP TABLE wersja;", "firma")
+        self.assertIn("nie została wczytana do końca. Wczytaj ją jeszcze raz. Brakuje tabel: wersja.",
+                      self.load("--sample", "--database", "firma"))
+
         # As it was some versions ago, with what the company has made of it since.
         self.server.run("""
-            DROP TABLE wersja;
+            DELETE FROM _db_loaded WHERE name LIKE 'wersja.%';
             DROP VIEW userlist;
             DROP PROCEDURE SetGlobals;
             ALTER TABLE Jednostki DROP COLUMN precyzja, MODIFY Nazwa varchar(20) NULL, ADD COLUMN nasza int DEFAULT 5;
@@ -236,6 +241,12 @@ class Network(ServerTest):
         type(self.server)({"socket": socket}, self.server.user).run("SET GLOBAL require_secure_transport = OFF;")
         self.assertIn("jest aktualna", load())
         self.assertIn("\nSSLCA=ca-localhost.pem\n", (settings / "dbxconnections.ini").read_text())
+        # Run on the server itself, it leaves the account as it is, and makes no other.
+        ended = subprocess.run([DATABASE / "load", "--socket", socket, "--sample", "--settings", settings], capture_output=True, text=True)
+        self.assertIn("jest aktualna", ended.stdout + ended.stderr)
+        self.assertIn("HostName=localhost\n", (settings / "dbxconnections.ini").read_text())
+        self.assertEqual(type(self.server)({"socket": socket}, self.server.user).run(
+            f"SELECT Host FROM mysql.user WHERE User = '{NAME}';"), [["%"]])
         (settings / "ca-localhost.pem").write_text((self.folder / "stranger.pem").read_text())
         self.assertIn("certyfikat nie pasuje", load())
 

@@ -2,7 +2,7 @@
 """Logging on, conditions and the log, asked for as the program asks."""
 
 import unittest
-from hashlib import md5
+from hashlib import md5, sha256
 
 from support import ServerTest, Workstation
 
@@ -19,13 +19,22 @@ class Program(Workstation):
 
     def __init__(self, server):
         super().__init__(server)
-        (self.salt, _, version), = self.ask("CALL _system_select('INIT', '', '')")
+        (self.database_salt, _, version), = self.ask("CALL _system_select('INIT', '', '')")
         assert version == "2.15"
 
     def open_session(self):
         (self.session, self.ticket), = self.ask(
             "CALL _sessions_APP('NEW', '', '', '', '', '', '<select>&log_HOST=10.0.0.7&log_HOST_NAME=biuro-3"
             f"&log_MACADDRESS=&log_APPNAME=System nadzoru produkcji&log_APP_ID={APPLICATION}&log_APP_VER=1.0.0.0&')")
+        self.salt = self.database_salt + self.ticket
+
+    def resume(self, workstation):
+        """Goes on at a new connection. Gives the statement that proved it."""
+        (challenge,), = workstation.ask("CALL _sessions_APP('CHALLENGE', '', '', '', '', '', '')")
+        answer = sha256((self.ticket + challenge).encode()).hexdigest()
+        statement = f"CALL _sessions_APP('RESUME', '{self.session}', '{answer}', '', '', '', '')"
+        workstation.ask(statement)
+        return statement
 
     def authorize(self, action, values, session="'%s'"):
         """Verify_OK, Verify_Status, the tries left and the person."""
@@ -49,8 +58,10 @@ class Program(Workstation):
                               f"&U.P#={digest(self.salt, digest(password))}&", "NULL")
 
     def change_password(self, person, old, new):
-        (changed, self.message), = self.ask("CALL _user_accounts_sys_cfg('Change.pswd.check', 0, "
-                                            f"'{person}', '{digest(new)}', '{digest(old)}', '', '', '', '')")
+        (fresh,), = self.ask(f"SELECT HEX(AES_ENCRYPT('{digest(new)}', UNHEX('{digest(self.salt)}')))")
+        (changed, self.message), = self.ask(
+            "CALL _user_accounts_sys_cfg('Change.pswd.check', 0, "
+            f"'{person}', '{fresh}', '{digest(self.salt, digest(old))}', '', '', '', '')")
         return changed == "1"
 
     def who(self):
@@ -83,10 +94,10 @@ class LogOn(ServerTest):
         self.assertEqual(info[4:9] + info[10:], ["Małgorzata Zielińska", "Zielińska", "Małgorzata", "Ewa",
                                                  "Małgorzata Ewa", "1", "0", "Biuro", "Biuro"])
 
-        # The network fails; the next ping finds the session from its new connection.
+        # The network fails; the session goes on at a new connection.
         again = Workstation(self.account)
         self.addCleanup(again.close)
-        again.ask(f"SET @SYSTEM.Client.Session.Ticket = '{program.ticket}'")
+        program.resume(again)
         again.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
         self.assertEqual(again.ask("SELECT @session.CurrOsobaGUID, @session.globals.OPER.DELTA.Ver"),
                          [[self.people["biuro"], "2022"]])
@@ -128,8 +139,10 @@ class LogOn(ServerTest):
     def test_a_try_that_cannot_be_counted_tells_nothing(self):
         def failure(password):
             """The server's notes name the routine and the line."""
-            values = f"&U.L#={digest(holder.salt, digest('admin'))}&U.P#={digest(holder.salt, digest(password))}&"
-            with self.account.client("verolan") as client:
+            guesser = Program(self.account)
+            guesser.open_session()
+            values = f"&U.L#={digest(guesser.salt, digest('admin'))}&U.P#={digest(guesser.salt, digest(password))}&"
+            with guesser.client as client:
                 notes, _ = client.communicate(
                     "SET innodb_lock_wait_timeout = 0;\nwarnings\n"
                     f"CALL _authorization('AUTH:#Login,#Pswd', NULL, '{values}', '', '', '', '', '');")
@@ -143,12 +156,10 @@ class LogOn(ServerTest):
     def test_no_way_in_without_the_password(self):
         victim, thief, admin = self.program(), self.program(), self.people["admin"]
         victim.log_on("admin")
-        for ticket in ("0", "NULL", "''", f"'{thief.ticket}'"):
-            thief.ask(f"SET @SYSTEM.Client.Session.Ticket = {ticket}, @SYSTEM.Client.Session.Authorized = '{admin}'")
-            for action in ("Check.and.SET.Client.Session", "SET.VAR", "rec.Do_Info"):
-                for session in (victim.session, thief.session):
-                    thief.ask(f"CALL _sessions_APP('{action}', '{session}', '', '', '', '', '')")
-                    self.assertEqual(thief.who(), "NULL")
+        for action in ("Check.and.SET.Client.Session", "SET.VAR", "rec.Do_Info", "RESUME"):
+            for session in (victim.session, thief.session):
+                thief.ask(f"CALL _sessions_APP('{action}', '{session}', '', '', '', '', '')")
+                self.assertEqual(thief.who(), "NULL")
         # Temporary tables stand before real ones, for routines too.
         thief.ask(f"CREATE TEMPORARY TABLE _user_accounts SELECT 1 idn, 'admin' login, '{admin}' osobaGUID, "
                   "MD5('moje') haslo_md5, CURRENT_DATE haslo_data, 0 wymus_zmiane, 0 proby, 0 nieaktywne, "
@@ -157,6 +168,30 @@ class LogOn(ServerTest):
         thief.ask(f"CALL _sys_db_logons_Tools('LOG OFF', '{victim.session}', 0, '', '', '', '', '', '', '')")
         info = f"CALL _sys_db_logons_Tools('INFO', '{victim.session}', 0, '', '', '', '', '', '', '')"
         self.assertEqual((len(thief.ask(info)), len(victim.ask(info))), (0, 1))
+
+    def test_what_a_colleague_sees_of_the_statements_lets_nobody_in(self):
+        """The list of processes shows them to everybody with the same account, who may also end connections."""
+        victim, thief = self.program(), self.program()
+        victim.log_on("admin")
+        again = Workstation(self.account)
+        self.addCleanup(again.close)
+        proof = victim.resume(again)
+        ping = "CALL _sessions_APP('Check.and.SET.Client.Session', '{}', '', '', '', '', '')".format(victim.session)
+        again.ask(ping)
+        self.assertEqual(again.ask("SELECT @session.CurrLogin"), [["admin"]])
+        own_proof = thief.resume(thief).replace(thief.session, victim.session)
+        for seen in (proof, own_proof):
+            thief.ask("CALL _sessions_APP('CHALLENGE', '', '', '', '', '', '')")
+            for statement in (seen, ping):
+                thief.ask(statement)
+                self.assertEqual(thief.who(), "NULL")
+        # An unlocking that he has seen, told to the server again.
+        unlocking = f"&U.L#={digest(victim.salt, digest('admin'))}&U.P#={digest(victim.salt, digest(PASSWORD))}&"
+        self.assertEqual(thief.authorize("AUTH:#Login,#Pswd", unlocking, "NULL")[0], 0)
+        thief.ask(f"CALL _sessions_APP('rec.Do_Info', '{thief.session}', 'DO.WAKE.UP', '', '', '', '')")
+        self.assertEqual(thief.who(), "NULL")
+        # Not even one's own former connection has a session any more.
+        self.assertEqual(victim.authenticate("admin")[0], 0)
 
     def test_a_password_that_must_be_changed(self):
         program, person = self.program(), self.people["nowy"]

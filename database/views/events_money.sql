@@ -20,12 +20,12 @@ CREATE OR REPLACE VIEW v_pozycje_zdarzen AS
 
 -- What the stock gave for it, less what came back.
 CREATE OR REPLACE VIEW v_rozchody_zdarzen AS
-  SELECT p.zlecenieGUID, p.idnoper, p.idn, IF(p.domagazynu <> 0, -1, 1) * p.wartmag AS koszt
-  FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
-  WHERE p.wartmag <> 0 AND (p.rodzaj IN (10, 11, 14, 16, 70) OR d.upr_optyp = 'opng|rodzaj|ST');
+  SELECT p.zlecenieGUID, o.idnoper, o.idn, o.koszt
+  FROM v_pozycje_zdarzen p STRAIGHT_JOIN v_obroty o ON o.GUID = p.GUID
+  WHERE o.koszt <> 0 AND o.Side = 2;
 
 -- It costs that, and the services and other purchases that name it, less products that have cost their material and hours before
--- (_Event_Find_Taken). It earns its sales; an advance is no sale yet.
+-- (_Event_Find_Taken). It earns its sales.
 -- Ask for one event at a time: the server then reads its documents alone.
 CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   SELECT zlecenieGUID, idnoper, koszt, 0 AS sprzedaz FROM v_rozchody_zdarzen
@@ -34,16 +34,14 @@ CREATE OR REPLACE VIEW v_kwoty_zdarzen AS
   UNION ALL
   SELECT p.zlecenieGUID, p.idnoperfin, p.wartnet, 0 -- also when they stand on a delivery note that has been invoiced
   FROM v_pozycje_zdarzen p JOIN operdoc d ON d.rodzaj = p.rodzaj
-  WHERE p.usluga = 1 AND (d.upr_optyp = 'opng|rodzaj|ZT' OR p.rodzaj IN (12, 17) AND p.idnWZ <> '' AND p.idnoperfin <> p.idnoper)
+  WHERE p.usluga = 1 AND d.Partner = 2 AND (d.grupa = 1 OR p.idnWZ <> '' AND p.idnoperfin <> p.idnoper)
   UNION ALL
   SELECT p.zlecenieGUID, s.idnoperfin, 0, s.wartnet
   FROM v_pozycje_zdarzen p STRAIGHT_JOIN v_sprzedaz_pozycje s ON s.GUID = p.GUID
-  WHERE s.usluga <> 8
   UNION ALL -- purchases and sales without goods; of the others VAT that is not deducted, as the stock does not hold it
   SELECT n.zlecenieGUID, n.GUID,
-         IF(n.rodzaj IN (29, 30, 31, 32), 0,
-            IF(d.upr_optyp = 'opng|rodzaj|ZT', 0, n.netto) + n.bezodliczen + n.vat_bez_odliczenia_paliwo + n.vat_bez_odliczenia_pojazd),
-         IF(n.rodzaj IN (29, 30, 31, 32), n.netto, 0)
+         IF(d.grupa = 3, 0, IF(d.grupa = 1, 0, n.netto) + n.bezodliczen + n.vat_bez_odliczenia_paliwo + n.vat_bez_odliczenia_pojazd),
+         IF(d.grupa = 3, n.netto, 0)
   FROM opng n JOIN operdoc d ON d.rodzaj = n.rodzaj
-  WHERE n.zlecenieGUID <> '' AND (n.rodzaj IN (23, 24, 25, 26, 82, 29, 30, 31, 32) OR d.upr_optyp = 'opng|rodzaj|ZT')
-    AND n.deleted = 0 AND n.Tymczasowa = 0;
+  WHERE n.zlecenieGUID <> '' AND d.grupa IN (1, 3, 4) AND n.deleted = 0 AND n.Tymczasowa = 0
+    AND n.rodzaj NOT IN (75, 78, 104, 83, 84, 92); -- what is bought to stay, what the office only registers, internal invoices, sold equipment

@@ -12,8 +12,8 @@ CREATE OR REPLACE VIEW v_plan_zamowienia AS
 CREATE OR REPLACE VIEW v_zam_oczekiwane AS
   SELECT p.GUID, p.ilosc - p.zrealizowano AS oczekiwane, IFNULL(V.zaplanowano, 0) AS zaplanowano,
          GREATEST(p.ilosc - p.zrealizowano - IFNULL(V.zaplanowano, 0), 0) AS otwarte
-  FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG AND n.wersja = p.wersja LEFT JOIN v_plan_zamowienia V ON V.zmpoGUID = p.GUID
-  WHERE p.rodzaj IN (27, 52) AND p.TobGUID = '' AND p.idntowr <> '' AND p.usluga <= 0 AND p.Tymczasowa = 0 AND p.permanentne = 0
+  FROM zmpo p JOIN zmng n ON n.GUID = p.idnNG AND n.wersja = p.wersja JOIN operdoc d ON d.rodzaj = p.rodzaj LEFT JOIN v_plan_zamowienia V ON V.zmpoGUID = p.GUID
+  WHERE d.Side = 2 AND d.Partner = 1 AND p.TobGUID = '' AND p.idntowr <> '' AND p.usluga <= 0 AND p.Tymczasowa = 0 AND p.permanentne = 0
     AND n.deleted = 0 AND n.`status` <> 4 AND p.ilosc > p.zrealizowano;
 
 CREATE OR REPLACE VIEW v_zam_do_planu AS SELECT GUID, otwarte FROM v_zam_oczekiwane WHERE otwarte > 0;

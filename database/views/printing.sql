@@ -54,7 +54,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
                  FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID), '') AS lista_warunki_dostawy_zm,
          IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(uwagi, '') ORDER BY idn SEPARATOR '; ')
                  FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID), '') AS lista_uwagi_zm,
-         IFNULL((SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrzamwkontr, ''), IF(z.rodzaj IN (27, 52), NULLIF(z.nrzamwkontr, ''), NULL)) SEPARATOR ', ')
+         IFNULL((SELECT GROUP_CONCAT(DISTINCT COALESCE(NULLIF(o.nrzamwkontr, ''), IF((SELECT Partner FROM operdoc WHERE rodzaj = z.rodzaj) = 1, NULLIF(z.nrzamwkontr, ''), NULL)) SEPARATOR ', ')
                  FROM oppo o LEFT JOIN zmpo l ON o.GUIDzm <> '' AND l.GUID = o.GUIDzm LEFT JOIN zmng z ON z.GUID = l.idnNG
                  WHERE o.idnoper = N.GUID OR o.idnWZ = N.GUID), '') AS lista_nr_zamowien_kontrah,
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
@@ -192,7 +192,7 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          IFNULL(zm.Opis, '') AS ZMagazynuOpis, IFNULL(dm.Opis, '') AS DoMagazynuOpis,
          IFNULL(s.Opis, '') AS SpedycjaStr,
          COALESCE(_Print_Address_For(N.GUID, 'Dost'),
-                  IF(N.rodzaj IN (28, 74), '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
+                  IF((SELECT Partner FROM operdoc WHERE rodzaj = N.rodzaj) = 2, '', CONCAT_WS(', ', NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), ''))), '') AS adres_dostawy,
          IFNULL(_Print_Address_For(N.GUID, 'Odbior'), '') AS adres_odbioru,
          IF(pl.GUID = k.GUID, '', IFNULL(_Print_Payer(pl.GUID, N.lang_id), '')) AS inny_platnik,
          IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '') AS osoba_przypisana,

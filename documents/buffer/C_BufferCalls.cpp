@@ -183,9 +183,9 @@ class TSentProvider : public TDataSetProvider
     void DoBeforeUpdateRecord(TClientDataSet *, TUpdateStatus, bool &applied) override { applied = true; }
 };
 
-void LendRows(TClientDataSet &rows, const QString &table, const QString &readFrom)
+void LendRows(TClientDataSet &rows, const TSqlText &statements)
 {
-    if (const TSqlText statements = UnsentRows(rows, table, readFrom); !statements.IsEmpty())
+    if (!statements.IsEmpty())
         SendFor(rows, [&] { ChangeBuffer(statements + "DO 0"); });
     TDataSetProvider *const own = rows.Provider();
     TSentProvider sent(nullptr, own->DataSet());

@@ -37,5 +37,6 @@ TSqlText UnsentRows(TClientDataSet &rows, const QString &table, const QString &r
 /// Sends them with what follows from them, and gives the answer. The document is marked, and held, before its rows. A
 /// refusal calls the column as people know it, and leaves them unsent.
 std::unique_ptr<TClientDataSet> SendUnsent(TClientDataSet &rows, const QString &document, const TSqlText &statements);
-/// Within the save of a document in memory: its rows go into the server's copy, in one trip, and count as saved.
-void LendRows(TClientDataSet &rows, const QString &table, const QString &readFrom);
+/// Within the save of a document in memory: its rows go into the server's copy by these statements, in one trip, and
+/// count as saved.
+void LendRows(TClientDataSet &rows, const TSqlText &statements);

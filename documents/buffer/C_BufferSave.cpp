@@ -39,7 +39,7 @@ bool TBufferSave::Check()
     CompletePositions();
     if (FHeader)
         FHeader->CheckRules();
-    return PassesChecks() && (!FAsks || (CheckStockShortages(!FHeader) && AcceptsContractor()));
+    return PassesChecks(FAsks ? "Calosc" : "") && (!FAsks || (AcceptsStock(!FHeader) && AcceptsContractor()));
 }
 
 /// The window shows what the server has changed.
@@ -67,20 +67,25 @@ bool TBufferSave::CompletePositions()
     return changed;
 }
 
-bool TBufferSave::PassesChecks() const
+bool TBufferSave::PassesChecks(const QString &about)
 {
-    return AcceptChecks(ReadMessages({"CALL opng_E_Let('CheckBeforeApply', ?, '', '1')", FDocument}), FDocument, FAsks);
+    return AcceptChecks(ReadMessages(TShellOpngE::LetCall("CheckBeforeApply", FDocument, about, "1")), FDocument, FAsks,
+                        FAgreed);
 }
 
-bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks)
+bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed)
 {
     bool allowed = true;
+    agreed.clear();
     for (const TServerMessage &message : messages)
         if (message.Effect == u"Stop" || (asks && message.Effect == u"Clerk")) {
             message.Show();
             allowed = false;
         } else if (asks && (message.How != u"Ask" || allowed)) {
-            allowed = message.Show() && allowed;
+            const bool exceedsOrder = message.Effect == u"ZmZrealizowane";
+            allowed = message.Show(!exceedsOrder) && allowed;
+            if (exceedsOrder)
+                agreed = message.Effect;
             if (allowed && message.Effect == u"Log" && EventLog)
                 EventLog->WriteText(siSprzedaz, SavedEvent,
                                     "Zapisanie dokumentu ze zdublowanym numerem (po akceptacji użytkownika)", "opng",
@@ -89,15 +94,13 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
     return allowed;
 }
 
-// Stock
+// Stock: the checks have left what there is too little of
 
 /// Whether there are some that the company or the clerk does not accept.
 bool TBufferSave::FindShortages(bool silent, bool &repair) const
 {
-    const auto rows =
-        ReadBuffer({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', ''); "
-                    "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')",
-                    FDocument});
+    const auto rows = SqlWork->OpenClientDataSet(
+        "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
     if (rows->IsEmpty())
         return false;
     const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;
@@ -110,40 +113,67 @@ bool TBufferSave::FindShortages(bool silent, bool &repair) const
     return blocks || !agreed;
 }
 
-bool TBufferSave::IsBlockedOnItsDay() const
+bool AcceptStockOfDay(const QString &document)
 {
     int level = StockOnDateMode();
     if (level < 1)
-        return false;
+        return true;
     QString text = SqlWork->GetStringValue(
         "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki.Na.Dzien', '', 'Get.Msg', '', '', '', '')");
     if (text.isEmpty())
-        return false;
+        return true;
     for (const auto &[prefix, means] : {std::pair("ERROR", 2), {"ALERT", 1}})
         if (text.startsWith(prefix))
             level = means, text.remove(0, 5);
     DBScreenApp->ShowStrings("Uwaga", text.split('\n'));
-    return level != 1 || !DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false);
+    if (level != 1 || !DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false))
+        return false;
+    if (EventLog)
+        EventLog->WriteText(siSprzedaz, SavedEvent, "Zapis z komunikatem: " + text, "opng", document);
+    return true;
 }
 
-bool TBufferSave::CheckStockShortages(bool silent)
+bool TBufferSave::AcceptsStock(bool silent)
 {
     bool repair = false;
     bool blocked = FindShortages(silent, repair);
     if (repair) {
-        ChangeBuffer({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', '')", FDocument});
+        ChangeBuffer({"CALL oper_Delta_Tools('OP.Check.`oppo_e`.Probuj.naprawic', ?, '', '', '', '', ''); "
+                      "CALL oper_Delta_Tools('OP.Check.`oppo_e`.`oppo`.Before.Apply', ?, '', '', '', '', '')",
+                      FDocument, FDocument});
         Follow();
         blocked = FindShortages(true, repair);
+        if (!blocked) { // the customer gets less than was typed: that is looked at before it is saved
+            DBScreenApp->ShowInfo("Ilości poprawiono do stanu magazynu. Sprawdź je i zapisz dokument.");
+            return false;
+        }
     }
-    return !blocked && !IsBlockedOnItsDay(); // a shortage refuses whatever is said of the day
+    return !blocked && AcceptStockOfDay(FDocument); // a shortage refuses whatever is said of the day
+}
+
+bool TBufferSave::CheckStockShortages(bool silent)
+{
+    return PassesChecks("Stan") && AcceptsStock(silent);
 }
 
 // The contractor
 
-/// Only a document that adds to what he owes is held against his limits.
-bool TBufferSave::AcceptsContractor() const
+bool AcceptContractor(const TDataSet &header, const TOwed &before, const QStringList &notes, bool issuesMore)
 {
     static const TSetting<bool> demanded("E_Sprzedaz", "KontrolaPrzypisaniaKontrahentaDoOperacji", true);
+    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
+        KindGroup(header["rodzaj"]->AsInteger()));
+    if (needsOne && demanded() && header["kontrsymbol"]->AsString().isEmpty()) {
+        DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
+        return false;
+    }
+    const bool grows =
+        header["brutto"]->AsDecimal() > before.Gross || header["KontrGUID"]->AsString() != before.Contractor;
+    return !grows || CheckLimitsOfDocument(header, notes, issuesMore);
+}
+
+bool TBufferSave::AcceptsContractor() const
+{
     const auto read =
         SqlWork->OpenClientDataSet({"SELECT e.*, IFNULL(o.brutto, 0) AS owed, IFNULL(o.KontrGUID, '') AS owes, "
                                     "e.KorektaGUID <> '' AND EXISTS (SELECT 1 FROM oppo_e p WHERE p.idnoper = e.GUID "
@@ -153,15 +183,8 @@ bool TBufferSave::AcceptsContractor() const
     const TDataSet &header = *read;
     if (header.IsEmpty())
         return true; // somebody has taken it over, as the save will tell
-    const bool needsOne = QSet{dgSales, dgPurchases, dgOtherPurchases, dgCash, dgBank, dgSettlements}.contains(
-        KindGroup(header["rodzaj"]->AsInteger()));
-    if (needsOne && demanded() && header["kontrsymbol"]->AsString().isEmpty()) {
-        DBScreenApp->ShowMessage("Kontrahent musi być określony dla tej operacji");
-        return false;
-    }
-    const bool grows = header["brutto"]->AsDecimal() > header["owed"]->AsDecimal() ||
-                       header["KontrGUID"]->AsString() != header["owes"]->AsString();
-    return !grows || CheckLimitsOfDocument(header, {}, header["adds"]->AsBoolean());
+    return AcceptContractor(header, {header["owed"]->AsDecimal(), header["owes"]->AsString()}, {},
+                            header["adds"]->AsBoolean());
 }
 
 // The save itself
@@ -201,7 +224,7 @@ void TBufferSave::Apply()
     const bool isNew = FHeader && FHeader->IsNew();
     const auto before = isNew ? nullptr : SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", FDocument});
     TSaveScope save(*SqlWork->GetConnection());
-    TShellOpngE::Let("Apply", FDocument, {}, "1");
+    TShellOpngE::Let("Apply", FDocument, FAgreed, "1");
     if (EventLog)
         WriteLog(before.get());
     save.Commit();

@@ -1,13 +1,29 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
+
+#include "platform/data/TDecimal.h"
 
 class TClientDataSet;
+class TDataSet;
 class TShellOpngE;
 struct TServerMessage;
 
 /// Shows what stands against a save, or speaks for care. False when it may not be. Without a clerk only refusals count.
-bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks);
+/// To what the save itself would refuse he may have agreed, which goes with it.
+bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed);
+/// After them: whether there is enough on the document's day, or the clerk accepts that there is not.
+bool AcceptStockOfDay(const QString &document);
+
+/// What a document was stored with; nothing for a new one.
+struct TOwed
+{
+    TDecimal Gross;
+    QString Contractor;
+};
+/// Only a document that adds to what its contractor owes is held against his limits. The rest is as
+/// CheckLimitsOfDocument has it.
+bool AcceptContractor(const TDataSet &header, const TOwed &before, const QStringList &notes, bool issuesMore);
 
 /// The way of a buffer into the database: the same for its window, for a program without one, and for what somebody has
 /// left behind.
@@ -31,9 +47,9 @@ public:
 
 private:
     bool CompletePositions();
-    bool PassesChecks() const;
+    bool PassesChecks(const QString &about);
     bool FindShortages(bool silent, bool &repair) const;
-    bool IsBlockedOnItsDay() const;
+    bool AcceptsStock(bool silent);
     bool AcceptsContractor() const;
     void WriteLog(TClientDataSet *before) const;
     void Follow();
@@ -41,4 +57,5 @@ private:
     const QString FDocument;
     TShellOpngE *const FHeader = nullptr;
     const bool FAsks = true;
+    QString FAgreed;
 };

@@ -79,6 +79,10 @@ TShellOppoE::TShellOppoE(TShellOpngE &header) : TShellBufferRows(header)
         if (Header.Kind().SubType == dtStockTaking)
             FollowCountedQuantity(*GetDataSet(), *field);
     });
+    OnChange("Rodzaj_Przeliczenia", [this](TField *) {
+        if (!FReckons)
+            KeepDiscount(*GetDataSet());
+    });
     OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;wartnetWal;wartvat;wartbrt;Rodzaj_Przeliczenia",
              [this](TField *) { Reckon(); });
     OnChange("TypSymbolow", [this](TField *) { TakeSymbolOfGoods(*GetDataSet(), *Header.GetDataSet()); });
@@ -113,6 +117,7 @@ void TShellOppoE::FigureTyped(const TField &figure)
     if (&figure == FieldByName("wartbrt"))
         ForgetCosts(*GetDataSet());
     const int mode = FieldByName("Rodzaj_Przeliczenia")->AsInteger();
+    const QScopedValueRollback busy(FReckons, true); // that follows with the figure itself
     for (const auto &row : modes)
         if (figure.FieldName().compare(row.Figure, Qt::CaseInsensitive) == 0 && !std::ranges::count(row.Modes, mode))
             Set("Rodzaj_Przeliczenia", *row.Modes.begin());
@@ -187,6 +192,11 @@ void TShellOppoE::NewRecord()
         {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
     for (const auto &[field, value] : values)
         Set(field, value);
+}
+
+QString TShellOppoE::OwnColumns() const
+{
+    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
 }
 
 /// One without goods is nothing yet.

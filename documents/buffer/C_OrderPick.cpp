@@ -13,11 +13,11 @@
 static QList<int> OrdersRealisedBy(int kind)
 {
     const TDocKindRec &document = DocKinds(kind);
-    if (document.IsOneOf({dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkDostawaUE}))
-        return {dkZamowienieOdbiorcy, dkZamowienieEksportowe};
-    if (document.IsOneOf({dkFakturaZakupu, dkPZ, dkImport, dkNabycieUE}))
-        return {dkZamowienieDoDostawcy, dkZamowienieImportowe};
-    return kind == dkMM ? QList<int>{dkZamowienieWewnetrzne} : QList<int>();
+    if (kind == dkMM)
+        return {dkZamowienieWewnetrzne};
+    if (document.Partner == dpNone || document.StockDir != document.Side || document.SubType != dtOrdinary)
+        return {};
+    return KindsThat([&](const TDocKindRec &order) { return order.IsOrderOf(document.Partner); });
 }
 
 bool RealisesOrders(int kind)

@@ -7,6 +7,7 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSQLDataSet.h"
@@ -80,7 +81,7 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
                                .arg(document["domagazynu"]->AsInteger());
     TSqlText filled = FillHeader(document);
     if (source && corrected.isEmpty()) // the positions of a correction are made by the server
-        filled = filled + "; " + UnsentRows(*document.GetPoDataSet(), "oppo_e", "oppo") +
+        filled = filled + "; " + document.Positions.UnsentToBuffer() +
                  TShellOpngE::LetCall("TakeOver", guid);
     document.CloseAll(); // lets go of its lock
     return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, filled) && OpenBuffer(guid);
@@ -90,9 +91,7 @@ TRecordAccess TDOpngE::OpenDocument(const QString &guid)
 {
     if (const auto stored = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", guid}); !stored->IsEmpty()) {
         const TDataSet &row = *stored;
-        const auto isOwn = [&] {
-            return row["idnuser"]->AsString().isEmpty() || row["idnuser"]->AsString() == User->GetLogin();
-        };
+        const auto isOwn = [&] { return IsUsersOwn(row["idnuser"]->AsString()); };
         TRecordAccess access = AccessByRights(row["rodzaj"]->AsInteger(), roEdit, isOwn);
         if (access == raFull)
             access = AccessToDocument(row);

@@ -1,6 +1,8 @@
 #include "E_EdycjaWyjazdulDlg.h"
 
 #include "C_OpngE.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/forms/TEOkCancelDlg.h"
@@ -126,6 +128,11 @@ private:
         const QString position = ChooseWeighedPosition();
         if (position.isEmpty())
             return;
+        const TDecimal unit = SqlWork->GetFloatValue(
+            {"SELECT K.kg FROM oppo P JOIN v_towr_kg K ON K.GUID = P.idntowr WHERE P.GUID = ?", position});
+        if (unit <= 0)
+            throw EError("Karta towaru nie mówi, ile waży jego jednostka.");
+        const TDecimal quantity = RoundToDecimals(OPNGInfo.IloscPrecision(), Quotient(weight * 1000, unit));
         const auto step = [this](const char *action) {
             TShellOpngE::Change(
                 {"CALL C_Kelt_OPZM(?, '', 'OP', 'TE', ?, '', '', '', '', '', '')", action, FDocument.KeyValue()});
@@ -135,7 +142,8 @@ private:
             TSaveScope save(*SqlWork->GetConnection());
             for (const char *const action : {"recreate.`TE_xxxx`", "INIT.EDIT", "START"})
                 step(action);
-            SqlWork->ExecSQL({"UPDATE TE_oppo SET ilosc = ?, Iloscdo = ? WHERE GUID = ?", weight, weight, position});
+            SqlWork->ExecSQL(
+                {"UPDATE TE_oppo SET ilosc = ?, Iloscdo = ? WHERE GUID = ?", quantity, quantity, position});
             for (const char *const action : {"TE.PO.POST", "TE.NG.POST", "APPLY"})
                 step(action);
             save.Commit();

@@ -3,6 +3,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "platform/data/EachRow.h"
 
 /// Older documents divide them by commas.
 static QStringList ValuesInText(const QString &text)
@@ -23,8 +24,7 @@ bool EditMultiChecked(const TFieldRef &list, TClientDataSet &dictionary, const Q
     values.SetupShell(&dictionary, kmList, {}, "value");
     values.CheckFieldName = "checked";
     const QStringList chosen = ValuesInText(list->AsString());
-    for (values.First(); !values.Eof(); values.Next())
-        dictionary.MarkRow("checked", int(chosen.contains(values.KeyValueAsString())));
+    ForEachRow(dictionary, [&] { dictionary.MarkRow("checked", int(chosen.contains(values.KeyValueAsString()))); });
     values.First();
     if (!EDBChoiceExecuteChecked(caption, values))
         return false;

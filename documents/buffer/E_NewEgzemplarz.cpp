@@ -94,6 +94,10 @@ public:
                  .Form = Form{Grid(FPieces.DS()).Lines(14), Button("Dodaj kolejny egzemplarz", [this] { AddPiece(); })},
                  .Next = [this] { return TakePieces(); },
                  .EnterMovesOn = true});
+        addAction(new TActionCore(this, {.Caption = "Dodaj kolejny egzemplarz",
+                                         .Key = "F6",
+                                         .Execute = [this] { AddPiece(); },
+                                         .Enabled = [this] { return CurrentPage() == 2; }}));
         if (document.isEmpty())
             AddPage({.Title = "Operacja",
                      .SubTitle = "Przyjęcie egzemplarzy do narzędziowni",
@@ -168,7 +172,8 @@ private:
         const auto offer = [&](int origin, const char *caption, const char *key) {
             const auto choose = [this, origin] {
                 FOrigin = origin;
-                findChild<TFormView *>()->Refresh();
+                for (TFormView *const page : findChildren<TFormView *>())
+                    page->Refresh();
             };
             cards->addAction(new TActionCore(
                 this,
@@ -202,8 +207,10 @@ private:
         FPieces.PostIfEditing();
         FPieces.Append();
         for (TGridList *const list : findChildren<TGridList *>())
-            if (list->isVisible())
-                list->setFocus(); // typing goes on there
+            if (list->isVisible()) {
+                list->setFocus(); // typing, or the scanner, goes on there
+                list->FocusFieldColumn("kod_kreskowy");
+            }
     }
 
     bool TakePieces()

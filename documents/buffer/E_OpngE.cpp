@@ -59,7 +59,7 @@ TEOpngE::TEOpngE(TDOpngE &module)
     : TETradeHeader("EOpngE", *module.Header.GetDataSet(), module.Header.HeaderRules(), module.IsNew()),
       FModule(module), FDocument(module.Header), FVatRows(module.VatRows)
 {
-    FEditing.DrawNumber = [this](const QString &field) { DrawNumber(field); };
+    FEditing.DrawNumber = FEditing.DrawInternalNumber;
     FEditing.WorkOutVat = [this](const QString &field) { WorkOutVat(field); };
     FVatRows.FollowsPositions = FEditing.HasPositions;
     FParty.KontrahChosen = [this] {
@@ -348,11 +348,13 @@ void TEOpngE::ChooseContractor()
         FWasRefused = false; // the positions are open already
 }
 
-/// Who does not want new figures keeps the old rate: the document has only one.
+/// Who has typed a rate and does not want new figures keeps the old one: the document has only one. That of its day is
+/// no matter of choice.
 void TEOpngE::TakeRate()
 {
     const TDataSet &header = *DataSet();
-    if (!FEditing.HasPositions || FModule.Positions.GetDataSet()->IsEmpty() ||
+    if (!header["tabela_kursow"]->AsString().isEmpty() || !FEditing.HasPositions ||
+        FModule.Positions.GetDataSet()->IsEmpty() ||
         CompareValues(header["kurs"]->OldValue(), header["kurs"]->Value()) == 0 ||
         DBScreenApp->AskYesNo("Dokonano modyfikacji kursu!\nCzy chcesz przeliczyć pozycje ?"))
         return;
@@ -489,17 +491,12 @@ void TEOpngE::EditTrip()
         return;
     if (IsNew() || HasChanges())
         return DBScreenApp->ShowWarning("Przed edycją wyjazdu zapisz dokument w bazie.");
-    if (EditDispatchTrip(FDocument))
-        ShowServersAnswer();
+    EditDispatchTrip(FDocument); // what was weighed is saved, whatever becomes of the trip
+    ShowServersAnswer();
 }
 
-/// Gives the field its next number at once, where the company does not leave that to the save.
-void TEOpngE::DrawNumber(const QString &field)
+void TEOpngE::GiveNumber(const QString &field)
 {
-    if (!PostHeader())
-        return;
-    if (!FDocument[field]->AsString().isEmpty())
-        return DBScreenApp->ShowInfo("To pole ma już numer. Aby nadać następny, najpierw je wyczyść.");
     Run("DrawNumber", field);
 }
 

@@ -63,7 +63,7 @@ private:
     void ChangeWarehouse(bool issuing) override;
     void Settle();
     void EditTrip();
-    void DrawNumber(const QString &field);
+    void GiveNumber(const QString &field) override;
     void WorkOutVat(const QString &field);
     void TakeDeliveryTerms();
 

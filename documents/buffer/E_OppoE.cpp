@@ -209,7 +209,11 @@ void TEOppoE::CheckDeficit()
 
 void TEOppoE::RunForTagged(const QString &action, const QString &value, const QString &target)
 {
-    const QVariantList ticked = CheckedKeysOf(FModule.Positions);
+    RunFor(CheckedKeysOf(FModule.Positions), action, value, target);
+}
+
+void TEOppoE::RunFor(const QVariantList &ticked, const QString &action, const QString &value, const QString &target)
+{
     if (ticked.isEmpty() && target != u"1" && action != u"DeleteAllIloscIsZero")
         return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
     const QString document = FModule.Header.KeyValueAsString();
@@ -243,7 +247,7 @@ void TEOppoE::ChangeDiscounts(const TDiscountChange &change)
 
 void TEOppoE::SetCategory(int column)
 {
-    if (const auto value = ChooseCategory(column, (*this)[QString("kat%1").arg(column)]->Value()))
+    if (const auto value = ChooseCategory(column, (*this)[QString("kat%1").arg(column)]->Value(), FPosition.Header))
         RunForTagged("Katcole", value->toString(), QString("kat%1").arg(column));
 }
 
@@ -269,10 +273,7 @@ void TEOppoE::AddTaggedCommands()
              {.Caption = "Ustaw klase cenową", .Execute = [=] { chosen("ZmianaIdnCennika", ChoosePriceClass()); }},
              {.Caption = "Ustaw stawkę celną dla zaznaczonych",
              .Execute = setDuty,
-             .Visible =
-                  [this] {
-                      return Kind().IsOneOf({dkImport, dkNabycieUE});
-                  }},
+             .Visible = [this] { return Kind().IsImport(); }},
              {.Caption = "Zmiana przypisanego symbolu",
              .Execute = [=,
                         this] { chosen("ZmianaSymbolu", ChooseKindOfSymbols((*this)["TypSymbolow"]->AsInteger())); }},
@@ -293,17 +294,20 @@ void TEOppoE::AddTaggedCommands()
     AddForAll({.Caption = "Usuń Niezaznaczone", .Execute = [this] { DeleteTagged(false); }, .Visible = isFree}, menu);
 }
 
+/// What a filter hides stays.
 void TEOppoE::DeleteTagged(bool tagged)
 {
     const QVariantList ticked = CheckedKeysOf(FModule.Positions);
-    RunForTagged(tagged ? "delete.for.tag" : "delete.for.untag");
-    if (ticked.isEmpty())
-        return;
-    const TDataSet &rows = *DataSet();
-    int kept = 0;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        kept += ticked.contains(rows.ValueAt(row, rows["GUID"])) == tagged;
-    TellKeptPositions(kept);
+    QVariantList doomed = ticked;
+    if (!tagged && !ticked.isEmpty()) {
+        doomed = ShownKeysOf(FModule.Positions);
+        doomed.removeIf([&](const QVariant &key) { return ticked.contains(key); });
+        if (doomed.isEmpty())
+            return;
+    }
+    RunFor(doomed, "delete.for.tag");
+    const QVariantList left = ShownKeysOf(FModule.Positions);
+    TellKeptPositions(int(std::ranges::count_if(doomed, [&](const QVariant &key) { return left.contains(key); })));
 }
 
 void TEOppoE::AddRowCommands()

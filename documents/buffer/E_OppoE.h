@@ -37,6 +37,8 @@ private:
     void AddPieceCommands();
     /// Has the server do it to the ticked positions, with "1" to all. Some actions name a column there.
     void RunForTagged(const QString &action, const QString &value = {}, const QString &target = {});
+    void RunFor(const QVariantList &ticked, const QString &action, const QString &value = {},
+                const QString &target = {});
     void ChangeDiscounts(const TDiscountChange &change);
     void SetCategory(int column);
     void SplitPosition();

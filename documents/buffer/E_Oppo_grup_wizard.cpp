@@ -7,6 +7,8 @@
 #include "framework/grids/TGridList.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/TFieldRef.h"
 
 namespace {
 
@@ -41,6 +43,7 @@ public:
         list->AllowDelete = false;
         list->DisableDownKeyAppend = true;
         list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);
+        connect(FCandidates.GetDataSet(), &TDataSet::AfterPost, this, [this] { SumEqualGoods(); });
         AddSideButton("Zaznacz wszystkie", [this] { MarkAll(true); });
         AddSideButton("Odznacz wszystkie", [this] { MarkAll(false); });
     }
@@ -56,9 +59,10 @@ protected:
                           leader["towrsymb"]->AsString(), leader["towrnazwa"]->AsString(), leader["ilosc"]->AsDecimal(),
                           leader["jednostka"]->AsInteger()});
         QVariantList chosen{QString()};
-        for (FCandidates.First(); !FCandidates.Eof(); FCandidates.Next())
+        ReadEachRow(*FCandidates.GetDataSet(), [&] {
             if (FCandidates["checked"]->AsInteger() != 0)
                 chosen += FCandidates["guid"]->Value();
+        });
         SqlWork->ExecSQL({"UPDATE t_xxpo_grp_p SET checked = guid IN (?)", chosen});
         Call("NEW.WIZ.Apply");
         save.Commit();
@@ -82,17 +86,29 @@ private:
         if (!MayJoin())
             throw EError("W grupie mogą być tylko pozycje o tej samej stawce VAT.");
     }
+    /// Of one kind there are as many as the positions have together; how many sets different ones make only she knows.
+    void SumEqualGoods()
+    {
+        const TDataSet &rows = *FCandidates.GetDataSet();
+        QSet<QString> kinds;
+        TDecimal sum;
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            if (rows.ValueAt(row, rows["checked"]).toInt() != 0) {
+                kinds += rows.ValueAt(row, rows["towrsymb"]).toString() + '|' +
+                         rows.ValueAt(row, rows["JednostkaStr"]).toString();
+                sum += ToDecimal(rows.ValueAt(row, rows["Ilosc"])).value_or(0);
+            }
+        if (kinds.size() == 1)
+            TFieldRef(FLeader["ilosc"]).Assign(QVariant::fromValue(sum));
+    }
     void MarkAll(bool marked)
     {
-        FCandidates.PostIfEditing();
-        FCandidates.SavePosition();
-        for (FCandidates.First(); !FCandidates.Eof(); FCandidates.Next())
-            if (MayJoin() && (FCandidates["checked"]->AsInteger() != 0) != marked) {
-                FCandidates.EditIfNeeded();
-                FCandidates["checked"]->SetValue(int(marked));
-                FCandidates.Post();
-            }
-        FCandidates.RestorePosition();
+        ForEachRow(*FCandidates.GetDataSet(), [&] {
+            if (!MayJoin() || (FCandidates["checked"]->AsInteger() != 0) == marked)
+                return;
+            FCandidates.EditIfNeeded();
+            FCandidates["checked"]->SetValue(int(marked));
+        });
     }
 
     const QString FDocument, FGroup, FRoutine;

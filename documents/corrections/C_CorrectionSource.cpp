@@ -72,6 +72,7 @@ bool TCorrectionSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     take({"kontridn", "platnikGUID", "sposobplatn", "RokKorekty", "zlecenieGUID", "KatCol0", "KatCol1", "KatCol2",
           "KatCol3", "KatCol4", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N", "kolumnaKPR",
           "split_payment", "jpkflags", "lang_id"});
+    KeepTypedBuyer(*document.GetNgDataSet(), corrected);
     if (KeepsDateOfSale())
         take({"datasprzed"});
     document.Set("KorektaGUID", corrected["GUID"]->Value());

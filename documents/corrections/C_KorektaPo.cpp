@@ -13,6 +13,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -26,9 +27,6 @@ constexpr const char *Terms[]{"cenanet", "cenabrt", "rabat",     "idnvat",     "
 constexpr std::pair<const char *, const char *> Differences[]{
     {"iloscDiff", "ilosc"},     {"wartnetDiff", "wartnet"}, {"wartnetWalDiff", "wartnetWal"},
     {"wartvatDiff", "wartvat"}, {"wartbrtDiff", "wartbrt"}, {"cenabrtDiff", "cenabrt"}};
-
-/// They correct nothing that stands on paper: goods that came back, and a supplier's shortages.
-constexpr char CountedCorrections[] = "rodzaj NOT IN (65, 66, 70)";
 
 QString Before(const char *name)
 {
@@ -64,11 +62,11 @@ TSqlText TShellKorektaPo::StateBefore() const
     const QVariant own = FCorrection["GUID"]->Value(), corrected = FCorrection["KorektaGUID"]->Value();
     return "SELECT K.guidkorpo, MAX(K.idn) AS ostatnia, " + TSqlText::Joined(sums, ", ") + " FROM " +
            CorrectedPositions(FCorrection) +
-           TSqlText(" P STRAIGHT_JOIN oppo K FORCE INDEX (guidkorpo) ON K.guidkorpo = P.GUID WHERE (P.idnoperfin = ? "
+           TSqlText(" P STRAIGHT_JOIN v_korekty_pozycji K ON K.guidkorpo = P.GUID WHERE (P.idnoperfin = ? "
                     "OR P.idnoper = ?) AND K.idnoper <> ? AND "
-                    "K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) AND K.",
-                    corrected, corrected, own, own) +
-           CountedCorrections + " GROUP BY K.guidkorpo";
+                    "K.idn < IFNULL((SELECT MIN(idn) FROM oppo WHERE idnoper = ?), 2147483647) "
+                    "GROUP BY K.guidkorpo",
+                    corrected, corrected, own, own);
 }
 
 TSqlText TShellKorektaPo::GetDefaultSQL()
@@ -102,9 +100,9 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            "O.ilosc + (SELECT IFNULL(SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND A.GUID_dostawy = "
            "O.GUID_dostawy AND " +
            TSqlText("A.idnoper <> ?", own) +
-           ") AS zdostawy, (SELECT IFNULL(-SUM(A.ilosc), 0) FROM oppo A WHERE A.guidkorpo = O.GUID AND " +
-           TSqlText("A.idnoper <> ? AND A.", own) + CountedCorrections + ") AS bylowszystkich, " +
-           TSqlText::Joined(columns, ", ") + " FROM " + CorrectedPositions(FCorrection) +
+           ") AS zdostawy, (SELECT IFNULL(-SUM(A.ilosc), 0) FROM v_korekty_pozycji A WHERE A.guidkorpo = O.GUID AND " +
+           TSqlText("A.idnoper <> ?", own) + ") AS bylowszystkich, " + TSqlText::Joined(columns, ", ") + " FROM " +
+           CorrectedPositions(FCorrection) +
            " O LEFT JOIN opng N ON N.GUID = " + TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" +
            StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
@@ -298,12 +296,12 @@ void TShellKorektaPo::SetDelivery(const QString &delivery)
 
 void TShellKorektaPo::AddMissingPositions()
 {
-    const TDataSetPosition place(GetDataSet());
-    for (First(); !Eof(); Next())
-        if (!FindPosition()) {
-            NewPosition();
-            FCorrection.GetPoShell()->Post();
-        }
+    ReadEachRow(*GetDataSet(), [this] {
+        if (FindPosition())
+            return;
+        NewPosition();
+        FCorrection.GetPoShell()->Post();
+    });
 }
 
 void TShellKorektaPo::WriteDifferences()

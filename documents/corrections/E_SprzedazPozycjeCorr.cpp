@@ -2,6 +2,7 @@
 
 #include "C_KorektaPo.h"
 #include "documents/sales/C_NgPoSprzed.h"
+#include "documents/values/C_PositionValues.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"

@@ -24,7 +24,7 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
     CanAppend = false; // lists make documents: their kind has to be chosen
     FEditing = {.Kind = kind,
                 .HasPositions = HasPositions(kind),
-                .HasVat = KindHasVat(kind),
+                .HasVat = kind.Taxed,
                 .HasContractor = NeedsContractor(kind),
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
@@ -110,7 +110,7 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
     else if (IsNew())
         Later(this, [this] { View()->GoTo(FParty.KontrahField); });
     const bool needsOrder = IsNew() && InternalMovesNeedOrder() && FHeader["zlecenieGUID"]->AsString().isEmpty() &&
-                            FEditing.Kind.IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && TPlaces::CanOpen(siZlec);
+                            FEditing.Kind.OfOrder && TPlaces::CanOpen(siZlec);
     const bool namesNobody = hasUsualBuyer || !FEditing.HasContractor;
     const bool beginsWithGoods = IsNew() && FEditing.HasPositions && (isCorrection || (namesNobody && !hasItsGoods));
     if (!needsOrder && !beginsWithGoods)

@@ -6,6 +6,7 @@
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/numbering/D_NumDok.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
@@ -149,4 +150,9 @@ void TESprzedaz::ChangeWarehouse(bool issuing)
 {
     if (PostHeader())
         FDocument.ChangeWarehouse(issuing);
+}
+
+void TESprzedaz::GiveNumber(const QString &field)
+{
+    NumDokSupport->EnterNextNumber(*DataSet(), field);
 }

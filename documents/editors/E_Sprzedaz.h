@@ -26,6 +26,7 @@ private:
     void RecalcTotals() override;
     void SetSettlementCurrency(int currency) override;
     void ChangeWarehouse(bool issuing) override;
+    void GiveNumber(const QString &field) override;
 
     TINgPoCOMSprzed &FDocument;
 };

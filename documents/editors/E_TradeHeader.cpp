@@ -22,8 +22,18 @@ TETradeHeader::TETradeHeader(const QString &name, TDataSet &header, const THeade
 {
     FIsCorrected = !isNew && !IsCorrectionDocument(header) && HasCorrectedPositions(header["GUID"]->AsString());
     FEditing.CanChangeCurrency = [this] { return IsFree() && !FCorrects; };
+    FEditing.DrawInternalNumber = [this](const QString &field) { DrawNumber(field); };
     FParty.CanChange = [this] { return CanModify() && ((!FIsCorrected && !FCorrects) || User->IsAdminModeActive()); };
     connect(&rules, &THeaderRules::VatDateIsTyped, this, [this] { ExecuteWindowCommand("SetFocus_DataVat"); });
+}
+
+void TETradeHeader::DrawNumber(const QString &field)
+{
+    if (!PostHeader())
+        return;
+    if (!FHeader[field]->AsString().isEmpty())
+        return DBScreenApp->ShowInfo("To pole ma już numer. Aby nadać następny, najpierw je wyczyść.");
+    GiveNumber(field);
 }
 
 void TETradeHeader::AddDocumentCommands(const TCommand &source)

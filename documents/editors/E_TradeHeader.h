@@ -25,6 +25,7 @@ protected:
     // What each does in its own way
     virtual void SetSettlementCurrency(int currency) = 0;
     virtual void ChangeWarehouse(bool issuing) = 0;
+    virtual void GiveNumber(const QString &field) = 0;
 
     /// For the end of the constructor, with the command that takes positions from other documents.
     void AddDocumentCommands(const TCommand &source);
@@ -37,6 +38,8 @@ protected:
     TFRVat *FVat = nullptr;
 
 private:
+    /// Gives the field its next number at once, where the company does not leave that to the save.
+    void DrawNumber(const QString &field);
     void ChangeWalutaRozliczen();
     void TakePostingTemplateOfOrder();
     void AppendNumberToDescription();

@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 static bool IsGlobalOn(const char *key)
@@ -59,9 +60,10 @@ void TDocumentAddresses::ReadLinks()
 {
     FLinks.GetDataSet()->SetFiltered(false);
     FLinks.Reopen();
-    for (FLinks.First(); !FLinks.Eof(); FLinks.Next())
+    ReadEachRow(*FLinks.GetDataSet(), [this] {
         if (const QString link = FLinks.KeyValueAsString(); !FWhose.contains(link))
             FWhose[link] = FContractor;
+    });
     FLinks.GetDataSet()->SetFiltered(true);
 }
 

@@ -95,7 +95,10 @@ TFormElement TFEditNgKontrah::ContractorBox()
                  Row{Button("Szukaj na serwerze", byPattern), Button("&Szukaj wg operacji", byDocument),
                      Button("Przypisz osobę", [this] { AssignPerson(); })
                          .Hint("Osoba lub grupa przypisana do pozycji")
-                         .Visible(hasPerson)},
+                         .Visible(hasPerson),
+                     Button("Odepnij osobę", [this] { Write("ogk_GUID", ""); }).Visible([this, hasPerson] {
+                         return hasPerson() && !AssignedPerson().isEmpty();
+                     })},
                  Text([this] { return AssignedPerson(); }).Visible([this, hasPerson] {
                      return hasPerson() && !AssignedPerson().isEmpty();
                  })};

@@ -239,10 +239,10 @@ TFormElement THeaderPages::Accounting() const
     TFormElement box = Group{
         "Ewidencja",
         WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…", "Nadaj następny numer",
-                   FEditing.DrawNumber),
+                   FEditing.DrawInternalNumber),
         OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
-        OnlyIf(kind.IsOneOf({62, 81, 86}),
-               WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…", "Nadaj następny numer", FEditing.DrawNumber)),
+        OnlyIf(kind.IsOneOf({62, 81, 86}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",
+                                                      "Nadaj następny numer", FEditing.DrawInternalNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
@@ -318,7 +318,8 @@ TFormElement THeaderPages::Tax() const
                      isOfBoth ? typesOfBoth : Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
               OnlyIf(IsSale(), CodesField("jpkgtu", "Kody GTU", chooseGoodsGroups)),
               CodesField("jpkflags", "Kody transakcji", chooseMarks),
-              Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); }),
+              Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); })
+                  .Enabled([&header = FHeader] { return header["jpkflags"]->CanModify(); }),
               OnlyIf(IsPurchase(), Column{part("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
                                           part("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
 }

@@ -25,8 +25,9 @@ struct THeaderEditing
 
     std::function<bool()> CanChangeCurrency = [] { return true; };
     std::function<void()> ChangeCurrency, GetRate;
-    /// Give a field its next number, or the part of the VAT that it is about.
-    std::function<void(const QString &field)> DrawNumber, WorkOutVat;
+    /// Give a field its next number, or the part of the VAT that it is about. The number of a paper goes back when the
+    /// document is given up.
+    std::function<void(const QString &field)> DrawNumber, DrawInternalNumber, WorkOutVat;
 };
 
 /// The pages of a document's header, whoever keeps its row: every editor of documents looks the same. They only name

@@ -12,21 +12,12 @@ static bool IsOfGroups(const TDocKindRec &kind, std::initializer_list<TDocGroup>
 
 bool HasPositions(const TDocKindRec &kind)
 {
-    return IsOfGroups(kind, {dgSales, dgPurchases, dgWarehouse, dgOrders, dgService}) ||
-           kind.IsOneOf({dkZakupInwestycyjny, dkKorektaInwestycji, dkSprzedazSrodka}) ||
-           (kind.Kind == dkZakupPozostaly && OtherPurchaseHasPositions());
-}
-
-bool KindHasVat(const TDocKindRec &kind)
-{
-    return IsOfGroups(kind, {dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) &&
-           !kind.IsOneOf({dkRachunekPozostaly, dkKorektaRachunkuPozostalego});
+    return kind.Positions == 1 || (kind.Positions == 2 && OtherPurchaseHasPositions());
 }
 
 bool HasContractor(const TDocKindRec &kind)
 {
-    return IsOfGroups(kind, {dgSales, dgPurchases, dgOtherSales, dgOtherPurchases, dgCash, dgOrders, dgBank}) ||
-           kind.IsOneOf({dkWZ, dkPZ, dkMinusWZ, dkMinusPZ, dkZwrot});
+    return kind.Partner != dpNone || IsOfGroups(kind, {dgCash, dgOrders, dgBank});
 }
 
 bool NeedsContractor(const TDocKindRec &kind)
@@ -54,22 +45,14 @@ bool IsPurchase(const TDocKindRec &kind)
 
 bool IsExportKind(int kind)
 {
-    return DocKinds(kind).IsOneOf(
-        {dkFakturaEksportowa, dkZamowienieEksportowe, dkDostawaUE, dkKorektaDostawyUE, dkKorektaEksportu});
-}
-
-bool IsDeliveryDifference(const TDocKindRec &kind)
-{
-    return kind.IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy});
+    return DocKinds(kind).Abroad && DocKinds(kind).Partner == dpCustomer;
 }
 
 TMagTyp StockDirectionOfKind(const TDocKindRec &kind)
 {
     if (kind.StockDir != sdOrder)
         return kind.StockDir == sdNone ? mtNone : TMagTyp(kind.StockDir);
-    if (kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkZlecenieProdukcyjne, dkZamowienieWewnetrzne}))
-        return mtIssue;
-    return kind.IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe}) ? mtReceipt : mtNone;
+    return kind.Side == sdNone ? mtNone : kind.Side == sdReceipt ? mtReceipt : mtIssue;
 }
 
 namespace {

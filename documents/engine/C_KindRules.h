@@ -5,7 +5,6 @@
 // What follows from the kind of a document.
 
 bool HasPositions(const TDocKindRec &kind);
-bool KindHasVat(const TDocKindRec &kind);
 /// It may name one; the second says that the clerk is asked for him.
 bool HasContractor(const TDocKindRec &kind);
 bool NeedsContractor(const TDocKindRec &kind);
@@ -14,7 +13,6 @@ bool IsTradeOrWarehouse(const TDocKindRec &kind);
 /// Of goods or of anything else.
 bool IsPurchase(const TDocKindRec &kind);
 bool IsExportKind(int kind);
-bool IsDeliveryDifference(const TDocKindRec &kind);
 
 /// Which way goods go, or will go when an order is realised. The numbers stand in "MagTyp".
 enum TMagTyp { mtReceipt, mtTransfer, mtIssue, mtNone };

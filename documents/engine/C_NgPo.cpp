@@ -9,6 +9,7 @@
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "documents/settlement/C_Settling.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Dates.h"
 #include "framework/props/IUser.h"
@@ -115,7 +116,7 @@ bool TINgPoCOM::IsInvoiceFromWZ() const
 
 static bool StartsFromGross(const TDocKindRec &kind)
 {
-    return (OPNGInfo.DrukarkaFiskalna() && kind.IsOneOf({dkParagon, dkRachunek})) ||
+    return (OPNGInfo.DrukarkaFiskalna() && kind.Retail) ||
            (SalesStartFromGross() && (kind.Group == dgSales || kind.Kind == dkWZ)) || OPNGInfo.CenyBruttoWCenniku();
 }
 
@@ -230,7 +231,7 @@ void TINgPoCOMDokumenty::InitHeaderDates()
     const QDate day = NewDoc.Date.isValid() ? NewDoc.Date : QDate::currentDate();
     for (TField *const date : GetDataSet()->FieldList("datawaluty;datawystaw;datasprzed;datawplywu;dataplatnosci"))
         date->SetValue(day);
-    if (KindHasVat(Kind()) && !(IsPurchase(Kind()) && PurchasesStartWithoutVatDate()))
+    if (Kind().Taxed && !(IsPurchase(Kind()) && PurchasesStartWithoutVatDate()))
         Set("data_vat", day);
     SetExpectedPaymentDate(*GetDataSet(), "datawplywu");
 }
@@ -260,8 +261,7 @@ bool TINgPoCOMDokumenty::AfterActivate()
 
 bool TINgPoCOMDokumenty::IsOwnRecord()
 {
-    const QString whose = FieldByName("idnuser")->AsString();
-    return whose.isEmpty() || whose == User->GetLogin();
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 void TINgPoCOMDokumenty::BeforePostHook()
@@ -275,6 +275,8 @@ void TINgPoCOMDokumenty::BeforePostHook()
 
 void TINgPoCOMDokumenty::ApplyRecord()
 {
+    if (const TField &day = *FieldByName("datawystaw"); !IsNew() && day.OldValue() != day.Value())
+        HoldSettled(GetHeaderGUID());
     TINgPoCOM::ApplyRecord();
     RecomputeSettled(GetHeaderGUID());
 }

@@ -84,6 +84,8 @@ public:
 
     /// Warns of those checks that fail, and tells them.
     TPositionChecks CheckPositions(TPositionChecks checks);
+    /// Whether there is stock for the unsaved positions. When not, the user is told and may have them corrected.
+    virtual bool ComputeStockDelta() { return true; }
     /// Positions that were brought to nothing but still have their second quantity.
     int CountZeroQuantityWithDelivery() const;
 

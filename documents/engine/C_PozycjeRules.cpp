@@ -75,16 +75,9 @@ QList<TDecimal> ShareOut(const TDecimal &amount, const QList<TDecimal> &weights)
     return shares;
 }
 
-TDecimal PositionDutyValue(const TPurchaseShare &position, const TDecimal &rate)
+static TDecimal PositionDutyValue(const TPurchaseShare &position, const TDecimal &rate)
 {
     return RoundTo2(Quotient(position.DutyRate * (RoundTo2(position.NetInCurrency * rate) + position.Cost), 100));
-}
-
-bool DutyDeviates(const TDecimal &declared, const TDecimal &computed)
-{
-    const TDecimal smaller = std::min(declared.Abs(), computed.Abs()),
-                   larger = std::max(declared.Abs(), computed.Abs());
-    return smaller != 0 && smaller.DividedBy(larger, 4) < TDecimal::FromUnits(9, 1);
 }
 
 QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs)

@@ -3,7 +3,11 @@
 #include <QList>
 
 #include "documents/kinds/C_DocKinds.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TDecimal.h"
+
+/// What the header says of the contractor's categories holds for all positions.
+inline const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
 
 /// The kind of a position and the warehouses it moves goods between; one that it does not use is 0.
 struct TPositionPlace
@@ -50,9 +54,6 @@ struct TPurchaseCosts
     bool SharesDuty = true; // else it is in the net values only
 };
 
-TDecimal PositionDutyValue(const TPurchaseShare &position, const TDecimal &rate);
-/// One is less than nine tenths of the other.
-bool DutyDeviates(const TDecimal &declared, const TDecimal &computed);
 QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs);
 
 /// The header's codes, with those of the goods that it lacks behind them.

@@ -1,6 +1,7 @@
 #include "C_ShlPo.h"
 
 #include "C_NgPo.h"
+#include "C_PozycjeRules.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
@@ -11,9 +12,8 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
-
-static const TSetting<bool> HeaderCategoriesAreForced("", "Wymus_przepisywanie_katcol_do_poz", true);
 
 TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 {
@@ -27,23 +27,15 @@ TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
 void TShlPo::ForEachPosition(const std::function<void()> &work)
 {
     PostIfEditing();
-    TClientDataSet &rows = *GetDataSet();
-    // The work may change what they are sorted by.
-    QStringList bookmarks;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        bookmarks += rows.BookmarkAt(row);
-    const TDataSetPosition position(&rows);
-    for (const QString &bookmark : std::as_const(bookmarks)) {
-        rows.GotoBookmark(bookmark);
+    ForEachRow(*GetDataSet(), [&] {
         work();
         PostIfEditing();
-    }
+    });
 }
 
 void TShlPo::ReadEachPosition(const std::function<void()> &read) const
 {
-    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
-        GetDataSet()->ReadRow(row, read);
+    ReadEachRow(*GetDataSet(), read);
 }
 
 void TShlPo::DeletePositions(const std::function<bool()> &which)
@@ -105,7 +97,7 @@ void TShlPo::NewRecord()
         {"Rodzaj_Przeliczenia", int(DefaultRecalcMode(*Header.GetDataSet(), *GetDataSet()))}};
     for (const auto &[field, value] : values)
         SetIfThere(field, value);
-    if (Header.Kind().IsOneOf({dkRW, dkPZ, dkPW, dkMinusRW, dkZwrot}) && !Header["zlecenieGUID"]->AsString().isEmpty())
+    if (Header.Kind().OfOrder && !Header["zlecenieGUID"]->AsString().isEmpty())
         Set("info",
             SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", Header["zlecenieGUID"]->Value()}));
     CopyHeaderCategories();
@@ -151,7 +143,12 @@ void TShlPo::BeforePostHook()
 
 void TShlPo::AppendPart()
 {
-    AppendCopy("wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID");
+    AppendCopy(HistoryOfPosition);
+}
+
+QString TShlPo::OwnColumns() const
+{
+    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
 }
 
 bool TShlPo::LoadGoods()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_ShlOperacje.h"
+#include "framework/data/IOwnColumns.h"
 
 class TINgPoCOM;
 
@@ -11,7 +12,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TPositionChecks)
 
 /// The positions of a document or an order. They open and are saved with their header, and take from it what a position
 /// has to know of it.
-class TShlPo : public TShlOperacje
+class TShlPo : public TShlOperacje, public IOwnColumns
 {
     Q_OBJECT
 public:
@@ -41,6 +42,7 @@ public:
     /// Decimal places of prices.
     int PricePrecision() const;
 
+    QString OwnColumns() const override;
     /// A new row that never got its goods is dropped.
     void PostIfEditing() override;
 

@@ -137,8 +137,6 @@ void TSubOper_Pozycje::NetPriceSetText(TField *price, const QString &text)
     const TDecimal typed = NumberTypedInto(*price, text);
     TShlPo &position = Positions();
     const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
-    if (mode == rmGrossValue || mode == rmGrossPrice)
-        return;
     // The mode first: in another one the calculation would overwrite the price.
     if (mode != rmNetPriceViaGross || !position.Kind().IsOneOf({dkParagon, dkRachunek, dkWZ}))
         position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
@@ -157,7 +155,7 @@ bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount)
         DBScreenApp->ShowMessage(DiscountTooHigh);
         return false;
     }
-    if (question.KontrGUID.isEmpty())
+    if (question.KontrGUID.isEmpty() || !question.SalePrices) // a supplier gives what he likes
         return true;
     const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
     const auto [least, most] = GetCatalogueDiscount(question);
@@ -224,7 +222,7 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
         // Without one of the goods it keeps the number of the order that the document is for.
         if (const QString info = goods["info"]->AsString(); !info.isEmpty())
             position.Set("info", info.left(position["info"]->Size()));
-        if (FDocument.Kind().IsOneOf({dkImport, dkNabycieUE}))
+        if (FDocument.Kind().IsImport())
             position.Set("stawkacla", goods["stawkacla"]->Value());
         if (OPNGInfo.NaliczanieOplatyProduktowej())
             position.Set("oplata_produktowa", goods["oplata_produktowa"]->Value());
@@ -237,21 +235,6 @@ void TSubOper_Pozycje::GoodsChanged(const TDataSet &goods)
 }
 
 // All positions
-
-bool TSubOper_Pozycje::CheckZeroPrices() const
-{
-    if (!HasContractor(FDocument.Kind()))
-        return false;
-    const TShlPo &position = Positions();
-    bool found = false;
-    position.ReadEachPosition([&] {
-        found = found || (position["cenanet"]->AsDecimal() == 0 && position["ilosc"]->AsDecimal() != 0 &&
-                          position["opakowanie_zwrotne"]->AsInteger() <= 0);
-    });
-    if (found)
-        DBScreenApp->ShowMessage("Niektóre pozycje zawierają ceny zerowe!");
-    return found;
-}
 
 static QList<TPurchaseShare> PurchaseSharesOf(const TShlPo &position)
 {
@@ -273,16 +256,6 @@ bool TSubOper_Pozycje::SpreadsCosts() const
     // What an invoice takes over has its costs already.
     return kind.Kind == dkPZ || (!FDocument.IsInvoiceFromWZ() && SpreadsOnInvoices() &&
                                  kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
-}
-
-bool TSubOper_Pozycje::DutyDeviationTooLarge() const
-{
-    if (!SpreadsCosts())
-        return false;
-    TDecimal computed;
-    for (const TPurchaseShare &position : PurchaseSharesOf(Positions()))
-        computed += PositionDutyValue(position, FDocument["kurs"]->AsDecimal());
-    return DutyDeviates(FDocument["wartclo"]->AsDecimal(), computed);
 }
 
 void TSubOper_Pozycje::SpreadPurchaseCosts()

@@ -54,12 +54,8 @@ public:
     void GoodsChanged(const TDataSet &goods);
 
     // All positions
-    /// True when goods go for nothing, which the user is told.
-    bool CheckZeroPrices() const;
     /// Of a purchase: its costs, its duty and its value at the header's rate are shared out, to the last grosz.
     void SpreadPurchaseCosts();
-    /// The duty declared is far from what the positions' rates give.
-    bool DutyDeviationTooLarge() const;
 
 private:
     TShlPo &Positions() const;

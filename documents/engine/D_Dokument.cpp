@@ -4,6 +4,7 @@
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
+#include "framework/data/SqlWork.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/EError.h"
@@ -46,6 +47,21 @@ TPricingTerms TDDokument::PricingTerms() const
     return PricingTermsOf(*FDocument.GetDataSet(), FDocument.Interactive);
 }
 
+/// A delivery, a recipe and serial numbers of the former goods say nothing of others.
+static void ForgetFormerGoods(TShlPo &position)
+{
+    static const std::pair<const char *, const char *> ofGoods[]{
+        {"GUID_dostawy", "SELECT COUNT(*) FROM oppo WHERE GUID = ? AND idntowr = ?"},
+        {"RecepturaGUID", "SELECT COUNT(*) FROM rcpo WHERE idnNG = ? AND IdnTowr = ? AND przychod <> 0"}};
+    for (const auto &[name, count] : ofGoods)
+        if (const TField *const named = position.FindField(name);
+            named && !named->AsString().isEmpty() &&
+            SqlWork->GetIntegerValue({count, named->Value(), position["idntowr"]->Value()}) == 0)
+            position.Set(name, "");
+    if (position.GetDataSet()->State() == dsEdit) // a new one may have got its own already
+        position.SetIfThere("nrseryjny", "");
+}
+
 void TDDokument::GoodsChanged()
 {
     TShlPo &position = *FDocument.GetPoShell();
@@ -53,6 +69,7 @@ void TDDokument::GoodsChanged()
         return;
     if (!position.LoadGoods())
         throw EError("Nie ma takiego towaru.");
+    ForgetFormerGoods(position);
     if (position["TypSymbolow"]->AsInteger() != 0)
         position.FillContractorSymbol();
     AdjustPositionVat(*FDocument.GetDataSet(), *position.GetDataSet());

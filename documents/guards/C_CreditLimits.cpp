@@ -177,7 +177,7 @@ bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, boo
 
 bool KindUsesCredit(int kind)
 {
-    return DocKinds(kind).IsOneOf({dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkDostawaUE});
+    return DocKinds(kind).Delivers();
 }
 
 bool IsPaidLater(int paymentMethod)

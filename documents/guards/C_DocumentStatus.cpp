@@ -1,5 +1,6 @@
 #include "C_DocumentStatus.h"
 
+#include "C_EditGuards.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -35,24 +36,30 @@ int StoredStatus(const QString &table, const char *column, const QString &guid)
         "SELECT " + TSqlText::Name(column) + " FROM " + TSqlText::Name(table) + TSqlText(" WHERE GUID = ?", guid), -1);
 }
 
+QString HowMany(const QVariantList &documents)
+{
+    return documents.size() > 1 ? QString(" (pozycji: %1)").arg(documents.size()) : QString();
+}
+
 /// The status is only a mark, which its name does not tell.
-bool ConfirmCancelledStatus(const QString &guid)
+bool ConfirmCancelledStatus(const QVariantList &documents)
 {
     const bool counts = SqlWork->GetIntegerValue(
-        {"SELECT brutto <> 0 OR EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? AND ilosc <> 0) FROM opng WHERE GUID = ?",
-         guid, guid});
+        {"SELECT COUNT(*) FROM opng N WHERE GUID IN (?) AND "
+         "(brutto <> 0 OR EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = N.GUID AND P.ilosc <> 0))",
+         documents});
     return !counts || DBScreenApp->AskYesNo("Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, "
                                             "wyzeruj najpierw jego pozycje.\nCzy mimo to zmienić status?",
                                             false);
 }
 
 /// The same of orders: what is open of them stays ordered and reserved.
-bool ConfirmClosedOrder(const QString &guid)
+bool ConfirmClosedOrder(const QVariantList &orders)
 {
     return !SqlWork->GetIntegerValue(
-               {"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG = ? AND zamowiono + zamowiono_OO "
+               {"SELECT EXISTS (SELECT 1 FROM v_zmpo_stan WHERE idnNG IN (?) AND zamowiono + zamowiono_OO "
                 "<> 0)",
-                guid}) ||
+                orders}) ||
            DBScreenApp->AskYesNo(
                "Sam status nie zwalnia towaru, który to zamówienie jeszcze zamawia lub rezerwuje. Aby go "
                "zwolnić, zmniejsz ilości pozycji do zrealizowanych albo usuń zamówienie.\n"
@@ -64,33 +71,42 @@ bool ConfirmClosedOrder(const QString &guid)
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 {
-    return SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    return MayChangeDocument(guid, table) &&
+           SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
 }
 
-bool ChooseDocumentStatus(const QString &guid, int kind, const QString &table)
+QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table)
 {
-    const int current = StoredStatus(table, "status", guid);
-    if (table == u"opng" && current == ClosedDocumentStatus && !User->HasRight("opng|EditPoCzasie")) {
+    QList<int> current;
+    for (const QVariant &document : documents)
+        current += StoredStatus(table, "status", document.toString());
+    if (table == u"opng" && current.contains(ClosedDocumentStatus) && !User->HasRight("opng|EditPoCzasie")) {
         DBScreenApp->ShowWarning(
             "Ten dokument jest zamknięty. Otworzyć go może ponownie tylko osoba z prawem \"Edycja w "
             "okresie zamkniętym\".");
-        return false;
+        return {};
     }
     const char *const statuses = table != "zmng"                 ? "OperStatus"
                                  : kind == dkZlecenieProdukcyjne ? "ZmZPStatus"
                                                                  : "zamwstatus";
-    const auto chosen = ChooseStatus("Lista statusów", {"S.Slownik_GUID = ?", statuses}, current);
-    if (!chosen || *chosen == current)
-        return false;
-    if (table == u"opng" && *chosen == CancelledDocumentStatus && !ConfirmCancelledStatus(guid))
-        return false;
-    if (table == u"zmng" && (*chosen == RealisedStatus || *chosen == CancelledDocumentStatus) &&
-        !ConfirmClosedOrder(guid))
-        return false;
-    return SetDocumentStatus(guid, *chosen, table);
+    const auto chosen =
+        ChooseStatus("Lista statusów" + HowMany(documents), {"S.Slownik_GUID = ?", statuses}, current.value(0));
+    QVariantList others;
+    for (qsizetype i = 0; chosen && i < documents.size(); ++i)
+        if (current[i] != *chosen)
+            others += documents[i];
+    if (others.isEmpty() ||
+        (table == u"opng" && *chosen == CancelledDocumentStatus && !ConfirmCancelledStatus(others)) ||
+        (table == u"zmng" && (*chosen == RealisedStatus || *chosen == CancelledDocumentStatus) &&
+         !ConfirmClosedOrder(others)))
+        return {};
+    TSaveScope save(*SqlWork->GetConnection());
+    others.removeIf([&](const QVariant &document) { return !SetDocumentStatus(document.toString(), *chosen, table); });
+    save.Commit();
+    return others;
 }
 
-bool ChangeCirculationStatus(const QString &guid, int placeId, bool isOrder, int status)
+bool ChangeCirculationStatus(const QVariantList &documents, int placeId, bool isOrder, int status)
 {
     const QString table = isOrder ? "zmng" : "opng";
     TSqlText offered = "S.Slownik_GUID = 'STATUSY_OBIEGU'";
@@ -103,19 +119,25 @@ bool ChangeCirculationStatus(const QString &guid, int placeId, bool isOrder, int
         offered += TSqlText(" AND S.poziom_upr <= ?", level);
     }
     if (status < 0)
-        status = ChooseStatus("Zmiana statusu obiegu", offered, StoredStatus(table, "status_obieg", guid)).value_or(-1);
+        status = ChooseStatus("Zmiana statusu obiegu" + HowMany(documents), offered,
+                              StoredStatus(table, "status_obieg", documents.value(0).toString()))
+                     .value_or(-1);
     if (status < 0)
         return false;
     const QString name = SqlWork->GetStringValue(
         {"SELECT DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = 'STATUSY_OBIEGU' AND `Value` = ?",
          QString::number(status)});
+    bool changed = false;
     TSaveScope save(*SqlWork->GetConnection());
-    if (SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) +
-                         TSqlText(" SET status_obieg = ? WHERE GUID = ?", status, guid)) == 0)
-        return false;
-    if (EventLog)
-        EventLog->WriteText(placeId, StatusChangedAction, QString("Zmiana statusu obiegu na: \"%1\"").arg(name), table,
-                            guid);
+    for (const QVariant &document : documents) {
+        if (SqlWork->ExecSQL("UPDATE " + TSqlText::Name(table) +
+                             TSqlText(" SET status_obieg = ? WHERE GUID = ?", status, document)) == 0)
+            continue;
+        changed = true;
+        if (EventLog)
+            EventLog->WriteText(placeId, StatusChangedAction, QString("Zmiana statusu obiegu na: \"%1\"").arg(name),
+                                table, document.toString());
+    }
     save.Commit();
-    return true;
+    return changed;
 }

@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/EError.h"
+#include "shell/start/TDVerolan.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ bool StatusAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 
 bool ReceiptAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 {
-    return !kind.IsOneOf({dkParagon, dkRachunek}) || IntegerOrZero(header, "paragon_printed") == 0 ||
+    return !kind.Retail || IntegerOrZero(header, "paragon_printed") == 0 ||
            RefuseEditing("UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!");
 }
 
@@ -124,13 +125,29 @@ TRecordAccess AccessToDocument(const TDataSet &header)
     return IntegerOrZero(header, "zaksiegowana") != 0 ? AccessToBooked() : raFull;
 }
 
+bool CheckKindRight(int kind, TRightOperation operation)
+{
+    const auto right = DVerolan->DocumentKindLevel(kind);
+    return CheckOperation(operation, right.Level, right.Place);
+}
+
+bool MayChangeDocument(const QString &guid, const QString &table, bool tell)
+{
+    const QVariantList header = SqlWork->GetRowValues("SELECT rodzaj, idnuser FROM " + TSqlText::Name(table) +
+                                                      TSqlText(" WHERE GUID = ?", guid));
+    if (header.isEmpty())
+        return false;
+    const auto right = DVerolan->DocumentKindLevel(header[0].toInt());
+    const bool may = right.Level >= rlEdit || (right.Level == rlEditOwn && IsUsersOwn(header[1].toString()));
+    if (!may && tell)
+        ShowPermissionMessage(rlEdit, right.Place);
+    return may;
+}
+
 TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn)
 {
-    QString right = RightKeyOfGroup(KindGroup(kind));
-    const QString ofKind = SqlWork->GetStringValue({"SELECT upr_rodzaj FROM operdoc WHERE rodzaj = ?", kind});
-    if (!ofKind.isEmpty() && User->GetLevel(ofKind) < User->GetLevel(right))
-        right = ofKind;
-    return CheckRecordOperation(operation, User->GetLevel(right), right, isOwn);
+    const auto right = DVerolan->DocumentKindLevel(kind);
+    return CheckRecordOperation(operation, right.Level, right.Place, isOwn);
 }
 
 bool CheckBoundaryDate(const TDataSet &header, bool &warned)
@@ -175,7 +192,7 @@ bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int 
     CheckWarehouseRights(sourceWarehouse, targetWarehouse);
     if (kind == dkMM)
         return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
-    const bool receipt = DocKinds(kind).IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkPZ, dkImport, dkNabycieUE});
+    const bool receipt = DocKinds(kind).Buys();
     if (receipt && temporary == 0 && !NeverAsksIfTemporary())
         temporary = DBScreenApp->AskYesNo(
             "Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?", false);

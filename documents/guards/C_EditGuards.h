@@ -21,7 +21,11 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header);
 /// A WZ or PZ some of whose positions are on an invoice.
 bool IsWZPZAttached(const TDataSet &header);
 
-/// The lower of the user's rights to the group and to the kind counts.
+/// The user may do that with documents of the kind. He is told when not.
+bool CheckKindRight(int kind, TRightOperation operation);
+/// Whether he may change a saved document ("opng") or order ("zmng") outright, with no card in which he could only look.
+bool MayChangeDocument(const QString &guid, const QString &table = "opng", bool tell = false);
+/// The same for a document that is opened.
 TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);
 /// A saved document is opened: closed period, invoiced positions, status, fiscal receipt, booking. Of a booked one the
 /// user is asked, and may give up opening it.

@@ -13,9 +13,8 @@ bool SeesCosts()
 
 static bool TellsCosts(const TDocKindRec &kind)
 {
-    return kind.Group == dgPurchases || kind.Group == dgOtherPurchases ||
-           (kind.Group == dgOrders && !kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta})) ||
-           (kind.Group == dgWarehouse && !kind.IsOneOf({dkWZ, dkMinusWZ, dkZwrot}));
+    return kind.Partner == dpSupplier ||
+           ((kind.Group == dgOrders || kind.Group == dgWarehouse) && kind.Partner != dpCustomer);
 }
 
 bool SeesPricesOf(const TDocKindRec &kind)
@@ -41,11 +40,9 @@ void ProtectPrices(const TDataSet &positions, const TDocKindRec &kind)
 
 TSqlText SeenAmount(const TSqlText &amount, const QString &document, const char *otherwise)
 {
-    QVariantList forCustomers{dkWZ, dkMinusWZ, dkZwrot, dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta};
-    for (const int kind : KindsOfGroups({dgSales, dgOtherSales}))
-        forCustomers += kind;
-    return TSqlText("IF(? OR ", int(SeesCosts())) + TSqlText::Name(document + ".rodzaj") +
-           TSqlText(" IN (?), ", forCustomers) + amount + ", " + otherwise + ")";
+    const auto isForCustomers = [](const TDocKindRec &kind) { return kind.Partner == dpCustomer; };
+    return TSqlText("IF(? OR ", int(SeesCosts())) + IsKindThat(isForCustomers, document) + ", " + amount + ", " +
+           otherwise + ")";
 }
 
 TDocGroups GroupsWithSeenTotals(TDocGroups groups)

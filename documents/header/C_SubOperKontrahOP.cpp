@@ -66,6 +66,7 @@ private:
             Copy("kontrupowaznienie", "Upowaznienie");
             Copy("spedycja", "spedycja");
         }
+        Put("ogk_GUID", QString("")); // was one of the former contractor's people
         Put("odbierajacy", !IsSet("Upowaznienie") && TakesReceiver() ? Text("odbierajacy") : QString(""));
         for (const char *const field : {"lang_id", "AkwizytorGUID"})
             if (!Text(field).isEmpty())
@@ -144,6 +145,15 @@ QString WithRelatedMark(const QString &jpkFlags, bool related)
     else if (!marks.contains("TP"))
         marks += "TP";
     return marks.join(';');
+}
+
+void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom)
+{
+    const QString typed = madeFrom["kontrnazwa"]->AsString();
+    if (!typed.isEmpty() && typed != header["kontrnazwa"]->AsString() && header["kontrnip"]->AsString().isEmpty() &&
+        header["KontrGUID"]->AsString() == madeFrom["KontrGUID"]->AsString())
+        for (const char *const field : {"kontrnazwa", "kontradres", "kontrnip"})
+            PutValue(header, field, madeFrom[field]->Value());
 }
 
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)

@@ -7,6 +7,10 @@ class TDataSet;
 /// The marks of the tax file with or without "TP", the one of related parties.
 QString WithRelatedMark(const QString &jpkFlags, bool related);
 
+/// Many buy on the card of passers-by, which has no tax number: who it was stands typed in the document that this one is
+/// made from.
+void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom);
+
 /// Puts a contractor on a document: his name, address and terms are copied into the header as they are on that day.
 /// One whose sales are blocked, or who owes too much, is refused.
 class TSubOper_KontrahOP

@@ -12,7 +12,7 @@ bool FollowWithVatDate(TDataSet &header, const QSet<QString> &changed, bool inte
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     const bool sale = kind.Group == dgSales;
-    if (!KindHasVat(kind) || VatDateStays() || (FollowsDateOfSale() && !sale && !IsPurchase(kind)))
+    if (!kind.Taxed || VatDateStays() || (FollowsDateOfSale() && !sale && !IsPurchase(kind)))
         return true;
     const bool confirmed = sale && IsCorrectionDocument(header), sold = sale && !confirmed && FollowsDateOfSale();
     const QString followed = confirmed ? "korekta_data_potw" : sold ? "datasprzed" : "datawplywu";

@@ -59,29 +59,54 @@ TStockFlow KindStockFlow(int number)
     return {.Issue = both || kind.StockDir == sdIssue, .Receipt = both || kind.StockDir == sdReceipt};
 }
 
-QList<int> KindsOfGroups(const TDocGroups &groups)
+QList<int> KindsThat(const TKindTest &fit)
 {
     QList<int> kinds;
     for (const TDocKindRec &kind : D98_Decl->Kinds())
-        if (groups.contains(kind.Group))
+        if (fit(kind))
             kinds += kind.Kind;
     return kinds;
 }
 
-QString KindListOfGroups(const TDocGroups &groups, const QString &separator)
+static QString JoinedKinds(const QList<int> &kinds, const QString &separator)
 {
     QStringList numbers;
-    for (const int kind : KindsOfGroups(groups))
+    for (const int kind : kinds)
         numbers += QString::number(kind);
     return numbers.join(separator);
 }
 
-TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias)
+TSqlText IsKindThat(const TKindTest &fit, const QString &alias)
 {
-    const QString kinds = KindListOfGroups(groups, ",");
+    const QString kinds = JoinedKinds(KindsThat(fit), ",");
     if (kinds.isEmpty())
         return {};
     return TSqlText(QString("(%1rodzaj in (%2))").arg(alias.isEmpty() ? alias : alias + '.', kinds));
+}
+
+static TKindTest IsOfOne(const TDocGroups &groups)
+{
+    return [groups](const TDocKindRec &kind) { return groups.contains(kind.Group); };
+}
+
+QList<int> KindsOfGroups(const TDocGroups &groups)
+{
+    return KindsThat(IsOfOne(groups));
+}
+
+QString KindListOfGroups(const TDocGroups &groups, const QString &separator)
+{
+    return JoinedKinds(KindsOfGroups(groups), separator);
+}
+
+TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias)
+{
+    return IsKindThat(IsOfOne(groups), alias);
+}
+
+TSqlText AreOrdersOf(TDocPartner partner, const QString &alias)
+{
+    return IsKindThat([partner](const TDocKindRec &kind) { return kind.IsOrderOf(partner); }, alias);
 }
 
 bool IsCorrectionDocument(const TDataSet &documents)
@@ -92,7 +117,7 @@ bool IsCorrectionDocument(const TDataSet &documents)
 
 bool IsDeliveryDifferenceKind(const TDataSet &documents)
 {
-    return DocKinds(documents["rodzaj"]->AsInteger()).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy});
+    return DocKinds(documents["rodzaj"]->AsInteger()).IsDeliveryDifference();
 }
 
 int DocumentWarehouse(const TDataSet &documents)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include <QSet>
 #include <QStringList>
 
@@ -58,6 +60,8 @@ enum TSettlementKind {
     sePaymentInCorrection,
     sePaymentOutCorrection
 };
+
+enum TDocPartner { dpNone, dpCustomer, dpSupplier };
 
 enum TCurrencyMode { cmNeverAsked, cmAskedByOption, cmAlwaysAsked };
 
@@ -131,6 +135,14 @@ struct TDocKindRec
     int Kind = 0;
     TDocGroup Group = dgNone;
     TStockDir StockDir = sdNone;
+    TStockDir Side = sdNone; // of turnover; what moves the other way is taken off it
+    TDocPartner Partner = dpNone;
+    int Positions = 0; // 1 has some, 2 where the company wants it
+    bool Taxed = false;
+    bool Corrects = true; // the positions that its own name; claims and returns leave them as they are
+    bool Abroad = false;
+    bool OfOrder = false; // its positions bear the number of the header's cost order
+    bool Retail = false;  // counted from gross prices, printed by the fiscal printer
     QString Symbol, Name;
     TDocSubType SubType = dtOrdinary;
     TSettlementKind SettlementKind = seNone;
@@ -145,6 +157,18 @@ struct TDocKindRec
     QString UserGroup;
 
     bool IsOneOf(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, Kind) > 0; }
+    /// About what a supplier has delivered too much or too little of.
+    bool IsDeliveryDifference() const { return !Corrects && Partner == dpSupplier; }
+    /// An invoice for goods from another country.
+    bool IsImport() const { return Abroad && Group == dgPurchases && SubType == dtOrdinary; }
+    /// A warehouse document whose positions an invoice takes over.
+    bool IsNote() const { return Group == dgWarehouse && Partner != dpNone; }
+    /// Goods come from a supplier, at a price.
+    bool Buys() const { return Partner == dpSupplier && StockDir == sdReceipt && SubType == dtOrdinary; }
+    /// By it goods leave for a customer.
+    bool Delivers() const { return Partner == dpCustomer && StockDir == sdIssue; }
+    /// Not what was only offered or asked for.
+    bool IsOrderOf(TDocPartner partner) const { return Group == dgOrders && Side != sdNone && Partner == partner; }
 };
 
 /// An unknown kind raises.
@@ -164,10 +188,17 @@ struct TStockFlow
 TStockFlow KindStockFlow(int kind);
 
 /// In ascending order.
+using TKindTest = std::function<bool(const TDocKindRec &)>;
+QList<int> KindsThat(const TKindTest &fit);
+/// "(O.rodzaj in (20,21,22))"; empty when there are none.
+TSqlText IsKindThat(const TKindTest &fit, const QString &alias = {});
 QList<int> KindsOfGroups(const TDocGroups &groups);
 QString KindListOfGroups(const TDocGroups &groups, const QString &separator);
-/// "(O.rodzaj in (20,21,22))"; empty when the groups have no kinds.
 TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias = {});
+TSqlText AreOrdersOf(TDocPartner partner, const QString &alias);
+/// What a document "O" is called by.
+inline constexpr char DocumentNumberSQL[] =
+    "CASE O.grupaoper WHEN 2 THEN O.nrdokmag WHEN 6 THEN O.nrdokkas WHEN 9 THEN O.nrraportu ELSE O.nrdokfin END";
 
 // Of the current row of documents
 /// Also a warehouse document that takes back a part of another one.

@@ -3,6 +3,7 @@
 #include "documents/numbering/D_NumDok.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 
 TModule<TD98_Decl> D98_Decl{ssModules};
@@ -14,6 +15,14 @@ static TDocKindRec KindOfRow(const TDataSet &row)
     return {.Kind = number("rodzaj"),
             .Group = TDocGroup(number("grupa")),
             .StockDir = TStockDir(number("StockDir")),
+            .Side = TStockDir(number("Side")),
+            .Partner = TDocPartner(number("Partner")),
+            .Positions = number("Positions"),
+            .Taxed = number("Taxed") != 0,
+            .Corrects = number("Corrects") != 0,
+            .Abroad = number("Abroad") != 0,
+            .OfOrder = number("OfOrder") != 0,
+            .Retail = number("Retail") != 0,
             .Symbol = text("nazwa").left(6),
             .Name = text("opis"),
             .SubType = TDocSubType(number("SubType")),
@@ -46,8 +55,7 @@ const QMap<int, TDocKindRec> &TD98_Decl::Kinds()
 {
     if (FKinds.isEmpty()) {
         TClientDataSet &rows = Operdoc();
-        for (rows.First(); !rows.Eof(); rows.Next())
-            FKinds.insert(rows["rodzaj"]->AsInteger(), KindOfRow(rows));
+        ReadEachRow(rows, [&] { FKinds.insert(rows["rodzaj"]->AsInteger(), KindOfRow(rows)); });
     }
     return FKinds;
 }

@@ -4,6 +4,7 @@
 
 #include "shell/start/TModule.h"
 
+class TDataSet;
 class TField;
 
 /// Numbers of documents, by the masks and counters of their kinds. The server draws them
@@ -17,6 +18,8 @@ public:
     void AssignNumber(const QString &document);
     /// The next number of a kind, for a record that keeps it elsewhere.
     QString FormatNumber(int kind, bool internal = false);
+    /// Before the save of a document, by the clerk's wish: the next internal one.
+    void EnterNextNumber(const TDataSet &header, const QString &field);
 };
 
 extern TModule<TNumDokSupport> NumDokSupport;

@@ -11,6 +11,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
@@ -183,8 +184,7 @@ bool TINgPoCOMZamowienia::AfterActivate()
 
 bool TINgPoCOMZamowienia::IsOwnRecord()
 {
-    const QString whose = FieldByName("idnuser")->AsString();
-    return whose.isEmpty() || whose == User->GetLogin();
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 void TINgPoCOMZamowienia::CreateExtraFields()
@@ -209,11 +209,8 @@ void TINgPoCOMZamowienia::CalcFieldsHook()
 
 QString TINgPoCOMZamowienia::GetPoFieldList() const
 {
-    bool forPeople = false;
-    Positions.ReadEachPosition([&] { forPeople = forPeople || !Positions["osobaGUID"]->AsString().isEmpty(); });
-    return QString(forPeople ? "Osoba;" : "") +
-           "towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;Cwartnet;CWartvat;CWartbrt;"
-           "TerminRealizacji;zrealizowano" +
+    return QString("Osoba;towrsymb;ilosc;IleOpakowan;cenanet;rabat;CCenaNetzRab;Ccenabrt;wartnetwal;Cwartnet;CWartvat;"
+                   "CWartbrt;TerminRealizacji;zrealizowano") +
            QString(StockDirectionOfKind(Kind()) == mtIssue ? ";reserve" : "");
 }
 

@@ -32,6 +32,7 @@ bool TOfferSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     if (mode != omNew)
         return true;
     const TDataSet &offer = *FOffer;
+    KeepTypedBuyer(*document.GetNgDataSet(), offer);
     for (const char *const field : {"platnikGUID", "akwizytorGUID", "sposobplatn", "spedycja", "warunki_dostawy",
                                     "zamawiajacy", "info1", "info2", "lang_id", "ugrpguid"})
         document.Set(field, offer[field]->Value());

@@ -1,6 +1,7 @@
 #include "C_Zamowienia.h"
 
 #include "documents/guards/C_DocumentLock.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
@@ -12,12 +13,12 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
-#include "shell/start/TDVerolan.h"
 
 TSqlText OpenOrderPositions()
 {
     return "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE "
-           "P.rodzaj IN (27, 28, 52, 73, 74, 91) AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND N.`status` <> 4 "
+           "(SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) < 4 AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND "
+           "N.`status` <> 4 "
            "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID AND C.Rodzaj = 12 AND "
            "(C.deleted = 1 OR C.`Status` IN (3, 4, 8, 11)))";
 }
@@ -191,8 +192,7 @@ bool TShellZamowienia::CanMarkDeleted(const QVariant &key, bool deleted)
     const QVariant kind = SqlWork->GetValue({"SELECT rodzaj FROM zmng WHERE GUID = ?", key});
     if (kind.isNull())
         return false;
-    if (const auto right = DVerolan->DocumentKindLevel(kind.toInt());
-        !CheckOperation(roDelete, right.Level, right.Place))
+    if (!CheckKindRight(kind.toInt(), roDelete))
         return false;
     if (!deleted || SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo O JOIN zmpo P ON P.GUID = O.GUIDzm "
                                               "WHERE P.idnNG = ? AND O.ilosc <> 0)",
@@ -256,7 +256,8 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
     const auto seen = [](const char *name) { return SeenOrderAmount(name, "P"); };
     return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, "
            "P.zrealizowano, "
-           "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN P.rodzaj IN (28, 74) THEN 'czeka' "
+           "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN (SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) = 0 "
+           "THEN 'czeka' "
            "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, "
            "R.DoRealizacji, R.MogeZrealizowac, R.W_Magazynie, R.zarezerwowano, J.Nazwa AS JednostkaStr, "
            "DATE(P.terminrealizacji) AS termin, DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, P.rabat, " +

@@ -1,6 +1,7 @@
 #include "D_Zamowienia.h"
 
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/values/C_PositionFields.h"
 
 static const TSetting<bool> PositionsTakeDueDate("Zamowienia", "Przepisywac_Terminrealizacji_Z_Naglowka", true);
 static const TSetting<bool> ProductionTakesDueDate("Produkcja", "Przepisywac_Terminrealizacji_Z_Naglowka dla zlecen",
@@ -22,7 +23,10 @@ bool TDZamowienia::NewDocument(const TNgTransact &start, IDocumentSource *source
 
 void TDZamowienia::WireHeader()
 {
-    FOrder.OnChange("KontrGUID", [this](TField *) { ContractorChanged(); });
+    FOrder.OnChange("KontrGUID", [this](TField *) {
+        ContractorChanged();
+        FOrder.RecalcHeaderTotals(); // he may have other prices
+    });
     FOrder.OnChange("waluta", [this](TField *) { HeaderCurrencyChanged(*FOrder.GetDataSet()); });
     FOrder.OnChange("kurs", [this](TField *) { FOrder.RecalcHeaderTotals(); });
     for (const char *const field : {"idnmagazyn", "magazynwys"})
@@ -52,6 +56,7 @@ void TDZamowienia::WirePositions()
     TShlZmPo &position = Positions();
     position.OnChange("idntowr", [this](TField *) { GoodsChanged(); });
     position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
+    position.OnChange("Rodzaj_Przeliczenia", [&](TField *) { KeepDiscount(*position.GetDataSet()); });
     position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;"
                       "oplata_produktowa;Rodzaj_Przeliczenia;waga_jedn;ilewopakowaniu",
                       [this](TField *) { FOrder.Pozycje().RecalcByRodzajPrzeliczenia(); });

@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
 
@@ -36,7 +37,7 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
          "0)) AS MogeZrealizowac, J.Nazwa AS JednostkaStr FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = "
          "P.wersja JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "
          "WHERE P.idnNG = ? AND P.idntowr <> '' AND P.MagTyp = ? AND (R.DoRealizacji > 0 OR P.permanentne = 1) "
-         "WINDOW same AS (PARTITION BY P.idntowr, P.idnmagazyn ORDER BY P.Lp, P.idn) ORDER BY P.Lp, P.idn",
+         "WINDOW same AS (PARTITION BY P.idntowr, R.wydaje ORDER BY P.Lp, P.idn) ORDER BY P.Lp, P.idn",
          order, *direction});
     positions.CheckFieldName = "Checked";
     positions.FieldDefs() = {
@@ -54,17 +55,13 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
         return false;
     // Only the ones that he has ticked, in the quantities that he wants.
-    for (int row = rows.RecordCount(); row > 0; --row) {
-        rows.SetRecNo(row);
+    ForEachRow(rows, [&] {
         const TDecimal quantity = rows["MogeZrealizowac"]->AsDecimal();
-        if (rows["Checked"]->AsInteger() == 0 || quantity <= 0) {
-            rows.Delete();
-            continue;
-        }
+        if (rows["Checked"]->AsInteger() == 0 || quantity <= 0)
+            return rows.Delete();
         rows.Edit();
         rows["DoRealizacji"]->SetValue(QVariant::fromValue(quantity));
-        rows.Post();
-    }
+    });
     rows.First();
     if (rows.IsEmpty()) {
         DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");

@@ -64,7 +64,7 @@ bool TFDBCZamowienia::GetPresentVisible(TGUIPresentType type) const
 {
     if (type != vprNew && type != vptDelete)
         return TFDBCPeriodRegister::GetPresentVisible(type);
-    return DVerolan->DocumentGroupLevel(dgOrders) >= (type == vprNew ? rlCreate : rlDelete);
+    return !KindsWithRight({dgOrders}, type == vprNew ? rlCreate : rlDelete).isEmpty();
 }
 
 // Commands
@@ -79,13 +79,15 @@ void TFDBCZamowienia::AddStatusCommands()
 {
     const QString menu = "Status";
     const auto circulation = [this] {
-        if (const QString order = FList.KeyValueAsString(); ChangeCirculationStatus(order, siZamowienia, true))
-            FList.RefreshRow(order);
+        if (const QVariantList orders = FList.ChosenKeys(); ChangeCirculationStatus(orders, siZamowienia, true))
+            FList.RefreshRowsByKeys(orders);
     };
     const auto status = [this] {
-        const auto right = DVerolan->DocumentKindLevel(FList["rodzaj"]->AsInteger());
-        if (right.Level < rlEdit)
-            return ShowPermissionMessage(rlEdit, right.Place);
+        for (const int row : FList.ChosenRows())
+            if (const auto right =
+                    DVerolan->DocumentKindLevel(FList.GetDataSet()->ValueAt(row, FList["rodzaj"]).toInt());
+                right.Level < rlEdit)
+                return ShowPermissionMessage(rlEdit, right.Place);
         ChangeDocumentStatus(FList, siZamowienia);
     };
     const auto realise = [this] {
@@ -100,14 +102,15 @@ void TFDBCZamowienia::AddStatusCommands()
             return;
         const QString made = OrderListedOffer(FList.KeyValueAsString());
         TPlaces::Place(siZamowienia)->ModifyItem(made, omEdit);
+        FGL()->ShowSaved(made);
     };
     const auto isOffer = [this] { return FList["rodzaj"]->AsInteger() == dkOferta; };
     Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
     AddAction(
         WithDocument({"Utwórz zamówienie z oferty", {}, {"zmng|poziom", rlCreate}, order, "document-new"}, isOffer));
     Tasks()->AddTaskButtons(
-        {AddAction(WithDocument({"Zmień status...", "F6", {"zmng|poziom", rlEdit}, status, "flag"}), menu)});
-    AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
+        {AddAction(ForChosen({"Zmień status...", "F6", {"zmng|poziom", rlEdit}, status, "flag"}), menu)});
+    AddAction(ForChosen({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
 }
 
 /// The two ways of a production order: materials leave the warehouse, products enter it.

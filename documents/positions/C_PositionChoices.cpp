@@ -1,6 +1,7 @@
 #include "C_PositionChoices.h"
 
 #include "E_GetEditVariant.h"
+#include "documents/engine/C_PozycjeRules.h"
 #include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -9,11 +10,13 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
+#include "platform/data/EachRow.h"
 
 std::optional<QVariant> ChooseVatRate()
 {
     TFlatCDSShell rates(
         "SELECT ID, shortname, name FROM v_erp_vat WHERE visible = 1 AND not_used = 0 ORDER BY IdOrder");
+    rates.KeyFieldName = "ID";
     rates.FieldDefs() = {Col("shortname", "Stawka", 10), Col("name", "Opis", 30)};
     rates.Reopen();
     if (!EDBChoiceExecute("Wybierz stawkę VAT", rates) || !rates.HasRecords())
@@ -24,6 +27,7 @@ std::optional<QVariant> ChooseVatRate()
 std::optional<QVariant> ChoosePriceClass()
 {
     TFlatCDSShell classes("SELECT idn, nazwa FROM klasycen ORDER BY idn");
+    classes.KeyFieldName = "idn";
     classes.FieldDefs() = {Col("idn", "Nr", 5), Col("nazwa", "Klasa cenowa", 30)};
     classes.Reopen();
     if (!EDBChoiceExecute("Wybierz klase cenową ", classes) || !classes.HasRecords())
@@ -100,15 +104,20 @@ QString CategoryName(int column)
     return DSlownPierw->GetCatColName(CategoryType(column), column % 5);
 }
 
-std::optional<QVariant> ChooseCategory(int column, const QVariant &present)
+std::optional<QVariant> ChooseCategory(int column, const QVariant &present, const TDataSet &header)
 {
+    if (column < 5 && HeaderCategoriesAreForced() && header["KatCol" + QString::number(column)]->AsInteger() != -1) {
+        DBScreenApp->ShowInfo("Pozycje mają tę kategorię z nagłówka dokumentu: tam można ją zmienić.");
+        return {};
+    }
     const TLookupList values = DSlownPierw->CatColValues(CategoryType(column), column % 5);
     QStringList names{"(brak)"};
     QVariantList keys{0};
-    for (values.DataSet->Open(), values.DataSet->First(); !values.DataSet->Eof(); values.DataSet->Next()) {
+    values.DataSet->Open();
+    ReadEachRow(*values.DataSet, [&] {
         names += values.DataSet->FieldByName(values.Shown.section(u';', 0, 0))->AsString();
         keys += values.DataSet->FieldByName(values.Key)->Value();
-    }
+    });
     const auto chosen = ChosenOf(CategoryName(column), names, std::max(0, int(keys.indexOf(present))));
     return chosen ? std::optional(keys[*chosen]) : std::nullopt;
 }

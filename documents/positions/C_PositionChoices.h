@@ -27,7 +27,8 @@ std::optional<TDecimal> ChooseDiscount(const TDiscountChange &change, const TDat
 std::optional<int> ChooseRecalcMode(int present);
 std::optional<int> ChooseKindOfSymbols(int present);
 /// From 0: five categories of contractors, then five of goods. 0 takes the category away.
-std::optional<QVariant> ChooseCategory(int column, const QVariant &present);
+/// Those of contractors that the company has all positions take from the header are changed there.
+std::optional<QVariant> ChooseCategory(int column, const QVariant &present, const TDataSet &header);
 /// Empty for one that the company does not use.
 QString CategoryName(int column);
 

@@ -7,6 +7,7 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
 #include "masterdata/codelists/D_SlownPierw.h"
@@ -223,6 +224,7 @@ void ShowPositionColumns(TJClientDataSet &positions, const QString &fieldList, b
     const bool isStockTaking = fieldList == QLatin1String(StockTakingColumns);
     if (!isStockTaking && !shown.contains("calc_cenazakupu")) // nothing is earned by buying
         AddProfit(known);
+    known["Osoba"].Version = LayoutsKnowNeeds;
     QStringList order = shown;
     for (const auto &column : known)
         if (!shown.contains(column->FieldName, Qt::CaseInsensitive))
@@ -248,7 +250,7 @@ QString PositionFieldsOf(const TDocKindRec &kind)
 {
     const QString first = "towrsymb;ilosc;iloscdo;IleOpakowan;cenanet;rabat;CCenaNetzRab;wartnetwal;";
     const QString ofPurchase = "wartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;Calc_CenaZakupu;towrnazwa";
-    if (kind.IsOneOf({dkImport, dkNabycieUE}))
+    if (kind.IsImport())
         return first + "stawkacla;wartclo;" + ofPurchase;
     if (kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu}))
         return first + ofPurchase;

@@ -6,7 +6,7 @@
 
 std::optional<TDecimal> BackwardDiscount(const TDecimal &inputPrice, const TDecimal &targetPrice)
 {
-    constexpr int places = 4;
+    constexpr int places = 2; // as positions have it
     if (inputPrice == 0)
         return {};
     return ((inputPrice - targetPrice) * 100).DividedBy(inputPrice, places);

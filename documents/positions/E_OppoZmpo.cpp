@@ -2,16 +2,33 @@
 
 #include "E_ZmpoToOsoba.h"
 #include "G_PositionKeys.h"
+#include "documents/buffer/FR_GV_po_grup_e.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
+
+namespace {
+
+/// Each group is kept as soon as it is made.
+class TGroupsDlg : public TFormDialog
+{
+public:
+    explicit TGroupsDlg(QWidget *groups) : TFormDialog("Grupowane")
+    {
+        SetForm(Form{Control(groups)});
+        AddButton("Zamknij", mrOk);
+    }
+};
+
+} // namespace
 
 void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
 {
@@ -73,8 +90,7 @@ void TEOppoZmpo::ChooseContractor()
 
 void TEOppoZmpo::CheckDeficit()
 {
-    FDocument.GetPoShell()->CompleteAllPositions();
-    if (TDOperDelta(*FDocument.GetNgDataSet(), *FDocument.GetPoDataSet()).CheckDocumentGoods(true))
+    if (FDocument.ComputeStockDelta())
         DBScreenApp->ShowInfo("Stany magazynowe pozwalają zapisać ten dokument.");
 }
 
@@ -145,8 +161,14 @@ void TEOppoZmpo::AddOrderersCommands()
     TPersistForm::AddAction(
         OfPosition({.Caption = "Dodaj osobę do pozycji zamówienia",
                     .Key = "Alt+O",
-                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument); },
+                    .Execute = [this] { FKeys->FinishPosition(), ShowZmpoToOsoba(FDocument), ShowPersons(); },
                     .Visible = [this] { return Kind().Group == dgOrders && HasContractor(Kind()); }}),
+        Menu("Poz&ycje"));
+    AddForAll(
+        {.Caption = "Grupowane",
+         .Execute = [this] { GroupPositions(); },
+         .Visible =
+             [this] { return (Kind().Group == dgOrders && HasContractor(Kind())) || FPosition.IsOfInvoiceFromWZ(); }},
         Menu("Poz&ycje"));
     AddForAll({.Caption = "Agreguj pozycje zleceń",
                .Execute = [this] { MergePositions(); },
@@ -155,14 +177,34 @@ void TEOppoZmpo::AddOrderersCommands()
 }
 
 /// The server knows only what has been saved.
-void TEOppoZmpo::MergePositions()
+void TEOppoZmpo::OnServer(const std::function<void()> &work)
 {
-    if (!DBScreenApp->AskYesNo("Uwaga! Dokument zostanie zapisany! Czy kontynuwać operację?", false) ||
-        !FDocument.ApplyChanges())
+    if ((FDocument.IsNew() || FDocument.GetChangeCount() > 0) &&
+        (!DBScreenApp->AskYesNo("Uwaga! Dokument zostanie zapisany! Czy kontynuwać operację?", false) ||
+         !FDocument.ApplyChanges()))
         return;
-    TSaveScope save(*SqlWork->GetConnection());
-    SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", FDocument.GetHeaderGUID()});
-    save.Commit();
+    work();
     FDocument.RefreshRecord();
     FOpenedAt = FDocument.GetPoDataSet()->SavePoint();
+}
+
+void TEOppoZmpo::MergePositions()
+{
+    OnServer([this] {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", FDocument.GetHeaderGUID()});
+        save.Commit();
+    });
+}
+
+void TEOppoZmpo::GroupPositions()
+{
+    OnServer([this] {
+        auto *const groups =
+            new TFRGV_po_grup_e(FDocument.GetHeaderGUID(), SeesPricesOf(Kind()),
+                                FPosition.IsOrder() ? TFRGV_po_grup_e::ofOrder : TFRGV_po_grup_e::ofDocument);
+        groups->setMinimumSize(fontMetrics().horizontalAdvance('0') * 130, fontMetrics().height() * 32);
+        groups->Reload();
+        TGroupsDlg(groups).exec();
+    });
 }

@@ -31,7 +31,9 @@ private:
     /// Of orders, and of who has ordered.
     void AddOrderersCommands();
     void ChooseContractor();
+    void OnServer(const std::function<void()> &work);
     void MergePositions();
+    void GroupPositions();
 
     TINgPoCOM &FDocument;
     TGUI_ManyPositions FMany;

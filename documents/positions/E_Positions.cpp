@@ -21,6 +21,7 @@
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TBxMasterDataListener.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
@@ -74,12 +75,12 @@ TGridList &TEPositions::GL() const
 
 bool TEPositions::IsStockTaking() const
 {
-    return FPosition.Kind().IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor});
+    return FPosition.Kind().SubType == dtStockTaking;
 }
 
 bool TEPositions::IsDeliveryDifference() const
 {
-    return ::IsDeliveryDifference(FPosition.Kind());
+    return FPosition.Kind().IsDeliveryDifference();
 }
 
 // What is seen
@@ -97,6 +98,19 @@ void TEPositions::PrepareRecord(const QVariant &, TEditMode)
     ShowPositionColumns(static_cast<TJClientDataSet &>(FPosition.Position),
                         IsStockTaking() ? StockTakingColumns : FColumns, FPosition.IsInForeignCurrency(),
                         SeesPricesOf(FPosition.Kind()));
+    ShowPersons();
+}
+
+/// Whom positions are for is said where any is for somebody.
+void TEPositions::ShowPersons()
+{
+    const TDataSet &rows = FPosition.Position;
+    TField *const names = rows.FindField("Osoba"), *const persons = rows.FindField("osobaGUID");
+    bool areNamed = false;
+    for (int row = 0; names && row < rows.RecordCount(); ++row)
+        areNamed |= !rows.ValueAt(row, persons).toString().isEmpty();
+    if (names)
+        ShowWhileNeeded(*names, areNamed);
 }
 
 void TEPositions::Describe(TEditorPages &pages)
@@ -150,12 +164,7 @@ TFormElement TEPositions::PositionTerms()
         Field("TypSymbolow", "Symb towaru:").Choices(KindsOfSymbols).Enabled(isFree),
         Field("St_Zakup", "Zakup nowego środka").As(ekCheck).Optional().Visible(is(kind == 75)),
         Field("MagTyp", "-> PW").As(ekCheck).Marks("0", "2").Optional().Visible(is(kind == dkZlecenieProdukcyjne)),
-        Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder())),
-        Field("kreuj_instancje", "Kreuj instancje")
-            .As(ekCheck)
-            .Optional()
-            .Visible(is(FPosition.Kind().StockDir == sdReceipt))
-            .Enabled(isFree)};
+        Field("RealizacjaInfo", "Realizacja:").As(ekText).Width(24).Optional().Visible(is(FPosition.IsOrder()))};
 }
 
 QWidget *TEPositions::GoodsPanels()
@@ -163,7 +172,7 @@ QWidget *TEPositions::GoodsPanels()
     auto *const stock = new TFGLTowrPo(FPosition.Warehouse());
     auto *const prices = new TFGLTowrCennik;
     if (FPosition.Kind().Group == dgOrders)
-        stock->ShowPackaging(FPosition.Kind().IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe}));
+        stock->ShowPackaging(FPosition.Kind().IsOrderOf(dpSupplier));
     FPanels = new TFRDP;
     FPanels->AddPanel(stock, "Stan w magazynach");
     FPanels->AddPanel(prices, "Ceny towaru/usługi");
@@ -221,7 +230,7 @@ void TEPositions::AfterFormShow()
     SetUpGrid();
     if (CanModify() && DataSet()->IsEmpty())
         FKeys->NewPosition();
-    GL().FocusFieldColumn("towrsymb");
+    GL().FocusFieldColumn(IsStockTaking() && FPosition.HasGoods() ? "iloscjest" : "towrsymb");
 }
 
 // The table

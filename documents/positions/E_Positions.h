@@ -39,6 +39,7 @@ protected:
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
     virtual void SetUpGrid();
+    void ShowPersons();
     /// To be run when a position has been posted and its price is known.
     void PositionPosted();
     virtual void FollowPosts();

@@ -50,7 +50,6 @@ void EnterQuantities(TShlOperacje &positions, int warehouse, bool onlyServices)
     TEDBChoice dialog("Edycja dokumentu ...", goods);
     dialog.SetEditable();
     dialog.FGL()->setMinimumSize(900, 460);
-    dialog.FGL()->GL()->FocusFieldColumn("IloscEdycja");
     if (!dialog.Execute())
         return;
     goods.GetDataSet()->SetFiltered(false); // the list may have been narrowed after typing

@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 /// Goes to that person's next position of the goods; of nobody when the key is empty.
@@ -51,7 +52,7 @@ void AssignToPersons(TShlPo &positions, const QString &goods, const QList<TPerso
             continue;
         const auto &[person, quantity] = wanted;
         if (!GoToPositionOf(positions, goods, person) && !GoToPositionOf(positions, goods, "")) {
-            positions.GetDataSet()->Locate("idntowr", goods);
+            GotoRow(*positions.GetDataSet(), "idntowr", goods);
             positions.AppendPart(); // at the price agreed
         }
         CountFromPrice(*positions.GetDataSet());
@@ -145,9 +146,7 @@ void TEZmpoToOsoba::GiveOne(bool given, bool toAll)
         give();
         return FPeople->Next();
     }
-    const TDataSetPosition position(FPeople->GetDataSet());
-    for (FPeople->First(); !FPeople->Eof(); FPeople->Next())
-        give();
+    ForEachRow(*FPeople->GetDataSet(), give);
 }
 
 void TEZmpoToOsoba::AddPerson()

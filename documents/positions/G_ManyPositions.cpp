@@ -73,10 +73,10 @@ void TGUI_ManyPositions::TypeDiscounts(const TDiscountChange &change)
     ForTagged("Ustawiam rabat...Proszę czekać", "rabat", [&] {
         DataSetEditIfNeeded(Positions().GetDataSet());
         TField &discount = *Positions()["rabat"];
-        const TDecimal wanted = change.Changed(position, *given);
+        const TDecimal wanted = RoundTo2(change.Changed(position, *given)); // documents know no smaller parts
         if (discount.AsDecimal() == wanted)
             return;
-        discount.SetText(FormatNumber("0.####", wanted));
+        discount.SetText(FormatNumber("0.##", wanted));
         if (discount.AsDecimal() != wanted) // refused, and he has been told why
             throw EAbort();
     });
@@ -129,7 +129,7 @@ void TGUI_ManyPositions::SetSymbols()
 void TGUI_ManyPositions::SetCategory(int column)
 {
     const QString field = QString("kat%1").arg(column);
-    if (const auto value = ChooseCategory(column, Positions()[field]->Value()))
+    if (const auto value = ChooseCategory(column, Positions()[field]->Value(), FPosition.Header))
         SetForTagged("Ustawiam kategorię kolumnową... Proszę czekać", field, *value);
 }
 
@@ -202,6 +202,8 @@ TDecimal TGUI_ManyPositions::BoundQuantity() const
 void TGUI_ManyPositions::DeleteTagged(bool tagged)
 {
     const QSet<QString> keys = TaggedKeys();
+    if (keys.isEmpty())
+        return DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
     int kept = 0;
     {
         DBScreenApp->ProgressWait("Usuwam pozycje...Proszę czekać");

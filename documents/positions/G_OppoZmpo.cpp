@@ -109,8 +109,6 @@ void TGUI_EOppoZmpo::SetGoods(const QVariant &goods)
     if (goods.toString() == Value("idntowr"))
         return;
     TFieldRef(Position["idntowr"]).Assign(goods);
-    if (!Value("GUID_dostawy").isEmpty()) // it was a delivery of the former ones
-        Position["GUID_dostawy"]->SetValue("");
 }
 
 bool TGUI_EOppoZmpo::SetTypedGoods(const QString &text, bool verifyInstance)
@@ -211,7 +209,7 @@ static bool KeepsEvidencePrice(const TDocKindRec &kind)
 {
     return (kind.IsOneOf({dkPW, dkMinusPW}) && EvidencePriceOnPW()) ||
            (kind.IsOneOf({dkRW, dkMinusRW}) && EvidencePriceOnRW()) ||
-           (kind.IsOneOf({dkInwentaryzacja, dkNadwyzka, dkNiedobor}) && EvidencePriceOnStockTaking());
+           (kind.SubType == dtStockTaking && EvidencePriceOnStockTaking());
 }
 
 bool TGUI_EOppoZmpo::TakePriceOfClass()

@@ -8,6 +8,7 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedRow.h"
 
 static const TSetting<bool> GoodsAreChosenInWindow("", "WyborModalnyTowaruWPoz", false);
 
@@ -45,7 +46,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
     if (event->type() != QEvent::KeyPress)
         return false;
     QWidget *const focus = FGrid.window()->focusWidget();
-    if (watched != focus || !FGrid.isAncestorOf(focus) || FGrid.ReadOnly() || !FGrid.DataSet())
+    const bool isInCell = FGrid.viewport()->isAncestorOf(focus); // the filter row is typed in for itself
+    if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet())
         return false;
     return Pressed(*static_cast<QKeyEvent *>(event), focus == &FGrid ? nullptr : focus);
 }
@@ -174,11 +176,17 @@ void TPositionKeys::Step(int direction)
     }
 }
 
+/// As they are shown. Behind the one just typed another new one follows, wherever it has got to.
 void TPositionKeys::NextPosition()
 {
+    const bool isLast = IsJustTyped(*FGrid.Model());
     FinishPosition();
-    if (Rows().RecNo() < Rows().RecordCount())
-        Rows().Next();
+    QModelIndex next = FGrid.currentIndex();
+    do
+        next = next.siblingAtRow(next.row() + 1);
+    while (FGrid.Model()->IsHeading(next));
+    if (next.isValid() && !isLast)
+        FGrid.setCurrentIndex(next);
     else if (!FGrid.DisableDownKeyAppend)
         NewPosition();
 }

@@ -3,6 +3,7 @@
 #include "OperacjeColumns.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/guards/C_DocumentLock.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JSql.h"
@@ -26,14 +27,9 @@ static const TSetting<bool> FindsAccountsInEntries("", "Kartoteka_operacji_filtr
 QSet<int> KindsWithRight(const TDocGroups &groups, int level)
 {
     QSet<int> kinds;
-    const auto rows = SqlWork->OpenQuery(
-        AddSQLWhere("SELECT D.rodzaj, D.upr_optyp, D.upr_rodzaj FROM operdoc D", KindsOfGroupsCondition(groups, "D")));
-    const auto allows = [&](const char *right) {
-        return !User || User->GetLevel(rows->FieldByName(right)->AsString()) >= level;
-    };
-    for (; !rows->Eof(); rows->Next())
-        if (allows("upr_optyp") && allows("upr_rodzaj"))
-            kinds += rows->FieldByName("rodzaj")->AsInteger();
+    for (const int kind : KindsOfGroups(groups))
+        if (!User || DVerolan->DocumentKindLevel(kind).Level >= level)
+            kinds += kind;
     return kinds;
 }
 
@@ -82,7 +78,8 @@ TSqlText SeenAmounts(const QString &alias, const QStringList &columns)
 /// Goods that move within the company bear no VAT, whatever their positions say.
 TSqlText IfTaxed(const TSqlText &amount)
 {
-    return "IF(O.grupaoper = 2 AND O.rodzaj NOT IN (10, 12, 16, 17, 70), NULL, " + amount + ")";
+    const auto staysWithin = [](const TDocKindRec &kind) { return kind.Group == dgWarehouse && !kind.IsNote(); };
+    return "IF(" + IsKindThat(staysWithin, "O") + ", NULL, " + amount + ")";
 }
 
 TColumnDef BlankForZero(TColumnDef amount)
@@ -292,7 +289,7 @@ bool TShellOperacje::CanMarkDeleted(const QVariant &key, bool deleted)
     if (header.isEmpty())
         return false;
     const int kind = header[0].toInt();
-    if (const auto right = DVerolan->DocumentKindLevel(kind); !CheckOperation(roDelete, right.Level, right.Place))
+    if (!CheckKindRight(kind, roDelete))
         return false;
     if (!deleted || (!header[1].toBool() && CanDeleteDocument(kind, key)))
         return true;
@@ -341,7 +338,10 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
 TSqlText TShlOperacjePozycje::GetDefaultSQL()
 {
     FieldDefs().Protect({"wartmag", "cenamag"}, CostRights);
-    return "SELECT P.GUID, P.idn, P.idntowr, P.LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
+    // An invoice for delivery notes has theirs, each numbered from 1.
+    return "SELECT P.GUID, P.idn, P.idntowr, IF(O.FVRUdoWZ <> 0 OR P.idnoperfin <> P.idnoper, ROW_NUMBER() OVER (ORDER "
+           "BY "
+           "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
            SeenAmounts("P", {"cenanet", "wartnet", "wartbrt", "wartnetWal"}) +
            TSqlText(", IF(?, SIGN(P.ilosc) * P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ",

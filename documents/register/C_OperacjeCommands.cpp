@@ -2,6 +2,7 @@
 
 #include "C_Operacje.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -10,6 +11,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -22,12 +24,21 @@ static void LogStatusChange(int place, const QString &text, const QString &docum
 
 bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place)
 {
-    const QString document = list["GUID"]->AsString();
-    if (!ChooseDocumentStatus(document, list["rodzaj"]->AsInteger(), list.GetMainTableName()))
+    const QString table = list.GetMainTableName();
+    QSet<bool> areProduction; // such orders have statuses of their own
+    for (const int row : list.ChosenRows())
+        areProduction += list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt() == dkZlecenieProdukcyjne;
+    if (areProduction.size() > 1) {
+        DBScreenApp->ShowWarning("Zlecenia produkcyjne mają inne statusy niż pozostałe zamówienia. Zaznacz tylko "
+                                 "jedne z nich.");
         return false;
-    LogStatusChange(place, "Zmiana statusu operacji", document, list.GetMainTableName());
-    list.RefreshRow(document);
-    return true;
+    }
+    const QVariantList changed =
+        ChooseDocumentStatus(list.ChosenKeys(), areProduction.contains(true) ? int(dkZlecenieProdukcyjne) : -1, table);
+    for (const QVariant &document : changed)
+        LogStatusChange(place, "Zmiana statusu operacji", document.toString(), table);
+    list.RefreshRowsByKeys(changed);
+    return !changed.isEmpty();
 }
 
 bool MayChangeFiscalStatus()
@@ -58,43 +69,54 @@ static bool CloseDocument(const QString &document)
     return closed;
 }
 
-/// Returns how many were not closed before.
-static int CloseShownDocuments(TClientDataSetBrowseShell &list, TFProgressWizard &progress)
+/// Which they are, as the question says it.
+static void CloseRows(TClientDataSetBrowseShell &list, const QList<int> &rows, const char *which)
 {
-    const TDataSetPosition position(list.GetDataSet());
-    const int count = list.GetDataSet()->RecordCount();
-    int closed = 0;
-    for (list.First(); !list.Eof() && !progress.Cancelled(); list.Next()) {
-        progress.SetProgressText(
-            QString("Operacja %1 z %2, numer \"%3\" ").arg(closed).arg(count).arg(list["Numer"]->AsString()));
-        progress.StepBy(1);
-        if (list["status"]->AsInteger() != ClosedDocumentStatus)
-            closed += CloseDocument(list["GUID"]->AsString());
-    }
-    return closed;
-}
-
-void CloseOperations(TClientDataSetBrowseShell &list)
-{
-    if (!list.HasRecords())
-        return;
-    const int count = list.GetDataSet()->RecordCount();
-    const QString toClose = QString("Operacji do zamknięcia: %1").arg(count);
-    if (!DBScreenApp->AskYesNo(toClose + "\nJeśli chesz zamkąć widoczne operacje wybierz \"Tak\"", false))
+    struct TOpen
+    {
+        QString Key, Number;
+    };
+    QList<TOpen> open;
+    const TDataSet *const documents = list.GetDataSet();
+    for (const int row : rows)
+        if (documents->ValueAt(row, list["status"]).toInt() != ClosedDocumentStatus)
+            open +=
+                {documents->ValueAt(row, list["GUID"]).toString(), documents->ValueAt(row, list["Numer"]).toString()};
+    const QString toClose = QString("Operacji do zamknięcia: %1").arg(rows.size());
+    if (!DBScreenApp->AskYesNo(toClose + QString("\nJeśli chesz zamkąć %1 operacje wybierz \"Tak\"").arg(which), false))
         return;
     TFProgressWizard &progress = ProgressWizard();
-    progress.Start("Zamykanie operacji", {}, count, true);
+    progress.Start("Zamykanie operacji", {}, int(open.size()), true);
     const auto end = qScopeGuard([&] {
         progress.Close();
         TApplication::Safely([&] { list.RefreshChanged(); });
     });
     progress.AddNotice(toClose);
     progress.AddLine("Zamykanie dokumentów...");
-    progress.FinishInfo(QString("Zamknięto %1 operacji.").arg(CloseShownDocuments(list, progress)));
+    int closed = 0;
+    for (const TOpen &document : std::as_const(open)) {
+        if (progress.Cancelled())
+            break;
+        progress.SetProgressText(
+            QString("Operacja %1 z %2, numer \"%3\" ").arg(closed).arg(open.size()).arg(document.Number));
+        progress.StepBy(1);
+        closed += CloseDocument(document.Key);
+    }
+    progress.FinishInfo(QString("Zamknięto %1 operacji.").arg(closed));
+}
+
+void CloseOperations(TClientDataSetBrowseShell &list)
+{
+    QList<int> rows(list.HasRecords() ? list.GetDataSet()->RecordCount() : 0);
+    std::iota(rows.begin(), rows.end(), 0);
+    if (!rows.isEmpty())
+        CloseRows(list, rows, "widoczne");
 }
 
 void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen)
 {
+    if (const QList<int> rows = list.ChosenRows(); rows.size() > 1)
+        return CloseRows(list, rows, "zaznaczone");
     if (!list.HasRecords() || list["status"]->AsInteger() == ClosedDocumentStatus)
         return;
     const QString document = list["GUID"]->AsString();
@@ -181,27 +203,37 @@ bool ChooseCorrection(const QString &document, QString &chosen, const QString &c
 void SwitchInvoicing(TClientDataSetBrowseShell &list)
 {
     constexpr char never[] = "niefakturowana";
-    const QString document = list.KeyValueAsString();
-    const bool waits = !SqlWork->GetIntegerValue(
-        {"SELECT EXISTS (SELECT 1 FROM oppo WHERE idnoper = ? AND idnWZ = ?)", document, never});
-    if (!DBScreenApp->AskYesNo(waits
-                                   ? "Ten dokument zniknie z dokumentów do zafakturowania, jak próbki i gratisy.\nCzy "
-                                     "kontynuować?"
-                                   : "Ten dokument jest oznaczony jako niefakturowany.\nCzy ma znów czekać na "
-                                     "fakturę?"))
+    QList<int> rows = list.ChosenRows();
+    rows.removeIf([&](int row) {
+        return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsOneOf({dkWZ, dkPZ, dkZwrot});
+    });
+    const QVariantList documents = list.KeysAt(rows);
+    const int left = SqlWork->GetIntegerValue(
+        {"SELECT COUNT(DISTINCT idnoper) FROM oppo WHERE idnoper IN (?) AND idnWZ = ?", documents, never});
+    const bool waits = left < documents.size();
+    const QString which = documents.size() < 2 ? QString("Ten dokument")
+                                               : QString("Każdy z zaznaczonych dokumentów (%1)").arg(documents.size());
+    if (!DBScreenApp->AskYesNo(which + (waits
+                                            ? " zniknie z dokumentów do zafakturowania, jak próbki i gratisy.\nCzy "
+                                              "kontynuować?"
+                                            : " jest oznaczony jako niefakturowany.\nCzy ma znów czekać na fakturę?")))
         return;
     TSaveScope save(*SqlWork->GetConnection());
-    // What came back of it goes with it.
-    const bool changed = SqlWork->ExecSQL(
-        {"UPDATE oppo P JOIN opng N ON N.GUID = P.idnoper SET P.idnWZ = ? WHERE (N.GUID = ? OR N.KorektaGUID = ?) AND "
-         "P.idnWZ = ?",
-         waits ? never : "", document, document, waits ? "" : never});
-    if (changed)
-        LogStatusChange(siSprzedaz, waits ? "Dokument nie do fakturowania" : "Dokument do fakturowania", document);
+    bool changed = false;
+    for (const QVariant &document : documents) {
+        // What came back of it goes with it.
+        if (SqlWork->ExecSQL({"UPDATE oppo P JOIN opng N ON N.GUID = P.idnoper SET P.idnWZ = ? "
+                              "WHERE (N.GUID = ? OR N.KorektaGUID = ?) AND P.idnWZ = ?",
+                              waits ? never : "", document, document, waits ? "" : never}) == 0)
+            continue;
+        changed = true;
+        LogStatusChange(siSprzedaz, waits ? "Dokument nie do fakturowania" : "Dokument do fakturowania",
+                        document.toString());
+    }
     save.Commit();
     if (!changed)
         return DBScreenApp->ShowMessage("Pozycje tego dokumentu są już na fakturze.");
-    list.RefreshRow(document);
+    list.RefreshRowsByKeys(documents);
 }
 
 void RenumberMailBook(const QVariantList &documents)

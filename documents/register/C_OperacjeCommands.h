@@ -6,10 +6,10 @@
 
 class TClientDataSetBrowseShell;
 
-// What is done to documents from a list of them, without opening them. The list has the columns "GUID", "idn",
-// "rodzaj" and "status"; it shows the change at once, and the activity log tells of it.
+// What is done to documents from a list of them, without opening them: to all that are chosen there. The list has the
+// columns "GUID", "idn", "rodzaj" and "status"; it shows the change at once, and the activity log tells of it.
 
-/// The user chooses another status for the current document; false when it stays.
+/// The user chooses another status; false when it stays.
 bool ChangeDocumentStatus(TClientDataSetBrowseShell &list, int place);
 /// Whether the till has printed that receipt. False without the right, or when it was so already.
 bool SetFiscalReceiptPrinted(TClientDataSetBrowseShell &list, const QString &document, bool printed);

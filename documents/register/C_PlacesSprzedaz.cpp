@@ -16,7 +16,6 @@
 #include "framework/props/TDProfile.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
-#include "shell/start/TDVerolan.h"
 
 static const char *const UsesDefaultWarehouse = "Używam domyślny magazyn", *const DefaultWarehouse = "Domyślny magazyn";
 
@@ -258,8 +257,7 @@ bool TDBPlacesSprzedaz::CreateReceivableDiscountDocument(const QString &code, bo
 
 bool MayCreateDocument(int kind)
 {
-    const auto right = DVerolan->DocumentKindLevel(kind);
-    return CheckOperation(roNew, right.Level, right.Place);
+    return CheckKindRight(kind, roNew);
 }
 
 bool IssueDocument(const TNgTransact &start, IDocumentSource &source)

@@ -19,7 +19,6 @@
 #include "masterdata/C_Attachments.h"
 #include "printing/documents/C_PrintDocument.h"
 #include "reports/print/TRDefaultPresentRep.h"
-#include "shell/start/TDVerolan.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
     : TFDBCPeriodRegister("FDBCOperacje", siSprzedaz, list, "Wydruk dokumentu"), FList(list)
@@ -54,14 +53,12 @@ void TFDBCOperacje::MarkRow(TCellParams &cell) const
         cell.Color = QColor(Qt::red).darker(130);
 }
 
-/// The register's own right only lets people in; what they may do there goes by the groups of documents.
+/// The register's own right only lets people in; what they may do there goes by the kinds of documents.
 bool TFDBCOperacje::GetPresentVisible(TGUIPresentType type) const
 {
     if (type != vprNew && type != vptDelete)
         return TFDBCPeriodRegister::GetPresentVisible(type);
-    const int needed = type == vprNew ? rlCreate : rlDelete;
-    return std::ranges::any_of(TradeDocGroups,
-                               [=](int group) { return DVerolan->DocumentGroupLevel(group) >= needed; });
+    return !KindsWithRight(TradeDocGroups, type == vprNew ? rlCreate : rlDelete).isEmpty();
 }
 
 // Commands
@@ -76,21 +73,19 @@ void TFDBCOperacje::AddStatusCommands()
     const QString menu = "Status";
     const Right right{"opng|EditStatus"};
     const auto circulation = [this] {
-        if (const QString document = FList.KeyValueAsString(); ChangeCirculationStatus(document, siSprzedaz, false))
-            FList.RefreshRow(document);
+        if (const QVariantList documents = FList.ChosenKeys(); ChangeCirculationStatus(documents, siSprzedaz, false))
+            FList.RefreshRowsByKeys(documents);
     };
     Tasks()->AddTaskButtons({
         AddAction(
-            WithDocument({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
+            ForChosen({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
             menu),
-        AddAction(
-            WithDocument({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"},
-                         [this] { return FList["status"]->AsInteger() != ClosedDocumentStatus; }),
-            menu),
+        AddAction(ForChosen({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"}),
+                  menu),
     });
     AddAction(WithDocument({"Zamknij widoczne operacje...", {}, right, [this] { CloseOperations(FList); }}), menu);
     AddAction({"Zamknij operację skanerem...", {}, right, [this] { CloseByScannerIdn(FList); }}, menu);
-    AddAction(WithDocument({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
+    AddAction(ForChosen({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
     for (const bool printed : {true, false})
         AddAction(WithDocument(
                       {.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",
@@ -166,14 +161,13 @@ void TFDBCOperacje::AddSpecialCommands()
                        GoTo(document);
                }},
               menu);
-    AddAction(WithDocument({"Specyfikacja ważenia",
-                            {},
-                            {},
-                            [this] {
-                                RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {},
-                                                                  pmPreview);
-                            }}),
-              menu);
+    AddAction(
+        WithDocument(
+            {"Specyfikacja ważenia",
+             {},
+             {},
+             [this] { RDefaultPresentRep->PresentObject("Kelt_WAZENIE", FList.KeyValue(), {}, {}, {}, pmPreview); }}),
+        menu);
     AddAction(WithDocument({"Przenumeruj księgę podawczą...", {}, {"Kartoteka_operacji", rlEdit}, renumber}), menu);
 }
 
@@ -189,9 +183,8 @@ void TFDBCOperacje::AddPrintCommands()
                                fits),
                   "Wydruki");
     };
-    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print", [this] {
-        return DocKinds(Kind()).IsOneOf({dkParagon, dkRachunek}) && FList["paragon_printed"]->AsInteger() != 1;
-    });
+    print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print",
+          [this] { return DocKinds(Kind()).Retail && FList["paragon_printed"]->AsInteger() != 1; });
     print("Faktura EDI do pliku XML...", "STZTMGZM_EXPORT_XML", "document-export",
           [this] { return KindGroup(Kind()) == dgSales && Kind() != dkKorektaZbiorcza; });
 }
@@ -210,12 +203,6 @@ void TFDBCOperacje::AddMakingCommands()
     const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
     const auto isInvoiceable = [this] { return DocKinds(Kind()).IsOneOf({dkWZ, dkPZ, dkZwrot}); };
-    const auto invoiced = [this] {
-        QStringList documents;
-        for (const int row : FList.CheckedRows())
-            documents += FList.GetDataSet()->ValueAt(row, FList["GUID"]).toString();
-        return documents.isEmpty() ? QStringList{FList.KeyValueAsString()} : documents;
-    };
     Tasks()->AddExtraButtons({
         AddAction(making(
                       "Koryguj dokument...", "document-edit-sign",
@@ -223,7 +210,8 @@ void TFDBCOperacje::AddMakingCommands()
                   menu),
         AddAction(making(
                       "Faktura do WZ/PZ...", "document-new-from-template",
-                      [=] { return InvoiceWarehouseDocuments(invoiced()); }, isInvoiceable),
+                      [this] { return InvoiceWarehouseDocuments(QVariant(FList.ChosenKeys()).toStringList()); },
+                      isInvoiceable),
                   menu),
     });
     AddAction(
@@ -242,8 +230,7 @@ void TFDBCOperacje::AddMakingCommands()
          .Needs = ofWarehouse,
          .Execute = TRIOKasa::ImportFromKasa,
          .Icon = "view-financial-account-cash",
-         .Visible =
-             [] { return TPlaces::CanOpen(siKasyFiskalne) && DVerolan->DocumentGroupLevel(dgSales) >= rlCreate; }},
+         .Visible = [] { return TPlaces::CanOpen(siKasyFiskalne) && !KindsWithRight({dgSales}, rlCreate).isEmpty(); }},
         menu);
     const QString returns = "Zwroty";
     AddAction({"Zapisz zwrot w notatniku...", {}, ofWarehouse, [=] { NoteReturns(contractor()); }}, returns);

@@ -54,13 +54,13 @@ void TFDBCPeriodRegister::AddSeriesCommands()
                     {"Drukuj zaznaczone", "document-print", pkPrint},
                     {"Wyślij zaznaczone e-mailem", "mail-send", pkSendMail}};
     for (const auto &command : commands)
-        AddAction(WithDocument({.Caption = command.Caption,
-                                .Execute = [this, kind = command.Kind] { PrintCheckedDocuments(FRegister, kind); },
-                                .Icon = command.Icon,
-                                .Visible =
-                                    [kind = command.Kind] {
-                                        return CanPrintDocuments() && (kind != pkSendMail || ApplicationMailSender);
-                                    }}),
+        AddAction(ForChosen({.Caption = command.Caption,
+                             .Execute = [this, kind = command.Kind] { PrintCheckedDocuments(FRegister, kind); },
+                             .Icon = command.Icon,
+                             .Visible =
+                                 [kind = command.Kind] {
+                                     return CanPrintDocuments() && (kind != pkSendMail || ApplicationMailSender);
+                                 }}),
                   "Wydruki");
 }
 

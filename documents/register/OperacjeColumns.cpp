@@ -3,18 +3,23 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
-/// The goods of a provisional document have no cost yet, and those of an invoiced delivery note are the invoice's.
-static const char *const BringsProfit = "((O.grupaoper = 0 OR O.rodzaj IN (10, 11, 16)) AND O.Tymczasowa = 0 AND "
-                                        "(O.rodzaj NOT IN (10, 16) OR O.netto_bez_zaliczki <> 0 OR O.netto = 0))";
-
-/// Nobody pays for goods that are never invoiced.
-static const char *const PaidNet =
-    "IF(O.rodzaj IN (10, 16) AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ IN "
-    "('PROBY_REKLAMA', 'niefakturowana')), 0, O.netto_bez_zaliczki)";
+/// Sales know their sums. Of warehouse documents only those positions count that no invoice has taken over.
+static TSqlText OfIssues(const char *sale, const char *positions)
+{
+    return "ROUND(CASE IF(O.Tymczasowa = 0, O.grupaoper, NULL) WHEN 0 THEN " + TSqlText(sale) +
+           " WHEN 2 THEN (SELECT " + positions +
+           " FROM v_obroty P WHERE P.idnoper = O.GUID AND P.idnoperfin = O.GUID AND P.Side = 2) END, 2)";
+}
 
 TSqlText ProfitSQL()
 {
-    return "IF(" + TSqlText(BringsProfit) + ", ROUND(" + PaidNet + " - O.ewidenc, 2), NULL)";
+    return OfIssues("O.netto_bez_zaliczki - O.ewidenc", "SUM(P.zysk)");
+}
+
+static TSqlText MarginSQL()
+{
+    return OfIssues("IF(O.netto_bez_zaliczki = 0, 0, 100 - 100 * O.ewidenc / O.netto_bez_zaliczki)",
+                    "IF(SUM(P.zysk + P.koszt) = 0, 0, 100 * SUM(P.zysk) / SUM(P.zysk + P.koszt))");
 }
 
 namespace {
@@ -158,9 +163,9 @@ TRareColumns GoodsColumns()
     return {
         {Col("zmagazynuStr", "Z magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.zmagazynu)"},
         {Col("domagazynuStr", "Do magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.domagazynu)"},
-        {Money("ewidenc", "Wartość magazynowa").Sum(), "IF(O.rodzaj IN (14, 15), -O.ewidenc, O.ewidenc)"},
-        {Percent("Marza", "Marża"), "IF(" + TSqlText(BringsProfit) + ", IFNULL(ROUND(100 - 100 * O.ewidenc / NULLIF(" +
-                                        PaidNet + ", 0), 2), 0), NULL)"},
+        {Money("ewidenc", "Wartość magazynowa").Sum(),
+         "IF(O.KorektaGUID = '', (SELECT TypedSign FROM operdoc WHERE rodzaj = O.rodzaj), 1) * O.ewidenc"},
+        {Percent("Marza", "Marża"), MarginSQL()},
         Amount("netto_bez_zaliczki", "Netto bez zaliczek"),
         Amount("koszt_nabycia", "Koszt nabycia"),
         Amount("akcyza", "Akcyza"),

@@ -8,6 +8,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "platform/data/EachRow.h"
 
 TShellZwroty::TShellZwroty(const QString &contractor, int warehouse) : FContractor(contractor), FWarehouse(warehouse)
 {
@@ -51,18 +52,32 @@ bool TShellZwroty::FillDocument(TOpenMode mode, TINgPoCOM &document)
     if (mode != omNew)
         return true;
     Reopen();
-    for (First(); !Eof(); Next()) {
+    ReadEachRow(*GetDataSet(), [&] {
         position.Append();
         position.Set("idntowr", KeyValue());
         position.Set("ilosc", -FieldByName("Ilosc")->AsDecimal());
+        position.Set("iloscdo", FieldByName("Ilosc")->Value());
         position.Post();
-    }
+    });
     static_cast<TINgPoCOMSprzed &>(document).RecalcHeaderTotals();
     return true;
 }
 
 void TShellZwroty::StrikeOut(const QString &document)
 {
+    SqlWork->GetIntegerValue(
+        {"SELECT COUNT(*) FROM notatnik_zwrotow WHERE KontrGUID = (SELECT KontrGUID FROM opng WHERE "
+         "GUID = ?) AND Magazyn = 0 FOR UPDATE",
+         document});
+    // Positions that came from here say how much there was.
+    if (const QString taken = SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(T.symbol ORDER BY T.symbol SEPARATOR ', ') FROM (SELECT N.KontrGUID, P.idntowr, "
+             "SUM(LEAST(ABS(P.ilosc), P.Iloscdo)) AS ilosc FROM oppo P JOIN opng N ON N.GUID = P.idnoper "
+             "WHERE N.GUID = ? GROUP BY P.idntowr) D JOIN notatnik_zwrotow Z ON Z.KontrGUID = D.KontrGUID "
+             "AND Z.Magazyn = 0 AND Z.IdnTowr = D.idntowr JOIN TowrNg T ON T.GUID = D.idntowr WHERE Z.Ilosc < D.ilosc",
+             document});
+        !taken.isEmpty())
+        throw EError("Te zwroty przyjęto w tym czasie na innym stanowisku: " + taken + ".\nUsuń je z dokumentu.");
     SqlWork->ExecSQL(
         {"UPDATE notatnik_zwrotow Z JOIN (SELECT N.KontrGUID, P.idntowr, SUM(ABS(P.ilosc)) AS ilosc FROM oppo P "
          "JOIN opng N ON N.GUID = P.idnoper WHERE N.GUID = ? GROUP BY P.idntowr) D ON Z.KontrGUID = D.KontrGUID "

@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "documents/buffer/C_BufferCalls.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/engine/C_PozycjeRules.h"
@@ -13,6 +14,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -24,13 +26,15 @@ TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
     SetupShell(kmList, "O", "GUID");
     DefaultSQL =
         "SELECT 0 AS poletechniczne, 0 AS LocalDeleted, CAST(0 AS DECIMAL(18,6)) AS IloscMax, O.*, "
+        "(SELECT Z.zrealizowano FROM zmpo Z WHERE Z.GUID = O.GUIDzm) AS zm_zrealizowano, "
         "T.wyroznik, T.kod_kreskowy, "
         "CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4) AS lokalizacja, "
         "IFNULL(en.tostr, '') AS transl_en, P.opis AS przelicznik FROM oppo O "
         "LEFT JOIN TowrNg T ON O.idntowr = T.GUID "
         "LEFT JOIN lang_translations en ON en.object_name = 'TowrNg' AND en.object_key = T.GUID "
         "AND en.to_lang = 'en' "
-        "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika ORDER BY O.LP, O.idn";
+        "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika LEFT JOIN opng N ON N.GUID = O.idnoper "
+        "ORDER BY N.idn, O.LP, O.idn"; // delivery note by delivery note
 }
 
 /// An invoice made from delivery notes shows theirs with its own. Those that it gives back are hidden until it is
@@ -136,6 +140,26 @@ void TShlEOpPo::BeforeDeleteHook()
     Header.Pozycje().CheckNotInvoiced();
 }
 
+void TShlEOpPo::TakeBooks()
+{
+    const QVariant goods = FieldByName("idntowr")->Value(), key = FieldByName("GUID")->Value();
+    if (Header.Kind().Kind != dkInwentaryzacja || goods.toString().isEmpty())
+        return;
+    bool isCounted = false; // by another position
+    ReadEachPosition([&] {
+        isCounted = isCounted || (FieldByName("idntowr")->Value() == goods && FieldByName("GUID")->Value() != key);
+    });
+    const QVariant warehouse = Header[Header["zmagazynu"]->AsInteger() != 0 ? "zmagazynu" : "domagazynu"]->Value();
+    const QVariantList books = SqlWork->GetRowValues(
+        {"SELECT IF(?, 0, _Books_On(GUID, ?, ?, ?)), IF(?, cenaewid, cenazkpnet) FROM TowrNg WHERE GUID = ?",
+         int(isCounted), warehouse, Header["datawplywu"]->Value(), Header.GetHeaderGUID(),
+         int(EvidencePriceOnStockTaking()), goods});
+    const QVariant found = FieldByName("iloscjest")->Value();
+    Set("cenanet", books.value(1));
+    Set("iloscbylo", books.value(0));
+    Set("iloscjest", found);
+}
+
 void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 {
     if (Header.Kind().SubType == dtStockTaking)
@@ -144,39 +168,18 @@ void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 
 // All positions
 
-QString TShlEOpPo::FindWrongSign() const
+TSqlText TShlEOpPo::UnsentToBuffer() const
 {
-    // Only returns and documents of differences are written with a sign.
-    const TDocKindRec &kind = Header.Kind();
-    if (kind.StockDir == sdNone || kind.SubType != dtOrdinary || Header.IsCorrection() || Header.IsInvoiceFromWZ() ||
-        kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ, dkKorektaZbiorcza}))
-        return {};
-    const TDataSet &rows = *GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row) {
-        const auto isNegative = [&](const char *field) { return rows.ValueAt(row, rows[field]).value<TDecimal>() < 0; };
-        if (rows.ValueAt(row, rows["usluga"]).toInt() > 0)
-            continue;
-        if (isNegative("ilosc"))
-            return QString("Pozycja %1 ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.")
-                .arg(row + 1);
-        if (kind.StockDir == sdReceipt && isNegative("wartnet"))
-            return QString("Pozycja %1 ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.").arg(row + 1);
-    }
-    return {};
-}
-
-bool TShlEOpPo::ChangesInvoicedPosition() const
-{
-    if (Header.IsInvoiceFromWZ())
-        return false;
-    TClientDataSet &rows = *GetDataSet();
-    const auto changed = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
-    bool found = false;
-    rows.ForEachChange([&](TUpdateStatus status) {
-        found = found || (status == usModified && IsOnInvoice(rows["IdnWZ"]->OldValue().toString()) &&
-                          std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed));
+    std::map<TDecimal, QVariantList> realised;
+    ReadEachPosition([&] {
+        if (!FieldByName("zm_zrealizowano")->IsNull())
+            realised[FieldByName("zm_zrealizowano")->AsDecimal()] += FieldByName("GUID")->Value();
     });
-    return found;
+    TSqlText statements = UnsentRows(*GetDataSet(), "oppo_e", "oppo");
+    for (const auto &[quantity, positions] : realised)
+        statements += TSqlText("UPDATE oppo_e FORCE INDEX (GUID) SET zm_zrealizowano = ? WHERE GUID IN (?); ", quantity,
+                               positions);
+    return statements;
 }
 
 void TShlEOpPo::CheckNotCorrected() const
@@ -268,6 +271,13 @@ void TShlEOpPo::CheckAttached() const
         net += asRead("wartnet");
         gross += asRead("wartbrt");
     });
+    if (const QVariantList other = SqlWork->GetRowValues(
+            {"SELECT N.nrdokmag, F.nrdokfin FROM oppo P JOIN opng N ON N.GUID = P.idnoper JOIN opng F ON F.GUID = "
+             "P.idnWZ WHERE P.GUID IN (?) AND P.idnWZ <> ? LIMIT 1",
+             keys, Header.GetHeaderGUID()});
+        !other.isEmpty())
+        throw EError(QString("Dokument %1 ma już fakturę %2: wystawiono ją w tym czasie na innym stanowisku.")
+                         .arg(other[0].toString(), other[1].toString()));
     const QVariantList stored = SqlWork->GetRowValues(
         {"SELECT IFNULL(SUM(ilosc), 0), IFNULL(SUM(wartnet), 0), IFNULL(SUM(wartbrt), 0) FROM oppo WHERE GUID IN (?)",
          keys});
@@ -281,17 +291,11 @@ void TShlEOpPo::CheckAttached() const
             "nowa.");
 }
 
-QStringList TShlEOpPo::ChangedDocuments(bool onlyMoved) const
+QStringList TShlEOpPo::ChangedDocuments() const
 {
-    const auto moves = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
-    const QList<TField *> ofStock =
-        GetDataSet()->FieldList(IsPurchase(Header.Kind()) ? "idntowr;ilosc;wartnet" : "idntowr;ilosc");
     QStringList documents;
     if (Header.IsInvoiceFromWZ())
-        GetDataSet()->ForEachChange([&](TUpdateStatus) {
-            if (!onlyMoved || std::ranges::any_of(ofStock, moves))
-                documents += FieldByName("idnoper")->AsString();
-        });
+        GetDataSet()->ForEachChange([&](TUpdateStatus) { documents += FieldByName("idnoper")->AsString(); });
     documents.removeAll(Header.GetHeaderGUID());
     documents.removeDuplicates();
     documents.sort();

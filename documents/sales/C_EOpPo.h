@@ -14,13 +14,12 @@ class TShlEOpPo : public TShlPo
 public:
     explicit TShlEOpPo(TINgPoCOM &header);
 
+    /// Goods that a stock-taking did not begin with: what the books have of them that day, and their purchase price.
+    void TakeBooks();
     /// Of a stock-taking: the quantity counted and the difference follow one another.
     void SyncStockTakingQuantities(const TField &changed);
-    /// What the user is told of the first whose goods would go the way of the document while its value goes the other;
-    /// empty for none.
-    QString FindWrongSign() const;
-    /// Of a delivery note: an invoice stands on a position whose goods, quantity or price are no longer the same.
-    bool ChangesInvoicedPosition() const;
+    /// The unsaved ones as statements that others follow, with what was realised of their orders when they were begun.
+    TSqlText UnsentToBuffer() const;
     /// Inside the save, with the goods locked: raises when a correction stands on a position that is deleted or no
     /// longer the same.
     void CheckNotCorrected() const;
@@ -34,9 +33,8 @@ public:
     QStringList AttachedDocuments() const;
     /// Inside the save, with the goods locked: raises when they are not what this invoice has summed.
     void CheckAttached() const;
-    /// Those whose positions this invoice has taken, given back or changed since it was saved, in order; with
-    /// onlyMoved those whose stock or its value follows.
-    QStringList ChangedDocuments(bool onlyMoved = false) const;
+    /// Those whose positions this invoice has taken, given back or changed since it was saved, in order.
+    QStringList ChangedDocuments() const;
     /// Some of the goods on this invoice for notes, or on this correction, leave only with it.
     bool IssuesMore() const;
 

@@ -2,19 +2,15 @@
 
 #include "documents/buffer/C_BufferCalls.h"
 #include "documents/buffer/C_BufferSave.h"
-#include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/returns/C_Zwroty.h"
+#include "documents/stock/D_OperDelta.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/JClasses.h"
-#include "masterdata/dictionaries/D_Slowniki.h"
 #include "platform/data/TDataSetProvider.h"
 #include "shell/places/SysIds.h"
-
-static const TSetting<bool> BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false);
-static const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false);
 
 TINgPoCOMSprzed::TINgPoCOMSprzed()
 {
@@ -69,12 +65,6 @@ void TINgPoCOMSprzed::CancelChanges()
 static const char ChangedByOthers[] = "Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\n"
                                       "Zamknij go bez zapisywania i otwórz ponownie.";
 
-static bool RefuseSave(const QString &why)
-{
-    DBScreenApp->ShowError(why);
-    return false;
-}
-
 /// Of all that stock and sums follow from, as the server has it now.
 QString TINgPoCOMSprzed::StoredFingerprint() const
 {
@@ -92,7 +82,10 @@ QString TINgPoCOMSprzed::StoredFingerprint() const
 /// moves by differences to what was read, so a save over theirs would leave it wrong for good.
 bool TINgPoCOMSprzed::CheckUnchangedByOthers() const
 {
-    return IsNew() || StoredFingerprint() == FFingerprint || RefuseSave(ChangedByOthers);
+    const bool unchanged = IsNew() || StoredFingerprint() == FFingerprint;
+    if (!unchanged)
+        DBScreenApp->ShowError(ChangedByOthers);
+    return unchanged;
 }
 
 bool TINgPoCOMSprzed::CanApply()
@@ -104,63 +97,62 @@ bool TINgPoCOMSprzed::CanApply()
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
     CompleteHeader();
-    return CheckHeader() && CheckPositionValues() && CheckNotesOpen() && CheckLimits() && ComputeStockDelta();
+    return PassesServersChecks(Interactive ? "Calosc" : "") && (!Interactive || (AcceptsStock() && AcceptsContractor()));
 }
 
-/// Positions of delivery notes stay with them: they are written, and move their stock, before the invoice is summed.
-void TINgPoCOMSprzed::PrepareAttached(const QStringList &notes)
+/// The server gets a copy of the stored document, and of the delivery notes that an invoice changes.
+TSqlText TINgPoCOMSprzed::LendCalls() const
 {
-    QList<TSqlText> places;
-    for (const QString &note : notes)
-        places += {"CALL Opng_E_init('HOLD', ?, '', '', '')", note};
-    if (!places.isEmpty())
-        ChangeBuffer(TSqlText::Joined(places, "; "));
+    const QString guid = GetHeaderGUID();
+    TSqlText calls("CALL Opng_E_init('LEND', ?, '', '', ''); ", guid);
+    for (const QString &note : Positions.ChangedDocuments())
+        calls += TSqlText("CALL Opng_E_init('LEND', ?, '', ?, ''); ", note, guid);
+    return calls;
+}
+
+/// It is lent to the server, which says by the rules of its own editor what stands against it, and keeps nothing.
+bool TINgPoCOMSprzed::PassesServersChecks(const QString &about)
+{
+    const QString guid = GetHeaderGUID();
+    return AcceptChecks(TryBuffer(LendCalls() + UnsentRows(*GetNgDataSet(), "opng_e", "opng") +
+                                  Positions.UnsentToBuffer() + VatTable.Rows() +
+                                  TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, ?, '')", guid, about)),
+                        guid, Interactive, FAgreed);
+}
+
+/// What has changed is written to the server's copies, and they are saved there: one set of rules moves the stock,
+/// checks and numbers, whichever editor the document was typed in.
+void TINgPoCOMSprzed::ApplyRecord()
+{
+    const QString guid = GetHeaderGUID();
+    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
+    FPositionsChanged = Positions.GetChangeCount() > 0;
     // Many short statements: none of them is slow enough to bring up the window by itself.
     if (Interactive && Positions.GetChangeCount() > 200) {
         DBScreenApp->ProgressWait("Zapis na serwerze");
         DBScreenApp->ProgressText("Zapisywanie zmian na serwerze");
         TSaveScope::AfterEnd([] { DBScreenApp->ProgressEnd(); });
     }
-    FStockDelta->Write();
     // Its goods are locked now, so that nobody can put it on an invoice or correct it behind this save.
-    CheckFingerprint();
-    Positions.CheckNotCorrected();
-    Positions.CheckAttached();
-}
-
-void TINgPoCOMSprzed::CheckFingerprint() const
-{
+    ChangeBuffer(LendCalls() + TSqlText("CALL opng_E_Let('Lock', ?, '', '')", guid));
     if (!IsNew() && StoredFingerprint() != FFingerprint)
         throw EError(ChangedByOthers);
-}
-
-/// What has changed is written to the server's copy of the document, and that is saved there: one set of rules moves
-/// its stock, checks it and numbers it, whichever editor it was typed in.
-void TINgPoCOMSprzed::ApplyRecord()
-{
-    const QString guid = GetHeaderGUID();
-    const QStringList invoiced = Positions.ChangedDocuments();
-    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
-    if (IsInvoiceFromWZ())
-        PrepareAttached(invoiced);
-    else
-        CheckFingerprint();
-    SqlWork->ExecSQL({"CALL Opng_E_init('LEND', ?, '', '', '')", guid});
+    if (IsInvoiceFromWZ()) {
+        Positions.CheckNotCorrected();
+        Positions.CheckAttached();
+    }
     {
         TDataSetProvider &header = *GetNgDataSet()->Provider();
         header.SetTableName("opng_e");
-        ApplyDetailsWithMaster = IsInvoiceFromWZ();
+        ApplyDetailsWithMaster = false;
         const auto back = qScopeGuard([&] { header.SetTableName({}), ApplyDetailsWithMaster = true; });
         TINgPoCOM::ApplyRecord();
     }
-    if (!IsInvoiceFromWZ())
-        LendRows(*GetPoDataSet(), "oppo_e", "oppo");
+    LendRows(*GetPoDataSet(), Positions.UnsentToBuffer());
     VatTable.SendRows();
-    SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, '', '1')", guid});
+    SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, ?, '1')", guid, FAgreed});
     if (FChanges)
-        FChanges->CheckStillTrue(); // its goods are locked now
-    for (const QString &note : invoiced)
-        SqlWork->ExecSQL({"CALL opng_E_Let('SumNote', ?, '', '')", note});
+        FChanges->CheckStillTrue();
     if (takesReturns)
         TShellZwroty::StrikeOut(guid);
 }
@@ -176,15 +168,20 @@ void TINgPoCOMSprzed::AfterApplyChanges()
         FFingerprint = StoredFingerprint();
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
-    if (LastApplyOK() && Interactive && FStockDelta && FStockDelta->HasChanges())
+    if (LastApplyOK() && Interactive && FPositionsChanged)
         AskPurchasePriceUpdate(*GetNgDataSet());
-    FStockDelta.reset();
 }
 
 bool TINgPoCOMSprzed::ComputeStockDelta()
 {
     Positions.CompleteAllPositions();
-    if (FStockDelta.emplace(*GetNgDataSet(), *GetPoDataSet()).CheckDocumentGoods(Interactive))
+    return PassesServersChecks("Stan") && AcceptsStock();
+}
+
+/// The server's checks have left what there is too little of.
+bool TINgPoCOMSprzed::AcceptsStock()
+{
+    if (TDOperDelta(*GetPoDataSet()).AcceptShortages() && AcceptStockOfDay(GetHeaderGUID()))
         return true;
     RecalcHeaderTotals();
     return false;
@@ -201,71 +198,11 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
     return !transfer || CheckTransferWarehouses(source, target);
 }
 
-/// Its fields and numbers, by the rules of the server's own editor.
-bool TINgPoCOMSprzed::CheckHeader()
+bool TINgPoCOMSprzed::AcceptsContractor() const
 {
-    const QString guid = GetHeaderGUID();
-    return AcceptChecks(TryBuffer(TSqlText("CALL Opng_E_init('LEND', ?, '', 'Naglowek', ''); ", guid) +
-                                  UnsentRows(*GetNgDataSet(), "opng_e", "opng") + VatTable.Rows() +
-                                  TSqlText("; CALL opng_E_Let('CheckBeforeApply', ?, 'Naglowek', '')", guid)),
-                        guid, Interactive);
-}
-
-static bool AcceptsZeroPrices(const TDocKindRec &kind)
-{
-    if (kind.SubType == dtCorrection || kind.SubType == dtStockTaking || kind.Kind == dkMM)
-        return true;
-    if (kind.Group == dgPurchases || kind.IsOneOf({dkPZ, dkMinusPZ}))
-        return BuysForNothing();
-    return (kind.Group == dgSales || kind.Kind == dkWZ) && SellsForNothing();
-}
-
-bool TINgPoCOMSprzed::CheckPositionValues()
-{
-    if (!AcceptsZeroPrices(Kind()) && Pozycje().CheckZeroPrices())
-        return false;
-    if (const QString refusal = Positions.FindWrongSign(); !refusal.isEmpty())
-        return RefuseSave(refusal);
-    if (Positions.ChangesInvoicedPosition())
-        return RefuseSave("Pozycji dok. mag. zafakturowanej nie można edytować");
-    if (const TField &gross = *FieldByName("brutto");
-        IsInvoiceFromWZ() && gross.AsDecimal() < 0 && (IsNew() || gross.OldValue().value<TDecimal>() >= 0))
-        return RefuseSave("Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj "
-                          "fakturę, na której towar był sprzedany.");
-    if (IsNew() && Kind().Group == dgSales && !IsInvoiceFromWZ() &&
-        (!Positions.HasRecords() || (FieldByName("brutto")->AsDecimal() == 0 && !IsCorrection())))
-        return RefuseSave("Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!");
-    if (Interactive && IsNew() && FChanges && FChanges->LeavesAll() &&
-        !DBScreenApp->AskYesNo("Ta korekta nie zmienia żadnej pozycji.\nCzy mimo to ją zapisać?", false))
-        return false;
-    if (Interactive && Pozycje().DutyDeviationTooLarge())
-        DBScreenApp->ShowMessage("Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!");
-    return true;
-}
-
-/// Only a document that adds to what somebody owes.
-bool TINgPoCOMSprzed::CheckLimits()
-{
-    const TField &gross = *FieldByName("brutto"), &contractor = *FieldByName("KontrGUID");
-    const bool grows = IsNew() || gross.AsDecimal() > gross.OldValue().value<TDecimal>() ||
-                       contractor.Value() != contractor.OldValue();
-    return !Interactive || !grows ||
-           CheckLimitsOfDocument(*GetNgDataSet(), Positions.AttachedDocuments(), Positions.IssuesMore());
-}
-
-/// Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their
-/// days and statuses.
-bool TINgPoCOMSprzed::CheckNotesOpen() const
-{
-    bool warned = false;
-    const QStringList moved = Positions.ChangedDocuments(true);
-    return std::ranges::all_of(moved, [&](const QString &note) {
-        const auto header = SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", note});
-        return CheckBoundaryDate(*header, warned) &&
-               (DSlowniki->IsStatusEditable("OperStatus", (*header)["status"]->Value()) ||
-                RefuseSave(QString("Dokument magazynowy %1 ma status, który nie pozwala już zmienić jego pozycji.")
-                               .arg((*header)["nrdokmag"]->AsString())));
-    });
+    const TOwed before = IsNew() ? TOwed() : TOwed{FieldByName("brutto")->OldValue().value<TDecimal>(),
+                                                   FieldByName("KontrGUID")->OldValue().toString()};
+    return AcceptContractor(*GetNgDataSet(), before, Positions.AttachedDocuments(), Positions.IssuesMore());
 }
 
 void TINgPoCOMSprzed::CompleteHeader()
@@ -320,6 +257,7 @@ bool HasCorrectedPositions(const QString &document)
 {
     return SqlWork->GetIntegerValue(
         {"SELECT EXISTS (SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) "
-         "ON k.guidkorpo = o.GUID WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND o.idnoperfin = ?)",
+         "ON k.guidkorpo = o.GUID AND k.idnoperfin <> o.idnoperfin WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND "
+         "o.idnoperfin = ?)",
          document});
 }

@@ -4,7 +4,6 @@
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/positions/C_PositionColumns.h"
-#include "documents/stock/D_OperDelta.h"
 #include "documents/vat/C_ShellVatTable.h"
 
 /// A sale, a purchase or a warehouse document, and the way of its save:
@@ -30,8 +29,7 @@ public:
 
     /// The positions take over the header's changes and share its costs; the VAT table and the totals follow them.
     void RecalcHeaderTotals();
-    /// Whether there is stock for the unsaved positions. When not, the user is told and may have them corrected.
-    bool ComputeStockDelta();
+    bool ComputeStockDelta() override;
     /// The user chooses another warehouse for the header and all positions.
     void ChangeWarehouse(bool issuing);
     /// Raises when the user may not use it, or a transfer would leave its class of warehouses.
@@ -48,21 +46,20 @@ protected:
     void AfterApplyChanges() override;
 
 private:
-    void PrepareAttached(const QStringList &notes);
-    void CheckFingerprint() const;
+    TSqlText LendCalls() const;
+    bool PassesServersChecks(const QString &about);
+    bool AcceptsStock();
     void ReadChanges();
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;
-    bool CheckLimits();
-    bool CheckNotesOpen() const;
+    bool AcceptsContractor() const;
     bool CheckWarehouses() const;
-    bool CheckHeader();
-    bool CheckPositionValues();
     void CompleteHeader();
 
     std::unique_ptr<TShellKorektaPo> FChanges;
-    QString FFingerprint;                   // when it was read
-    std::optional<TDOperDelta> FStockDelta; // from the check to the end of the save
+    QString FFingerprint; // when it was read
+    QString FAgreed;      // of what the save would refuse, from the check to its end
+    bool FPositionsChanged = false;
 };
 
 /// Other documents correct its positions, or on an invoice those of the delivery notes that it stands on.

@@ -1,5 +1,6 @@
 #include "D_Sprzedaz.h"
 
+#include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionRules.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -42,9 +43,13 @@ void TDSprzedaz::WireHeader()
 void TDSprzedaz::WirePositions()
 {
     TShlEOpPo &position = Positions();
-    position.OnChange("idntowr", [this](TField *) { GoodsChanged(); });
+    position.OnChange("idntowr", [&](TField *) {
+        GoodsChanged();
+        position.TakeBooks();
+    });
     position.OnChange("TypSymbolow", [&](TField *) { position.FillContractorSymbol(); });
     position.OnChange("ilosc;iloscjest;iloscbylo", [&](TField *field) { position.SyncStockTakingQuantities(*field); });
+    position.OnChange("Rodzaj_Przeliczenia", [&](TField *) { KeepDiscount(*position.GetDataSet()); });
     position.OnChange("wartbrt", [this](TField *) { FDocument.Pozycje().GrossValueTyped(); });
     position.OnChange("ilosc;cenanet;cenabrt;rabat;idnvat;kurs;wspolplatnosc;wartnetWal;wartvat;wartbrt;koszt_nabycia;"
                       "wartclo;oplata_produktowa;Rodzaj_Przeliczenia;waga_jedn;ilewopakowaniu;przelicznik_jedn_pom",

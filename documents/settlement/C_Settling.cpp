@@ -6,6 +6,11 @@
 
 TRozliczeniaGUI *RozliczeniaGUI = nullptr;
 
+void HoldSettled(const QString &guid)
+{
+    SqlWork->ExecSQL({"CALL kelt_rozrach_tools('HOLD', ?, '', '', '', '')", guid});
+}
+
 void RecomputeSettled(const QString &guid)
 {
     SqlWork->ExecSQL({"CALL kelt_rozrach_tools('RECOMPUTE', ?, '', '', '', '')", guid});

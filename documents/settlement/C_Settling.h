@@ -19,6 +19,8 @@ public:
 /// Null while the program has no settlements: nothing is settled then.
 extern TRozliczeniaGUI *RozliczeniaGUI;
 
+/// First in the save of a document that gets another day: those that it is settled with follow.
+void HoldSettled(const QString &guid);
 /// Last in every save of a document: the server works out what it has settled, and refuses one that is worth less.
 void RecomputeSettled(const QString &guid);
 

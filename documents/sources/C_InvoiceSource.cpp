@@ -33,7 +33,7 @@ TInvoiceSource::~TInvoiceSource() = default;
 
 QList<int> TInvoiceSource::Kinds() const
 {
-    return DocKinds((*FFirst)["rodzaj"]->AsInteger()).IsOneOf({dkPZ, dkMinusPZ})
+    return DocKinds((*FFirst)["rodzaj"]->AsInteger()).Partner == dpSupplier
                ? QList<int>{dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}
                : QList<int>{dkFaktura, dkParagon, dkFakturaEksportowa, dkDostawaUE};
 }
@@ -47,6 +47,18 @@ static bool BillsPayer(int kind, bool ofCard)
 bool TInvoiceSource::GoesToPayer(int kind) const
 {
     return !(*FFirst)["platnikGUID"]->AsString().isEmpty() && BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
+}
+
+/// The goods were sold when the last of them left. That of a supplier counts for VAT only once his invoice is here.
+static void DateByNotes(TINgPoCOM &invoice, const QStringList &notes)
+{
+    const QVariant day = SqlWork->GetValue(
+        {"SELECT MAX(datawplywu) FROM opng WHERE GUID IN (?)", QVariantList(notes.begin(), notes.end())});
+    if (day.isNull())
+        return;
+    invoice.Set("datasprzed", day);
+    if (!IsPurchase(invoice.Kind()))
+        invoice.Set("datawplywu", day);
 }
 
 /// Whoever pays for a delivery does not pay for what came back of it.
@@ -64,7 +76,7 @@ static QStringList WithCorrections(const QStringList &documents)
 TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
 {
     const TDataSet &first = *FFirst;
-    if (!DocKinds(first["rodzaj"]->AsInteger()).IsOneOf({dkWZ, dkMinusWZ, dkZwrot, dkPZ, dkMinusPZ}))
+    if (!DocKinds(first["rodzaj"]->AsInteger()).IsNote())
         throw EError("Ten dokument nie może być połączony z WZ\nżadnym innym dokumentem!");
     const QVariantList documents(FDocuments.begin(), FDocuments.end());
     if (const QString invoiced = SqlWork->GetStringValue(
@@ -74,9 +86,8 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
         !invoiced.isEmpty())
         throw EError("Te dokumenty mają już fakturę albo jej nie dostaną: " + invoiced);
     // Among those that are ticked may be an invoice, whose positions are its own.
-    if (SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND rodzaj NOT IN (?))",
-                                  documents,
-                                  QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot), int(dkPZ), int(dkMinusPZ)}}))
+    if (SqlWork->GetIntegerValue(TSqlText("SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND NOT ", documents) +
+                                 IsKindThat(&TDocKindRec::IsNote) + ")"))
         throw EError("Do faktury można dołączyć tylko dokumenty WZ, PZ i zwroty.");
     if (const QString cancelled = SqlWork->GetStringValue({"SELECT GROUP_CONCAT(nrdokmag ORDER BY nrdokmag SEPARATOR "
                                                            "', ') FROM opng WHERE GUID IN (?) AND status = 4",
@@ -86,9 +97,9 @@ TNgTransact TInvoiceSource::Start(std::optional<int> wanted) const
     if (SqlWork->GetIntegerValue(
             {"SELECT EXISTS (SELECT 1 FROM opng WHERE GUID IN (?) AND Tymczasowa = 1)", documents}))
         throw EError("Dokumentu tymczasowego nie można jeszcze zafakturować.");
-    if (SqlWork->GetIntegerValue(
-            {"SELECT COUNT(DISTINCT KontrGUID, Waluta, rodzaj IN (12, 17)) FROM opng WHERE GUID IN (?)", documents}) >
-        1)
+    if (SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT KontrGUID, Waluta, K.Partner) FROM opng JOIN operdoc K USING "
+                                  "(rodzaj) WHERE GUID IN (?)",
+                                  documents}) > 1)
         throw EError("Na jednej fakturze mogą być dokumenty jednego kontrahenta, w jednej walucie.");
     const int kind = wanted.value_or(Kinds().first());
     return {.Kind = kind,
@@ -119,6 +130,8 @@ bool TInvoiceSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     take({"spedycja", "Waluta_rozliczen", "datawaluty", "Idn_tab_kurs", "tabela_kursow", "Przeliczenie_B_N"});
     if (TakesPaymentOfWZ())
         take({"sposobplatn"});
+    KeepTypedBuyer(*document.GetNgDataSet(), first);
+    DateByNotes(document, FDocuments);
     static_cast<TINgPoCOMSprzed &>(document).Positions.AttachDocuments(WithCorrections(FDocuments));
     return true;
 }
@@ -171,6 +184,8 @@ bool ChooseWarehouseDocuments(TINgPoCOMSprzed &invoice)
     removed.removeIf([&](const QString &document) { return chosen.contains(document); });
     invoice.Positions.DetachDocuments(removed);
     invoice.Positions.AttachDocuments(added);
+    if (invoice.IsNew() && !chosen.isEmpty() && (!added.isEmpty() || !removed.isEmpty()))
+        DateByNotes(invoice, chosen);
     invoice.RecalcHeaderTotals();
     return !added.isEmpty() || !removed.isEmpty();
 }

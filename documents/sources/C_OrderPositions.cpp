@@ -74,10 +74,8 @@ private:
 
     TDecimal Quantity() const
     {
-        const bool issues =
-            DocKinds(FOrderKind)
-                .IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkZlecenieProdukcyjne, dkZamowienieWewnetrzne});
-        const bool mayBeShort = issues && Integer("usluga") <= 0 && !OPNGInfo.AkceptujNiedobor();
+        const bool mayBeShort = StockDirectionOfKind(DocKinds(FOrderKind)) == mtIssue && Integer("usluga") <= 0 &&
+                                !OPNGInfo.AkceptujNiedobor();
         const TDecimal wanted = mayBeShort && Find("MogeZrealizowac") ? Number("MogeZrealizowac")
                                 : Find("DoRealizacji")                ? Number("DoRealizacji")
                                                                       : Number("ilosc") - Number("zrealizowano");
@@ -91,7 +89,7 @@ private:
 
     void Texts()
     {
-        const bool ofSupplier = DocKinds(FOrderKind).IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe});
+        const bool ofSupplier = DocKinds(FOrderKind).IsOrderOf(dpSupplier);
         if (ofSupplier && !TakesSuppliersSymbols()) {
             FPosition.Set("TypSymbolow", 0);
             FPosition.FillContractorSymbol();
@@ -144,6 +142,8 @@ private:
         // A standing position can be realised again and again.
         FPosition.Set("GUIDzm", Integer("permanentne") == 1 ? QString("") : Text("GUID"));
         FPosition.Set("GUID_ZmPo_MM", Text("GUID"));
+        if (const TField *const realised = Find("zrealizowano"))
+            FPosition.SetIfThere("zm_zrealizowano", realised->Value());
     }
 
     void VatRate()
@@ -155,7 +155,7 @@ private:
         const TDocKindRec &kind = FDocument.Kind();
         if (kind.Kind == dkFakturaEksportowa && ExportsAtZeroVat())
             FPosition.Set("IdnVat", int(ivZero));
-        else if (kind.IsOneOf({dkImport, dkDostawaUE, dkNabycieUE}))
+        else if (kind.Kind != dkFakturaEksportowa && kind.Abroad)
             FPosition.Set("IdnVat", int(rate == ivNotTaxable ? ivNotTaxable : ivZero));
         else if (kind.Kind == dkRachunekZakupu)
             FPosition.Set("IdnVat", int(ivNotTaxable));

@@ -118,6 +118,7 @@ void TOrderSource::FillHeader(TINgPoCOM &document) const
         }
     };
     const bool production = FKind == dkZlecenieProdukcyjne;
+    KeepTypedBuyer(*document.GetNgDataSet(), FOrder);
     take({"AkwizytorGUID", "platnikGUID", "sposobplatn", "spedycja", "info1", "info2", "ZlecenieGUID", "areaGUID"});
     if (production ? TakesProductionRemarks() : TakesOrdersRemarks())
         take({"uwagi"});
@@ -142,8 +143,7 @@ void TOrderSource::FillHeader(TINgPoCOM &document) const
 void TOrderSource::DateStandingOrder(TINgPoCOM &document) const
 {
     const TField *const due = FOrder.FindField("terminrealizacji");
-    if (!due || due->IsNull() || NumberIn(FOrder, "zamwpermn") == 0 ||
-        !DocKinds(FKind).IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe}))
+    if (!due || due->IsNull() || NumberIn(FOrder, "zamwpermn") == 0 || !DocKinds(FKind).IsOrderOf(dpCustomer))
         return;
     SysKalendarz->ReadAgain();
     const QDate day = SysKalendarz->PriorWorkingDay(due->AsDate());
@@ -158,7 +158,7 @@ TOrderPrices AskOrderPrices(int orderKind)
     const TDocKindRec &kind = DocKinds(orderKind);
     if (kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne}))
         return opOrdered;
-    const bool buys = kind.IsOneOf({dkZamowienieDoDostawcy, dkZamowienieImportowe});
+    const bool buys = kind.IsOrderOf(dpSupplier);
     TUpodobania &preferences = DBPlacesSprzedaz()->Preferences();
     const int usual = preferences.ReadBool("Używam domyślnego przepisania cen")
                           ? preferences.ReadInteger(buys ? "Dla przychodu przypisz cenę" : "Dla rozchodu przypisz cenę")
@@ -178,7 +178,7 @@ static bool AskHowToRealise(const TOrderSource &source, TNgTransact &start)
     if (source.Kinds().size() > 1) {
         if (ExecuteChooseKindDlg(start, source.Kinds()) < 0)
             return false;
-        if (!DocKinds(start.Kind).IsOneOf({dkFakturaEksportowa, dkImport, dkDostawaUE, dkNabycieUE}))
+        if (!DocKinds(start.Kind).Abroad)
             start.Currency = currency;
     }
     int temporary = start.Temporary.value_or(DefaultTemporaryOfKind(start.Kind));

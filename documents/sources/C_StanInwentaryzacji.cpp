@@ -9,6 +9,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/registers/C_Register.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 bool AskStockTakingDay(QDate &day)
@@ -74,12 +75,13 @@ bool TShellStanInwentaryzacji::FillDocument(TOpenMode mode, TINgPoCOM &document)
     const int count = GetDataSet()->RecordCount(), step = std::max(count / 100, 10);
     {
         const TDataSetPosition quietly(document.GetPoDataSet());
-        for (First(); !Eof(); Next()) {
+        int number = 0;
+        ReadEachRow(*GetDataSet(), [&] {
             AddPosition(*document.GetPoShell());
-            if (const int number = GetDataSet()->RecNo(); number % step == 0)
+            if (++number % step == 0)
                 DBScreenApp->ProgressText(
                     QString("Pozycja %1 z %2 (%3)").arg(number).arg(count).arg(FieldByName("symbol")->AsString()));
-        }
+        });
     }
     document.GetPoShell()->First();
     return true;

@@ -1,4 +1,4 @@
-#include "C_Shortages.h"
+#include "D_OperDelta.h"
 
 #include <QScreen>
 
@@ -48,44 +48,48 @@ public:
     }
 };
 
-bool ShowStockRows(const QString &caption, const QList<TNotebookRow> &notebook)
+bool ShowStockRows(const QString &caption, TClientDataSet &goods)
 {
-    TShownStockRows rows({{"LP", "L.p.", ftInteger, 4},
-                          {"Symbol", "Symbol towaru", ftString, 16},
-                          {"Nazwa", "Nazwa towaru", ftString, 30},
-                          {"Magazyn", "Magazyn", ftInteger, 8},
-                          {"Oddaje", "Oddaje (+)"},
-                          {"Zabieram", "Zabieram (-)"},
-                          {"Wypadkowa", "Wynik (+/-)"},
-                          {"ilosc", "MAG Ilość"},
-                          {"zarezerwowano", "MAG Rezerwacja", ftFMTBcd, 14},
-                          {"MyReserve", "Moja Rezerw."},
-                          {"Dostepne", "Dostępne"},
-                          {"DostepneWypadkowa", "Ostatecznie"}});
-    for (const TNotebookRow &row : notebook)
-        rows.Add(rows.RecordCount() + 1, row.Goods.Symbol, row.Goods.Name, row.Warehouse, row.Gives, row.Takes,
-                 row.Gives - row.Takes, row.Stock.Quantity, row.Stock.Reserved, row.MyReserve, row.Available(),
-                 row.Finally());
-    rows.First();
-    rows.SetReadOnly(true);
+    constexpr std::tuple<const char *, const char *, int> columns[]{{"LP", "L.p.", 4},
+                                                                    {"Symbol", "Symbol towaru", 16},
+                                                                    {"Nazwa", "Nazwa towaru", 30},
+                                                                    {"Magazyn", "Magazyn", 8},
+                                                                    {"Oddaje", "Oddaje (+)", 11},
+                                                                    {"Zabieram", "Zabieram (-)", 11},
+                                                                    {"Wypadkowa", "Wynik (+/-)", 11},
+                                                                    {"ilosc", "MAG Ilość", 11},
+                                                                    {"zarezerwowano", "MAG Rezerwacja", 14},
+                                                                    {"MyReserve", "Moja Rezerw.", 11},
+                                                                    {"Dostepne", "Dostępne", 11},
+                                                                    {"DostepneWypadkowa", "Ostatecznie", 11}};
+    for (const auto &[name, label, width] : columns) {
+        TField &field = *goods[name];
+        field.SetDisplayLabel(label);
+        field.SetDisplayWidth(width);
+        if (field.DataType() == ftFMTBcd)
+            field.SetDisplayFormat(ExactQuantityFormat);
+    }
+    goods.SetReadOnly(true);
     TChoiceLook look;
     look.Size = QSize(1180, 400).boundedTo(QGuiApplication::primaryScreen()->availableSize() * 0.85);
     look.OnGetCellParams = [&](TCellParams &cell) {
-        if (notebook[rows.ValueAt(cell.Row, rows["LP"]).toInt() - 1].IsShort())
+        const auto isBelowZero = [&](const char *name) {
+            return goods.ValueAt(cell.Row, goods[name]).value<TDecimal>() < 0;
+        };
+        if (isBelowZero("Wypadkowa") && isBelowZero("DostepneWypadkowa"))
             cell.Background = Qt::red, cell.Color = Qt::white;
     };
-    return EDBChoiceExecuteDataSet(caption, rows, look);
+    return EDBChoiceExecuteDataSet(caption, goods, look);
 }
 
 /// The operations that take too much, each with what is proposed to be done about it.
 class TETowaryDelta : public TFormDialog
 {
 public:
-    TETowaryDelta(const QList<TShortageRow> &report, const QList<TNotebookRow> &stock, bool mayAccept)
-        : TFormDialog(ShortagesCaption)
+    TETowaryDelta(TDataSet &operations, TClientDataSet &goods, bool mayAccept) : TFormDialog(ShortagesCaption)
     {
-        for (const TShortageRow &row : report)
-            Add(row);
+        for (operations.First(); !operations.Eof(); operations.Next())
+            Add(operations);
         FRows.First();
         SetForm(
             Form{Grid(&FSource, {Field("LP"), Field("SymbolTowaru"), Field("AtomDescr"), Field("ErrIlosc"),
@@ -102,26 +106,33 @@ public:
                                   "mówi kolumna \"Co się stanie\"?")},
             ValuesOf(&FSource));
         View()->setMinimumWidth(std::min(1080, screen()->availableSize().width() * 85 / 100));
-        AddSideButton("Stany magazynowe...", [&stock] { ShowStockRows("Stany magazynowe", stock); });
+        AddSideButton("Stany magazynowe...", [&goods] { ShowStockRows("Stany magazynowe", goods); });
         AddButton(mayAccept ? "Akceptuj" : "&Tak", mrOk);
         AddButton(mayAccept ? "Nie akceptuję niedoboru" : "&Nie - sam(a) poprawię błędne pozycje", mrCancel);
     }
 
 private:
-    void Add(const TShortageRow &row)
+    void Add(const TDataSet &row)
     {
         static const QStringList reactions{"Dane do poprawienia ręcznie", "Pozycja powróci do dawnych wartości",
                                            "Dane do poprawienia"};
-        const auto told = [](const QString &text, const TPositionLabel &label) {
-            return text.arg(FormatNumber(ExactQuantityFormat, label.Quantity), label.Name);
+        const TDecimal before = row["bylo_ilosc"]->AsDecimal(), now = row["jest_ilosc"]->AsDecimal(),
+                       left = row["zostaje"]->AsDecimal(), reserved = row["zarezerwowano"]->AsDecimal();
+        const QString nameBefore = row["bylo_nazwa"]->AsString(), nameNow = row["jest_nazwa"]->AsString();
+        const auto told = [](const QString &text, const TDecimal &quantity, const QString &name) {
+            return text.arg(FormatNumber(ExactQuantityFormat, quantity), name);
         };
-        const QString status = row.New.Quantity.IsZero()   ? "Usunięta pozycja"
-                               : row.Old.Quantity.IsZero() ? "Nowa pozycja"
-                                                           : "Modyfikowana pozycja";
-        FRows.Add(row.Lp, row.Faulty().Symbol, row.Description, row.Faulty().Quantity, -row.Left.Quantity,
-                  reactions[row.Reaction], status, told("Było %1 towaru \"%2\"", row.Old),
-                  told("Zmieniono %1 towaru \"%2\"", row.New), row.Faulty().Name, row.Left.Quantity,
-                  row.Left.Quantity - row.Left.Reserved, row.Left.Reserved);
+        const bool isNew = before.IsZero(), isGone = now.IsZero(), ofNewValues = row["znak"]->AsInteger() > 0;
+        const QString status = isGone ? "Usunięta pozycja" : isNew ? "Nowa pozycja" : "Modyfikowana pozycja";
+        const QString description = !ofNewValues
+                                        ? isGone ? "Usuwana pozycja spowodowała zabranie towaru z magazynu w zbyt dużej ilości"
+                                                 : "Modyfikowana ilość towaru jest za mała"
+                                    : isNew ? "Nowa pozycja (za duży rozchód z magazynu)"
+                                            : "Modyfikacja pozycji (za duży rozchód z magazynu)";
+        FRows.Add(row["LP"]->AsInteger(), row[ofNewValues ? "jest_symbol" : "bylo_symbol"]->AsString(), description,
+                  ofNewValues ? now : before, -left, reactions[row["reakcja"]->AsInteger()], status,
+                  told("Było %1 towaru \"%2\"", before, nameBefore), told("Zmieniono %1 towaru \"%2\"", now, nameNow),
+                  ofNewValues ? nameNow : nameBefore, left, left - reserved, reserved);
     }
 
     TShownStockRows FRows{{{"LP", "L.p.", ftInteger, 4},
@@ -142,12 +153,12 @@ private:
 
 } // namespace
 
-bool ShowShortageDialog(const QList<TShortageRow> &report, const QList<TNotebookRow> &stock, bool mayAccept)
+bool ShowShortageDialog(TDataSet &operations, TClientDataSet &goods, bool mayAccept)
 {
-    return TETowaryDelta(report, stock, mayAccept).exec() == mrOk;
+    return TETowaryDelta(operations, goods, mayAccept).exec() == mrOk;
 }
 
-bool ShowNotebookDialog(const QList<TNotebookRow> &notebook)
+bool ShowNotebookDialog(TClientDataSet &goods)
 {
-    return ShowStockRows(ShortagesCaption, notebook);
+    return ShowStockRows(ShortagesCaption, goods);
 }

@@ -78,8 +78,7 @@ TColumnDef ProfitRate(const QString &name, const QString &label, const QString &
 
 void AddFiguresOfGroup(TStatementColumns &columns)
 {
-    // Whatever its price, an issue costs what the goods are worth, and a return brings that back.
-    const TSqlText net = "SUM(O.wartnet)", cost = "SUM(SIGN(O.ilosc) * O.wartmag)";
+    const TSqlText net = "SUM(O.wartnet)", cost = "SUM(O.koszt)";
     const TSqlText profit = "(" + net + " - " + cost + ")";
     const auto percentOf = [&](const TSqlText &base) {
         return "ROUND(100 * " + profit + " / NULLIF(" + base + ", 0), 2)";

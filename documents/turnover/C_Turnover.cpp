@@ -44,9 +44,9 @@ TSqlText OrdersOfUser(const QString &position, const QString &order, const QStri
 TSqlText VisibleTurnover(bool withPurchases)
 {
     QList<TSqlText> conditions{"NG.deleted = 0", "NOT (PO.ilosc = 0 AND PO.wartbrt = 0 AND PO.wartnet = 0)",
-                               "(PO.Tymczasowa = 0 OR PO.Tymczasowa = 1 AND PO.rodzaj IN (3, 4, 85, 90))"};
+                               "(PO.Tymczasowa = 0 OR PO.Tymczasowa = 1 AND PO.grupa = 0 AND PO.zwrot)"};
     if (!withPurchases)
-        conditions += "(NG.grupaoper = 0 OR PO.rodzaj IN (9, 10, 11, 70))";
+        conditions += "(NG.grupaoper = 0 OR PO.Side IN (1, 2))";
     conditions += TurnoverOfUser("PO", "NG", "TW");
     return TSqlText::Joined(conditions, " AND ");
 }
@@ -58,15 +58,19 @@ TSqlText SeenValue(const TSqlText &value)
 
 // Issue and receipt
 
-static TTurnoverSide OtherSide(TTurnoverSide side)
+TSqlText TTurnoverSides::IsIn(const char *warehouse) const
 {
-    return side == tsIssue ? tsReceipt : tsIssue;
+    return "(" + TSqlText(warehouse) + (Warehouse > 0 ? TSqlText(" = ?)", Warehouse) : TSqlText(" <> 0)"));
 }
 
 TSqlText TTurnoverSides::IsOn(TTurnoverSide side) const
 {
-    return (side == tsIssue ? "(PO.zmagazynu" : "(PO.domagazynu") +
-           (Warehouse > 0 ? TSqlText(" = ?)", Warehouse) : TSqlText(" <> 0)"));
+    return IsIn(side == tsIssue ? "PO.zmagazynu" : "PO.domagazynu");
+}
+
+TSqlText TTurnoverSides::CountsOn(TTurnoverSide side) const
+{
+    return IsIn(side == tsIssue ? "PO.rozchod_z" : "PO.przychod_do");
 }
 
 TSqlText TTurnoverSides::Quantity(TTurnoverSide side) const
@@ -74,36 +78,24 @@ TSqlText TTurnoverSides::Quantity(TTurnoverSide side) const
     return IsOn(side) + " * ABS(PO.ilosc)";
 }
 
-/// A correction or a typed return.
-static const char *const TakesBack = "(PO.guidkorpo <> '' OR PO.rodzaj IN (16, 17, 70))";
-
 TSqlText TTurnoverSides::Value(TTurnoverSide side, const char *column) const
 {
-    return SeenValue("IF(" + TSqlText(TakesBack) + " AND PO.wartnet < 0, " + IsOn(OtherSide(side)) + ", " + IsOn(side) +
-                     ") * (PO.Tymczasowa = 0) * PO." + column + (side == tsReceipt ? " * (PO.rodzaj <> 70)" : ""));
+    return SeenValue(CountsOn(side) + " * PO.znak * PO." + column);
 }
 
 TSqlText TTurnoverSides::Price(TTurnoverSide side) const
 {
-    return SeenValue("IF(" + TSqlText(TakesBack) + ", " + IsOn(OtherSide(side)) + ", " + IsOn(side) + ") * PO.cenanet");
+    return SeenValue(CountsOn(side) + " * PO.cenanet");
 }
 
 TSqlText TTurnoverSides::StockValue(TTurnoverSide side) const
 {
-    if (!CorrectionsAreReversals())
-        return SeenValue(IsOn(side) + " * ABS(PO.wartmag)");
-    return SeenValue("IF(" + TSqlText(TakesBack) + ", -" + IsOn(OtherSide(side)) + ", " + IsOn(side) +
-                     ") * PO.wartmag");
+    return SeenValue(CorrectionsAreReversals() ? CountsOn(side) + " * PO.koszt" : IsOn(side) + " * ABS(PO.wartmag)");
 }
 
-TSqlText TTurnoverSides::Profit() const
+TSqlText ProfitOfTurnover()
 {
-    return SeenValue("(PO.Tymczasowa = 0) * (IF(" + IsOn(tsIssue) +
-                     ", IF(PO.rodzaj IN (7, 8, 17, 65, 86) OR PO.rodzaj = 15 AND PO.wartnet < 0, -PO.wartnet, "
-                     "PO.wartnet) - PO.wartmag, 0) + IF(" +
-                     IsOn(tsReceipt) +
-                     " AND (PO.wartnet < 0 OR PO.wartnet = 0 AND PO.rodzaj IN (3, 4, 85, 90)), "
-                     "ROUND(PO.wartnet + PO.wartmag, 2), 0))");
+    return SeenValue("PO.zysk");
 }
 
 // Categories

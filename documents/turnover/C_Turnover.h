@@ -3,11 +3,12 @@
 #include "framework/filters/TFilterItem.h"
 
 // What statements of turnover have in common. Their SELECTs know a position as PO, the document that it was written in
-// as NG and its goods as TW. An invoice that takes a position over has none of its own, so it counts once. What was
-// sold, and in which document the customer pays it, says the server's view v_sprzedaz_pozycje.
+// as NG and its goods as TW. An invoice that takes a position over has none of its own, so it counts once. Which side
+// of turnover it belongs to, and what it earns, says the server's view v_obroty; what was sold, and in which document
+// the customer pays it, v_sprzedaz_pozycje.
 
 inline constexpr char TurnoverTables[] =
-    "oppo PO JOIN opng NG ON NG.GUID = PO.idnoper LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr";
+    "v_obroty PO JOIN opng NG ON NG.GUID = PO.idnoper LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr";
 
 /// What the user's rights leave: positions in his warehouses, or in none, and goods and documents of his groups. By the
 /// aliases of position, document and goods.
@@ -33,13 +34,17 @@ struct TTurnoverSides
     /// 1 or 0. A transfer is on both.
     TSqlText IsOn(TTurnoverSide side) const;
     TSqlText Quantity(TTurnoverSide side) const;
-    /// A return, or a correction that lowers a value, moves goods the other way, but is taken off the side that it
-    /// corrects.
+    /// What is given back moves goods the other way, but is taken off the side that it comes from.
     TSqlText Value(TTurnoverSide side, const char *column) const;
     TSqlText Price(TTurnoverSide side) const;
     TSqlText StockValue(TTurnoverSide side) const;
-    TSqlText Profit() const;
+
+private:
+    TSqlText CountsOn(TTurnoverSide side) const;
+    TSqlText IsIn(const char *warehouse) const;
 };
+
+TSqlText ProfitOfTurnover();
 
 /// Positions have ten category columns: five of the contractor, then five of the goods.
 constexpr int PositionCategories = 10;

@@ -253,7 +253,10 @@ static TSqlText SourcesOfKind(int kind, int warehouse, const QString &position)
     const TSqlText issued("PO.zmagazynu = ?", warehouse);
     if (isOneOf({dkParagon, dkFaktura, dkRachunek, dkKorektaZakupu, dkKorektaRachunkuZakupu, dkMM, dkWZ, dkRW,
                  dkFakturaEksportowa, dkMinusPW, 18, 103}))
-        return TSqlText("PO.domagazynu = ? AND ", warehouse) + notUsedUp;
+        // Issues that name no delivery have taken from them too.
+        return TSqlText("PO.domagazynu = ? AND (PO.iloscpozost > 0 OR PO.Tymczasowa <> 0 OR PO.GUID = ?) AND ",
+                        warehouse, position) +
+               notUsedUp;
     if (isOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaDostawyUE, dkKorektaEksportu, dkKorektaZbiorcza}))
         return position.isEmpty() ? issued : issued + TSqlText(" AND PO.GUID = ?", position);
     if (isOneOf({dkMinusRW, dkZwrot}))

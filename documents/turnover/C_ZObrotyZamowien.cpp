@@ -2,6 +2,7 @@
 
 #include "TurnoverColumns.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
@@ -187,9 +188,9 @@ TSqlText TShellZObrotyZamowien::GetDefaultSQL()
     if (GetOpenParam() != otAll)
         conditions += "ABS(PO.ilosc - PO.zrealizowano) > 0.00001 AND NG.`status` <> 4";
     if (GetOpenParam() == otOpenFromSuppliers)
-        conditions += "NG.rodzaj IN (28, 74)";
+        conditions += AreOrdersOf(dpSupplier, "NG");
     else if (GetOpenParam() == otOpenForCustomers)
-        conditions += "NG.rodzaj IN (27, 52)";
+        conditions += AreOrdersOf(dpCustomer, "NG");
     return select + RareColumnsSQL() +
            " FROM zmpo PO JOIN zmng NG ON NG.GUID = PO.idnNG AND NG.wersja = PO.wersja "
            "LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr LEFT JOIN kontrah K ON K.GUID = NG.kontrGUID WHERE " +

@@ -50,14 +50,14 @@ TTurnoverColumns WhatAndWho()
 
 TTurnoverColumns ShownFigures(const TTurnoverSides &sides)
 {
-    const auto share = [&](const char *base) {
-        return "ROUND(100 * " + sides.Profit() + " / NULLIF(" + base + ", 0), 2)";
+    const auto share = [](const char *base) {
+        return "ROUND(100 * " + ProfitOfTurnover() + " / NULLIF(" + base + ", 0), 2)";
     };
     return {
         {OfOneSide(Quantity("ilosc_r", "Rozchód|Ilość", 8)).Sum(), sides.Quantity(tsIssue) + " * (PO.Tymczasowa = 0)"},
         {OfOneSide(Money("wartnet_r", "Rozchód|Netto")).Sum(), sides.Value(tsIssue, "wartnet")},
-        {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), sides.Profit()},
-        {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.wartnet")},
+        {OfOneSide(Money("zysk_r", "Rozchód|Zysk", 11)).Sum(), ProfitOfTurnover()},
+        {ProfitShare("marza_r", "Rozchód|Marża", "Sum(wartnet_r)"), share("PO.znak * PO.wartnet")},
         {ProfitShare("narzut_r", "Rozchód|Narzut", "Sum(wartnet_r) - Sum(zysk_r)").Hidden(), share("PO.wartmag")},
         {OfOneSide(Money("wartmag_r", "Rozchód|Wartość mag.")).Sum().Hidden(), sides.StockValue(tsIssue)},
         {OfOneSide(Quantity("ilosc_p", "Przychód|Ilość", 8)).Sum(),
@@ -99,7 +99,9 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
             {Money("wartpozost", "Wartość pozostała").Sum(), SeenValue("PO.wartpozost")},
             {Money("wart_c_ewidenc", "Wartość w cenach ewid.").Sum(), SeenValue("ROUND(PO.ilosc * TW.cenaewid, 2)")},
             {Quantity("wydano", "Wydano").Sum(), "IF(PO.domagazynu <> 0, PO.wydano, 0)"},
-            {Quantity("Dostepne", "Dostępne").Sum(), "IF(PO.domagazynu <> 0, ABS(PO.ilosc) - PO.wydano, 0)"},
+            {Quantity("Dostepne", "Dostępne").Sum(),
+             "CASE WHEN PO.domagazynu = 0 THEN 0 WHEN PO.Tymczasowa <> 0 THEN ABS(PO.ilosc) - PO.wydano "
+             "ELSE LEAST(ABS(PO.ilosc) - PO.wydano, PO.iloscpozost) END"},
             {Quantity("zwrocono", "Zwrócono"), "IF(PO.rodzaj = 11, PO.wydano, 0)"},
             {Quantity("dostepne_do_zwrotu", "Dostępne do zwrotu"), "IF(PO.rodzaj = 11, PO.ilosc - PO.wydano, 0)"},
             {KindColumn("rodzaj_fin", "Rodzaj dok. fin."), "IFNULL(NG1.rodzaj, PO.rodzaj)"},

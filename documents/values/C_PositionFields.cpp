@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "C_Rounding.h"
 #include "C_RowChanges.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
@@ -114,6 +115,19 @@ void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool
     for (const TPositionRole &role : CalculatedRoles)
         if (TField *const field = fields.*role.Field; field && field->AsDecimal() != values.*role.Value)
             field->SetValue(QVariant::fromValue(values.*role.Value));
+}
+
+void KeepDiscount(TDataSet &position)
+{
+    const TRecalcMode mode = RecalcModeIn(position.FindField("Rodzaj_Przeliczenia"));
+    const TDecimal discount = position["rabat"]->AsDecimal();
+    if ((mode != rmGrossPrice && mode != rmGrossPriceRounded) || discount.IsZero())
+        return;
+    const TDecimal price = position["cenabrt"]->AsDecimal(),
+                   full = RoundTo2(position["cenanet"]->AsDecimal() *
+                                   (1 + VatRateOfIdnVat(position["idnvat"]->AsInteger())));
+    if ((price - LessPercent(full, discount)).Abs() < (price - full).Abs())
+        PutAmount(position, "cenabrt", full);
 }
 
 void CountFromPrice(TDataSet &position)

@@ -24,8 +24,19 @@ struct TPositionFields
     static TPositionFields Full(const TDataSet &positions);
 };
 
+// What belongs to one position alone. A part that is split off still stands for the same as the whole, a copy does not.
+inline constexpr char HistoryOfPosition[] =
+    "wydano;zrealizowano;zlecono;wydanie_rezerwacja;ilosczreal;iloscpozost;wartpozost;wartmag;osobaGUID";
+inline constexpr char LinksOfPosition[] =
+    "idnoper;idnoperfin;idnNG;idnWZ;GUIDzm;idnzm;GUID_ZmPo_MM;ZamowienieGUID;GUID_dostawy;guidkorpo;aidnkr;nrseryjny;"
+    "nr_seryjny_do_instancji;atestGUID;grp_GUID;usedbylififo;cenamag;zwrocono;FullEditing;dane_towaru;przeliczono;tag";
+
 /// Calculates the row being edited and writes what has changed. Called again from those changes, it does nothing.
 void RecalcPositionFields(const TPositionFields &fields, bool isCorrection, bool foreignCurrency);
+
+/// Another way of counting was chosen. A gross price that is given stands before the discount, one that was worked out
+/// after it.
+void KeepDiscount(TDataSet &position);
 
 /// Its quantity is to be divided. A value that was typed is that of all of it, so that its price counts from now on.
 void CountFromPrice(TDataSet &position);

@@ -21,7 +21,7 @@ static bool GoesAbroad(int kind, int becomesKind)
 std::optional<int> VatForcedByDocument(int kind, int becomesKind, int vatRegister, int idnVat)
 {
     constexpr int farmersRegister = 2028;
-    if (GoesAbroad(kind, becomesKind) || kind == dkImport || kind == dkNabycieUE)
+    if (GoesAbroad(kind, becomesKind) || DocKinds(kind).IsImport())
         return idnVat == ivNotTaxable && kind != dkWZ ? ivNotTaxable : ivZero;
     if (kind == dkFakturaZakupu && vatRegister == farmersRegister)
         return iv5;

@@ -59,12 +59,12 @@ private:
         switch (FMode) {
         case rmNetPriceViaGross:
             GrossPrice = Quantity.IsZero() ? 0 : GrossPriceFromNet();
-            GrossValueInCurrency = Amount(GrossPrice * Quantity);
+            GrossValueInCurrency = RoundTo2(GrossPrice * Quantity);
             ValuesFromGross(RoundTo2(GrossValueInCurrency * ExchangeRate));
             break;
         case rmGrossValue: {
             const TDecimal own = EnteredGrossValue - AcquisitionCost - DutyValue;
-            GrossPrice = Amount(Quotient(own, Quantity > 0 ? ExchangeRate * Quantity : ExchangeRate));
+            GrossPrice = RoundTo2(Quotient(own, Quantity > 0 ? ExchangeRate * Quantity : ExchangeRate));
             GrossValueInCurrency = RoundTo2(Quotient(own, ExchangeRate));
             ValuesFromGross(own);
             PricesFromValues();
@@ -104,17 +104,15 @@ private:
     void FromGrossPrice()
     {
         const TDecimal exact = LessPercent(GrossPrice, Discount);
-        const bool rounded = FMode == rmGrossPriceRounded;
-        const TDecimal price = rounded ? RoundTo2(exact) : AsMoney(exact);
-        GrossValueInCurrency = RoundTo2((rounded ? price : exact) * Quantity);
-        ValuesFromGross(RoundTo2(Amount(price * Quantity) * ExchangeRate));
+        GrossValueInCurrency = RoundTo2((FMode == rmGrossPriceRounded ? RoundTo2(exact) : exact) * Quantity);
+        ValuesFromGross(RoundTo2(GrossValueInCurrency * ExchangeRate));
         PricesFromValues();
     }
 
     /// Only a price that is worked out is rounded; one that was typed counts as it is.
     void DiscountedPriceFromPrice()
     {
-        const TDecimal own = CoPayment.IsZero() ? NetPrice : Price(AsMoney(LessPercent(NetPrice, CoPayment)));
+        const TDecimal own = CoPayment.IsZero() ? NetPrice : Price(LessPercent(NetPrice, CoPayment));
         DiscountedPrice = Discount.IsZero() ? own : Price(LessPercent(own, Discount));
     }
 
@@ -138,7 +136,7 @@ private:
     }
 
     TDecimal PriceBeforeDiscount() const { return Price(Quotient(DiscountedPrice * 100, 100 - Discount)); }
-    TDecimal GrossPriceFromNet() const { return Amount(DiscountedPrice * (1 + VatRate)); }
+    TDecimal GrossPriceFromNet() const { return RoundTo2(DiscountedPrice * (1 + VatRate)); }
     TDecimal DiscountIn(const TDecimal &value) const
     {
         return Discount == 100 ? value : Quotient(value * Discount, 100 - Discount);
@@ -149,7 +147,6 @@ private:
         const bool foreign = FTerms.ForeignCurrency || ExchangeRate != 1;
         return RoundToDecimals(foreign ? FTerms.ForeignPricePlaces : FTerms.HomePricePlaces, value);
     }
-    static TDecimal Amount(const TDecimal &value) { return RoundCurrency(2, AsMoney(value)); }
 
     const TRecalcMode FMode;
     const TCalcTerms FTerms;

@@ -14,12 +14,6 @@ inline TDecimal RoundTo2(const TDecimal &value)
     return RoundToDecimals(2, value);
 }
 
-/// For an amount that is exact already.
-inline TDecimal RoundCurrency(int places, const TDecimal &amount)
-{
-    return amount.Rounded(std::max(places, 0));
-}
-
 /// A result on its way to another: four places, halves to the even one, so that they lean to neither side.
 inline TDecimal AsMoney(const TDecimal &value)
 {

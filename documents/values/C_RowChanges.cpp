@@ -1,6 +1,7 @@
 #include "C_RowChanges.h"
 
 #include "framework/data/JDB.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 void PutValue(TDataSet &rows, const QString &field, const QVariant &value)
@@ -26,10 +27,7 @@ void ChangeEveryRow(TDataSet &rows, const std::function<void()> &change)
 {
     if (!rows.Active())
         return;
-    rows.CheckBrowseMode();
-    const TDataSetPosition position(&rows);
-    for (rows.First(); !rows.Eof(); rows.Next())
-        ChangeRow(rows, change);
+    ForEachRow(rows, change);
 }
 
 int IntegerOrZero(const TDataSet &rows, const QString &field)

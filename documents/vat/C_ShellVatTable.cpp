@@ -13,6 +13,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 namespace {
@@ -142,9 +143,10 @@ void TShellVatTable::LoadFromHeader()
     Reopen();
     GetDataSet()->SetLogChanges(false);
     FTable.clear();
-    for (First(); !Eof(); Next())
+    ReadEachRow(*GetDataSet(), [this] {
         if (FieldByName("Stored")->AsBoolean())
             FTable[KeyValue().toInt()] = CurrentRow();
+    });
     const bool isStored = !FTable.isEmpty();
     if (!isStored)
         FTable = TableOfHeader();
@@ -210,7 +212,7 @@ bool TShellVatTable::GivesUpTypedTable(const TVatTable &ofPositions) const
     const TDocKindRec &kind = DocKinds((*FHeader)["rodzaj"]->AsInteger());
     const bool isConverted = IntegerOrZero(*FHeader, "Waluta") != FCurrency;
     if ((FLastOfPositions && (isConverted || AreWorthTheSame(ofPositions, *FLastOfPositions))) ||
-        (kind.IsOneOf({dkImport, dkNabycieUE}) && KeepsTypedVatOfImports()))
+        (kind.IsImport() && KeepsTypedVatOfImports()))
         return false;
     // Only a supplier's paper can be right against the positions.
     if (kind.Group != dgPurchases && kind.Kind != dkZakupInwestycyjny)

@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
 
@@ -31,13 +32,14 @@ QList<TOfferedWarehouse> WarehousesInUse()
     TShlMagazyny rows;
     rows.Reopen();
     rows.GetDataSet()->SetIndexFieldNames("IdnMagazynu");
-    for (rows.First(); !rows.Eof(); rows.Next())
+    ReadEachRow(*rows.GetDataSet(), [&] {
         if (rows["Status"]->AsInteger() == 0)
             warehouses += {{rows["IdnMagazynu"]->AsInteger(),
                             {rows["IdnMagazynu"]->AsString(), rows["Opis"]->AsString(), rows["symbol"]->AsString()}},
                            rows["pozabilans"]->AsInteger(),
                            rows["upr_roz"]->AsInteger() > rlView,
                            rows["upr_prz"]->AsInteger() > rlView};
+    });
     return warehouses;
 }
 
@@ -57,8 +59,7 @@ bool NeedsCorrectedDocument(const TDocKindRec &kind, int presentKind)
 {
     return kind.SubType == dtCorrection &&
            QSet{dgSales, dgPurchases, dgWarehouse, dgOtherPurchases}.contains(kind.Group) &&
-           kind.Kind != DocKinds(presentKind).CorrectionKind &&
-           !kind.IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy});
+           kind.Kind != DocKinds(presentKind).CorrectionKind && !kind.IsDeliveryDifference();
 }
 
 TDocGroups GroupsOfKinds(const QSet<int> &kinds)

@@ -65,13 +65,14 @@ TSqlText TShellKasaBank::GetDefaultSQL()
            "O.TempMa AS wyplata, B.Saldo, W.Symbol AS WalutaSymbol, "
            "IF(O.rozrachunek = 1, ABS(O.CKwotaWal) - ABS(O.CRozliczoneWal), 0) AS CPozostaloWal "
            "FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta LEFT JOIN "
-           "(SELECT GUID, SUM(wplata - wyplata) OVER (PARTITION BY nrkasy, nrraportu ORDER BY bilans DESC, datawystaw, "
+           "(SELECT GUID, bilans, SUM(wplata - wyplata) OVER (PARTITION BY nrkasy, nrraportu ORDER BY bilans DESC, "
+           "datawystaw, "
            "idn) AS Saldo "
            "FROM v_kasa_bank " +
            TSqlText("WHERE grupaoper = ?) B ON B.GUID = O.GUID ORDER BY O.nrkasy, (SELECT MIN(R.idn) FROM v_kasa_bank "
                     "R WHERE "
                     "R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = O.nrraportu AND R.bilans), "
-                    "O.rodzaj IN (22, 38, 63) DESC, O.datawystaw, O.idn",
+                    "B.bilans DESC, O.datawystaw, O.idn",
                     int(FGroup));
 }
 
@@ -96,12 +97,13 @@ static bool RefuseDeleting(const QString &why)
 bool TShellKasaBank::SetDeletedFlag(const QVariant &key, bool deleted)
 {
     const QString document = (key.isValid() ? key : KeyValue()).toString();
-    const auto row = SqlWork->OpenQuery({"SELECT O.*, O.rodzaj IN (22, 38, 63) AND (SELECT COUNT(*) FROM v_kasa_bank R "
-                                         "WHERE R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = "
-                                         "O.nrraportu) > 1 AS zaczyna FROM opng O WHERE O.GUID = ?",
-                                         document});
+    const auto row = SqlWork->OpenQuery(
+        {"SELECT O.*, (SELECT bilans FROM v_kasa_bank WHERE GUID = O.GUID) AND (SELECT COUNT(*) FROM v_kasa_bank R "
+         "WHERE R.grupaoper = O.grupaoper AND R.nrkasy = O.nrkasy AND R.nrraportu = "
+         "O.nrraportu) > 1 AS zaczyna FROM opng O WHERE O.GUID = ?",
+         document});
     const TDataSet &header = *row;
-    if (header.IsEmpty() || AccessByRights(header["rodzaj"]->AsInteger(), roDelete, [] { return false; }) != raFull)
+    if (header.IsEmpty() || !CheckKindRight(header["rodzaj"]->AsInteger(), roDelete))
         return false;
     if (!deleted) // its amount is gone, and perhaps its report closed
         return RefuseDeleting("Usuniętego dokumentu nie można przywrócić. Wystaw nowy.");

@@ -67,7 +67,7 @@ void TDBPlacesKasa::ViewItem(const QVariant &key)
 bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
 {
     const int balance = FGroup == dgCash ? dkBilansKasy : 38;
-    if (AccessByRights(balance, roNew, [] { return true; }) != raFull)
+    if (!CheckKindRight(balance, roNew))
         return false;
     const TRaport open = DKasaBank->OpenRaport(desk);
     QDate day = std::max(QDate::currentDate(), open.Day);

@@ -318,6 +318,8 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
     TINgPoCOMKasaBank payment(OpenRaport(desk));
     if (!payment.NewPayment(side > 0, payer, day))
         return {};
+    KeepTypedBuyer(*payment.GetNgDataSet(),
+                   *SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", settles.first().Document}));
     payment.Set("zaplacono", amount);
     payment.Set("opis", "Zapłata za " + numbers.join(", "));
     payment.Settles = settles;

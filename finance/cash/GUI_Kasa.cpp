@@ -48,6 +48,14 @@ public:
         AddStatement({.Caption = "Wpłaty od handlowców...", .Execute = [] { TDBPlacesKasa::ShowCashStateWizard(); }});
     }
 
+    /// The window's own right only lets people in; what they may do there goes by the kinds of documents.
+    bool GetPresentVisible(TGUIPresentType type) const override
+    {
+        if (type != vprNew && type != vptDelete)
+            return TFDBChild::GetPresentVisible(type);
+        return !KindsWithRight({FList.Group()}, type == vprNew ? rlCreate : rlDelete).isEmpty();
+    }
+
 protected:
     void LoadReportMenu() override
     {

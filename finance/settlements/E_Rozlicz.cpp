@@ -9,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
@@ -43,6 +44,8 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
 {
     const TDecimal amount = document["CKwotaWal"]->AsDecimal();
     const int side = document["CWN"]->AsInteger() != 0 ? amount.Sign() : -amount.Sign();
+    const QVariantList parties{document["platnikGUID"]->Value(),
+                               document["KontrGUID"]->Value()}; // as _Settles_With has it
     FRows.DefaultSQL =
         TSqlText("SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
                  "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "
@@ -50,9 +53,10 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
                  "FROM v_rozrachunki O JOIN operdoc D ON D.rodzaj = O.rodzaj "
                  "LEFT JOIN (SELECT idnoper, ABS(SUM(kwotawal)) AS kwota FROM rozrach WHERE idnoper2 = ? GROUP BY "
                  "idnoper) S "
-                 "ON S.idnoper = O.GUID WHERE O.platnikGUID = ? AND O.Waluta_rozliczen = ? AND O.deleted = 0 "
+                 "ON S.idnoper = O.GUID WHERE (O.platnikGUID IN (?) OR O.KontrGUID IN (?)) AND O.Waluta_rozliczen = ? "
+                 "AND O.deleted = 0 "
                  "AND SIGN(O.CKwotaWal) = ? AND (O.nierozliczony <> 0 OR S.kwota IS NOT NULL) AND ",
-                 FDocument, document["platnikGUID"]->AsString(), document["Waluta_rozliczen"]->AsInteger(), -side) +
+                 FDocument, parties, parties, document["Waluta_rozliczen"]->AsInteger(), -side) +
         VisibleSettlements("O") + " ORDER BY S.kwota IS NULL, O.dataplatnosci, O.idn";
     FRows.FieldDefs() = {
         YesNo("Wybrany", "Wybierz", 7).ImmediatePost().OnChange([this](TField *chosen) {
@@ -130,14 +134,13 @@ bool TERozlicz::CanAccept()
     // Only the pairs that the user has changed.
     QList<TSettlement> settled;
     QStringList undone;
-    const TDataSetPosition position(FRows.GetDataSet());
-    for (FRows.First(); !FRows.Eof(); FRows.Next()) {
+    ReadEachRow(*FRows.GetDataSet(), [&] {
         const TDecimal before = FRows["Bylo"]->AsDecimal(), now = FRows["Rozlicz"]->AsDecimal();
         if (now != before && !before.IsZero())
             undone += FRows.KeyValueAsString();
         if (now != before && !now.IsZero())
             settled += {FRows.KeyValueAsString(), now};
-    }
+    });
     FHasChanged = !settled.isEmpty() || !undone.isEmpty();
     if (FHasChanged)
         DRozlicz->Settle(FDocument, settled, undone);

@@ -6,7 +6,6 @@
 #include "C_Rozrachunki.h"
 #include "D_Rozlicz.h"
 #include "D_Rozrachunki.h"
-#include "framework/data/RowKeys.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
@@ -58,10 +57,9 @@ TCommand TFDBCRozrachunki::WithDocument(TCommand command, const std::function<bo
 
 void TFDBCRozrachunki::AddSettlingCommands()
 {
-    const auto payForTicked = [this] {
-        const QVariantList ticked = CheckedKeysOf(FList);
-        DBPlacesRozrachunki()->ShowCashForInvoices(FList["platnikGUID"]->Value(),
-                                                   ticked.isEmpty() ? QVariantList{FList.KeyValue()} : ticked);
+    const auto payForChosen = [this] {
+        const QVariant payer = FList.GetDataSet()->ValueAt(FList.ChosenRows().constFirst(), FList["platnikGUID"]);
+        DBPlacesRozrachunki()->ShowCashForInvoices(payer, FList.ChosenKeys());
     };
     const auto isPurchase = [this] {
         const TDocGroup group = FList.GroupOfCurrent();
@@ -76,7 +74,7 @@ void TFDBCRozrachunki::AddSettlingCommands()
         AddAction(WithDocument({.Caption = "Wystaw KP za faktury...",
                                 .Key = "F9",
                                 .Needs = {"opng|rodzaj|KS", rlCreate},
-                                .Execute = payForTicked,
+                                .Execute = payForChosen,
                                 .Icon = "wallet-open"},
                                [this] { return IsOpen() && FList["CPozostalo"]->AsDecimal() > 0; })),
         AddAction(WithDocument({.Caption = "Rozlicz zaliczkę pracownika...",
@@ -106,7 +104,10 @@ void TFDBCRozrachunki::AddRelatedCommands()
 
 void TFDBCRozrachunki::DeleteDocument()
 {
-    if (DBScreenApp->AskYesNo("Czy chcesz usunąć ten dokument?\n\n" + FList.GetCaption(), false) &&
-        TDRozrachunki::DeleteRO(FList.KeyValueAsString()))
-        FList.RefreshRow(FList.KeyValue());
+    for (const int row : FList.ChosenRows())
+        if (KindGroup(FList.GetDataSet()->ValueAt(row, FList["rodzaj"]).toInt()) != dgSettlements)
+            return DBScreenApp->ShowWarning("Usunąć można tu tylko dokumenty rozrachunkowe.");
+    for (const QVariant &document : FGL()->AskAboutChosen("Czy chcesz usunąć ten dokument?"))
+        if (TDRozrachunki::DeleteRO(document.toString()))
+            FList.RefreshRow(document);
 }

@@ -32,11 +32,9 @@ static void DropTempTable(const QString &name)
 
 static QList<int> RowsToCopy(const TPersistentDataSetShell &shell, TIfNoneChecked ifNone)
 {
-    QList<int> rows = shell.CheckedRows();
-    if (!rows.isEmpty() || !shell.HasRecords() || ifNone == icNothing)
+    QList<int> rows = ifNone == icCurrentRow ? shell.ChosenRows() : shell.MarkedRows();
+    if (!rows.isEmpty() || ifNone != icAllRows || !shell.HasRecords())
         return rows;
-    if (ifNone == icCurrentRow)
-        return {shell.GetDataSet()->RecNo() - 1};
     rows.resize(shell.GetDataSet()->RecordCount());
     std::iota(rows.begin(), rows.end(), 0);
     return rows;
@@ -94,7 +92,7 @@ QString GetCheckedTempTableName(TPersistentDataSetShell &shell)
 bool StoreCheckedInTempTable(TPersistentDataSetShell &shell)
 {
     const TSqlText table = TSqlText::Name(GetCheckedTempTableName(shell));
-    const QList<int> rows = shell.CheckedRows();
+    const QList<int> rows = shell.MarkedRows();
     DropCheckedTempTable(shell);
     SqlWork->ExecSQL("CREATE TEMPORARY TABLE " + table + " (GUID VARCHAR(38) NOT NULL DEFAULT '' UNIQUE)");
     if (rows.isEmpty())

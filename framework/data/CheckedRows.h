@@ -9,8 +9,8 @@ class TPersistentDataSetShell;
 /// The places of all that are shown now.
 QList<int> ShowCheckedRows(TPersistentDataSetShell &shell);
 
-// Checked rows of a list as the server's routines read them: session tables with the keys (idn and GUID, as far as the
-// list has them) numbered in the order shown (lp).
+// What people have marked in a list (MarkedRows), as the server's routines read it: session tables with the keys (idn
+// and GUID, as far as the list has them) numbered in the order shown (lp).
 
 enum TIfNoneChecked { icNothing, icCurrentRow, icAllRows };
 

@@ -6,6 +6,7 @@
 #include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
@@ -216,19 +217,11 @@ void SetFieldValueAllRows(TDataSet *dataSet, const QString &fieldName, const QVa
 {
     if (!DataSetHasRecords(dataSet))
         return;
-    dataSet->CheckBrowseMode();
-    const TDataSetPosition position(dataSet);
-    // A changed row may move in the order or leave the filter, so that nobody can walk from one to the next.
-    QStringList rows;
-    for (dataSet->First(); !dataSet->Eof(); dataSet->Next())
-        rows += dataSet->Bookmark();
     TField *const field = dataSet->FieldByName(fieldName);
-    for (const QString &row : std::as_const(rows)) {
-        dataSet->GotoBookmark(row);
+    ForEachRow(*dataSet, [&] {
         dataSet->Edit();
         field->SetValue(value);
-        dataSet->Post();
-    }
+    });
 }
 
 TTempUpdateFlags::TTempUpdateFlags(TDataSet *dataSet, const QString &fieldNames)

@@ -13,6 +13,11 @@ void ShowPermissionMessage(int level, const QString &place)
                                 mkWarning);
 }
 
+bool IsUsersOwn(const QString &login)
+{
+    return login.isEmpty() || login == User->GetLogin();
+}
+
 bool HasRights(const QStringList &places)
 {
     return std::all_of(places.begin(), places.end(),

@@ -17,6 +17,9 @@ bool CheckOperation(TRightOperation operation, int level, const QString &place);
 TRecordAccess CheckRecordOperation(TRightOperation operation, int level, const QString &place,
                                    const std::function<bool()> &isOwnRecord);
 
+/// For who may change only his own records, those that carry a login. Nobody's are everybody's.
+bool IsUsersOwn(const QString &login);
+
 /// He has them all; before anybody has logged in there is nothing to hide.
 bool HasRights(const QStringList &places);
 

@@ -34,6 +34,29 @@ bool IsNeverVisible(const TField &field)
     return column && column->IsForbidden();
 }
 
+static const char WantedLater[] = "wantedLater"; // while it is not needed
+
+bool IsWanted(const TField &field)
+{
+    const QVariant later = field.property(WantedLater);
+    return later.isValid() ? later.toBool() : field.Visible();
+}
+
+void SetWanted(TField &field, bool isWanted)
+{
+    if (field.property(WantedLater).isValid())
+        field.setProperty(WantedLater, isWanted);
+    else
+        field.SetVisible(isWanted);
+}
+
+void ShowWhileNeeded(TField &field, bool isNeeded)
+{
+    const bool isWanted = IsWanted(field);
+    field.setProperty(WantedLater, isNeeded ? QVariant() : isWanted);
+    field.SetVisible(isNeeded && isWanted);
+}
+
 QStringList RightsToSee(const TField &field)
 {
     const TFieldDefsItem *const column = ColumnOf(field);

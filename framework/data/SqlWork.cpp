@@ -8,7 +8,6 @@
 #include "platform/data/TSqlResult.h"
 
 #include "JSql.h"
-#include "ProgramSchema.h"
 #include "SqlErrorLog.h"
 #include "TJClientDataSet.h"
 #include "framework/props/JClasses.h"
@@ -62,29 +61,6 @@ TSQLConnection &TSqlWork::Connection() const
     if (!FConnection)
         throw EDatabaseError(QStringLiteral("Brak połączenia z bazą danych."));
     return *FConnection;
-}
-
-void TSqlWork::CheckSchema()
-{
-    const QString database = GetStringValue("SELECT DATABASE()");
-    const TSqlText ours("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
-                        "'_db_globals'");
-    const auto stored = [](const char *key) {
-        return TSqlText("SELECT `Value` FROM _db_globals WHERE `Key` = ?", key);
-    };
-    const QString digest = GetIntegerValue(ours) ? GetStringValue(stored("SCHEMA.Digest")) : QString();
-    if (digest.isEmpty())
-        throw EDatabaseError(QStringLiteral("Baza \"%1\" nie jest bazą tego programu.").arg(database));
-    if (digest == ProgramSchema.Digest || ProgramSchema.Version == 0)
-        return;
-    const qint64 version = GetInt64Value(stored("SCHEMA.Version"));
-    if (version < ProgramSchema.Version)
-        throw EDatabaseError(QStringLiteral("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do "
-                                            "bieżącej postaci poleceniem database/load.")
-                                 .arg(database));
-    if (version > ProgramSchema.Version)
-        throw EDatabaseError(
-            QStringLiteral("Baza \"%1\" jest nowsza niż ten program. Zainstaluj nowszy program.").arg(database));
 }
 
 qint64 TSqlWork::ExecSQL(const TSqlText &sql)
@@ -209,7 +185,8 @@ void TSqlWork::InitSession()
         ExecSQL("SET " + TSqlText::Joined(variables, ", "));
 }
 
-/// Tries until the connection is back or the user has had enough: what is typed in the windows is his.
+/// Tries until the connection is back or the user has had enough: what is typed in the windows is his. What a server
+/// that answers has against us, such as a newer database, is an error of the statement that asked.
 bool TSqlWork::Reconnect()
 {
     if (FReconnecting) // a timer of the program, while the user is being asked
@@ -219,7 +196,7 @@ bool TSqlWork::Reconnect()
         try {
             FConnection->Open();
             return true;
-        } catch (const EDatabaseError &) {
+        } catch (const EConnectionLost &) {
             if (!DBScreenApp)
                 return false;
         }

@@ -25,9 +25,6 @@ public:
     void SetConnection(TSQLConnection *connection);
     TSQLConnection *GetConnection() const { return FConnection; }
 
-    /// Raises when the database is not this program's, or older or newer than the program: ask before anything else.
-    void CheckSchema();
-
     /// Rows found by an UPDATE, changed by others; -1 for an empty text.
     qint64 ExecSQL(const TSqlText &sql);
 

@@ -2,6 +2,7 @@
 
 #include "JDB.h"
 #include "Rights.h"
+#include "SeenFields.h"
 #include "TEditMask.h"
 #include "TJClientDataSet.h"
 #include "framework/props/PublishedProps.h"
@@ -97,8 +98,14 @@ void TFieldDefsItem::Describe(TElementProps &element, const TField &field) const
     const bool saysEditor = element.Edit != ekAuto;
     if (!saysEditor)
         element.Edit = EditorOptions.LookupDataSet ? ekLookup : EditorOptions.EditorProps;
-    if (EditorOptions.LookupDataSet && !element.List.DataSet)
+    if (EditorOptions.LookupDataSet && !element.List.DataSet) {
         element.List = EditorOptions.List();
+        // What is no longer offered is called in its editor as in its cell.
+        element.List.TextOf = [rows = field.DataSet(), name = FieldName](const QVariant &key) {
+            const TField &held = *rows->FieldByName(name);
+            return CompareValues(held.Value(), key) == 0 ? held.DisplayText() : LookupText({}, key);
+        };
+    }
     if (element.Choices.isEmpty())
         element.Choices = EditorOptions.Choices(field);
     if (!saysEditor && !element.Choices.isEmpty() && (element.Edit == ekAuto || element.Edit == ekCombo)) {
@@ -144,7 +151,7 @@ void TFieldDefsItem::AssignFromField(const TField &field)
                 : field.Alignment().testFlag(Qt::AlignRight)   ? taRightJustify
                 : field.Alignment().testFlag(Qt::AlignHCenter) ? taCenter
                                                                : taLeftJustify;
-    Visible = field.Visible();
+    Visible = IsWanted(field);
     ReadOnly = field.ReadOnly();
     Required = field.Required();
     DefaultExpression = field.DefaultExpression();
@@ -229,7 +236,7 @@ void TFieldDefsItem::ApplyToField(TField &field) const
     field.SetDisplayWidth(DisplayWidth);
     field.SetDisplayFormat(FormatOf(*this));
     field.SetAlignment(alignments[Alignment - taByType]);
-    field.SetVisible(Visible && CanBeSeen());
+    SetWanted(field, Visible && CanBeSeen());
     field.SetReadOnly(ReadOnly);
     field.SetRequired(Required);
     field.SetDefaultExpression(DefaultExpression);

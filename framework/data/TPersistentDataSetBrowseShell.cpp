@@ -507,9 +507,9 @@ bool TPersistentDataSetBrowseShell::SetDeletedFlag(const QVariant &key, bool del
                             BuildSQLKeyCondition(KeyFieldName, record)) > 0;
 }
 
-void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QStringList &bookmarks, bool deleted, bool showProgress)
+void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QVariantList &keys, bool deleted, bool showProgress)
 {
-    if (bookmarks.isEmpty())
+    if (keys.isEmpty())
         return;
     const auto end = qScopeGuard([&] {
         if (showProgress)
@@ -518,15 +518,11 @@ void TPersistentDataSetBrowseShell::MarkRowsDeleted(const QStringList &bookmarks
     if (showProgress) {
         DBScreenApp->ProgressStart(deleted ? akRecycleFile : akEmptyRecycle,
                                    deleted ? QStringLiteral("Usuwanie") : QStringLiteral("Odzyskiwanie"));
-        DBScreenApp->ProgressSetRange(1, int(bookmarks.size()));
+        DBScreenApp->ProgressSetRange(1, int(keys.size()));
         DBScreenApp->ProgressSetCancelVisible(true);
     }
-    const TDataSetPosition position(GetDataSet());
-    for (const QString &bookmark : bookmarks) {
-        if (!GetDataSet()->BookmarkValid(bookmark))
-            continue;
-        GetDataSet()->GotoBookmark(bookmark);
-        SetDeletedFlag(KeyValue(), deleted);
+    for (const QVariant &key : keys) {
+        SetDeletedFlag(key, deleted);
         if (!showProgress)
             continue;
         DBScreenApp->ProgressStepBy(1, QStringLiteral("Usuwam pozycję..."));

@@ -84,7 +84,7 @@ public:
     // Deleted marks
     /// False when there is no such record or it may not be.
     virtual bool SetDeletedFlag(const QVariant &key, bool deleted);
-    void MarkRowsDeleted(const QStringList &bookmarks, bool deleted, bool showProgress);
+    void MarkRowsDeleted(const QVariantList &keys, bool deleted, bool showProgress);
 
     // Rights
     /// The right that says what the user may do with records; without a name everything.

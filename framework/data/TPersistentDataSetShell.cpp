@@ -1,5 +1,6 @@
 #include "TPersistentDataSetShell.h"
 
+#include "CheckedRows.h"
 #include "JDB.h"
 #include "JSql.h"
 #include "SqlWork.h"
@@ -76,7 +77,31 @@ QVariant TPersistentDataSetShell::KeyValue() const
 
 QString TPersistentDataSetShell::KeyValueAsString() const
 {
-    return HasRecords() ? CheckKeyAt(FDataSet->RecNo() - 1) : QString();
+    QStringList texts;
+    if (HasRecords())
+        for (const TField *const field : FDataSet->FieldList(KeyFieldName))
+            texts += PlainText(field->Value());
+    return texts.join(u';');
+}
+
+QVariantList TPersistentDataSetShell::KeysAt(const QList<int> &rows) const
+{
+    QVariantList keys;
+    QSet<QString> known;
+    const QList<TField *> fields = rows.isEmpty() ? QList<TField *>() : FDataSet->FieldList(KeyFieldName);
+    for (const int row : rows) {
+        QVariantList values;
+        QString text;
+        for (const TField *const field : fields) {
+            values += FDataSet->ValueAt(row, field);
+            text += PlainText(values.constLast()) + u';';
+        }
+        if (known.contains(text))
+            continue;
+        known += text;
+        keys.append(values.size() == 1 ? values[0] : QVariant(values));
+    }
+    return keys;
 }
 
 // Moving about
@@ -167,8 +192,20 @@ bool TPersistentDataSetShell::Delete()
 
 bool TPersistentDataSetShell::ConfirmDelete(const QString &question)
 {
-    const QString text = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
-    return DBScreenApp->AskYesNo(text) && Delete();
+    QStringList rows;
+    ShowCheckedRows(*this);
+    for (const int row : ChosenRows())
+        rows += FDataSet->BookmarkAt(row);
+    const QString one = question.isEmpty() ? QStringLiteral("Czy chcesz usunąć tę pozycję?") : question;
+    if (rows.size() < 2)
+        return DBScreenApp->AskYesNo(one) && Delete();
+    const QString many = QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?");
+    if (!DBScreenApp->AskYesNo(many.arg(rows.size())))
+        return false;
+    for (const QString &row : std::as_const(rows))
+        if (FDataSet->GotoBookmark(row), !Delete())
+            return false;
+    return true;
 }
 
 // Check marks
@@ -203,6 +240,20 @@ QList<int> TPersistentDataSetShell::CheckedRows() const
             if (IsCheckedAt(row))
                 rows += row;
     return rows;
+}
+
+QList<int> TPersistentDataSetShell::MarkedRows() const
+{
+    const QList<int> rows = ChosenRows();
+    return rows.size() > 1 || !CheckedRows().isEmpty() ? rows : QList<int>();
+}
+
+QList<int> TPersistentDataSetShell::ChosenRows() const
+{
+    QList<int> rows = CheckedRows();
+    if (rows.isEmpty() && HasRecords() && SelectedRows)
+        rows = SelectedRows();
+    return rows.isEmpty() && HasRecords() ? QList<int>{FDataSet->RecNo() - 1} : rows;
 }
 
 void TPersistentDataSetShell::SetChecked(bool checked, bool moveNext)

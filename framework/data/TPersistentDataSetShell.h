@@ -50,6 +50,8 @@ public:
     /// A list when there are several key fields; none without a record.
     QVariant KeyValue() const;
     QString KeyValueAsString() const;
+    /// Of rows from 0, without moving there; each once, though several rows may be about one record.
+    QVariantList KeysAt(const QList<int> &rows) const;
 
     // Moving about
     void First();
@@ -72,7 +74,7 @@ public:
     virtual void PostIfEditing();
     virtual void CancelIfEditing();
     bool Delete();
-    /// Asks first.
+    /// All that are chosen, after asking.
     bool ConfirmDelete(const QString &question = {});
 
     // Check marks. They stand in a field of the rows (0 or 1) when the shell names one, else they are kept by key.
@@ -88,6 +90,17 @@ public:
     bool IsCheckedAt(int row) const;
     /// Places of the checked rows, and of those that a filter hides the numbers that HiddenRows gives.
     QList<int> CheckedRows() const;
+
+    // What a command is about, in the same numbers
+    /// Who shows the rows says which of them are selected there.
+    std::function<QList<int>()> SelectedRows;
+    /// The rows that people have marked: the ticked ones, or without any those selected, if they are several.
+    QList<int> MarkedRows() const;
+    QVariantList MarkedKeys() const { return KeysAt(MarkedRows()); }
+    /// Every command that can work on several records works on these: the ticked ones, else the selected ones, else the
+    /// current one.
+    QList<int> ChosenRows() const;
+    QVariantList ChosenKeys() const { return KeysAt(ChosenRows()); }
 
     /// Fields that are filled from the server when the key in a field changes.
     void SetLookupDefinition(const QString &keyField, const TSetFieldsFromServer &lookup);

@@ -218,8 +218,8 @@ static bool IsFieldOf(const TDataSet &rows, const QWidget *control)
 
 void TCardTable::FocusChanged(QWidget *before, QWidget *now)
 {
-    // The editor of a cell: its keys come here before the table closes it.
-    if (now && now != GL() && GL()->isAncestorOf(now))
+    // The editor of a cell: its keys come here before the table closes it. The filter row keeps its own.
+    if (now && GL()->viewport()->isAncestorOf(now))
         now->installEventFilter(this);
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
     if (FIsDetail && before && now && isAncestorOf(before) && isLeft())

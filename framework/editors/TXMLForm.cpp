@@ -3,6 +3,7 @@
 #include "framework/props/Files.h"
 #include "framework/props/PublishedProps.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 
@@ -218,8 +219,7 @@ void TXMLForm::LoadIntoDataSet(TClientDataSet &values) const
     if (const QString packet = GetDataPacket(); !packet.isEmpty()) {
         TClientDataSet stored;
         stored.SetXMLData(packet);
-        for (stored.First(); !stored.Eof(); stored.Next())
-            CopyRow(stored, values);
+        ReadEachRow(stored, [&] { CopyRow(stored, values); });
     }
     values.MergeChangeLog();
     values.First();
@@ -291,15 +291,15 @@ void TXMLForm::ImportValues(TDataSet &rows)
     TClientDataSet values;
     BuildDataSetFields(values);
     values.Append();
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         TField *const field = values.FindField(rows["Pak_FieldName"]->AsString());
         if (!field)
-            continue;
+            return;
         // The text holds every value exactly; long ones stand apart.
         QVariant value = rows[field->IsBlob() ? "ftBlob" : "ftString"]->Value();
         if (ConvertValue(value, field->DataType()))
             field->SetValue(value);
-    }
+    });
     values.Post();
     SaveFromDataSet(values);
 }
@@ -339,9 +339,7 @@ void TXMLForm::InitRecords(TClientDataSet &values) const
                 field->SetText(item.DefaultValue);
         values.Post();
     }
-    for (values.First(); Provider && !values.Eof(); values.Next()) {
-        Provider->InitRecord(values, isNew);
-        values.CheckBrowseMode();
-    }
+    if (Provider)
+        ForEachRow(values, [&] { Provider->InitRecord(values, isNew); });
     values.First();
 }

@@ -360,9 +360,10 @@ QString TFilterItem::GetSentence() const
         return Worded(*this, Neg ? FlagTexts[Flag].Denies : FlagTexts[Flag].Says);
     QStringList sentences;
     for (const auto &item : NestedFilters)
-        if (item->IsActive())
+        if (item->Narrows())
             sentences += item->GetSentence();
-    return GetDisplayLabel() + ": " + sentences.join(NestedOrAnd == oaOR ? " lub " : " i ");
+    const bool counts = LookUpSQL.Text().contains("%d"); // as many rows as there are conditions
+    return GetDisplayLabel() + ": " + sentences.join(NestedOrAnd == oaOR && !counts ? " lub " : " i ");
 }
 
 // ---- The condition
@@ -446,7 +447,7 @@ TSqlText TFilterItem::NestedCondition() const
     if (LookUpSQL.IsEmpty() || condition.IsEmpty())
         return condition;
     const auto count =
-        std::count_if(NestedFilters.begin(), NestedFilters.end(), [](const auto &item) { return item->IsActive(); });
+        std::count_if(NestedFilters.begin(), NestedFilters.end(), [](const auto &item) { return item->Narrows(); });
     return WithCondition(Replaced(LookUpSQL, QStringLiteral("%d"), TSqlText(QString::number(count))), condition);
 }
 

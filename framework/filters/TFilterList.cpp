@@ -68,8 +68,10 @@ TFilterList::TFilterList(QWidget *owner) : QTreeWidget(owner)
     header()->setSectionResizeMode(NegColumn, QHeaderView::ResizeToContents);
     connect(this, &QTreeWidget::itemChanged, this, &TFilterList::Switched);
     connect(this, &QTreeWidget::itemClicked, this, [this](QTreeWidgetItem *row, int column) {
-        if (column == NegColumn)
+        if (column == NegColumn) {
             ToggleNeg(row);
+            setCurrentItem(row, SentenceColumn); // where the space bar ticks
+        }
     });
 }
 

@@ -24,6 +24,7 @@ struct TCommand
     QString Icon; // its name in the theme
     // Asked again whenever the program is idle; the others only while it is visible.
     std::function<bool()> Visible, Enabled, Checked;
+    bool ForMany = false; // in a list: for all records that are chosen there, and so also for a group's heading
 };
 
 /// An action of a window. When the program is idle, each action of a window in use is brought up to date, so that

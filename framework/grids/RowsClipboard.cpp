@@ -1,8 +1,10 @@
 #include "RowsClipboard.h"
 
 #include "framework/data/IColumnsOnDemand.h"
+#include "framework/data/IOwnColumns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SeenFields.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Values.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
@@ -10,6 +12,8 @@
 namespace {
 
 const QString RowsFormat = QStringLiteral("application/x-cf_ovra");
+/// Beside it, the names of the columns in their order.
+const QString NamesFormat = QStringLiteral("application/x-cf_ovra-names");
 
 /// Tabs and line breaks stand between values and rows; inside a value they are written as \t, \n and \r.
 const std::pair<QChar, QChar> Escapes[] = {{u'\\', u'\\'}, {u'\t', u't'}, {u'\n', u'n'}, {u'\r', u'r'}};
@@ -46,6 +50,19 @@ QString Blank(QString text)
     return text;
 }
 
+/// What the rows hold of one of them alone, and whose details they are.
+QStringList OwnColumnsOf(const TDataSet &dataSet)
+{
+    const auto *const rows = qobject_cast<const TJClientDataSet *>(&dataSet);
+    const TShellHooks *const shell = rows ? rows->Shell() : nullptr;
+    QString names;
+    if (const auto *const own = dynamic_cast<const IOwnColumns *>(shell))
+        names = own->OwnColumns() + u';';
+    if (const auto *const details = dynamic_cast<const TPersistentDataSetBrowseShell *>(shell))
+        names += details->MasterLinkField;
+    return names.split(u';', Qt::SkipEmptyParts);
+}
+
 /// What names a record is given anew to each.
 bool IsCopied(const TDataSet &dataSet, const TField &field)
 {
@@ -63,10 +80,12 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
 {
     if (!dataSet || bookmarks.isEmpty())
         return;
-    QStringList names;
-    for (const TField *const field : dataSet->Fields())
+    QStringList names, all;
+    for (const TField *const field : dataSet->Fields()) {
+        all += field->FieldName();
         if (MayBeSeen(*field))
             names += field->FieldName();
+    }
     ReadColumns(dataSet, names, bookmarks);
     QString own, plain;
     {
@@ -84,6 +103,7 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
     }
     auto *const rows = new QMimeData;
     rows->setData(RowsFormat, own.toUtf8());
+    rows->setData(NamesFormat, all.join(u'\t').toUtf8());
     rows->setText(plain);
     QGuiApplication::clipboard()->setMimeData(rows);
 }
@@ -91,17 +111,21 @@ void CopyRowsToClipboard(TDataSet *dataSet, const QStringList &bookmarks)
 void PasteRowsFromClipboard(TDataSet *dataSet)
 {
     const QMimeData *const clipboard = QGuiApplication::clipboard()->mimeData();
-    if (!dataSet || !dataSet->Active() || !clipboard)
+    if (!dataSet || !dataSet->Active() || !clipboard || !clipboard->hasFormat(NamesFormat))
         return;
     const QString text = QString::fromUtf8(clipboard->data(RowsFormat));
+    const QStringList names = QString::fromUtf8(clipboard->data(NamesFormat)).toLower().split(u'\t');
+    const QStringList own = OwnColumnsOf(*dataSet);
     for (const QString &row : text.split(QStringLiteral("\r\n"), Qt::SkipEmptyParts)) {
         const QStringList values = row.split(u'\t');
         dataSet->Append();
         try {
-            for (qsizetype i = 0; i < dataSet->Fields().size(); ++i)
-                if (TField *const field = dataSet->Fields()[i];
-                    !values.value(i).isEmpty() && IsCopied(*dataSet, *field))
-                    field->SetValue(Unescaped(values[i]));
+            // What follows from one value may have replaced another: the second time it comes back.
+            for (TField *const field : dataSet->Fields() + dataSet->Fields())
+                if (const QString value = Unescaped(values.value(names.indexOf(field->FieldName().toLower())));
+                    !value.isEmpty() && value != PlainText(field->Value()) && IsCopied(*dataSet, *field) &&
+                    !own.contains(field->FieldName(), Qt::CaseInsensitive))
+                    field->SetValue(value);
             if (TField *const key = dataSet->FindField(QStringLiteral("GUID")); key && key->IsText() && key->IsNull())
                 key->SetValue(NewGUIDString());
             dataSet->Post();

@@ -302,7 +302,10 @@ void TGridList::AddColumnActions(QMenu &menu, TField &field)
         QAction *const action = all->addAction(other->DisplayLabel().replace(u'|', u' '));
         action->setCheckable(true);
         action->setChecked(other->Visible());
-        connect(action, &QAction::toggled, other, &TField::SetVisible);
+        connect(action, &QAction::toggled, other, [other](bool on) {
+            ShowWhileNeeded(*other, true); // by him
+            other->SetVisible(on);
+        });
     }
 }
 
@@ -441,10 +444,10 @@ void TGridList::PasteFromClipboard()
         PasteRowsFromClipboard(DataSet());
 }
 
-/// Rows that are only chosen from have nobody who would save or undo a new one.
+/// Where a row may be added. Rows that are only chosen from have nobody who would save or undo a new one.
 bool TGridList::CanPaste() const
 {
-    return !IsRowSelect() && DataSet() && DataSet()->CanModify();
+    return !IsRowSelect() && !DisableDownKeyAppend && DataSet() && DataSet()->CanModify();
 }
 
 bool TGridList::IsGUIEnabled(TDBGUIType type) const

@@ -9,6 +9,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 
 // ---- The columns as rows
 
@@ -62,7 +63,7 @@ void TEFieldDefsItems::TRows::Load(const TFieldDefsCollection &columns, const TF
 void TEFieldDefsItems::TRows::Save(TFieldDefsCollection &columns)
 {
     TFieldDefsCollection sorted;
-    for (First(); !Eof(); Next()) {
+    ReadEachRow(*this, [&] {
         TFieldDefsItem &column = *sorted.Add();
         column = columns[FieldByName("FieldName")->AsString()];
         column.DisplayLabel = FieldByName("DisplayLabel")->AsString();
@@ -71,7 +72,7 @@ void TEFieldDefsItems::TRows::Save(TFieldDefsCollection &columns)
         column.DisplayWidth = FieldByName("DisplayWidth")->AsInteger();
         column.Visible = FieldByName("Visible")->AsBoolean();
         column.Alignment = TAlignment(FieldByName("Alignment")->AsInteger());
-    }
+    });
     for (const auto &column : columns)
         if (!sorted.FindFieldDef(column->FieldName))
             *sorted.Add() = *column;
@@ -81,19 +82,14 @@ void TEFieldDefsItems::TRows::Save(TFieldDefsCollection &columns)
 void TEFieldDefsItems::TRows::MoveTo(int place)
 {
     DataSetPostIfEditing(this);
-    const TDataSetPosition position(this);
-    QStringList rows;
     const QString moved = Bookmark();
-    for (First(); !Eof(); Next())
-        if (Bookmark() != moved)
-            rows += Bookmark();
-    rows.insert(qBound(0, place - 1, int(rows.size())), moved);
-    for (int i = 0; i < rows.size(); ++i) {
-        GotoBookmark(rows[i]);
+    int next = 1;
+    ForEachRow(*this, [&] {
+        const bool isMoved = Bookmark() == moved;
+        next += !isMoved && next == place;
         Edit();
-        FieldByName("Index")->SetValue(i + 1);
-        Post();
-    }
+        FieldByName("Index")->SetValue(isMoved ? place : next++);
+    });
 }
 
 // ---- The dialog
@@ -212,9 +208,7 @@ void TEFieldDefsItems::Move(int distance)
 
 void TEFieldDefsItems::ToggleAll()
 {
-    const TDataSetPosition position(&FRows);
-    for (FRows.First(); !FRows.Eof(); FRows.Next())
-        FShell.ToggleCurrent();
+    ForEachRow(FRows, [this] { FShell.ToggleCurrent(); });
 }
 
 void TEFieldDefsItems::ChooseFormat(const QString &field, bool (*choose)(QString &format))

@@ -121,7 +121,7 @@ TActionCore *TFDBChild::AddAction(const TCommand &given, const QString &submenu)
 {
     // What a command asks before it is on is a question about the record. Most work on it whatever is ticked.
     TCommand command = given;
-    if (given.Enabled)
+    if (given.Enabled && !given.ForMany)
         command.Enabled = [this, enabled = given.Enabled] { return !IsOnHeading(ListInFront()) && enabled(); };
     QMenu *menu = Menu(RecordMenu);
     if (submenu.isEmpty())
@@ -267,18 +267,7 @@ void TFDBChild::DoDelete()
 /// One after another, until one of them may not go: that one stays ticked, with those behind it.
 void TFDBChild::DeleteForGood()
 {
-    const QStringList rows = FGrid->ChosenRows();
-    if (rows.isEmpty() || !ConfirmDelete(rows, false))
-        return;
-    QVariantList keys;
-    {
-        const TDataSetPosition position(FShell->GetDataSet());
-        for (const QString &row : rows) {
-            FShell->GetDataSet()->GotoBookmark(row);
-            keys.append(FShell->KeyValue());
-        }
-    }
-    for (const QVariant &key : std::as_const(keys))
+    for (const QVariant &key : AskWhatToDelete(false))
         if (!Place()->DeleteConfirmed(key))
             return;
 }
@@ -465,6 +454,13 @@ TCommand TFDBChild::ForCurrent(TCommand command) const
     return command;
 }
 
+TCommand TFDBChild::ForChosen(TCommand command) const
+{
+    command = ForCurrent(command);
+    command.ForMany = true;
+    return command;
+}
+
 bool TFDBChild::IsShowingDeleted() const
 {
     return FShell && FShell->ShowDeleted;
@@ -490,49 +486,37 @@ void TFDBChild::UpdateBin()
     FBin->setVisible(IsShowingDeleted());
 }
 
-void TFDBChild::MarkDeleted(const QStringList &rows, bool deleted)
+void TFDBChild::MarkDeleted(const QVariantList &records, bool deleted)
 {
     // They belong to the other list now; after a failure, some of them.
     const auto refresh = qScopeGuard([this] {
         TApplication::Safely(
             [this] { FShell->TimeFieldName.isEmpty() ? FShell->CloseReopenKeepPosition() : FShell->RefreshChanged(); });
     });
-    FShell->MarkRowsDeleted(rows, deleted, true);
+    FShell->MarkRowsDeleted(records, deleted, true);
     if (!FShell->CheckedRows().isEmpty()) // or they would be ticked in the other list
         FShell->UncheckAll();
 }
 
-/// It names them, for the ticked ones may be far from the row that the user looks at.
-bool TFDBChild::ConfirmDelete(const QStringList &rows, bool defaultYes)
+QVariantList TFDBChild::AskWhatToDelete(bool defaultYes) const
 {
-    constexpr int mostNamed = 8;
-    QStringList lines{
-        rows.size() < 2
-            ? "Czy chcesz usunąć tę pozycję?"
-            : QString("Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?").arg(rows.size()),
-        QString()};
-    for (const QString &row : rows.mid(0, mostNamed))
-        lines += FGrid->RowName(row);
-    if (rows.size() > mostNamed)
-        lines += QString("... i jeszcze %1").arg(rows.size() - mostNamed);
-    return DBScreenApp->AskYesNo(lines.join(u'\n'), defaultYes);
+    return FGrid->AskAboutChosen("Czy chcesz usunąć tę pozycję?",
+                                 "Liczba pozycji do usunięcia: %1.\nCzy napewno chcesz usunąć te pozycje?", defaultYes);
 }
 
 bool TFDBChild::DeleteSelected()
 {
-    const QStringList rows = FGrid->ChosenRows();
-    if (!FShell || rows.isEmpty() || IsShowingDeleted() || !ConfirmDelete(rows, true))
-        return false;
-    MarkDeleted(rows, true);
-    return true;
+    const QVariantList records = IsShowingDeleted() ? QVariantList() : AskWhatToDelete(true);
+    if (!records.isEmpty())
+        MarkDeleted(records, true);
+    return !records.isEmpty();
 }
 
 void TFDBChild::RestoreSelected()
 {
-    const QStringList rows = FGrid->ChosenRows();
-    if (rows.isEmpty() || !IsShowingDeleted())
+    if (!IsShowingDeleted() || !FShell->HasRecords())
         return;
-    MarkDeleted(rows, false);
+    MarkDeleted(FShell->ChosenKeys(), false);
     UpdateBin();
 }
 

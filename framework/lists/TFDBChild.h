@@ -52,6 +52,8 @@ public:
     TActionCore *AddAction(const TCommand &command, const QString &submenu = {});
     /// The command works on the record where the list stands, unless that one is deleted.
     TCommand ForCurrent(TCommand command) const;
+    /// On those that are chosen: it asks the shell for them (ChosenRows).
+    TCommand ForChosen(TCommand command) const;
     /// A statement about the list's records: in the menu "Zestawienia" and on the slide of that name.
     TActionCore *AddStatement(const TCommand &command);
     /// The slide "Zadania i szczegóły".
@@ -78,8 +80,9 @@ protected:
 
     /// Enter or a double click on a row.
     void Activate();
-    /// The ticked records, or the selected ones, after asking; false when the user thought better of it.
+    /// The chosen records, after asking; false when the user thought better of it.
     bool DeleteSelected();
+    QVariantList AskWhatToDelete(bool defaultYes) const;
     void RestoreSelected();
     // The place of the window's number does it.
     void DoNew() override;
@@ -115,9 +118,8 @@ private:
     TFGridList &ListInFront() const;
     IDBPlacesPersistant *Place() const;
     bool CanPresent(TGUIPresentType type) const;
-    bool ConfirmDelete(const QStringList &rows, bool defaultYes);
     void DeleteForGood();
-    void MarkDeleted(const QStringList &rows, bool deleted);
+    void MarkDeleted(const QVariantList &records, bool deleted);
     void AddRecordCommands();
     void AddInformationCommands();
     void AddViews(TFLP_Filters &views);

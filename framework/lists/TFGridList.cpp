@@ -5,7 +5,6 @@
 #include "TFRAggregates.h"
 #include "TFRFilterInfo.h"
 #include "TFRecord.h"
-#include "framework/data/CheckedRows.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
@@ -103,6 +102,12 @@ void TFGridList::SetShell(TPersistentDataSetShell *shell)
     if (shell == FShell)
         return;
     FShell = shell;
+    if (shell)
+        shell->SelectedRows = [list = QPointer(this), shell] {
+            const bool shows = list && list->FShell == shell && list->FGrid->DataSet() &&
+                               list->FGrid->isVisibleTo(list->window()); // and not the same rows in another way
+            return shows ? list->FGrid->SelectedPlaces() : QList<int>();
+        };
     FSource.SetDataSet(shell ? shell->GetDataSet() : nullptr);
     FColumns.SetDataSet(FSource.DataSet());
     FGrid->Search().KeyFieldName = shell ? shell->KeyFieldName : QString();
@@ -149,24 +154,24 @@ bool TFGridList::CanCheck() const
            !(FShell->KeyFieldName.isEmpty() && FShell->CheckFieldName.isEmpty());
 }
 
-QStringList TFGridList::ChosenRows() const
+QVariantList TFGridList::AskAboutChosen(const QString &question, const QString &ofMany, bool defaultYes) const
 {
-    QStringList rows;
-    if (CanCheck())
-        for (const int row : ShowCheckedRows(*FShell))
-            rows += GetDataSet()->BookmarkAt(row);
-    return rows.isEmpty() ? FGrid->SelectedRows() : rows;
+    const QList<int> rows = FShell ? FShell->ChosenRows() : QList<int>();
+    const QVariantList keys = FShell ? FShell->KeysAt(rows) : QVariantList(); // rows may move while somebody thinks
+    const QString count = QString::number(rows.size()), all = "Liczba pozycji: %1.\n" + question;
+    const QString text = rows.size() < 2 ? question : (ofMany.isEmpty() ? all : ofMany).arg(count);
+    const QString names = NamesInLines(rows.size(), [&](qsizetype i) { return RowName(rows[i]); });
+    return !rows.isEmpty() && DBScreenApp->AskYesNo(text + "\n\n" + names, defaultYes) ? keys : QVariantList();
 }
 
-QString TFGridList::RowName(const QString &bookmark) const
+QString TFGridList::RowName(int row) const
 {
     constexpr int most = 2, longest = 60;
-    const TDataSetPosition position(GetDataSet());
-    GetDataSet()->GotoBookmark(bookmark);
     QStringList texts, others;
     for (int column = 0; column < FGrid->Model()->columnCount(); ++column)
         if (const TField *const field = FGrid->Model()->FieldAt(column); field && !field->IsBlob())
-            if (const QString text = field->DisplayText().simplified().left(longest); !text.isEmpty())
+            if (const QString text = GetDataSet()->DisplayTextAt(row, field).simplified().left(longest);
+                !text.isEmpty())
                 (field->IsText() ? texts : others) += text;
     texts.removeDuplicates();
     return (texts + others.mid(0, texts.isEmpty() ? most : 0)).mid(0, most).join(" – ");

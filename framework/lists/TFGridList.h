@@ -49,10 +49,11 @@ public:
     QString GetArrangement() { return FColumns.GetPropsText(); }
     void SetArrangement(const QString &text);
 
-    /// What a command for several records is about, as bookmarks: the ticked rows, or without any the selected ones.
-    QStringList ChosenRows() const;
+    /// The question of a command for several records. It names those that are chosen, and asks otherwise when they are
+    /// many ("%1"); their keys, unless the user thinks better of it.
+    QVariantList AskAboutChosen(const QString &question, const QString &ofMany = {}, bool defaultYes = false) const;
     /// What people know a row by: its first columns of text.
-    QString RowName(const QString &bookmark) const;
+    QString RowName(int row) const;
     /// A record was saved elsewhere: the list goes to it, or says that its filter leaves it out.
     void ShowSaved(const QVariant &key);
 

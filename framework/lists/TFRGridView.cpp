@@ -49,10 +49,10 @@ TFRGridView::TFRGridView(const QString &storedId, QWidget *owner) : TFGridList(o
     const auto isPrinted = [this] { return PrintEnabled; };
     const auto print = [&](const char *caption, const char *key, const char *icon, TPrintKind kind) {
         auto *const action = new TActionCore(this, {.Caption = QString::fromUtf8(caption),
-                                      .Execute = [this, kind] { PrintDataSet(Title, kind, SubTitle); },
-                                      .Icon = QString::fromLatin1(icon),
-                                      .Visible = isPrinted,
-                                      .Enabled = [this] { return HasData(); }});
+                                                    .Execute = [this, kind] { PrintDataSet(Title, kind, SubTitle); },
+                                                    .Icon = QString::fromLatin1(icon),
+                                                    .Visible = isPrinted,
+                                                    .Enabled = [this] { return HasData(); }});
         action->setIconText(action->text());
         action->setText(action->text() + u'\t' + key);
         return action;
@@ -162,14 +162,23 @@ bool TFRGridView::CanDelete() const
 {
     const auto *const list = dynamic_cast<TPersistentDataSetBrowseShell *>(Shell());
     return DeleteEnabled && list && HasData() && (DeleteWithoutFlagField || !list->DeletedFieldName.isEmpty()) &&
-           !(BlockDeleteInDeletedView && list->ShowDeleted) && !GL()->Model()->HasBelow(GL()->currentIndex());
+           !(BlockDeleteInDeletedView && list->ShowDeleted) && !HasBelowChosen();
+}
+
+bool TFRGridView::HasBelowChosen() const
+{
+    return std::ranges::any_of(Shell()->ChosenRows(), [&rows = *GL()->Model()](int row) {
+        return row >= 0 && rows.HasBelow(rows.IndexOf(row)); // none that a filter hides has anything in sight
+    });
 }
 
 void TFRGridView::DeleteSelected()
 {
-    if (!CanDelete() || !DBScreenApp->AskYesNo(QStringLiteral("Czy chcesz usunąć tę pozycję?")))
+    const QVariantList records =
+        CanDelete() ? AskAboutChosen("Czy chcesz usunąć tę pozycję?", {}, true) : QVariantList();
+    if (records.isEmpty())
         return;
     auto *const list = dynamic_cast<TPersistentDataSetBrowseShell *>(Shell());
-    list->MarkRowsDeleted({GetDataSet()->Bookmark()}, true, true);
+    list->MarkRowsDeleted(records, true, true);
     list->RefreshChanged();
 }

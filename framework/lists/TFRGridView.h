@@ -43,6 +43,7 @@ public:
     bool DeleteWithoutFlagField = false;   // the shell knows another way
     bool BlockDeleteInDeletedView = false; // not among those that are deleted already
     bool CanDelete() const;
+    bool HasBelowChosen() const;
     /// After asking.
     void DeleteSelected();
 

@@ -36,6 +36,12 @@ void ClearTempSubFolder(const QString &name)
         folder.remove(file);
 }
 
+void ClearTempSubFolders()
+{
+    for (const QString &name : TempSubFolder({}).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+        ClearTempSubFolder(name);
+}
+
 QStringList ListFolderFiles(const QString &folder)
 {
     QStringList paths;

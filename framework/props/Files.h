@@ -9,6 +9,8 @@ QString SanitizeFileName(const QString &path);
 QString GetTempSubFolder(const QString &name);
 /// Deletes the files in it.
 void ClearTempSubFolder(const QString &name);
+/// In all of them: whoever works here next has no business with what was only looked at or sent.
+void ClearTempSubFolders();
 /// Full paths of everything in the folder.
 QStringList ListFolderFiles(const QString &folder);
 

@@ -10,6 +10,17 @@ QString ConcatWithSeparator(const QString &a, const QString &b, const QString &s
     return a.isEmpty() ? b : b.isEmpty() ? a : a + separator + b;
 }
 
+QString NamesInLines(qsizetype count, const std::function<QString(qsizetype)> &nameOf)
+{
+    constexpr qsizetype mostNamed = 8;
+    QStringList lines;
+    for (qsizetype i = 0; i < qMin(count, mostNamed); ++i)
+        lines += nameOf(i);
+    if (count > mostNamed)
+        lines += QString("... i jeszcze %1").arg(count - mostNamed);
+    return lines.join(u'\n');
+}
+
 QString DeleteCharSet(QString text, QStringView set)
 {
     return text.removeIf([set](QChar c) { return set.contains(c); });

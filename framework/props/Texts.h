@@ -5,10 +5,15 @@
 #include <QVariant>
 #include <QVariantList>
 
+#include <functional>
+
 // What business does with texts beyond QString's own operations.
 
 /// Both with the separator between; the one that is not empty when only one is.
 QString ConcatWithSeparator(const QString &a, const QString &b, const QString &separator);
+
+/// What a question is about, a line each: the first names, and how many others there are.
+QString NamesInLines(qsizetype count, const std::function<QString(qsizetype)> &nameOf);
 
 /// Without the characters of the set.
 QString DeleteCharSet(QString text, QStringView set);

@@ -4,6 +4,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TOvraReg.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDBGridMT.h"
@@ -112,8 +113,7 @@ private:
     bool ApplyResult() override
     {
         QList<TOperationPrinter> printers;
-        for (FRows.First(); !FRows.Eof(); FRows.Next())
-            printers += {FRows["Opis"]->AsString(), FRows["Nazwa"]->AsString()};
+        ReadEachRow(FRows, [&] { printers += {FRows["Opis"]->AsString(), FRows["Nazwa"]->AsString()}; });
         WritePrintersInReg(printers);
         return true;
     }

@@ -9,6 +9,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+#include "shell/window/TIdleLock.h"
 
 using namespace std::chrono_literals;
 
@@ -58,7 +59,9 @@ void TApplicationMailSender::LookAtQueue()
     if (const qint64 number = next[0].toLongLong())
         SendQueued(number);
     if (const QString lost = next[1].toString(); !lost.isEmpty())
-        DBScreenApp->ShowWarning("Nie wysłano poczty zleconej serwerowi:\n\n" + lost);
+        FLost += (FLost.isEmpty() ? "" : "\n\n") + lost;
+    if (!FLost.isEmpty() && !TIdleLock::Locked)
+        DBScreenApp->ShowWarning("Nie wysłano poczty zleconej serwerowi:\n\n" + std::exchange(FLost, {}));
 }
 
 static std::pair<TSmtpServer, TLetter> QueuedLetter(qint64 number)

@@ -30,6 +30,7 @@ private:
     QTimer FNextLook;
     std::unique_ptr<QThread> FSending;
     qint64 FNumber = 0;
+    QString FLost; // the user has not been told yet
     // Written by the thread
     QString FFailure;
     bool FUnconfirmed = false;

@@ -11,6 +11,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -175,16 +176,18 @@ void TDAster::SyncMaterials()
 
     QHash<QString, int> known = numbers();
     FOutside.Together([&] {
-        for (ours->First(); !ours->Eof(); ours->Next())
+        ReadEachRow(*ours, [&] {
             if (!known.contains(key()))
                 FOutside.Execute(
                     "INSERT INTO ASTMATBL (Thickness, Material, Norm, SpecWeightIdx, MatWeight) VALUES (?, ?, ?, ?, ?)",
                     {value("Thickness"), value("Material"), value("Norm"), value("SpecWeightIdx"), value("MatWeight")});
+        });
     });
     known = numbers();
-    for (ours->First(); !ours->Eof(); ours->Next())
+    ReadEachRow(*ours, [&] {
         if (const int number = known.value(key()); number != ours->FieldByName("IdxAsrtBl")->AsInteger())
             SqlWork->ExecSQL({"UPDATE aster_astmatbl SET IdxAsrtBl = ? WHERE UID = ?", number, value("UID")});
+    });
 }
 
 // Export

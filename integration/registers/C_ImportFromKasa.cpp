@@ -14,6 +14,7 @@
 #include "framework/props/Values.h"
 #include "integration/devices/C_DeviceFiles.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -232,11 +233,12 @@ QList<TKasaSale> TShellImportFromKasa::Stored()
 {
     TSales sales;
     Reopen();
-    for (First(); !Eof(); Next())
+    ReadEachRow(*GetDataSet(), [&] {
         sales += {.Code = FieldByName("kod")->AsString(),
                   .Quantity = FieldByName("ilosc")->AsDecimal(),
                   .Value = FieldByName("wartosc")->AsDecimal(),
                   .Goods = FieldByName("idntowr")->AsString()};
+    });
     return sales;
 }
 
@@ -458,7 +460,7 @@ bool TShellImportFromKasa::FillDocument(TOpenMode mode, TINgPoCOM &document)
     document.Set("przeliczenie_B_N", 1);
     TShlPo &position = *document.GetPoShell();
     Reopen();
-    for (First(); !Eof(); Next()) {
+    ReadEachRow(*GetDataSet(), [&] {
         position.Append();
         position.Set("idntowr", FieldByName("idntowr")->Value());
         position.Set("ilosc", FieldByName("ilosc")->Value());
@@ -467,7 +469,7 @@ bool TShellImportFromKasa::FillDocument(TOpenMode mode, TINgPoCOM &document)
         position.Set("wartbrt", FieldByName("wartosc")->Value());
         position.Set("info", FieldByName("kod")->Value());
         position.Post();
-    }
+    });
     return true;
 }
 

@@ -12,6 +12,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JPlaces.h"
 #include "masterdata/trees/E_TreeNodes.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/forms/TFormDialog.h"
@@ -102,11 +103,11 @@ static bool ChooseCategories(const QString &kind, QStringList &keys)
         tree->expandAll();
     };
     const auto takeTicked = [&] {
-        const TDataSetPosition position(rows.get());
         keys.clear();
-        for (rows->First(); !rows->Eof(); rows->Next())
+        ReadEachRow(*rows, [&] {
             if ((*rows)["Checked"]->AsBoolean())
                 keys += (*rows)["GUID"]->AsString();
+        });
     };
     read(keys.value(0));
     tree->SetDataSource(&source);

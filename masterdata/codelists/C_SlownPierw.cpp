@@ -125,8 +125,7 @@ void TShellESlownPierw::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
     CheckNotSystem();
-    if (GetDataSet()->UpdateStatus() != usInserted)
-        CheckUnused(*this, KeyValue());
+    CheckUnused(*this);
 }
 
 // Values of category columns
@@ -204,6 +203,5 @@ void TShellECatCol::BeforePostHook()
 void TShellECatCol::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
-    if (GetDataSet()->UpdateStatus() != usInserted)
-        CheckUnused(*this, KeyValue());
+    CheckUnused(*this);
 }

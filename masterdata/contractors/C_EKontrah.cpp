@@ -7,6 +7,7 @@
 #include "documents/turnover/C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/IEventLog.h"
@@ -184,8 +185,7 @@ void TShlEKontrah::BeforePostHook()
 
 bool TShlEKontrah::IsOwnRecord()
 {
-    const QString whose = FieldByName("odpowiada")->AsString();
-    return whose.isEmpty() || whose == User->GetLogin();
+    return IsUsersOwn(FieldByName("odpowiada")->AsString());
 }
 
 // Others like him

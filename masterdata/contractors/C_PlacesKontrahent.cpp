@@ -4,6 +4,7 @@
 #include "C_Kontrahent.h"
 #include "E_Kontrahent_HR.h"
 #include "E_SimilarKontrahWizard.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
@@ -201,8 +202,7 @@ bool TDBPlacesKontrahent::FindByDocumentNumber(const QString &text, QVariant &ke
     key.clear();
     if (!MayLook() || !DBScreenApp->InputQuery(caption, "Podaj szukany numer", number))
         return false;
-    // Cash documents and reports have numbers of their own.
-    const TSqlText own = "IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin))";
+    const TSqlText own = DocumentNumberSQL;
     const TSqlText like(" LIKE ?", ContainsText(number.trimmed()));
     TFlatCDSShell documents(
         "SELECT D.nazwa AS Operacja, " + own +

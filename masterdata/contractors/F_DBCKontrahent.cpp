@@ -231,11 +231,11 @@ void TFDBCKontrahent::AddBulkCommands()
 {
     // The card keeps some fields for those with a right of their own.
     const auto add = [this](const QString &caption, void (TFDBCKontrahent::*change)(), const QString &right = {}) {
-        return AddAction(ForCurrent({.Caption = caption,
-                                     .Needs = {"kontrah|poziom", rlEdit},
-                                     .Execute = [=, this] { (this->*change)(); },
-                                     .Icon = "document-edit",
-                                     .Visible = [=] { return right.isEmpty() || User->HasRight(right); }}),
+        return AddAction(ForChosen({.Caption = caption,
+                                    .Needs = {"kontrah|poziom", rlEdit},
+                                    .Execute = [=, this] { (this->*change)(); },
+                                    .Icon = "document-edit",
+                                    .Visible = [=] { return right.isEmpty() || User->HasRight(right); }}),
                          "Zmiany hurtowe");
     };
     Tasks()->AddExtraButtons({
@@ -288,24 +288,18 @@ static void TellChanged(int contractors)
     DBScreenApp->ShowMessage(QString("Pomyślnie ustawiono wartość dla %1 kontrahentów").arg(contractors));
 }
 
-QVariantList TFDBCKontrahent::CheckedOrCurrent() const
-{
-    const QVariantList checked = FList.CheckedKeys();
-    return checked.isEmpty() ? QVariantList{FList.KeyValue()} : checked;
-}
-
 void TFDBCKontrahent::SetInView(const QString &column, const QVariant &value, const QString &logText)
 {
     const TModalResult answer = DBScreenApp->MessageBoxKind(
         QString("Czy wprowadzić zmiany tylko dla zaznaczonych kontrahentów?\n\nTak: zaznaczeni (%1)\nNie: wszyscy w "
                 "widoku (%2)")
-            .arg(FList.CheckedRows().size())
+            .arg(FList.MarkedKeys().size())
             .arg(FList.GetDataSet()->RecordCount()),
         {}, mkYesNoCancel);
     if (answer != mrYes && answer != mrNo)
         return;
     TellChanged(
-        FList.BulkUpdateField(answer == mrYes ? FList.CheckedKeys() : FList.ShownKeys(), column, value, logText));
+        FList.BulkUpdateField(answer == mrYes ? FList.MarkedKeys() : FList.ShownKeys(), column, value, logText));
 }
 
 void TFDBCKontrahent::SetCategories()
@@ -322,7 +316,7 @@ void TFDBCKontrahent::SetClass()
 
 void TFDBCKontrahent::SetResponsible()
 {
-    if (FList.CheckedRows().isEmpty())
+    if (FList.MarkedRows().isEmpty())
         return DBScreenApp->ShowHelpMessage("Brak zaznaczonych pozycji.\nOperacja anulowana",
                                             "HELP_PrzypiszKlasyfKontrah");
     TFlatCDSShell users("SELECT loginname, user_name FROM userlist WHERE loginname <> '' ORDER BY user_name");
@@ -330,7 +324,7 @@ void TFDBCKontrahent::SetResponsible()
     users.FieldDefs() = {Col("user_name", "Osoba", 36), Col("loginname", "Login", 16)};
     users.Reopen();
     if (EDBChoiceExecute("Wybierz osobę", users))
-        TellChanged(FList.BulkUpdateField(FList.CheckedKeys(), "odpowiada", users.KeyValue(),
+        TellChanged(FList.BulkUpdateField(FList.MarkedKeys(), "odpowiada", users.KeyValue(),
                                           "odpowiada " + users.KeyValueAsString()));
 }
 
@@ -339,13 +333,13 @@ void TFDBCKontrahent::SetRepresentative()
     TDBPlacesKontrahent &place = *DBPlacesKontrahent();
     if (QVariant key = FList["AkwizytorGUID"]->Value(); place.ChooseAkwizytor(key, "Wybierz akwizytora"))
         TellChanged(
-            FList.BulkUpdateField(CheckedOrCurrent(), "AkwizytorGUID", key, "akwizytor " + place.GetDisplayText(key)));
+            FList.BulkUpdateField(FList.ChosenKeys(), "AkwizytorGUID", key, "akwizytor " + place.GetDisplayText(key)));
 }
 
 void TFDBCKontrahent::SetNextContact()
 {
     if (QDate day = QDate::currentDate(); DBScreenApp->EditDate("Podaj datę nast. kontaktu", day))
-        TellChanged(FList.BulkUpdateField(CheckedOrCurrent(), "nast_kontakt", day,
+        TellChanged(FList.BulkUpdateField(FList.ChosenKeys(), "nast_kontakt", day,
                                           "nast. kontakt " + day.toString(Qt::ISODate)));
 }
 
@@ -391,7 +385,7 @@ void TFDBCKontrahent::PresentReport(int number, TPrintKind kind)
     case crStatementOfCurrent:
         return void(RKontrahentPresentRep->PresentObject(statement, FList.KeyValue(), {}, {}, {}, mode));
     case crStatementOfChecked:
-        return void(RKontrahentPresentRep->PresentEach(statement, FList.CheckedKeys(), mode));
+        return void(RKontrahentPresentRep->PresentEach(statement, FList.MarkedKeys(), mode));
     case crStatementOfAll:
         return void(RKontrahentPresentRep->PresentEach(statement, FList.ShownKeys(), mode));
     default:

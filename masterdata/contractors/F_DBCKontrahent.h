@@ -40,8 +40,7 @@ private:
     void Merge();
 
     // Many at once
-    QVariantList CheckedOrCurrent() const;
-    /// Asks whether the ticked ones are meant, or all in the view.
+    /// Asks whether the marked ones are meant, or all in the view.
     void SetInView(const QString &column, const QVariant &value, const QString &logText);
     void SetCategories();
     void SetClass();

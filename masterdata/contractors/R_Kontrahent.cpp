@@ -39,7 +39,7 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
     Scenario = scenario;
     DialogOptionA = optionA;
     DialogOptionB = optionB;
-    return ChooseScenarioByType("KONTRAH", 0, 0) && PresentEach(QString(Scenario), list->CheckedKeys(), mode);
+    return ChooseScenarioByType("KONTRAH", 0, 0) && PresentEach(QString(Scenario), list->MarkedKeys(), mode);
 }
 
 bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,

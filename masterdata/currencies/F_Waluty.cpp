@@ -21,8 +21,10 @@ TLWalutyKursy::TLWalutyKursy(TShlWaluty &currencies) : TFDBCSlowniki(currencies)
     const auto may = [](int level) { return [level] { return TPlaces::Place(siKursy)->GetLevel() >= level; }; };
     const auto modify = [&rates](TOpenMode mode) {
         return [&rates, mode] {
-            TPlaces::Place(siKursy)->ModifyItem(mode == omNew ? QVariant() : rates.KeyValue(), mode,
-                                                QVariant::fromValue(rates.Whose()));
+            const QVariantList chosen = mode == omDelete ? rates.ChosenKeys() : QVariantList{rates.KeyValue()};
+            for (const QVariant &rate : mode == omNew ? QVariantList{QVariant()} : chosen)
+                if (!TPlaces::Place(siKursy)->ModifyItem(rate, mode, QVariant::fromValue(rates.Whose())))
+                    return;
         };
     };
     AddAction({.Caption = "Nowy kurs...",

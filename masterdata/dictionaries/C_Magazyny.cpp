@@ -10,6 +10,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/ParameterFields.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<bool> WarehousesGoByGroups("", "uprawnienia_magazynow_wg_grup", false);
@@ -91,11 +92,11 @@ bool TShlMagazyny::IsDeliveryChoice(int warehouse)
 int TShlMagazyny::GetFirstPrimaryWarehouse(const QString &groupGUID)
 {
     TClientDataSet &all = All();
-    for (all.First(); !all.Eof(); all.Next())
-        if (all["primarymag"]->AsBoolean() && all["Status"]->AsInteger() == 0 && HasRight(all, Issue) &&
-            (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID))
-            return all[KeyFieldName]->AsInteger();
-    return 0;
+    const bool isThere = LocateRow(all, [&] {
+        return all["primarymag"]->AsBoolean() && all["Status"]->AsInteger() == 0 && HasRight(all, Issue) &&
+               (groupGUID == u"ALL" || all["ugrpguid"]->AsString() == groupGUID);
+    });
+    return isThere ? all[KeyFieldName]->AsInteger() : 0;
 }
 
 void TShlMagazyny::BeforeDeleteHook()

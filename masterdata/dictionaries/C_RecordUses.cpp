@@ -19,24 +19,40 @@ static QString UsersOf(TDBAppShellModify &rows, const QVariant &key, const QStri
     return places.join(", ");
 }
 
-void CheckUnused(TDBAppShellModify &rows, const QVariant &key)
+bool IsStored(const TDBAppShellModify &rows)
 {
-    if (const QString users = UsersOf(rows, key); !users.isEmpty())
+    return rows.GetDataSet()->State() != dsInsert && rows.GetDataSet()->UpdateStatus() != usInserted;
+}
+
+/// By which other records know the current row.
+static QVariant StoredKey(const TDBAppShellModify &rows)
+{
+    QVariantList stored;
+    for (const QString &field : rows.KeyFieldName.split(';'))
+        stored += rows.FieldByName(field)->OldValue();
+    return stored.size() == 1 ? stored.first() : stored;
+}
+
+void CheckUnused(TDBAppShellModify &rows, const QVariant &storedKey)
+{
+    if (const QString users = UsersOf(rows, storedKey); !users.isEmpty())
         throw EError("Tej pozycji nie można usunąć, bo korzystają z niej inne dane:\n" + users);
+}
+
+void CheckUnused(TDBAppShellModify &rows)
+{
+    if (IsStored(rows))
+        CheckUnused(rows, StoredKey(rows));
 }
 
 void CheckKeysKept(TDBAppShellModify &rows)
 {
-    const TClientDataSet &data = *rows.GetDataSet();
-    if (data.State() == dsInsert || data.UpdateStatus() == usInserted)
+    if (!IsStored(rows))
         return;
-    QVariantList stored;
-    for (const QString &field : rows.KeyFieldName.split(';'))
-        stored += data[field]->OldValue();
-    for (const TField *const field : data.Fields())
+    const QVariant stored = StoredKey(rows);
+    for (const TField *const field : std::as_const(*rows.GetDataSet()).Fields())
         if (field->FieldKind() == fkData && field->Value() != field->OldValue())
-            if (const QString users = UsersOf(rows, stored.size() == 1 ? stored.first() : stored, field->FieldName());
-                !users.isEmpty())
+            if (const QString users = UsersOf(rows, stored, field->FieldName()); !users.isEmpty())
                 throw EError(
                     QString("Pola „%1” nie można już zmienić, bo według niego znajdują tę pozycję inne dane:\n%2")
                         .arg(field->DisplayLabel(), users));

@@ -7,9 +7,14 @@
 class TDBAppShellModify;
 class TField;
 
-/// Rows of a dictionary stay as long as other records use them, and keep what those know them by. Both raise with what
+/// The current row is in the database, whatever has been typed over it since. Nothing can use one that is not.
+bool IsStored(const TDBAppShellModify &rows);
+
+/// Rows of a dictionary stay as long as other records use them, and keep what those know them by. All raise with what
 /// people call these records.
-void CheckUnused(TDBAppShellModify &rows, const QVariant &key);
+void CheckUnused(TDBAppShellModify &rows, const QVariant &storedKey);
+/// The same of the current row, which is about to be deleted.
+void CheckUnused(TDBAppShellModify &rows);
 /// Of the current row, as it is being typed: none of its changed fields may stand in other records.
 void CheckKeysKept(TDBAppShellModify &rows);
 

@@ -6,6 +6,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "shell/user/TUprawnieniaList.h"
 
 static TDictionary WithLevels(TDictionary dictionary, const QList<TShlRowRights::TRight> &rights)
@@ -60,9 +61,10 @@ TClientDataSet &TShlRowRights::All()
 QList<int> TShlRowRights::Allowed(int right)
 {
     QList<int> keys;
-    for (All().First(); !FAll->Eof(); FAll->Next())
+    ReadEachRow(All(), [&] {
         if (HasRight(*FAll, right))
             keys += (*FAll)[KeyFieldName]->AsInteger();
+    });
     return keys;
 }
 

@@ -67,12 +67,12 @@ void TShlSlownik::BeforePostHook()
 void TShlSlownik::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
-    if (GetDataSet()->UpdateStatus() == usInserted)
+    if (!IsStored(*this))
         return;
     NeedLevel(rlDelete);
     if (const TField *const system = FindField("System"); system && system->AsBoolean())
         throw EError("Jest to wartość systemowa i nie podlega edycji!");
-    CheckUnused(*this, KeyValue());
+    CheckUnused(*this);
 }
 
 bool TShlSlownik::CanMarkDeleted(const QVariant &key, bool deleted)

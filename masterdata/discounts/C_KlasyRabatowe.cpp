@@ -6,6 +6,7 @@
 #include "masterdata/AccountingYear.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 static TLookupSql DiscountClassesOf(const QString &type)
@@ -104,9 +105,10 @@ void TShlTabRabat::CopyDiscountClassValues(const QString &type, int source, int 
     const char *const own = ofContractors ? "klasarabatkontrah" : "klasarabattowar";
     const char *const other = ofContractors ? "klasarabattowar" : "klasarabatkontrah";
     QMap<int, QVariant> copied;
-    for (First(); !Eof(); Next())
+    ReadEachRow(*GetDataSet(), [&] {
         if (FieldByName(own)->AsInteger() == source)
             copied[FieldByName(other)->AsInteger()] = GetDataSet()->FieldValues(values);
+    });
     for (const auto &[partner, terms] : copied.asKeyValueRange())
         if (ofContractors ? LocatePair(partner, target) : LocatePair(target, partner)) {
             EditIfNeeded();

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/Later.h"
 #include "shell/places/SysIds.h"
 
@@ -105,8 +106,7 @@ void TShellERP_cechy::AfterOpenHook()
 void TShellERP_cechy::BeforeDeleteHook()
 {
     TDBAppShellModify::BeforeDeleteHook();
-    if (GetDataSet()->UpdateStatus() != usInserted)
-        CheckUnused(*this, KeyValue());
+    CheckUnused(*this);
 }
 
 // The features of a record
@@ -234,13 +234,11 @@ void TShellErpCechyLinks::ChooseMany(bool on, bool ofClass)
 {
     const QScopedValueRollback posting(FPosting, true);
     const QVariant current = FieldByName("IdnCechyDef")->Value();
-    {
-        const TDataSetPosition position(&FRows);
-        for (FRows.First(); !FRows.Eof(); FRows.Next())
-            // Of a class with one option there is nothing to choose at once.
-            if (FieldByName("def_radio_button")->AsInteger() == 0 &&
-                (!ofClass || FieldByName("IdnCechyDef")->Value() == current))
-                Mark(on);
-    }
+    ForEachRow(FRows, [&] {
+        // Of a class with one option there is nothing to choose at once.
+        if (FieldByName("def_radio_button")->AsInteger() == 0 &&
+            (!ofClass || FieldByName("IdnCechyDef")->Value() == current))
+            Mark(on);
+    });
     PostAndRead();
 }

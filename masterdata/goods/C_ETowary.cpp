@@ -6,6 +6,7 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
@@ -111,8 +112,7 @@ void TShellETowary::NewRecordHook()
 
 bool TShellETowary::IsOwnRecord()
 {
-    const QString whose = FieldByName("idnuser")->AsString();
-    return whose.isEmpty() || whose == User->GetLogin();
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 bool TShellETowary::HasTurnover() const

@@ -93,10 +93,12 @@ TSqlText DictionaryText(const char *dictionary, const char *column)
            column + "))";
 }
 
-/// What a warehouse must hold of goods in that view; empty for the views that do not ask.
+/// What a warehouse that the user sees must hold of goods in that view; empty for the views that do not ask.
 TSqlText StockWanted(int view)
 {
-    return view == gvInStock ? "P.ilosc > 0" : view == gvInStockOrOrdered ? "(P.ilosc > 0 OR P.zamowiono > 0)" : "";
+    if (view != gvInStock && view != gvInStockOrOrdered)
+        return {};
+    return (view == gvInStock ? "P.ilosc > 0 AND " : "(P.ilosc > 0 OR P.zamowiono > 0) AND ") + SeenStock();
 }
 
 TSqlText GoodsOfView(int view)
@@ -401,15 +403,16 @@ static bool MovesStock(int place)
 
 void TShellTowary::RecordsChanged(int place, const QVariantList &keys)
 {
-    if (!MovesStock(place))
+    if (!MovesStock(place) && place != siCeny)
         return TRegisterShell::RecordsChanged(place, keys);
     // Also goods that no longer stand on the document.
-    QVariantList moved;
-    for (const auto rows =
-             SqlWork->OpenQuery("SELECT DISTINCT idntowr FROM TowrPo WHERE alocaltime > NOW(6) - INTERVAL 1 MINUTE");
-         !rows->Eof(); rows->Next())
-        moved += (*rows)["idntowr"]->Value();
-    RefreshRowsByKeys(moved);
+    const auto rows = SqlWork->OpenQuery(
+        place == siCeny ? "SELECT DISTINCT idntowr FROM cennik WHERE `localtime` > NOW(6) - INTERVAL 1 MINUTE"
+                        : "SELECT DISTINCT idntowr FROM TowrPo WHERE alocaltime > NOW(6) - INTERVAL 1 MINUTE");
+    QVariantList changed;
+    for (; !rows->Eof(); rows->Next())
+        changed += (*rows)["idntowr"]->Value();
+    RefreshRowsByKeys(changed);
 }
 
 void TShellTowary::SetTreeNodeFilter(const QString &path)

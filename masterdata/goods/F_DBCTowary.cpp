@@ -297,14 +297,14 @@ void TFDBCTowary::AddGoodsCommands()
                               .Visible = CanSeeAttachments}),
                   SpecialMenu),
     });
-    AddAction(ForCurrent({.Caption = "Eksport towarów do terminalu",
-                          .Needs = {"towrng|poziom", rlEdit},
-                          .Execute =
-                              [this] {
-                                  const QVariantList ticked = FList.CheckedKeys();
-                                  ExportGoodsToTerminal(ticked.isEmpty() ? FList.ShownKeys() : ticked);
-                              },
-                          .Visible = CanSendToTerminal}),
+    AddAction(ForChosen({.Caption = "Eksport towarów do terminalu",
+                         .Needs = {"towrng|poziom", rlEdit},
+                         .Execute =
+                             [this] {
+                                 const QVariantList marked = FList.MarkedKeys();
+                                 ExportGoodsToTerminal(marked.isEmpty() ? FList.ShownKeys() : marked);
+                             },
+                         .Visible = CanSendToTerminal}),
               SpecialMenu);
     AddFeatureCommands(*this, FList, "Cechy towaru", {"towrng|poziom", rlEdit}, SpecialMenu);
     AddAction(Leads("Buduj zlecenie produkcyjne dla tego towaru", "F9", {}, siPlanProd), SpecialMenu);
@@ -340,9 +340,9 @@ void TFDBCTowary::AddGoodsCommands()
                .Enabled = [this] { return FList.HasRecords(); }},
               SpecialMenu);
     for (const bool mark : {true, false})
-        AddAction(ForCurrent({.Caption = mark ? "Wprowadź jako zasób" : "Odznacz zasób",
-                              .Needs = {"towrng|poziom", rlEdit},
-                              .Execute = [=, this] { SetReserved("TowrNg", ChosenKeys(), mark); }}),
+        AddAction(ForChosen({.Caption = mark ? "Wprowadź jako zasób" : "Odznacz zasób",
+                             .Needs = {"towrng|poziom", rlEdit},
+                             .Execute = [=, this] { SetReserved("TowrNg", FList.ChosenKeys(), mark); }}),
                   "Zasoby");
     AddAction(ForCurrent({"Klonuj towar i go otwórz", "Ctrl+Shift+F8", Right{"towrng|poziom", rlCreate},
                           [this] { CloneAndOpen(); }, "edit-copy"}));
@@ -374,19 +374,19 @@ void TFDBCTowary::AddExchangeCommands()
     const QString menu = "Wymiana danych";
     const Right edits{"towrng|poziom", rlEdit};
     AddAction({"Eksportuj towary z zamówień", {}, edits, ExportOrderedGoodsToSilo}, menu);
-    AddAction(ForCurrent({"Eksportuj cechy", {}, {}, [this] { ExportFeatures(); }}), menu);
+    AddAction(ForChosen({"Eksportuj cechy", {}, {}, [this] { ExportFeatures(); }}), menu);
     AddAction({"Import towarów", {}, edits, ImportFromSilo}, menu);
     for (const bool all : {true, false})
-        AddAction(
-            ForCurrent(
-                {.Caption = all ? "Eksport towarów do kasy fiskalnej" : "Eksport wybranych towarów do kasy fiskalnej",
-                 .Needs = edits,
-                 .Execute =
-                     [=, this] {
-                         TPlaces::Place(siKasyFiskalne)->ExecuteCommand(all ? FList.ShownKeys() : ChosenKeys(), 0);
-                     },
-                 .Visible = [] { return TPlaces::CanOpen(siKasyFiskalne); }}),
-            menu);
+        AddAction(ForChosen({.Caption = all ? "Eksport towarów do kasy fiskalnej"
+                                            : "Eksport wybranych towarów do kasy fiskalnej",
+                             .Needs = edits,
+                             .Execute =
+                                 [=, this] {
+                                     TPlaces::Place(siKasyFiskalne)
+                                         ->ExecuteCommand(all ? FList.ShownKeys() : FList.ChosenKeys(), 0);
+                                 },
+                             .Visible = [] { return TPlaces::CanOpen(siKasyFiskalne); }}),
+                  menu);
 }
 
 void TFDBCTowary::AddBulkCommands()
@@ -398,7 +398,12 @@ void TFDBCTowary::AddBulkCommands()
                 (this->*change)();
         };
         QAction *const action =
-            AddAction(ForCurrent({caption, {}, {"Oper_masowe_na_kart_towar"}, execute, "document-edit"}), menu);
+            AddAction(ForChosen({.Caption = caption,
+                                  .Needs = {"towrng|poziom", rlEdit},
+                                  .Execute = execute,
+                                  .Icon = "document-edit",
+                                  .Visible = [] { return User->HasRight("Oper_masowe_na_kart_towar"); }}),
+                      menu);
         action->setIconText(onPanel);
         Tasks()->AddExtraButtons({action});
     };
@@ -408,26 +413,14 @@ void TFDBCTowary::AddBulkCommands()
     add("Przypisz status w widoku", "Przypisz status", &TFDBCTowary::SetStatus);
     add("Przypisz katcol w widoku", "Przypisz katcol", &TFDBCTowary::SetCategories);
     add("Ustaw stan min. dla towarów w widoku", "Ustaw stan minimalny", &TFDBCTowary::SetMinimumStock);
-    AddAction(ForCurrent({"Przypisz PKWiU zaznaczonym", {}, {"towrng|poziom", rlEdit}, [this] { SetPKWiU(); }}), menu);
+    AddAction(ForChosen({"Przypisz PKWiU zaznaczonym", {}, {"towrng|poziom", rlEdit}, [this] { SetPKWiU(); }}), menu);
 }
 
 // Single goods
 
-QVariantList TFDBCTowary::ChosenKeys() const
-{
-    const QStringList rows = FGL()->ChosenRows();
-    const TDataSetPosition position(FList.GetDataSet());
-    QVariantList keys;
-    for (const QString &row : rows) {
-        FList.GetDataSet()->GotoBookmark(row);
-        keys += FList.KeyValue();
-    }
-    return keys;
-}
-
 void TFDBCTowary::DoDelete()
 {
-    if (TShellTowary::MayBeDeleted(ChosenKeys()))
+    if (TShellTowary::MayBeDeleted(FList.ChosenKeys()))
         TFDBChild::DoDelete();
 }
 
@@ -453,7 +446,7 @@ void TFDBCTowary::ExportFeatures()
 {
     SqlWork->ExecSQL("CREATE OR REPLACE TEMPORARY TABLE t_FDBC_TowrNg (PRIMARY KEY (GUID)) AS SELECT GUID FROM TowrNg "
                      "WHERE GUID IN (" +
-                     TSqlText::List(ChosenKeys()) + ")");
+                     TSqlText::List(FList.ChosenKeys()) + ")");
     const auto features =
         SqlWork->OpenClientDataSet("CALL pr_receptury_cechy_tools('select.for.t_FDBC_TowrNg', '', '', '', '', '')");
     SqlWork->ExecSQL("DROP TEMPORARY TABLE t_FDBC_TowrNg");
@@ -477,16 +470,16 @@ void TFDBCTowary::ExportFeatures()
 
 std::optional<QVariantList> TFDBCTowary::AskWhichGoods() const
 {
-    const QVariantList ticked = FList.CheckedKeys();
+    const QVariantList marked = FList.MarkedKeys();
     const TModalResult answer = DBScreenApp->MessageBoxKind(
         QString("Czy wprowadzić zmiany tylko dla zaznaczonych towarów?\n\nTak: zaznaczone (%1)\nNie: wszystkie w "
                 "widoku (%2)")
-            .arg(ticked.size())
+            .arg(marked.size())
             .arg(FList.GetDataSet()->RecordCount()),
         {}, mkYesNoCancel);
     if (answer != mrYes && answer != mrNo)
         return {};
-    return answer == mrYes ? ticked : FList.ShownKeys();
+    return answer == mrYes ? marked : FList.ShownKeys();
 }
 
 static void TellHowManyGoodsWereSet(const QVariantList &keys)
@@ -582,13 +575,13 @@ void TFDBCTowary::SetMinimumStock()
 
 void TFDBCTowary::SetPKWiU()
 {
-    const QVariantList ticked = FList.CheckedKeys();
-    if (ticked.isEmpty())
+    const QVariantList marked = FList.MarkedKeys();
+    if (marked.isEmpty())
         return DBScreenApp->ShowMessage("Brak zaznaczonych pozycji.");
     QString number;
     if (!DBScreenApp->InputQuery("Nadanie numeru zaznaoczym pozycjom", "Numer PKWiU:", number) ||
-        !DBScreenApp->AskYesNo("Czy na pewno nadać PKWiU zaznaczonym pozycjom?"))
+        FGL()->AskAboutChosen("Czy na pewno nadać PKWiU zaznaczonym pozycjom?", {}, true).isEmpty())
         return;
-    FList.BulkUpdateField(ticked, "pkwiu", number, "PKWiU " + number);
+    FList.BulkUpdateField(marked, "pkwiu", number, "PKWiU " + number);
     DBScreenApp->ShowMessage("Nadano numer " + number + " zaznaczonym pozycjom");
 }

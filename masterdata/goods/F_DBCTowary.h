@@ -34,8 +34,6 @@ private:
     /// Leads to another place, which gets the goods as its context; hidden while that is missing.
     TCommand Leads(const QString &caption, const QString &key, const Right &needs, int place) const;
 
-    /// The ticked ones, or else those selected.
-    QVariantList ChosenKeys() const;
     void GoTo(const QVariant &key);
     void CloneAndOpen();
     void ExportFeatures();

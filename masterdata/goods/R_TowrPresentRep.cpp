@@ -22,13 +22,13 @@ static const TMemoSetting OrderLabelsSQL(
     "SQLki", "SQL_NalepkiTowaroweZmNg",
     "SELECT L.*, O.ilosc, N.datawystaw, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / "
     "NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM zmpo O JOIN zmng N ON N.GUID = O.idnNG AND N.wersja = O.wersja "
-    "JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnNG = %s AND O.usluga <= 0 ORDER BY "
-    "O.Lp");
+    "JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = [KlasaCen] WHERE O.idnNG = %s AND O.usluga <= 0 AND "
+    "_Sees_Group(L.ugrpGUID) ORDER BY O.Lp");
 static const TMemoSetting DocumentLabelsSQL(
     "SQLki", "SQL_NalepkiTowaroweOpNg",
     "SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.cenanet, O.cenabrt, O.ilewopakowaniu, CEILING(O.ilosc / "
     "NULLIF(O.ilewopakowaniu, 0)) AS opakowan FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr AND L.klasa = "
-    "[KlasaCen] WHERE O.idnoper = %s AND O.usluga <= 0 ORDER BY O.LP");
+    "[KlasaCen] WHERE O.idnoper = %s AND O.usluga <= 0 AND _Sees_Group(L.ugrpGUID) ORDER BY O.LP");
 
 static const QString Dots = ".........................";
 

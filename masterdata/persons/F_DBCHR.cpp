@@ -78,8 +78,9 @@ void TFDBCHR::AddCommands()
     for (const bool value : {true, false})
         AddAction({.Caption = value ? "Wprowadź jako zasób" : "Odznacz zasób",
                    .Needs = {"HR_KD_NDE", rlEdit},
-                   .Execute = [this, value] { MarkAsResources(value); },
-                   .Enabled = hasPerson},
+                   .Execute = [this, value] { SetReserved("osoby", FList.ChosenKeys(), value); },
+                   .Enabled = hasPerson,
+                   .ForMany = true},
                   "Zasoby");
 }
 
@@ -99,13 +100,6 @@ void TFDBCHR::ShowWhose()
 void TFDBCHR::DoNew()
 {
     TPlaces::Place(siHR)->ModifyItem({}, omNew, FList.ContractorKey());
-}
-
-void TFDBCHR::MarkAsResources(bool value)
-{
-    TArrayIN keys;
-    keys.AddFromBookmarks(*FList.GetDataSet(), "GUID", false, FGL()->ChosenRows());
-    SetReserved("osoby", keys.Values(), value);
 }
 
 // What is dropped

@@ -19,7 +19,6 @@ private:
     void AddContractorChoice();
     void AddCommands();
     void ShowWhose();
-    void MarkAsResources(bool value);
     void Dropped(const QStringList &files, const QString &text);
 
     TShellHR &FList;

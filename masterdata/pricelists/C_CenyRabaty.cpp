@@ -15,6 +15,7 @@
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceComponents.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"
@@ -95,7 +96,7 @@ static void TakePurchasePrices(TDataSet &prices, const QString &document, const 
     SqlWork->ExecSQL({"UPDATE t_WriteCenaZakupu SET checked = CASE WHEN idntowr IN (?) THEN 1 WHEN idntowr IN (?) THEN "
                       "2 ELSE 0 END",
                       listed, onCardsOnly});
-    for (prices.First(); !prices.Eof(); prices.Next())
+    ReadEachRow(prices, [&] {
         if (taken.contains(prices["idntowr"]->Value()))
             LogPurchasePrice(prices["idntowr"]->AsString(),
                              QStringList{prices["RodzajNazwa"]->AsString(), prices["NrDokFin"]->AsString(),
@@ -103,6 +104,7 @@ static void TakePurchasePrices(TDataSet &prices, const QString &document, const 
                                  .join(u' ')
                                  .simplified(),
                              PriceAtHome(prices["CenaNet"]->AsDecimal(), prices["kurs"]->AsDecimal()));
+    });
     SqlWork->ExecSQL(OfPurchasePrices("PrzepiszCeny", document));
     save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siTowary), taken);
@@ -200,11 +202,8 @@ QList<int> ChooseSalePriceClasses()
                           ->ChooseRecord({.Caption = "Wybierz klasę dla której naliczasz cenę", .MultiSelect = true});
     if (!list || !list->HasRecords())
         return {};
-    if (list->CheckedRows().isEmpty())
-        return {list->KeyValue().toInt()};
     QList<int> classes;
-    for (list->First(); !list->Eof(); list->Next())
-        if (list->IsChecked())
-            classes += list->KeyValue().toInt();
-    return classes;
+    for (const QVariant &checked : CheckedKeysOf(*list))
+        classes += checked.toInt();
+    return classes.isEmpty() ? QList{list->KeyValue().toInt()} : classes;
 }

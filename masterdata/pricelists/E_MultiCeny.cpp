@@ -10,6 +10,7 @@
 #include "framework/data/Columns.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -64,14 +65,14 @@ void TEMultiCeny::ListGoods()
     FGoods->hideColumn(gcPath);
     FGoods->hideColumn(gcSupplier);
     QString last;
-    for (FPrices.First(); !FPrices.Eof(); FPrices.Next())
-        if (const QString goods = FPrices["idntowr"]->AsString(); std::exchange(last, goods) != goods) {
-            const QString symbol = FPrices["TowarSymbol"]->AsString();
+    ReadEachRow(*FPrices.GetDataSet(), [&] {
+        const QString goods = FPrices["idntowr"]->AsString(), symbol = FPrices["TowarSymbol"]->AsString();
+        if (std::exchange(last, goods) != goods)
             (new QTreeWidgetItem(FGoods, {symbol, FPrices["TowarNazwa"]->AsString(),
                                           FPrices["treenode"]->AsString() + ' ' + symbol,
                                           FPrices["DostawcaSymb"]->AsString() + ' ' + symbol}))
                 ->setData(gcSymbol, Qt::UserRole, goods);
-        }
+    });
     FPrices.First();
     auto *const all =
         new QTreeWidgetItem({QString(), QString(" <Wszystkie towary> (%1) ").arg(FGoods->topLevelItemCount())});

@@ -5,6 +5,7 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSet.h"
 
 TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor)
@@ -84,7 +85,5 @@ void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, con
 {
     if (!AgreesToNewPrices(positions, header, "Przypisano kontrahenta lub się on zmienił"))
         return;
-    const TDataSetPosition position(&positions);
-    for (positions.First(); !positions.Eof(); positions.Next())
-        ApplyPriceListPrice(positions, header, terms);
+    ForEachRow(positions, [&] { ApplyPriceListPrice(positions, header, terms); });
 }

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"
 
@@ -38,8 +39,7 @@ constexpr TPriceFloor FloorOfPurchase{
 
 bool HasPriceFloor(const TDocKindRec &kind)
 {
-    return (kind.Group == dgSales && kind.StockDir == sdIssue) ||
-           kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta}) ||
+    return kind.Delivers() || (kind.Group == dgOrders && kind.Partner == dpCustomer) ||
            (FloorOnWarehouseDocuments() && kind.IsOneOf({dkMM, dkRW, dkPW, dkMinusRW, dkMinusPW}));
 }
 
@@ -109,10 +109,6 @@ bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, 
 
 bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
 {
-    if (!allRows)
-        return CurrentPositionKeepsFloor(positions);
-    for (positions.First(); !positions.Eof(); positions.Next())
-        if (!CurrentPositionKeepsFloor(positions))
-            return false;
-    return true;
+    return allRows ? !LocateRow(positions, [&] { return !CurrentPositionKeepsFloor(positions); })
+                   : CurrentPositionKeepsFloor(positions);
 }

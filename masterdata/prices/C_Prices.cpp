@@ -8,7 +8,7 @@
 bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
 {
     if (kind.StockDir == sdOrder)
-        return kind.IsOneOf({dkZamowienieOdbiorcy, dkZamowienieEksportowe, dkOferta});
+        return kind.Partner == dpCustomer;
     if (kind.IsOneOf({dkRW, dkMinusRW, dkMinusPW}))
         return kontrPriceClass != 0;
     // What comes back has the price at which it went, and a supplier is never paid the company's own prices.

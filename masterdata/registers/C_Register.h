@@ -30,8 +30,6 @@ public:
     /// The same however a column comes in sight there.
     void FollowColumnsOf(TFGridList &list);
 
-    /// Keys of the ticked rows, in the order shown.
-    QVariantList CheckedKeys() const { return CheckedKeysOf(*this); }
     QVariantList ShownKeys() const { return ShownKeysOf(*this); }
     /// One value for many records, in one save; the log tells of each. Returns how many there were.
     int BulkUpdateField(const QVariantList &keys, const QString &column, const QVariant &value, const QString &logText);

@@ -1,6 +1,7 @@
 #include "C_Stan.h"
 
 #include "C_StockRights.h"
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -56,7 +57,7 @@ TSqlText TShellAktualnyrStanWyborMag::Describe(TStatementColumns &columns)
         add("dostepne_%1", "Dostępne w mag. %1", "P.ilosc - P.zarezerwowano");
     }
     const TSqlText nextOrder = "(SELECT DATE(MIN(P.terminrealizacji)) FROM " + OpenOrderPositions() +
-                               " AND P.idntowr = t.GUID AND P.rodzaj IN (28, 74) AND P.Tymczasowa = 0)";
+                               " AND P.idntowr = t.GUID AND " + AreOrdersOf(dpSupplier, "P") + " AND P.Tymczasowa = 0)";
     const auto dayOrNone = [](TField *field, QString &text, bool) {
         if (field->IsNull())
             text = "(brak)";

@@ -8,6 +8,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/TDBPlaces.h"
 
 static const TSetting<bool> GoodsHaveAccessGroups("OPNGINFOPATH", "UprawnieniaDoZapisow_w_towarach", true);
@@ -28,9 +29,10 @@ QVariantList WarehousesOfUser(int level)
     TShlMagazyny all;
     all.Reopen();
     QVariantList numbers;
-    for (all.First(); !all.Eof(); all.Next())
+    ReadEachRow(*all.GetDataSet(), [&] {
         if (std::max(all["upr_prz"]->AsInteger(), all["upr_roz"]->AsInteger()) >= level)
             numbers += all["IdnMagazynu"]->AsInteger();
+    });
     return numbers;
 }
 

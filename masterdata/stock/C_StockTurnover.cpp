@@ -11,8 +11,8 @@ class TFlow
 {
 public:
     explicit TFlow(const QVariantList &warehouses)
-        : FIn("(o.domagazynu IN (" + TSqlText::List(warehouses) + "))"),
-          FOut("(o.zmagazynu IN (" + TSqlText::List(warehouses) + "))")
+        : FIn(IsIn("o.domagazynu", warehouses)), FOut(IsIn("o.zmagazynu", warehouses)),
+          FBought(IsIn("o.przychod_do", warehouses)), FSold(IsIn("o.rozchod_z", warehouses))
     {
     }
 
@@ -30,11 +30,10 @@ public:
                " * (SELECT kg FROM v_towr_kg WHERE GUID = o.idntowr), 4)";
     }
 
-    // Net values: a correction that lowers a document moves goods the other way, but is taken off the side that it
-    // corrects
-    TSqlText Bought() const { return Net(FIn, FOut); }
+    // Net values: what is given back moves goods the other way, but is taken off the side that it comes from
+    TSqlText Bought() const { return "SUM(o.znak * o.wartnet * " + FBought + ")"; }
     /// Internal issues leave at cost.
-    TSqlText Sold() const { return Net(FOut, FIn, SeenAmount("o.wartnet", "o", "0")); }
+    TSqlText Sold() const { return "SUM(o.znak * " + SeenAmount("o.wartnet", "o", "0") + " * " + FSold + ")"; }
     TSqlText SoldLessBought() const { return Sold() + " - " + Bought(); }
 
 private:
@@ -42,19 +41,19 @@ private:
     {
         return "SUM(" + amount + " * (o.usluga <= 0) * " + side + ")";
     }
-    static TSqlText Net(const TSqlText &side, const TSqlText &opposite, const TSqlText &value = "o.wartnet")
+    static TSqlText IsIn(const char *warehouse, const QVariantList &warehouses)
     {
-        return "SUM(" + value + " * IF(o.guidkorpo <> '' AND o.wartnet < 0, " + opposite + ", " + side + "))";
+        return "(" + TSqlText(warehouse) + " IN (" + TSqlText::List(warehouses) + "))";
     }
 
-    TSqlText FIn, FOut;
+    TSqlText FIn, FOut, FBought, FSold;
 };
 
 const TSqlText Pieces = "ABS(o.ilosc)", StockValue = "o.wartmag", BookValue = "ROUND(ABS(o.ilosc) * t.cenaewid, 4)";
 
-TSqlText AveragePrice(const char *kinds)
+TSqlText AveragePrice(const char *traded)
 {
-    const TSqlText counts = "(o.rodzaj IN (" + TSqlText(kinds) + "))";
+    const TSqlText counts = "(NOT o.zwrot AND (" + TSqlText(traded) + "))";
     return "ROUND(SUM(o.wartnet * " + counts + ") / NULLIF(SUM(o.ilosc * " + counts + "), 0), 4)";
 }
 
@@ -73,8 +72,8 @@ void AddNameOfGoods(TStatementColumns &columns)
 void AddCardOfGoods(TStatementColumns &columns)
 {
     columns.AddCost(Price("cena_ewid", "Cena ewid."), "t.cenaewid");
-    columns.Add(Price("SrCenaSprzedazy", "Śr. cena sprzedaży").Hidden(), AveragePrice("0, 1, 2, 10, 50, 80"));
-    columns.AddCost(Price("SrCenaZakupu", "Śr. cena zakupu").Hidden(), AveragePrice("5, 6, 12, 51, 62, 81"));
+    columns.Add(Price("SrCenaSprzedazy", "Śr. cena sprzedaży").Hidden(), AveragePrice("o.Partner = 1"));
+    columns.AddCost(Price("SrCenaZakupu", "Śr. cena zakupu").Hidden(), AveragePrice("o.Partner = 2 OR o.rodzaj = 51"));
     columns.Add(Col("treenode", "Klasyf.drzew.", 30).Hidden(), "t.TreeNode");
     columns.Add(Col("symbolDostawcy", "Dostawca symbol", 16).Hidden(),
                 "(SELECT Symbol FROM kontrah WHERE GUID = t.DostawcaGUID)");
@@ -139,7 +138,7 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
 
 TSqlText TStockTurnoverShell::MovesOf(const QVariantList &warehouses) const
 {
-    return " FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr LEFT JOIN opng N ON N.GUID = o.idnoper "
+    return " FROM v_obroty o JOIN TowrNg t ON t.GUID = o.idntowr LEFT JOIN opng N ON N.GUID = o.idnoper "
            "LEFT JOIN kontrah K ON K.GUID = N.KontrGUID LEFT JOIN opng N2 ON N2.GUID = o.idnoperfin "
            "WHERE o.Tymczasowa = 0 AND IFNULL(N.deleted, 0) = 0 AND " +
            TFlow(warehouses).Touches() + " AND " + GoodsOfUser("t") + " AND (" + DocumentsOfUser("N") + " OR " +

@@ -5,7 +5,9 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -95,22 +97,16 @@ void TShlPathTree::BeforePostHook()
 
 QMap<QString, QString> TShlPathTree::RebuildPaths()
 {
-    const TDataSetPosition position(GetDataSet());
-    // In an order that a new path does not change.
-    const QString order = GetDataSet()->IndexFieldNames();
-    const auto restore = qScopeGuard([&] { GetDataSet()->SetIndexFieldNames(order); });
-    GetDataSet()->SetIndexFieldNames(KeyFieldName);
     for (bool moved = true; std::exchange(moved, false);) // until the lowest ones have followed
-        for (First(); !Eof(); Next()) {
+        ForEachRow(*GetDataSet(), [&] {
             const QString above = PathOf(FieldByName(Parent)->Value());
             const QString path = above + Separator + FieldByName("Symbol")->AsString();
             if (above.isEmpty() || path == FieldByName(FPath)->AsString())
-                continue;
+                return;
             GetDataSet()->Edit();
             FieldByName(FPath)->SetValue(path);
-            GetDataSet()->Post();
             moved = true;
-        }
+        });
     QMap<QString, QString> paths;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) {
         const TField *const path = FieldByName(FPath);
@@ -187,10 +183,11 @@ void TShlTreeDict::BeforeDeleteHook()
     if (FieldByName(Parent)->AsString().isEmpty())
         throw EError("Pierwsza pozycja drzewa musi zostać.");
     TShlPathTree::BeforeDeleteHook();
-    // A node that is not saved yet has no records; many stand under none, which is an empty path.
+    if (!IsStored(*this))
+        return;
     const QString path = FieldByName(PathField())->OldValue().toString();
     for (const TFiledUnder &place : FiledUnder)
-        if (place.Tree == FTree && !path.isEmpty() &&
+        if (place.Tree == FTree &&
             SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM " + TSqlText::Name(place.Table) + " WHERE " +
                                      TSqlText::Name(place.Column) + TSqlText(" = ?)", path)))
             throw EError(QString("Pozycji „%1” nie można usunąć: należą do niej kartoteki.").arg(path));

@@ -25,7 +25,8 @@ const TServerText ServerTexts[] = {
      "Ten użytkownik ma już za dużo połączeń z serwerem bazy danych."},
     {ER_HOST_IS_BLOCKED, ER_HOST_NOT_PRIVILEGED, "Serwer bazy danych nie przyjmuje połączeń z tego komputera.\n%1"},
     {ER_ACCESS_DENIED_ERROR, ER_ACCESS_DENIED_ERROR,
-     "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
+     "Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki verolan.key i verolan.ekg z działającego "
+     "stanowiska do katalogu, w którym leży dbxconnections.ini."},
     {ER_ACCESS_DENIED_NO_PASSWORD_ERROR, ER_ACCESS_DENIED_NO_PASSWORD_ERROR,
      "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
     {TlsRequired, TlsRequired,

@@ -95,6 +95,12 @@ void TDataSet::TPrivate::Close()
 
 // Rows and fields
 
+void TDataSet::TPrivate::FetchAll()
+{
+    while (Owner.FetchMore())
+        continue;
+}
+
 void TDataSet::TPrivate::Attach(const std::shared_ptr<TRowStore> &rows)
 {
     if (Fields.isEmpty())
@@ -365,8 +371,7 @@ std::vector<quint64> TDataSet::TPrivate::SortKeysOf(const TField *field)
 int TDataSet::TPrivate::Find(const QString &fields, const QVariant &values, TLocateOptions options)
 {
     CheckActive();
-    while (Owner.FetchMore())
-        continue;
+    FetchAll();
     const QList<TField *> keys = Owner.FieldList(fields);
     QVariantList wanted = AsList(values, keys);
     for (qsizetype i = 0; i < keys.size(); ++i)
@@ -405,6 +410,23 @@ void TDataSet::TPrivate::GoTo(int place)
         Row = std::min(place, View->Count() - 1);
         Bof = Eof = Row < 0;
     });
+}
+
+void TDataSet::TPrivate::GoToRow(TRowId row)
+{
+    if (row != CurrentRow())
+        GoTo(View->PlaceOf(row));
+}
+
+void TDataSet::TPrivate::GoToNearest(const QList<TRowId> &rows, int place)
+{
+    const auto isShown = [this](TRowId row) { return View->PlaceOf(row) >= 0; };
+    const auto start = rows.cbegin() + std::max(place, 0);
+    if (const auto next = std::find_if(start, rows.cend(), isShown); next != rows.cend())
+        return GoToRow(*next);
+    const auto before = std::find_if(std::make_reverse_iterator(start), rows.crend(), isShown);
+    if (before != rows.crend())
+        GoToRow(*before);
 }
 
 void TDataSet::TPrivate::StartInsert(bool append)

@@ -56,6 +56,7 @@ struct TDataSet::TPrivate
     void Close();
 
     // Rows and fields
+    void FetchAll();
     /// Shows these rows from now on; when that fails all stays as it was.
     void Attach(const std::shared_ptr<TRowStore> &rows);
     void Detach();
@@ -96,6 +97,9 @@ struct TDataSet::TPrivate
     /// Moves the cursor between the hooks around a scroll.
     void Scroll(const std::function<void()> &move);
     void GoTo(int place);
+    void GoToRow(TRowId row);
+    /// To the first one still shown from a place of these rows on, else to the last before it.
+    void GoToNearest(const QList<TRowId> &rows, int place);
     void StartInsert(bool append);
     void Browse();
     /// Leaves the row as it was; one being inserted goes again.

@@ -48,7 +48,7 @@ int TRowView::PlaceOf(TRowId row) const
 
 bool TRowView::Accepts(TRowId row) const
 {
-    return row == FHeld || (FStore->Exists(row) && FOwner.Accepts(row));
+    return row == FHeld || (FStore->Exists(row) && (row == FVisited || FOwner.Accepts(row)));
 }
 
 void TRowView::Rebuild()
@@ -154,9 +154,21 @@ void TRowView::Release()
     SortAgain();
 }
 
+void TRowView::Visit(TRowId row)
+{
+    FVisited = row;
+    if (row == NoRow)
+        return SortAgain();
+    if (PlaceOf(row) >= 0 || !FStore->Exists(row))
+        return;
+    Place(row);
+    FOwner.Aggregates.RowComes(row);
+    FUnsorted = true;
+}
+
 void TRowView::SortAgain()
 {
-    if (std::exchange(FUnsorted, false))
+    if (FVisited == NoRow && std::exchange(FUnsorted, false))
         FOwner.Rebuild();
 }
 
@@ -193,8 +205,10 @@ T TRowView::Attempt(F work, T otherwise)
 void TRowView::Place(TRowId row)
 {
     const int from = PlaceOf(row);
-    const bool accepted = Attempt([&] { return Accepts(row); }, true);
-    const bool fits = from >= 0 && (row == FHeld || Attempt([&] { return FitsAt(from); }, true));
+    const bool stays = FVisited != NoRow && from >= 0 && FStore->Exists(row);
+    FUnsorted |= stays && (FOwner.Filter.On || !FSortFields.isEmpty());
+    const bool accepted = stays || Attempt([&] { return Accepts(row); }, true);
+    const bool fits = from >= 0 && (stays || row == FHeld || Attempt([&] { return FitsAt(from); }, true));
     int to = accepted && fits ? from : -1;
     FPlaces.resize(FStore->End(), -1);
     if (from >= 0 && to < 0) {

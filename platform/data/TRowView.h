@@ -48,6 +48,14 @@ public:
     /// It stays as it was and finds its place now, or goes.
     void Release();
 
+    /// Somebody goes from row to row: until he is through (NoRow) they keep their places whatever becomes of them, and
+    /// the one he is at is shown in any case.
+    void Visit(TRowId row);
+    /// He goes through all of them (ForEachRow).
+    static void VisitAll(TDataSet &dataSet, const std::function<void()> &work);
+    /// Also those that a list has not been handed yet; returns how many there are.
+    static int FetchAll(const TDataSet &dataSet);
+
     /// The place of the first row with these values, or -1.
     int Find(const QList<TField *> &fields, const QVariantList &values, TLocateOptions options);
     /// The first place whose sort fields do not come before the values (those of the first fields will do).
@@ -84,8 +92,8 @@ private:
     // Where each row was when last looked for, -1 for rows not shown. Rows that came and went since have moved it a
     // little, so the search for it starts there.
     mutable std::vector<int> FPlaces;
-    TRowId FHeld = NoRow;
-    // Other rows that changed beside one held in the wrong place may stand in the wrong order.
+    TRowId FHeld = NoRow, FVisited = NoRow;
+    // Rows that changed while others were held or visited may stand in the wrong place.
     bool FUnsorted = false;
     QList<TSortField> FSortFields;
     std::vector<std::unique_ptr<TKeyIndex>> FKeyIndexes;

@@ -261,10 +261,10 @@ bool TSQLConnection::TPrivate::WentThrough(const std::function<bool()> &findMark
     for (int tries = 3;;) {
         try {
             return findMark();
-        } catch (const ESqlError &error) {
+        } catch (const EDatabaseError &error) {
             const bool lostAgain = Link && dynamic_cast<const EConnectionLost *>(&error);
             if (!lostAgain || --tries == 0)
-                throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(MaybeSaved), {});
+                throw EConnectionLost(0, {}, QString::fromUtf8(MaybeSaved) + u'\n' + error.Message(), {});
         }
     }
 }

@@ -500,16 +500,6 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
         Qt::QueuedConnection);
 }
 
-/// In a form that wants it so, and while rows are added to the table.
-static bool EnterMovesOn(const QAbstractItemView &view)
-{
-    const auto *const table = qobject_cast<const TDBGridMT *>(&view);
-    const QWidget *owner = view.parentWidget();
-    while (owner && !qobject_cast<const TFormView *>(owner))
-        owner = owner->parentWidget();
-    return table && !table->DisableDownKeyAppend && owner && static_cast<const TFormView *>(owner)->EnterMovesOn;
-}
-
 /// A cell is not left with a text that its field refuses.
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
@@ -532,11 +522,16 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
                 editor, [editor] { editor->setFocus(); }, Qt::QueuedConnection);
         return true;
     }
-    // Where it leads from field to field, Enter leads from cell to cell too: who stayed would type over what he
-    // entered.
-    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) && EnterMovesOn(*FView)) {
+    // Enter leads on as Tab does: who stayed would type over what he entered. Behind the last cell the table knows
+    // more.
+    if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) &&
+        qobject_cast<TDBGridMT *>(FView)) {
+        const QPersistentModelIndex cell = FView->currentIndex();
         QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
-        return QStyledItemDelegate::eventFilter(watched, &tab);
+        QStyledItemDelegate::eventFilter(watched, &tab);
+        if (!FControl && cell == FView->currentIndex())
+            QCoreApplication::sendEvent(FView, event);
+        return true;
     }
     return QStyledItemDelegate::eventFilter(watched, event);
 }

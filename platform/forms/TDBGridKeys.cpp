@@ -6,7 +6,9 @@
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TDBGridMT.h"
+#include "TFormView.h"
 #include "TTitleHeader.h"
+#include "TypedRow.h"
 
 void TDBGridMT::keyPressEvent(QKeyEvent *event)
 {
@@ -19,6 +21,12 @@ void TDBGridMT::keyPressEvent(QKeyEvent *event)
     };
     if (state() != EditingState && DataSet() && isOurs())
         return event->accept();
+    // From a cell that is being typed in, too.
+    if (state() == EditingState && event->key() == Qt::Key_Down && !event->modifiers()) {
+        DataSet()->UpdateRecord();
+        if (KeyInCells(event))
+            return event->accept();
+    }
     QTableView::keyPressEvent(event);
 }
 
@@ -77,14 +85,6 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
     QScrollBar *const bar = horizontalScrollBar();
     const int step = fontMetrics().averageCharWidth() * 10;
     switch (event->key()) {
-    case Qt::Key_Home:
-    case Qt::Key_End: {
-        // As with the arrows, Shift selects what lies between.
-        const Qt::Key arrow = Qt::Key(event->key());
-        QKeyEvent there(event->type(), arrow, event->modifiers() | Qt::ControlModifier);
-        QTableView::keyPressEvent(&there);
-        return true;
-    }
     case Qt::Key_Left:
         bar->setValue(bar->value() - step);
         return true;
@@ -101,12 +101,13 @@ bool TDBGridMT::KeyInRows(QKeyEvent *event)
     }
 }
 
-/// Behind the last row another one begins, unless nothing has been typed into that one yet.
+/// Behind the last row another one begins, and behind the one just typed, unless nothing stands in it yet.
 bool TDBGridMT::CanAppend() const
 {
     const TDataSet *const dataSet = DataSet();
     const int below = FModel->rowCount() - 1 - currentIndex().row();
-    const bool isLast = FModel->HasLevels() ? below == 0 : dataSet->RecNo() == dataSet->RecordCount();
+    const bool isLast =
+        IsJustTyped(*FModel) || (FModel->HasLevels() ? below == 0 : dataSet->RecNo() == dataSet->RecordCount());
     return dataSet->CanModify() && !DisableDownKeyAppend && isLast &&
            (dataSet->State() != dsInsert || dataSet->Modified());
 }
@@ -184,7 +185,7 @@ QModelIndex TDBGridMT::CellBeside(int step) const
 {
     const QList<int> columns = ReadingOrder();
     const QModelIndex now = currentIndex(), cell = CellIn(now, int(columns.indexOf(now.column())) + step, step);
-    if (cell.isValid())
+    if (cell.isValid() || (step > 0 && IsJustTyped(*FModel))) // another new one follows, or nothing
         return cell;
     QModelIndex row = now.siblingAtRow(now.row() + step);
     while (FModel->IsHeading(row))
@@ -252,7 +253,9 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
         if (now.isValid() && FModel->TopOf(now.column()) != now.column())
             selectionModel()->setCurrentIndex(now.siblingAtColumn(FModel->TopOf(now.column())),
                                               QItemSelectionModel::NoUpdate);
-        return QTableView::moveCursor(action, modifiers);
+        // Where rows are chosen, the first and the last one are not those of the columns.
+        const bool isEnd = IsRowSelect() && (action == MoveHome || action == MoveEnd);
+        return QTableView::moveCursor(action, isEnd ? modifiers | Qt::ControlModifier : modifiers);
     }
     const int step = action == MoveNext ? 1 : -1;
     const QModelIndex cell = CellBeside(step);
@@ -265,6 +268,17 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     return DataSet()->State() == dsInsert ? CellIn(currentIndex(), 0, 1) : QModelIndex();
 }
 
+/// Nobody goes with Ctrl to a row that isn't selected, and leaves others selected that he no longer looks at.
+QItemSelectionModel::SelectionFlags TDBGridMT::selectionCommand(const QModelIndex &index, const QEvent *event) const
+{
+    const auto command = QTableView::selectionCommand(index, event);
+    if (!event || event->type() != QEvent::KeyPress || command != QItemSelectionModel::NoUpdate)
+        return command;
+    const auto *const key = static_cast<const QKeyEvent *>(event);
+    const QKeyEvent plain(key->type(), key->key(), key->modifiers() & ~Qt::ControlModifier);
+    return QTableView::selectionCommand(index, &plain);
+}
+
 /// Where there is no other cell the next field of the window follows.
 bool TDBGridMT::focusNextPrevChild(bool next)
 {
@@ -272,6 +286,15 @@ bool TDBGridMT::focusNextPrevChild(bool next)
         return QTableView::focusNextPrevChild(next);
     QWidget::focusNextPrevChild(next);
     return true;
+}
+
+/// Of the form that the table stands in.
+static bool EnterMovesOn(const QWidget *table)
+{
+    const QWidget *owner = table->parentWidget();
+    while (owner && !qobject_cast<const TFormView *>(owner))
+        owner = owner->parentWidget();
+    return owner && static_cast<const TFormView *>(owner)->EnterMovesOn;
 }
 
 bool TDBGridMT::KeyInCells(QKeyEvent *event)
@@ -284,8 +307,21 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
     if (FCells->IsButtonKey(*event, cell))
         return FCells->PressButton(cell);
     switch (event->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter: {
+        // It confirms a cell and leads on as Tab does, behind the table to what follows in the form, and never presses
+        // the window's button.
+        const bool staysHere = GoesByCells() && (CellBeside(1).isValid() || CanAppend());
+        return IsPlainEnter(*event) && cell.isValid() && (staysHere || !EnterMovesOn(this)) && focusNextPrevChild(true);
+    }
     case Qt::Key_Space:
-        return cell.isValid() && FModel->IsCheck(cell.column()) && PressCell();
+        if (!cell.isValid() || FModel->IsCheck(cell.column()))
+            return cell.isValid() && PressCell();
+        if (const TField *const field = FModel->FieldAt(cell.column());
+            !FMarks->Indicators().testFlag(inCheck) || !field || !field->IsNumeric()) // no number begins with a space
+            return false;
+        ToggleCheck(true);
+        return true;
     case Qt::Key_F4:
         return !event->modifiers() && DropDown();
     case Qt::Key_Down:
@@ -321,6 +357,15 @@ void TDBGridMT::focusInEvent(QFocusEvent *event)
 {
     QTableView::focusInEvent(event);
     viewport()->update();
+    // Who comes to fill the table in begins to type at once, also when its groups are closed.
+    const bool isChosen = event->reason() == Qt::MouseFocusReason || event->reason() == Qt::PopupFocusReason;
+    if (isChosen || IsRowSelect() || !DataSet() || currentIndex().flags().testFlag(Qt::ItemIsEditable))
+        return;
+    const int place = DataSet()->RecNo() - 1;
+    if (FModel->IsHeading(currentIndex()))
+        FModel->Reveal(place);
+    if (const QModelIndex first = CellIn(FModel->IndexOf(place), 0, 1); first.isValid())
+        selectionModel()->setCurrentIndex(first, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
 }
 
 void TDBGridMT::focusOutEvent(QFocusEvent *event)

@@ -134,6 +134,9 @@ void TDBGridMT::FollowColumns()
 {
     if (verticalHeader()->defaultSectionSize() != FCells->RowHeight())
         FollowFont();
+    // A title that was moved would move again what stands there now.
+    for (int column = 0; !FModel->HasOwnColumns() && column < FTitles->count(); ++column)
+        FTitles->moveSection(FTitles->visualIndex(column), column);
     HideColumns();
     ShowEdges();
     FTitles->SetFrozenCount(FrozenCols());
@@ -269,7 +272,7 @@ void TDBGridMT::KeepWidths()
 /// A column that was moved among the others: so is its field.
 void TDBGridMT::KeepOrder(int column)
 {
-    if (FModel->HasOwnColumns() || !DataSet())
+    if (FModel->HasOwnColumns() || !DataSet() || FTitles->visualIndex(column) == column)
         return;
     TField *const moved = FModel->FieldAt(column);
     TField *const next = FModel->FieldAt(FTitles->logicalIndex(FTitles->visualIndex(column) + 1));
@@ -405,17 +408,9 @@ void TDBGridMT::FocusFieldColumn(const QString &fieldName)
 
 QStringList TDBGridMT::SelectedRows() const
 {
-    QList<int> lines;
-    for (const QItemSelectionRange &range : selectionModel()->selection())
-        for (int line = range.top(); line <= range.bottom(); ++line)
-            lines += line;
-    std::sort(lines.begin(), lines.end());
     QStringList rows;
-    for (const int line : lines)
-        if (const QModelIndex index = FModel->index(line, 0); FModel->CountAt(index) > 0)
-            for (const int place :
-                 FModel->IsHeading(index) ? FModel->PlacesOf(index) : std::vector{FModel->PlaceOf(index)})
-                rows += DataSet()->BookmarkAt(place);
+    for (const int place : SelectedPlaces())
+        rows += DataSet()->BookmarkAt(place);
     return rows;
 }
 

@@ -86,7 +86,9 @@ public:
     void FocusFieldColumn(const QString &fieldName);
     void DisableColumnEdit(const QString &fieldName, bool disable) { FModel->SetColumnReadOnly(fieldName, disable); }
     QRect GetCurrentCellRect() const { return visualRect(currentIndex()); }
-    /// Bookmarks, in the order shown. The heading of a closed group stands for its rows.
+    /// In the order shown. The heading of a group stands for its rows.
+    QList<int> SelectedPlaces() const { return FCursor->SelectedPlaces(); }
+    /// As bookmarks.
     QStringList SelectedRows() const;
     int SelectedCount() const { return FCursor->SelectedCount(); }
     /// Opens or closes the group whose heading is current; false on a row.
@@ -118,6 +120,7 @@ protected:
     using QTableView::edit;
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override;
     bool focusNextPrevChild(bool next) override;
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);

@@ -4,9 +4,30 @@
 
 #include "TApplication.h"
 #include "TDataSetModel.h"
+#include "TypedRow.h"
+
+static const char TypedRow[] = "typedRow";
+
+bool IsJustTyped(const TDataSetModel &rows)
+{
+    return rows.property(TypedRow).isValid();
+}
+
+static void FollowTyping(TDataSetModel &rows)
+{
+    const TDataSet *const dataSet = rows.DataSet();
+    const int place = dataSet ? dataSet->RecNo() - 1 : -1;
+    const QVariant now = place < 0 ? QVariant() : dataSet->RowIdAt(place);
+    if (dataSet && dataSet->State() == dsInsert)
+        rows.setProperty(TypedRow, now);
+    else if (rows.property(TypedRow) != now)
+        rows.setProperty(TypedRow, {});
+}
 
 TViewCursor::TViewCursor(QAbstractItemView *view) : QObject(view), FView(view)
 {
+    connect(Model(), &TDataSetModel::EditingChanged, this, [this] { FollowTyping(*Model()); });
+    connect(Model(), &TDataSetModel::CursorMoved, this, [this] { FollowTyping(*Model()); });
     connect(Model(), &TDataSetModel::CursorMoved, this, [this](bool isSought) { FollowDataSet(isSought); });
     connect(view->selectionModel(), &QItemSelectionModel::currentChanged, this, &TViewCursor::MoveDataSet);
 }
@@ -24,16 +45,40 @@ static int LinesIn(const QItemSelection &selection)
     return count;
 }
 
+QList<int> TViewCursor::SelectedPlaces() const
+{
+    QList<int> lines, places;
+    for (const QItemSelectionRange &range : FView->selectionModel()->selection())
+        for (int line = range.top(); line <= range.bottom(); ++line)
+            lines += line;
+    std::sort(lines.begin(), lines.end());
+    const auto add = [&](const QModelIndex &heading) {
+        for (const int place : Model()->PlacesOf(heading))
+            places += place;
+    };
+    for (const int line : std::as_const(lines))
+        if (const QModelIndex index = Model()->index(line, 0); !Model()->IsHeading(index))
+            places += Model()->PlaceOf(index);
+        else if (Model()->CountAt(index) > 0)
+            add(index);
+    if (const QModelIndex now = FView->currentIndex(); places.isEmpty() && Model()->IsHeading(now))
+        add(now);
+    return places;
+}
+
 int TViewCursor::SelectedCount() const
 {
-    const QItemSelection selection = FView->selectionModel()->selection();
-    if (!Model()->HasLevels())
-        return LinesIn(selection);
-    int count = 0;
-    for (const QItemSelectionRange &range : selection)
-        for (int line = range.top(); line <= range.bottom(); ++line)
-            count += Model()->CountAt(Model()->index(line, 0));
-    return count;
+    return int(Model()->HasLevels() ? SelectedPlaces().size() : LinesIn(FView->selectionModel()->selection()));
+}
+
+/// Qt's views keep where a selection begins to themselves, and learn it only where they choose what is selected.
+void TViewCursor::SelectOnly(const QModelIndex &row)
+{
+    FView->selectionModel()->setCurrentIndex(row, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    const QAbstractItemView::SelectionMode mode = FView->selectionMode();
+    FView->setSelectionMode(QAbstractItemView::NoSelection); // or a key that is pressed would have its say
+    FView->setCurrentIndex(row);
+    FView->setSelectionMode(mode);
 }
 
 void TViewCursor::FollowDataSet(bool isSought)
@@ -43,7 +88,7 @@ void TViewCursor::FollowDataSet(bool isSought)
         return;
     const QScopedValueRollback following(FFollowing, true);
     const int place = dataSet->RecNo() - 1;
-    if (isSought)
+    if (isSought || IsJustTyped(*Model())) // it may have come into a closed group
         Model()->Reveal(place);
     else if (Model()->IsHeading(FView->currentIndex()) && FPlace == place + 1)
         return; // the user has gone to the heading, not to its first row
@@ -54,12 +99,9 @@ void TViewCursor::FollowDataSet(bool isSought)
     const bool isGoneTo = FMoving && now == FView->currentIndex();
     // The view itself scrolls no further than it must; people look for the neighbours of a row they have jumped to.
     const bool isSeen = FView->viewport()->rect().intersects(FView->visualRect(now));
-    // Whoever walks over the selected rows leaves them selected.
-    if (now != FView->currentIndex() || !FView->selectionModel()->isSelected(now))
-        FView->selectionModel()->setCurrentIndex(now,
-                                                 LinesIn(FView->selectionModel()->selection()) > 1
-                                                     ? QItemSelectionModel::NoUpdate
-                                                     : QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    // Where the view has gone by itself it also knows what is selected.
+    if (now != FView->currentIndex() || !FView->selectionModel()->hasSelection())
+        SelectOnly(now);
     // Rows that are only read again do not take the user back from where he has scrolled to.
     const int before = std::exchange(FPlace, dataSet->RecNo());
     if (FPlace == before || isGoneTo)

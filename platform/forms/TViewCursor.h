@@ -13,7 +13,9 @@ class TViewCursor : public QObject
 public:
     explicit TViewCursor(QAbstractItemView *view);
 
-    /// Selected rows; a heading counts for those of its group that it hides.
+    /// Places of the selected rows, in the order shown. A heading stands for those of its group that it hides, and
+    /// alone for all of them.
+    QList<int> SelectedPlaces() const;
     int SelectedCount() const;
 
 private:
@@ -21,6 +23,7 @@ private:
     /// What is sought and hidden comes into sight.
     void FollowDataSet(bool isSought = false);
     void MoveDataSet(const QModelIndex &current);
+    void SelectOnly(const QModelIndex &row);
 
     QAbstractItemView *const FView;
     bool FFollowing = false, FMoving = false; // each after the other

@@ -14,14 +14,17 @@ static QString TotalText(const TDecimal &amount)
 bool VerifyDocumentTotals(const QString &document)
 {
     const QVariantList totals = SqlWork->GetRowValues(
-        {"SELECT SUM(o.wartnetWal), n.nettoWal, SUM(o.wartbrt), n.brutto, "
-         "MAX(_Counts_From_Gross(o.Rodzaj_Przeliczenia)) OR "
-         "n.Przeliczenie_B_N = 1 OR n.rodzaj IN (0, 2) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID "
-         "WHERE n.GUID = ? GROUP BY n.GUID",
-         document});
+        // The net value of positions that are counted from gross is that of their gross sum.
+        {"SELECT SUM(IF(o.from_gross AND n.KorektaGUID = '', _Round_To(_Quotient(o.gross, 1 + v.`value`), 2), o.net)), "
+         "n.nettoWal, SUM(o.home), n.brutto, "
+         "MAX(o.from_gross) AND n.KorektaGUID <> '' OR n.Przeliczenie_B_N = 1 OR k.Retail AND "
+         "(n.paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng n JOIN "
+         "(SELECT idnoperfin, IdnVat, _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(wartnetWal) AS net, "
+         "SUM(wartbrtWal) AS gross, SUM(wartbrt) AS home FROM oppo WHERE idnoperfin = ? GROUP BY IdnVat, from_gross) o "
+         "ON o.idnoperfin = n.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN v_erp_vat v ON v.ID = o.IdnVat WHERE n.GUID = ? GROUP BY n.GUID",
+         document, document});
     const auto total = [&](int column) { return ToDecimal(totals.value(column)).value_or(0); };
-    // The net value of one that is counted from gross is by nature another than that of its positions.
-    const bool fromGross = totals.value(4).toBool();
+    const bool fromGross = totals.value(4).toBool(); // all of it
     return (fromGross ? total(2) == total(3) : total(0) == total(1)) ||
            DBScreenApp->AskYesNo(
                QString("Wystąpiła niezgodność nagłówka dokumentu z jego pozycjami: \n"

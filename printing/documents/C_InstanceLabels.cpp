@@ -6,6 +6,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "reports/print/TRAutoPresentRep.h"
@@ -81,7 +82,7 @@ bool MayPrintLabels(TClientDataSet &rows, bool silent)
 {
     QStringList lines;
     bool hasAll = true;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         const QString code = rows["kod_kreskowy"]->AsString();
         if (const int printed = rows["printed"]->AsInteger(); printed > 0 && !silent)
             lines += QString("Etykieta \"%1\" (%2) była już drukowana %3 raz(y).")
@@ -92,7 +93,7 @@ bool MayPrintLabels(TClientDataSet &rows, bool silent)
                          .arg(code, rows["nazwa_egzemplarza"]->AsString());
             hasAll = false;
         }
-    }
+    });
     rows.First();
     if (!lines.isEmpty())
         DBScreenApp->ShowText("Przed wydrukiem napotkano na nastęujące informacje:", lines.join('\n'));
@@ -146,8 +147,7 @@ bool PrintInstanceLabels(const QString &key, TPrintKind kind, bool byGoods, int 
     if (ofChanged && !silent && !DBScreenApp->AskYesNo("Czy wydruk wszystkich etykiet odbył się poprawnie?"))
         return true;
     QVariantList printed;
-    for (rows.First(); !rows.Eof(); rows.Next())
-        printed += rows["ti_GUID"]->Value();
+    ReadEachRow(rows, [&] { printed += rows["ti_GUID"]->Value(); });
     SqlWork->ExecSQL((ofChanged ? TSqlText("UPDATE towrng_instancje SET printed = printed + 1, zmiana_kodu = 2 ")
                                 : TSqlText("UPDATE towrng_instancje SET printed = printed + 1 ")) +
                      TSqlText("WHERE GUID IN (?)", printed));

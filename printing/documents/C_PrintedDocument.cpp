@@ -46,15 +46,13 @@ bool TPrintedDocument::IsOfMoney() const
 
 bool TPrintedDocument::IsPurchase() const
 {
-    return KindGroup(Kind) == dgPurchases || KindGroup(Kind) == dgOtherPurchases || Kind == dkZamowienieDoDostawcy ||
-           Kind == dkZamowienieImportowe;
+    return KindGroup(Kind) == dgPurchases || KindGroup(Kind) == dgOtherPurchases ||
+           DocKinds(Kind).IsOrderOf(dpSupplier);
 }
 
 bool TPrintedDocument::IsOfSupplier() const
 {
-    return !IsOrder && IsPurchase() &&
-           !DocKinds(Kind).IsOneOf({dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy}) &&
-           !Scenario.startsWith("STZTMGZM_RFV_");
+    return !IsOrder && IsPurchase() && !DocKinds(Kind).IsDeliveryDifference() && !Scenario.startsWith("STZTMGZM_RFV_");
 }
 
 bool TPrintedDocument::IsUnderMarginScheme() const

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 
@@ -166,14 +167,12 @@ void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
 {
     if (SeesCosts())
         return;
-    for (positions.First(); !positions.Eof(); positions.Next()) {
+    ForEachRow(positions, [&] {
         positions.Edit();
         for (const char *const cost : {"cenamag", "wartmag", "wartosc", "cena_spisu", "wartosc_spisu"})
             if (TField *const field = positions.FindField(cost))
                 field->Clear();
-        positions.Post();
-    }
-    positions.First();
+    });
 }
 
 bool TRSTZTMGPresentRep::OpenPositions()
@@ -262,27 +261,23 @@ static void JoinRows(TClientDataSet &rows, const std::function<QString()> &key)
         int Rows = 0;
     };
     QHash<QString, TGroup> groups;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         TGroup &group = groups[key()];
         if (++group.Rows == 1)
             group.First = rows["GUID"]->AsString();
         for (int i = 0; i < sums.size(); ++i)
             group.Sums[i] += rows[sums[i]]->AsDecimal();
-    }
-    for (rows.First(); !rows.Eof();) {
+    });
+    ForEachRow(rows, [&] {
         const TGroup &group = groups[key()];
-        if (group.First != rows["GUID"]->AsString()) {
-            rows.Delete();
-            continue;
-        }
-        if (group.Rows > 1) {
-            rows.Edit();
-            for (int i = 0; i < sums.size(); ++i)
-                rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
-            rows.Post();
-        }
-        rows.Next();
-    }
+        if (group.First != rows["GUID"]->AsString())
+            return rows.Delete();
+        if (group.Rows == 1)
+            return;
+        rows.Edit();
+        for (int i = 0; i < sums.size(); ++i)
+            rows[sums[i]]->SetValue(QVariant::fromValue(group.Sums[i]));
+    });
     rows.First();
 }
 
@@ -310,9 +305,9 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
     if (!wanted)
         return rows.First();
     JoinRows(rows, [&] { return rows[rows["grp_GUID"]->AsString().isEmpty() ? "GUID" : "grp_GUID"]->AsString(); });
-    for (; !rows.Eof(); rows.Next()) {
+    ForEachRow(rows, [&] {
         if (rows["grp_GUID"]->AsString().isEmpty())
-            continue;
+            return;
         const TDecimal quantity = rows["grp_Ilosc"]->AsDecimal();
         const auto price = [&](const char *value) {
             constexpr int places = 4;
@@ -334,9 +329,7 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
             rows["wartvat"]->SetValue(QVariant::fromValue(tax));
             rows["wartbrt"]->SetValue(QVariant::fromValue(net + tax));
         }
-        rows.Post();
-    }
-    rows.First();
+    });
 }
 
 bool TRSTZTMGPresentRep::OpenOrderPositions()
@@ -362,6 +355,8 @@ bool TRSTZTMGPresentRep::OpenOrderPositions()
 bool TRSTZTMGPresentRep::OpenCorrectedPositions()
 {
     SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", GetObjectKeyText()});
+    if (KindGroup(FDocument.Kind) != dgWarehouse) // the storeman sees the goods
+        SqlWork->ExecSQL({"CALL fr_kelt_korekta_grup(?)", GetObjectKeyText()});
     TClientDataSet &rows = OpenReportData(
         "frxDBSTPoCorr", "SELECT * FROM t_print_korekta" +
                              TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");

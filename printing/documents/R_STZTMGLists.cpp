@@ -13,6 +13,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "shell/places/SysIds.h"
@@ -55,11 +56,10 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
     QList<TSqlText> columns;
     QVariantList keys;
     QStringList tooMany;
-    for (documents.First(); !documents.Eof();) {
+    ForEachRow(documents, [&] {
         if (keys.size() == mostDocuments) {
             tooMany += documents["nrdok"]->AsString();
-            documents.Delete();
-            continue;
+            return documents.Delete();
         }
         const QString number = QString::number(keys.size() + 1);
         const bool isTransfer = documents["rodzaj"]->AsInteger() == dkMM;
@@ -67,9 +67,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
         values["V_Symbol" + number] = documents[isTransfer ? "domagazynu" : "kontrahnazwa"]->AsString();
         values["V_Miasto" + number] = documents[isTransfer ? "Opis" : "nazwamiasta"]->AsString();
         keys += documents["GUID"]->Value();
-        documents.Next();
-    }
-    documents.First();
+    });
     values["V_PozaZestawieniem"] = tooMany.join(", ");
     if (keys.isEmpty()) {
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
@@ -205,11 +203,10 @@ bool TRSTZTMGPresentRep::OpenFundInformation()
         which + " AND " + VisibleDocuments("o") + " ORDER BY o.datawystaw, o.idn");
     ShowUnder({"frxDBUniversalTwo", "frxDBUniversalTwo_STZTMG"}, rows);
     TDecimal total;
-    for (rows.First(); !rows.Eof(); rows.Next()) {
+    ReadEachRow(rows, [&] {
         total += rows["znizka"]->AsDecimal();
         FReliefs += rows["ulga_idn"]->Value();
-    }
-    rows.First();
+    });
     FDocument.Values["V_Ulga"] = QVariant::fromValue(total);
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.");

@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/forms/TApplication.h"
@@ -342,21 +343,15 @@ void TRSTZTMGPresentRep::OpenArrears()
         condition = {"AND DATEDIFF(CURRENT_DATE, O.dataplatnosci) > ? ", DaysOverdue()};
     TClientDataSet &rows = OpenReportData(
         "frxDBZalegleFV",
-        TSqlText(
-            "SELECT IF(O.rodzaj IN (20, 21, 22), O.nrdokkas, IF(O.rodzaj IN (36, 37), O.nrraportu, O.nrdokfin)) AS "
-            "nrdokfin, "
-            "O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, O.CKwota, O.CRozliczone, "
-            "O.CKwota - O.CRozliczone AS CPozostalo, O.CKwotaWal - O.CRozliczoneWal AS CPozostaloWal, W.Symbol AS "
-            "WalutaStr "
-            "FROM opng O LEFT JOIN waluty W ON W.IDN = O.Waluta_rozliczen "
-            "WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 AND "
-            "O.deleted "
-            "= 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
-            FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
+        "SELECT " + TSqlText(DocumentNumberSQL) +
+            TSqlText(" AS nrdokfin, O.datawystaw, O.dataplatnosci, DATEDIFF(CURRENT_DATE, O.dataplatnosci) AS Dni, "
+                     "O.CKwota, O.CRozliczone, O.CKwota - O.CRozliczone AS CPozostalo, O.CKwotaWal - O.CRozliczoneWal "
+                     "AS CPozostaloWal, W.Symbol AS WalutaStr FROM opng O LEFT JOIN waluty W ON W.IDN = "
+                     "O.Waluta_rozliczen WHERE O.platnikGUID IN (?, ?) AND O.GUID <> ? AND O.CWN = 1 AND O.CKwota > 0 "
+                     "AND O.deleted = 0 AND O.rozrachunek = 1 AND ABS(O.CKwota - O.CRozliczone) > 0.009 ",
+                     FDocument.Text("KontrGUID"), FDocument.Text("platnikGUID"), GetObjectKeyText()) +
             condition + "ORDER BY O.dataplatnosci, O.idn");
-    for (; !rows.Eof(); rows.Next())
-        FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal();
-    rows.First();
+    ReadEachRow(rows, [&] { FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal(); });
 }
 
 void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)

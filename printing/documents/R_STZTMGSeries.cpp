@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/reports/TPrintProgress.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "printing/edi/C_EdiInvoice.h"
 #include "reports/print/TPresentAgent.h"
@@ -89,7 +90,6 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
 {
     const bool previews = mode == pmPreview;
     const QString all = params + ";Seryjna=1;PrintWithNoDialogs=1" + (previews ? ";OnlyPrepare=1" : "");
-    const TDataSetPosition position(documents.GetDataSet());
     const int count = documents.GetDataSet()->RecordCount();
     const TField *const number = documents.FindField("nrdokfin");
     const auto mark = [&](const char *field) {
@@ -109,7 +109,10 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         const QString title = "Wydruk seryjny zaznaczonych dokumentów";
         const TPrintProgress progress(title);
         int at = 0;
-        for (documents.First(); done && !documents.Eof(); documents.Next()) {
+        bool cancelled = false;
+        ForEachRow(*documents.GetDataSet(), [&] {
+            if (!done || cancelled)
+                return;
             if (at++ == 0 || mode == pmMail) { // a letter that has gone takes the window with it
                 DBScreenApp->ProgressStart(akCopyFiles, title);
                 DBScreenApp->ProgressSetRange(0, count);
@@ -121,20 +124,22 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
                                                      .arg(at * 100 / count)
                                                      .arg(number ? number->AsString() : QString()));
             DBScreenApp->ProcessMessages();
-            if (DBScreenApp->ProgressCancelled())
-                return false;
+            cancelled = DBScreenApp->ProgressCancelled();
+            if (cancelled)
+                return;
             const QString document = documents["GUID"]->AsString();
             done = PresentObject(scenario, document, all, "NoDialog", {}, mode);
-            if (!done && DBScreenApp->ProgressCancelled())
-                return false;
+            cancelled = !done && DBScreenApp->ProgressCancelled();
             if (!done || previews)
-                continue;
+                return;
             mark("printed");
             if (mode == pmMail && MailedSeriesAreIssued()) {
                 MarkAsSent(document, FWasOrder);
                 mark("status");
             }
-        }
+        });
+        if (cancelled)
+            return false;
         if (done)
             DBScreenApp->ProgressSetPosition(count, "Wydruk został wykonany");
     }
@@ -143,9 +148,7 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
 
 bool TRSTZTMGPresentRep::PresentShellAlt(TClientDataSetBrowseShell &list, TPresentMode mode)
 {
-    QVariantList keys = CheckedKeysOf(list);
-    if (keys.isEmpty() && list.HasRecords())
-        keys += list.KeyValueAsString();
+    QVariantList keys = list.ChosenKeys();
     if (keys.isEmpty())
         keys += QString();
     TFlatCDSShell documents(

@@ -8,6 +8,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/data/TSQLDataSet.h"
@@ -110,17 +111,17 @@ QList<TReceiptLine> LinesOfPositions(TDataSet &positions)
 {
     QList<TReceiptLine> lines;
     const int letters = LettersOfName();
-    for (positions.First(); !positions.Eof(); positions.Next()) {
+    ReadEachRow(positions, [&] {
         const TDecimal quantity = positions["ilosc"]->AsDecimal().Rounded(3),
                        value = positions["wartbrt"]->AsDecimal().Rounded(2);
         const QString name = positions["towrnazwa"]->AsString();
         if (positions["ilosc"]->AsDecimal().IsZero())
-            continue;
+            return;
         if (quantity.IsZero())
             throw EReceiptRefused(QString("Ilość towaru \"%1\" jest za mała dla drukarki fiskalnej.").arg(name));
         lines += {DeleteCharSet(name, u"\"'/\\").left(letters), quantity, positions["IdnVat"]->AsInteger(),
                   value.DividedBy(quantity, 4).Rounded(2), value};
-    }
+    });
     return lines;
 }
 

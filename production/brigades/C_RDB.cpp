@@ -3,6 +3,7 @@
 #include "crm/contracts/C_ZlecKontrakt.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
@@ -246,14 +247,9 @@ void TShellEAkordDRPPo::BeforePostHook()
     TDBAppShellModify::BeforePostHook();
 }
 
-static bool IsMine(const TField &user)
-{
-    return user.AsString().isEmpty() || user.AsString() == User->GetLogin();
-}
-
 bool TShellEAkordDRPPo::IsOwnRecord()
 {
-    return IsMine(*FieldByName("idnuser"));
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 /// Whoever was not chosen did not work.
@@ -289,7 +285,7 @@ void TShellEAkordDRPNg::NewRecordHook()
 
 bool TShellEAkordDRPNg::IsOwnRecord()
 {
-    return IsMine(*FieldByName("idnuser"));
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 /// Hours are booked on the order that the account belongs to.

@@ -13,6 +13,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "production/statements/C_PrintZest.h"
 #include "production/technology/FR_WizardRows.h"
 
@@ -299,14 +300,11 @@ void TEAnalizaZamykaniaZlecDlg::MarkForClosing()
 void TEAnalizaZamykaniaZlecDlg::CloseMarked()
 {
     TClientDataSet &rows = *FToClose->Rows.GetDataSet();
-    rows.CheckBrowseMode();
     QStringList refusals;
     int closed = 0;
-    for (rows.First(); !rows.Eof();) {
-        if (!rows["Checked"]->AsBoolean()) {
-            rows.Next();
-            continue;
-        }
+    ForEachRow(rows, [&] {
+        if (!rows["Checked"]->AsBoolean())
+            return;
         try {
             CloseAtDepartment(rows["PodzlecGUID"]->AsString(), rows["divGUID"]->AsString(),
                               rows["DateClose"]->AsDateTime().date());
@@ -314,9 +312,8 @@ void TEAnalizaZamykaniaZlecDlg::CloseMarked()
             ++closed;
         } catch (const EDatabaseError &error) {
             refusals += error.Message();
-            rows.Next();
         }
-    }
+    });
     if (closed == 0 && refusals.isEmpty())
         return DBScreenApp->ShowWarning("Nie zaznaczono żadnego zlecenia do zamknięcia.");
     ReadList(false);

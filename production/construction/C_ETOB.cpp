@@ -385,7 +385,7 @@ void TShellETOB_::ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows)
     const QList<TField *> fields = objects.FieldList("Ilosc_Seria;Ilosc_J;Ilosc_C;ilosc_C_total;Ilosc_C_Agg;Pow_Pokr;"
                                                      "pow_pokr_J;pow_pokr_C;Pow_Pokr_Agg;pow_pokr_C_Agg");
     const TField *const kind = objects["Def_Obj"];
-    QList<std::tuple<int, TField *, TDecimal>> marks;
+    QList<std::tuple<QString, TField *, TDecimal>> marks; // by bookmark: a mark may move its row
     for (int index = 0; index < nodes.size(); ++index) {
         const TTobNode &node = nodes[index];
         const bool isDetail = objects.ValueAt(rows[index], kind) == int(tobDetail);
@@ -402,7 +402,7 @@ void TShellETOB_::ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows)
                                  isDetail ? area : TobProduct(node.Pieces, node.AreaBelow)};
         for (int field = 0; field < fields.size(); ++field)
             if (objects.ValueAt(rows[index], fields[field]).value<TDecimal>() != sums[field])
-                marks += {rows[index], fields[field], sums[field]};
+                marks += {objects.BookmarkAt(rows[index]), fields[field], sums[field]};
     }
     if (marks.isEmpty())
         return;
@@ -415,7 +415,7 @@ void TShellETOB_::ShowSums(const QList<TTobNode> &nodes, const QList<int> &rows)
     });
     const TDataSetPosition position(&objects);
     for (const auto &[row, field, sum] : std::as_const(marks)) {
-        objects.SetRecNo(row + 1);
+        objects.GotoBookmark(row);
         objects.MarkRow(field->FieldName(), QVariant::fromValue(sum));
     }
 }

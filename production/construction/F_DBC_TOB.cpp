@@ -254,7 +254,10 @@ void TFDBC_TOB::ChooseMarker()
                     {Col("Nazwa", "Nazwa", 30)}, FTree["znacznik_tob"]->Value());
     if (!marker.isValid())
         return;
-    SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, ?)", FTree.GUID(), marker});
+    TSaveScope save(*SqlWork->GetConnection());
+    for (const QVariant &object : FTree.ChosenKeys())
+        SqlWork->ExecSQL({"CALL pr_wyrozniki_Set(0, ?, ?)", object, marker});
+    save.Commit();
     TobChanged();
 }
 
@@ -297,7 +300,9 @@ bool TFDBC_TOP::GetPresentVisible(TGUIPresentType type) const
 
 void TFDBC_TOP::DoDelete()
 {
-    DBPlacesTOB()->ModifyItem(FTree.KeyValue(), omDelete);
+    for (const QVariant &object : AskWhatToDelete(false))
+        if (!DBPlacesTOB()->DeleteConfirmed(object))
+            return;
 }
 
 void TFDBC_TOP::ChooseTechnologist()
@@ -311,6 +316,7 @@ void TFDBC_TOP::ChooseTechnologist()
         {Col("idnuser", "login", 20), Col("technolog", "Technolog", 30)}, FTree["OsobaGUID"]->Value());
     if (!person.isValid())
         return;
-    SqlWork->ExecSQL({"UPDATE pr_tob SET OsobaGUID = ? WHERE GUID = ?", person, FTree.GUID()});
+    SqlWork->ExecSQL({"UPDATE pr_tob SET OsobaGUID = ? WHERE GUID IN (?) AND Def_Obj = ?", person, FTree.ChosenKeys(),
+                      int(tobDrawing)});
     TobChanged();
 }

@@ -3,6 +3,7 @@
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/SeenFields.h"
 #include "framework/filters/TFilterConteners.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
@@ -29,6 +30,7 @@ TColumnDef Worth(const char *name, const char *label)
 }
 
 constexpr int NamesOfRow = 6;
+constexpr char ColumnsOfOrder[] = "NrPodZlec;NrZlec;NrKontr", ColumnsOfCentre[] = "AreaName;DivName";
 
 void SetColumns(TClientDataSetBrowseShell &shell, std::initializer_list<TFieldDefsItem> columns)
 {
@@ -116,7 +118,19 @@ TShell_GniazdaOkres::TShell_GniazdaOkres()
                           Worth("WartoscCaps_Okres_ALL", "R o b o c i z n a|w okresie|Robocizna"),
                           Worth("WartoscDone_Okres_ALL", "R o b o c i z n a|w okresie|Zrealiz."),
                       });
+    for (const QString &column : (QString(ColumnsOfOrder) + ';' + ColumnsOfCentre).split(';'))
+        FieldDefs()[column].Version = LayoutsKnowNeeds;
     DefineCentreFilters(*this, "cds_GniazdaOkres", true);
+}
+
+/// What is added up for a work centre has no order, and what is for an order no work centre.
+void TShell_GniazdaOkres::AfterOpenHook()
+{
+    TClientDataSetBrowseShell::AfterOpenHook();
+    for (TField *const column : GetDataSet()->FieldList(ColumnsOfOrder))
+        ShowWhileNeeded(*column, ViewCode != "G");
+    for (TField *const column : GetDataSet()->FieldList(ColumnsOfCentre))
+        ShowWhileNeeded(*column, ViewCode != "P");
 }
 
 TSqlText TShell_GniazdaOkres::GetPreOpenSQL()

@@ -26,4 +26,5 @@ public:
 protected:
     TSqlText GetPreOpenSQL() override;
     TSqlText PrepareFilteredSQL(const TSqlText &sql) override;
+    void AfterOpenHook() override;
 };

@@ -115,16 +115,8 @@ void TFAnaliza_GNIAZDA_Stan::Group()
 
 void TFAnaliza_GNIAZDA_Stan::ShowView()
 {
-    if (std::exchange(FPeriodRows.ViewCode, FView) == FView)
-        return;
-    FPeriodRows.Reopen();
-    for (TField *const column : FPeriodRows.GetDataSet()->Fields()) {
-        const QString band = column->DisplayLabel().section(u'|', 0, 0);
-        if (band == "Z l e c e n i a")
-            column->SetVisible(FView != "G");
-        else if (band == "Wydział / g n i a z d o")
-            column->SetVisible(FView != "P");
-    }
+    if (std::exchange(FPeriodRows.ViewCode, FView) != FView)
+        FPeriodRows.Reopen();
 }
 
 void TFAnaliza_GNIAZDA_Stan::Print(TPrintKind kind)

@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
@@ -201,10 +202,7 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
     FieldDefs()["New_TimeCaps"].ExtOptions.NeverVisible = sign == ksSettle;
     Close();
     Reopen();
-    for (First(); !Eof() && !(IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0);)
-        Next();
-    if (Eof())
-        First();
+    LocateRow(*GetDataSet(), [this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
     return HasRecords();
 }
 
@@ -274,31 +272,21 @@ bool TShellKRzRozlicz::RealizujByCzas(const QString &text)
     return pieces && Enter("New_SeriaDone", QVariant::fromValue(*pieces));
 }
 
-void TShellKRzRozlicz::EachRow(const std::function<void()> &action)
-{
-    PostIfEditing();
-    SavePosition();
-    const auto restore = qScopeGuard([this] { RestorePosition(); });
-    for (First(); !Eof(); Next())
-        action();
-}
-
 void TShellKRzRozlicz::Realizuj100All(const QVariant &area, const QVariant &workgroup, const QVariant &day)
 {
-    EachRow([&] {
+    ForEachRow(*GetDataSet(), [&] {
         if (!Realizuj100())
             return;
         EditIfNeeded();
         FieldByName("New_WorkgroupGUID")->SetValue(workgroup);
         FieldByName("New_AreaGUID")->SetValue(area);
         FieldByName("DateDone")->SetValue(day);
-        Post();
     });
 }
 
 void TShellKRzRozlicz::RealizujReszteAll()
 {
-    EachRow([this] { RealizujReszte(); });
+    ForEachRow(*GetDataSet(), [this] { RealizujReszte(); });
 }
 
 void TShellKRzRozlicz::BeforePostHook()

@@ -97,7 +97,6 @@ private:
     void PiecesChanged();
     void BrigadeChosen(const TField &brigade);
     bool Enter(const QString &field, const QVariant &value);
-    void EachRow(const std::function<void()> &action);
 
     QString FKey, FCut;
     QString FBrigade, FAreaOfBrigade; // chosen last

@@ -88,11 +88,10 @@ void TFDBCKRz::AddCardCommands()
 
 void TFDBCKRz::AddLockCommands()
 {
-    AddAction({.Caption = "Anuluj KRZ",
-               .Needs = {LockRight},
-               .Execute = [this] { CancelCard(); },
-               .Icon = "dialog-cancel",
-               .Enabled = [this] { return FList.HasRecords() && FList["Status"]->AsInteger() < 4; }});
+    AddAction(ForChosen({.Caption = "Anuluj KRZ",
+                         .Needs = {LockRight},
+                         .Execute = [this] { CancelCards(); },
+                         .Icon = "dialog-cancel"}));
     AddAction({.Caption = "Odblokuj edycje KRZ",
                .Needs = {LockRight},
                .Execute = [this] { Lock(false); },
@@ -136,13 +135,11 @@ void TFDBCKRz::Settle(int sign, int level)
                    true);
 }
 
-void TFDBCKRz::CancelCard()
+void TFDBCKRz::CancelCards()
 {
-    if (!DBScreenApp->AskYesNo("Czy napewno chcesz anulować tą operacje?\nU W A G A!\nOperacja jest nieodwracalna!",
-                               false))
-        return;
-    const QVariant card = FList.KeyValue();
-    ChangeKRz({"CALL pr_kr_Tool('CANCEL_krng', ?, '', 0, '', '', '', '')", card}, {card});
+    for (const QVariant &card :
+         FGL()->AskAboutChosen("Czy napewno chcesz anulować tą operacje?\nU W A G A!\nOperacja jest nieodwracalna!"))
+        ChangeKRz({"CALL pr_kr_Tool('CANCEL_krng', ?, '', 0, '', '', '', '')", card}, {card});
 }
 
 void TFDBCKRz::Lock(bool lock)
@@ -151,25 +148,28 @@ void TFDBCKRz::Lock(bool lock)
         FList.CloseReopenKeepPosition();
 }
 
+/// One after another, until one of them may not go.
 void TFDBCKRz::DoDelete()
 {
-    if (!FList.HasRecords() || !DBScreenApp->AskYesNo("Czy napewno chcesz wykonać tą operacje ?", false))
-        return;
-    const QVariant card = FList.KeyValue();
-    TSaveScope save(*SqlWork->GetConnection());
-    const QVariantList answer =
-        SqlWork->GetRowValues({"CALL pr_kr_Tool('DELETE_krng', ?, '', 0, '', '', '', '')", card});
-    save.Commit();
-    TPlaces::Place(siKRz)->RefreshRows({card});
-    if (answer.isEmpty())
-        DBScreenApp->ShowError("Wystąpił błąd podczas usuwania.\nTej karty już nie ma: ktoś ją usunął.");
-    else if (answer[0].toInt() == 0)
-        DBScreenApp->ShowWarning(
-            QString("Operacja nie powiodła się!\nIstnieje %1 poz. rozliczających").arg(answer[1].toInt()));
-    else
-        DBScreenApp->ShowInfo(QString("Operacja powiodła się\nZostły usunięte %1 pozycje, %2 operacji.")
-                                  .arg(answer[2].toInt())
-                                  .arg(answer[3].toInt()));
+    const QVariantList cards = FGL()->AskAboutChosen("Czy napewno chcesz wykonać tą operacje ?");
+    int positions = 0, operations = 0;
+    for (const QVariant &card : cards) {
+        TSaveScope save(*SqlWork->GetConnection());
+        const QVariantList answer =
+            SqlWork->GetRowValues({"CALL pr_kr_Tool('DELETE_krng', ?, '', 0, '', '', '', '')", card});
+        save.Commit();
+        TPlaces::Place(siKRz)->RefreshRows({card});
+        if (answer.isEmpty())
+            return DBScreenApp->ShowError("Wystąpił błąd podczas usuwania.\nTej karty już nie ma: ktoś ją usunął.");
+        if (answer[0].toInt() == 0)
+            return DBScreenApp->ShowWarning(
+                QString("Operacja nie powiodła się!\nIstnieje %1 poz. rozliczających").arg(answer[1].toInt()));
+        positions += answer[2].toInt();
+        operations += answer[3].toInt();
+    }
+    if (!cards.isEmpty())
+        DBScreenApp->ShowInfo(
+            QString("Operacja powiodła się\nZostły usunięte %1 pozycje, %2 operacji.").arg(positions).arg(operations));
 }
 
 // Printouts

@@ -25,7 +25,7 @@ private:
 
     void EditFound();
     void Settle(int sign, int level);
-    void CancelCard();
+    void CancelCards();
     void Lock(bool lock);
     void PrintView(TPrintKind kind);
 

@@ -14,6 +14,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
@@ -150,8 +151,11 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     TClientDataSet &positions = *GetDataSet();
     positions.DisableControls();
     const auto shown = qScopeGuard([&positions] { positions.EnableControls(); });
-    for (positions.First(); mode == amReplaceAll && !positions.Eof();)
-        IsOrdered() ? positions.Next() : positions.Delete();
+    if (mode == amReplaceAll)
+        ForEachRow(*GetDataSet(), [&] {
+            if (!IsOrdered())
+                positions.Delete();
+        });
     static const char *const taken[] = {
         "datawystaw",    "terminrealizacji", "idnTowr",           "towrnazwa",  "towrsymb",
         "RecepturaGUID", "ilosc_pre",        "komentarz",         "kontrGUID",  "zmagazynu",
@@ -259,10 +263,8 @@ int TShellEPlanProdPo::AssignMissingRecipes()
 {
     PostIfEditing();
     const QScopedValueRollback filling(FFilling, true); // the preferred ones need no name
-    const TDataSetPosition position(GetDataSet());
     QVariantList products;
-    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
-        products += GetDataSet()->ValueAt(row, (*this)["idnTowr"]);
+    ReadEachRow(*GetDataSet(), [&] { products += FieldByName("idnTowr")->Value(); });
     // All at once: the first of a product is the preferred one.
     QHash<QString, QStringList> recipes;
     QSet<QString> inactive;
@@ -279,21 +281,20 @@ int TShellEPlanProdPo::AssignMissingRecipes()
         else
             recipes[(*rows)["IdnTowr"]->AsString()] += (*rows)["GUID"]->AsString();
     int changed = 0;
-    for (First(); !Eof(); Next()) {
+    ForEachRow(*GetDataSet(), [&] {
         const QString recipe = FieldByName("RecepturaGUID")->AsString();
         const QString preferred = recipes[FieldByName("idnTowr")->AsString()].value(0);
         if (preferred.isEmpty() || IsOrdered() || (!recipe.isEmpty() && !inactive.contains(recipe)))
-            continue;
+            return;
         if (!recipe.isEmpty() &&
             !DBScreenApp->AskYesNo(
                 QString("Receptura \"%1\" jest nieaktywna \nCzy spróbować przypisać nową recepture? ")
                     .arg(LookupText(Lookups::Recipes, recipe))))
-            continue;
+            return;
         EditIfNeeded();
         FieldByName("RecepturaGUID")->SetValue(preferred);
-        Post();
         ++changed;
-    }
+    });
     return changed;
 }
 
@@ -301,8 +302,7 @@ bool TShellEPlanProdPo::CheckRecipes()
 {
     PostIfEditing();
     QVariantList named;
-    for (int row = 0; row < GetDataSet()->RecordCount(); ++row)
-        named += GetDataSet()->ValueAt(row, (*this)["RecepturaGUID"]);
+    ReadEachRow(*GetDataSet(), [&] { named += FieldByName("RecepturaGUID")->Value(); });
     QSet<QString> good;
     for (const auto rows = SqlWork->OpenQuery(
              {"SELECT DISTINCT CONCAT(P.IdnTowr, N.GUID) AS way FROM rcpo P JOIN rcng N ON N.GUID = P.idnNG WHERE "
@@ -310,17 +310,15 @@ bool TShellEPlanProdPo::CheckRecipes()
               named});
          !rows->Eof(); rows->Next())
         good += (*rows)["way"]->AsString();
-    const QString before = KeyValueAsString();
-    for (First(); !Eof(); Next())
-        if (const QString recipe = FieldByName("RecepturaGUID")->AsString();
-            !recipe.isEmpty() && !good.contains(FieldByName("idnTowr")->AsString() + recipe)) {
-            DBScreenApp->ShowWarning(
-                QString("Sprawdzono, że dla pozycji : \"%1\" wpisano błędną recepturę.\nWybierz ją pozownie")
-                    .arg(FieldByName("towrsymb")->AsString()));
-            return false;
-        }
-    LocateKey(before);
-    return true;
+    const bool isWrong = LocateRow(*GetDataSet(), [&] {
+        const QString recipe = FieldByName("RecepturaGUID")->AsString();
+        return !recipe.isEmpty() && !good.contains(FieldByName("idnTowr")->AsString() + recipe);
+    });
+    if (isWrong)
+        DBScreenApp->ShowWarning(
+            QString("Sprawdzono, że dla pozycji : \"%1\" wpisano błędną recepturę.\nWybierz ją pozownie")
+                .arg(FieldByName("towrsymb")->AsString()));
+    return !isWrong;
 }
 
 // Changes of many
@@ -328,8 +326,7 @@ bool TShellEPlanProdPo::CheckRecipes()
 void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &values)
 {
     PostIfEditing();
-    if (!LocateKey(position))
-        return;
+    GotoRow(*GetDataSet(), "GUID", position);
     FFilling = true;
     const auto after = qScopeGuard([this] { FFilling = false; });
     QVariantMap copied;
@@ -362,7 +359,8 @@ QVariantList TShellEPlanProdPo::OpenPositions(const QString &goods, const std::o
 
 void TShellEPlanProdPo::SetQuantity(const QVariant &position, const TDecimal &quantity)
 {
-    if (!LocateKey(position) || FieldByName("ilosc")->AsDecimal() == quantity)
+    GotoRow(*GetDataSet(), "GUID", position);
+    if (FieldByName("ilosc")->AsDecimal() == quantity)
         return;
     if (quantity <= 0)
         return GetDataSet()->Delete();
@@ -374,7 +372,6 @@ void TShellEPlanProdPo::SetQuantity(const QVariant &position, const TDecimal &qu
 void TShellEPlanProdPo::JoinWarehouses()
 {
     PostIfEditing();
-    const TDataSetPosition position(GetDataSet());
     struct TSum
     {
         QString First, Orders;
@@ -388,34 +385,32 @@ void TShellEPlanProdPo::JoinWarehouses()
             key += FieldByName(field)->AsString();
         return key.join('|');
     };
-    for (First(); !Eof(); Next())
-        if (!IsOrdered()) {
-            TSum &sum = sums[product()];
-            if (sum.First.isEmpty())
-                sum.First = KeyValueAsString();
-            else
-                FJoined += {KeyValueAsString(), sum.First};
-            if (sum.Orders.isEmpty())
-                sum.Orders = FieldByName("ZamowienieGUID")->AsString();
-            sum.Quantity += FieldByName("ilosc")->AsDecimal();
-            sum.Proposed += FieldByName("ilosc_pre")->AsDecimal();
-        }
-    for (First(); !Eof();) {
-        const TSum sum = IsOrdered() ? TSum{KeyValueAsString(), {}, {}, {}} : sums[product()];
-        if (sum.First != KeyValueAsString()) {
-            GetDataSet()->Delete();
-            continue;
-        }
-        if (!IsOrdered() && (sum.Quantity != FieldByName("ilosc")->AsDecimal() ||
-                             sum.Proposed != FieldByName("ilosc_pre")->AsDecimal())) {
-            EditIfNeeded();
-            FieldByName("ZamowienieGUID")->SetValue(sum.Orders);
-            FieldByName("ilosc")->SetValue(QVariant::fromValue(sum.Quantity));
-            FieldByName("ilosc_pre")->SetValue(QVariant::fromValue(sum.Proposed));
-            Post();
-        }
-        Next();
-    }
+    ReadEachRow(*GetDataSet(), [&] {
+        if (IsOrdered())
+            return;
+        TSum &sum = sums[product()];
+        if (sum.First.isEmpty())
+            sum.First = KeyValueAsString();
+        else
+            FJoined += {KeyValueAsString(), sum.First};
+        if (sum.Orders.isEmpty())
+            sum.Orders = FieldByName("ZamowienieGUID")->AsString();
+        sum.Quantity += FieldByName("ilosc")->AsDecimal();
+        sum.Proposed += FieldByName("ilosc_pre")->AsDecimal();
+    });
+    ForEachRow(*GetDataSet(), [&] {
+        if (IsOrdered())
+            return;
+        const TSum &sum = sums[product()];
+        if (sum.First != KeyValueAsString())
+            return GetDataSet()->Delete();
+        if (sum.Quantity == FieldByName("ilosc")->AsDecimal() && sum.Proposed == FieldByName("ilosc_pre")->AsDecimal())
+            return;
+        EditIfNeeded();
+        FieldByName("ZamowienieGUID")->SetValue(sum.Orders);
+        FieldByName("ilosc")->SetValue(QVariant::fromValue(sum.Quantity));
+        FieldByName("ilosc_pre")->SetValue(QVariant::fromValue(sum.Proposed));
+    });
 }
 
 /// The positions are still there on the server. A position that came back, because the changes were given up, keeps its
@@ -446,14 +441,13 @@ void TShellEPlanProdPo::ApplyEnded(bool ok)
 
 void TShellEPlanProdPo::MarkAsNotOrdered()
 {
-    const TDataSetPosition position(GetDataSet());
-    for (First(); !Eof(); Next())
-        if (IsOrdered()) {
-            EditIfNeeded();
-            FieldByName("GuidZleceniaPo")->SetValue("");
-            FieldByName("zlecono")->SetValue(0);
-            Post();
-        }
+    ForEachRow(*GetDataSet(), [this] {
+        if (!IsOrdered())
+            return;
+        EditIfNeeded();
+        FieldByName("GuidZleceniaPo")->SetValue("");
+        FieldByName("zlecono")->SetValue(0);
+    });
 }
 
 // A plan

@@ -10,6 +10,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {
@@ -228,14 +229,10 @@ void TEPlanToZlecenieWizard::CopyQuantity(bool all)
         rows["Ilosc"]->SetValue(rows[FQuantity == qtDifference ? "IloscDelta" : "IloscPlan"]->Value());
         rows.Post();
     };
-    if (!rows.HasRecords())
-        return;
-    if (!all)
-        return copy();
-    const QString current = rows.KeyValueAsString();
-    for (rows.First(); !rows.Eof(); rows.Next())
+    if (all)
+        ForEachRow(*rows.GetDataSet(), copy);
+    else if (rows.HasRecords())
         copy();
-    rows.LocateKey(current);
 }
 
 bool TEPlanToZlecenieWizard::Explode()

@@ -9,6 +9,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TFormView.h"
 #include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
@@ -68,8 +69,7 @@ private:
     {
         FPlan.PostIfEditing();
         TClientDataSet &positions = *FPlan.Positions.GetDataSet();
-        for (positions.First(); !positions.IsEmpty();)
-            positions.Delete();
+        ForEachRow(positions, [&] { positions.Delete(); });
         if (FSource == psFile && !FPlan.Positions.AddFromFile(FFileName)) {
             DBScreenApp->ShowWarning("W tym pliku nie ma pozycji planu.");
             return false;

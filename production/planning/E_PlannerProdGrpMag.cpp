@@ -10,6 +10,7 @@
 #include "framework/props/Dates.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormDialog.h"
 #include "production/recipes/C_Receptury.h"
@@ -108,14 +109,14 @@ void TEPlannerProdGrpMag::CollectRecipes()
 {
     const QList<TPivotRow> planned = std::exchange(FPivot, {});
     const auto recipes = RecipesOfGoods(FSplitGoods);
-    for (recipes->First(); !recipes->Eof(); recipes->Next()) {
+    ReadEachRow(*recipes->GetDataSet(), [&] {
         TPivotRow row{
             FSplitGoods, recipes->KeyValueAsString(), planned.value(0).Symbol, (*recipes)["Nazwa"]->AsString(), {}, {}};
         for (const TPivotRow &before : planned)
             if (before.Recipe == row.Recipe)
                 row.Before = std::accumulate(before.Quantities.begin(), before.Quantities.end(), TDecimal());
         FPivot += row;
-    }
+    });
 }
 
 TFieldDefsCollection TEPlannerProdGrpMag::Columns() const
@@ -232,7 +233,7 @@ void TEPlannerProdGrpMag::ChangePosition(const TPivotRow &row, int warehouse, co
 {
     QVariantList cell = FPositions.OpenPositions(row.Goods, row.Recipe, warehouse);
     const auto quantityOf = [this](const QVariant &position) {
-        FPositions.LocateKey(position);
+        GotoRow(*FPositions.GetDataSet(), "GUID", position);
         return FPositions["ilosc"]->AsDecimal();
     };
     TDecimal more = quantity - row.Quantities.value(warehouse);
@@ -274,7 +275,7 @@ void TEPlannerProdGrpMag::GiveToRecipe(const TPivotRow &row, int warehouse, TDec
         if (!sources.contains(other))
             sources += other;
     for (const QVariant &source : std::as_const(sources)) {
-        FPositions.LocateKey(source);
+        GotoRow(*FPositions.GetDataSet(), "GUID", source);
         const TDecimal has = FPositions["ilosc"]->AsDecimal(), taken = std::min(has, quantity);
         if (taken <= 0)
             continue;
@@ -288,7 +289,7 @@ void TEPlannerProdGrpMag::GiveToRecipe(const TPivotRow &row, int warehouse, TDec
     const QVariantList made = FPositions.OpenPositions(row.Goods, row.Recipe, warehouse);
     if (made.isEmpty())
         return append(FPositions.OpenPositions(row.Goods).value(0), quantity);
-    FPositions.LocateKey(made.first());
+    GotoRow(*FPositions.GetDataSet(), "GUID", made.first());
     FPositions.SetQuantity(made.first(), FPositions["ilosc"]->AsDecimal() + quantity);
 }
 

@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormDialog.h"
 #include "production/technology/FR_WizardRows.h"
@@ -112,7 +113,7 @@ void TERozbicieNaZlecenia::Apply()
             continue;
         }
         gone.removeOne(value("GUID"));
-        FPositions.LocateKey(value("GUID"));
+        GotoRow(*FPositions.GetDataSet(), "GUID", value("GUID"));
         for (const auto &[name, unused] : FNewPart.asKeyValueRange())
             if (FPositions[name]->Value() != value(name.toLatin1())) {
                 FPositions.EditIfNeeded();

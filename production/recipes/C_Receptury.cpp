@@ -1,5 +1,6 @@
 #include "C_Receptury.h"
 
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -17,6 +18,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -432,10 +434,10 @@ void TShellERecepturyPo::FollowGoods()
 
 void TShellERecepturyPo::WarnOfOldPrice() const
 {
-    if (!SqlWork->GetIntegerValue(
-            {"SELECT EXISTS (SELECT 1 FROM oppo WHERE rodzaj IN (5, 12, 51, 62, 81) AND idntowr = ? AND "
-             "datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
-             FieldByName("IdnTowr")->Value()}))
+    if (!SqlWork->GetIntegerValue("SELECT EXISTS (SELECT 1 FROM oppo WHERE (rodzaj = 51 OR " +
+                                  IsKindThat(&TDocKindRec::Buys) +
+                                  TSqlText(") AND idntowr = ? AND datawplywu > CURRENT_DATE - INTERVAL 6 MONTH)",
+                                           FieldByName("IdnTowr")->Value())))
         DBScreenApp->ShowWarning("Ostatni zakup miał miejsce ponad 6 miesięcy temu - proszę sprawdzić ceny zakupu!");
 }
 
@@ -512,25 +514,22 @@ void TShellERecepturyPo::ChooseComponentRecipe()
 void TShellERecepturyPo::Renumber()
 {
     PostIfEditing();
-    const TDataSetPosition position(GetDataSet());
     for (const int direction : {1, 0}) {
         QMap<int, int> numbers;
-        const TDataSet &rows = *GetDataSet();
-        for (int row = 0; row < rows.RecordCount(); ++row)
-            if (rows.ValueAt(row, rows["przychod"]).toInt() == direction)
-                numbers.insert(rows.ValueAt(row, rows["lp"]).toInt(), 0);
+        ReadEachRow(*GetDataSet(), [&] {
+            if (FieldByName("przychod")->AsInteger() == direction)
+                numbers.insert(FieldByName("lp")->AsInteger(), 0);
+        });
         int next = 0;
         for (int &number : numbers)
             number = ++next;
-        for (GetDataSet()->First(); !GetDataSet()->Eof(); GetDataSet()->Next())
-            if (FieldByName("przychod")->AsInteger() == direction) {
-                const int number = numbers.value(FieldByName("lp")->AsInteger());
-                if (number != FieldByName("lp")->AsInteger()) {
-                    EditIfNeeded();
-                    FieldByName("lp")->SetValue(number);
-                    Post();
-                }
-            }
+        ForEachRow(*GetDataSet(), [&] {
+            const int former = FieldByName("lp")->AsInteger(), number = numbers.value(former);
+            if (FieldByName("przychod")->AsInteger() != direction || number == former)
+                return;
+            EditIfNeeded();
+            FieldByName("lp")->SetValue(number);
+        });
     }
 }
 

@@ -164,7 +164,6 @@ TFormElement TEReceptury::ItemPanel()
                      Field("przepisac_cene_kalk", "Przepisać cenę kalk.do karty tow.?").As(ekCheck).Visible([output] {
                          return output() && SeesPrices();
                      }),
-                     Field("kreuj_instancje", "Kreuj instancje").As(ekCheck).Visible(output),
                      Field("IloscIsConst", "Stała ilość").As(ekCheck).Visible(material),
                      Field("TPZ", "TPZ:").Width(8).Visible(machinesOrLabour)},
                  Row{Lookup("Magazyn", "Magazyn:", Lookups::Warehouses).Width(32),

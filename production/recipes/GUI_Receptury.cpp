@@ -46,11 +46,10 @@ public:
             FList.RefreshCurrent();
         });
         const Right reckons{RecipesRight, rlEdit};
-        AddAction({.Caption = "Kalkulacja receptury NEW",
-                   .Needs = reckons,
-                   .Execute = [this] { Reckon({FList.KeyValue()}); },
-                   .Icon = "accessories-calculator",
-                   .Enabled = any},
+        AddAction(ForChosen({.Caption = "Kalkulacja receptury NEW",
+                             .Needs = reckons,
+                             .Execute = [this] { Reckon(FList.ChosenKeys()); },
+                             .Icon = "accessories-calculator"}),
                   "Kalkulacja");
         AddAction({.Caption = "Hipotetyczna kalkulacja",
                    .Needs = {"GlobWidocznoscCenZakupu"},
@@ -76,11 +75,10 @@ public:
                    .Enabled = any},
                   "Kalkulacja");
         const auto component = [&](const char *caption, const char *icon, TComponentChange change) {
-            AddAction({.Caption = caption,
-                       .Needs = reckons,
-                       .Execute = [this, change] { ChangeComponent(change); },
-                       .Icon = icon,
-                       .Enabled = any},
+            AddAction(ForChosen({.Caption = caption,
+                                 .Needs = reckons,
+                                 .Execute = [this, change] { ChangeComponent(change); },
+                                 .Icon = icon}),
                       "Składniki");
         };
         component("Dodaj składnik do receptur w widoku", "list-add", ccAdd);
@@ -133,7 +131,7 @@ private:
         return true;
     }
 
-    /// In the ticked recipes, or all of the view. The quantities are looked over first.
+    /// In the marked recipes, or all of the view. The quantities are looked over first.
     void ChangeComponent(TComponentChange change)
     {
         const char *const questions[] = {"Wybierz składnik, który zostanie dodany",
@@ -145,7 +143,7 @@ private:
         if (change == ccReplace &&
             (!TPlaces::Place(siTowary)->Choose(replacing, "Wybór karty na którą zmieniamy") || replacing == goods))
             return;
-        const QVariantList ticked = CheckedKeysOf(FList), recipes = ticked.isEmpty() ? ShownKeysOf(FList) : ticked;
+        const QVariantList marked = FList.MarkedKeys(), recipes = marked.isEmpty() ? ShownKeysOf(FList) : marked;
         if (change == ccRemove &&
             !DBScreenApp->AskYesNo(QString("Czy usunąć ten składnik z wybranych receptur (%1)?").arg(recipes.size()),
                                    false))

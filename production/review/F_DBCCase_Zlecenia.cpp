@@ -15,6 +15,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TApplication.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/closing/E_AnalizaZamykaniaZlecDlg.h"
 #include "production/construction/D_TOB.h"
@@ -203,19 +204,19 @@ void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
 {
     using enum TShellCase_zlecenia::TView;
     QList<TCommand> commands;
-    const auto add = [&](const QString &title, TShellCase_zlecenia::TView view, std::function<bool()> fits,
-                         std::function<void()> print) {
+    const auto add = [&](const QString &title, TShellCase_zlecenia::TView view, const std::function<bool()> &fits,
+                         const std::function<void(const QString &key)> &print) {
         commands += {.Caption = title.trimmed(),
-                     .Execute = std::move(print),
+                     .Execute = [=, this] { PrintChosen(fits, print); },
                      .Visible = [this, view] { return FList.View() == view || FList.View() == cvAll; },
-                     .Enabled = std::move(fits)};
+                     .Enabled = fits};
     };
     for (const TWorkCardPaper &paper : WorkCardPapers())
         add(
             paper.Caption, cvWorkCards, [this] { return FList.IsWorkCard(); },
-            [this, kind, scenario = QString(paper.Scenario)] {
-                PrintWorkCard(FList.KeyValueAsString(), kind, scenario);
-                FList.RefreshCurrent();
+            [this, kind, scenario = QString(paper.Scenario)](const QString &card) {
+                PrintWorkCard(card, kind, scenario);
+                FList.RefreshRow(card);
             });
     commands += TCommand{};
     for (const TShopFloorPaper &paper : TransferPapers()) {
@@ -224,19 +225,21 @@ void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
                                                                     : tkMassCorrection;
         add(
             paper.Caption, cvTransfers, [this, subKind] { return FList.IsTransfer() && FList.SubKind() == subKind; },
-            [this, kind, scenario = paper.Scenario] {
-                const bool ofOrder = scenario.endsWith(u'Z');
-                const QString key = ofOrder ? FList.CaseGUID() : FList.KeyValueAsString();
-                if (PresentShopFloorPaper(scenario, key, kind) && !ofOrder)
-                    ChangeTransfer("PRINTED", key);
+            [kind, scenario = paper.Scenario](const QString &transfer) {
+                if (PresentShopFloorPaper(scenario, transfer, kind))
+                    ChangeTransfer("PRINTED", transfer);
             });
+        if (paper.Scenario.endsWith(u'Z')) // it is of the whole order
+            commands.last().Execute = [this, kind, scenario = paper.Scenario] {
+                PresentShopFloorPaper(scenario, FList.CaseGUID(), kind);
+            };
     }
     commands += TCommand{};
     for (const TShopFloorPaper &paper : ShipmentPapers())
         add(
             paper.Caption, cvShipments, [this] { return FList.IsShipment(); },
-            [this, kind, scenario = paper.Scenario] {
-                PresentShopFloorPaper(scenario, FList.KeyValueAsString(), kind);
+            [kind, scenario = paper.Scenario](const QString &shipment) {
+                PresentShopFloorPaper(scenario, shipment, kind);
             });
     commands += TCommand{};
     for (TCommand statement : ZestCommands(StatementOrder(), kind)) {
@@ -244,6 +247,16 @@ void TFDBCCase_Zlecenia::AddPapers(const QString &caption, TPrintKind kind)
         commands += statement;
     }
     AddCommandMenu(caption, commands);
+}
+
+void TFDBCCase_Zlecenia::PrintChosen(const std::function<bool()> &suits,
+                                     const std::function<void(const QString &key)> &print)
+{
+    const QVariantList keys = FList.KeysAt(ChosenThat(suits));
+    if (keys.size() < 2 ||
+        DBScreenApp->AskYesNo(QString("Liczba dokumentów do wydrukowania: %1.\nCzy kontynuować?").arg(keys.size())))
+        for (const QVariant &key : keys)
+            print(key.toString());
 }
 
 // What is shown
@@ -316,49 +329,72 @@ bool TFDBCCase_Zlecenia::GetPresentVisible(TGUIPresentType type) const
                : TFDBChild::GetPresentVisible(type);
 }
 
+QList<int> TFDBCCase_Zlecenia::ChosenThat(const std::function<bool()> &suits) const
+{
+    QList<int> rows = FList.ChosenRows();
+    rows.removeIf([&](int row) {
+        bool fits = false;
+        FList.GetDataSet()->ReadRow(row, [&] { fits = suits(); });
+        return !fits;
+    });
+    return rows;
+}
+
+/// One card or transfer goes without a question, as long as nobody has worked on it.
+bool TFDBCCase_Zlecenia::AskWhetherToDelete(const QVariantList &shipments, bool hasBegun) const
+{
+    const int parcels =
+        shipments.isEmpty()
+            ? 0
+            : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ IN (?)", shipments});
+    if (parcels > 0)
+        DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
+    if (parcels > 0 || (hasBegun && !User->LevelEquals(WorkCardsRight, rlDelete, true)))
+        return false;
+    if (FList.ChosenRows().size() > 1)
+        return !AskWhatToDelete(false).isEmpty();
+    const QString question = hasBegun               ? "Czy na pewno usunąć kartę pracy"
+                             : !shipments.isEmpty() ? "Czy na pewno usunąć Spedycję?"
+                                                    : "";
+    return question.isEmpty() || !FGL()->AskAboutChosen(question).isEmpty();
+}
+
+bool TFDBCCase_Zlecenia::DeleteWorkCards(const QVariantList &numbers, bool areBegun)
+{
+    if (numbers.isEmpty())
+        return true;
+    TDBPlacesKartyPracy &cards = *DBPlacesKartyPracy();
+    cards.PrepareWorkCardDelete(0);
+    for (const QVariant &number : numbers)
+        cards.PrepareWorkCardDelete(number.toInt());
+    const bool done = cards.RunWorkCardDelete(areBegun ? TDBPlacesKartyPracy::anyCards : TDBPlacesKartyPracy::fromList);
+    if (done)
+        cards.EndWorkCardDelete(0);
+    return done;
+}
+
 /// Under the rights of what is deleted.
 void TFDBCCase_Zlecenia::DoDelete()
 {
-    const auto may = [](TRightOperation operation, const char *right) {
-        return CheckOperation(operation, User->GetLevel(right), right);
+    const QList<int> cards = ChosenThat([this] { return FList.IsWorkCard(); });
+    const QVariantList transfers = FList.KeysAt(ChosenThat([this] { return FList.IsTransfer(); })),
+                       shipments = FList.KeysAt(ChosenThat([this] { return FList.IsShipment(); }));
+    const bool hasBegun =
+        !ChosenThat([this] { return FList.IsWorkCard() && FList["Status"]->AsInteger() != 1; }).isEmpty();
+    QVariantList numbers;
+    for (const int row : cards)
+        numbers += FList.GetDataSet()->ValueAt(row, FList["idn"]);
+    const auto may = [](bool concerns, TRightOperation operation, const char *right) {
+        return !concerns || CheckOperation(operation, User->GetLevel(right), right);
     };
-    if (FList.IsWorkCard() && may(roNew, WorkCardsRight))
-        DeleteWorkCard();
-    else if (FList.IsTransfer() && may(roDelete, TransfersRight))
-        ChangeTransfer("DELETE", FList.KeyValueAsString());
-    else if (FList.IsShipment() && may(roDelete, ShipmentsRight))
-        DeleteShipment();
-    else
+    if (!may(!cards.isEmpty(), roNew, WorkCardsRight) || !may(!transfers.isEmpty(), roDelete, TransfersRight) ||
+        !may(!shipments.isEmpty(), roDelete, ShipmentsRight) || !AskWhetherToDelete(shipments, hasBegun))
         return;
-    FList.ReopenKeepPosition();
-}
-
-QString TFDBCCase_Zlecenia::CurrentName() const
-{
-    return FGL()->RowName(FList.GetDataSet()->Bookmark());
-}
-
-/// One that is being worked on is deleted by those alone who may delete any card.
-void TFDBCCase_Zlecenia::DeleteWorkCard()
-{
-    const bool isNew = FList["Status"]->AsInteger() == 1;
-    if (!isNew && (!User->LevelEquals(WorkCardsRight, rlDelete, true) ||
-                   !DBScreenApp->AskYesNo("Czy na pewno usunąć kartę pracy\n\n" + CurrentName(), false)))
+    const auto refresh = qScopeGuard([this] { TApplication::Safely([this] { FList.ReopenKeepPosition(); }); });
+    if (!DeleteWorkCards(numbers, hasBegun))
         return;
-    TDBPlacesKartyPracy &cards = *DBPlacesKartyPracy();
-    cards.PrepareWorkCardDelete(0);
-    cards.PrepareWorkCardDelete(FList["idn"]->AsInteger());
-    if (cards.RunWorkCardDelete(isNew ? TDBPlacesKartyPracy::fromList : TDBPlacesKartyPracy::anyCards))
-        cards.EndWorkCardDelete(0);
-}
-
-void TFDBCCase_Zlecenia::DeleteShipment()
-{
-    const int parcels =
-        SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = ?", FList.KeyValue()});
-    if (parcels > 0)
-        return DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
-    if (!DBScreenApp->AskYesNo("Czy na pewno usunąć Spedycję?\n\n" + CurrentName(), false))
-        return;
-    DeleteShipmentCommission(FList.KeyValueAsString());
+    for (const QVariant &transfer : transfers)
+        ChangeTransfer("DELETE", transfer.toString());
+    for (const QVariant &shipment : shipments)
+        DeleteShipmentCommission(shipment.toString());
 }

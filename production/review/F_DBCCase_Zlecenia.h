@@ -33,9 +33,11 @@ private:
     void ShowButtons();
     void RunForCase(const std::function<void(QString &caseGUID)> &run);
     void CreateShipment();
-    QString CurrentName() const;
-    void DeleteWorkCard();
-    void DeleteShipment();
+    /// The rows that a command is about, of those that it suits.
+    QList<int> ChosenThat(const std::function<bool()> &suits) const;
+    void PrintChosen(const std::function<bool()> &suits, const std::function<void(const QString &key)> &print);
+    bool AskWhetherToDelete(const QVariantList &shipments, bool hasBegun) const;
+    static bool DeleteWorkCards(const QVariantList &numbers, bool areBegun);
 
     TShellCase_zlecenia &FList;
     TZlecTIP FOrder;

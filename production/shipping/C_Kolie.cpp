@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/transfers/C_PrzekazyMW.h"
@@ -205,13 +206,10 @@ void TShellEKoliePo::BeforeDeleteHook()
 /// An object whose pieces were all taken out is no longer here.
 bool TShellEKoliePo::CanApply()
 {
-    const TDataSetPosition position(GetDataSet());
-    for (GetDataSet()->First(); !GetDataSet()->Eof();) {
-        const bool isEmpty =
-            !FieldByName("TobGUID")->AsString().isEmpty() && FieldByName("Ile_Tob")->AsDecimal().IsZero();
-        if (!isEmpty || !Delete())
-            GetDataSet()->Next();
-    }
+    ForEachRow(*GetDataSet(), [this] {
+        if (!FieldByName("TobGUID")->AsString().isEmpty() && FieldByName("Ile_Tob")->AsDecimal().IsZero())
+            Delete();
+    });
     return TDBAppShellModify::CanApply();
 }
 

@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSetProvider.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/transfers/C_PrzekazyMW.h"
@@ -75,8 +76,7 @@ TSqlText TShellKolieNgWSped::GetDefaultSQL()
 
 void TShellKolieNgWSped::AttachParcel(const QVariant &parcel, bool attached)
 {
-    if (!LocateKey(parcel))
-        return;
+    GotoRow(*GetDataSet(), KeyFieldName, parcel);
     EditIfNeeded();
     FieldByName("GUID_WZ")->SetValue(attached ? FShipment.KeyValueAsString() : QString(""));
     Post();

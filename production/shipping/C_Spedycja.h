@@ -1,5 +1,6 @@
 #pragma once
 
+#include "crm/links/C_UserLinks.h"
 #include "framework/data/TDBAppShellModify.h"
 
 // Shipments: events of kind 13/3 with an extension in spedycje and the parcels that ride on them.
@@ -48,6 +49,7 @@ public:
     TShellKolieNgWSped Parcels{*this};
 
 protected:
+    bool IsOwnRecord() override { return IsCommisionCreator(KeyValue().toString()); }
     void BeforeOpenDetails() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;

@@ -56,18 +56,13 @@ TEKolieToPrzekazy_Wizard::TEKolieToPrzekazy_Wizard() : TEWizardPersist("EKolieTo
                  ReadElements();
                  return true;
              }});
-    AddPage({.Title = "Elementy wybranych kolii",
-             .Form = Form{Control(FElements)},
-             .Enter = [this] { FElements->GL()->FocusFieldColumn("New_Ile_Przekazac"); },
-             .Next =
-                 [this] {
-                     ReadTransfers();
-                     return FTransfers->HasChoice("Wpisz, ile przekazać.");
-                 }});
+    AddPage({.Title = "Elementy wybranych kolii", .Form = Form{Control(FElements)}, .Next = [this] {
+                 ReadTransfers();
+                 return FTransfers->HasChoice("Wpisz, ile przekazać.");
+             }});
     AddPage({.Title = "Przekazy do utworzenia",
              .SubTitle = "Przekazy bez numeru nie zostaną utworzone.",
-             .Form = Form{Control(FTransfers)},
-             .Enter = [this] { FTransfers->GL()->FocusFieldColumn("New_NrWewn"); }});
+             .Form = Form{Control(FTransfers)}});
 }
 
 TSqlText TEKolieToPrzekazy_Wizard::Step(const QString &name, const QString &key, const QString &tick,

@@ -166,16 +166,8 @@ void TEprKolie::AddChosen()
 {
     if (!CanModify() || FParcel.IsAdditional() || !SeesContent() || !FObjects->HasData())
         return;
-    QStringList objects;
-    TClientDataSet &rows = *FObjects->Rows.GetDataSet();
-    for (const QString &chosen : FObjects->GetSelectedCount() > 1 ? FObjects->ChosenRows() : QStringList()) {
-        rows.GotoBookmark(chosen);
-        objects += FObjects->Key();
-    }
-    if (objects.isEmpty())
-        objects += FObjects->Key();
-    for (const QString &object : std::as_const(objects))
-        FParcel.Content.AddObject(object);
+    for (const QVariant &object : FObjects->Rows.ChosenKeys())
+        FParcel.Content.AddObject(object.toString());
     ShowObjects();
 }
 

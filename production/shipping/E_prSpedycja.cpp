@@ -101,15 +101,7 @@ void TEprSpedycja::AttachChosen()
 {
     if (!FFree->isVisible())
         return View()->GoTo(FFree);
-    QVariantList parcels;
-    TClientDataSet &free = *FFree->Rows.GetDataSet();
-    for (const QString &chosen : FFree->GetSelectedCount() > 1 ? FFree->ChosenRows() : QStringList()) {
-        free.GotoBookmark(chosen);
-        parcels += FFree->Rows.KeyValue();
-    }
-    if (parcels.isEmpty() && FFree->HasData())
-        parcels += FFree->Rows.KeyValue();
-    for (const QVariant &parcel : std::as_const(parcels))
+    for (const QVariant &parcel : FFree->Rows.ChosenKeys())
         FShipment.Parcels.AttachParcel(parcel, true);
     FFree->GL()->setFocus();
 }
@@ -118,8 +110,8 @@ void TEprSpedycja::Detach()
 {
     if (!FAttached->isVisible())
         return View()->GoTo(FAttached);
-    if (FAttached->HasData())
-        FShipment.Parcels.AttachParcel(FAttached->Rows.KeyValue(), false);
+    for (const QVariant &parcel : FAttached->Rows.ChosenKeys())
+        FShipment.Parcels.AttachParcel(parcel, false);
     FAttached->GL()->setFocus();
 }
 

@@ -64,14 +64,18 @@ protected:
 
     void DoDelete() override
     {
-        if (!FList.HasRecords())
-            return;
-        if (FList["IloscPoz"]->AsInteger() > 0)
-            return DBScreenApp->ShowWarning("Uwaga kolia zawiera pozycje! Proszę najpierw usunąć pozycje w kolii.");
-        if (!DBScreenApp->AskYesNo("Czy usunąć kolię nr " + FList["Nr_kolii"]->AsString() + "?", false))
+        for (const int row : FList.ChosenRows())
+            if (FList.GetDataSet()->ValueAt(row, FList["IloscPoz"]).toInt() > 0)
+                return DBScreenApp->ShowWarning("Uwaga kolia zawiera pozycje! Proszę najpierw usunąć pozycje w kolii.");
+        const QVariantList parcels =
+            FList.HasRecords() ? FGL()->AskAboutChosen("Czy usunąć kolię nr " + FList["Nr_kolii"]->AsString() + "?",
+                                                       "Liczba kolii do usunięcia: %1.\nCzy usunąć te kolie?")
+                               : QVariantList();
+        if (parcels.isEmpty())
             return;
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL pr_Kolie_Delete(?)", FList.KeyValue()});
+        for (const QVariant &parcel : parcels)
+            SqlWork->ExecSQL({"CALL pr_Kolie_Delete(?)", parcel});
         save.Commit();
         FList.CloseReopenKeepPosition();
     }

@@ -1,6 +1,7 @@
 #include "C_KartyZadaniowe.h"
 
 #include "framework/data/Columns.h"
+#include "framework/data/JSql.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
@@ -98,11 +99,15 @@ void TShellKartyZadaniowe::BeforePostHook()
 bool TShellKartyZadaniowe::Save()
 {
     PostIfEditing();
-    const QVariant event = KeyValue();
     if (!ApplyChanges())
         return false;
+    // Who adds an event goes on with it, also with that of a worker whom the filter hides.
+    FAdded += ChangedKeys().Inserted;
+    const QVariant key = KeyValue();
     Reopen();
-    LocateKey(event);
+    if (!FAdded.isEmpty())
+        GetDataSet()->AppendRows(AddSQLWhere(GetDefaultSQL(), {"e.idn IN (?)", FAdded}), KeyFieldName);
+    LocateKey(key);
     return true;
 }
 
@@ -112,8 +117,7 @@ void TShellKartyZadaniowe::AddEvent(const QString &workerGUID)
     FieldByName("osobaguid")->SetValue(workerGUID);
     FieldByName("StartTime")->SetValue(QDateTime(Day, QTime(0, 0)));
     Post();
-    if (Save())
-        Locate("osobaguid;StartTime", QVariantList{workerGUID, QDateTime(Day, QTime(0, 0))});
+    Save();
 }
 
 void TShellKartyZadaniowe::DeleteEvent()

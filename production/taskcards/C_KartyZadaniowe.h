@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDate>
+#include <QVariantList>
 
 #include "framework/data/TClientDataSetBrowseShell.h"
 
@@ -29,4 +30,5 @@ protected:
 
 private:
     TClientDataSetBrowseShell FStartCodes, FEndCodes;
+    QVariantList FAdded;
 };

@@ -218,8 +218,9 @@ void TEKartyZadaniowe::AddEvent()
 
 void TEKartyZadaniowe::DeleteEvent()
 {
-    if (DBScreenApp->AskYesNo("Czy napewno usunąć wpis?\n\n" + FList->RowName(FEvents.GetDataSet()->Bookmark()), false))
-        FEvents.DeleteEvent();
+    for (const QVariant &event : FList->AskAboutChosen("Czy napewno usunąć wpis?"))
+        if (FEvents.LocateKey(event))
+            FEvents.DeleteEvent();
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/construction/C_TOB.h"
@@ -281,40 +282,32 @@ void TShellETOPZmPo::ApplyRecord()
 bool TShellETOPZmPo::CheckLabourSeries()
 {
     TDataSet &rows = *GetDataSet();
-    QStringList astray;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        rows.ReadRow(row, [&] {
-            if (!IsLocked() && !IsOfDefinition(MarkingDefinition) && rows["pr_ilosc_seria"]->AsDecimal() != Pieces())
-                astray += rows.BookmarkAt(row);
-        });
-    if (!astray.isEmpty() && !DBScreenApp->AskYesNo("Zasoby \"pracy\" mają inną wartość pola \"seria\" niż obiekt "
-                                                    "edytowany.\nCzy ustawić prawidłową wartość?"))
+    const auto isAstray = [&] {
+        return !IsLocked() && !IsOfDefinition(MarkingDefinition) && rows["pr_ilosc_seria"]->AsDecimal() != Pieces();
+    };
+    bool areAstray = false;
+    ReadEachRow(*GetDataSet(), [&] { areAstray |= isAstray(); });
+    if (areAstray && !DBScreenApp->AskYesNo("Zasoby \"pracy\" mają inną wartość pola \"seria\" niż obiekt "
+                                            "edytowany.\nCzy ustawić prawidłową wartość?"))
         return false;
-    for (const QString &row : std::as_const(astray)) {
-        rows.GotoBookmark(row);
+    ForEachRow(*GetDataSet(), [&] {
+        if (!isAstray())
+            return;
         rows.Edit();
         rows["pr_ilosc_seria"]->SetValue(QVariant::fromValue(Pieces()));
-        rows.Post();
-    }
+    });
     return true;
 }
 
 void TShellETOPZmPo::ComputeChanged()
 {
     TClientDataSet &rows = *GetDataSet();
-    QStringList changed;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        rows.ReadRow(row, [&] {
-            if (rows.UpdateStatus() == usModified && !IsLocked())
-                changed += rows.BookmarkAt(row);
-        });
-    const TDataSetPosition position(&rows);
-    for (const QString &row : std::as_const(changed)) {
-        rows.GotoBookmark(row);
+    ForEachRow(*GetDataSet(), [&] {
+        if (rows.UpdateStatus() != usModified || IsLocked())
+            return;
         rows.Edit();
         Compute();
-        rows.Post();
-    }
+    });
 }
 
 // The clipboard

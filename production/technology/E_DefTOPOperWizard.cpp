@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 
 namespace {
@@ -74,14 +75,12 @@ bool TEDefTOPOperWizard::BuildCalculation()
                        TSqlText::List(keys) + ") ORDER BY towrsymb");
     const auto inputs = SqlWork->OpenQuery({"CALL pr_InfoMasyPowTOB(?, '')", FCaseGUID});
     TDataSet &rows = *FCalculation->GetDataSet();
-    for (rows.First(); !rows.Eof(); rows.Next()) {
-        if (inputs->Locate("rcpoGUID", FCalculation->Key())) {
-            rows.Edit();
-            rows["Ilosc_We"]->SetValue(inputs->FieldByName("Ilosc_We")->Value());
-            rows.Post();
-        }
-    }
-    rows.First();
+    ForEachRow(rows, [&] {
+        if (!inputs->Locate("rcpoGUID", FCalculation->Key()))
+            return;
+        rows.Edit();
+        rows["Ilosc_We"]->SetValue(inputs->FieldByName("Ilosc_We")->Value());
+    });
     return !rows.IsEmpty();
 }
 

@@ -1,6 +1,7 @@
 #include "C_TOBFillTowrNg.h"
 
 #include "framework/data/SqlWork.h"
+#include "platform/data/EachRow.h"
 #include "production/construction/C_TOB.h"
 
 TShellTOBFillTowrNg::TShellTOBFillTowrNg()
@@ -30,15 +31,16 @@ void TShellTOBFillTowrNg::SetGoods(const QString &goodsGUID)
 
 void TShellTOBFillTowrNg::AssignGoods(const QVariant &group, const QString &goodsGUID)
 {
-    if (LocateKey(group))
-        SetGoods(goodsGUID);
+    GotoRow(*GetDataSet(), KeyFieldName, group);
+    SetGoods(goodsGUID);
 }
 
 void TShellTOBFillTowrNg::ResetGoodsAssignment()
 {
-    for (First(); !Eof(); Next())
+    ForEachRow(*GetDataSet(), [this] {
         if (FieldByName("FilterTag")->AsInteger() == 1)
             SetGoods(FieldByName("only_match")->AsString());
+    });
     First();
 }
 

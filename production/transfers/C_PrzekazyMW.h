@@ -1,5 +1,6 @@
 #pragma once
 
+#include "crm/links/C_UserLinks.h"
 #include "framework/data/TDBAppShellModify.h"
 
 // Transfers between departments: events with their lines in pr_przesuniecie_mw, which only the server's routines write.
@@ -56,6 +57,7 @@ public:
     TShellPozycjePrzekazuMW Lines{*this};
 
 protected:
+    bool IsOwnRecord() override { return IsCommisionCreator(KeyValue().toString()); }
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
 };

@@ -11,6 +11,7 @@
 #include "crm/contracts/C_ZlecTIP.h"
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SeenFields.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
@@ -99,6 +100,8 @@ TEKontrola_KompletnosciDlg::TEKontrola_KompletnosciDlg(const QString &caseGUID, 
 {
     setObjectName("EKontrola_KompletnosciDlg");
     FTransfers->GL()->SetEmptyText("Nie ma takich przekazów");
+    for (auto &column : FTransfers->Rows.FieldDefs())
+        column->Version = LayoutsKnowNeeds;
     FList->GL()->SetEmptyText("Zlecenie nie ma takich pozycji");
     FRealisation->setMinimumWidth(fontMetrics().averageCharWidth() * 150);
     connect(FTransfers->GL(), &QAbstractItemView::doubleClicked, this,
@@ -281,7 +284,7 @@ void TEKontrola_KompletnosciDlg::ReadTransfers()
                                                                {"opis", "Opis", true}};
     for (const auto &[name, caption, shown] : columns) {
         FTransfers->Rows[name]->SetDisplayLabel(band + u'|' + caption);
-        FTransfers->Rows[name]->SetVisible(shown);
+        ShowWhileNeeded(*FTransfers->Rows[name], shown);
     }
 }
 
@@ -306,15 +309,24 @@ void TEKontrola_KompletnosciDlg::EditTransfer()
 
 void TEKontrola_KompletnosciDlg::DeleteTransfer()
 {
-    TClientDataSetBrowseShell &transfer = FTransfers->Rows;
-    if (transfer["status"]->AsInteger() == 3)
-        return DBScreenApp->ShowWarning("Przekaz jest juz zatwierdzony i nie można go usunąć");
-    const QString name = QString("Nr %1, %2 → %3")
-                             .arg(transfer["nrwewn"]->AsString(), transfer["Z_Wydzialu"]->AsString(),
-                                  transfer["Do_Wydzialu"]->AsString());
-    if (!DBScreenApp->AskYesNo("Czy usunąć przekaz?\n\n" + name, false))
+    const TClientDataSetBrowseShell &transfers = FTransfers->Rows;
+    QStringList names, keys;
+    for (const int row : transfers.ChosenRows()) {
+        const auto text = [&](const char *field) {
+            return transfers.GetDataSet()->ValueAt(row, transfers[field]).toString();
+        };
+        if (text("status").toInt() == 3)
+            return DBScreenApp->ShowWarning("Przekaz jest juz zatwierdzony i nie można go usunąć");
+        names += QString("Nr %1, %2 → %3").arg(text("nrwewn"), text("Z_Wydzialu"), text("Do_Wydzialu"));
+        keys += text("crm_GUID");
+    }
+    names.removeDuplicates();
+    keys.removeDuplicates();
+    if (!DBScreenApp->AskYesNo(
+            (keys.size() > 1 ? "Czy usunąć przekazy?\n\n" : "Czy usunąć przekaz?\n\n") + names.join(u'\n'), false))
         return;
-    ChangeTransfer("DELETE", transfer["crm_GUID"]->AsString());
+    for (const QString &transfer : std::as_const(keys))
+        ChangeTransfer("DELETE", transfer);
     ReadTransfers();
 }
 

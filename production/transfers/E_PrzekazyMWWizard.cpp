@@ -12,8 +12,10 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormValue.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/technology/FR_WizardRows.h"
@@ -51,6 +53,7 @@ private:
     void ShowAll();
     void SendPositions() const;
     void TypeQuantity();
+    static TDecimal Allowed(const TDataSet &positions, const TDecimal &typed);
     void Tick(bool ticked);
     static TDecimal QuantityOf(const TDataSet &positions);
 
@@ -119,10 +122,7 @@ void TEPrzekazyMWWizard::ReadDestinations()
 {
     FTo->Read({"SELECT * FROM v_pr_division WHERE GUID = GUID_Wydzialu AND GUID <> ? ORDER BY Symbol", FFrom->Key()});
     const QString from = FFrom->Rows["Symbol"]->AsString();
-    for (FTo->Rows.First(); !FTo->Rows.Eof(); FTo->Rows.Next())
-        if (FTo->Rows["Symbol"]->AsString() > from)
-            return;
-    FTo->Rows.First();
+    LocateRow(*FTo->Rows.GetDataSet(), [&] { return FTo->Rows["Symbol"]->AsString() > from; });
 }
 
 void TEPrzekazyMWWizard::AddWhatPage()
@@ -219,22 +219,33 @@ TFRWizardRows *TEPrzekazyMWWizard::NewPositions()
         const TDecimal pieces = QuantityOf(*field->DataSet());
         text = pieces.IsZero() ? QString() : FormatNumber(QuantityFormat, pieces);
     };
-    return new TPositions(
+    const auto typed = [](TField *field, const QString &text) {
+        TDataSet &positions = *field->DataSet();
+        const TDecimal pieces = Allowed(positions, ReadTyped(text, ekNumber).value<TDecimal>());
+        field->SetValue(QVariant::fromValue(pieces));
+        positions["checked"]->SetValue(int(!pieces.IsZero()));
+    };
+    auto *const list = new TPositions(
         "EPrzekazyMW_Pozycje", "TobGUID",
         {Col("Rysunek_Symbol", "Rysunek", 8), Col("Element_Symbol", "Element", 8), Col("TobSymbol", "Detal/Element", 7),
          Col("TobNazwa", "Nazwa Tob", 18), Quantity("Ilosc", "Iloś sztuk tego elementu", 8),
          Quantity("Ilosc_Seria", "Ilość szt", 6), Quantity("Ilosc_Wykonana", "Przekazano", 7),
          Quantity("Ilosc_DoWykonania", "Do przekazania", 8),
-         Quantity("Ilosc_Wykonaj", "Przekaż", 7).OnGetText(quantity), Col("Asortyment_Nazwa", "Asortyment", 12),
-         Col("Wymiar_XYZ_Str", "Wymiar", 12), Col("gat_stali", "Gat.stali", 7), Col("atest", "Atest", 8),
-         Col("marszruta_op", "Marszruta", 14), Col("Ilosc_J", "Masa jed.", 9).Format("#,##0.000"),
-         Col("krz_Ile_jeszcze_str", "% wykonania na gniazdach", 9),
+         Quantity("Ilosc_Wykonaj", "Przekaż", 7).OnGetText(quantity).OnSetText(typed),
+         Col("Asortyment_Nazwa", "Asortyment", 12), Col("Wymiar_XYZ_Str", "Wymiar", 12),
+         Col("gat_stali", "Gat.stali", 7), Col("atest", "Atest", 8), Col("marszruta_op", "Marszruta", 14),
+         Col("Ilosc_J", "Masa jed.", 9).Format("#,##0.000"), Col("krz_Ile_jeszcze_str", "% wykonania na gniazdach", 9),
          Col("krz_ZrobionoInfo", "Kompletacja na gniazdach", 18), Unseen("krz_detale_przekazane")},
         TFRWizardRows::TickedRows);
+    for (const auto &column : list->Rows.FieldDefs())
+        column->ReadOnly = column->FieldName != "Ilosc_Wykonaj";
+    return list;
 }
 
 void TEPrzekazyMWWizard::AddPositionsPage()
 {
+    FPositions->SetEditable(true);
+    FPositions->GL()->DisableDownKeyAppend = true;
     FPositions->GL()->SetEmptyText("Nie ma nic do przekazania");
     FPositions->TickIn("checked");
     // A new tick stands for all again, whatever was typed before.
@@ -271,7 +282,11 @@ void TEPrzekazyMWWizard::AddPositionsPage()
                           return !handedOn().isEmpty();
                       })},
          .Enabled = [this] { return !FCorrects; },
-         .Next = [this] { return FPositions->HasTicks("Zaznacz, co ma być przekazane."); }});
+         .Next =
+             [this] {
+                 FPositions->Rows.PostIfEditing();
+                 return FPositions->HasTicks("Zaznacz, co ma być przekazane.");
+             }});
 }
 
 void TEPrzekazyMWWizard::PreparePositions(bool showAll)
@@ -302,6 +317,14 @@ void TEPrzekazyMWWizard::ShowAll()
         }
 }
 
+/// No more than is left.
+TDecimal TEPrzekazyMWWizard::Allowed(const TDataSet &positions, const TDecimal &typed)
+{
+    if (typed < 0 || typed != typed.Rounded(0))
+        throw EError("Można przekazać tylko całe sztuki, i nie mniej niż 0.");
+    return qMin(typed, qMax(positions["Ilosc_DoWykonania"]->AsDecimal(), TDecimal(0)));
+}
+
 void TEPrzekazyMWWizard::TypeQuantity()
 {
     if (!FPositions->Rows.HasRecords())
@@ -312,9 +335,7 @@ void TEPrzekazyMWWizard::TypeQuantity()
     int quantity = int((chosen.IsZero() ? left : chosen).ToInt64());
     if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość"))
         return;
-    if (quantity < 0)
-        return DBScreenApp->ShowWarning("Nie można przekazać ujemnej ilości.");
-    const TDecimal taken = qMin(TDecimal(quantity), qMax(left, TDecimal(0)));
+    const TDecimal taken = Allowed(positions, quantity);
     positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(taken));
     positions.MarkRow("checked", int(!taken.IsZero()));
 }

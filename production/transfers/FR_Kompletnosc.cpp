@@ -2,6 +2,7 @@
 
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/JDB.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/grids/TGridList.h"
@@ -27,8 +28,10 @@ static TFieldDefsCollection RealisationColumns()
                                        Col(name + "_D", caption + "|Data", 9).Format("yyyy-mm-dd"),
                                        Col("Masa_To_" + name, caption + "|Masa", 11).Format(MassFormat).Sum().Hidden(),
                                        Col("Masa_" + name, caption + "|Masa przek.", 11).Format(MassFormat).Sum()};
-        for (const TFieldDefsItem &column : band)
+        for (const TFieldDefsItem &column : band) {
             columns[column.FieldName] = column;
+            columns[column.FieldName].Version = LayoutsKnowNeeds;
+        }
     }
     columns["Route"] = Col("Route", "Marszruta", 18);
     return columns;
@@ -54,7 +57,7 @@ void TFRRealizacjaPrzekazow::ReadCase(const QString &caseGUID)
             Rows.HasRecords() && Rows.GetDataSet()->Aggregate("Sum(" + name + "_T)").value<TDecimal>() > 0;
         for (const QString &column : {name + "_T", name, name + "_F", name + "_D", "Masa_" + name})
             if (TField *const field = Rows.FindField(column))
-                field->SetVisible(takesPart);
+                ShowWhileNeeded(*field, takesPart);
     }
 }
 

@@ -2,12 +2,32 @@
 
 #include <QCryptographicHash>
 
+#include "platform/data/EError.h"
+
+#include <openssl/evp.h>
+
 QString DigestStrHex(const QString &text)
 {
     QByteArray bytes = text.toUtf8();
     const QByteArray digest = QCryptographicHash::hash(bytes, QCryptographicHash::Md5).toHex();
     bytes.fill('\0');
     return QString::fromLatin1(digest);
+}
+
+QString Enciphered(const QString &text, const QString &salt)
+{
+    const QByteArray plain = text.toUtf8(), key = QCryptographicHash::hash(salt.toUtf8(), QCryptographicHash::Md5);
+    QByteArray result(plain.size() + EVP_MAX_BLOCK_LENGTH, '\0');
+    const auto bytes = [](const QByteArray &from) { return reinterpret_cast<const uchar *>(from.constData()); };
+    auto *const out = reinterpret_cast<uchar *>(result.data());
+    int length = 0, rest = 0;
+    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
+                                                                                 &EVP_CIPHER_CTX_free);
+    if (!EVP_EncryptInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr, bytes(key), nullptr) ||
+        !EVP_EncryptUpdate(cipher.get(), out, &length, bytes(plain), int(plain.size())) ||
+        !EVP_EncryptFinal_ex(cipher.get(), out + length, &rest))
+        throw EError(QStringLiteral("Nie można zaszyfrować hasła."));
+    return QString::fromLatin1(result.left(length + rest).toHex());
 }
 
 TPasswordEdit::TPasswordEdit(QWidget *owner) : QLineEdit(owner)

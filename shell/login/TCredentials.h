@@ -13,6 +13,8 @@ struct TCredentials
 
 /// MD5 of a text, as 32 lower-case digits.
 QString DigestStrHex(const QString &text);
+/// As the server's AES_DECRYPT takes it, with the MD5 of a salt as key; hexadecimal.
+QString Enciphered(const QString &text, const QString &salt);
 
 class ILoginProvider
 {

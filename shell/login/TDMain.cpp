@@ -55,9 +55,10 @@ static void ShowTriesExceeded()
 
 void TDMain::Login(ILoginProvider &provider)
 {
+    Connection.SetStatementWait(DBScreenApp->StatementWait());
     for (bool loggedIn = false; !loggedIn;) {
         try {
-            Connect();
+            Connection.Open();
             loggedIn = JConnection.Login(provider, FDatabaseName);
             if (!loggedIn) {
                 JConnection.TriesExceeded() ? ShowTriesExceeded() : DBScreenApp->ShowInfo(GivenUp);
@@ -70,25 +71,6 @@ void TDMain::Login(ILoginProvider &provider)
         }
     }
     CreateServices();
-}
-
-void TDMain::Connect()
-{
-    constexpr int accountRefused = 1045;
-    Connection.SetStatementWait(DBScreenApp->StatementWait());
-    try {
-        Connection.Open();
-    } catch (const ESqlError &error) {
-        if (error.Code == accountRefused)
-            throw EError(QStringLiteral("Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki "
-                                        "verolan.key i verolan.ekg z działającego stanowiska do katalogu %1.")
-                             .arg(InstallationFolder()));
-        throw;
-    }
-    TSqlWork work;
-    work.SetConnection(&Connection);
-    work.CheckSchema();
-    work.SetConnection(nullptr);
 }
 
 void TDMain::CreateServices()

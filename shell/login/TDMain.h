@@ -33,7 +33,6 @@ public:
     TJConnectionObj JConnection;
 
 private:
-    void Connect();
     void CreateServices();
     void ServeUser();
 

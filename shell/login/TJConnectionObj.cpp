@@ -1,5 +1,8 @@
 #include "TJConnectionObj.h"
 
+#include <QCryptographicHash>
+
+#include "framework/data/ProgramSchema.h"
 #include "framework/props/Host.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/TDecimal.h"
@@ -39,8 +42,8 @@ struct TJConnectionObj::TAnswer
 TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(connection)
 {
     connect(&connection, &TSQLConnection::AfterConnect, this, [this] {
-        if (!FTicket.isEmpty())
-            FConnection.Execute({"SET @SYSTEM.Client.Session.Ticket = ?", TSecret{FTicket}});
+        CheckSchema(FConnection);
+        ResumeSession();
         KeepSession();
     });
     connect(&connection, &TSQLConnection::BeforeDisconnect, this, &TJConnectionObj::LogOff);
@@ -99,9 +102,14 @@ QString TJConnectionObj::ApplicationId() const
     return QStringLiteral("M.EXE.") + Registration.ApplicationName;
 }
 
+QString TJConnectionObj::Salt() const
+{
+    return Registration.SaltText + FTicket;
+}
+
 QString TJConnectionObj::Salted(const QString &digest) const
 {
-    return DigestStrHex(Registration.SaltText + Registration.SessionGUID + digest);
+    return DigestStrHex(Salt() + Registration.SessionGUID + digest);
 }
 
 TJConnectionObj::TAnswer TJConnectionObj::Authorize(const char *action, const QString &session, const QString &proof)
@@ -126,6 +134,17 @@ void TJConnectionObj::OpenSession()
         {"CALL _sessions_APP('NEW', '', '', '', '', '', ?)", QStringLiteral("<select>") + WorkstationText()});
     Registration.SessionGUID = session->Value(0, "GUID").toString();
     FTicket = session->Value(0, "Ticket").toString();
+}
+
+void TJConnectionObj::ResumeSession()
+{
+    if (FTicket.isEmpty())
+        return;
+    const auto asked = FConnection.Select("CALL _sessions_APP('CHALLENGE', '', '', '', '', '', '')");
+    const QString known = FTicket + asked->Value(0, "Challenge").toString();
+    const QByteArray answer = QCryptographicHash::hash(known.toLatin1(), QCryptographicHash::Sha256).toHex();
+    FConnection.Execute({"CALL _sessions_APP('RESUME', ?, ?, '', '', '', '')", Registration.SessionGUID,
+                         TSecret{QString::fromLatin1(answer)}});
 }
 
 bool TJConnectionObj::LoginNew(const TCredentials &credentials)
@@ -196,11 +215,14 @@ QString TJConnectionObj::DemandPasswordChange(const QString &message)
 
 QString TJConnectionObj::ChangePassword()
 {
+    const bool isOld = FTicket.isEmpty(); // those servers know digests only as they are
     TPasswordChange change;
     while (ChangePasswordDialog(change)) {
+        const QString fresh = isOld ? change.New : Enciphered(change.New, Salt()),
+                      former = isOld ? change.Old : DigestStrHex(Salt() + change.Old);
         const auto answer = FConnection.Select({"CALL _user_accounts_sys_cfg('Change.pswd.check', 0, ?, ?, ?, '', '', "
                                                 "'', '')",
-                                                Registration.UserGUID, TSecret{change.New}, TSecret{change.Old}});
+                                                Registration.UserGUID, TSecret{fresh}, TSecret{former}});
         if (answer->Value(0, "isOK").toInt() == 1)
             return change.New;
         DBScreenApp->ShowInfo(answer->Value(0, "Msg").toString());
@@ -239,9 +261,9 @@ bool TJConnectionObj::ReadSessionInfo()
 
 QString TJConnectionObj::Verify(TCredentials &credentials)
 {
-    const QScopedValueRollback noSession(Registration.SessionGUID, QString());
     const QScopedValueRollback sameUser(Registration.UserGUID);
-    const QString login = Salted(DigestStrHex(credentials.Login)), password = Salted(credentials.Password);
+    const QString login = DigestStrHex(Salt() + DigestStrHex(credentials.Login)),
+                  password = DigestStrHex(Salt() + credentials.Password);
     const TAnswer answer = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}}));
     if (answer.Ok)
         return Registration.UserGUID;
@@ -274,15 +296,18 @@ public:
     }
 };
 
-/// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
-void TJConnectionObj::KeepSession()
+bool TJConnectionObj::HasSession()
 {
-    if (!LoggedIn())
-        return;
     FConnection.Execute({"CALL _sys_db_logons_Tools('CHECK.stability', ?, 0, 'select', '', '', '', '', '', '')",
                          SessionUser.SessionGUID});
     const auto known = FConnection.Select("SELECT @SYSTEM.Client.Session.GUID AS GUID");
-    if (known->Value(0, "GUID") == SessionUser.SessionGUID)
+    return known->Value(0, "GUID") == SessionUser.SessionGUID;
+}
+
+/// A new connection is told whose session it goes on with. Sessions that the server has ended are begun anew.
+void TJConnectionObj::KeepSession()
+{
+    if (!LoggedIn() || HasSession())
         return;
     DBScreenApp->ShowWarning(QStringLiteral("Serwer zakończył sesję. Zaloguj się ponownie, aby pracować dalej."));
     TSameUser user;

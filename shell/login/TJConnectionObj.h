@@ -14,7 +14,9 @@ class ESessionEnded : public EAbort
 };
 
 /// Logs people in. The program has one account in the database; who sits at the keyboard is proved to the server's
-/// routines, which then know his session. Logins and passwords travel as digests mixed with the server's salt.
+/// routines, which then know his session. All workstations share that account, so whoever has it sees their statements,
+/// though not the answers. Logins and passwords therefore travel as digests mixed with what the server has answered to
+/// this workstation alone, and are worth nothing at another connection.
 class TJConnectionObj : public QObject, public TDBSessionPersist
 {
     Q_OBJECT
@@ -39,12 +41,16 @@ public:
     /// Tells the server now and then that somebody is still here. Should it have ended the session, or the connection
     /// be a new one, the session goes on or is begun anew by the same user; ESessionEnded when he does not.
     void KeepSession();
+    /// The server knows the logged-in user's session still.
+    bool HasSession();
 
 private:
     struct TAnswer;
 
     void ReadInit();
     void OpenSession();
+    /// Proves on a new connection that the session is ours; its key stands in tables that everybody reads.
+    void ResumeSession();
     bool LoginNew(const TCredentials &credentials);
     bool LoginOld(const TCredentials &credentials);
     /// Has the server mail a password that serves once, and answers what to tell the user.
@@ -55,12 +61,14 @@ private:
 
     QString WorkstationText() const;
     QString ApplicationId() const;
+    /// What digests are mixed with for this workstation alone.
+    QString Salt() const;
     QString Salted(const QString &digest) const;
     TAnswer Authorize(const char *action, const QString &session, const QString &proof);
 
     TSQLConnection &FConnection;
     QString FDatabase;
-    /// Proves on a new connection that the session is ours; its key stands in tables that everybody reads.
+    /// A secret between the server and us, which no statement may hold.
     QString FTicket;
     int FTriesLeft = 0;
 };

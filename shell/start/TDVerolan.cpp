@@ -3,8 +3,10 @@
 #include <QVariantList>
 
 #include "framework/data/SqlWork.h"
+#include "framework/props/Files.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
+#include "platform/data/TSqlResult.h"
 #include "shell/login/TDMain.h"
 #include "shell/login/TFVerolanHello.h"
 #include "shell/user/TIUser60.h"
@@ -65,6 +67,7 @@ void TDVerolan::LogIn()
 
 void TDVerolan::LogOut()
 {
+    ClearTempSubFolders();
     EventLog->WriteText(
         0, LoggedOut,
         QStringLiteral("Wyrejestrowanie z systemu programem \"%1\"").arg(QCoreApplication::applicationFilePath()));
@@ -82,6 +85,11 @@ void TDVerolan::RefreshModel()
         return; // the user is being asked about a server that has gone
     SettingsRegistry->Refresh();
     OwnerApp.Load();
+    const auto kinds = DMain->Connection.Select("SELECT rodzaj, upr_optyp, upr_rodzaj FROM operdoc");
+    FKindRights.clear();
+    for (int row = 0; row < kinds->RowCount(); ++row)
+        FKindRights[kinds->Value(row, "rodzaj").toInt()] = {kinds->Value(row, "upr_optyp").toString(),
+                                                            kinds->Value(row, "upr_rodzaj").toString()};
     DMain->LoggedInUser().ReloadRights();
 }
 
@@ -98,27 +106,14 @@ bool TDVerolan::ReLogin(bool allowOther)
     return true;
 }
 
-int TDVerolan::DocumentGroupLevel(int group) const
-{
-    static const char *const places[] = {
-        "opng|rodzaj|ST", "opng|rodzaj|ZT", "opng|rodzaj|MG", "opng|rodzaj|SI", "opng|rodzaj|ZP", "opng|rodzaj|WE",
-        "opng|rodzaj|KS", "zmng|poziom",    "opng|rodzaj|PR", "opng|rodzaj|BN", "opng|rodzaj|KT", "opng|rodzaj|RO",
-        "opng|rodzaj|SE", "opng|rodzaj|KA", nullptr,          nullptr,          nullptr,          "opng|rodzaj|NN",
-    };
-    const char *const place = places[group];
-    const bool known = place && (User->HasPlace(place) || User->IsAdminModeActive());
-    return known ? User->GetLevel(place) : std::min<int>(User->GetLevel("*"), rlEdit);
-}
-
 TDVerolan::TKindLevel TDVerolan::DocumentKindLevel(int kind) const
 {
-    const QVariantList rights =
-        SqlWork->GetRowValues({"SELECT upr_optyp, upr_rodzaj FROM operdoc WHERE rodzaj = ?", kind});
-    if (rights.isEmpty())
+    const auto rights = FKindRights.constFind(kind);
+    if (rights == FKindRights.cend())
         return {};
-    const QString group = rights[0].toString(), own = rights[1].toString();
-    const int groupLevel = User->GetLevel(group), ownLevel = User->GetLevel(own);
-    return ownLevel < groupLevel ? TKindLevel{ownLevel, own} : TKindLevel{groupLevel, group};
+    const auto &[group, own] = *rights;
+    const int level = User->GetLevel(group), ownLevel = User->HasPlace(own) ? User->GetLevel(own) : level;
+    return ownLevel < level ? TKindLevel{ownLevel, own} : TKindLevel{level, group};
 }
 
 int TDVerolan::IdleLockMinutes() const

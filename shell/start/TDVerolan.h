@@ -22,10 +22,8 @@ public:
     /// Login and password once more, maybe a colleague's. False when nobody has proved who he is.
     bool ReLogin(bool allowOther);
 
-    /// The user's level for one of the groups of documents, 0 to 17.
-    int DocumentGroupLevel(int group) const;
-    /// His level for documents of a kind (operdoc.rodzaj), and the right that decides it: the lower of the two that the
-    /// kind names. 0 without a name for an unknown kind.
+    /// The user's level for documents of a kind (operdoc.rodzaj), and the right that decides it: that of the kind's
+    /// group, or of the kind itself when something lower is said about that. 0 without a name for an unknown kind.
     struct TKindLevel
     {
         int Level = 0;
@@ -49,6 +47,7 @@ private:
     TInstances FInstances;
     TDIDBExport FExport;
     std::unique_ptr<TClientDataSet> FVatRates;
+    QHash<int, std::pair<QString, QString>> FKindRights; // that of the group and its own
     QTimer FTimerUprawnien;
 };
 

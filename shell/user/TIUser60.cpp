@@ -70,6 +70,8 @@ bool TIUser60::HasPlace(const QString &place) const
 int TIUser60::GetLevelNoAdmin(const QString &place) const
 {
     const int level = Rights().LevelOf(HasPlace(place) ? place : "*");
+    if (level >= 0 && level < rlEdit && !HasPlace(place) && Rights().IsOfChange(place))
+        return rlNone; // whoever may look at everything changes nothing by that
     return level < 0 ? rlDelete : level;
 }
 

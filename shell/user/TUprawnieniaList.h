@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QHash>
+#include <QSet>
 #include <QString>
 
 /// What one person may do: his own levels, and for places where he has none the highest of his groups.
@@ -11,9 +12,12 @@ public:
 
     /// -1 for a place about which nothing is said.
     int LevelOf(const QString &place) const { return FLevels.value(place.toCaseFolded(), -1); }
+    /// It only says yes or no to some change.
+    bool IsOfChange(const QString &place) const { return FOfChanges.contains(place.toCaseFolded()); }
 
 private:
     QHash<QString, int> FLevels;
+    QSet<QString> FOfChanges;
 };
 
 /// Makes a right known, so that administrators can give it. Kind 0 has the levels from "Nieaktywna" to "Usuwanie".

@@ -32,6 +32,12 @@ bool TFTesmarSubMain::IsOffered(int sysId) const
     return IsNodeVisible(sysId) && (sysId == siMistrzowka || !IsOnlyForeman());
 }
 
+/// What the foreman's desk has opened is not offered elsewhere.
+bool TFTesmarSubMain::MayStay(int sysId) const
+{
+    return FOnlyForeman && IsOnlyForeman() ? IsNodeVisible(sysId) : IsOffered(sysId);
+}
+
 int TFTesmarSubMain::HomePlace() const
 {
     return IsOnlyForeman() ? siMistrzowka : siCRMHome;
@@ -152,6 +158,7 @@ void TFTesmarSubMain::RightsChanged()
 {
     const bool wasTakenAway = std::exchange(FPaneTakenAway, IsPaneTakenAway());
     TMainWindow::RightsChanged();
+    FOnlyForeman = IsOnlyForeman();
     if (FPaneTakenAway || wasTakenAway)
         SetSidePanelVisible(!FPaneTakenAway);
     FIdle.SetMinutes(DVerolan->IdleLockMinutes());
@@ -167,7 +174,7 @@ void TFTesmarSubMain::ReLogin()
 
 void TFTesmarSubMain::Lock()
 {
-    if (FLocked)
+    if (TIdleLock::Locked)
         return;
     if (DMain->Connection.Busy()) { // nobody could be asked who he is before the server has answered
         QTimer::singleShot(1s, this, &TFTesmarSubMain::Lock);
@@ -177,21 +184,42 @@ void TFTesmarSubMain::Lock()
     const bool allowOther = !QApplication::activeModalWidget();
     bool unlocked = false;
     {
-        const QScopedValueRollback locked(FLocked, true);
+        const QScopedValueRollback locked(TIdleLock::Locked, true);
         const TCurtains curtains("Aplikacja jest zablokowana");
         // What was lent was lent to the one who has gone.
         TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });
         while (!unlocked && isVisible()) // the program may end meanwhile, as with the desktop session
-            TApplication::Safely([&] { unlocked = DVerolan->ReLogin(allowOther); });
+            TApplication::Safely([&] {
+                unlocked = DVerolan->ReLogin(allowOther);
+                if (!unlocked)
+                    EndWithoutSession();
+            });
     }
     if (unlocked)
         DBScreenApp->ShowInfo(QStringLiteral("Aplikacja została odblokowana."));
+}
+
+/// His login may have been blocked, and in the middle of a card no colleague can go on for him.
+void TFTesmarSubMain::EndWithoutSession()
+{
+    if (DMain->JConnection.HasSession() ||
+        !DBScreenApp->AskYesNo(QStringLiteral("Serwer zakończył sesję: %1.\nCzy zakończyć program? Niezapisane zmiany "
+                                              "przepadną.")
+                                   .arg(User->GetFullName()),
+                               false))
+        return;
+    hide();
+    QCoreApplication::exit();
 }
 
 void TFTesmarSubMain::KeepSession()
 {
     if (DMain->Connection.Busy())
         return;
+    if (TIdleLock::Locked) { // he is being asked who he is
+        DMain->JConnection.HasSession();
+        return;
+    }
     FPing.stop(); // it may ask the user to log in again
     const auto goOn = qScopeGuard([this] { FPing.start(); });
     try {
@@ -205,7 +233,7 @@ void TFTesmarSubMain::KeepSession()
 /// dialog takes the keys of all other windows away, or work in the second main window.
 bool TFTesmarSubMain::eventFilter(QObject *, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || FLocked)
+    if (event->type() != QEvent::KeyPress || TIdleLock::Locked)
         return false;
     const QKeySequence keys(static_cast<QKeyEvent *>(event)->keyCombination());
     const auto command = std::ranges::find(FEverywhere, keys, [](const QAction *action) { return action->shortcut(); });

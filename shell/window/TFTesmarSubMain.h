@@ -20,6 +20,7 @@ public:
     bool IsOffered(int sysId) const override;
 
 protected:
+    bool MayStay(int sysId) const override;
     int HomePlace() const override;
     void RightsChanged() override;
     void UpdateCaption() override;
@@ -29,13 +30,13 @@ protected:
 private:
     void BuildMenus();
     void ReLogin();
+    void EndWithoutSession();
 
     QList<QAction *> FUserCommands;
     QList<QAction *> FEverywhere; // their keys work in dialogs, too
     TIdleLock FIdle;
     QTimer FPing;
-    bool FLocked = false;
-    bool FPaneTakenAway = false;
+    bool FPaneTakenAway = false, FOnlyForeman = false;
 };
 
 extern TModule<TFTesmarSubMain> FTesmarSubMain;

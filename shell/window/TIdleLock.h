@@ -9,6 +9,9 @@ class TIdleLock : public QObject
 public:
     TIdleLock();
 
+    /// Nobody has proved who he is: what comes up by itself waits.
+    inline static bool Locked = false;
+
     /// 0: never.
     void SetMinutes(int minutes);
 

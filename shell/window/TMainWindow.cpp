@@ -4,6 +4,7 @@
 
 #include "framework/forms/TFChild.h"
 #include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
 #include "shell/login/TDMain.h"
 #include "shell/places/AreaCommands.h"
 #include "shell/places/SysIds.h"
@@ -12,6 +13,14 @@
 #include "TNavigationPane.h"
 
 using namespace std::chrono_literals;
+
+// Pages of the navigation pane that the company may take away
+static const TSetting<bool> ShowsHome("CRM\\LP", "Aktywny_CRM_na_dzisiaj", true),
+    ShowsRequests("CRM\\LP", "Aktywny_Zdarzenia", true), ShowsTerms("CRM\\LP", "Aktywny_Terminarz", true),
+    ShowsTasks("CRM\\LP", "Aktywny_Zadania", true), ShowsAll("CRM\\LP", "Aktywny_Zdarzenia_kontrah", true),
+    ShowsPlans("CRM\\LP", "Aktywny_Projekty", true), ShowsAgreements("CRM\\LP", "Aktywny_Oferty", true),
+    ShowsMeetings("CRM\\LP", "Aktywny_Wizyty_Spotkania", true), ShowsPersons("CRM\\LP", "Aktywny_HR", true),
+    ShowsContracts("CRM\\LP", "Aktywny_Kontrakty_Zlecenia", true);
 
 /// A place's own, whichever main window shows it.
 static QHash<int, QPointer<TFormMerge>> PlaceWindows;
@@ -215,11 +224,21 @@ QString TMainWindow::CaptionOf(const TAppNode &node) const
     return node.Caption;
 }
 
+bool TMainWindow::HasPage(int sysId)
+{
+    static const QHash<int, const TSetting<bool> *> pages{
+        {siCRMHome, &ShowsHome},       {siZgloszenia, &ShowsRequests},        {siZadania, &ShowsTasks},
+        {siTerminarz, &ShowsTerms},    {siZdarzeniaKontrahenta, &ShowsAll},   {siPlany, &ShowsPlans},
+        {siUmowy, &ShowsAgreements},   {siWizytySpotkania, &ShowsMeetings},   {siHR, &ShowsPersons},
+        {siKontraktyZlecenia, &ShowsContracts}};
+    return !pages.contains(sysId) || (*pages[sysId])();
+}
+
 QList<int> TMainWindow::PanePlaces() const
 {
     QList<int> places;
     for (const TAppNode &node : AppCenter->Nodes())
-        if (node.InPane && IsNodeVisible(node.SysId))
+        if (node.InPane && HasPage(node.SysId) && IsNodeVisible(node.SysId))
             places += node.SysId;
     return places;
 }
@@ -323,7 +342,7 @@ void TMainWindow::RightsChanged()
 {
     FLMP->Reload();
     FillAreaMenus();
-    History().Keep([this](int sysId) { return IsOffered(sysId); });
+    History().Keep([this](int sysId) { return MayStay(sysId); });
     ShowUser();
     CloseForbidden();
 }
@@ -337,7 +356,7 @@ void TMainWindow::CloseForbidden()
     }
     const int active = ActiveChild() ? ActiveChild()->GetSysId() : -1;
     for (const int sysId : PlaceWindows.keys())
-        if (const TFormMerge *const window = PlaceWindows[sysId]; window && Of(window) == this && !IsOffered(sysId))
+        if (const TFormMerge *const window = PlaceWindows[sysId]; window && Of(window) == this && !MayStay(sysId))
             CloseWindow(sysId);
     if (active >= 0 && !ActiveChild())
         GoHome();

@@ -31,9 +31,13 @@ protected:
 
     /// What a place is called in the menus and the pane here.
     virtual QString CaptionOf(const TAppNode &node) const;
+    /// The company shows that place in its navigation panes.
+    static bool HasPage(int sysId);
     /// Those of the pane, from the top.
     virtual QList<int> PanePlaces() const;
     virtual int HomePlace() const;
+    /// The window of that place stays open when the user's rights have changed.
+    virtual bool MayStay(int sysId) const { return IsOffered(sysId); }
 
     /// After the menus that a window has before them: "CR&M", "Ew&idencja", "Prod&ukcja" ...
     void BuildAreaMenus();

@@ -51,3 +51,12 @@ TEST(Areas, IncludeOnlyEachOthersModulesShellsAndFrames)
     }
     EXPECT_GT(read, 0);
 }
+
+// A table that somebody sees may be sorted by what the program changes in it: then Next leads astray.
+TEST(Areas, GoThroughTheRowsOfATableByForEachRow)
+{
+    for (const QString &folder : QString(BUSINESS_AREAS " framework shell reports").split(u' '))
+        EXPECT_EQ(QStringList(FindAll(folder, {"*.h", "*.cpp"}, "(\\w*(?:\\.|->)?First\\(\\);[^\\n]*Eof)").values())
+                      .join('\n'),
+                  "");
+}

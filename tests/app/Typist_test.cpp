@@ -163,7 +163,7 @@ private:
     int FWords = 0;
 };
 
-constexpr int Parts = 4;
+constexpr int TypingParts = 4;
 
 class TClumsyHands : protected TRowLog, public TWalk<TTypist>, public testing::WithParamInterface<int>
 {
@@ -175,7 +175,7 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
     static const QRegularExpression usual("^_db_|^profile\\.|localtime:|^osoby\\.isRes:",
                                           QRegularExpression::CaseInsensitiveOption);
     const QList<TAppNode> nodes = AppCenter->Nodes();
-    for (int place = GetParam(); place < nodes.size(); place += Parts) {
+    for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
         if (!nodes[place].NewWindow)
             continue;
         SCOPED_TRACE(nodes[place].Caption.toStdString());
@@ -194,6 +194,6 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
     EXPECT_GT(Walker.Saved, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Lists, TClumsyHands, testing::Range(0, Parts));
+INSTANTIATE_TEST_SUITE_P(Lists, TClumsyHands, testing::Range(0, TypingParts));
 
 } // namespace

@@ -28,7 +28,7 @@ BEGIN
     FROM (SELECT s.KontrGUID, ABS(r.kwota) AS paid, GREATEST(DATEDIFF(r.data, s.dataplatnosci), 0) AS days,
                  r.data >= v_quarter AS recent
           FROM rozrach r JOIN v_sprzedaz_kontrah s ON s.GUID = r.idnoper
-          WHERE r.data BETWEEN v_year AND CURRENT_DATE AND r.kwota <> 0 AND s.brutto > 0
+          WHERE r.data BETWEEN v_year AND CURRENT_DATE AND r.kwota <> 0 AND s.do_zaplaty > 0
             AND s.dataplatnosci IS NOT NULL) payments
     GROUP BY KontrGUID;
   UPDATE kontrah k

@@ -108,7 +108,8 @@ BEGIN
   DECLARE v_has_pieces boolean;
   CALL _Buffer_Empty(p_guid);
   CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
-  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono', ', 1, idntowr, `localtime`');
+  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono, zm_zrealizowano',
+                    ', 1, idntowr, `localtime`, (SELECT z.zrealizowano FROM zmpo z WHERE z.GUID = GUIDzm)');
   SELECT EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) INTO v_has_pieces;
   IF v_has_pieces THEN
     CALL _Buffer_Fill('oppo_instancje', 'oppo_instancje_e', 'idnoper', p_guid, '', '');
@@ -184,9 +185,9 @@ BEGIN
     END IF;
   ELSE
     SELECT CASE WHEN deleted <> 0 THEN 'Ten dokument leży w koszu: można go tylko oglądać.'
-                WHEN rodzaj IN (0, 2) AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
+                WHEN k.Retail AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
                 WHEN FVRUdoWZ <> 0 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
-      INTO v_refusal FROM opng WHERE GUID = p_guid;
+      INTO v_refusal FROM opng JOIN operdoc k USING (rodzaj) WHERE GUID = p_guid;
   END IF;
   IF v_refusal IS NOT NULL THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', v_refusal);
@@ -220,37 +221,26 @@ BEGIN
   END IF;
 END //
 
--- For one save only: a document that a workstation has kept in its memory, and whose lock it holds. What it has changed is written to this
--- copy of the stored one. Of one that is only asked about the header will do.
-CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38), p_header_only boolean)
+-- For one transaction only: a document that a workstation has kept in its memory, and whose lock it holds. What it has changed is written to
+-- this copy of the stored one. An invoice lends the delivery notes that it changes too.
+CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38), p_invoice varchar(38))
 BEGIN
   DECLARE v_stored, v_left boolean;
   CALL _Require_Transaction();
   -- A plain INSERT would first only share the place of a row that is gone, and two who do so wait for each other.
-  REPLACE INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
-    VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT');
+  REPLACE INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper, handle_FROM)
+    VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT', p_invoice);
   -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
   SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid) INTO v_stored, v_left;
   IF v_left THEN
     CALL _Buffer_Empty(p_guid);
     DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid;
   END IF;
-  IF p_header_only THEN
-    CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
-  ELSEIF v_stored THEN
+  IF v_stored THEN
     CALL _Buffer_Copy(p_guid);
   ELSE
     CALL _Buffer_Begin_Vat(p_guid);
   END IF;
-END //
-
--- Whoever saves a document holds its place here before its goods. An invoice that will sum up delivery notes does so too, or the two could wait
--- for each other.
-CREATE OR REPLACE PROCEDURE _Buffer_Hold_Place(p_guid varchar(38))
-BEGIN
-  CALL _Require_Transaction();
-  INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper)
-    VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT') ON DUPLICATE KEY UPDATE GUID = VALUES(GUID);
 END //
 
 CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varchar(38), p_person_guid varchar(38), p4 varchar(255),
@@ -259,8 +249,7 @@ CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varcha
     WHEN 'Check.before.handle' THEN CALL _Buffer_Look(p_doc_guid);
     WHEN 'EDIT' THEN CALL _Buffer_Edit(p_doc_guid);
     WHEN 'NEW' THEN CALL _Buffer_New(p_doc_guid, p4, p5);
-    WHEN 'LEND' THEN CALL _Buffer_Lend(p_doc_guid, p4 = 'Naglowek');
-    WHEN 'HOLD' THEN CALL _Buffer_Hold_Place(p_doc_guid);
+    WHEN 'LEND' THEN CALL _Buffer_Lend(p_doc_guid, p4);
     ELSE CALL _Raise_Unknown_Action('Opng_E_init', p_action);
   END CASE //
 
@@ -315,7 +304,7 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
       SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
                     'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg, 'Warning' AS MsgDlg, 'Stop' AS Effect
         FROM opng_e n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN kontrah k ON k.GUID = p_kontr_guid
-        WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.grupa <> 1 AND d.rodzaj <> 17 AND k.Blokujsprzedaz <> 0
+        WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.Partner <> 2 AND k.Blokujsprzedaz <> 0
       UNION ALL
       SELECT 'Ten kontrahent jest usunięty.', 'Warning', 'Stop' FROM kontrah WHERE GUID = p_kontr_guid AND deleted <> 0;
     ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);
@@ -366,12 +355,13 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
       CALL _Buffer_Compute(p_doc_guid);
     WHEN 'CheckBeforeApply' THEN CALL _Buffer_Ask(p_doc_guid, p_value);
-    WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid);
-    WHEN 'SumNote' THEN CALL _Buffer_Sum_Note(p_doc_guid);
+    WHEN 'Lock' THEN CALL _Buffer_Lock_Goods(p_doc_guid);
+    WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid, p_value = 'ZmZrealizowane');
     WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);
     WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
     WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');
     WHEN 'PrzeliczTabelkeVat' THEN CALL _Buffer_Give_Up_Vat(p_doc_guid);
+    WHEN 'StanPoRuchach' THEN CALL _Buffer_Count_Anew(p_doc_guid);
     WHEN 'PrzypiszKaucje' THEN CALL _Buffer_Charge_Deposits(p_doc_guid);
     WHEN 'DeletePozycjeNiekorygowane' THEN CALL _Correction_Drop_Unchanged(p_doc_guid);
     WHEN 'PrzeliczEgzemplarze' THEN CALL _Buffer_Count_Pieces(p_doc_guid);

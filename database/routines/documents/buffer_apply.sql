@@ -19,7 +19,7 @@ BEGIN
 END //
 
 CREATE OR REPLACE FUNCTION _Spreads_Costs(p_kind int) RETURNS boolean READS SQL DATA
-  RETURN p_kind = 12 OR p_kind IN (5, 6, 62, 81) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1) //
+  RETURN (SELECT StockDir = 0 AND Partner = 2 AND SubType = 0 AND (grupa = 2 OR _Company_Number('', 'rozrzucanie_kosztu_nabycia_ZT', 1)) FROM operdoc WHERE rodzaj = p_kind) //
 
 -- Carriage and duty of a purchase raise the value of its goods. Positions counted from gross are worth at home what they were without them; the
 -- others what all of them are at the rate. Those of delivery notes have theirs.
@@ -32,8 +32,8 @@ BEGIN
            AND (n.kurs <> 1 OR n.koszt_nabycia <> 0 OR n.wartclo <> 0 OR EXISTS (
                   SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND (koszt_nabycia <> 0 OR WartClo <> 0)))
            AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid HAVING SUM(wartnetWal) <> 0),
-         n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, n.rodzaj NOT IN (5, 6)
-    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n WHERE n.GUID = p_guid;
+         n.kurs, IF(_Company_Number('', 'rozrzucanie_kosztu_nabycia', 1), ROUND(n.koszt_nabycia, 2), 0), n.wartclo, k.Abroad OR k.grupa = 2
+    INTO v_needed, v_rate, v_cost, v_duty, v_shares_duty FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid;
   IF v_needed THEN
     CREATE OR REPLACE TEMPORARY TABLE t_share (nr int PRIMARY KEY, GUID char(38), waga decimal(30,8), czesc decimal(30,8), wal decimal(30,8),
                                                wart decimal(30,8), stawka decimal(18,6), koszt decimal(30,8), clo decimal(30,8)) ENGINE = MEMORY;
@@ -67,9 +67,9 @@ BEGIN
   DECLARE v_sales_currency boolean DEFAULT _Company_Number('', 'Sprzedaz_export_BruttoWal_do_rozrach', 1);
   DECLARE v_purchases_gross boolean DEFAULT _Company_Number('', 'Zakup_krajowy_walucie_Brutto_do_rozrach', 1);
   DECLARE v_import_net, v_net, v_gross, v_amount decimal(18,4);
-  FOR n IN (SELECT rodzaj, kurs, kurs_rozliczen, wartclo, koszt_nabycia, netto, vat, brutto, nettoWal, BruttoWal, k.grupa, k.SubType, k.SettlementKind
+  FOR n IN (SELECT rodzaj, kurs, kurs_rozliczen, wartclo, koszt_nabycia, netto, vat, brutto, nettoWal, BruttoWal, k.grupa, k.SubType, k.SettlementKind, k.Abroad AND k.Partner = 2 AS imports
             FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid AND k.SettlementKind <> 0) DO
-    SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.rodzaj IN (62, 81, 86), _Round_To(n.nettoWal * n.kurs, 2), n.netto),
+    SET v_import_net = IF((n.wartclo <> 0 OR n.koszt_nabycia <> 0) AND n.imports AND n.grupa = 1, _Round_To(n.nettoWal * n.kurs, 2), n.netto),
         v_net = IF(n.kurs = 1 AND n.kurs_rozliczen <> 1, IF(n.rodzaj = 24, n.brutto, n.netto), n.nettoWal),
         v_gross = CASE WHEN n.BruttoWal <> 0 AND n.kurs <> 1 THEN n.BruttoWal
                        WHEN n.vat = _Round_To(n.netto * 0.22, 2) THEN _Round_To(v_net * 1.22, 2)
@@ -78,8 +78,8 @@ BEGIN
                        WHEN n.vat = _Round_To(n.netto * 0.08, 2) THEN _Round_To(v_net * 1.08, 2)
                        WHEN n.vat = _Round_To(n.netto * 0.05, 2) THEN _Round_To(v_net * 1.05, 2)
                        ELSE _Round_To(_Quotient(n.brutto, IF(n.kurs = 0, 1, n.kurs)), 2) END,
-        v_amount = IF(n.vat <> 0 AND IF(n.grupa IN (1, 4), n.rodzaj NOT IN (62, 81, 82, 86) AND v_purchases_gross, n.grupa IN (0, 3) AND v_sales_currency), v_gross, v_net),
-        v_amount = CASE WHEN n.kurs = 1 AND n.kurs_rozliczen = 1 THEN IF(n.rodzaj IN (62, 81, 82, 86) AND v_imports_net, v_import_net, n.brutto)
+        v_amount = IF(n.vat <> 0 AND IF(n.grupa IN (1, 4), NOT n.imports AND v_purchases_gross, n.grupa IN (0, 3) AND v_sales_currency), v_gross, v_net),
+        v_amount = CASE WHEN n.kurs = 1 AND n.kurs_rozliczen = 1 THEN IF(n.imports AND v_imports_net, v_import_net, n.brutto)
                         WHEN n.kurs_rozliczen IN (0, n.kurs) THEN v_amount ELSE _Round_To(_Quotient(v_amount * n.kurs, n.kurs_rozliczen), 2) END;
     UPDATE opng_e
       SET gruparozrach = CASE WHEN gruparozrach_wymus <> 0 THEN gruparozrach_wymus % 128
@@ -88,7 +88,7 @@ BEGIN
           CWN = n.SettlementKind IN (1, 2, 6, 8), CKwotaWal = v_amount,
           CKwota = CASE WHEN n.rodzaj IN (1, 2, 3, 4, 50, 80, 85, 90) AND v_sales_gross THEN brutto
                         WHEN n.rodzaj IN (5, 23) AND kurs_rozliczen <> 1 THEN IF(v_purchases_gross, brutto, netto)
-                        WHEN n.rodzaj IN (62, 81, 86) AND v_imports_net THEN v_import_net
+                        WHEN n.imports AND n.grupa = 1 AND v_imports_net THEN v_import_net
                         WHEN kurs_rozliczen = 0 THEN CKwota ELSE _Round_To(v_amount * kurs_rozliczen, 2) END,
           nierozliczony = CASE WHEN rozrachunek = 0 THEN nierozliczony WHEN ROUND(IF(CWN, CKwota, -CKwota) - CRozliczone, 2) = 0 THEN 0
                                WHEN CRozliczone = 0 THEN 2 ELSE 1 END
@@ -117,29 +117,35 @@ BEGIN
   END IF;
 END //
 
--- What the goods allow is looked at when they are locked, and then written.
-CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38))
+-- All that the document has or had, and the delivery notes that an invoice changes.
+CREATE OR REPLACE PROCEDURE _Buffer_Lock_Goods(p_guid varchar(38))
+BEGIN
+  DECLARE v_goods longtext;
+  CALL _Buffer_Documents(p_guid);
+  SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM (
+    SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
+    UNION SELECT p.idntowr FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID WHERE p.idntowr <> ''
+    UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid
+    -- On another day those that it is settled with follow.
+    UNION SELECT p.idntowr FROM opng_e e STRAIGHT_JOIN opng n ON n.GUID = e.GUID AND n.datawystaw <> e.datawystaw STRAIGHT_JOIN rozrach r ON r.idnoper = e.GUID
+      STRAIGHT_JOIN oppo p ON p.idnoperfin = r.idnoper2 WHERE e.GUID = p_guid) goods;
+  CALL _Lock_Goods(v_goods);
+END //
+
+-- What the goods allow is looked at when they are locked, and then written. p_agreed: the clerk knows that more is realised than was ordered.
+CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38), p_agreed boolean)
 BEGIN
   DECLARE v_accepts boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0);
-  DECLARE v_goods, v_stock, v_deliveries, v_orders longtext;
+  DECLARE v_stock, v_deliveries, v_orders longtext;
   DECLARE v_refusal text;
-  SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM (
-    SELECT idntowr FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT idntowr FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '') goods;
-  CALL _Lock_Goods(v_goods);
-  CALL _Document_State(p_guid);
-  SELECT stan INTO v_refusal FROM _ng_e_rec WHERE GUID = p_guid;
-  IF @buffer.state <> v_refusal THEN
-    CALL _Raise('Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\nZamknij go bez zapisywania i otwórz ponownie.');
-  END IF;
+  CALL _Buffer_Lock_Goods(p_guid);
+  FOR d IN (SELECT r.GUID, r.stan FROM t_buffer_documents t JOIN _ng_e_rec r ON r.GUID = t.GUID) DO
+    CALL _Document_State(d.GUID);
+    IF @buffer.state <> d.stan THEN
+      CALL _Raise('Ten dokument zmieniono w tym czasie w innym oknie lub na innym stanowisku.\nZamknij go bez zapisywania i otwórz ponownie.');
+    END IF;
+  END FOR;
   CALL _Buffer_Moves(p_guid);
-  -- A colleague may have taken out of the order what this document is for.
-  SELECT CONCAT('Te pozycje usunięto w tym czasie z zamówienia na innym stanowisku: ', GROUP_CONCAT(p.towrsymb ORDER BY p.LP SEPARATOR ', '),
-                '.\nUsuń je także z dokumentu albo wpisz w nim na nowo.') INTO v_refusal
-    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND p.GUIDzm <> ''
-    AND NOT EXISTS (SELECT 1 FROM zmpo WHERE GUID = p.GUIDzm) AND NOT EXISTS (SELECT 1 FROM oppo WHERE GUID = p.GUID AND GUIDzm = p.GUIDzm);
-  IF v_refusal IS NOT NULL THEN
-    CALL _Raise(v_refusal);
-  END IF;
   CALL _Buffer_Shortages(p_guid);
   SELECT CONCAT('Braki lub niezgodności ilościowe towarów: ', GROUP_CONCAT(DISTINCT towrsymb ORDER BY LP SEPARATOR ', ')) INTO v_refusal FROM t_braki;
   IF v_refusal IS NOT NULL AND NOT v_accepts THEN
@@ -152,10 +158,10 @@ BEGIN
       CALL _Raise(v_refusal);
     END IF;
   END IF;
-  CALL _Buffer_Deliveries(p_guid);
-  SET v_refusal = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
-                                 ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
-                   FROM t_buffer_deliveries WHERE bylo + difference NOT BETWEEN 0 AND ilosc LIMIT 1);
+  CALL _Checks_Begin();
+  CALL _Check_Stock(p_guid);
+  SET v_refusal = (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT p_agreed
+                   ORDER BY nr LIMIT 1);
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
   END IF;
@@ -163,15 +169,18 @@ BEGIN
     FROM t_buffer_delta WHERE ilosc <> 0 OR zamowiono <> 0 OR zamowiono_OO <> 0 OR zarezerwowano <> 0;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_deliveries FROM t_buffer_deliveries;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders WHERE difference <> 0;
-  CALL oper_Delta_Write(v_goods, v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
+  CALL oper_Delta_Write('[]', v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
 END //
 
--- Rows of the buffer take the place of those that are stored. A program that borrows it for one save may also have changed the status.
+-- Rows of the buffer take the place of those that are stored. A program that borrows it for one save may also have changed the status, and an
+-- invoice says which positions of its delivery notes are on it.
 CREATE OR REPLACE PROCEDURE _Apply_Rows(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
   DECLARE v_kept text DEFAULT (SELECT IF(handle_oper = 'LENT', REPLACE(_Kept_By_Server('opng'), ',status,', ','), _Kept_By_Server('opng'))
                                FROM _ng_e_rec WHERE GUID = p_guid);
+  DECLARE v_kept_positions text DEFAULT (SELECT IF(handle_oper = 'LENT' AND handle_FROM <> '', REPLACE(_Kept_By_Server('oppo'), ',idnWZ,', ','),
+                                                   _Kept_By_Server('oppo')) FROM _ng_e_rec WHERE GUID = p_guid);
   DECLARE v_positions longtext DEFAULT _Columns_Of('oppo', 'idn,localtime', '%');
   DECLARE v_header, v_statement longtext;
   SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
@@ -183,11 +192,11 @@ BEGIN
     SET v_statement = CONCAT('INSERT INTO opng (', v_header, ') SELECT ', v_header, ' FROM opng_e WHERE GUID = ?');
   END IF;
   EXECUTE IMMEDIATE v_statement USING p_guid;
-  DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;
+  DELETE o FROM oppo o FORCE INDEX (idnoper) LEFT JOIN oppo_e e FORCE INDEX (GUID) ON e.GUID = o.GUID WHERE o.idnoper = p_guid AND e.GUID IS NULL;
   SELECT EXISTS (SELECT 1 FROM oppo_e e JOIN oppo o ON o.GUID = e.GUID WHERE e.idnoper = p_guid) INTO v_found;
   IF v_found THEN
     SET v_statement = CONCAT('UPDATE oppo_e e FORCE INDEX (idnoper) STRAIGHT_JOIN oppo o FORCE INDEX (GUID) ON o.GUID = e.GUID SET ',
-                             _Columns_Of('oppo', CONCAT('GUID,idnoper,', _Kept_By_Server('oppo')), 'o.% = e.%'), ' WHERE e.idnoper = ?');
+                             _Columns_Of('oppo', CONCAT('GUID,idnoper,', v_kept_positions), 'o.% = e.%'), ' WHERE e.idnoper = ?');
     EXECUTE IMMEDIATE v_statement USING p_guid;
   END IF;
   SET v_statement = CONCAT('INSERT INTO oppo (', v_positions, ') SELECT ', REPLACE(v_positions, '`GUID`', 'e.`GUID`'),
@@ -195,9 +204,21 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_guid;
 END //
 
+-- What a correction takes back comes with its pieces: those that are still where the position has brought them, the last ones first.
+CREATE OR REPLACE PROCEDURE _Correction_Take_Pieces(p_guid varchar(38))
+  INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, areaGUID, rodzaj, idnoper, dataoper, ID_Session)
+    SELECT _New_GUID(), i.position, i.guid_instancji, 1, i.areaGUID, n.rodzaj, p_guid, NOW(), IFNULL(@SYSTEM.Client.Session.GUID, '')
+    FROM (SELECT c.GUID AS position, c.j_ilosc, o.guid_instancji, o.areaGUID, ROW_NUMBER() OVER (PARTITION BY c.GUID ORDER BY o.dataoper, o.GUID) AS nr
+          FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_instancje o FORCE INDEX (guid_oppo) ON o.guid_oppo = c.GUID_orig
+            STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji AND t.lastOplustGUID = o.GUID
+          WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.Changed = 1 AND c.d_ilosc < 0) i
+      JOIN opng_e n ON n.GUID = p_guid
+    WHERE i.nr > i.j_ilosc //
+
 -- A piece lies where its last document has brought it. One that the document names no longer is where that had taken it from.
 CREATE OR REPLACE PROCEDURE _Apply_Pieces(p_guid varchar(38))
 BEGIN
+  CALL _Correction_Take_Pieces(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_pieces_back (PRIMARY KEY (GUID))
     SELECT i.GUID, i.guid_instancji, o.zmagazynu FROM oppo_instancje i JOIN oppo o ON o.GUID = i.guid_oppo LEFT JOIN oppo_instancje_e e ON e.GUID = i.GUID
     WHERE i.idnoper = p_guid AND o.Tymczasowa = 0 AND e.GUID IS NULL;
@@ -207,8 +228,24 @@ BEGIN
       STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = i.guid_instancji
       LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
     SET t.magazyn = p.domagazynu, t.lastOplustGUID = i.GUID,
-        t.`status` = CASE WHEN k.StockDir = 2 AND k.grupa = 0 OR p.rodzaj = 10 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
+        t.`status` = CASE WHEN k.StockDir = 2 AND k.Partner = 1 THEN 1 WHEN p.domagazynu <> 0 THEN 0 ELSE t.`status` END
     WHERE i.idnoper = p_guid AND p.Tymczasowa = 0 AND (s.GUID IS NULL OR t.lastOplustGUID = i.GUID);
+END //
+
+-- One that had come with this document, and that no other names, is gone with it.
+CREATE OR REPLACE PROCEDURE _Apply_Pieces_Gone()
+  DELETE t FROM t_pieces_back b STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = b.guid_instancji
+    WHERE t.magazyn = 0 AND t.lastOplustGUID = b.GUID AND NOT EXISTS (SELECT 1 FROM oppo_instancje o WHERE o.guid_instancji = t.GUID) //
+
+-- So is one that was begun in the buffer and never saved, whoever takes it out of there.
+CREATE OR REPLACE TRIGGER oppo_instancje_e_after_delete AFTER DELETE ON oppo_instancje_e FOR EACH ROW
+BEGIN
+  DECLARE v_unborn boolean;
+  SELECT COUNT(*) > 0 INTO v_unborn FROM towrng_instancje t WHERE t.GUID = OLD.guid_instancji AND t.magazyn = 0 AND t.lastOplustGUID = ''
+    AND NOT EXISTS (SELECT 1 FROM oppo_instancje o WHERE o.guid_instancji = t.GUID);
+  IF v_unborn THEN
+    DELETE FROM towrng_instancje WHERE GUID = OLD.guid_instancji;
+  END IF;
 END //
 
 CREATE OR REPLACE PROCEDURE _Apply_Details(p_guid varchar(38))
@@ -266,18 +303,31 @@ BEGIN
     CALL _Correction_Build(p_guid);
     DELETE c FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) LEFT JOIN oppo_e p ON p.GUID = c.GUID WHERE c.IdnOper_corr = p_guid AND p.GUID IS NULL;
   END IF;
-  -- The positions of an invoice for delivery notes have been written, theirs with its own.
-  IF (SELECT FVRUdoWZ FROM opng_e WHERE GUID = p_guid) <> 0 THEN
-    DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid;
-    CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono', ', 1, idntowr, `localtime`');
-    CALL _Document_State(p_guid);
-    UPDATE _ng_e_rec SET stan = @buffer.state WHERE GUID = p_guid;
-  END IF;
 END //
 
-CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38))
+-- An invoice is summed with the positions of its delivery notes, so they are written first. Each stays with its note, and names the invoice.
+CREATE OR REPLACE PROCEDURE _Apply_Notes(p_guid varchar(38), p_agreed boolean)
 BEGIN
   DECLARE v_refusal text;
+  CALL _Buffer_Place(p_guid);
+  CALL _Apply_Stock(p_guid, p_agreed);
+  SELECT MIN(CONCAT('Dokument magazynowy ', n.nrdokmag, ' zafakturowano w tym czasie na innym stanowisku: ', IF(f.nrdokfin = '', f.nrdokmag, f.nrdokfin),
+                    '.\nZacznij fakturę od nowa.')) INTO v_refusal
+    FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID JOIN oppo_e e ON e.GUID = o.GUID AND e.idnWZ = p_guid
+      JOIN opng f ON f.GUID = o.idnWZ JOIN opng n ON n.GUID = d.GUID
+    WHERE f.GUID <> p_guid;
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+  FOR note IN (SELECT GUID FROM t_buffer_documents WHERE GUID <> p_guid) DO
+    CALL _Apply_Rows(note.GUID);
+  END FOR;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed boolean)
+BEGIN
+  DECLARE v_refusal text;
+  DECLARE v_for_notes boolean DEFAULT (SELECT FVRUdoWZ <> 0 FROM opng_e WHERE GUID = p_guid);
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
   CALL _Require_Transaction();
   CALL _Buffer_Hold(p_guid);
@@ -286,17 +336,21 @@ BEGIN
   END IF;
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
   DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) LEFT JOIN oppo_e p ON p.GUID = i.guid_oppo WHERE i.idnoper = p_guid AND p.GUID IS NULL;
+  IF v_for_notes THEN
+    CALL _Apply_Notes(p_guid, p_agreed);
+  END IF;
   CALL _Buffer_Compute(p_guid);
   CALL _Correction_Write(p_guid);
   CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
-  IF (SELECT FVRUdoWZ FROM opng_e WHERE GUID = p_guid) = 0 THEN
+  IF NOT v_for_notes THEN
     CALL _Buffer_Number_Positions(p_guid);
   END IF;
-  CALL _Buffer_Keep_Groups(p_guid);
   CALL _Buffer_Gtu(p_guid);
   CALL _Buffer_Settlement(p_guid);
-  CALL _Apply_Stock(p_guid);
+  IF NOT v_for_notes THEN
+    CALL _Apply_Stock(p_guid, p_agreed);
+  END IF;
   CALL _Buffer_Check(p_guid);
   SET v_refusal = (SELECT msg FROM t_buffer_checks WHERE Effect = 'Stop' ORDER BY nr LIMIT 1);
   IF v_refusal IS NOT NULL THEN
@@ -306,8 +360,12 @@ BEGIN
   CALL _Apply_Rows(p_guid);
   CALL kelt_rozrach_tools('RECOMPUTE', p_guid, '', '', '', '');
   CALL _Apply_Details(p_guid);
+  CALL _Apply_Pieces_Gone();
   CALL kelt_ng_tools('OPNG.after.apply', p_guid, '', '', '', '', '');
   CALL _Number_Saved_Document(p_guid);
+  FOR note IN (SELECT GUID FROM _ng_e_rec WHERE handle_oper = 'LENT' AND handle_FROM = p_guid ORDER BY GUID) DO
+    CALL _Buffer_Sum_Note(note.GUID);
+  END FOR;
   IF v_lent THEN
     CALL _Buffer_Clear(p_guid);
   ELSE
@@ -323,7 +381,7 @@ BEGIN
   UPDATE opng n FORCE INDEX (GUID) STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = n.GUID
       STRAIGHT_JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnWZ AND f.Waluta = n.Waluta
     SET n.kurs = f.kurs, n.datawaluty = f.datawaluty, n.Idn_tab_kurs = f.Idn_tab_kurs, n.tabela_kursow = f.tabela_kursow WHERE n.GUID = p_guid;
-  CALL _Buffer_Lend(p_guid, FALSE);
+  CALL _Buffer_Lend(p_guid, '');
   UPDATE opng_e SET vat_pozycji = '' WHERE GUID = p_guid;
   CALL _Buffer_Vat(p_guid);
   CALL _Buffer_Sum(p_guid);

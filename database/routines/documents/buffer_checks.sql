@@ -8,11 +8,12 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
 -- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it, '' only warns.
+-- 'ZmZrealizowane' refuses it until he has said that he knows.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log') THEN 'Ask' ELSE 'Warning' END, p_effect);
+      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
@@ -20,10 +21,13 @@ CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DAT
   RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group = 0 THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
                                             ELSE 'DataZabrOper' END) //
 
--- Whether that day ends a document of these dates. The day of sale of a correction only tells that of what it corrects.
-CREATE OR REPLACE FUNCTION _Is_Closed(p_until date, p_group int, p_corrects boolean, p_issued date, p_sold date, p_came date) RETURNS boolean DETERMINISTIC NO SQL
-  RETURN IFNULL(CASE WHEN p_group <> 0 THEN p_came WHEN p_corrects THEN p_issued
-                     ELSE LEAST(IFNULL(p_issued, p_sold), IFNULL(p_sold, p_issued)) END <= p_until, FALSE) //
+-- Which of its days lies in the closed period, in the words of a refusal; NULL when none does. What was declared and valued stays: so the days of VAT
+-- and of the goods count too. The day of sale of a correction only tells that of what it corrects.
+CREATE OR REPLACE FUNCTION _Closed_By(p_until date, p_group int, p_corrects boolean, p_issued date, p_sold date, p_came date, p_vat date) RETURNS varchar(40)
+  DETERMINISTIC NO SQL
+  RETURN CASE WHEN p_group = 0 AND (p_issued <= p_until OR NOT p_corrects AND p_sold <= p_until) THEN 'wystawienia lub sprzedaży'
+              WHEN p_came <= p_until THEN IF(p_group = 0, 'wydania', 'wpływu')
+              WHEN p_group IN (0, 1, 3, 4) AND p_vat <= p_until THEN 'rozliczenia VAT' END //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
@@ -37,7 +41,7 @@ BEGIN
   IF _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
     SELECT n.rodzaj, k.grupa IN (1, 4), n.KontrGUID,
            CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag WHEN 'nrwewn' THEN REPLACE(n.nrwewn, ' ', '') ELSE REPLACE(n.nrdokfin, ' ', '') END,
-           MAKEDATE(YEAR(IF(p_column = 'nrwewn' AND k.grupa IN (1, 4), n.datawplywu, n.datawystaw)), 1)
+           MAKEDATE(YEAR(IF(p_column = 'nrwewn', _Number_Day(k.grupa, n.datawystaw, n.datawplywu), n.datawystaw)), 1)
       INTO v_kind, v_buys, v_contractor, v_number, v_from FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
     SET v_to = v_from + INTERVAL 1 YEAR - INTERVAL 1 DAY;
     IF v_number = '' THEN
@@ -61,27 +65,30 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Header(p_guid varchar(38))
 BEGIN
   DECLARE v_until date;
-  DECLARE v_closed, v_corrects, v_found boolean;
+  DECLARE v_corrects, v_may, v_found boolean;
+  DECLARE v_closed, v_was_closed varchar(40);
   DECLARE v_what text;
   -- Only what is asked: a row with all columns takes the server 3 ms.
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
-                   k.grupa, k.StockDir, k.SubType, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
-                   o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came,
+                   e.data_vat, e.data_VAT_wg_rozlicz, e.kancelaria_kierunek,
+                   k.grupa, k.StockDir, k.SubType, k.Partner, k.Abroad, k.Retail, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
             WHERE e.GUID = p_guid) DO
-    -- Another date takes no document out of a closed period.
-    SET v_until = _Closed_Until(n.grupa), v_corrects = n.SubType = 1 OR n.KorektaGUID <> '',
-        v_closed = _Is_Closed(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu)
-                   OR _Is_Closed(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came);
-    CALL _Check_Says(v_closed AND NOT _Holds_Right('opng|EditPoCzasie'), 'Stop', CONCAT('Nie można edytować dokumentów ',
-      CASE WHEN n.grupa = 0 THEN 'sprzedażowych o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowych o dacie wpływu'
-           ELSE 'o dacie wpływu' END, ' mniejszej lub równej : ', IFNULL(v_until, ''), ' '));
+    -- Another date takes no document out of a closed period. Letters that nobody has dated are in none.
+    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)), v_corrects = n.SubType = 1 OR n.KorektaGUID <> '',
+        v_closed = _Closed_By(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu, n.data_vat),
+        v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
+        v_may = _Holds_Right('opng|EditPoCzasie');
+    CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', CONCAT('Nie można edytować dokumentów ',
+      CASE WHEN n.grupa = 0 THEN 'sprzedażowych ' WHEN n.grupa IN (1, 4) THEN 'zakupowych ' ELSE '' END,
+      'o dacie ', IFNULL(v_closed, v_was_closed), ' mniejszej lub równej : ', v_until, ' '));
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
-    CALL _Check_Says(n.is_new AND NOT n.lent AND v_closed AND _Holds_Right('opng|EditPoCzasie'), '', CONCAT('Uwaga! Edytujesz dokument ',
-      CASE WHEN n.grupa = 0 THEN 'sprzedażowy o dacie wystawienia lub sprzedaży' WHEN n.grupa IN (1, 4) THEN 'zakupowy o dacie wpływu'
-           ELSE 'o dacie wpływu' END, ' mniejszej lub równej ustawionej dacie granicznej : ', IFNULL(v_until, ''), ' '));
+    CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', CONCAT('Uwaga! Edytujesz dokument ',
+      CASE WHEN n.grupa = 0 THEN 'sprzedażowy ' WHEN n.grupa IN (1, 4) THEN 'zakupowy ' ELSE '' END,
+      'o dacie ', v_closed, ' mniejszej lub równej ustawionej dacie granicznej : ', v_until, ' '));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
     CALL _Check_Says(n.grupa <= 2 AND IF(n.StockDir = 1, n.zmagazynu = 0 OR n.domagazynu = 0, n.zmagazynu = 0 AND n.domagazynu = 0), 'Stop',
                      'Magazyny nie zostały zdeklarowane!');
@@ -93,6 +100,12 @@ BEGIN
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
                      IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'), 'Brak numeru dokumentu finansowego');
     -- The supplier's numbers are his own business.
+    -- A correction has its own rules, and abroad the invoice tells the day.
+    CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND n.rodzaj NOT IN (50, 80) AND n.data_VAT_wg_rozlicz = 0
+                     AND n.datasprzed < n.data_vat - INTERVAL DAYOFMONTH(n.data_vat) - 1 DAY
+                     AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
+                     CONCAT('Sprzedaż z ', n.datasprzed, ' ma datę rozliczenia VAT ', n.data_vat,
+                            ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
       CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
@@ -110,16 +123,33 @@ BEGIN
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
     ELSE
-      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(n.datawystaw)), 'Stop', v_what);
+      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(_Number_Day(n.grupa, n.datawystaw, n.datawplywu))), 'Stop', v_what);
     END IF;
-    CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND (n.grupa IN (0, 1, 4)) AND n.rodzaj NOT IN (62, 81), '',
+    CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4) AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
     -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing about it.
-    SELECT n.grupa IN (0, 3) AND n.rodzaj NOT IN (0, 2) AND n.SubType <> 1 AND n.KorektaGUID = ''
+    SELECT n.grupa IN (0, 3) AND NOT n.Retail AND n.SubType <> 1 AND n.KorektaGUID = ''
            AND EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND IdVat = 3 AND (Netto, NettoWal) <> (0, 0))
            AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1 AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
     CALL _Check_Says(v_found, 'Ask', 'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
   END FOR;
+END //
+
+-- Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their days and statuses.
+CREATE OR REPLACE PROCEDURE _Check_Notes(p_guid varchar(38), p_buys boolean)
+BEGIN
+  DECLARE v_until date DEFAULT _Closed_Until(2);
+  DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
+  DECLARE v_closed boolean;
+  DECLARE v_done varchar(64);
+  SELECT IFNULL(MAX(n.datawplywu <= v_until), FALSE), MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
+    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
+    WHERE n.GUID <> p_guid AND EXISTS (
+      SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE o.idnoper = n.GUID AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0)));
+  CALL _Check_Says(v_closed AND NOT v_may, 'Stop', CONCAT('Nie można edytować dokumentów o dacie wpływu mniejszej lub równej : ', v_until, ' '));
+  CALL _Check_Says(v_closed AND v_may, '', CONCAT('Uwaga! Edytujesz dokument o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : ', v_until, ' '));
+  CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
@@ -135,15 +165,28 @@ BEGIN
   SELECT v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
     OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
           (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0)) INTO v_free;
+  CALL _Buffer_Documents(p_guid);
   SELECT NOT v_free AND (v_group IN (0, 1, 3, 4) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
-      SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND idntowr <> '' AND cenanet = 0 AND ilosc <> 0 AND opakowanie_zwrotne <= 0) INTO v_found;
+      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
+      WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND p.opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
+  -- Who buys or pays gets the invoice for what was delivered. Passers-by are named on it.
+  SELECT CONCAT('Dokument magazynowy ', MIN(d.nrdokmag), ' wystawiono dla innego kontrahenta: ', MIN(d.kontrnazwa),
+                '.\nFaktura do niego musi być na niego albo na jego płatnika.') INTO v_text
+    FROM opng_e n JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = n.GUID AND p.idnoper <> n.GUID JOIN opng d ON d.GUID = p.idnoper
+      JOIN kontrah k ON k.GUID = d.KontrGUID AND k.NIP <> ''
+    WHERE n.GUID = p_guid AND n.FVRUdoWZ <> 0 AND n.KontrGUID NOT IN (d.KontrGUID, d.platnikGUID);
+  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
+  CALL _Check_Notes(p_guid, v_group IN (1, 4));
+  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj fakturę, na której towar był sprzedany.');
   -- Only returns and documents of differences are written with a sign.
+  SET v_text = NULL;
   SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
                                    ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.')) INTO v_text
     FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)
@@ -214,14 +257,15 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. A header may be lent for
--- this alone.
+-- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. What the stock allows is
+-- looked at only for a clerk, who can decide: 'Stan' asks for that alone, 'Calosc' for both. Without him the save itself refuses.
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
 BEGIN
   DECLARE v_doubts_vat boolean;
   IF p_what = 'PozycjeZerowe' THEN
     CALL _Buffer_Deposits(p_guid);
     CALL _Buffer_Doubts_Vat(p_guid, v_doubts_vat);
+    CALL _Buffer_Counted_Since(p_guid);
     SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg, 'DeletePozycjeZerowe' AS Effect
       FROM opng_e WHERE GUID = p_guid AND rodzaj <> 39 AND KorektaGUID = ''
         AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND ilosc = 0 AND Iloscdo = 0 AND wydano = 0)
@@ -232,17 +276,29 @@ BEGIN
     SELECT 'Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\nCzy przeliczyć wartości na podstawie pozycji? \n(Wartości w tabelce VAT ulegną zmianie)', 'Ask', 'PrzeliczTabelkeVat'
       FROM DUAL WHERE v_doubts_vat
     UNION ALL
+    SELECT CONCAT('Podczas spisu wydano lub przyjęto towar: ', GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
+                                                                            ORDER BY towrsymb SEPARATOR ', '),
+                  '.\nCzy policzono go już po tym?\n(Nie: stan po spisie będzie o tyle inny, niż policzono.)'), 'Ask', 'StanPoRuchach'
+      FROM t_counted_since HAVING COUNT(*) > 0
+    UNION ALL
     SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask', 'DeletePozycjeNiekorygowane'
       FROM DUAL WHERE _Company_Number('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 0)
         AND EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0));
-  ELSEIF p_what = 'Naglowek' THEN
-    CALL _Checks_Begin();
-    CALL _Check_Header(p_guid);
-    SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
-    CALL _Buffer_Clear(p_guid);
   ELSE
-    CALL _Buffer_Compute(p_guid);
-    CALL _Buffer_Check(p_guid);
+    CALL _Checks_Begin();
+    IF (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid) THEN
+      CALL _Buffer_Take_Lent(p_guid); -- its sums are worked out
+    ELSEIF p_what <> 'Stan' THEN
+      CALL _Buffer_Compute(p_guid);
+    END IF;
+    IF p_what <> 'Stan' THEN
+      CALL _Check_Header(p_guid);
+      CALL _Check_Positions(p_guid);
+    END IF;
+    IF p_what <> '' THEN
+      CALL _Buffer_Look_At_Stock(p_guid);
+      CALL _Check_Stock(p_guid);
+    END IF;
     SELECT msg, MsgDlg, Effect FROM t_buffer_checks ORDER BY nr;
   END IF;
 END //

@@ -27,7 +27,7 @@ BEGIN
                         SUM(IF(k.idn < v_first, k.wartnet, 0)) AS wartnet, SUM(IF(k.idn < v_first, k.wartnetWal, 0)) AS wartnetWal,
                         SUM(IF(k.idn < v_first, k.wartvat, 0)) AS wartvat, SUM(IF(k.idn < v_first, k.wartbrt, 0)) AS wartbrt,
                         SUM(IF(k.idn < v_first, k.wartbrtWal, 0)) AS wartbrtWal
-                 FROM t_original p STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = p.GUID WHERE k.idnoper <> p_guid AND k.rodzaj NOT IN (65, 66, 70)
+                 FROM t_original p STRAIGHT_JOIN v_korekty_pozycji k ON k.guidkorpo = p.GUID WHERE k.idnoper <> p_guid
                  GROUP BY k.guidkorpo) s ON s.guidkorpo = o.GUID
       LEFT JOIN oppo l ON l.idn = s.last;
 END //
@@ -203,7 +203,7 @@ BEGIN
     CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
     -- The VAT of each follows from what those before it have left.
     SELECT MIN(IF(l.nrdokfin <> '', l.nrdokfin, l.nrdokmag)) INTO v_text
-      FROM opng n JOIN opng l ON l.KorektaGUID = n.KorektaGUID AND l.idn > n.idn AND l.deleted = 0 AND l.rodzaj NOT IN (65, 66, 70)
+      FROM opng n JOIN opng l ON l.KorektaGUID = n.KorektaGUID AND l.idn > n.idn AND l.deleted = 0 JOIN operdoc k ON k.rodzaj = l.rodzaj AND k.Corrects
       WHERE n.GUID = p_guid AND n.KorektaGUID <> '' AND EXISTS (
         SELECT 1 FROM oppo_corr_e c JOIN oppo o ON o.GUID = c.GUID
         WHERE c.IdnOper_corr = p_guid AND (c.d_ilosc, c.d_wartnet, c.d_wartbrt, c.j_idnvat) <> (o.ilosc, o.wartnet, o.wartbrt, o.IdnVat));

@@ -23,7 +23,11 @@ BEGIN
     WHEN 'ZmienaRabatOdCenyZRabat' THEN CALL _Tagged_Discount(0, 1, 0, v_number);
     WHEN 'SetVatForTag' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.IdnVat = v_number;
     WHEN 'StawkaCelna' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.stawkacla = v_number;
-    WHEN 'rodzaj_przeliczenia' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
+    WHEN 'rodzaj_przeliczenia' THEN
+      -- A gross price that is given stands before the discount, one that was worked out after it.
+      UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID JOIN v_erp_vat v ON v.ID = p.IdnVat
+        SET p.cenabrt = _Round_To(p.cenanet * (1 + v.`value`), 2) WHERE v_number IN (5, 7) AND p.Rodzaj_Przeliczenia NOT IN (5, 7) AND p.rabat <> 0;
+      UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.Rodzaj_Przeliczenia = v_number;
     WHEN 'TerminRealizacji' THEN UPDATE t_tagged t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID SET p.TerminRealizacji = NULLIF(p_value, '');
     WHEN 'Katcole' THEN CALL _Tagged_Category(p_all, v_number, p_doc_guid);
     WHEN 'ZmianaSymbolu' THEN
@@ -127,13 +131,13 @@ BEGIN
               ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
-  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zmagazynu, domagazynu)
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zm_zrealizowano, zmagazynu, domagazynu)
     SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
-           z.TypSymbolow, 1, 1, n.kurs,
-           CASE WHEN z.rodzaj IN (28, 74) THEN 0 WHEN z.rodzaj = 91 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
+           z.TypSymbolow, 1, 1, n.kurs, z.zrealizowano,
+           CASE WHEN k.Side = 0 THEN 0 WHEN k.Side = 1 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
                 ELSE IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys) END,
-           IF(z.MagTyp = 2 AND z.rodzaj NOT IN (28, 74, 91), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))
-    FROM zmpo z JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
+           IF(z.MagTyp = 2 AND k.Side NOT IN (0, 1), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))
+    FROM zmpo z JOIN operdoc k ON k.rodzaj = z.rodzaj JOIN opng_e n ON n.GUID = p_guid WHERE z.GUID = p_ordered;
   CALL _Buffer_Take_Goods(p_guid);
   CALL _Ordered_Texts(v_new, p_ordered);
   CALL _Ordered_Vat(v_new, p_ordered);
@@ -150,7 +154,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Ordered_Texts(p_position varchar(38), p_ordered varchar(38))
 BEGIN
   DECLARE v_categories boolean DEFAULT _Company_Number('OPNGINFOPATH', CONCAT('PrzepiszKatColeZPozycjiZM', (SELECT rodzaj FROM zmpo WHERE GUID = p_ordered)), 0);
-  DECLARE v_suppliers_symbols boolean DEFAULT _Company_Number('', 'Czy_Przepisywac_Symb_Z_Zmamowienia_DD', 1);
+  DECLARE v_takes_symbols boolean DEFAULT _Company_Number('', 'Czy_Przepisywac_Symb_Z_Zmamowienia_DD', 1)
+    OR (SELECT k.Side <> 0 FROM zmpo z JOIN operdoc k ON k.rodzaj = z.rodzaj WHERE z.GUID = p_ordered);
   DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
     SET p.towrnazwa = IF(z.towrnazwa = '', p.towrnazwa, _Fill_Date_Macros(z.towrnazwa, n.datawystaw)), p.usluga = z.usluga, p.Jednostka = z.jednostka,
@@ -160,7 +165,7 @@ BEGIN
         p.id_przelicznika = z.id_przelicznika, p.oplata_produktowa = IF(v_charges_fee, z.oplata_produktowa, p.oplata_produktowa)
     WHERE p.GUID = p_position;
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered SET p.towrsymb = z.towrsymb, p.TypSymbolow = z.TypSymbolow
-    WHERE p.GUID = p_position AND (v_suppliers_symbols OR z.rodzaj NOT IN (28, 74));
+    WHERE p.GUID = p_position AND v_takes_symbols;
   UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered
     SET p.kat0 = z.kat0, p.kat1 = z.kat1, p.kat2 = z.kat2, p.kat3 = z.kat3, p.kat4 = z.kat4, p.kat5 = z.kat5, p.kat6 = z.kat6, p.kat7 = z.kat7,
         p.kat8 = z.kat8, p.kat9 = z.kat9
@@ -214,7 +219,7 @@ CREATE OR REPLACE PROCEDURE _Buffer_Deposits(p_guid varchar(38))
             WHERE p.idnoper = p_guid AND p.usluga <> 2 AND t.KaucjaGUID <> ''
           UNION ALL SELECT idntowr, 0, ilosc FROM oppo_e WHERE idnoper = p_guid AND usluga = 2) d
     WHERE EXISTS (SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj
-                  WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND k.StockDir = 2 AND (k.grupa = 0 OR n.rodzaj = 10))
+                  WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND k.StockDir = 2 AND k.Partner = 1)
     GROUP BY d.idntowr //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Charge_Deposits(p_guid varchar(38))
@@ -295,6 +300,30 @@ CREATE OR REPLACE PROCEDURE oppo_E_Let_Update(p_action varchar(100), p2 varchar(
     CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
     CALL _pozycje_cenyrabat_oppo_e('dla.IdnOper', p_doc_guid, FALSE, FALSE, '', '');
   END IF //
+
+-- Goods that moved while they were counted: t_counted_since has what the stock-taking found in the books, and what they say now.
+CREATE OR REPLACE PROCEDURE _Buffer_Counted_Since(p_guid varchar(38))
+BEGIN
+  DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2);
+  CREATE OR REPLACE TEMPORARY TABLE t_counted_since (PRIMARY KEY (GUID))
+    SELECT c.GUID, c.towrsymb, c.was, ROUND(IFNULL(SUM(m.ilosc), 0), v_places) AS is_now
+    FROM (SELECT MIN(p.GUID) AS GUID, p.idntowr, MIN(p.towrsymb) AS towrsymb, SUM(p.iloscbylo) AS was,
+                 IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu) AS magazyn, n.datawplywu
+          FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID
+          WHERE n.GUID = p_guid AND n.rodzaj = 39 AND p.usluga <= 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) GROUP BY p.idntowr) c
+      LEFT JOIN oppo_mag m ON m.idntowr = c.idntowr AND m.magazyn = c.magazyn AND m.datawplywu <= c.datawplywu
+    GROUP BY c.GUID HAVING was <> is_now;
+END //
+
+-- They were counted after they had moved: the books of now hold.
+CREATE OR REPLACE PROCEDURE _Buffer_Count_Anew(p_guid varchar(38))
+BEGIN
+  CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
+  CALL _Buffer_Counted_Since(p_guid);
+  UPDATE t_counted_since c STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = c.GUID
+    SET p.iloscbylo = p.iloscbylo + c.is_now - c.was, p.Iloscdo = p.Iloscdo + c.is_now - c.was, p.ilosc = p.ilosc - c.is_now + c.was;
+  CALL _Buffer_Compute(p_guid);
+END //
 
 -- All that has ever moved there, so that the list also holds what should be gone. Nothing is counted yet.
 CREATE OR REPLACE PROCEDURE opng_E_LetInsertInwentaryzacja(p_action varchar(100), p_doc_guid varchar(38), p_date varchar(30), p_magazyn int, p5 int,

@@ -1,5 +1,4 @@
--- What saving the buffer does to stock, to the deliveries that positions name and to the orders that they realise: the rules of
--- documents/stock/C_StockMoves.cpp. oper_Delta_Write writes it, as for every other document.
+-- What saving the buffer does to stock, to the deliveries that positions name and to the orders that they realise. oper_Delta_Write writes it.
 
 DELIMITER //
 
@@ -24,17 +23,24 @@ BEGIN
         p.idnoperfin = IF(p.idnWZ = '', p.idnoper, p.idnoperfin), p.`localtime` = p.`localtime`;
 END //
 
+-- The document, and with an invoice the delivery notes that it changes.
+CREATE OR REPLACE PROCEDURE _Buffer_Documents(p_guid varchar(38))
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_documents (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT GUID FROM _ng_e_rec WHERE GUID = p_guid OR handle_oper = 'LENT' AND handle_FROM = p_guid //
+
 -- Positions as they are stored (znak -1) and as they will be (1), without those that move as before.
 CREATE OR REPLACE PROCEDURE _Buffer_Changes(p_guid varchar(38))
 BEGIN
+  CALL _Buffer_Documents(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_stored (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT p.GUID, p.idntowr, k.StockDir AS kierunek, p.zmagazynu, p.domagazynu, p.ilosc, p.GUID_dostawy, p.GUIDzm, p.usluga > 0 AS usluga,
            p.Tymczasowa <> 0 AS tymczasowa
-    FROM oppo p FORCE INDEX (idnoper) JOIN operdoc k ON k.rodzaj = p.rodzaj WHERE p.idnoper = p_guid;
+    FROM t_buffer_documents d STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = d.GUID JOIN operdoc k ON k.rodzaj = p.rodzaj;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_changes (KEY (GUID)) ENGINE = MEMORY
     SELECT 1 AS znak, p.GUID, p.idntowr, k.StockDir AS kierunek, p.zmagazynu, p.domagazynu, p.ilosc, p.GUID_dostawy, p.GUIDzm,
            p.usluga > 0 AS usluga, p.Tymczasowa <> 0 AS tymczasowa
-    FROM oppo_e p JOIN operdoc k ON k.rodzaj = p.rodzaj WHERE p.idnoper = p_guid AND p.idntowr <> '';
+    FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID JOIN operdoc k ON k.rodzaj = p.rodzaj
+    WHERE p.idntowr <> '';
   DELETE n, o FROM t_buffer_changes n JOIN t_buffer_stored o ON o.GUID = n.GUID
     WHERE (n.idntowr, n.kierunek, n.zmagazynu, n.domagazynu, n.ilosc, n.GUID_dostawy, n.GUIDzm, n.usluga, n.tymczasowa) =
           (o.idntowr, o.kierunek, o.zmagazynu, o.domagazynu, o.ilosc, o.GUID_dostawy, o.GUIDzm, o.usluga, o.tymczasowa);
@@ -46,19 +52,19 @@ CREATE OR REPLACE PROCEDURE _Buffer_Moves(p_guid varchar(38))
 BEGIN
   CALL _Buffer_Changes(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_sides (KEY (idntowr)) ENGINE = MEMORY
-    SELECT GUID, GUIDzm, usluga, idntowr, zmagazynu AS magazyn, -znak * ABS(ilosc) AS ilosc FROM t_buffer_changes
+    SELECT znak, GUID, GUIDzm, usluga, idntowr, zmagazynu AS magazyn, -znak * ABS(ilosc) AS ilosc FROM t_buffer_changes
       WHERE kierunek IN (1, 2) AND tymczasowa = 0 AND ilosc <> 0
     UNION ALL
-    SELECT GUID, GUIDzm, usluga, idntowr, domagazynu, znak * ABS(ilosc) FROM t_buffer_changes
+    SELECT znak, GUID, GUIDzm, usluga, idntowr, domagazynu, znak * ABS(ilosc) FROM t_buffer_changes
       WHERE kierunek IN (0, 1) AND tymczasowa = 0 AND ilosc <> 0;
   -- All of it, also what goes beyond the order. A standing one only holds its goods.
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_orders ENGINE = MEMORY
     SELECT z.GUID, z.zrealizowano AS bylo, SUM(CASE WHEN z.permanentne = 1 THEN 0 WHEN z.MagTyp = 2 THEN -s.ilosc ELSE s.ilosc END) AS difference,
            z.ilosc, z.idntowr, z.idnmagazyn, z.MagTyp,
-           z.reserve <> 0 AND z.rodzaj IN (27, 52, 73, 91) AS reserves,
-           z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND z.rodzaj NOT IN (87, 108) AS in_stock
-    FROM t_buffer_sides s STRAIGHT_JOIN zmpo z ON z.GUID = s.GUIDzm
-    WHERE s.GUIDzm <> '' AND (z.rodzaj <> 91 OR z.idnmagazyn = s.magazyn)
+           z.reserve <> 0 AND k.Side IN (1, 2) AS reserves,
+           z.usluga <= 0 AND z.idntowr <> '' AND z.idnmagazyn > 0 AND z.Tymczasowa = 0 AND k.Side < 4 AS in_stock
+    FROM t_buffer_sides s STRAIGHT_JOIN zmpo z ON z.GUID = s.GUIDzm STRAIGHT_JOIN operdoc k ON k.rodzaj = z.rodzaj
+    WHERE s.GUIDzm <> '' AND (k.Side <> 1 OR z.idnmagazyn = s.magazyn)
     GROUP BY z.GUID;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_delta ENGINE = MEMORY
     SELECT idntowr, magazyn, SUM(ilosc) AS ilosc, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO, SUM(zarezerwowano) AS zarezerwowano
@@ -87,13 +93,42 @@ BEGIN
                  WHERE b.znak = -1 GROUP BY b.GUID) w ON w.GUID = o.GUID;
 END //
 
+-- What orders and deliveries say to these moves.
+CREATE OR REPLACE PROCEDURE _Check_Stock(p_guid varchar(38))
+BEGIN
+  DECLARE v_text text;
+  DECLARE v_exceeds boolean;
+  -- A colleague may have taken out of the order what this document is for.
+  SELECT CONCAT('Te pozycje usunięto w tym czasie z zamówienia na innym stanowisku: ', GROUP_CONCAT(p.towrsymb ORDER BY p.LP SEPARATOR ', '),
+                '.\nUsuń je także z dokumentu albo wpisz w nim na nowo.') INTO v_text
+    FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND p.GUIDzm <> ''
+    AND NOT EXISTS (SELECT 1 FROM zmpo WHERE GUID = p.GUIDzm) AND NOT EXISTS (SELECT 1 FROM oppo WHERE GUID = p.GUID AND GUIDzm = p.GUIDzm);
+  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+  -- Or he has realised it himself. Whoever delivers more than was ordered of his own will is only told.
+  SELECT COUNT(*) > 0, GROUP_CONCAT(IF(o.was < o.bylo, CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano już ', _Quantity_Text(o.bylo),
+             IFNULL(CONCAT(' (', (SELECT IF(n.nrdokfin = '', n.nrdokmag, n.nrdokfin) FROM oppo d JOIN opng n ON n.GUID = d.idnoper
+                                  WHERE d.GUIDzm = o.GUID AND d.idnoper <> p_guid ORDER BY d.idn DESC LIMIT 1), ')'), ''),
+             ', ten dokument dodaje ', _Quantity_Text(o.difference)), NULL) ORDER BY z.Lp SEPARATOR '')
+    INTO v_exceeds, v_text
+    FROM (SELECT t.*, (SELECT MIN(p.zm_zrealizowano) FROM oppo_e p FORCE INDEX (idnoper) WHERE p.idnoper = p_guid AND p.GUIDzm = t.GUID) AS was
+          FROM t_buffer_orders t WHERE difference > 0 AND bylo + difference > ilosc) o JOIN zmpo z ON z.GUID = o.GUID;
+  CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', CONCAT('Zamówienie zrealizowano w tym czasie na innym stanowisku:', v_text,
+                   '\nCzy mimo to zapisać dokument?'));
+  CALL _Check_Says(v_exceeds AND v_text IS NULL, '', 'W zamówieniu pole "zrealizowano" przekracza już wartość pola "Ilość"');
+  CALL _Buffer_Deliveries(p_guid);
+  SET v_text = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
+                              ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
+                FROM t_buffer_deliveries WHERE bylo + difference NOT BETWEEN 0 AND ilosc LIMIT 1);
+  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+END //
+
 -- What the document takes and is not there. What it gives to a warehouse is there before it takes anything.
 CREATE OR REPLACE PROCEDURE _Buffer_Shortages(p_guid varchar(38))
 BEGIN
   DECLARE v_reserves boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Rezerwacja aktywna', 0) AND EXISTS (
     SELECT 1 FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid AND (k.grupa = 0 OR n.rodzaj IN (9, 10, 11, 70)));
   CREATE OR REPLACE TEMPORARY TABLE t_braki ENGINE = MEMORY
-    SELECT m.*, p.GUID AS pozycja, p.LP, IFNULL(p.towrsymb, g.symbol) AS towrsymb, IFNULL(p.towrnazwa, g.Nazwa) AS towrnazwa
+    SELECT m.*, v_reserves AS rezerwacje, p.GUID AS pozycja, p.LP, IFNULL(p.towrsymb, g.symbol) AS towrsymb, IFNULL(p.towrnazwa, g.Nazwa) AS towrnazwa
     FROM (SELECT s.idntowr, s.magazyn, IFNULL(t.ilosc, 0) - IF(v_reserves AND IFNULL(own.reserved, 0) <= 0, IFNULL(t.zarezerwowano, 0), 0) AS ilosc_przed,
                  SUM(s.ilosc) AS roznica
           FROM t_buffer_sides s
@@ -107,10 +142,47 @@ BEGIN
     WHERE m.roznica < 0 AND m.ilosc_przed + m.roznica < 0;
 END //
 
+-- For who must know which position takes too much, and not only of what there is too little: each operation with what it leaves, and how it can be
+-- mended (0 by hand, 1 it gets its former values, 2 it takes what is there); and the goods of the document with what it gives and takes.
+CREATE OR REPLACE PROCEDURE _Buffer_Explain_Shortages(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_braki_operacje ENGINE = MEMORY
+    SELECT t.GUID, IFNULL(e.LP, o.LP) AS LP, t.znak, t.zostaje, t.zarezerwowano, IFNULL(o.towrsymb, e.towrsymb) AS bylo_symbol, IFNULL(o.towrnazwa, e.towrnazwa) AS bylo_nazwa,
+           IFNULL(o.ilosc, 0) AS bylo_ilosc, IFNULL(e.towrsymb, o.towrsymb) AS jest_symbol, IFNULL(e.towrnazwa, o.towrnazwa) AS jest_nazwa, IFNULL(e.ilosc, 0) AS jest_ilosc,
+           CASE WHEN e.GUID IS NULL OR (o.zmagazynu, o.domagazynu) <> (e.zmagazynu, e.domagazynu) THEN 0 WHEN o.GUID IS NOT NULL THEN 1
+                WHEN k.StockDir = 2 AND k.SubType = 0 THEN 2 ELSE 0 END AS reakcja
+    FROM (SELECT s.GUID, s.znak, s.ilosc, IFNULL(p.zarezerwowano, 0) + IFNULL(c.zarezerwowano, 0) AS zarezerwowano,
+                 b.ilosc_przed + SUM(GREATEST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn)
+                 + SUM(LEAST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn ORDER BY q.LP, s.GUID, s.znak ROWS UNBOUNDED PRECEDING) AS zostaje
+          FROM t_buffer_sides s JOIN t_braki b ON b.idntowr = s.idntowr AND b.magazyn = s.magazyn LEFT JOIN oppo_e q ON q.GUID = s.GUID
+            LEFT JOIN TowrPo p ON p.idntowr = s.idntowr AND p.magazyn = s.magazyn LEFT JOIN t_buffer_delta c ON c.idntowr = s.idntowr AND c.magazyn = s.magazyn
+          WHERE s.usluga = 0) t
+      LEFT JOIN oppo o ON o.GUID = t.GUID LEFT JOIN oppo_e e ON e.GUID = t.GUID JOIN opng_e n ON n.GUID = p_guid JOIN operdoc k ON k.rodzaj = n.rodzaj
+    WHERE t.ilosc < 0 AND t.zostaje < 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_braki_towary ENGINE = MEMORY
+    SELECT g.symbol AS Symbol, g.Nazwa, s.magazyn AS Magazyn, SUM(GREATEST(s.ilosc, 0)) AS Oddaje, -SUM(LEAST(s.ilosc, 0)) AS Zabieram, SUM(s.ilosc) AS Wypadkowa,
+           IFNULL(p.ilosc, 0) AS ilosc, IFNULL(p.zarezerwowano, 0) AS zarezerwowano, IFNULL(own.reserved, 0) AS MyReserve
+    FROM t_buffer_sides s JOIN TowrNg g ON g.GUID = s.idntowr LEFT JOIN TowrPo p ON p.idntowr = s.idntowr AND p.magazyn = s.magazyn
+      LEFT JOIN (SELECT idntowr, idnmagazyn, SUM(ilosc) AS reserved FROM t_buffer_orders WHERE reserves AND in_stock GROUP BY idntowr, idnmagazyn) own
+        ON own.idntowr = s.idntowr AND own.idnmagazyn = s.magazyn
+    WHERE s.usluga = 0 AND s.magazyn <> 0 GROUP BY s.idntowr, s.magazyn;
+END //
+
+-- More than a delivery had is missing too, whatever else lies in the warehouse.
+CREATE OR REPLACE PROCEDURE _Buffer_Short_Deliveries(p_guid varchar(38))
+BEGIN
+  CALL _Buffer_Deliveries(p_guid);
+  INSERT INTO t_braki (idntowr, magazyn, ilosc_przed, roznica, rezerwacje, pozycja, LP, towrsymb, towrnazwa)
+    SELECT p.idntowr, p.zmagazynu, d.ilosc - d.bylo, -d.difference, 0, p.GUID, p.LP, p.towrsymb, p.towrnazwa
+    FROM t_buffer_deliveries d JOIN oppo_e p ON p.GUID = (SELECT e.GUID FROM oppo_e e WHERE e.idnoper = p_guid AND e.GUID_dostawy = d.GUID ORDER BY e.LP DESC LIMIT 1)
+    WHERE d.bylo + d.difference > d.ilosc AND p.zmagazynu <> 0 AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.idntowr = p.idntowr AND b.magazyn = p.zmagazynu);
+END //
+
 -- As of the document's day, without the document itself and with what later ones have taken already.
 CREATE OR REPLACE PROCEDURE _Buffer_Shortages_On_Day(p_guid varchar(38))
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_braki_na_dzien (LP int, towrsymb varchar(100), dostepne decimal(18,6), ilosc decimal(18,6), brakuje decimal(18,6), rodzaj int);
+  CREATE OR REPLACE TEMPORARY TABLE t_braki_na_dzien (LP int, towrsymb varchar(100), dostepne decimal(18,6), ilosc decimal(18,6), brakuje decimal(18,6), rodzaj int)
+    ENGINE = MEMORY;
   IF (SELECT Tymczasowa = 0 AND FVRUdoWZ = 0 FROM opng_e WHERE GUID = p_guid) THEN
     INSERT INTO t_braki_na_dzien
       SELECT LP, towrsymb, was - before_it, ilosc, was - before_it - ilosc, rodzaj
@@ -122,7 +194,8 @@ BEGIN
                                AND (m.datawplywu > n.datawplywu OR m.IdnOper = p_guid)), 0) AS was
             FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper
             WHERE p.idnoper = p_guid AND p.usluga <= 0 AND p.zmagazynu <> 0 AND p.ilosc <> 0
-              AND EXISTS (SELECT 1 FROM t_buffer_changes c WHERE c.GUID = p.GUID AND c.znak = 1)) taken
+              AND (EXISTS (SELECT 1 FROM t_buffer_changes c WHERE c.GUID = p.GUID AND c.znak = 1)
+                   OR EXISTS (SELECT 1 FROM opng o WHERE o.GUID = n.GUID AND o.datawplywu > n.datawplywu))) taken
       WHERE was - before_it - ilosc < 0;
   END IF;
 END //
@@ -134,40 +207,64 @@ CREATE OR REPLACE FUNCTION _Shortages_On_Day_Text() RETURNS longtext READS SQL D
                         ''', Ilość: ''', _Quantity_Text(ilosc), ''', Braki: ''', _Quantity_Text(brakuje), ''' ' ORDER BY LP SEPARATOR '\n'))
           FROM t_braki_na_dzien) //
 
--- Issues shrink to what is there; the last positions first.
+-- Issues shrink to what is there, the last positions first; of a delivery only those that name it. What is left of none goes.
+CREATE OR REPLACE PROCEDURE _Buffer_Shrink(p_guid varchar(38), p_goods varchar(38), p_warehouse int, p_delivery varchar(38), p_missing decimal(18,6))
+BEGIN
+  DECLARE v_less decimal(18,6);
+  FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e JOIN operdoc k USING (rodzaj)
+            WHERE e.idnoper = p_guid AND e.idntowr = p_goods AND e.zmagazynu = p_warehouse AND p_delivery IN ('', e.GUID_dostawy) AND k.StockDir IN (1, 2)
+              AND k.SubType = 0 AND e.ilosc > 0 AND e.guidkorpo = '' ORDER BY e.LP DESC) DO
+    SET v_less = LEAST(p.ilosc, p_missing), p_missing = p_missing - v_less;
+    UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
+    DELETE FROM oppo_e WHERE GUID = p.GUID AND ilosc = 0 AND v_less > 0;
+  END FOR;
+END //
+
 CREATE OR REPLACE PROCEDURE _Buffer_Repair(p_guid varchar(38))
 BEGIN
-  DECLARE v_missing, v_less decimal(18,6);
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
   CALL _Buffer_Place(p_guid);
   CALL _Buffer_Moves(p_guid);
+  CALL _Buffer_Deliveries(p_guid);
+  FOR d IN (SELECT t.GUID, o.idntowr, o.domagazynu, t.bylo + t.difference - t.ilosc AS missing FROM t_buffer_deliveries t JOIN oppo o ON o.GUID = t.GUID
+            WHERE t.bylo + t.difference > t.ilosc) DO
+    CALL _Buffer_Shrink(p_guid, d.idntowr, d.domagazynu, d.GUID, d.missing);
+  END FOR;
+  CALL _Buffer_Moves(p_guid);
   CALL _Buffer_Shortages(p_guid);
   FOR shortage IN (SELECT * FROM t_braki) DO
-    SET v_missing = -(shortage.ilosc_przed + shortage.roznica);
-    FOR p IN (SELECT e.GUID, e.ilosc FROM oppo_e e JOIN operdoc k USING (rodzaj)
-              WHERE e.idnoper = p_guid AND e.idntowr = shortage.idntowr AND e.zmagazynu = shortage.magazyn AND k.StockDir IN (1, 2) AND k.SubType = 0
-                AND e.ilosc > 0 AND e.guidkorpo = '' ORDER BY e.LP DESC) DO
-      SET v_less = LEAST(p.ilosc, v_missing), v_missing = v_missing - v_less;
-      UPDATE oppo_e SET ilosc = ilosc - v_less WHERE GUID = p.GUID AND v_less > 0;
-    END FOR;
+    CALL _Buffer_Shrink(p_guid, shortage.idntowr, shortage.magazyn, '', -(shortage.ilosc_przed + shortage.roznica));
   END FOR;
   CALL _Buffer_Compute(p_guid);
+END //
+
+-- What a clerk is asked about it stays until he has answered, also when the buffer is given back.
+CREATE OR REPLACE PROCEDURE _Buffer_Look_At_Stock(p_guid varchar(38))
+BEGIN
+  CALL _Correction_Write(p_guid);
+  CALL _Buffer_Place(p_guid);
+  CALL _Buffer_Moves(p_guid);
+  CALL _Buffer_Shortages(p_guid);
+  CALL _Buffer_Short_Deliveries(p_guid);
+  CALL _Buffer_Shortages_On_Day(p_guid);
+  IF EXISTS (SELECT 1 FROM t_braki) THEN
+    CALL _Buffer_Explain_Shortages(p_guid);
+  END IF;
 END //
 
 CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid varchar(38), p_option varchar(50), p4 varchar(255), p5 varchar(255),
                                              p6 varchar(255), p7 varchar(255))
   CASE p_action
-    WHEN 'OP.Check.`oppo_e`.`oppo`.Before.Apply' THEN
-      CALL _Correction_Write(p_doc_guid);
-      CALL _Buffer_Place(p_doc_guid);
-      CALL _Buffer_Moves(p_doc_guid);
-      CALL _Buffer_Shortages(p_doc_guid);
-      CALL _Buffer_Shortages_On_Day(p_doc_guid);
+    WHEN 'OP.Check.`oppo_e`.`oppo`.Before.Apply' THEN CALL _Buffer_Look_At_Stock(p_doc_guid);
     WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
     WHEN 'OP.delta.Check.SELECT.Braki' THEN
       SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) AS Blokuj, LP, towrsymb, towrnazwa,
              (SELECT m.Opis FROM Magazyny m WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
-             ilosc_przed + roznica AS ilosc_po FROM t_braki ORDER BY LP;
+             ilosc_przed + roznica AS ilosc_po, rezerwacje FROM t_braki ORDER BY LP;
+    WHEN 'OP.delta.Check.SELECT.Operacje' THEN SELECT * FROM t_braki_operacje ORDER BY LP, GUID, znak;
+    WHEN 'OP.delta.Check.SELECT.Towary' THEN
+      SELECT ROW_NUMBER() OVER (ORDER BY Symbol, Magazyn) AS LP, t.*, ilosc - IF(MyReserve > 0, 0, zarezerwowano) AS Dostepne,
+             ilosc - IF(MyReserve > 0, 0, zarezerwowano) + Wypadkowa AS DostepneWypadkowa FROM t_braki_towary t ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Braki.Na.Dzien' THEN
       -- Level 2 refuses all but a stock-taking, of which the clerk is asked.
       SELECT IFNULL(CONCAT(IF(MIN(rodzaj) = 39 AND _Company_Number('OPNGINFOPATH', 'KontrolaStanowNaDzien', 0) = 2, 'ALERT', ''), _Shortages_On_Day_Text()), '') AS ErrMsg

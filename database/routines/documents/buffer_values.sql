@@ -54,10 +54,10 @@ BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
   CALL _Values_Begin();
   INSERT INTO t_values
-    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(n.rodzaj IN (16, 17), -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
+    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(k.grupa = 2 AND k.Side <> k.StockDir AND k.TypedSign = 1, -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
            p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
   IF ROW_COUNT() > 0 THEN
     CALL _Values_Run();
@@ -73,8 +73,8 @@ END //
 
 -- Receipts, and whatever is counted like them, get their VAT from the gross sums.
 CREATE OR REPLACE FUNCTION _Buffer_From_Gross(p_guid varchar(38)) RETURNS boolean READS SQL DATA
-  RETURN (SELECT Przeliczenie_B_N = 1 OR IF(rodzaj = 10, rodzaj2, rodzaj) IN (0, 2)
-                 AND (paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng_e WHERE GUID = p_guid) //
+  RETURN (SELECT Przeliczenie_B_N = 1 OR k.Retail AND (paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0))
+          FROM opng_e n JOIN operdoc k ON k.rodzaj = IF(n.rodzaj = 10, n.rodzaj2, n.rodzaj) WHERE n.GUID = p_guid) //
 
 -- What the positions sum up to at each rate, in t_buffer_vat. The VAT of those that are counted from gross is taken from their gross sum, that
 -- of the others from the net one. What it cost to bring the goods is not on the supplier's paper. A correction has what the table of the corrected
@@ -212,6 +212,7 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Buffer_Compute(p_guid varchar(38))
 BEGIN
+  DECLARE v_groups boolean;
   CALL _Require_Transaction();
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Correction_Compute(p_guid);
@@ -219,6 +220,10 @@ BEGIN
     CALL _Buffer_Take_Goods(p_guid);
     CALL _Buffer_Values(p_guid);
     CALL _Buffer_Spread_Costs(p_guid);
+    SELECT EXISTS (SELECT 1 FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND grp_GUID <> '') INTO v_groups;
+    IF v_groups THEN
+      CALL _Groups_Keep('oppo_e', p_guid);
+    END IF;
   END IF;
   CALL _Buffer_Vat(p_guid);
   CALL _Buffer_Sum(p_guid);

@@ -32,7 +32,7 @@ CREATE OR REPLACE FUNCTION _Counter_Year(p_series int, p_internal boolean, p_yea
 
 -- The counter that numbers a kind: that of its series, for a group of warehouses, a cash desk or the whole company.
 CREATE OR REPLACE PROCEDURE _Number_Counter(p_kind int, p_warehouse int, p_internal boolean, INOUT p_year int, OUT p_series int, OUT p_scope int)
-  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.rodzaj IN (20, 21, 22), p_warehouse,
+  SELECT s.rodzaj, IF(IF(p_internal, s.wspolna_wewn, s.wspolna), 1, IF(s.grupa = 6, p_warehouse,
            IFNULL((SELECT grupa FROM Magazyny WHERE IdnMagazynu = p_warehouse), p_warehouse))),
          _Counter_Year(s.rodzaj, p_internal, p_year)
     INTO p_series, p_scope, p_year FROM operdoc k JOIN operdoc s ON s.rodzaj = k.rodzaj_op_numeracji WHERE k.rodzaj = p_kind //
@@ -69,6 +69,10 @@ CREATE OR REPLACE FUNCTION _Number_Column(p_kind int) RETURNS varchar(10) READS 
 CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
   RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
 
+-- Which year's series numbers a document. What others have issued is numbered when it comes.
+CREATE OR REPLACE FUNCTION _Number_Day(p_group int, p_issued date, p_came date) RETURNS date DETERMINISTIC NO SQL
+  RETURN IF(p_group IN (1, 4), p_came, p_issued) //
+
 -- Another document of that year, or another order, has the number in the series of that kind.
 CREATE OR REPLACE FUNCTION _Number_Is_Taken(p_guid varchar(38), p_column varchar(10), p_number varchar(64), p_kind int, p_year int) RETURNS boolean
   READS SQL DATA
@@ -78,13 +82,17 @@ BEGIN
   SELECT rodzaj_op_numeracji INTO v_series FROM operdoc WHERE rodzaj = p_kind;
   CASE p_column
     WHEN 'nrdokmag' THEN
-      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
+      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
                      WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0 AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(n.datawystaw) = p_year) INTO v_taken;
+                       AND YEAR(_Number_Day(k.grupa, n.datawystaw, n.datawplywu)) = p_year) INTO v_taken;
     WHEN 'nrdokfin' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
                        AND YEAR(n.datawystaw) = p_year AND _Number_Column(n.rodzaj) = 'nrdokfin') INTO v_taken;
+    WHEN 'nrwewn' THEN
+      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
+                     WHERE n.nrwewn = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
+                       AND YEAR(n.datawystaw) = p_year) INTO v_taken;
     WHEN 'nrzamw' THEN
       SELECT EXISTS (SELECT 1 FROM zmng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrzamw = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series) INTO v_taken;
@@ -161,6 +169,7 @@ BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
   FOR n IN (SELECT rodzaj, Tymczasowa, nrdokfin, nrwewn, nrdokmag, nrdokkas, nrkasy, FVRUdoWZ, lp_ks_podawcza_str, zmagazynu, domagazynu, datawystaw, datawplywu,
+                   _Number_Day(k.grupa, datawystaw, datawplywu) AS own_day,
                    o.RodzajDowodu, o.RV_Id, k.grupa, k.NumWewn_automat, _Number_Column(rodzaj) AS number_column, _Warehouse_Series(rodzaj) AS warehouse_series
             FROM opng o JOIN operdoc k USING (rodzaj) WHERE o.GUID = p_guid) DO
     IF NOT (n.rodzaj = 12 AND n.Tymczasowa > 0 AND _Company_Number('', 'NieNadawajNumerowDlaTymczas', 0)) THEN
@@ -172,7 +181,7 @@ BEGIN
         UPDATE opng SET nrdokkas = v_text WHERE GUID = p_guid;
       END IF;
       IF n.NumWewn_automat AND n.nrwewn = '' AND n.grupa IN (0, 1, 2, 4) THEN
-        CALL _Number_Free(p_guid, 'nrwewn', n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
+        CALL _Number_Free(p_guid, 'nrwewn', n.rodzaj, n.zmagazynu, n.domagazynu, n.own_day, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrwewn = v_text WHERE GUID = p_guid;
       END IF;
       -- The mail book counts what has come in.
@@ -183,7 +192,7 @@ BEGIN
       -- Services and advances leave no warehouse.
       IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 AND n.warehouse_series >= 0
          AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
-        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
+        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.own_day, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
     END IF;
@@ -199,36 +208,46 @@ BEGIN
   END FOR;
 END //
 
--- The clerk wants to know a number before he saves. Internal ones follow the last that was drawn so, and pass over what was typed.
-CREATE OR REPLACE PROCEDURE _Buffer_Draw_Number(p_guid varchar(38), p_column varchar(10))
+-- The clerk wants to know a number before he saves. Internal ones follow the last that was drawn so, in that year if they show it, and pass over
+-- what was typed.
+-- Workstations: call
+CREATE OR REPLACE PROCEDURE _Number_Before_Save(p_guid varchar(38), p_column varchar(10), p_kind int, p_source int, p_target int, p_day date,
+                                                p_proof varchar(64), p_register int, OUT p_number int, OUT p_text varchar(100))
 BEGIN
   DECLARE v_by_evidence boolean DEFAULT _Company_Number('', 'nrwewn_polautomat_wg_rodzaju_dowodu', 0);
   DECLARE v_by_warehouse boolean DEFAULT _Company_Number('', 'nrwewn_polautomat_wg_magazynu', 0);
-  DECLARE v_number int;
   DECLARE v_taken boolean;
-  DECLARE v_text, v_last varchar(100) DEFAULT '';
+  DECLARE v_last varchar(100);
+  DECLARE v_mask varchar(64) DEFAULT (SELECT mask_wewn FROM operdoc WHERE rodzaj = p_kind);
+  DECLARE v_year int DEFAULT IF(LOCATE('%Y', v_mask), YEAR(p_day), NULL);
+  SET p_text = '';
+  CASE p_column
+    WHEN 'NrFVWewn' THEN CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), p_number, p_text);
+    WHEN 'nrdokfin' THEN CALL _Number_Free(p_guid, 'nrdokfin', p_kind, p_source, p_target, p_day, p_proof, p_register, p_text);
+    ELSE
+      SELECT IFNULL(MAX(nrwewn_int), 0) INTO p_number FROM opng
+        WHERE deleted = 0 AND IF(v_by_evidence, RodzajDowodu = p_proof, rodzaj = p_kind AND RV_Id = p_register) AND (v_year IS NULL OR YEAR(datawystaw) = v_year)
+          AND (NOT v_by_warehouse OR domagazynu + zmagazynu = p_target + p_source);
+      REPEAT
+        SET p_number = p_number + 1, v_last = p_text,
+            p_text = IF(v_mask = '', p_number, _Number_Text(v_mask, p_number, IF(p_source = 0, p_target, p_source), YEAR(p_day), MONTH(p_day), '', p_proof, '', 0, '', ''));
+        SELECT EXISTS (SELECT 1 FROM opng WHERE nrwewn = p_text AND deleted = 0 AND rodzaj = p_kind AND RV_Id = p_register
+                         AND (NOT v_by_warehouse OR domagazynu + zmagazynu = p_target + p_source)) INTO v_taken;
+      UNTIL NOT v_taken OR p_text = v_last END REPEAT;
+  END CASE;
+END //
+
+CREATE OR REPLACE PROCEDURE _Buffer_Draw_Number(p_guid varchar(38), p_column varchar(10))
+BEGIN
+  DECLARE v_number int;
+  DECLARE v_text varchar(100);
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
-  FOR n IN (SELECT rodzaj, zmagazynu, domagazynu, datawystaw, e.RodzajDowodu, e.RV_Id, k.mask_wewn, IF(zmagazynu = 0, domagazynu, zmagazynu) AS warehouse
-            FROM opng_e e JOIN operdoc k USING (rodzaj) WHERE e.GUID = p_guid) DO
-    CASE p_column
-      WHEN 'NrFVWewn' THEN
-        CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), v_number, v_text);
-        UPDATE opng_e SET NrFVWewn = v_text WHERE GUID = p_guid;
-      WHEN 'nrdokfin' THEN
-        CALL _Number_Free(p_guid, 'nrdokfin', n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_text);
-        UPDATE opng_e SET nrdokfin = v_text WHERE GUID = p_guid;
-      ELSE
-        SELECT IFNULL(MAX(nrwewn_int), 0) INTO v_number FROM opng
-          WHERE deleted = 0 AND IF(v_by_evidence, RodzajDowodu = n.RodzajDowodu, rodzaj = n.rodzaj AND RV_Id = n.RV_Id)
-            AND (NOT v_by_warehouse OR domagazynu + zmagazynu = n.domagazynu + n.zmagazynu);
-        REPEAT
-          SET v_number = v_number + 1, v_last = v_text,
-              v_text = IF(n.mask_wewn = '', v_number, _Number_Text(n.mask_wewn, v_number, n.warehouse, YEAR(n.datawystaw), MONTH(n.datawystaw), '', n.RodzajDowodu, '', 0, '', ''));
-          SELECT EXISTS (SELECT 1 FROM opng WHERE nrwewn = v_text AND deleted = 0 AND rodzaj = n.rodzaj AND RV_Id = n.RV_Id
-                           AND (NOT v_by_warehouse OR domagazynu + zmagazynu = n.domagazynu + n.zmagazynu)) INTO v_taken;
-        UNTIL NOT v_taken OR v_text = v_last END REPEAT;
-        UPDATE opng_e SET nrwewn = v_text, nrwewn_int = v_number WHERE GUID = p_guid;
-    END CASE;
+  FOR n IN (SELECT rodzaj, zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng_e WHERE GUID = p_guid) DO
+    CALL _Number_Before_Save(p_guid, p_column, n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_number, v_text);
+    UPDATE opng_e
+      SET NrFVWewn = IF(p_column = 'NrFVWewn', v_text, NrFVWewn), nrdokfin = IF(p_column = 'nrdokfin', v_text, nrdokfin),
+          nrwewn = IF(p_column = 'nrwewn', v_text, nrwewn), nrwewn_int = IF(p_column = 'nrwewn', v_number, nrwewn_int)
+      WHERE GUID = p_guid;
   END FOR;
 END //
 

@@ -26,11 +26,11 @@ BEGIN
                                       ''To samo zamówienie'') AS powiazanie,
              PO.datawplywu, PO.rodzaj, COALESCE(NULLIF(f.nrdokfin, ''''), IF(NG.grupaoper = 2, NG.nrdokmag, NG.nrdokfin)) AS nrdokfin,
              NG.nrdokmag, NG.kontrsymbol, PO.towrsymb, PO.ilosc, l.taken AS pobrano, PO.nrseryjny,
-             IF(seen.prices OR NG.grupaoper = 0 OR NG.rodzaj = 10, PO.cenanet, NULL) AS cenanet,
-             IF(seen.prices OR NG.grupaoper = 0 OR NG.rodzaj = 10, PO.wartnet, NULL) AS wartnet
+             IF(seen.prices OR PO.Partner = 1, PO.cenanet, NULL) AS cenanet,
+             IF(seen.prices OR PO.Partner = 1, PO.wartnet, NULL) AS wartnet
       FROM (SELECT idn, MIN(link) AS link, SUM(taken) AS taken FROM links GROUP BY idn) l
         JOIN (SELECT ? = '''' AS prices) seen
-        JOIN oppo PO ON PO.idn = l.idn
+        JOIN v_obroty PO ON PO.idn = l.idn
         JOIN opng NG ON NG.GUID = PO.idnoper
         LEFT JOIN opng f ON f.GUID = PO.idnoperfin
         LEFT JOIN TowrNg TW ON TW.GUID = PO.idntowr

@@ -7,16 +7,17 @@ DELIMITER //
 -- so they are read here without waiting for him, and never joined to what is written.
 CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
-    SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
+    SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' OR EXISTS (SELECT 1 FROM oppo d WHERE d.GUID = p.GUID_dostawy AND d.idntowr = p.idntowr) AS has_delivery,
+           p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
-           LEFT(COALESCE(NULLIF(g.info, ''), IF(n.rodzaj IN (11, 12, 13, 14, 70), (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
+           LEFT(COALESCE(NULLIF(g.info, ''), IF(k.OfOrder, (SELECT z.nr_zlecenia FROM zlec z WHERE z.GUID = n.zlecenieGUID), NULL), ''), 255) AS info,
            LEFT(IFNULL(g.info2, ''), 255) AS info2, LEFT(IFNULL(g.info3, ''), 255) AS info3, LEFT(IFNULL(g.info4, ''), 255) AS info4, w.kg, g.min_ord_quant,
-           IF(n.rodzaj IN (62, 81), g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
+           IF(k.Abroad AND k.grupa = 1, g.stawkacla, p.stawkacla) AS stawkacla, g.oplata_produktowa, g.dni_waznosci,
            n.KatCol0 AS header0, n.KatCol1 AS header1, n.KatCol2 AS header2, n.KatCol3 AS header3, n.KatCol4 AS header4,
            o.nazwa AS offer_name, IF(p.TypSymbolow = 4 AND IFNULL(o.symbole_alternatywne, '') <> '',
                                      SUBSTRING_INDEX(REPLACE(o.symbole_alternatywne, '\r', '\n'), '\n', 1), o.symbol) AS offer_symbol
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr JOIN v_towr_kg w ON w.GUID = g.GUID
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN TowrNg g ON g.GUID = p.idntowr JOIN v_towr_kg w ON w.GUID = g.GUID
       LEFT JOIN oferty o ON p.TypSymbolow IN (3, 4) AND o.idn = (
         SELECT f.idn FROM oferty f WHERE f.idntowr = p.idntowr AND f.kontrGUID <> '' AND f.kontrGUID IN (n.KontrGUID, n.platnikGUID, _Offer_Group(n.KontrGUID, p.TypSymbolow))
         ORDER BY FIELD(f.kontrGUID, n.KontrGUID, n.platnikGUID, f.kontrGUID) LIMIT 1)
@@ -38,7 +39,7 @@ BEGIN
   END IF;
 END //
 
--- Positions whose goods were typed since. Of a new one stays what was written together with its goods: a price, a day, a remark, and categories
+-- Positions whose goods were typed since: delivery, recipe, serial numbers and pieces were those of the former goods. Of a new one stays what was written together with its goods: a price, a day, a remark, and categories
 -- unless the header's are forced upon all.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
 BEGIN
@@ -60,20 +61,45 @@ BEGIN
           p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND (p.kat2 <> 0 OR NOT g.is_new), p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND (p.kat3 <> 0 OR NOT g.is_new), p.kat3, g.header3),
           p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND (p.kat4 <> 0 OR NOT g.is_new), p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
           p.cenabrt = IF(g.is_priced, p.cenabrt, 0), p.Rodzaj_Przeliczenia = IF(g.is_priced OR p.Rodzaj_Przeliczenia NOT IN (1, 2, 4, 6), p.Rodzaj_Przeliczenia, 0),
-          p.GUID_dostawy = IF(g.is_new, p.GUID_dostawy, ''), p.dane_towaru = p.idntowr;
+          p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
+          p.nrseryjny = IF(g.has_delivery, p.nrseryjny, ''), p.dane_towaru = p.idntowr;
+    DELETE i FROM t_buffer_goods g STRAIGHT_JOIN oppo_instancje_e i FORCE INDEX (guid_oppo_guid_instancji) ON i.guid_oppo = g.GUID WHERE NOT g.is_new;
     CALL _Buffer_Take_Symbols();
-    FOR p IN (SELECT GUID FROM t_buffer_goods WHERE NOT is_priced) DO
-      CALL _Buffer_Take_Price(p.GUID, FALSE);
-    END FOR;
+    IF (SELECT rodzaj FROM opng_e WHERE GUID = p_guid) = 39 THEN
+      CALL _Buffer_Take_Books(p_guid);
+    ELSE
+      FOR p IN (SELECT GUID FROM t_buffer_goods WHERE NOT is_priced) DO
+        CALL _Buffer_Take_Price(p.GUID, FALSE);
+      END FOR;
+    END IF;
   END IF;
+END //
+
+-- What the books have of the goods on that day, without the document itself.
+CREATE OR REPLACE FUNCTION _Books_On(p_goods varchar(38), p_warehouse int, p_day date, p_document varchar(38)) RETURNS decimal(18,6) READS SQL DATA
+  RETURN (SELECT ROUND(IFNULL(SUM(ilosc), 0), _Company_Number('OPNGINFOPATH', 'IloscPrecision', 2))
+          FROM oppo_mag WHERE idntowr = p_goods AND magazyn = p_warehouse AND datawplywu <= p_day AND IdnOper <> p_document) //
+
+-- What is counted is held against the books, once for all positions of the goods, and is worth what it was bought for.
+CREATE OR REPLACE PROCEDURE _Buffer_Take_Books(p_guid varchar(38))
+BEGIN
+  DECLARE v_evidence boolean DEFAULT _Company_Number('', 'PrzypisywacCenyEwidDoINWENT', 0);
+  DECLARE v_books, v_price decimal(18,6);
+  FOR p IN (SELECT e.GUID, e.idntowr, e.usluga FROM t_buffer_goods g JOIN oppo_e e ON e.GUID = g.GUID ORDER BY e.LP) DO
+    SELECT IF(p.usluga > 0 OR EXISTS (SELECT 1 FROM oppo_e o WHERE o.idnoper = p_guid AND o.idntowr = p.idntowr AND o.GUID <> p.GUID), 0,
+              _Books_On(p.idntowr, IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu), n.datawplywu, p_guid)), IF(v_evidence, t.cenaewid, t.cenazkpnet)
+      INTO v_books, v_price FROM opng_e n JOIN TowrNg t ON t.GUID = p.idntowr WHERE n.GUID = p_guid;
+    UPDATE oppo_e FORCE INDEX (GUID)
+      SET iloscjest = IF(iloscjest = 0, ilosc, iloscjest), iloscbylo = v_books, Iloscdo = v_books, ilosc = iloscjest - v_books, cenanet = IF(cenanet = 0, v_price, cenanet) WHERE GUID = p.GUID;
+  END FOR;
 END //
 
 -- A document for export or import carries no VAT, a bill is not taxed, and the rates of 23 % and 8 % began in 2011.
 CREATE OR REPLACE FUNCTION _Vat_Of_Goods(p_vat int, p_day date, p_kind int, p_becomes int, p_register int) RETURNS int READS SQL DATA
 BEGIN
-  DECLARE v_kind int DEFAULT IF(p_kind = 10, p_becomes, p_kind);
+  DECLARE v_abroad boolean DEFAULT (SELECT Abroad FROM operdoc WHERE rodzaj = IF(p_kind = 10, p_becomes, p_kind));
   IF _Company_Number('OPNGINFOPATH', 'ZmienianaIdnVatNaZeroDlaFvWalutowych', 1) THEN
-    IF v_kind IN (50, 52, 80, 85, 90) OR p_kind IN (62, 81) THEN
+    IF v_abroad THEN
       RETURN IF(p_vat = 5 AND p_kind <> 10, 5, 2);
     ELSEIF p_kind = 5 AND p_register = 2028 THEN
       RETURN 8;
@@ -88,7 +114,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Follow_Export(p_guid varchar(38))
 BEGIN
   DECLARE v_exports boolean;
-  SELECT rodzaj2 IN (50, 52, 80, 85, 90) INTO v_exports FROM opng_e WHERE GUID = p_guid;
+  SELECT k.Abroad INTO v_exports FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj2 WHERE n.GUID = p_guid;
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_vat_of_goods (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT p.GUID, IF(v_exports, 2, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id)) AS vat
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN TowrNg g ON g.GUID = p.idntowr

@@ -54,7 +54,7 @@ BEGIN
         wartvat = IF(tryb = 6, wartvat, _Round_To((wartnet - koszt_nabycia) * stawka, 2)),
         wartbrtWal = IF(tryb = 6, wartbrtWal, _Round_To(wartnetWal * (1 + stawka), 2)),
         wartbrt = _Round_To(wartnet + wartvat, 2),
-        cenabrt = ROUND(_As_Money(CenaNetWalzRab * (1 + stawka)), 2)
+        cenabrt = _Round_To(CenaNetWalzRab * (1 + stawka), 2)
     WHERE tryb IN (0, 1, 2, 6);
 END //
 
@@ -63,17 +63,16 @@ CREATE OR REPLACE PROCEDURE _Values_From_Gross()
 BEGIN
   UPDATE t_values SET wartbrt = wartbrt - koszt_nabycia - wartclo WHERE tryb = 4;
   UPDATE t_values
-    SET cenabrt = IF(ilosc = 0, 0, ROUND(_As_Money(CenaNetWalzRab * (1 + stawka)), 2)),
-        wartbrtWal = ROUND(_As_Money(cenabrt * ilosc), 2), wartbrt = _Round_To(wartbrtWal * kurs, 2)
+    SET cenabrt = IF(ilosc = 0, 0, _Round_To(CenaNetWalzRab * (1 + stawka), 2)),
+        wartbrtWal = _Round_To(cenabrt * ilosc, 2), wartbrt = _Round_To(wartbrtWal * kurs, 2)
     WHERE tryb = 3;
   UPDATE t_values
-    SET cenabrt = ROUND(_As_Money(_Quotient(wartbrt, IF(ilosc > 0, kurs * ilosc, kurs))), 2),
+    SET cenabrt = _Round_To(_Quotient(wartbrt, IF(ilosc > 0, kurs * ilosc, kurs)), 2),
         wartbrtWal = _Round_To(_Quotient(wartbrt, kurs), 2)
     WHERE tryb = 4;
   UPDATE t_values
     SET wartbrtWal = _Round_To(IF(tryb = 7, _Round_To(cenabrt * (100 - rabat) * 0.01, 2), cenabrt * (100 - rabat) * 0.01) * ilosc, 2),
-        wartbrt = _Round_To(ROUND(_As_Money(IF(tryb = 7, _Round_To(cenabrt * (100 - rabat) * 0.01, 2),
-                                               _As_Money(cenabrt * (100 - rabat) * 0.01)) * ilosc), 2) * kurs, 2)
+        wartbrt = _Round_To(wartbrtWal * kurs, 2)
     WHERE tryb IN (5, 7);
   UPDATE t_values
     SET wartnet = _Round_To(_Quotient(wartbrt, 1 + stawka), 2), wartnetWal = _Round_To(_Quotient(wartnet, kurs), 2),
@@ -98,7 +97,7 @@ BEGIN
         CenaNetWalzRab = CASE
           WHEN tryb NOT BETWEEN 0 AND 7 THEN CenaNetWalzRab
           WHEN wspolplatnosc = 0 THEN cenanet
-          ELSE _Round_To(_As_Money(cenanet * (100 - wspolplatnosc) * 0.01), miejsca) END,
+          ELSE _Round_To(cenanet * (100 - wspolplatnosc) * 0.01, miejsca) END,
         CenaNetWalzRab = IF(rabat = 0 OR tryb NOT BETWEEN 0 AND 7, CenaNetWalzRab, _Round_To(CenaNetWalzRab * (100 - rabat) * 0.01, miejsca));
   CALL _Values_From_Net();
   CALL _Values_From_Gross();

@@ -23,18 +23,17 @@ BEGIN
   SET p_sales_seen = _Check_Condition(p_sales_seen), p_orders_seen = _Check_Condition(p_orders_seen);
   EXECUTE IMMEDIATE CONCAT(
     'INSERT INTO t_sales_and_orders
-       SELECT NG.datasprzed, NG.GUID, NG.rodzaj IN (3, 4, 85, 90, 105),
-              PO.guidkorpo <> '''' OR NG.rodzaj IN (3, 4, 85, 90, 105) OR PO.rodzaj IN (16, 70), NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0,
+       SELECT NG.datasprzed, NG.GUID, D.Side <> D.StockDir, PO.guidkorpo <> '''' OR D.Side <> D.StockDir OR PO.zwrot, NG.KontrGUID, PO.idntowr, PO.kat5, PO.ilosc, PO.wartnet, PO.rabat, 0, 0, 0,
               PO.GUIDzm <> '''' OR PO.guidkorpo <> '''' AND EXISTS (SELECT 1 FROM oppo sold WHERE sold.GUID = PO.guidkorpo AND sold.GUIDzm <> '''')
-       FROM v_sprzedaz_pozycje PO JOIN opng NG ON NG.GUID = PO.idnoperfin JOIN TowrNg TW ON TW.GUID = PO.idntowr
+       FROM v_sprzedaz_pozycje PO JOIN opng NG ON NG.GUID = PO.idnoperfin JOIN operdoc D ON D.rodzaj = NG.rodzaj JOIN TowrNg TW ON TW.GUID = PO.idntowr
        WHERE NG.deleted = 0 AND NG.Tymczasowa = 0 AND NG.datasprzed BETWEEN ? AND ? AND ', p_sold, ' = ? AND ',
     p_sales_seen) USING v_from, v_to, p_key;
   EXECUTE IMMEDIATE CONCAT(
     'INSERT INTO t_sales_and_orders
        SELECT DATE(IFNULL(ZP.terminrealizacji, ZM.datawystaw)), NULL, 0, 0, ZM.kontrGUID, ZP.idntowr, ZP.kat5, 0, 0, 0,
               ZP.ilosc, ZP.wartnet, ROUND(ZP.wartnet * LEAST(ZP.zrealizowano / ZP.ilosc, 1), 2), 1
-       FROM zmpo ZP JOIN zmng ZM ON ZM.GUID = ZP.idnNG AND ZM.wersja = ZP.wersja JOIN TowrNg TW ON TW.GUID = ZP.idntowr
-       WHERE ZP.MagTyp = 2 AND ZP.rodzaj IN (27, 52) AND ZP.ilosc <> 0 AND ZP.Tymczasowa = 0 AND ZM.Tymczasowa = 0 AND ZM.deleted = 0
+       FROM zmpo ZP JOIN zmng ZM ON ZM.GUID = ZP.idnNG AND ZM.wersja = ZP.wersja JOIN operdoc D ON D.rodzaj = ZP.rodzaj JOIN TowrNg TW ON TW.GUID = ZP.idntowr
+       WHERE ZP.MagTyp = 2 AND D.Partner = 1 AND D.Side = 2 AND ZP.ilosc <> 0 AND ZP.Tymczasowa = 0 AND ZM.Tymczasowa = 0 AND ZM.deleted = 0
          AND DATE(IFNULL(ZP.terminrealizacji, ZM.datawystaw)) BETWEEN ? AND ? AND ', p_ordered, ' = ? AND ',
     p_orders_seen) USING v_from, v_to, p_key;
 END //

@@ -20,7 +20,7 @@ BEGIN
   SET W.GuidZleceniaPo = F.GUID;
   DELETE P FROM zmpo P JOIN t_merged M ON M.idn = P.idn AND M.idn <> M.first_one;
   DROP TEMPORARY TABLE t_merged;
-  CALL _Order_Keep_Groups(p_order);
+  CALL _Groups_Keep('zmpo', p_order);
   CALL _Order_Count_Positions(p_order);
 END //
 

@@ -196,6 +196,29 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_deliveries;
 END //
 
+-- A customer's position was split: what a plan makes beyond it is for others of the same goods in the order.
+CREATE OR REPLACE PROCEDURE _Plan_Share_Out(p_order varchar(38))
+BEGIN
+  DECLARE v_surplus, v_open, v_part decimal(18,6);
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_covered (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT Z.GUID, Z.idn, Z.idntowr, Z.ilosc - IFNULL(SUM(L.ilosc), 0) AS otwarte
+    FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja LEFT JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID WHERE Z.idnNG = p_order GROUP BY Z.GUID;
+  FOR pair IN (SELECT m.GUID AS more, l.GUID AS less FROM t_plan_covered m JOIN t_plan_covered l ON l.idntowr = m.idntowr AND l.otwarte > 0
+               WHERE m.otwarte < 0 ORDER BY m.idn, l.idn) DO
+    FOR link IN (SELECT planpoGUID, idnNG, ilosc - wydano AS wolne, lp, grupa FROM planprodpo_zam WHERE zmpoGUID = pair.more AND ilosc > wydano ORDER BY lp DESC) DO
+      SELECT -MIN(otwarte), MAX(otwarte) INTO v_surplus, v_open FROM t_plan_covered WHERE GUID IN (pair.more, pair.less);
+      SET v_part = LEAST(v_surplus, v_open, link.wolne);
+      IF v_part > 0 THEN
+        UPDATE planprodpo_zam SET ilosc = ilosc - v_part WHERE planpoGUID = link.planpoGUID AND zmpoGUID = pair.more;
+        INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa) VALUES (link.planpoGUID, link.idnNG, pair.less, v_part, link.lp, link.grupa)
+          ON DUPLICATE KEY UPDATE ilosc = ilosc + v_part;
+        DELETE FROM planprodpo_zam WHERE planpoGUID = link.planpoGUID AND zmpoGUID = pair.more AND ilosc = 0;
+        UPDATE t_plan_covered SET otwarte = otwarte + IF(GUID = pair.more, v_part, -v_part) WHERE GUID IN (pair.more, pair.less);
+      END IF;
+    END FOR;
+  END FOR;
+END //
+
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted boolean)
   IF p_deleted THEN

@@ -44,8 +44,8 @@ BEGIN
     FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag,
                  IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet, ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
                  ROW_NUMBER() OVER (PARTITION BY p.idntowr ORDER BY w.datawystaw DESC, w.idn DESC, p.LP DESC, p.idn DESC) AS nr
-          FROM opng n JOIN oppo p ON p.idnoper = p_document OR p.idnoperfin = p_document JOIN opng w ON w.GUID = p.idnoper
-          WHERE n.GUID = p_document AND n.rodzaj IN (5, 12, 62, 81) AND ABS(p.cenanet) > 0.0001 AND p.ilosc >= 0 AND p.idntowr <> ''
+          FROM opng n JOIN oppo p ON p.idnoper = p_document OR p.idnoperfin = p_document JOIN opng w ON w.GUID = p.idnoper JOIN operdoc b ON b.rodzaj = n.rodzaj
+          WHERE n.GUID = p_document AND b.Partner = 2 AND b.StockDir = 0 AND b.SubType = 0 AND ABS(p.cenanet) > 0.0001 AND p.ilosc >= 0 AND p.idntowr <> ''
             AND (p.idnoperfin = p.idnoper OR p.idnWZ <> '')) d
       JOIN TowrNg t ON t.GUID = d.idntowr
       LEFT JOIN operdoc k ON k.rodzaj = d.rodzaj

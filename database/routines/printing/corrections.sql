@@ -39,7 +39,7 @@ BEGIN
             JOIN t_original O ON O.GUID = K.guidkorpo
             LEFT JOIN (SELECT k.GUID, MAX(e.idn) AS last, SUM(e.ilosc) AS ilosc, SUM(e.wartnet) AS wartnet, SUM(e.wartvat) AS wartvat,
                               SUM(e.wartbrt) AS wartbrt, SUM(e.wartnetWal) AS wartnetWal, SUM(e.wartbrtWal) AS wartbrtWal
-                       FROM oppo k STRAIGHT_JOIN oppo e FORCE INDEX (guidkorpo) ON e.guidkorpo = k.guidkorpo AND e.idn < k.idn AND e.rodzaj NOT IN (65, 66, 70)
+                       FROM oppo k STRAIGHT_JOIN v_korekty_pozycji e ON e.guidkorpo = k.guidkorpo AND e.idn < k.idn
                        WHERE k.idnoper = p_guid AND k.guidkorpo <> '' GROUP BY k.GUID) S ON S.GUID = K.GUID
             LEFT JOIN oppo L ON L.idn = S.last
             LEFT JOIN opng N ON N.GUID = K.idnoper
@@ -48,6 +48,45 @@ BEGIN
             LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
             LEFT JOIN v_erp_vat vb ON vb.ID = IFNULL(L.IdnVat, O.IdnVat)
           WHERE K.idnoper = p_guid) c;
+END //
+
+-- What a customer has bought as one thing is corrected as one on his paper, with the positions of it that stay as they were. It follows
+-- fr_kelt_korekta, and changes its table.
+CREATE OR REPLACE PROCEDURE fr_kelt_korekta_grup(p_guid varchar(38))
+BEGIN
+  DECLARE v_corrected varchar(38);
+  DECLARE v_year int;
+  DECLARE v_found boolean;
+  SELECT COUNT(*) > 0 INTO v_found FROM oppo k JOIN t_original o ON o.GUID = k.guidkorpo WHERE k.idnoper = p_guid AND o.grp_GUID <> '';
+  IF v_found THEN
+    SELECT KorektaGUID, RokKorekty INTO v_corrected, v_year FROM opng WHERE GUID = p_guid;
+    CALL _Corrected_State(p_guid, v_corrected, v_year);
+    CREATE OR REPLACE TEMPORARY TABLE t_corrected_groups (PRIMARY KEY (grp_GUID))
+      SELECT g.*, IFNULL(k.grp_TowrNazwa, was_name) AS name, IFNULL(k.grp_TowrSymb, symbol) AS new_symbol, IFNULL(NULLIF(k.grp_Ilosc, 0), was_quantity) AS quantity,
+             _Name_Of_Unit(J.Nazwa, J.Nazwa1, (SELECT lang_id FROM opng WHERE GUID = p_guid)) AS unit
+      FROM (SELECT o.grp_GUID, SUM(IF(o.kurs <> 1, c.wartnetWal, c.wartnet)) AS net, SUM(IF(o.kurs <> 1, c.wartbrtWal, c.wartbrt)) AS gross, SUM(c.wartnetWal) AS net_cur,
+                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(l.grp_TowrNazwa, o.grp_TowrNazwa), '')) AS was_name,
+                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(l.grp_TowrSymb, o.grp_TowrSymb), '')) AS symbol,
+                   MAX(IF(o.GUID = o.grp_GUID, IFNULL(NULLIF(l.grp_Ilosc, 0), o.grp_Ilosc), 0)) AS was_quantity,
+                   MAX(IF(o.GUID = o.grp_GUID, o.grp_Jednostka, 0)) AS jednostka
+            FROM t_original o JOIN t_corrected c ON c.GUID = o.GUID LEFT JOIN oppo l ON l.GUID = c.last WHERE o.grp_GUID <> '' GROUP BY o.grp_GUID) g
+        LEFT JOIN oppo k ON k.guidkorpo = g.grp_GUID AND k.idnoper = p_guid AND k.grp_TowrNazwa <> '' LEFT JOIN Jednostki J ON J.idn = g.jednostka;
+    CREATE OR REPLACE TEMPORARY TABLE t_print_group (PRIMARY KEY (GUID))
+      SELECT t.GUID, o.grp_GUID, ROW_NUMBER() OVER (PARTITION BY o.grp_GUID ORDER BY t.LP, t.GUID) AS nr, SUM(t.wartnet_zmiana) OVER (PARTITION BY o.grp_GUID) AS net,
+             SUM(t.wartbrt_zmiana) OVER (PARTITION BY o.grp_GUID) AS gross, SUM(t.wartnetWal_zmiana) OVER (PARTITION BY o.grp_GUID) AS net_cur
+      FROM t_print_korekta t JOIN oppo k ON k.GUID = t.GUID JOIN t_original o ON o.GUID = k.guidkorpo WHERE o.grp_GUID <> '';
+    DELETE t FROM t_print_group p JOIN t_print_korekta t ON t.GUID = p.GUID WHERE p.nr > 1;
+    UPDATE t_print_group p JOIN t_print_korekta t ON t.GUID = p.GUID JOIN t_corrected_groups g ON g.grp_GUID = p.grp_GUID
+      SET t.towrsymb = g.new_symbol, t.towrnazwa = g.name, t.towrnazwa_jest = g.name, t.towrnazwa_bylo = g.was_name, t.Jednostka = g.unit, t.rabat_jest = 0, t.rabat_bylo = 0,
+          t.ilosc = g.was_quantity, t.ilosc_bylo = g.was_quantity, t.ilosc_jest = g.quantity, t.ilosc_zmiana = g.quantity - g.was_quantity,
+          t.wartnet = g.net, t.wartnet_bylo = g.net, t.wartnet_zmiana = p.net, t.wartnet_jest = g.net + p.net,
+          t.wartbrt = g.gross, t.wartbrt_bylo = g.gross, t.wartbrt_zmiana = p.gross, t.wartbrt_jest = g.gross + p.gross,
+          t.wartvat = g.gross - g.net, t.wartvat_bylo = g.gross - g.net, t.wartvat_zmiana = p.gross - p.net, t.wartvat_jest = g.gross + p.gross - g.net - p.net,
+          t.wartnetWal = g.net_cur, t.wartnetWal_bylo = g.net_cur, t.wartnetWal_zmiana = p.net_cur, t.wartnetWal_jest = g.net_cur + p.net_cur,
+          t.cenanet = g.net / g.was_quantity, t.cenanet_bylo = g.net / g.was_quantity, t.cenanet_jest = (g.net + p.net) / g.quantity,
+          t.cenabrt = g.gross / g.was_quantity, t.cenabrt_bylo = g.gross / g.was_quantity, t.cenabrt_jest = (g.gross + p.gross) / g.quantity
+      WHERE g.was_quantity <> 0;
+  END IF;
 END //
 
 DELIMITER ;

@@ -36,8 +36,8 @@ BEGIN
       JOIN opng N ON N.GUID = B.GUID JOIN operdoc D ON D.rodzaj = B.rodzaj LEFT JOIN waluty W ON W.IDN = N.Waluta
     WHERE O.GUID = p_guid ORDER BY B.bilans DESC, B.datawystaw, B.idn;
   WHEN 'KPKW' THEN
-    SELECT IF(O.rodzaj IN (20, 36), 'Dowód wpłaty', IF(O.rodzaj IN (21, 37), 'Dowód wypłaty', D.opis)) AS rodzaj,
-           IF(O.rodzaj IN (20, 36), 'Wpłacający', 'Odbiorca') AS rola, O.nrdokkas AS numer, O.nrraportu, O.datawystaw,
+    SELECT CASE D.SettlementKind WHEN 5 THEN 'Dowód wpłaty' WHEN 6 THEN 'Dowód wypłaty' ELSE D.opis END AS rodzaj,
+           IF(D.SettlementKind = 5, 'Wpłacający', 'Odbiorca') AS rola, O.nrdokkas AS numer, O.nrraportu, O.datawystaw,
            O.kontrnazwa, O.kontradres, O.kontrnip, LEFT(O.opis, 250) AS opis, O.zaplacono, W.Symbol AS waluta, O.idnuser
     FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj LEFT JOIN waluty W ON W.IDN = O.Waluta
     WHERE O.GUID = p_guid AND O.grupaoper IN (6, 9);

@@ -179,6 +179,7 @@ CREATE OR REPLACE PROCEDURE kelt_pr_STCorr(p_action varchar(100), p_guid varchar
   CASE p_action
   WHEN 'GetCorrPoz' THEN
     CALL fr_kelt_korekta(p_guid);
+    CALL fr_kelt_korekta_grup(p_guid);
     SELECT * FROM t_print_korekta ORDER BY LP, GUID;
   ELSE
     CALL _Raise_Unknown_Action('kelt_pr_STCorr', p_action);

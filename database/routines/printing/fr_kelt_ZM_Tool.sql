@@ -14,14 +14,14 @@ BEGIN
   CASE p_action
   WHEN '60' THEN
     SELECT N.transza_zamow AS `value`, 0 AS Checked, IFNULL(MAX(D.DisplayValue), IF(N.transza_zamow = 0, '(bez transzy)', N.transza_zamow)) AS DisplayValue
-    FROM zmng N LEFT JOIN slowniki_pierwotne D ON D.Slownik_GUID = 'ZM_TRANSZE' AND D.`Value` = CONCAT(N.transza_zamow)
-    WHERE N.deleted = 0 AND N.`status` <> 4 AND N.rodzaj IN (27, 52)
+    FROM zmng N JOIN operdoc k ON k.rodzaj = N.rodzaj LEFT JOIN slowniki_pierwotne D ON D.Slownik_GUID = 'ZM_TRANSZE' AND D.`Value` = CONCAT(N.transza_zamow)
+    WHERE N.deleted = 0 AND N.`status` <> 4 AND k.Side = 2 AND k.Partner = 1
       AND DATE(N.terminrealizacji) BETWEEN DATE(p_date_from) AND DATE(p_date_to)
     GROUP BY N.transza_zamow ORDER BY N.transza_zamow;
   WHEN '0' THEN -- strips are those of production orders, all else is about what customers have ordered
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng (PRIMARY KEY (GUID)) AS
-      SELECT GUID, 1 AS Checked, 1 AS Chosen, wersja, terminrealizacji, akwizytorGUID, nrzamw, kontrGUID, kontrsymbol, kontrnazwa FROM zmng
-      WHERE deleted = 0 AND `status` <> 4 AND (IF(p_marker = 'PASKI', rodzaj = 73, rodzaj IN (27, 52)))
+      SELECT GUID, 1 AS Checked, 1 AS Chosen, wersja, terminrealizacji, akwizytorGUID, nrzamw, kontrGUID, kontrsymbol, kontrnazwa FROM zmng JOIN operdoc k USING (rodzaj)
+      WHERE deleted = 0 AND `status` <> 4 AND IF(p_marker = 'PASKI', rodzaj = 73, k.Side = 2 AND k.Partner = 1)
         AND DATE(terminrealizacji) BETWEEN DATE(p_date_from) AND DATE(p_date_to) AND p_group IN ('', transza_zamow);
   WHEN '10' THEN
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS

@@ -14,7 +14,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_etykiety(p_action varchar(100), p_guid varch
   WHEN 'OP2' THEN
     SELECT L.*, O.ilosc, O.datawystaw, O.termin_waznosci, O.nrseryjny
     FROM oppo O JOIN v_goods_label L ON L.GUID = O.idntowr
-    WHERE O.idnoper = p_guid AND O.usluga <= 0 AND L.klasa = p_price_class
+    WHERE O.idnoper = p_guid AND O.usluga <= 0 AND L.klasa = p_price_class AND _Sees_Group(L.ugrpGUID)
     ORDER BY O.LP;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_etykiety', p_action);

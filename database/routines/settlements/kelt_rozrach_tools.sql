@@ -18,7 +18,7 @@ BEGIN
   END FOR;
 END //
 
--- The sums of the documents in t_settled, in t_settled_sums. At home each row is its share of the document's own amount,
+-- The sums of the documents in t_settled, in t_settled_sums; "data" is the day since when nothing is open. At home each row is its share of the document's own amount,
 -- so that the last one takes the remainder, also after the rate has changed.
 CREATE OR REPLACE PROCEDURE _Settle_Sum()
 BEGIN
@@ -37,7 +37,14 @@ BEGIN
     FROM t_settled t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
       LEFT JOIN t_settled_rows r ON r.idnoper = t.GUID
     GROUP BY n.GUID;
+  UPDATE t_settled_sums SET data = NULL WHERE NOT counts OR kwota <> rozliczone;
 END //
+
+-- Who may settle with whom: one who buys or pays on both. A contractor's payer may have changed between them.
+CREATE OR REPLACE FUNCTION _Settles_With(p_payer varchar(38), p_contractor varchar(38), p_other_payer varchar(38), p_other_contractor varchar(38))
+  RETURNS boolean DETERMINISTIC NO SQL
+  RETURN p_payer = p_other_payer OR p_payer <> '' AND p_payer = p_other_contractor
+         OR p_contractor <> '' AND p_contractor IN (p_other_payer, p_other_contractor) //
 
 -- A settled document may change, but not below what is settled, and it stays its payer's.
 CREATE OR REPLACE PROCEDURE _Settle_Check()
@@ -54,7 +61,15 @@ BEGIN
       FROM t_settled t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
         STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = t.GUID
         STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
-      WHERE (o.platnikGUID, o.Waluta_rozliczen) <> (n.platnikGUID, n.Waluta_rozliczen) LIMIT 1;
+      WHERE NOT _Settles_With(o.platnikGUID, o.KontrGUID, n.platnikGUID, n.KontrGUID) OR o.Waluta_rozliczen <> n.Waluta_rozliczen LIMIT 1;
+  END IF;
+  -- Some owe the VAT only once they are paid. What was declared stays.
+  IF v_refusal IS NULL AND NOT _Holds_Right('opng|EditPoCzasie') THEN
+    SELECT CONCAT('VAT dokumentu ', n.nrdokfin, ' rozlicza się z dniem zapłaty, a ', LEAST(IFNULL(n.data_vat, s.data), IFNULL(s.data, n.data_vat)),
+                  ' leży w zamkniętym okresie.\nRozliczenia tego dokumentu nie można zmienić.') INTO v_refusal
+      FROM t_settled_sums s STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = s.GUID
+      WHERE n.data_VAT_wg_rozlicz = 1 AND NOT n.data_vat <=> s.data
+        AND LEAST(IFNULL(n.data_vat, s.data), IFNULL(s.data, n.data_vat)) <= _Closed_Until(n.grupaoper) LIMIT 1;
   END IF;
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
@@ -70,9 +85,7 @@ BEGIN
   UPDATE t_settled_sums s STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = s.GUID
     SET n.CRozliczone = s.rozliczone, n.CRozliczoneWal = s.rozliczonewal,
         n.nierozliczony = IF(NOT s.counts OR s.kwota = s.rozliczone, 0, IF(s.rozliczone = 0, 2, 1)),
-        n.datarozliczenia = IF(s.counts AND s.kwota = s.rozliczone, s.data, NULL),
-        -- Some owe the VAT only once they are paid.
-        n.data_vat = IF(n.data_VAT_wg_rozlicz = 1, IF(s.counts AND s.kwota = s.rozliczone, s.data, NULL), n.data_vat);
+        n.datarozliczenia = s.data, n.data_vat = IF(n.data_VAT_wg_rozlicz = 1, s.data, n.data_vat);
 END //
 
 -- The payment's day is that of the later document: an advance pays an invoice on the day when that is issued.
@@ -85,7 +98,7 @@ BEGIN
   END IF;
   SELECT SIGN(a.CKwotaWal), GREATEST(a.datawystaw, b.datawystaw) INTO v_side, v_day
     FROM v_rozrachunki a JOIN v_rozrachunki b ON b.GUID = p_other AND b.deleted = 0
-      AND (b.platnikGUID, b.Waluta_rozliczen) = (a.platnikGUID, a.Waluta_rozliczen) AND a.CKwotaWal * b.CKwotaWal < 0
+      AND _Settles_With(b.platnikGUID, b.KontrGUID, a.platnikGUID, a.KontrGUID) AND b.Waluta_rozliczen = a.Waluta_rozliczen AND a.CKwotaWal * b.CKwotaWal < 0
     WHERE a.GUID = p_document AND a.deleted = 0;
   IF v_side IS NULL THEN
     CALL _Raise('Rozliczyć można tylko należność z zobowiązaniem tego samego płatnika, w tej samej walucie.');
@@ -119,6 +132,31 @@ BEGIN
   CALL _Settle_Recompute();
 END //
 
+-- The document has another day now: those that it is settled with follow.
+CREATE OR REPLACE PROCEDURE _Settle_Follow_Day(p_document varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_settled_days (PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT r.idnoper2 AS GUID, MAX(GREATEST(n.datawystaw, o.datawystaw)) AS data
+      FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper
+        STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
+      WHERE r.idnoper = p_document AND r.data <> GREATEST(n.datawystaw, o.datawystaw) GROUP BY r.idnoper2;
+  IF EXISTS (SELECT 1 FROM t_settled_days) THEN
+    INSERT INTO t_settled SELECT GUID FROM t_settled_days;
+    CALL _Settle_Lock();
+    UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = d.GUID AND r.idnoper2 = p_document SET r.data = d.data;
+    UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = d.GUID AND r.idnoper = p_document SET r.data = d.data;
+  END IF;
+END //
+
+-- Before a document gets another day: whoever settles holds it together with those that it is settled with.
+CREATE OR REPLACE PROCEDURE _Settle_Hold(p_document varchar(38))
+BEGIN
+  CALL _Require_Transaction();
+  CREATE OR REPLACE TEMPORARY TABLE t_settled (GUID char(38), PRIMARY KEY (GUID)) ENGINE = MEMORY
+    SELECT p_document AS GUID UNION SELECT idnoper2 FROM rozrach WHERE idnoper = p_document;
+  CALL _Settle_Lock();
+END //
+
 -- With which every save of a document ends. Without a document all are worked out anew: after rows were brought in from
 -- elsewhere.
 CREATE OR REPLACE PROCEDURE _Settle_Recompute_Document(p_document varchar(38))
@@ -129,6 +167,7 @@ BEGIN
   IF p_document <> '' THEN
     SELECT COUNT(*) INTO v_locked FROM opng WHERE GUID = p_document FOR UPDATE;
     INSERT INTO t_settled VALUES (p_document);
+    CALL _Settle_Follow_Day(p_document);
   ELSE
     INSERT INTO t_settled SELECT GUID FROM opng WHERE rozrachunek = 1 OR CRozliczone <> 0;
   END IF;
@@ -185,7 +224,7 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_contractor, v_payer;
 END //
 
--- p_kontr_guid: a contractor, or for SETTLE, UNDO and RECOMPUTE a document
+-- p_kontr_guid: a contractor, or for SETTLE, UNDO, HOLD and RECOMPUTE a document
 -- SETTLE:       p_text holds the pairs, p4 what is taken back before; UNDO has the latter in p_text
 -- SELECT_NIEROZLICZONE_DOC: p_text is a condition on the documents "R"
 CREATE OR REPLACE PROCEDURE kelt_rozrach_tools(p_action varchar(100), p_kontr_guid varchar(38), p_text text, p4 text,
@@ -194,6 +233,7 @@ BEGIN
   CASE p_action
   WHEN 'SETTLE' THEN CALL _Settle_Change(p_kontr_guid, IF(p4 = '', '[]', p4), p_text);
   WHEN 'UNDO' THEN CALL _Settle_Change(p_kontr_guid, p_text, '[]');
+  WHEN 'HOLD' THEN CALL _Settle_Hold(p_kontr_guid);
   WHEN 'RECOMPUTE' THEN CALL _Settle_Recompute_Document(p_kontr_guid);
   WHEN 'SELECT_NIEROZLICZONE_DOC' THEN CALL _Settle_List_Open(p_kontr_guid, p_text);
   WHEN 'SELECT_SHORT_INFO' THEN

@@ -1,5 +1,6 @@
 -- Logging on. Logins and passwords arrive only as digests: the inner one is the MD5 of the login or password, the outer
--- one mixes it with the salt of the database and the key of the session.
+-- one mixes it with the salt of the database, the ticket and the key of the session, so whoever sees it in the list of
+-- statements can neither use it at another connection nor guess what it was made of.
 
 DELIMITER //
 
@@ -26,7 +27,7 @@ BEGIN
   DECLARE v_tries, v_days_left int;
   CALL _Drop_Lookalikes();
   CALL _Use_Server_Clock();
-  SET v_session = _Own_Session(), v_prefix = CONCAT(_Input_Salt(), IFNULL(p_session_guid, ''));
+  SET v_session = _Own_Session(), v_prefix = CONCAT(_Own_Salt(), IFNULL(p_session_guid, ''));
   -- NULL unless the session is this connection's and the program is the one that opened it.
   SET v_tries = (SELECT logon_tries FROM _db_logons WHERE GUID = v_session AND GUID = p_session_guid
     AND (p_action NOT LIKE 'LOG:%'
@@ -81,7 +82,7 @@ CREATE OR REPLACE PROCEDURE _Authorize_Take_Over(p_session char(38), p_values te
                                                  OUT p_person varchar(38), OUT p_status varchar(64), OUT p_days_left int)
 BEGIN
   SET p_tries = 3;
-  CALL _Account_Verify(_Input_Salt(), p_values, p_person, p_status, p_days_left);
+  CALL _Account_Verify(_Own_Salt(), p_values, p_person, p_status, p_days_left);
   UPDATE _db_logons SET authorizedGUID = IF(p_status = 'OK', p_person, ''),
                         changingGUID = IF(p_status = 'OK', '', p_person)
     WHERE GUID = p_session;

@@ -20,20 +20,22 @@ BEGIN
 END //
 
 -- Only the person who works at this connection, or whom the log-on or the change of user has just sent here, can change
--- his password.
+-- his password. The digest of the old one arrives mixed as at a log-on, that of the new one enciphered.
 CREATE OR REPLACE PROCEDURE _Password_Change(p_session char(38), p_user varchar(255), p_new varchar(255),
                                              p_old varchar(255))
 BEGIN
   DECLARE v_message text;
   DECLARE v_account int;
   DECLARE v_may_try boolean;
+  DECLARE v_salt varchar(128) DEFAULT _Own_Salt();
+  DECLARE v_new varchar(255) DEFAULT IFNULL(CONVERT(AES_DECRYPT(UNHEX(p_new), UNHEX(MD5(v_salt))) USING utf8mb4), '');
   CALL _Refuse_Transaction();
   SELECT MAX(a.idn), MAX(CASE
-      WHEN NOT (BINARY p_old = BINARY IF(a.haslo_md5 = '', MD5(''), a.haslo_md5)
-                OR IFNULL(a.haslo_raz_do > NOW() AND BINARY p_old = BINARY a.haslo_raz_md5, FALSE))
+      WHEN NOT (IFNULL(BINARY p_old = BINARY MD5(CONCAT(v_salt, IF(a.haslo_md5 = '', MD5(''), a.haslo_md5))), FALSE)
+                OR IFNULL(a.haslo_raz_do > NOW() AND BINARY p_old = BINARY MD5(CONCAT(v_salt, a.haslo_raz_md5)), FALSE))
         THEN 'Dotychczasowe hasło jest niewłaściwe.'
-      WHEN p_new IN (a.haslo_md5, MD5('')) THEN 'Nowe hasło musi się różnić od dotychczasowego.'
-      WHEN p_new NOT REGEXP '^[0-9a-f]{32}$' THEN 'Nowe hasło jest niewłaściwe.' END)
+      WHEN v_new IN (a.haslo_md5, MD5('')) THEN 'Nowe hasło musi się różnić od dotychczasowego.'
+      WHEN v_new NOT REGEXP '^[0-9a-f]{32}$' THEN 'Nowe hasło jest niewłaściwe.' END)
     INTO v_account, v_message
     FROM _user_accounts a JOIN _db_logons l ON l.GUID = p_session
     WHERE a.osobaGUID = p_user AND a.nieaktywne = 0 AND IFNULL(a.blokada_do <= NOW(), TRUE)
@@ -45,7 +47,7 @@ BEGIN
   ELSEIF v_message LIKE 'Nowe%' THEN
     CALL _Account_Forget_Tries(v_account);
   ELSEIF v_message IS NULL THEN
-    UPDATE _user_accounts SET haslo_md5 = p_new, haslo_data = CURRENT_DATE, wymus_zmiane = 0, proby = 0,
+    UPDATE _user_accounts SET haslo_md5 = v_new, haslo_data = CURRENT_DATE, wymus_zmiane = 0, proby = 0,
                               blokada_do = NULL, haslo_raz_md5 = '', haslo_raz_do = NULL
       WHERE idn = v_account;
     UPDATE _db_logons SET need_change_pswd = 2

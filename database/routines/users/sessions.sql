@@ -10,6 +10,10 @@ BEGIN
   CASE p_action
   WHEN 'NEW' THEN
     CALL _Session_New(p_values);
+  WHEN 'CHALLENGE' THEN
+    CALL _Session_Challenge();
+  WHEN 'RESUME' THEN
+    CALL _Session_Resume(p_session_guid, p3);
   WHEN 'Check.and.SET.Client.Session' THEN
     CALL _Session_Ping(p_session_guid);
   WHEN 'SET.VAR' THEN
@@ -77,13 +81,29 @@ BEGIN
     CALL _Raise_Unknown_Action('Get_Var_Connection', p_name);
   END IF;
   RETURN IFNULL((SELECT MD5(CONCAT(_Input_Salt(), GUID, ticket)) FROM _db_logons
-                 WHERE ticket = SHA2(@SYSTEM.Client.Session.Ticket, 256) AND state IN (1, 2)), '');
+                 WHERE GUID = _Own_Session() AND state IN (1, 2)), '');
 END //
 
--- The session of this connection, while it lasts. Keys of sessions stand in tables that everybody reads, so a
--- workstation proves that one is its own by the ticket that it got with it.
+-- All workstations have one account of the server, so whoever has it sees the statements of the others, with their
+-- values, and can run some of his own at their connections. Answers of the server he does not see. Therefore the ticket
+-- of a session travels in an answer, once, and never in a statement or a variable; statements only prove that the
+-- program knows it.
+CREATE OR REPLACE FUNCTION _Session_Lock(p_ticket char(64), p_connection bigint) RETURNS char(64) DETERMINISTIC
+  RETURN SHA2(CONCAT('lock ', p_ticket, p_connection), 256) //
+
+-- The session that this connection was made with or has proved to be its own; the server may have ended it. The
+-- connection holds a lock whose name nobody else can know: numbers of connections come back after a restart, locks don't.
+CREATE OR REPLACE FUNCTION _Proved_Session() RETURNS char(38) READS SQL DATA
+  RETURN (SELECT GUID FROM _db_logons
+          WHERE Con_ID = CONNECTION_ID() AND IS_USED_LOCK(_Session_Lock(ticket, Con_ID)) = Con_ID LIMIT 1) //
+
+-- The session of this connection, while it lasts.
 CREATE OR REPLACE FUNCTION _Own_Session() RETURNS char(38) READS SQL DATA
-  RETURN (SELECT GUID FROM _db_logons WHERE ticket = SHA2(@SYSTEM.Client.Session.Ticket, 256) AND state <> 9) //
+  RETURN (SELECT GUID FROM _db_logons WHERE GUID = _Proved_Session() AND state <> 9) //
+
+-- What digests of this connection's logins and passwords are mixed with. NULL, which fits nothing, without a session.
+CREATE OR REPLACE FUNCTION _Own_Salt() RETURNS varchar(128) READS SQL DATA
+  RETURN (SELECT CONCAT(_Input_Salt(), ticket) FROM _db_logons WHERE GUID = _Proved_Session()) //
 
 -- Who keeps others from what a lock stands for; '' when nobody does.
 -- Workstations: call
@@ -105,17 +125,42 @@ CREATE OR REPLACE FUNCTION Row_Lock_Holder(p_connection bigint) RETURNS varchar(
 -- A connection serves one session, which nobody is logged on to yet.
 CREATE OR REPLACE PROCEDURE _Session_New(p_values text)
 BEGIN
-  DECLARE v_former char(38) DEFAULT _Own_Session();
+  DECLARE v_former char(38) DEFAULT _Proved_Session();
   DECLARE v_guid char(38) DEFAULT _New_GUID();
-  UPDATE _db_logons SET state = 9, logoff_at = NOW() WHERE GUID = v_former;
-  SET @SYSTEM.Client.Session.Ticket = HEX(RANDOM_BYTES(24));
+  DECLARE v_ticket char(64) DEFAULT HEX(RANDOM_BYTES(24));
+  UPDATE _db_logons SET state = 9, logoff_at = IFNULL(logoff_at, NOW()), Con_ID = 0 WHERE GUID = v_former;
   INSERT INTO _db_logons (GUID, ticket, Con_ID, last_used_at, log_HOST, log_HOST_NAME, log_MACADDRESS, log_APPNAME,
                           log_APP_ID, log_APP_VER)
-    VALUES (v_guid, SHA2(@SYSTEM.Client.Session.Ticket, 256), CONNECTION_ID(), NOW(),
+    VALUES (v_guid, v_ticket, 0, NOW(),
             LEFT(_Value_Of(p_values, 'log_HOST'), 64), LEFT(_Value_Of(p_values, 'log_HOST_NAME'), 100),
             LEFT(_Value_Of(p_values, 'log_MACADDRESS'), 64), LEFT(_Value_Of(p_values, 'log_APPNAME'), 255),
             LEFT(_Value_Of(p_values, 'log_APP_ID'), 255), LEFT(_Value_Of(p_values, 'log_APP_VER'), 32));
-  SELECT v_guid AS GUID, @SYSTEM.Client.Session.Ticket AS Ticket;
+  CALL _Session_Bind(v_guid);
+  SELECT v_guid AS GUID, v_ticket AS Ticket;
+END //
+
+CREATE OR REPLACE PROCEDURE _Session_Bind(p_session_guid char(38))
+BEGIN
+  DECLARE v_locked int DEFAULT (SELECT GET_LOCK(_Session_Lock(ticket, CONNECTION_ID()), 0) FROM _db_logons
+                                WHERE GUID = p_session_guid);
+  UPDATE _db_logons SET Con_ID = CONNECTION_ID(), last_used_at = NOW() WHERE GUID = p_session_guid;
+END //
+
+-- A new connection is asked for a proof that a session is its own, and can give it for this question alone.
+CREATE OR REPLACE PROCEDURE _Session_Challenge()
+BEGIN
+  SET @SYSTEM.Client.Session.Challenge = HEX(RANDOM_BYTES(24));
+  SELECT CONCAT(CONNECTION_ID(), ' ', @SYSTEM.Client.Session.Challenge) AS Challenge;
+END //
+
+CREATE OR REPLACE PROCEDURE _Session_Resume(p_session_guid varchar(38), p_answer varchar(255))
+BEGIN
+  DECLARE v_challenge varchar(255) DEFAULT CONCAT(CONNECTION_ID(), ' ', @SYSTEM.Client.Session.Challenge);
+  SET @SYSTEM.Client.Session.Challenge = NULL;
+  IF EXISTS (SELECT 1 FROM _db_logons WHERE GUID = p_session_guid AND ticket <> ''
+                                        AND BINARY SHA2(CONCAT(ticket, v_challenge), 256) = BINARY p_answer) THEN
+    CALL _Session_Bind(p_session_guid);
+  END IF;
 END //
 
 -- Who works at this connection, as variables for all other routines. NULL means nobody.
@@ -131,18 +176,14 @@ BEGIN
   CALL SetGlobals();
 END //
 
--- Keeps a session alive and lets it follow its workstation to a new connection. Runs around every save, so it writes
--- no more than once in ten seconds. When the session has been ended, nobody is logged on here any more.
+-- Keeps a session alive. Runs around every save, so it writes no more than once in ten seconds. When the session has
+-- been ended, nobody is logged on here any more.
 CREATE OR REPLACE PROCEDURE _Session_Ping(p_session_guid varchar(38))
 BEGIN
-  DECLARE v_own char(38) DEFAULT _Own_Session();
-  DECLARE v_connection bigint;
-  DECLARE v_fresh boolean;
-  SELECT MAX(Con_ID), MAX(last_used_at > NOW() - INTERVAL 10 SECOND) INTO v_connection, v_fresh
-    FROM _db_logons WHERE GUID = p_session_guid AND GUID = v_own;
-  IF v_connection IS NOT NULL THEN
-    IF v_connection <> CONNECTION_ID() OR NOT IFNULL(v_fresh, FALSE) THEN
-      UPDATE _db_logons SET Con_ID = CONNECTION_ID(), last_used_at = NOW() WHERE GUID = p_session_guid;
+  IF p_session_guid = _Own_Session() THEN
+    IF NOT EXISTS (SELECT 1 FROM _db_logons
+                   WHERE GUID = p_session_guid AND last_used_at > NOW() - INTERVAL 10 SECOND) THEN
+      UPDATE _db_logons SET last_used_at = NOW() WHERE GUID = p_session_guid;
     END IF;
     IF @SYSTEM.Client.Session.GUID IS NULL OR @SYSTEM.Client.Session.GUID <> p_session_guid THEN
       CALL _Session_Variables(p_session_guid);
@@ -159,7 +200,7 @@ BEGIN
     JOIN _user_accounts a ON a.osobaGUID = p_person_guid
     JOIN osoby o ON o.GUID = a.osobaGUID
     SET l.state = 1, l.need_change_pswd = 0, l.logon_tries = 3, l.logon_at = IFNULL(l.logon_at, NOW()),
-        l.last_used_at = NOW(), l.Con_ID = CONNECTION_ID(), l.log_USER = a.login, l.log_USER_GUID = o.GUID,
+        l.last_used_at = NOW(), l.log_USER = a.login, l.log_USER_GUID = o.GUID,
         l.ugrpGUID = o.uGrpGUID, l.authorizedGUID = '', l.changingGUID = ''
     WHERE l.GUID = p_session_guid AND l.state <> 9;
   CALL _Session_Variables(p_session_guid);

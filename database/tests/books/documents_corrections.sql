@@ -1,7 +1,6 @@
 -- Corrections take back no more than there was, and nothing of what a return holds.
 SELECT o.GUID, o.ilosc, SUM(k.ilosc) AS corrected
-FROM oppo k JOIN oppo o ON o.GUID = k.guidkorpo
-WHERE k.rodzaj NOT IN (65, 66, 70)
+FROM v_korekty_pozycji k JOIN oppo o ON o.GUID = k.guidkorpo
 GROUP BY o.GUID HAVING o.ilosc + SUM(k.ilosc) < LEAST(o.ilosc, 0);
 
 -- A correction holds positions of the document that it corrects, each once.

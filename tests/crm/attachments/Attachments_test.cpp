@@ -264,6 +264,29 @@ TEST_F(TAttachments, PrintoutsGoThroughTheServersQueue)
     EXPECT_EQ(Ask("CALL erp_descr_tools('DESCR_SELECT_DESCR', 'x', 0, 0, '1', '', '1', '')"), "");
 }
 
+TEST_F(TAttachments, WhoHasAddedOneMayDeleteIt)
+{
+    ASSERT_LT(User->GetLevel(AttachmentsRight), rlDelete);
+    const QString own = StoreDocument(Customer, {"moja", "1"}), other = StoreDocument(Customer, {"cudza", "1"});
+    SqlWork->ExecSQL({"UPDATE dokumenty SET OsobaGUID = 'ktoś' WHERE GUID = ?", other});
+    TShlDokumenty list;
+    list.Context = Customer.AsContext();
+    list.Reopen();
+    for (const QString &key : {own, other}) {
+        ASSERT_TRUE(list.LocateKey(key));
+        EXPECT_EQ(list.May(daDelete), key == own);
+        TShlEDokumenty card;
+        Open(card, key);
+        if (key != own) {
+            EXPECT_THROW(card.GetDataSet()->Delete(), EError);
+            continue;
+        }
+        card.GetDataSet()->Delete();
+        EXPECT_TRUE(card.ApplyChanges());
+    }
+    EXPECT_EQ(Stored("Nazwa"), "cudza");
+}
+
 class TForemansAttachments : public TAttachments
 {
 protected:

@@ -218,10 +218,15 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
 
     TShlENewCommision offer({.ParentGUID = proposed});
     offer.SetKind(OfferKind);
-    offer.Contractor = Wielbud;
-    offer.ContractorPerson = person("kontakt21");
-    offer.AddDefaultPersons();
+    // He goes back and chooses another one.
+    for (const auto &[client, contact] : {std::pair(QString(), "kontakt24"), {Wielbud, "kontakt21"}}) {
+        offer.Contractor = client;
+        offer.ContractorPerson = person(contact);
+        offer.AsksContractor = !client.isEmpty();
+        offer.AddDefaultPersons();
+    }
     ASSERT_TRUE(offer.Save());
+    EXPECT_EQ(PersonsOf(offer.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
 }
 
@@ -233,6 +238,26 @@ TEST_F(TNewCommision, ProductionMakesItsOwnRecords)
         kinds.OpenSubKinds(kind);
         EXPECT_EQ(kinds.GetDataSet()->RecordCount(), offered) << kind;
     }
+}
+
+TEST_F(TNewCommision, WhoOnlyLooksAtContractsMakesNoOrders)
+{
+    const auto give = [](int level) {
+        TTestServer::Instance().Administer(
+            {"UPDATE uprawnienia SET poziom = ? WHERE osobaguid = 'BIURO' AND miejsce = ?", level, ContractsRight});
+        DVerolan->RefreshModel();
+    };
+    give(rlView);
+    const auto restore = qScopeGuard([&] { give(rlEdit); });
+    TShellKindChoice kinds;
+    kinds.OpenKinds(AllCommisionKinds(), rzTask);
+    EXPECT_TRUE(kinds.Locate("Rodzaj", int(rzTask)));
+    EXPECT_FALSE(kinds.Locate("Rodzaj", int(rzOrder)));
+    Person.Expect([](QDialog &refusal) {
+        EXPECT_TRUE(TTestUser::Sees(refusal, "Nie masz uprawnień do tworzenia"));
+        TTestUser::Press(refusal, "OK");
+    });
+    EXPECT_EQ(ExecuteNewCommisionsWizard({.Kind = rzOrder, .AllowedKinds = {rzOrder}}), "");
 }
 
 TEST_F(TNewCommision, OnlyTheUsersOwnContractorsAreOffered)

@@ -32,6 +32,7 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
 {
     TDOpngE document;
     Sell(document, 2);
+    SqlWork->ExecSQL("UPDATE TowrNg SET waga = 500 WHERE symbol = 'OKNA-2'");
     const auto trips = [] { return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM v_crm_spedycje"); };
     const int before = trips();
     Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Anuluj"); });
@@ -59,7 +60,7 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
               "Kruszywo do Gniezna");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?",
                                        document.Header.KeyValue()}),
-              "10.000000,3.500000");
+              "10.000000,7.000000");
     document.Close();
     ExpectBooksInOrder();
 }
@@ -83,7 +84,16 @@ TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
     ASSERT_TRUE(document.ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}),
               3);
-    SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, leader});
+    // The next one leads when the first is gone.
+    ASSERT_TRUE(document.Positions.LocateKey(leader));
+    document.Positions.GetDataSet()->Delete();
+    const QString next =
+        SqlWork->GetStringValue({"SELECT GUID FROM oppo_e WHERE idnoper = ? ORDER BY LP LIMIT 1", guid});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT grp_GUID, grp_TowrNazwa, ROUND(grp_Ilosc)) FROM "
+                                       "oppo_e WHERE idnoper = ?",
+                                       guid}),
+              next + "Zestaw montażowy20");
+    SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, next});
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT Need_Update > 0 FROM _ng_e_rec WHERE GUID = ?", guid}), 1);
     document.Close();
 }

@@ -74,8 +74,7 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
     ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
     count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "SPIS-%"});
     const TTestClerk::Next<TEOppoE> typing([](TEOppoE &window) {
-        TTestClerk::GridOf(window).FocusFieldColumn("iloscjest");
-        TTestClerk::Keys(window, "4\n3");
+        TTestClerk::Keys(window, "4\n3"); // at once
         TTestUser::Key(window, Qt::Key_Down);
         TTestClerk::Keys(window, "7");
         TTestCard::Save(window);

@@ -102,7 +102,7 @@ TEST_F(BufferedHeader, GoodsWaitForTheAnswerAboutACustomersDebts)
     });
 }
 
-TEST_F(BufferedHeader, WhoWantsNoNewFiguresKeepsTheOldRate)
+TEST_F(BufferedHeader, ATypedRateMayBeTakenBackAndThatOfTheDayHolds)
 {
     const QDate day = QDate::currentDate().addDays(-14);
     SqlWork->ExecSQL({"UPDATE kursy SET kurs = 4 WHERE idnwaluty = 978 AND data < ?", day});
@@ -111,17 +111,19 @@ TEST_F(BufferedHeader, WhoWantsNoNewFiguresKeepsTheOldRate)
              Module.AddPosition(NewGoods("STAL-KURS-E"), 10, 10);
              Module.Header.RefreshAll();
              const QString rate = Value("kurs"), table = Value("tabela_kursow");
-             for (const char *const answer : {"Nie", "Tak"}) {
-                 Person.Expect([=](QDialog &question) {
-                     EXPECT_TRUE(TTestUser::Sees(question, "Dokonano modyfikacji kursu!"));
-                     TTestUser::Press(question, answer);
-                 });
-                 TTestCard::Enter(window, "datasprzed", day.addDays(*answer == 'T' ? -1 : 0).toString("dd.MM.yyyy"));
+             const auto type = [&](const char *field, const QString &text) {
+                 TTestCard::Enter(window, field, text);
                  Keys(window, "\n");
                  WaitForPause(window);
                  TTestUser::TurnTo(window);
-                 EXPECT_EQ(Value("kurs") == rate && Value("tabela_kursow") == table, *answer == 'N');
-             }
+             };
+             Person.Expect([=](QDialog &question) {
+                 EXPECT_TRUE(TTestUser::Sees(question, "Dokonano modyfikacji kursu!"));
+                 TTestUser::Press(question, "Nie");
+             });
+             type("kurs", "3,5");
+             EXPECT_EQ(Value("kurs") + Value("tabela_kursow"), rate + table);
+             type("datasprzed", day.toString("dd.MM.yyyy"));
              ExpectValues(*Module.Header.GetDataSet(), "kurs=4 kurs_rozliczen=4 nettoWal=100 netto=400");
              GiveUp(window);
          });

@@ -29,6 +29,14 @@ protected:
         EXPECT_TRUE(Doc.ApplyChanges());
         return Doc.GetHeaderGUID();
     }
+    void ExpectRefusal(const QString &text)
+    {
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+    }
 };
 
 TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
@@ -36,10 +44,14 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     Buy(9, 5, 40);
     const QString sold = Sell(5, 5), invoice = DocumentOf(sold);
     SqlWork->ExecSQL({"UPDATE opng SET split_payment = 1, lang_id = 'en' WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL(
+        {"UPDATE opng SET KontrGUID = ?, platnikGUID = KontrGUID, kontrnazwa = 'Jan Kowalski' WHERE GUID = ?",
+         Contractor("DETAL"), invoice});
 
     Begin(invoice);
     EXPECT_EQ(Doc.Kind().Kind, dkKorektaFaktury);
     EXPECT_TRUE(Doc["split_payment"]->AsBoolean());
+    EXPECT_EQ(Doc["kontrnazwa"]->AsString(), "Jan Kowalski");
     EXPECT_EQ(Doc["lang_id"]->AsString(), "en") << "the customer reads it like the invoice";
     EXPECT_FALSE(Doc["korektanrdokfin"]->AsString().isEmpty());
     const QString first = Save({{"ilosc", 3}});
@@ -66,7 +78,7 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     // The VAT of the third follows from it.
     Doc.Changes()->Set("cenanet", 100);
     Doc.Changes()->Post();
-    EXPECT_THROW(Doc.ApplyChanges(), std::exception);
+    ExpectRefusal("Po tej korekcie wystawiono następną");
     // Back to what it was: no difference is left.
     ASSERT_TRUE(Module.OpenDocument(third));
     Save({{"idnvat", 15}});
@@ -105,7 +117,7 @@ TEST_F(Corrections, TakeNoMoreBackThanThereWas)
     ExpectStock(1, "ilosc=1");
     Open(sold);
     Doc.GetPoDataSet()->Delete();
-    EXPECT_THROW(Doc.ApplyChanges(), EError);
+    ExpectRefusal("Pozycje tego dokumentu są skorygowane");
     ExpectBooksInOrder();
 }
 

@@ -13,7 +13,7 @@ using namespace TTestClerk;
 TEST(BackwardDiscount, TakesThePriceDownToTheTarget)
 {
     EXPECT_TRUE(BackwardDiscount(100, 80) == D("20"));
-    EXPECT_TRUE(BackwardDiscount(3, 2) == D("33.3333"));
+    EXPECT_TRUE(BackwardDiscount(3, 2) == D("33.33"));
     EXPECT_TRUE(BackwardDiscount(100, 110) == D("-10"));
     EXPECT_FALSE(BackwardDiscount(0, 80));
 }
@@ -204,6 +204,83 @@ TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)
         TTestUser::Key(window, Qt::Key_Escape);
     });
     EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:3");
+}
+
+TEST_F(TypedPositions, ANewOneFollowsWhateverTheyAreSortedOrGroupedBy)
+{
+    for (const char *const group : {"", "jednostkastr"}) {
+        Begin();
+        Add("BLG-0001", 5);
+        Add("KTN-0001", 4);
+        Edit([&](TEOppoZmpo &window) {
+            GridOf(window).SortAgent().SortByField("towrsymb", TDBSortAgent::Ascending);
+            GridOf(window).SetGroups(QString(group).split(u' ', Qt::SkipEmptyParts));
+            TTestUser::Key(window, Qt::Key_Insert);
+            Keys(window, "CEO-0001\n3");
+            TTestUser::Key(window, Qt::Key_Down);
+            Keys(window, "GAZ-0004\n2\n\n\nPRO-0001\n1\n\n\n\n"); // an empty one at the end
+        });
+        Sale.Positions().GetDataSet()->SetIndexFieldNames("towrsymb");
+        EXPECT_EQ(Lines(), "BLG-0001:5 CEO-0001:3 GAZ-0004:2 KTN-0001:4 PRO-0001:1") << group;
+    }
+    Begin();
+    Add("BLG-0001", 5);
+    Edit([&](TEOppoZmpo &window) { // its groups are closed
+        Keys(window, "\n6\n");
+        GridOf(window).SetGroups({});
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:6");
+}
+
+TEST_F(TypedPositions, TheFilterRowIsNoPosition)
+{
+    Begin();
+    Add("BLG-0001", 5);
+    Edit([&](TEOppoZmpo &window) {
+        GridOf(window).EditFilterRow();
+        Keys(window, "BLG\n"); // nobody expects a list of goods
+        EXPECT_TRUE(GridOf(window).hasFocus());
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5");
+}
+
+TEST_F(TypedPositions, ACopyStandsForNothingThatTheFirstStandsFor)
+{
+    Begin(dkWZ);
+    Add("BLG-0001", 5);
+    Sale.Positions().Set("GUIDzm", "an order");
+    Sale.Positions().Set("nrseryjny", "7");
+    Sale.Positions().Post();
+    Edit([&](TEOppoZmpo &window) {
+        GridOf(window).CopyToClipboard();
+        GridOf(window).PasteFromClipboard();
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:5 BLG-0001:5");
+    Sale.Positions().Last();
+    EXPECT_EQ(Sale.Positions()["GUIDzm"]->AsString() + Sale.Positions()["nrseryjny"]->AsString(), "");
+}
+
+TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
+{
+    Begin();
+    Add("BLG-0001", 5);
+    const QString delivery = SqlWork->GetStringValue(
+        "SELECT P.GUID FROM oppo P JOIN TowrNg T ON T.GUID = P.idntowr WHERE T.symbol = 'BLG-0001' LIMIT 1");
+    const std::pair<const char *, QString> named[]{
+        {"GUID_dostawy", delivery}, {"RecepturaGuid", "its recipe"}, {"nrseryjny", "7"}};
+    for (const auto &[field, value] : named)
+        Sale.Positions().Set(field, value);
+    Sale.Positions().Post();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "CEO-0001\n");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "CEO-0001:5");
+    for (const auto &[field, value] : named)
+        EXPECT_EQ(Sale.Positions()[field]->AsString(), "") << field;
 }
 
 TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)

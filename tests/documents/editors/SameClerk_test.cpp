@@ -21,6 +21,11 @@
 
 namespace {
 
+// Only the server reads them.
+const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false),
+    BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false),
+    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false);
+
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
 {

@@ -74,9 +74,6 @@ TEST_F(PozycjeRules, AnImportsCostGoesByValueAndItsDutyByRate)
         mixed = DistributeOverPositions(mixed, {.Rate = 4, .Duty = 80});
         EXPECT_TRUE(mixed[0].Net == 1260 && mixed[1].Net == 420);
     }
-    EXPECT_TRUE(DutyDeviates(100, D("89.99")));
-    EXPECT_FALSE(DutyDeviates(100, 90));
-    EXPECT_FALSE(DutyDeviates(100, 0));
 }
 
 TEST_F(PozycjeRules, TheHeaderKeepsItsTaxGroups)

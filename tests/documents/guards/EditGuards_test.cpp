@@ -91,15 +91,15 @@ TEST_F(EditGuards, ChangeAStatusOnlyToAnother)
 {
     SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, status) VALUES ('{status}', 1, 1)");
     Person.Expect([](QDialog &list) { TTestUser::Key(list, Qt::Key_Return); });
-    EXPECT_FALSE(ChooseDocumentStatus("{status}", dkFaktura));
+    EXPECT_TRUE(ChooseDocumentStatus({"{status}"}, dkFaktura).isEmpty());
     const auto next = [](QDialog &list) { TTestUser::Key(list, Qt::Key_Down), TTestUser::Key(list, Qt::Key_Return); };
     Person.Expect(next);
-    EXPECT_TRUE(ChooseDocumentStatus("{status}", dkFaktura));
+    EXPECT_EQ(ChooseDocumentStatus({"{status}"}, dkFaktura).size(), 1);
     EXPECT_FALSE(SetDocumentStatus("{status}", 2));
     EXPECT_FALSE(SetDocumentStatus("{none}", 2, "zmng"));
 
     Person.Expect(next);
-    EXPECT_TRUE(ChangeCirculationStatus("{status}", 2000, false));
+    EXPECT_TRUE(ChangeCirculationStatus({"{status}"}, 2000, false));
     EXPECT_EQ(SqlWork->GetStringValue("SELECT CONCAT(status, status_obieg) FROM opng WHERE GUID = '{status}'"), "21");
     EXPECT_EQ(SqlWork->GetStringValue("SELECT info FROM log WHERE guidlink = '{status}' AND czynnosc = 130"),
               "Zmiana statusu obiegu na: \"Zatwierdzony\"");

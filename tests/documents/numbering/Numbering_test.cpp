@@ -2,7 +2,9 @@
 #include <latch>
 
 #include "documents/kinds/D_98_Decl.h"
+#include "documents/numbering/D_NumDok.h"
 #include "documents/orders/D_Zamowienia.h"
+#include "documents/sales/D_Sprzedaz.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSqlResult.h"
@@ -152,6 +154,38 @@ TEST_F(Numbering, TakesTheNumberOfARefusedSaveBackFromTheScreen)
     EXPECT_EQ(document["nrzamw"]->AsString(), "Z/2");
     EXPECT_EQ(document.GetDataSet()->ChangeCount(), 0);
     ExpectBooksInOrder();
+}
+
+TEST_F(Numbering, InternalNumbersBeginAnewWithTheYearAndNoneIsGivenTwice)
+{
+    const QDate today = QDate::currentDate();
+    SqlWork->ExecSQL("UPDATE opng SET nrwewn = '', nrwewn_int = 0");
+    SqlWork->ExecSQL({"UPDATE opng SET nrwewn = ?, nrwewn_int = 7 WHERE rodzaj = 5 AND YEAR(datawystaw) = ? LIMIT 1",
+                      today.toString("000007/yyyy"), today.year()});
+    const auto header = SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE rodzaj = 5 LIMIT 1");
+    const auto next = [&](const QDate &day) {
+        header->Edit();
+        (*header)["datawystaw"]->SetValue(day);
+        (*header)["nrwewn"]->SetValue("");
+        NumDokSupport->EnterNextNumber(*header, "nrwewn");
+        return (*header)["nrwewn"]->AsString();
+    };
+    EXPECT_EQ(next(today), today.toString("000008/yyyy"));
+    EXPECT_EQ(next(today.addYears(1)), today.addYears(1).toString("000001/yyyy"));
+
+    SqlWork->ExecSQL("UPDATE operdoc SET NumWewn_automat = 1 WHERE rodzaj = 5");
+    SqlWork->ExecSQL("DELETE FROM numwewn");
+    SqlWork->ExecSQL({"UPDATE opng SET nrwewn = ? WHERE nrwewn <> ''", today.toString("000001/yyyy")});
+    TDSprzedaz purchase;
+    ASSERT_TRUE(
+        purchase.NewDocument({.Kind = dkFakturaZakupu,
+                              .KontrGUID = SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'"),
+                              .TargetWarehouse = 1}));
+    purchase.AddPosition(SqlWork->GetStringValue("SELECT GUID FROM TowrNg WHERE symbol = 'BAL-0001'"), 1, 10);
+    ASSERT_TRUE(purchase.GetDocObject().ApplyChanges());
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT nrwewn FROM opng WHERE GUID = ?", purchase.GetDocObject().GetHeaderGUID()}),
+        today.toString("000002/yyyy"));
 }
 
 TEST_F(Numbering, NumbersAnAgreement)

@@ -1,10 +1,20 @@
 #include "documents/prices/C_CenyObj.h"
 
 #include "documents/buffer/D_OpngE.h"
+#include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestTable.h"
 
 using CenyObj = TTestDocuments;
+
+TEST_F(CenyObj, ComparesWhatWasBoughtAndOfferedWithoutVat)
+{
+    const QString goods = NewGoods("CENA-0");
+    SqlWork->ExecSQL({"INSERT INTO oferty (GUID, idntowr, kontrGUID, cena, czy_ceny_brt) VALUES ('brutto', ?, ?, 24.6, 1)",
+                      goods, Contractor("STALCENT")});
+    ExpectValues(*SqlWork->OpenQuery({"CALL web_offer_tools('Get.Towr.History', '', '', ?, '', '', '')", goods}),
+                 "cenanet=20");
+}
 
 TEST_F(CenyObj, PassesOverAnOfferWhoseConditionIsNotMet)
 {

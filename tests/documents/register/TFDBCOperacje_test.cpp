@@ -138,7 +138,7 @@ TEST_F(TDocumentsRegister, ViewsGoByStatusAndInvoicing)
     AddDocument("t-new", dkFaktura);
     AddDocument("t-cancelled", dkFaktura, "`status` = 4");
     AddDocument("t-packed", dkWZ, "`status` = 16, netto = 10, netto_bez_zaliczki = 10, ewidenc = 4");
-    AddPosition("t-packed", "idnWZ = '', ilosc = 1");
+    AddPosition("t-packed", "idnWZ = '', rodzaj = 10, zmagazynu = 1, ilosc = 1, wartnet = 10, wartmag = 4");
     AddDocument("t-invoiced", dkPZ, "`status` = 3");
     AddPosition("t-invoiced", "idnWZ = 'some'");
     AddDocument("t-returned", dkWZ, "`status` = 16");

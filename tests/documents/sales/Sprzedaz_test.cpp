@@ -205,6 +205,33 @@ TEST_F(Sprzedaz, PositionsFollowTheirHeaderToAnotherDayWarehouseAndRate)
     ExpectStock(steel, 2, "ilosc=40 wartosc=2100");
 }
 
+TEST_F(Sprzedaz, WhatConcernsAllPositionsReachesEachWhateverTheyAreSortedBy)
+{
+    const QString steel = NewGoods("STAL-9");
+    const std::pair<std::function<void()>, const char *> cases[]{
+        {[&] { ChangeCurrency(*Doc.GetDataSet(), *Doc.GetPoDataSet(), 0); }, "1200 800 400"},
+        {[&] { Position.ForEachPosition([&] { Position.Set("cenanet", 1000 - Position["cenanet"]->AsDecimal()); }); },
+         "700 800 900"},
+        {[&] { Position.DeletePositions([&] { return Position["cenanet"]->AsDecimal() != 200; }); }, "200"}};
+    for (const auto &[work, prices] : cases)
+        for (const char *const order : {"", "cenanet", "wartnet;cenanet"}) {
+            SCOPED_TRACE(testing::Message() << order << " -> " << prices);
+            Begin({.Kind = dkFaktura,
+                   .KontrGUID = Contractor("STAHLWALD"),
+                   .Currency = 978,
+                   .Rate = 4,
+                   .SourceWarehouse = 1});
+            for (const int price : {300, 200, 100})
+                Module.AddPosition(steel, 1, price);
+            Doc.GetPoDataSet()->SetIndexFieldNames(order);
+            work();
+            Doc.GetPoDataSet()->SetIndexFieldNames({});
+            QStringList seen;
+            Position.ReadEachPosition([&] { seen += Position["cenanet"]->AsDecimal().Trimmed().ToString(); });
+            EXPECT_EQ(seen.join(' '), prices);
+        }
+}
+
 TEST_F(Sprzedaz, TheCustomerBringsHisPricesAndHisDays)
 {
     Begin({.Kind = dkFaktura, .KontrGUID = Contractor("OGRODZENIA"), .SourceWarehouse = 3});
@@ -229,7 +256,7 @@ TEST_F(Sprzedaz, WhatIsRefusedWritesNothing)
     const QString steel = NewGoods("STAL-4");
     Buy(steel, 5, 10);
     Begin({.Kind = dkFaktura, .SourceWarehouse = 1});
-    Module.AddPosition(steel, 2, 0);
+    Module.AddPosition(steel, 2, 20);
     ExpectRefusal("Kontrahent lub płatnik nie został wybrany");
     Doc.Set("KontrGUID", Contractor("WIELBUD"));
     Position.Set("cenanet", 0);

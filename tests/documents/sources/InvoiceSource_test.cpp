@@ -62,6 +62,7 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectValues(*sales, "WartNetSprzed=800 WartNetSprzed_ZW=-100 WartNetSprzed_Final=700");
 
     // The paper is corrected as one, whatever its goods came with.
+    EXPECT_FALSE(HasCorrectedPositions(invoice)) << "what came back before stands on it";
     TCorrectionSource correction(invoice);
     ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
     EXPECT_EQ(Doc.Changes()->GetDataSet()->RecordCount(), 2);
@@ -69,6 +70,7 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     Doc.Changes()->Set("ilosc", 0);
     Doc.Changes()->Post();
     ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_TRUE(HasCorrectedPositions(invoice));
     ExpectDocument(Doc.GetHeaderGUID(), "netto=-200");
     SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", Doc.GetHeaderGUID()});
     EXPECT_EQ(SqlWork->GetStringValue("SELECT IFNULL(MAX(DotychczasoweKorekty), '') FROM t_print_korekta"), "")
@@ -221,7 +223,11 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     };
     leave(note, 0);
     leave(second, 0);
-    EXPECT_THROW(Doc.ApplyChanges(), std::exception);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Korygowana wartość ilości została przekroczona"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
     leave(second, 2);
     EXPECT_TRUE(Doc.ApplyChanges());
     ExpectBooksInOrder();
@@ -436,8 +442,20 @@ TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
     const QString note = Deliver(3);
     TDSprzedaz other;
     ASSERT_TRUE(Begin(Module, {note}) && Begin(other, {note}));
+    const QDate delivered = QDate::currentDate().addDays(-2);
+    for (const char *const day : {"datasprzed", "data_vat"})
+        EXPECT_EQ(Doc[day]->AsDate(), delivered);
+    const QString customer = Doc["KontrGUID"]->AsString();
+    Doc.Set("KontrGUID", Contractor("HALMET"));
+    EXPECT_THROW(Doc.ApplyChanges(), EError) << "somebody else's goods";
+    Doc.Set("KontrGUID", customer);
     ASSERT_TRUE(Doc.ApplyChanges());
-    EXPECT_THROW(other.GetDocObject().ApplyChanges(), std::exception);
+    try {
+        other.GetDocObject().ApplyChanges();
+        ADD_FAILURE();
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains(Doc["nrdokfin"]->AsString())) << qPrintable(error.Message());
+    }
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT idnWZ FROM oppo WHERE idnoper = ?", note}), Doc.GetHeaderGUID());
     ExpectBooksInOrder();
 }

@@ -115,6 +115,36 @@ TEST_F(OrderSource, WhatAColleagueHasTakenOutOfTheOrderIsNotDelivered)
     EXPECT_TRUE(Doc.ApplyChanges());
 }
 
+/// Several have begun a document for the same goods. Whoever saves later decides whether the customer gets them twice.
+TEST_F(OrderSource, WhoeverRealisesItSecondIsTold)
+{
+    Buy(5, 20, 7);
+    Prepare(Order(4), {{"cenanet", 10}, {"idnvat", 15}},
+            {{"kontrGUID", Contractor("WIELBUD")}, {"magazynwys", 0}, {"idnmagazyn", 1}, {"rodzaj2", int(dkWZ)}});
+    TOrderSource source(*Header, *Rows);
+    TDSprzedaz classic;
+    TDOpngE buffer;
+    ASSERT_TRUE(classic.NewDocument(source.Start(), &source) && buffer.NewDocument(source.Start(), &source));
+    ASSERT_TRUE(Realise() && Doc.ApplyChanges());
+
+    const auto expectQuestion = [&](auto &header, const auto &save, int realised) {
+        EXPECT_THROW(save(), EError) << "nobody is there to decide";
+        header.Interactive = true;
+        for (const char *const answer : {"Nie", "Tak"}) {
+            Person.Expect([=](QDialog &dialog) {
+                EXPECT_TRUE(TTestUser::Sees(dialog, QString("zamówiono 4, zrealizowano już %1 (WZ/").arg(realised)));
+                TTestUser::Press(dialog, answer);
+            });
+            EXPECT_EQ(save(), answer[0] == 'T');
+        }
+    };
+    expectQuestion(classic.GetDocObject(), [&] { return classic.GetDocObject().ApplyChanges(); }, 4);
+    expectQuestion(buffer.Header, [&] { return buffer.ApplyChanges(); }, 8);
+    buffer.Close();
+    ExpectStock(1, "ilosc=8");
+    ExpectBooksInOrder();
+}
+
 TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
 {
     const QString ordered = Order(8);

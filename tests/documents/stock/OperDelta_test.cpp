@@ -5,6 +5,10 @@
 
 namespace {
 
+// Only the server reads them.
+const TSetting<bool> KeepsToReservations("OPNGINFOPATH", "Rezerwacja aktywna", false),
+    ClosesRealisedOrders("OPNGINFOPATH", "Zmiana_statusu_zm_po_zrealizowaniu_pozycji", false);
+
 class OperDelta : public TTestStock
 {
 protected:
@@ -63,19 +67,18 @@ TEST_F(OperDelta, RefusesTheLastPieceToTheSecondWhoSaves)
 {
     const QString purchase = Buy(5, 1, 5);
     for (const QString &delivery : {QString(), purchase}) {
+        TDSprzedaz first;
+        ASSERT_TRUE(first.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+        first.AddPosition(Goods, 1, 100);
+        first.Positions().Set("GUID_dostawy", delivery);
         Begin({dkFaktura, 0, 1, 0, 1, 100, {{"GUID_dostawy", delivery}}});
-        TDOperDelta second(*Doc.GetNgDataSet(), *Doc.GetPoDataSet());
-        ASSERT_TRUE(second.CheckDocumentGoods(false));
-        ASSERT_TRUE(Doc.ApplyChanges());
-        {
-            const TSaveScope save(*SqlWork->GetConnection());
-            EXPECT_THROW(second.Write(), ESqlError);
-        }
+        ASSERT_TRUE(first.GetDocObject().ApplyChanges());
+        EXPECT_THROW(Doc.ApplyChanges(), EError);
         ExpectStock(1, "ilosc=0");
-        Doc.Positions.Set("ilosc", 0);
-        Doc.Positions.Set("iloscdo", 0);
-        ASSERT_TRUE(Doc.ApplyChanges());
-        EXPECT_FALSE(Doc.Positions.HasRecords());
+        first.Positions().Set("ilosc", 0);
+        first.Positions().Set("iloscdo", 0);
+        ASSERT_TRUE(first.GetDocObject().ApplyChanges());
+        EXPECT_FALSE(first.Positions().HasRecords());
     }
     ExpectBooksInOrder();
 }
@@ -106,6 +109,9 @@ TEST_F(OperDelta, ChecksTheStockOfTheDocumentsDate)
     EXPECT_TRUE(SaveAnswering({list, {"Czy mimo to zapisać?", "Tak"}}));
     Doc.Positions.Set("ilosc", 3);
     EXPECT_TRUE(SaveAnswering({}));
+    // Nor can it have been issued before the goods came.
+    Doc.Set("datawplywu", QDate::currentDate().addDays(-11));
+    EXPECT_FALSE(SaveAnswering({{"Ilość dostępna: '0', Ilość: '3', Braki: '-3'", "OK"}, {"mimo to zapisać?", "Nie"}}));
 }
 
 TEST_F(OperDelta, KeepsReservedGoodsForTheOrderThatIsRealised)
@@ -117,6 +123,9 @@ TEST_F(OperDelta, KeepsReservedGoodsForTheOrderThatIsRealised)
     ExpectStock(1, "ilosc=10 zamowiono_OO=8 zarezerwowano=8");
     Begin({dkFaktura, 0, 1, 0, 3});
     EXPECT_FALSE(SaveAnswering({{"Anuluj", "Anuluj"}}));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=3");
+    EXPECT_FALSE(SaveAnswering({{"OK", "OK"}}));
+    ExpectValues(*Doc.GetPoDataSet(), "ilosc=2");
 
     Save({dkFaktura, 0, 1, 0, 5, 100, {{"GUIDzm", ordered}}});
     ExpectStock(1, "ilosc=5 zamowiono_OO=3 zarezerwowano=3");

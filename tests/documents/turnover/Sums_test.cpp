@@ -1,4 +1,5 @@
 #include "documents/register/C_Operacje.h"
+#include "documents/register/OperacjeColumns.h"
 #include "documents/turnover/C_SalesStatement.h"
 #include "documents/turnover/C_SprzedZysk.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
@@ -22,10 +23,10 @@ class SumsOfStatements : public TTestDocuments
 protected:
     SumsOfStatements()
     {
-        Add("s-correction", 3, "netto = -100",
+        Add("s-correction", 3, "netto = -100, ewidenc = -60",
             "zmagazynu = 0, domagazynu = 3, ilosc = -1, wartnet = -100, wartmag = 60, "
-            "guidkorpo = 's-sold'");
-        Add("s-invoice", 1, "netto = 500, ewidenc = 300", {});
+            "guidkorpo = (SELECT GUID FROM (SELECT GUID FROM oppo WHERE rodzaj = 1 AND usluga = 0 LIMIT 1) sold)");
+        Add("s-invoice", 1, "netto = 500, ewidenc = 300, FVRUdoWZ = 1", {});
         Add("s-note", 10, "netto = 500", "zmagazynu = 3, ilosc = 5, wartnet = 500, wartmag = 300, idnWZ = 's-invoice'",
             "s-invoice");
         Add("s-deleted", 1, "netto = 7, deleted = 1", "zmagazynu = 3, ilosc = 1, wartnet = 7");
@@ -40,10 +41,9 @@ protected:
         SqlWork->ExecSQL(
             TSqlText(
                 "INSERT INTO opng SET GUID = ?, rodzaj = ?, grupaoper = ?, datasprzed = CURRENT_DATE, datawystaw = "
-                "CURRENT_DATE, KontrGUID = ?, kontrsymbol = 'WIELBUD', katcol0 = 1, katcol2 = 1, netto_bez_zaliczki = "
-                "0, ",
+                "CURRENT_DATE, KontrGUID = ?, kontrsymbol = 'WIELBUD', katcol0 = 1, katcol2 = 1, ",
                 key, kind, kind == 10 ? 2 : 0, Contractor("WIELBUD")) +
-            header);
+            header + ", netto_bez_zaliczki = netto");
         if (!position.IsEmpty())
             SqlWork->ExecSQL(
                 TSqlText("INSERT INTO oppo SET GUID = ?, idnoper = ?, idnoperfin = ?, rodzaj = ?, idntowr = "
@@ -113,6 +113,79 @@ TEST_F(SumsOfStatements, EveryStatementOfSalesHasTheSameTotal)
                 }
                 EXPECT_EQ(total, Sold) << qPrintable(period + row);
             }
+    }
+}
+
+/// The sample company has every kind of document. An advance and the invoice that takes it off stand in two periods.
+TEST_F(SumsOfStatements, EveryStatementOfAPeriodTellsTheSameSalesAndTheSameProfit)
+{
+    const QDate begin(QDate::currentDate().year() - 1, 1, 1);
+    const QString advance = SqlWork->GetStringValue("SELECT idnoper FROM oppo WHERE usluga = 8 AND ilosc > 0");
+    SqlWork->ExecSQL({"UPDATE opng N JOIN oppo P ON P.idnoper = N.GUID SET N.datasprzed = ?, N.datawystaw = ?, "
+                      "P.datasprzed = ?, P.datawystaw = ? WHERE N.GUID = ?",
+                      begin.addDays(-9), begin.addDays(-9), begin.addDays(-9), begin.addDays(-9), advance});
+    const TDecimal sold = Ask({"SELECT SUM(netto) FROM opng WHERE grupaoper = 0 AND deleted = 0 AND Tymczasowa = 0 AND "
+                               "datasprzed >= ?",
+                               begin}) +
+                          6000; // this invoice is lower by the advance
+    const TDecimal earned =
+        sold - Ask("SELECT SUM(ewidenc) FROM opng WHERE grupaoper = 0 AND deleted = 0 AND Tymczasowa = 0");
+
+    const auto expect = [&](const char *where, const TDecimal &net, const TDecimal &profit) {
+        EXPECT_EQ(net, sold) << where;
+        EXPECT_EQ(profit, earned) << where;
+    };
+    expect("contractors", Ask({"SELECT SUM(netto) FROM v_sprzedaz_kontrah WHERE datawystaw >= ?", begin}),
+           Ask({"SELECT SUM(zysk) FROM v_sprzedaz_kontrah WHERE datawystaw >= ?", begin}));
+    expect("register", sold,
+           Ask("SELECT SUM(" + ProfitSQL() +
+               TSqlText(") FROM opng O WHERE grupaoper = 0 AND deleted = 0 AND datasprzed >= ?", begin)));
+
+    TSprzedZyskShell profit;
+    profit.GetFilters()->Filters.SetAllActive(false);
+    TFilterItem &period = *profit.GetFilters()->Filters.FindByField("datasprzed");
+    period.Active = true;
+    period.Flag = ffGreater;
+    period.ValueDown = begin;
+    profit.Reopen();
+    expect("Zysk ze sprzedaży", Sum(profit, "Wartnetto"), Sum(profit, "Zysk"));
+
+    const TSqlText isSale = "(NG.grupaoper = 0 OR PO.idnWZ <> '')";
+    TShlObrotyOkresami periods(isSale + TSqlText(" AND NG.datasprzed >= ?", begin), spMonth);
+    periods.Reopen();
+    EXPECT_EQ(Sum(periods, "wartnet_r"), sold);
+
+    TDecimal centres;
+    for (const QString &goods : Keys("SELECT DISTINCT idntowr FROM v_sprzedaz_pozycje")) {
+        TSalesSubject subject{.Key = goods, .IsGoods = true, .Period = -1};
+        TShlSalesStatement statement(subject, sfSales);
+        statement.Show({.Statement = "select_sprzedaz_wg_kontrahentow"});
+        centres += Sum(statement, "WartNetSprzed_Final");
+    }
+    EXPECT_EQ(centres, sold);
+
+    // All of them for one order, as far as its money is concerned.
+    SqlWork->ExecSQL({"UPDATE opng SET zlecenieGUID = IF(grupaoper = 0 AND datasprzed >= ?, 'all', '')", begin});
+    expect("events", Ask("SELECT SUM(sprzedaz) FROM v_kwoty_zdarzen WHERE zlecenieGUID = 'all'"),
+           Ask("SELECT SUM(sprzedaz - koszt) FROM v_kwoty_zdarzen WHERE zlecenieGUID = 'all'"));
+}
+
+/// What was given back, corrected, counted or moved stands on the same side and with the same sign in both.
+TEST_F(SumsOfStatements, TheStockOfADayAndTheListOfPositionsAgreeOnBothSidesOfEveryKind)
+{
+    TShellZObrotyTowaru positions;
+    positions.FilterByGoods(0, {}, {}, dkFakturaZakupu); // a purchase is taken from nothing: all of them
+    TShellAll stock;
+    stock.GetFilters()->Filters.SetAllActive(false);
+    for (const int number :
+         KindsThat([](const TDocKindRec &one) { return one.Side != sdNone && one.Group != dgOrders; })) {
+        for (TClientDataSetBrowseShell *const list :
+             std::initializer_list<TClientDataSetBrowseShell *>{&stock, &positions}) {
+            list->GetFilters()->Filters.SetEqualFilter("rodzaj", number);
+            list->Reopen();
+        }
+        for (const char *const column : {"wartnet_r", "wartnet_p"})
+            EXPECT_EQ(Sum(stock, column), Sum(positions, column)) << column << " of " << number;
     }
 }
 

@@ -129,6 +129,23 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
     EXPECT_TRUE(document.ReadOnly());
 }
 
+TEST_F(KasaBank, WhoMayEditPaymentsDeletesNone)
+{
+    const TDecimal before = BalanceOf(Main);
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport(Main));
+    ASSERT_TRUE(payment.NewPayment(true, {}, QDate::currentDate()));
+    payment.Set("zaplacono", 10);
+    ASSERT_TRUE(payment.ApplyChanges());
+    TShellKasaBank list(dgCash);
+    list.Reopen();
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie masz uprawnień do usuwania"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(list.SetDeletedFlag(payment.GetHeaderGUID(), true));
+    EXPECT_EQ(BalanceOf(Main), before + 10);
+}
+
 TEST_F(KasaBank, ANewDeskBeginsItsFirstReport)
 {
     SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (77, 'Nowa kasa', 0)");

@@ -182,7 +182,7 @@ TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
 {
     const auto refusal = [&] {
         try {
-            Work.CheckSchema();
+            CheckSchema(Connection);
         } catch (const EDatabaseError &error) {
             return error.Message();
         }

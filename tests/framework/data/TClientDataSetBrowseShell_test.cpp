@@ -54,7 +54,7 @@ TEST_F(TClientDataSetBrowseShell, ShowsWhatItsFiltersSay)
     Contractors.ShowDeleted = true;
     Contractors.Reopen();
     EXPECT_EQ(Symbols(Contractors), "OHARA");
-    Contractors.MarkRowsDeleted({Contractors.GetDataSet()->Bookmark()}, false, false);
+    Contractors.MarkRowsDeleted({Contractors.KeyValue()}, false, false);
     Contractors.RefreshCurrent();
     EXPECT_EQ(Symbols(Contractors), "") << "it is back among the others";
 }

@@ -1,6 +1,7 @@
 #include "framework/data/TPersistLayout.h"
 
 #include "TestShells.h"
+#include "framework/data/SeenFields.h"
 #include "framework/data/TDBSortAgent.h"
 
 namespace {
@@ -61,6 +62,23 @@ TEST_F(TPersistLayout, IsFoundAgainNextTime)
     EXPECT_EQ(Look(), "Symbol Waga Co to jest Cena ewid./Nazwa=1");
     layout.RestoreInitialProps();
     EXPECT_EQ(Look(), "Towar Cena ewid. Symbol Waga/");
+}
+
+TEST_F(TPersistLayout, WhatIsNotNeededNowIsNoWishOfTheUser)
+{
+    ::TPersistLayout layout(nullptr, &Goods);
+    Goods.Open();
+    ShowWhileNeeded(*Goods["cenaewid"], false);
+    EXPECT_EQ(Look(), "Towar -Cena Symbol/");
+    const QString kept = layout.GetPropsText();
+    layout.SetPropsText(kept);
+    EXPECT_EQ(Look(), "Towar -Cena Symbol/");
+    ShowWhileNeeded(*Goods["cenaewid"], true);
+    EXPECT_EQ(Look(), "Towar Cena Symbol/");
+    ShowWhileNeeded(*Goods["cenaewid"], false);
+    Goods.Close();
+    Goods.Open();
+    EXPECT_EQ(Look(), "Towar Cena Symbol/");
 }
 
 TEST_F(TPersistLayout, NeverShowsWhatNobodyMaySee)

@@ -97,6 +97,18 @@ TEST_F(TEFilters, AreSetByKeyboardAlone)
                            .arg(first.toString(Qt::ISODate), first.addMonths(1).toString(Qt::ISODate)));
 }
 
+TEST_F(TEFilters, TheSpaceBarTicksAConditionThatWasDeniedWithTheMouse)
+{
+    EXPECT_TRUE(Edit([](QDialog &dialog) {
+        auto *const list = dialog.findChild<QTreeWidget *>();
+        const QModelIndex denial = list->model()->index(4, 1);
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(denial).center());
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    }));
+    EXPECT_EQ(Where(), "(not (D.wydruk))");
+}
+
 TEST_F(TEFilters, AValueThatIsGoneStaysUntilAnotherIsChosen)
 {
     Filters.Filters.SetEqualFilter("kontrGUID", "{9}");

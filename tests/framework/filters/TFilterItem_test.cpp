@@ -202,7 +202,9 @@ TEST_F(TFilterItem, AGroupAsksForWhatItsConditionsFindTogether)
         group.NestedFilters.FindByName(name)->Active = true;
         group.NestedFilters.FindByName(name)->ValueDown = "Łódź";
     }
+    group.NestedFilters.FindByName("uwagi")->Active = true; // without a value it asks for nothing
     EXPECT_TRUE(group.IsActive());
+    EXPECT_EQ(group.GetSentence(), "Zlecenia: Inwestor zawiera \"Łódź\" i Miasto zawiera \"Łódź\"");
     EXPECT_EQ(SqlOf(group).simplified(), "(SELECT COUNT(DISTINCT Pak_FieldName) FROM v WHERE (Parent = C.GUID) AND ("
                                          "((Pak_FieldName = 'Inwestor' AND (value LIKE '%Łódź%')) OR "
                                          "(Pak_FieldName = 'Miasto' AND (value LIKE '%Łódź%')))) ) = 2");

@@ -237,6 +237,15 @@ TEST(RowsClipboard, PastedRowsAreRecordsOfTheirOwn)
     EXPECT_TRUE(people["uwagi"]->IsNull());
     EXPECT_EQ(people["GUID"]->AsString().size(), 38);
 
+    // In other rows the values go by the names of their columns.
+    TClientDataSet rates;
+    CreateDataSetField<TFMTBCDField>(&rates, "Stawka");
+    CreateDataSetField<TFMTBCDField>(&rates, "dodatek");
+    rates.CreateDataSet();
+    PasteRowsFromClipboard(&rates);
+    EXPECT_EQ(rates.ValueAt(0, rates["Stawka"]), people.ValueAt(0, people["stawka"]));
+    EXPECT_TRUE(rates.ValueAt(0, rates["dodatek"]).isNull());
+
     QGuiApplication::clipboard()->setText("a\tb\tc\td\r\n");
     PasteRowsFromClipboard(&people);
     EXPECT_EQ(people.RecordCount(), 4);
@@ -254,14 +263,14 @@ TEST_F(TGridListTest, GroupsRowsAndSumsThemUp)
     EXPECT_LT(groups, 20);
     EXPECT_TRUE(text(0).startsWith("J.m.: ")) << text(0).toStdString();
 
-    // Its heading stands for the rows that a closed group hides; open, it stands for nothing.
+    // Its heading stands for the rows of a group, open as well as closed.
     Grid.setCurrentIndex(Grid.model()->index(1, 0));
     const int hidden = Grid.SelectedCount();
     EXPECT_EQ(text(1).section('(', 1).chopped(1).toInt(), hidden);
     EXPECT_EQ(Grid.SelectedRows().size(), hidden);
     EXPECT_EQ(Grid.currentIndex().row(), 1);
     TTestUser::Key(Grid, Qt::Key_Right);
-    EXPECT_EQ(Grid.SelectedCount(), 0);
+    EXPECT_EQ(Grid.SelectedCount(), hidden);
     TTestUser::Key(Grid, Qt::Key_Down);
     TTestUser::Key(Grid, Qt::Key_Right);
     TTestUser::Key(Grid, Qt::Key_Down);

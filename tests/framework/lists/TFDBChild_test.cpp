@@ -206,6 +206,26 @@ TEST_F(TListInUse, DeletesTheTickedRowsAndNamesThem)
     EXPECT_EQ(Symbol(), current);
 }
 
+TEST_F(TListInUse, AHeadingStandsForAllRowsOfItsGroup)
+{
+    Open();
+    TGridList &rows = *List->FGL()->GL();
+    rows.SetGroups({"kredyt"});
+    const QModelIndex heading = rows.model()->index(0, 0);
+    const qsizetype count = rows.Model()->PlacesOf(heading).size();
+    ASSERT_TRUE(rows.Model()->IsHeading(heading) && count > 1);
+    for (const bool open : {true, false}) {
+        rows.Model()->SetOpen(heading, open);
+        rows.setCurrentIndex(heading);
+        EXPECT_EQ(Contractors.ChosenKeys().size(), count);
+        User.Expect([&](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, QString("Liczba pozycji do usunięcia: %1.").arg(count)));
+            TTestUser::Press(dialog, "Nie");
+        });
+        Key(Qt::Key_D, Qt::ControlModifier);
+    }
+}
+
 TEST_F(TListInUse, SaysWhatItIsFilteredByAndWhatFallsOutside)
 {
     Filters.Filters.SetAllActive(true); // the name has no value: it leaves nobody out

@@ -139,7 +139,7 @@ TEST_F(TContractors, ChangesManyAtOnce)
     Answer("Pomyślnie ustawiono wartość dla 2 ", "OK");
     Command("Zmiana akwizytora dla zaznaczonych");
     EXPECT_EQ(List["AkwizytorSymb"]->AsString(), "WSCHÓD-H");
-    EXPECT_EQ(List.CheckedKeys().size(), 2);
+    EXPECT_EQ(List.MarkedKeys().size(), 2);
     EXPECT_EQ(Ask("SELECT COUNT(*) FROM log WHERE info LIKE 'Ustawienie hurtowe: akwizytor%'"), "2");
 
     Answer("", "Wybierz");

@@ -4,6 +4,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/C_Odsetki.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/dictionaries/C_RecordUses.h"
 #include "masterdata/dictionaries/PlainDictionaries.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
@@ -163,6 +164,7 @@ TEST_F(TDictionaries, NobodyRetypesAKeyThatOthersHold)
         ASSERT_TRUE(shell.LocateKey(row.Row));
         shell.EditIfNeeded();
         shell[row.Field]->SetValue(row.Typed);
+        EXPECT_THROW(CheckUnused(shell), EError) << "nor does typing set it free";
         EXPECT_THROW(shell.Post(), EError);
         shell.CancelChanges();
     }

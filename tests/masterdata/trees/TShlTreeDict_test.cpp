@@ -91,6 +91,13 @@ TEST_F(TClassification, WhatCannotBe)
                     Tree.GetDataSet()->Delete();
                 }).size() > 0)
         << "the root stays";
+    SqlWork->ExecSQL("UPDATE TowrNg SET TreeNode = '' ORDER BY idn LIMIT 1");
+    EXPECT_EQ(refused([&] {
+                  Add("*", "Nowe");
+                  Tree.DeleteBranch();
+              }),
+              "")
+        << "nothing stands under what was never saved";
 }
 
 } // namespace

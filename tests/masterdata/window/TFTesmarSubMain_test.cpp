@@ -268,6 +268,19 @@ TEST_F(TFTesmarSubMain, NobodyWorksOnWithoutASession)
     }
 }
 
+TEST_F(TFTesmarSubMain, AProgramWhoseUserWasBlockedCanBeClosed)
+{
+    const TProgram program("biuro");
+    TTestServer::Instance().Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
+    Person.Expect([](QDialog &login) { TTestUser::Press(login, "Anuluj"); });
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "Czy zakończyć program?"));
+        TTestUser::Press(question, "Tak");
+    });
+    FTesmarSubMain->Lock();
+    EXPECT_FALSE(FTesmarSubMain->isVisible());
+}
+
 TEST_F(TFTesmarSubMain, ASecondMainWindowSharesItsListsLockAndEnd)
 {
     const TProgram program("biuro");

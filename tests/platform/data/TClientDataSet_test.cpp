@@ -1,6 +1,7 @@
 #include <QVariantList>
 
 #include <platform/data/EError.h>
+#include <platform/data/EachRow.h>
 #include <platform/data/TClientDataSet.h>
 #include <platform/data/TDataSetProvider.h>
 #include <platform/data/TDataSource.h>
@@ -223,6 +224,85 @@ TEST(TClientDataSet, ARowThatNoLongerPassesTheFilterLeaves)
     EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2]");
     goods.UndoLastChange(true);
     EXPECT_EQ(goods.Shown(), "SR-8 [NA-8] ZA-2");
+}
+
+TEST(TClientDataSet, WorkReachesEveryRowWhateverItDoesToThem)
+{
+    struct TCase
+    {
+        const char *Order, *Filter;
+        std::function<void(TGoods &)> Work;
+        const char *Visited, *After; // the cursor stands on LO-1
+    };
+    const auto price = [](TGoods &goods, int was) { goods.Set("cena", was + 10 * goods.RecNo()); };
+    const TCase cases[]{
+        {"", "", [&](TGoods &goods) { price(goods, 0); }, "SR-8 LO-1 NA-8 ZA-2 PO-1", "SR-8 [LO-1] NA-8 ZA-2 PO-1"},
+        {"cena", "", [&](TGoods &goods) { price(goods, goods["symbol"]->AsString() == "PO-1" ? 90 : 0); },
+         "PO-1 NA-8 SR-8 ZA-2 LO-1", "NA-8 SR-8 ZA-2 [LO-1] PO-1"},
+        {"symbol", "cena < 25", [&](TGoods &goods) { price(goods, 0); }, "LO-1 NA-8 SR-8 ZA-2", "[LO-1] NA-8"},
+        {"symbol", "cena < 25", [&](TGoods &goods) { price(goods, 20); }, "LO-1 NA-8 SR-8 ZA-2", ""},
+        // The work itself goes elsewhere, changes order and filter, adds rows and leaves one being edited.
+        {"cena", "",
+         [](TGoods &goods) {
+             const QString symbol = goods["symbol"]->AsString();
+             goods.Add(goods.RecordCount() + 1, "X", "", "0.01");
+             goods.Locate("symbol", symbol);
+             goods.SetIndexFieldNames("nazwa");
+             goods.SetFilter("symbol = 'X'");
+             goods.SetFiltered(true);
+             goods.SetFiltered(false);
+             goods.Locate("symbol", symbol);
+             goods.Edit();
+             goods["nazwa"]->SetValue("-");
+         },
+         "PO-1 NA-8 SR-8 ZA-2 LO-1", "X X X X X SR-8 [LO-1] NA-8 ZA-2 PO-1"},
+        {"symbol", "cena > 0", [](TGoods &goods) { goods.SetFilter("cena > 7"); }, "LO-1 NA-8 SR-8 ZA-2",
+         "[LO-1] ZA-2"},
+        {"symbol", "", [](TGoods &goods) { goods["symbol"]->AsString() < "P" ? goods.Delete() : void(); },
+         "LO-1 NA-8 PO-1 SR-8 ZA-2", "[PO-1] SR-8 ZA-2"},
+        {"symbol", "", [](TGoods &goods) { goods["symbol"]->AsString() > "L" ? goods.Delete() : void(); },
+         "LO-1 NA-8 PO-1 SR-8 ZA-2", ""},
+    };
+    for (const TCase &work : cases) {
+        SCOPED_TRACE(testing::Message() << work.Order << ", " << work.Filter << ": " << work.After);
+        TGoods goods;
+        goods.SetIndexFieldNames(work.Order);
+        goods.SetFilter(work.Filter);
+        goods.SetFiltered(*work.Filter);
+        GotoRow(goods, "symbol", "LO-1");
+        QStringList visited;
+        ForEachRow(goods, [&] {
+            visited += goods["symbol"]->AsString();
+            work.Work(goods);
+        });
+        EXPECT_EQ(visited.join(' '), work.Visited);
+        EXPECT_EQ(goods.Shown(), work.After);
+        EXPECT_FALSE(goods.IsEditing() || goods.ControlsDisabled());
+    }
+}
+
+TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)
+{
+    TGoods goods;
+    goods.SetIndexFieldNames("cena");
+    goods.Locate("symbol", "ZA-2");
+    const auto raise = [&] {
+        goods.Edit();
+        goods["cena"]->SetValue(30);
+        if (goods["symbol"]->AsString() == "SR-8")
+            throw EDatabaseError("Nie ma ceny");
+    };
+    EXPECT_THROW(ForEachRow(goods, raise), EDatabaseError);
+    EXPECT_EQ(goods.Shown(), "SR-8 [ZA-2] LO-1 NA-8 PO-1");
+    EXPECT_FALSE(goods.IsEditing() || goods.ControlsDisabled());
+    EXPECT_THROW(GotoRow(goods, "symbol", "X"), EDatabaseError);
+    EXPECT_TRUE(LocateRow(goods, [&] { return goods["cena"]->AsInteger() == 24; }));
+    EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
+    EXPECT_FALSE(LocateRow(goods, [&] { return goods["cena"]->AsInteger() > 30; }));
+    QStringList read;
+    ReadEachRow(goods, [&] { read += goods["symbol"]->AsString(); });
+    EXPECT_EQ(read.join(' '), "SR-8 ZA-2 LO-1 NA-8 PO-1");
+    EXPECT_EQ(goods.Shown(), "SR-8 ZA-2 [LO-1] NA-8 PO-1");
 }
 
 TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)

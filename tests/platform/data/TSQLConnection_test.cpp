@@ -125,7 +125,7 @@ TEST_F(TSQLConnection, SaysInPolishWhyTheServerRefused)
     stranger.Password = "x";
     wrongDatabase.Database = "nie_ma";
     for (const auto &[params, text] : {std::pair(nowhere, "nie odpowiada"),
-                                       {stranger, "użytkownika lub hasło"},
+                                       {stranger, "odrzucił konto programu"},
                                        {wrongDatabase, "nie ma takiej bazy"}}) {
         ::TSQLConnection connection;
         connection.SetParams(params);

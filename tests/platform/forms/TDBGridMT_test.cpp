@@ -146,6 +146,31 @@ TEST(TDBGridMT, SelectedRowsStaySelectedWhereverTheyGo)
     EXPECT_EQ(sheet.Rows.Column("towar"), "Kątownik Śruba");
 }
 
+/// However the current row was reached: a selection begins there, and nothing else is left selected.
+TEST(TDBGridMT, ASelectionBeginsAtTheCurrentRow)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    const auto selected = [&] { return sheet.Grid.SelectedPlaces(); };
+    QTest::mouseClick(sheet.Grid.viewport(), Qt::LeftButton, {}, {10, sheet.Grid.rowHeight(0) / 2});
+    sheet.Rows.SetRecNo(3); // as a search does
+    TTestUser::Key(sheet.Grid, Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (QList<int>{2, 3}));
+    sheet.Rows.SetRecNo(2);
+    EXPECT_EQ(selected(), QList<int>{1});
+
+    TTestUser::Key(sheet.Grid, Qt::Key_End, Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (QList<int>{1, 2, 3}));
+    for (const auto &[key, modifiers, row] : {std::tuple(Qt::Key_Home, Qt::KeyboardModifiers(), 0),
+                                              {Qt::Key_End, Qt::ControlModifier, 3},
+                                              {Qt::Key_Home, Qt::ControlModifier, 0}}) {
+        TTestUser::Key(sheet.Grid, key, modifiers);
+        EXPECT_EQ(selected(), QList<int>{row});
+        TTestUser::Key(sheet.Grid, row ? Qt::Key_Up : Qt::Key_Down, Qt::ShiftModifier);
+        EXPECT_EQ(selected().size(), 2);
+    }
+}
+
 TEST(TDBGridMT, ARowFoundFarAwayStandsAmongItsNeighbours)
 {
     TSheet sheet;
@@ -183,6 +208,7 @@ TEST(TDBGridMT, ColumnsKeepWhatTheUserMadeOfThem)
     QTest::qWait(0);
     EXPECT_EQ(sheet.Rows["towar"]->Index(), 2);
     EXPECT_EQ(sheet.Grid.model()->headerData(2, Qt::Horizontal), "towar");
+    EXPECT_EQ(titles.visualIndex(2), 2) << "and takes no other along";
     sheet.Rows["ilosc"]->SetVisible(false);
     EXPECT_EQ(titles.count(), 2);
 }
@@ -248,6 +274,7 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     EXPECT_EQ(way.join(", "), "3 termin, 4 towar, 4 termin, 5 towar");
     sheet.Edit("towar", "Zawór");
     TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
+    TTestUser::Key(sheet.Grid, Qt::Key_Backtab);
     EXPECT_EQ(cell(), "4 termin");
     EXPECT_EQ(sheet.Rows.Column("towar"), "Rura Blacha Kątownik Śruba Zawór");
 
@@ -280,4 +307,51 @@ TEST(TDBGridMT, TabGoesFromCellToCellAndBeginsANewRow)
     TTestUser::Key(sheet.Grid, Qt::Key_Tab);
     EXPECT_TRUE(next->hasFocus()) << "nor does a table without rows keep anybody";
     sheet.Grid.setParent(nullptr);
+}
+
+TEST(TDBGridMT, EnterConfirmsACellAndNeverTheWindow)
+{
+    TPositions rows; // only their quantities are typed
+    rows["towar"]->SetReadOnly(true);
+    rows["termin"]->SetReadOnly(true);
+    TDataSource source(nullptr, &rows);
+    QDialog window;
+    auto *const column = new QVBoxLayout(&window);
+    auto *const grid = new TDBGridMT;
+    auto *const ok = new QPushButton("OK");
+    column->addWidget(grid);
+    column->addWidget(ok);
+    ok->setDefault(true);
+    grid->SetOption(dgEditing, true);
+    grid->DisableDownKeyAppend = true;
+    grid->SetDataSource(&source);
+    TTestUser::TurnTo(window);
+    grid->setFocus();
+    for (const char *const pieces : {"150", "20", "", "7"}) {
+        TTestUser::Type(window, pieces);
+        TTestUser::Key(window, Qt::Key_Return);
+    }
+    EXPECT_EQ(rows.Column("ilosc"), "150 20 3 7");
+    EXPECT_TRUE(window.isVisible());
+    EXPECT_TRUE(ok->hasFocus());
+}
+
+TEST(TDBGridMT, AnotherRowFollowsTheOneJustTypedWhereverItStands)
+{
+    for (const char *const groups : {"", "termin"}) {
+        TSheet sheet;
+        sheet.Rows.SetIndexFieldNames("towar"); // Blacha Kątownik Rura Śruba
+        sheet.Grid.Model()->SetGroups(QString(groups).split(u' ', Qt::SkipEmptyParts));
+        sheet.Rows.Append();
+        sheet.Grid.FocusFieldColumn("towar");
+        for (const char *const name : {"Bednarka", "Drut"}) {
+            TTestUser::Type(sheet.Grid, name);
+            TTestUser::Key(sheet.Grid, Qt::Key_Return);
+            sheet.Rows.Post(); // as a program may that works something out
+            TTestUser::Key(sheet.Grid, Qt::Key_Down);
+            sheet.Grid.FocusFieldColumn("towar");
+        }
+        EXPECT_EQ(sheet.Rows.Column("towar").simplified(), "Bednarka Blacha Drut Kątownik Rura Śruba") << groups;
+        EXPECT_EQ(sheet.Rows.State(), dsInsert) << groups;
+    }
 }

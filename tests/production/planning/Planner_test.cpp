@@ -291,8 +291,12 @@ TEST_F(TPlanner, PositionsJoinedFromWarehousesKeepTheirOrders)
     EXPECT_TRUE(ShowPlanByWarehouses(plan));
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(open("COUNT(*)"), "0");
+    TClientDataSet &positions = *plan.Positions.GetDataSet();
+    positions.SetIndexFieldNames("ilosc"); // the sum goes behind what it was made of
+    const QVariant planned = positions.Aggregate("Sum(ilosc)");
     plan.Positions.JoinWarehouses();
-    ASSERT_EQ(plan.Positions.GetDataSet()->RecordCount(), 1);
+    ASSERT_EQ(positions.RecordCount(), 1);
+    EXPECT_EQ(plan.Positions["ilosc"]->Value(), planned);
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(open("COUNT(*)"), "0");
 }

@@ -1,4 +1,5 @@
 #include "framework/data/SqlWork.h"
+#include "framework/filters/TFilterConteners.h"
 #include "production/taskcards/C_KartyZadaniowe.h"
 #include "production/taskcards/E_KartyZadaniowe.h"
 #include "support/TTestBooks.h"
@@ -52,6 +53,32 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events.DeleteEvent();
     EXPECT_FALSE(events.LocateKey(event));
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT deleted FROM pr_k_zad_time_events WHERE idn = ?", event}), 1);
+}
+
+TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
+{
+    TShellKartyZadaniowe events;
+    events.Day = QDate::currentDate().addDays(-2);
+    events.Reopen();
+    const QVariantList brigade =
+        SqlWork->GetRowValues({"SELECT GUID_workgroup FROM Pracownicy WHERE GUID = ?", events["osobaguid"]->Value()});
+    const QString lent = SqlWork->GetStringValue(
+        {"SELECT GUID FROM Pracownicy WHERE GUID_workgroup <> ? ORDER BY GUID LIMIT 1", brigade[0]});
+    TFilterItem &shown = *events.GetFilters()->Filters.FindByName("p.GUID_workgroup");
+    shown.Active = true;
+    shown.ValueDown = brigade[0];
+    events.Reopen();
+    const int others = events.GetDataSet()->RecordCount();
+    ASSERT_GT(others, 0);
+    events.AddEvent(lent);
+    for (const char *const hour : {"7:00", "8:00"}) {
+        EXPECT_EQ(events["osobaguid"]->AsString(), lent);
+        events.EditIfNeeded();
+        events["StartTime"]->SetText(hour);
+        EXPECT_TRUE(events.Save());
+    }
+    EXPECT_EQ(events["StartTime"]->AsDateTime().time(), QTime(8, 0));
+    EXPECT_EQ(events.GetDataSet()->RecordCount(), others + 1);
 }
 
 TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)

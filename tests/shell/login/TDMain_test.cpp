@@ -1,5 +1,6 @@
 #include "shell/login/TDMain.h"
 
+#include "framework/data/ProgramSchema.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TApplicationSupport_.h"
 #include "framework/forms/TDefaultDBScreenApplication.h"
@@ -79,6 +80,31 @@ TEST_F(TDMain, TwoPeopleAtOneWorkstation)
     EXPECT_EQ(One({"SELECT state FROM _db_logons WHERE GUID = ?", first}).toInt(), 9);
     Program.reset();
     EXPECT_EQ(User, nullptr);
+}
+
+TEST_F(TDMain, ADatabaseThatWasChangedMeanwhileIsLeftAlone)
+{
+    Log({"biuro"});
+    const QVariant stored = One("SELECT `Value` FROM _db_globals WHERE `Key` = 'SCHEMA.Digest'");
+    const QScopedValueRollback built(ProgramSchema, {100, "of this program"});
+    const struct
+    {
+        const char *Digest, *Refusal;
+    } states[] = {{"", "Administrator zmienia właśnie bazę"}, {"of a newer one", "nowsza niż ten program"}};
+    for (const auto &state : states) {
+        Administrator.Execute({"UPDATE _db_globals SET `Value` = ? WHERE `Key` = 'SCHEMA.Digest'", state.Digest});
+        if (Program->Connection.Connected())
+            Administrator.Execute({"KILL ?", Program->Connection.ConnectionId()});
+        try {
+            SqlWork->ExecSQL("UPDATE osoby SET nieaktywny = nieaktywny");
+            ADD_FAILURE() << state.Refusal;
+        } catch (const EDatabaseError &error) {
+            EXPECT_TRUE(error.Message().contains(state.Refusal)) << error.what();
+        }
+    }
+    Administrator.Execute({"UPDATE _db_globals SET `Value` = 'of this program' WHERE `Key` = 'SCHEMA.Digest'"});
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+    Administrator.Execute({"UPDATE _db_globals SET `Value` = ? WHERE `Key` = 'SCHEMA.Digest'", stored});
 }
 
 TEST_F(TDMain, AWrongPasswordCanBeCorrected)

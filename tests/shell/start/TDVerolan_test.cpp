@@ -207,22 +207,26 @@ TEST_F(TDVerolan, TheCompanyIsKnown)
     EXPECT_EQ(DVerolan->VatRates().Lookup("idn", DVerolan->DefaultVatId(), "Opis"), "23 %");
 }
 
-TEST_F(TDVerolan, AGroupOfDocumentsWithoutARightMayBeEdited)
+TEST_F(TDVerolan, AKindOfDocumentsFollowsItsGroupUnlessItHasALowerRightOfItsOwn)
 {
-    EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 0) << "but only by whom the unnamed is allowed";
-    TTestServer::Instance().Administer(
-        "REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES ('BIURO', '*', 5)");
-    DVerolan->RefreshModel();
-    EXPECT_EQ(DVerolan->DocumentGroupLevel(14), 4);
-    TTestServer::Instance().Administer(
-        {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 2)", User->GetUserGUID()});
-    DVerolan->RefreshModel();
-    EXPECT_EQ(DVerolan->DocumentGroupLevel(6), 2);
-
-    SqlWork->ExecSQL(
-        "UPDATE operdoc SET upr_optyp = 'opng|rodzaj|KS', upr_rodzaj = 'opng|rodzaj|KS|KP' WHERE rodzaj = 20");
-    EXPECT_EQ(DVerolan->DocumentKindLevel(20).Level, 2);
-    EXPECT_EQ(DVerolan->DocumentKindLevel(20).Place, "opng|rodzaj|KS");
+    constexpr int cashReceipt = 20;
+    const QString group = SqlWork->GetStringValue({"SELECT upr_optyp FROM operdoc WHERE rodzaj = ?", cashReceipt}),
+                  own = SqlWork->GetStringValue({"SELECT upr_rodzaj FROM operdoc WHERE rodzaj = ?", cashReceipt});
+    const auto level = [&](int ofGroup, int ofKind) {
+        const TTestServer &server = TTestServer::Instance();
+        server.Administer({"DELETE FROM uprawnienia WHERE miejsce IN (?, ?)", group, own});
+        for (const auto &[place, given] : {std::pair(group, ofGroup), {own, ofKind}})
+            if (given >= 0)
+                server.Administer({"INSERT INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)",
+                                   User->GetUserGUID(), place, given});
+        DVerolan->RefreshModel();
+        const auto right = DVerolan->DocumentKindLevel(cashReceipt);
+        return std::pair(right.Level, right.Place == own);
+    };
+    EXPECT_EQ(level(4, -1), std::pair(4, false));
+    EXPECT_EQ(level(4, 2), std::pair(2, true));
+    EXPECT_EQ(level(1, 5), std::pair(1, false));
+    EXPECT_EQ(level(-1, 5), std::pair(0, false)) << "what nobody has given";
     EXPECT_EQ(DVerolan->DocumentKindLevel(-7).Level, 0);
 }
 

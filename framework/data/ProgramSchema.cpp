@@ -1,0 +1,33 @@
+#include "ProgramSchema.h"
+
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TSqlResult.h"
+
+void CheckSchema(TSQLConnection &connection)
+{
+    const auto refuse = [&](const char *reason) {
+        throw EDatabaseError(QString::fromUtf8(reason).arg(connection.Params().Database));
+    };
+    if (connection
+            .Select("SELECT 1 FROM information_schema.TABLES WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = "
+                    "'_db_globals'")
+            ->RowCount() == 0)
+        refuse("Baza \"%1\" nie jest bazą tego programu.");
+    const auto stored = connection.Select("SELECT MAX(IF(`Key` = 'SCHEMA.Digest', `Value`, NULL)) AS digest, "
+                                          "MAX(IF(`Key` = 'SCHEMA.Version', `Value` + 0, 0)) AS version "
+                                          "FROM _db_globals");
+    const QVariant digest = stored->Value(0, "digest");
+    if (digest.isNull())
+        refuse("Baza \"%1\" nie jest bazą tego programu.");
+    if (digest.toString().isEmpty())
+        refuse("Administrator zmienia właśnie bazę \"%1\". To, co jest na ekranie, zostaje; spróbuj za kilka minut.");
+    if (digest == ProgramSchema.Digest || ProgramSchema.Version == 0)
+        return;
+    const qint64 version = stored->Value(0, "version").toLongLong();
+    if (version < ProgramSchema.Version)
+        refuse("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do bieżącej postaci poleceniem "
+               "database/load.");
+    if (version > ProgramSchema.Version)
+        refuse("Baza \"%1\" jest nowsza niż ten program, dlatego nic nie zostało zapisane. Przepisz to, czego na ekranie "
+               "nie chcesz stracić, zamknij program i zainstaluj nowszy.");
+}

@@ -1,0 +1,92 @@
+#include "EachRow.h"
+
+#include "EError.h"
+#include "HiddenRows.h"
+#include "TDataSetPrivate.h"
+
+void TRowView::VisitAll(TDataSet &dataSet, const std::function<void()> &work)
+{
+    TDataSet::TPrivate &d = *dataSet.D;
+    const std::shared_ptr<TRowStore> store = d.Store;
+    const QList<TRowId> rows = d.View->Rows();
+    const int start = d.Row;
+    const TRowId outer = d.View->FVisited; // of a walk that this one is part of
+    std::exception_ptr error;
+    const auto attempt = [&error](const auto &step) {
+        try {
+            step();
+        } catch (...) {
+            if (!error)
+                error = std::current_exception();
+        }
+    };
+    dataSet.DisableControls();
+    attempt([&] {
+        for (const TRowId row : rows) {
+            if (d.Store != store)
+                throw EDatabaseError(
+                    QStringLiteral("Dane odczytano w tym czasie na nowo. Nie wszystkie pozycje zostały "
+                                   "opracowane."));
+            if (!store->Exists(row))
+                continue;
+            d.View->Visit(row);
+            d.GoToRow(row);
+            work();
+            if (dataSet.Active())
+                dataSet.CheckBrowseMode();
+        }
+    });
+    if (error)
+        attempt([&] { dataSet.Cancel(); });
+    if (d.Store == store)
+        attempt([&] {
+            d.View->Visit(outer);
+            d.GoToNearest(rows, start);
+        });
+    attempt([&] { dataSet.EnableControls(); });
+    if (error)
+        std::rethrow_exception(error);
+}
+
+int TRowView::FetchAll(const TDataSet &dataSet)
+{
+    dataSet.D->FetchAll();
+    return dataSet.RecordCount();
+}
+
+void ForEachRow(TDataSet &rows, const std::function<void()> &work)
+{
+    if (!rows.Active())
+        return;
+    rows.CheckBrowseMode();
+    TRowView::FetchAll(rows);
+    TRowView::VisitAll(rows, work);
+}
+
+void ReadEachRow(const TDataSet &rows, const std::function<void()> &read)
+{
+    for (int row = 0, count = TRowView::FetchAll(rows); row < count; ++row)
+        rows.ReadRow(row, read);
+}
+
+bool LocateRow(TDataSet &rows, const std::function<bool()> &isIt)
+{
+    for (int row = 0, count = TRowView::FetchAll(rows); row < count; ++row) {
+        bool found = false;
+        rows.ReadRow(row, [&] { found = isIt(); });
+        if (found) {
+            rows.SetRecNo(row + 1);
+            return true;
+        }
+    }
+    return false;
+}
+
+void GotoRow(TDataSet &rows, const QString &fields, const QVariant &values)
+{
+    if (rows.Locate(fields, values))
+        return;
+    rows.Notify(ShowHiddenRows);
+    if (!rows.Locate(fields, values))
+        throw EDatabaseError(QStringLiteral("Pozycji, której to dotyczy, nie ma już na liście."));
+}
