@@ -2,6 +2,7 @@
 
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
+#include "platform/data/TClientDataSet.h"
 
 TShellVatE::TShellVatE(TDataSet &header, QObject *owner) : TVatRows(owner)
 {
@@ -66,7 +67,7 @@ void TShellVatE::FollowPositionsAgain()
     SqlWork->ExecSQL({"UPDATE opng_vat_e SET Fixed = 0 WHERE IdnOper = ?", document});
     SqlWork->ExecSQL({"CALL _ng_E_LetPost('vat.to.ng', 'OP', ?, '', '')", document});
     save.Commit();
-    if (!FHeader->IsEditing()) // else it is read again once it is posted
-        FHeader->RefreshRecord();
+    if (auto *const header = qobject_cast<TClientDataSet *>(FHeader); header && !header->IsEditing())
+        header->RefreshRecord(); // else it is read again once it is posted
     Load();
 }

@@ -1,6 +1,8 @@
 #include "E_EdycjaWyjazdulDlg.h"
 
 #include "C_OpngE.h"
+#include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/forms/TEOkCancelDlg.h"

@@ -148,7 +148,8 @@ QString WithRelatedMark(const QString &jpkFlags, bool related)
 
 void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom)
 {
-    if (header["kontrnazwa"]->AsString().isEmpty() &&
+    const QString typed = madeFrom["kontrnazwa"]->AsString();
+    if (!typed.isEmpty() && typed != header["kontrnazwa"]->AsString() && header["kontrnip"]->AsString().isEmpty() &&
         header["KontrGUID"]->AsString() == madeFrom["KontrGUID"]->AsString())
         for (const char *const field : {"kontrnazwa", "kontradres", "kontrnip"})
             PutValue(header, field, madeFrom[field]->Value());

@@ -7,7 +7,8 @@ class TDataSet;
 /// The marks of the tax file with or without "TP", the one of related parties.
 QString WithRelatedMark(const QString &jpkFlags, bool related);
 
-/// The card of passers-by has no name: who the buyer is was typed into the document that this one is made from.
+/// Many buy on the card of passers-by, which has no tax number: who it was stands typed in the document that this one is
+/// made from.
 void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom);
 
 /// Puts a contractor on a document: his name, address and terms are copied into the header as they are on that day.

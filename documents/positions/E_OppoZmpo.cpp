@@ -10,11 +10,26 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
+
+namespace {
+
+/// Each group is kept as soon as it is made.
+class TGroupsDlg : public TFormDialog
+{
+public:
+    explicit TGroupsDlg(QWidget *groups) : TFormDialog("Grupowane")
+    {
+        SetForm(Form{Control(groups)});
+        AddButton("Zamknij", mrOk);
+    }
+};
+
+} // namespace
 
 void ShowOppoZmpo(TINgPoCOM &document, const QString &columns)
 {
@@ -192,6 +207,6 @@ void TEOppoZmpo::GroupPositions()
                                 FPosition.IsOrder() ? TFRGV_po_grup_e::ofOrder : TFRGV_po_grup_e::ofDocument);
         groups->setMinimumSize(fontMetrics().horizontalAdvance('0') * 130, fontMetrics().height() * 32);
         groups->Reload();
-        TEOkCancelDlg("Grupowane", Form{Control(groups)}).Execute();
+        TGroupsDlg(groups).exec();
     });
 }

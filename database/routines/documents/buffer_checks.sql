@@ -154,7 +154,7 @@ BEGIN
   SELECT CONCAT('Dokument magazynowy ', MIN(d.nrdokmag), ' wystawiono dla innego kontrahenta: ', MIN(d.kontrnazwa),
                 '.\nFaktura do niego musi być na niego albo na jego płatnika.') INTO v_text
     FROM opng_e n JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = n.GUID AND p.idnoper <> n.GUID JOIN opng d ON d.GUID = p.idnoper
-      JOIN kontrah k ON k.GUID = d.KontrGUID AND k.Nazwa <> ''
+      JOIN kontrah k ON k.GUID = d.KontrGUID AND k.NIP <> ''
     WHERE n.GUID = p_guid AND n.FVRUdoWZ <> 0 AND n.KontrGUID NOT IN (d.KontrGUID, d.platnikGUID);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')

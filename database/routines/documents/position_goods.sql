@@ -87,7 +87,7 @@ BEGIN
               _Books_On(p.idntowr, IF(n.zmagazynu = 0, n.domagazynu, n.zmagazynu), n.datawplywu, p_guid)), IF(v_evidence, t.cenaewid, t.cenazkpnet)
       INTO v_books, v_price FROM opng_e n JOIN TowrNg t ON t.GUID = p.idntowr WHERE n.GUID = p_guid;
     UPDATE oppo_e FORCE INDEX (GUID)
-      SET iloscbylo = v_books, Iloscdo = v_books, ilosc = iloscjest - v_books, cenanet = IF(cenanet = 0, v_price, cenanet) WHERE GUID = p.GUID;
+      SET iloscjest = IF(iloscjest = 0, ilosc, iloscjest), iloscbylo = v_books, Iloscdo = v_books, ilosc = iloscjest - v_books, cenanet = IF(cenanet = 0, v_price, cenanet) WHERE GUID = p.GUID;
   END FOR;
 END //
 

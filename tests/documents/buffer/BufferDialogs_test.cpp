@@ -84,7 +84,16 @@ TEST_F(BufferDialogs, PositionsStandAsOneOnPaper)
     ASSERT_TRUE(document.ApplyChanges());
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM oppo WHERE idnoper = ? AND grp_GUID = ?", guid, leader}),
               3);
-    SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, leader});
+    // The next one leads when the first is gone.
+    ASSERT_TRUE(document.Positions.LocateKey(leader));
+    document.Positions.GetDataSet()->Delete();
+    const QString next =
+        SqlWork->GetStringValue({"SELECT GUID FROM oppo_e WHERE idnoper = ? ORDER BY LP LIMIT 1", guid});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT grp_GUID, grp_TowrNazwa, ROUND(grp_Ilosc)) FROM "
+                                       "oppo_e WHERE idnoper = ?",
+                                       guid}),
+              next + "Zestaw montażowy20");
+    SqlWork->ExecSQL({"CALL oppo_grp_tools('NEW.Ungroup', ?, ?, '', '')", guid, next});
     EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT Need_Update > 0 FROM _ng_e_rec WHERE GUID = ?", guid}), 1);
     document.Close();
 }

@@ -646,7 +646,7 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     ASSERT_TRUE(document.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
     for (const auto &[goods, inBooks, counted] : {std::tuple{lost, 10, 7}, {found, 0, 2}}) {
         document.AddPosition(goods, 0, D("5"));
-        document.Positions.Set("iloscbylo", inBooks);
+        EXPECT_TRUE(document.Positions["iloscbylo"]->AsDecimal() == inBooks);
         document.Positions.Set("iloscjest", counted);
         document.Positions.Post();
     }
@@ -662,7 +662,21 @@ TEST_F(Buffer, AStockTakingMovesTheDifference)
     document.Positions.Set("iloscjest", -1);
     ExpectTold(Person, "stan po spisie nie może być ujemny");
     EXPECT_FALSE(document.ApplyChanges());
+
+    // Goods leave while they are counted. The clerk says whether he has counted what was left.
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(lost, 4, D("10"));
+    ASSERT_TRUE(sale.ApplyChanges());
+    sale.Close();
+    ASSERT_TRUE(document.Positions.Locate("idntowr", lost));
+    document.Positions.Set("iloscjest", 3);
+    document.Positions.Post();
+    document.Header.Interactive = true;
+    ExpectTold(Person, "BUF-INW (było 7, jest 3)", "Tak");
+    ASSERT_TRUE(document.ApplyChanges());
     document.Close();
+    EXPECT_EQ(Stock(lost), 3);
 }
 
 TEST_F(Buffer, WeighedGoodsReachTheStoredDocumentAndTheOpenOne)
@@ -717,9 +731,14 @@ TEST_F(Buffer, NewPiecesAreBookedInTheToolStore)
     receipt.Instances.ReopenKeepGuid();
     ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=2");
     EXPECT_EQ(receipt.Instances.GetDataSet()->RecordCount(), 2);
+    const auto known = [&] {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM towrng_instancje WHERE idntowr = ?", goods});
+    };
     receipt.Instances.RemoveCurrent();
     ExpectValues(*receipt.Positions.GetDataSet(), "ilosc=1");
+    EXPECT_EQ(known(), 4);
     receipt.Close();
+    EXPECT_EQ(known(), 3) << "their barcodes are free again";
     ExpectBooksInOrder();
 }
 
@@ -763,6 +782,18 @@ TEST_F(Buffer, APieceIsSoldOnceAndComesBackWithItsPosition)
     sale.Header.ApplyBuffer();
     EXPECT_EQ(where(), "0 201");
     sale.Close();
+
+    sell(sale);
+    sale.Header.ApplyBuffer();
+    TCorrectionSource source(sale.Header.KeyValueAsString());
+    sale.Close();
+    EXPECT_EQ(where(), "1 0");
+    ASSERT_TRUE(another.NewDocument(source.Start(), &source));
+    another.Corrections.Set("j_ilosc", 0);
+    another.Corrections.Post();
+    ASSERT_TRUE(another.ApplyChanges());
+    another.Close();
+    EXPECT_EQ(where(), "0 201");
     ExpectBooksInOrder();
 }
 

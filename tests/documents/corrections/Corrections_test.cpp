@@ -36,10 +36,14 @@ TEST_F(Corrections, StartFromTheOneBeforeAndStoreDifferences)
     Buy(9, 5, 40);
     const QString sold = Sell(5, 5), invoice = DocumentOf(sold);
     SqlWork->ExecSQL({"UPDATE opng SET split_payment = 1, lang_id = 'en' WHERE GUID = ?", invoice});
+    SqlWork->ExecSQL(
+        {"UPDATE opng SET KontrGUID = ?, platnikGUID = KontrGUID, kontrnazwa = 'Jan Kowalski' WHERE GUID = ?",
+         Contractor("DETAL"), invoice});
 
     Begin(invoice);
     EXPECT_EQ(Doc.Kind().Kind, dkKorektaFaktury);
     EXPECT_TRUE(Doc["split_payment"]->AsBoolean());
+    EXPECT_EQ(Doc["kontrnazwa"]->AsString(), "Jan Kowalski");
     EXPECT_EQ(Doc["lang_id"]->AsString(), "en") << "the customer reads it like the invoice";
     EXPECT_FALSE(Doc["korektanrdokfin"]->AsString().isEmpty());
     const QString first = Save({{"ilosc", 3}});

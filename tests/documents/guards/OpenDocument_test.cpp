@@ -132,6 +132,15 @@ TEST_F(OpenDocument, OfAClosedPeriodIsOnlyRead)
     ExpectTold(Person, "Nie można edytować dokumentów sprzedażowych");
     EXPECT_FALSE(Document.ApplyChanges());
 
+    Document.Set("datasprzed", QDate::currentDate());
+    for (const auto &[date, name] : {std::pair("datawplywu", "o dacie wydania"), {"data_vat", "rozliczenia VAT"}}) {
+        Document.Set("datawplywu", QDate::currentDate());
+        Document.Set("data_vat", QDate::currentDate());
+        Document.Set(date, QDate::currentDate().addDays(-1));
+        ExpectTold(Person, name);
+        EXPECT_FALSE(Document.ApplyChanges());
+    }
+
     // The administrator closes the period while it is open.
     SqlWork->ExecSQL("UPDATE IReg SET ValueD = CURRENT_DATE WHERE idkey = 'DataZabrOperSprzedaz'");
     for (const char *const date : {"datawystaw", "datasprzed"})

@@ -436,8 +436,20 @@ TEST_F(InvoiceSource, GivesADeliveryNoteToOnlyOneInvoice)
     const QString note = Deliver(3);
     TDSprzedaz other;
     ASSERT_TRUE(Begin(Module, {note}) && Begin(other, {note}));
+    const QDate delivered = QDate::currentDate().addDays(-2);
+    for (const char *const day : {"datasprzed", "data_vat"})
+        EXPECT_EQ(Doc[day]->AsDate(), delivered);
+    const QString customer = Doc["KontrGUID"]->AsString();
+    Doc.Set("KontrGUID", Contractor("HALMET"));
+    EXPECT_THROW(Doc.ApplyChanges(), EError) << "somebody else's goods";
+    Doc.Set("KontrGUID", customer);
     ASSERT_TRUE(Doc.ApplyChanges());
-    EXPECT_THROW(other.GetDocObject().ApplyChanges(), std::exception);
+    try {
+        other.GetDocObject().ApplyChanges();
+        ADD_FAILURE();
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains(Doc["nrdokfin"]->AsString())) << qPrintable(error.Message());
+    }
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT idnWZ FROM oppo WHERE idnoper = ?", note}), Doc.GetHeaderGUID());
     ExpectBooksInOrder();
 }

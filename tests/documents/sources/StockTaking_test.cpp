@@ -43,7 +43,12 @@ TEST_F(StockTaking, NotedReturnsBecomeADocumentOnce)
         Module.NewDocument({.Kind = dkZwrot, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}, &notebook));
     ExpectValues(*Doc.GetPoDataSet(), "ilosc=-2");
     Doc.Positions.Set("cenanet", 100);
+    TDSprzedaz again; // by a colleague
+    TShellZwroty same(Contractor("WIELBUD"));
+    ASSERT_TRUE(again.NewDocument({.Kind = dkZwrot, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}, &same));
+    again.Positions().Set("cenanet", 100);
     ASSERT_TRUE(Doc.ApplyChanges());
+    EXPECT_THROW(again.GetDocObject().ApplyChanges(), EError);
     ExpectStock(1, "ilosc=4");
     EXPECT_FALSE(notebook.HasReturns());
     ExpectBooksInOrder();

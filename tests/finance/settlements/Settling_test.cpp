@@ -1,5 +1,6 @@
 #include "../TTestFinance.h"
 #include "documents/header/C_DocumentCurrency.h"
+#include "documents/settings/C_OPNGInfo.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/forms/TFProgressWizard.h"
@@ -48,6 +49,51 @@ TEST_F(Settling, OnePaymentPaysTwoInvoicesAndIsTakenBack)
     SqlWork->ExecSQL({"CALL kelt_rozrach_tools('UNDO', ?, ?, '', '', '')", second, "[\"" + payment + "\"]"});
     save.Commit();
     ExpectDocument(payment, "CRozliczone=0 nierozliczony=2");
+}
+
+TEST_F(Settling, VatThatHangsOnAPaymentFollowsItUntilTheMonthIsClosed)
+{
+    const QString invoice = Invoice(100), payment = BankPayment(123);
+    SqlWork->ExecSQL({"UPDATE opng SET data_VAT_wg_rozlicz = 1, data_vat = NULL WHERE GUID = ?", invoice});
+    Settle(payment, {{invoice, 123}});
+    const QDate mended = QDate::currentDate().addDays(1);
+    {
+        TINgPoCOMKasaBank paid(DKasaBank->OpenRaport({dgBank, 1}));
+        ASSERT_TRUE(paid.ActivateByState(omEdit, payment));
+        paid.Set("datawystaw", mended);
+        ASSERT_TRUE(paid.ApplyChanges());
+    }
+    EXPECT_EQ(SqlWork->GetValue({"SELECT data_vat FROM opng WHERE GUID = ?", invoice}).toDate(), mended);
+
+    const QDate open = OPNGInfo.DataZabrOperSprzedaz();
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOperSprzedaz.Set(open); });
+    OPNGInfo.DataZabrOperSprzedaz.Set(mended);
+    EXPECT_THROW(Settle(payment, {}, {invoice}), EError);
+    OPNGInfo.DataZabrOperSprzedaz.Set(open);
+    Settle(payment, {}, {invoice});
+    EXPECT_TRUE(SqlWork->GetValue({"SELECT data_vat FROM opng WHERE GUID = ?", invoice}).isNull());
+}
+
+TEST_F(Settling, ACustomerWithAnotherPayerStillPaysHisInvoices)
+{
+    const QString invoice = Invoice(100, "WIELBUD");
+    const QString customer = Contractor("WIELBUD");
+    const auto paidBy = [&](const QVariant &payer) {
+        SqlWork->ExecSQL({"UPDATE kontrah SET platnikGUID = ? WHERE GUID = ?", payer, customer});
+    };
+    const auto back =
+        qScopeGuard([&, payer = SqlWork->GetValue({"SELECT platnikGUID FROM kontrah WHERE GUID = ?", customer})] {
+            paidBy(payer);
+        });
+    paidBy(Contractor("HALMET"));
+    const QString payment = BankPayment(123, "WIELBUD");
+    Person.Expect([&](QDialog &dialog) {
+        EXPECT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
+        TTestUser::Press(dialog, "Anuluj");
+    });
+    EXPECT_FALSE(DRozlicz->SettleDocument(payment));
+    Settle(payment, {{invoice, 123}});
+    ExpectDocument(invoice, "nierozliczony=0");
 }
 
 TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
