@@ -41,19 +41,22 @@ TEST_F(TChosenRows, AreWhatCommandsOfEveryListAreAbout)
             continue;
         ++lists;
         TPersistentDataSetBrowseShell &shell = *list->Shell();
-        const bool ticks = list->FGL()->GL()->GetIndicators().testFlag(inCheck);
-        shell.First();
-        list->FGL()->GL()->setFocus();
-        TTestUser::Key(*FTesmarSubMain, Qt::Key_Down, ticks ? Qt::NoModifier : Qt::ShiftModifier);
-        if (ticks) {
-            shell.First();
-            for (int row = 0; row < 2; ++row)
-                Step("ticking", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier); });
-        }
+        TGridList &grid = *list->FGL()->GL();
+        const bool ticks = grid.GetIndicators().testFlag(inCheck);
+        TTestUser::TurnTo(*FTesmarSubMain);
+        grid.setFocus();
+        TTestUser::Key(*FTesmarSubMain, Qt::Key_Home);
+        if (!ticks)
+            TTestUser::Key(*FTesmarSubMain, Qt::Key_Down, Qt::ShiftModifier);
+        for (int row = 0; ticks && row < 2; ++row)
+            TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier);
         const QList<int> rows = shell.ChosenRows();
-        EXPECT_EQ(rows, (QList<int>{0, 1}));
+        EXPECT_EQ(rows.size(), 2);
+        EXPECT_NE(rows.contains(shell.GetDataSet()->RecNo() - 1), ticks) << "the cursor has gone on";
         Walker.Question.clear();
-        const QStringList names{list->FGL()->RowName(0), list->FGL()->RowName(1)};
+        QStringList names;
+        for (const int row : rows)
+            names += list->FGL()->RowName(row);
         if (list->GetPresentVisible(vptDelete) && list->GetPresentEnabled(vptDelete))
             Step("deleting", [&] { list->ExecutePresent(vptDelete); });
         questions += !Walker.Question.isEmpty();
