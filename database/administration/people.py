@@ -236,8 +236,9 @@ def rights(company):
 
 
 def level_text(right, level):
-    """Each level allows what those before it do."""
-    return f"{level} {right.levels[min(int(level), len(right.levels) - 1)]}" if right.levels else str(level)
+    """One above all that the right has is like its highest."""
+    known = min(int(level), len(right.levels) - 1)
+    return f"{known} {right.levels[known]}" if right.levels else str(level)
 
 
 def find_holder(company, name):

@@ -145,16 +145,19 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
 ),
 -- Of the lines that fit a right its own counts, else the longest.
 rights AS (
-  SELECT d.miejsce, d.rodzaj, l.*,
+  SELECT d.miejsce, l.*,
          ROW_NUMBER() OVER (PARTITION BY d.miejsce
                             ORDER BY l.pattern = d.miejsce DESC, LENGTH(l.pattern) DESC, l.pattern) AS choice
   FROM uprawnienia_dict d JOIN levels l ON d.miejsce LIKE l.pattern
 ),
 given AS (
-  SELECT g.GUID, r.miejsce, r.rodzaj,
+  SELECT g.GUID, r.miejsce,
          CASE g.GUID WHEN 'BIURO' THEN office WHEN 'TECHNOLOGIA' THEN technology WHEN 'PRODUKCJA' THEN shop_floor
                      WHEN 'PODGLAD' THEN looking END AS level
   FROM rights r JOIN osoby g ON g.GUID IN ('BIURO', 'TECHNOLOGIA', 'PRODUKCJA', 'PODGLAD') WHERE r.choice = 1
 )
-SELECT GUID, miejsce, IF(rodzaj > 1, 1, level) FROM given WHERE level > 0
+SELECT GUID, miejsce, level FROM given WHERE level > 0
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia.miejsce;
+
+-- Rights that say yes or no had the levels of the others once.
+UPDATE uprawnienia u JOIN uprawnienia_dict d ON d.miejsce = u.miejsce SET u.poziom = 1 WHERE d.rodzaj > 1 AND u.poziom > 1;

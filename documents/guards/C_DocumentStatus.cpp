@@ -67,6 +67,12 @@ bool ConfirmClosedOrder(const QVariantList &orders)
                false);
 }
 
+bool MayChangeAll(const QVariantList &documents, const QString &table)
+{
+    return std::ranges::all_of(
+        documents, [&](const QVariant &document) { return MayChangeDocument(document.toString(), table, true); });
+}
+
 } // namespace
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
@@ -77,6 +83,8 @@ bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 
 QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table)
 {
+    if (!MayChangeAll(documents, table))
+        return {};
     QList<int> current;
     for (const QVariant &document : documents)
         current += StoredStatus(table, "status", document.toString());
@@ -109,6 +117,8 @@ QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const
 bool ChangeCirculationStatus(const QVariantList &documents, int placeId, bool isOrder, int status)
 {
     const QString table = isOrder ? "zmng" : "opng";
+    if (!MayChangeAll(documents, table))
+        return false;
     TSqlText offered = "S.Slownik_GUID = 'STATUSY_OBIEGU'";
     if (isOrder) {
         const int level = User->GetLevel("ZM_Zamowienia_zmiana_statusu_obiegu");

@@ -2,9 +2,9 @@
 
 #include "C_Operacje.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/forms/TFProgressWizard.h"
@@ -49,7 +49,7 @@ bool MayChangeFiscalStatus()
 bool SetFiscalReceiptPrinted(TClientDataSetBrowseShell &list, const QString &document, bool printed)
 {
     LogStatusChange(siSprzedaz, "Zmiana statusu paragon printed", document); // an attempt is worth knowing too
-    if (!MayChangeFiscalStatus() ||
+    if (!MayChangeFiscalStatus() || !MayChangeDocument(document, "opng", true) ||
         SqlWork->ExecSQL({"UPDATE opng SET paragon_printed = ? WHERE GUID = ? AND paragon_printed <> ?", int(printed),
                           document, int(printed)}) == 0)
         return false;

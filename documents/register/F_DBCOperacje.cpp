@@ -71,21 +71,23 @@ int TFDBCOperacje::Kind() const
 void TFDBCOperacje::AddStatusCommands()
 {
     const QString menu = "Status";
-    const Right right{"opng|EditStatus"};
     const auto circulation = [this] {
         if (const QVariantList documents = FList.ChosenKeys(); ChangeCirculationStatus(documents, siSprzedaz, false))
             FList.RefreshRowsByKeys(documents);
     };
+    // That right only says yes or no: what he may do with the documents themselves counts besides.
+    const auto add = [&](TCommand command) {
+        command.Needs = {"opng|EditStatus"};
+        command.Visible = [] { return !KindsWithRight(TradeDocGroups, rlEditOwn).isEmpty(); };
+        return AddAction(command, menu);
+    };
     Tasks()->AddTaskButtons({
-        AddAction(
-            ForChosen({"Zmień status...", "F6", right, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"}),
-            menu),
-        AddAction(ForChosen({"Zamknij operację", {}, right, [this] { CloseOperation(FList, false); }, "object-locked"}),
-                  menu),
+        add(ForChosen({"Zmień status...", "F6", {}, [this] { ChangeDocumentStatus(FList, siSprzedaz); }, "flag"})),
+        add(ForChosen({"Zamknij operację", {}, {}, [this] { CloseOperation(FList, false); }, "object-locked"})),
     });
-    AddAction(WithDocument({"Zamknij widoczne operacje...", {}, right, [this] { CloseOperations(FList); }}), menu);
-    AddAction({"Zamknij operację skanerem...", {}, right, [this] { CloseByScannerIdn(FList); }}, menu);
-    AddAction(ForChosen({"Zmień status obiegu...", "Shift+F6", right, circulation}), menu);
+    add(WithDocument({"Zamknij widoczne operacje...", {}, {}, [this] { CloseOperations(FList); }}));
+    add({"Zamknij operację skanerem...", {}, {}, [this] { CloseByScannerIdn(FList); }});
+    add(ForChosen({"Zmień status obiegu...", "Shift+F6", {}, circulation}));
     for (const bool printed : {true, false})
         AddAction(WithDocument(
                       {.Caption = printed ? "Oznacz paragon jako wydrukowany" : "Cofnij wydruk paragonu",

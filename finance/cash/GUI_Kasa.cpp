@@ -2,6 +2,7 @@
 
 #include "C_KasaBank.h"
 #include "C_PlacesKasa.h"
+#include "documents/register/C_Operacje.h"
 #include "finance/settlements/C_PlacesRozrachunki.h"
 #include "finance/settlements/D_Rozlicz.h"
 #include "framework/data/Columns.h"
@@ -10,6 +11,8 @@
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
+#include "framework/props/Texts.h"
+#include "platform/forms/TApplication.h"
 #include "printing/documents/C_PrintDocument.h"
 
 namespace {
@@ -79,6 +82,25 @@ protected:
         TFDBChild::InitView();
         if (opens)
             FList.Last();
+    }
+
+    /// Others are named by their first columns. Here these are the same for a whole report.
+    void DoDelete() override
+    {
+        const QList<int> rows = FList.ChosenRows();
+        const QVariantList documents = FList.KeysAt(rows);
+        const auto nameOf = [&](qsizetype i) {
+            QStringList parts;
+            for (const char *const column : {"Dokument", "Numer", "datawystaw", "kontrsymbol", "wplata", "wyplata"})
+                parts += FList.GetDataSet()->DisplayTextAt(rows[i], FList[column]).trimmed();
+            parts.removeAll(QString());
+            return parts.join(", ") + ' ' + FList.GetDataSet()->DisplayTextAt(rows[i], FList["WalutaSymbol"]);
+        };
+        const QString question = rows.size() < 2 ? "Czy chcesz usunąć ten dokument?" : "Czy chcesz usunąć te dokumenty?";
+        if (rows.isEmpty() || !DBScreenApp->AskYesNo(question + "\n\n" + NamesInLines(rows.size(), nameOf), false))
+            return;
+        const auto refresh = qScopeGuard([this] { TApplication::Safely([this] { FList.CloseReopenKeepPosition(); }); });
+        FList.MarkRowsDeleted(documents, true, true);
     }
 
 private:

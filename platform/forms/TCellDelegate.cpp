@@ -529,7 +529,9 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
         const QPersistentModelIndex cell = FView->currentIndex();
         QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
         QStyledItemDelegate::eventFilter(watched, &tab);
-        if (!FControl && cell == FView->currentIndex())
+        if (FControl) // the next one waits for digits, the space bar and the arrows
+            Q_EMIT closeEditor(FControl->Widget());
+        else if (cell == FView->currentIndex())
             QCoreApplication::sendEvent(FView, event);
         return true;
     }

@@ -181,6 +181,7 @@ TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
     AddTrade();
     Add("t-used", 12, "domagazynu = 1, ilosc = 3, wydano = 3");
     Add("t-rw", 11, "zmagazynu = 1, ilosc = 3");
+    SqlWork->ExecSQL("UPDATE oppo SET iloscpozost = ABS(ilosc) - wydano WHERE idntowr = 't-goods' AND domagazynu <> 0");
     const std::tuple<int, int, QString, QString> cases[]{{11, 2, "", "t-move"},
                                                          {15, 2, "", "t-move"},
                                                          {18, 2, "", "t-move"},
