@@ -8,6 +8,7 @@
 
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
 #include "TApplication.h"
