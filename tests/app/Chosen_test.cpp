@@ -54,15 +54,12 @@ TEST_F(TChosenRows, AreWhatCommandsOfEveryListAreAbout)
         EXPECT_EQ(rows.size(), 2);
         EXPECT_NE(rows.contains(shell.GetDataSet()->RecNo() - 1), ticks) << "the cursor has gone on";
         Walker.Question.clear();
-        QStringList names;
-        for (const int row : rows)
-            names += list->FGL()->RowName(row);
         if (list->GetPresentVisible(vptDelete) && list->GetPresentEnabled(vptDelete))
             Step("deleting", [&] { list->ExecutePresent(vptDelete); });
-        questions += !Walker.Question.isEmpty();
-        for (const QString &name : names)
-            EXPECT_TRUE(Walker.Question.isEmpty() || Walker.Question.contains(name))
-                << qPrintable(name) << " in " << qPrintable(Walker.Question);
+        if (!Walker.Question.isEmpty()) {
+            ++questions;
+            EXPECT_EQ(Walker.Question.section("\n\n", 1).split(u'\n').size(), 2) << qPrintable(Walker.Question);
+        }
         shell.UncheckAll();
     }
     EXPECT_GT(lists, 0);

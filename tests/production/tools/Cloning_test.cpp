@@ -79,7 +79,6 @@ TEST_F(TCloning, AWholeObjectIsNotClonedAsOnePosition)
         EXPECT_TRUE(TTestUser::Sees(wizard, "Nie można klonować całego obiektu"));
         Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
         Next(wizard);
-        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); }); // what was typed is lost
         TTestUser::Press(wizard, "Anuluj");
     });
     Command("Opcje konstr.", "Klonowanie dokumentacji konstrukcyjnej");
