@@ -254,6 +254,7 @@ TEST_F(TypedPositions, ACopyStandsForNothingThatTheFirstStandsFor)
     Sale.Positions().Set("nrseryjny", "7");
     Sale.Positions().Post();
     Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_Right); // the row is selected as by hand
         GridOf(window).CopyToClipboard();
         GridOf(window).PasteFromClipboard();
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
@@ -286,7 +287,7 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
 TEST_F(TypedPositions, WhatIsChosenForTheTickedOnesReachesAll)
 {
     Begin();
-    Add("BLG-0001", 5);
+    Add("KTN-0001", 5);
     Add("CEO-0001", 3);
     Edit([&](TEOppoZmpo &window) {
         const auto choose = [&](const QString &command, const QString &typed) {
