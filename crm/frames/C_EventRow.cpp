@@ -3,8 +3,8 @@
 #include "FR_ComsLink.h"
 #include "crm/events/C_CommisionList.h"
 #include "crm/links/FR_OsobyLink.h"
+#include "crm/model/C_EventCommands.h"
 #include "crm/reminders/C_EventMails.h"
-#include "crm/wizards/E_StatusCommisionsWizard.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
@@ -64,10 +64,7 @@ TCommand EventStatusCommand(const TEventRow &row, const QString &caption, const 
 {
     const auto change = [=] {
         const QVariantList events = row().ChosenKeys();
-        if (events.size() > 1)
-            return ChangeStatusOfEvents(events, status);
-        const QString event = events.value(0).toString();
-        if (const QString last = ExecuteStatusCommisionsWizard(event, status); last != event && follow)
+        if (const QString last = ChangeStatus(events, status); !last.isEmpty() && last != events.value(0) && follow)
             follow(last);
     };
     return ForEvent(row, {.Caption = caption, .Key = key, .Needs = needs, .Execute = change, .ForMany = true});

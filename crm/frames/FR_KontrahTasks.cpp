@@ -54,7 +54,7 @@ QList<TCommand> TFRKontrahTasks::Commands()
               [this](const QString &event) { EditEventPersons(event, FEvents["Temat"]->AsString()); }),
         ofRow("Podłączne do...", {}, adds, {}, links(TEcrm_commision_linkShell::ToWholes)),
         ofRow("Zdarzenia podległe", {}, adds, {}, links(TEcrm_commision_linkShell::FromParts)),
-        ofRow("Zmień status", {}, adds, "flag", [](const QString &event) { ChangeStatus(event); }),
+        ofRow("Zmień status", {}, adds, "flag", [this](const QString &) { ChangeStatus(FEvents.ChosenKeys()); }),
         ofRow("Przejdź do tego zdarzenia", {}, looks, "go-jump", [](const QString &event) { GoToCommision(event); })};
 }
 

@@ -245,7 +245,7 @@ void TFCRMHome::AddCommands()
                                        menu);
     QAction *const status = AddAction({.Caption = "Zmień status",
                                        .Needs = {EventsRight, rlCreate},
-                                       .Execute = [this] { ChangeStatus(CurrentEvent()); },
+                                       .Execute = [this] { ChangeStatus(CurrentList()->Shell()->ChosenKeys()); },
                                        .Icon = "task-complete",
                                        .Visible = isTask},
                                       menu);

@@ -78,9 +78,12 @@ bool CreateTemplateFromEvent(const QString &guid)
     return PlaceOfEvent(guid) && CheckCommisionAccessWithMessage(guid) && OpenEvent(CopyCommisionAsTemplate(guid));
 }
 
-QString ChangeStatus(const QString &guid)
+QString ChangeStatus(const QVariantList &events, int status)
 {
-    return guid.isEmpty() ? QString() : ExecuteStatusCommisionsWizard(guid);
+    if (events.size() < 2)
+        return ExecuteStatusCommisionsWizard(events.value(0).toString(), status);
+    ChangeStatusOfEvents(events, status);
+    return {};
 }
 
 QString NewEvent(const TInitCommsFlags &init)

@@ -24,8 +24,9 @@ inline const QString GOTOEVENT = QStringLiteral("GOTOEVENT");
 bool AddComment(const QString &guid, const QString &text);
 /// Copies it as a template of the user, and opens the copy.
 bool CreateTemplateFromEvent(const QString &guid);
-/// By the wizard of statuses. The key of the event made to follow it, else its own; empty when the user gave up.
-QString ChangeStatus(const QString &guid);
+/// Without a status the user chooses. Of one event by the wizard: the key of the event made to follow it, else its own;
+/// empty when the user gave up. Several get the same one, and nothing follows them.
+QString ChangeStatus(const QVariantList &events, int status = -1);
 
 // New events, by their wizard. The key; empty when none was made.
 /// Its card opens afterwards.

@@ -158,3 +158,6 @@ given AS (
 )
 SELECT GUID, miejsce, level FROM given WHERE level > 0
 ON DUPLICATE KEY UPDATE miejsce = uprawnienia.miejsce;
+
+-- Rights that say yes or no had the levels of the others once.
+UPDATE uprawnienia u JOIN uprawnienia_dict d ON d.miejsce = u.miejsce SET u.poziom = 1 WHERE d.rodzaj > 1 AND u.poziom > 1;

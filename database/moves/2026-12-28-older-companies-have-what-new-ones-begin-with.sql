@@ -14,7 +14,7 @@ WHERE miejsceguid = 'K_BROWSER' AND parentGUID = '' AND scenario IN ('KONTR_NALE
 -- The ready groups may do more, or less, than when they were delivered. What an administrator has chosen otherwise stays.
 UPDATE uprawnienia u JOIN (
   WITH levels (person, place, former, now) AS (VALUES
-    ('BIURO', 'opng|rodzaj|BN%', 4, 5), ('BIURO', 'Agregator_0', 1, 4), ('BIURO', 'Tesmar_Spedycja_NDE', 4, 5),
+    ('BIURO', 'opng|rodzaj|BN%', 4, 5), ('BIURO', 'Tesmar_Spedycja_NDE', 4, 5),
     ('PRODUKCJA', 'PR_PlanerProdukcji', 4, 5), ('PRODUKCJA', 'Tesmar_Kolie_NDE', 4, 5), ('PRODUKCJA', 'Tesmar_PrzekazyMW_NDE', 4, 5),
     ('PRODUKCJA', 'Tesmar_Spedycja_NDE', 4, 5), ('PRODUKCJA', 'zmng|poziom', 1, 4), ('PRODUKCJA', 'zmng|rodzaj|ZP', 1, 4),
     ('TECHNOLOGIA', 'PR_PlanerProdukcji', 4, 5), ('TECHNOLOGIA', 'receptury|poziom', 4, 5),

@@ -13,6 +13,7 @@
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 
 TShlPo::TShlPo(TINgPoCOM &header) : Header(header)
@@ -53,6 +54,7 @@ void TShlPo::CompleteAllPositions()
 
 void TShlPo::RenumberLp()
 {
+    GetDataSet()->Notify(ShowHiddenRows); // those must not keep numbers that others get
     int number = 0;
     ForEachPosition([&] { Set("lp", ++number); });
 }

@@ -97,7 +97,7 @@ void TEOppoZmpo::CheckDeficit()
 bool TEOppoZmpo::HasChanges() const
 {
     const TClientDataSet &rows = *FDocument.GetPoDataSet();
-    return View()->IsTyping() || rows.SavePoint() != FOpenedAt || (rows.Modified() && FPosition.HasGoods());
+    return (View() && View()->IsTyping()) || rows.SavePoint() != FOpenedAt || (rows.Modified() && FPosition.HasGoods());
 }
 
 void TEOppoZmpo::CancelUpdates()

@@ -96,9 +96,7 @@ TSqlText DocumentsOfView(int view)
         return "O.`status` & 7 > 0";
     case ovNotInvoiced:
         // A correction's quantities count with the document that it corrects.
-        return TSqlText("O.rodzaj IN (?) AND O.KorektaGUID = '' AND ",
-                        QVariantList{int(dkWZ), int(dkMinusWZ), int(dkPZ), int(dkMinusPZ)}) +
-               WaitsForInvoice;
+        return IsKindThat(&TDocKindRec::IsNote, "O") + " AND O.KorektaGUID = '' AND " + WaitsForInvoice;
     default:
         return {};
     }

@@ -5,7 +5,6 @@
 #include "documents/guards/C_EditGuards.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/forms/TFProgressWizard.h"

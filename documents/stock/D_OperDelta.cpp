@@ -1,9 +1,11 @@
 #include "D_OperDelta.h"
 
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 
 static const TSetting<bool> RemovesUncorrectedPositions("OPNGINFOPATH", "Mozliwosc_usuwania_pozycji_niekorygowanych",
@@ -34,20 +36,18 @@ bool TDOperDelta::AcceptShortages()
 bool TDOperDelta::ApplyShortageReactions(TDataSet &operations)
 {
     bool corrected = false;
-    for (operations.First(); !operations.Eof(); operations.Next()) {
+    ReadEachRow(operations, [&] {
         const int reaction = operations["reakcja"]->AsInteger();
         if (reaction == srByHand || !FPositions.Locate("GUID", operations["GUID"]->Value(), loCaseInsensitive))
-            continue;
+            return;
         corrected = true;
-        if (reaction == srRevert) {
-            FPositions.RevertRecord();
-            continue;
-        }
+        if (reaction == srRevert)
+            return FPositions.RevertRecord();
         const TDecimal left = operations["jest_ilosc"]->AsDecimal() + operations["zostaje"]->AsDecimal();
         FPositions.Edit();
         FPositions["ilosc"]->SetValue(QVariant::fromValue(std::max(left, TDecimal())));
         FPositions.Post();
-    }
+    });
     return corrected;
 }
 
@@ -56,24 +56,18 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     if (kind.Kind == dkInwentaryzacja)
         return;
-    positions.CheckBrowseMode();
-    const auto isZero = [&](int row, const char *name) {
-        const TField *const field = positions.FindField(name);
-        bool zero = true;
-        positions.ReadRow(row, [&] { zero = !field || field->AsDecimal().IsZero(); });
-        return zero;
-    };
+    const auto isZero = [&](const char *name) { return AmountOrZero(positions, name).IsZero(); };
     std::optional<bool> uncorrectedGo;
-    const auto goes = [&](int row) {
+    const auto goes = [&] {
         // On an invoice for delivery notes stand those of others.
-        if (!isZero(row, "ilosc") || (header["FVRUdoWZ"]->AsInteger() != 0 &&
-                                      positions.ValueAt(row, positions["idnoper"]) != header["GUID"]->Value()))
+        if (!isZero("ilosc") ||
+            (header["FVRUdoWZ"]->AsInteger() != 0 && positions["idnoper"]->Value() != header["GUID"]->Value()))
             return false;
         if (!IsCorrectionDocument(header))
-            return isZero(row, "Iloscdo");
-        if (!isZero(row, "wartnet") || !isZero(row, "wartbrt"))
+            return isZero("Iloscdo");
+        if (!isZero("wartnet") || !isZero("wartbrt"))
             return false;
-        if (!isZero(row, "LocalDeleted"))
+        if (!isZero("LocalDeleted"))
             return true;
         if (!uncorrectedGo)
             uncorrectedGo = RemovesUncorrectedPositions() &&
@@ -82,11 +76,10 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
                                                   false);
         return *uncorrectedGo;
     };
-    for (int row = positions.RecordCount() - 1; row >= 0; --row)
-        if (goes(row)) {
-            positions.SetRecNo(row + 1);
+    ForEachRow(positions, [&] {
+        if (goes())
             positions.Delete();
-        }
+    });
 }
 
 bool AsksForPurchasePricesOf(int kind)

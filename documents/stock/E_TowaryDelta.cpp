@@ -4,6 +4,7 @@
 
 #include "framework/data/TJClientDataSet.h"
 #include "framework/lists/TEDBChoice.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TDataSetModel.h"
@@ -88,8 +89,7 @@ class TETowaryDelta : public TFormDialog
 public:
     TETowaryDelta(TDataSet &operations, TClientDataSet &goods, bool mayAccept) : TFormDialog(ShortagesCaption)
     {
-        for (operations.First(); !operations.Eof(); operations.Next())
-            Add(operations);
+        ReadEachRow(operations, [&] { Add(operations); });
         FRows.First();
         SetForm(
             Form{Grid(&FSource, {Field("LP"), Field("SymbolTowaru"), Field("AtomDescr"), Field("ErrIlosc"),
@@ -124,11 +124,11 @@ private:
         };
         const bool isNew = before.IsZero(), isGone = now.IsZero(), ofNewValues = row["znak"]->AsInteger() > 0;
         const QString status = isGone ? "Usunięta pozycja" : isNew ? "Nowa pozycja" : "Modyfikowana pozycja";
-        const QString description = !ofNewValues
-                                        ? isGone ? "Usuwana pozycja spowodowała zabranie towaru z magazynu w zbyt dużej ilości"
-                                                 : "Modyfikowana ilość towaru jest za mała"
-                                    : isNew ? "Nowa pozycja (za duży rozchód z magazynu)"
-                                            : "Modyfikacja pozycji (za duży rozchód z magazynu)";
+        const QString description =
+            !ofNewValues ? isGone ? "Usuwana pozycja spowodowała zabranie towaru z magazynu w zbyt dużej ilości"
+                                  : "Modyfikowana ilość towaru jest za mała"
+            : isNew      ? "Nowa pozycja (za duży rozchód z magazynu)"
+                         : "Modyfikacja pozycji (za duży rozchód z magazynu)";
         FRows.Add(row["LP"]->AsInteger(), row[ofNewValues ? "jest_symbol" : "bylo_symbol"]->AsString(), description,
                   ofNewValues ? now : before, -left, reactions[row["reakcja"]->AsInteger()], status,
                   told("Było %1 towaru \"%2\"", before, nameBefore), told("Zmieniono %1 towaru \"%2\"", now, nameNow),

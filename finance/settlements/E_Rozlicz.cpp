@@ -5,7 +5,6 @@
 #include "documents/values/C_RowChanges.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "framework/data/Columns.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
 #include "platform/data/EError.h"

@@ -244,7 +244,10 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    const auto isTyped = [](const QWidget *field) { return field->property("typed").toBool(); };
+    const auto isTyped = [](const QWidget *field) { // what was only ticked is quickly ticked again
+        const bool isText = qobject_cast<const QLineEdit *>(field) || field->property("plainText").isValid();
+        return isText && field->property("typed").toBool();
+    };
     const bool isLost = FCancel->isVisible() && std::ranges::any_of(findChildren<QWidget *>(), isTyped);
     if (FApplying || (isLost && !MayLoseWork()))
         return;

@@ -652,17 +652,18 @@ void TFDBChild::FollowStatusOf(TFGridList &list)
     connect(list.DS(), &TDataSource::StateChange, this, later);
     connect(list.DS(), &TDataSource::DataChange, this, later);
     connect(list.GL()->selectionModel(), &QItemSelectionModel::selectionChanged, this, later);
+    connect(list.GL()->Model(), &TDataSetModel::Notified, this, later); // of ticks
 }
 
 void TFDBChild::ShowStatus()
 {
     const TFGridList &list = ListInFront();
-    const int selected = list.GetSelectedCount(); // the current row always is
+    const int marked = list.Shell() ? int(list.Shell()->MarkedRows().size()) : 0; // as commands will take them
     const TDataSet *const dataSet = list.GetDataSet();
     const std::vector<int> order = list.GL()->Model()->Order(); // a tree or groups
     const auto line = order.empty() ? order.end() : std::ranges::find(order, dataSet->RecNo() - 1);
-    const TDataSetTexts texts = GetDataSetStateTexts(dataSet, false, selected > 1 ? selected : 0,
-                                                     line == order.end() ? 0 : int(line - order.begin()) + 1);
+    const TDataSetTexts texts =
+        GetDataSetStateTexts(dataSet, false, marked, line == order.end() ? 0 : int(line - order.begin()) + 1);
     SetStatusText(spPosition, texts.Count);
     SetStatusText(spState, texts.State);
     SetStatusText(spInfo, texts.Filter);

@@ -32,6 +32,7 @@ bool TEMailSubjectBody::Execute()
     View()->EnterMovesOn = true;
     AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);
+    connect(View(), &TFormView::Changed, this, [this] { setProperty("typed", true); });
     return exec() == mrOk;
 }
 
@@ -56,7 +57,7 @@ TFormElement TEMailSubjectBody::Text()
     FPage->setHtml(FMail.Body);
     FPage->setTabChangesFocus(true);
     FPage->setMinimumHeight(fontMetrics().height() * 14);
-    connect(FPage, &QTextEdit::textChanged, this, [this] { FPage->setProperty("typed", true); });
+    connect(FPage, &QTextEdit::textChanged, this, [this] { setProperty("typed", true); });
     return Control(FPage, "Treść wiadomości:");
 }
 

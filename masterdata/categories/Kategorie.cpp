@@ -5,7 +5,6 @@
 #include <QVariantList>
 
 #include "framework/data/Columns.h"
-#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TJDBTreeView.h"

@@ -1,7 +1,6 @@
 #include "C_ERP_cechy.h"
 
 #include "framework/data/Columns.h"
-#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/C_RecordUses.h"

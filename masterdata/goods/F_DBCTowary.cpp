@@ -399,10 +399,10 @@ void TFDBCTowary::AddBulkCommands()
         };
         QAction *const action =
             AddAction(ForChosen({.Caption = caption,
-                                  .Needs = {"towrng|poziom", rlEdit},
-                                  .Execute = execute,
-                                  .Icon = "document-edit",
-                                  .Visible = [] { return User->HasRight("Oper_masowe_na_kart_towar"); }}),
+                                 .Needs = {"towrng|poziom", rlEdit},
+                                 .Execute = execute,
+                                 .Icon = "document-edit",
+                                 .Visible = [] { return User->HasRight("Oper_masowe_na_kart_towar"); }}),
                       menu);
         action->setIconText(onPanel);
         Tasks()->AddExtraButtons({action});

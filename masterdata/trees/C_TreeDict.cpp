@@ -3,7 +3,6 @@
 #include <QVariantList>
 
 #include "framework/data/Columns.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/C_RecordUses.h"
 #include "platform/data/EError.h"

@@ -525,11 +525,13 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     // Enter leads on as Tab does: who stayed would type over what he entered. Behind the last cell the table knows
     // more.
     if (event->type() == QEvent::KeyPress && IsPlainEnter(*static_cast<QKeyEvent *>(event)) &&
-        qobject_cast<TDBGridMT *>(FView)) {
+        qobject_cast<TDBGridMT *>(FView) && !FView->property("enterStays").toBool()) {
         const QPersistentModelIndex cell = FView->currentIndex();
         QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
         QStyledItemDelegate::eventFilter(watched, &tab);
-        if (!FControl && cell == FView->currentIndex())
+        if (FControl) // the next one waits for digits, the space bar and the arrows
+            Q_EMIT closeEditor(FControl->Widget());
+        else if (cell == FView->currentIndex())
             QCoreApplication::sendEvent(FView, event);
         return true;
     }

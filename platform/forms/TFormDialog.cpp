@@ -91,12 +91,13 @@ void TFormDialog::Accept()
         button->click();
 }
 
-/// Letters and notes are long; the few values of a question are quickly typed again.
-static bool HoldsLetter(const QWidget &dialog)
+/// Letters and notes are long; the few values of a question are quickly typed again, unless the dialog says otherwise.
+static bool HoldsWork(const QWidget &dialog)
 {
-    return std::ranges::any_of(dialog.findChildren<QWidget *>(), [](const QWidget *field) {
-        return field->property("typed").toBool() && field->property("plainText").isValid();
-    });
+    return dialog.property("typed").toBool() ||
+           std::ranges::any_of(dialog.findChildren<QWidget *>(), [](const QWidget *field) {
+               return field->property("typed").toBool() && field->property("plainText").isValid();
+           });
 }
 
 void TFormDialog::Leave(int result)
@@ -108,7 +109,7 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if (HoldsLetter(*this) && !MayLoseWork()) {
+        } else if (HoldsWork(*this) && !MayLoseWork()) {
             return;
         }
         done(result);

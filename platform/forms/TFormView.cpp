@@ -8,6 +8,7 @@
 
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
+#include "platform/data/TDataSet.h"
 #include "platform/data/TDataSource.h"
 
 #include "TApplication.h"
@@ -330,15 +331,14 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
-/// The trees and tables beside a record that is being typed only show its neighbours.
 bool TFormView::FocusFirst()
 {
-    const bool isTyped = std::ranges::any_of(FEntries, [](const auto &entry) {
-        return !entry->Field.Get && !entry->Field.Rows && entry->Value->IsEditing();
-    });
-    const auto onlyShows = [isTyped](const QWidget *widget) {
-        const auto *const rows = qobject_cast<const QAbstractItemView *>(widget);
-        return isTyped && rows && !rows->editTriggers();
+    // Trees and tables beside the fields of a record that is being typed only show its neighbours.
+    const auto onlyShows = [](const QWidget *widget) {
+        const auto *const view = qobject_cast<const QAbstractItemView *>(widget);
+        const auto *const rows =
+            view && !view->editTriggers() ? qobject_cast<const TDataSetModel *>(view->model()) : nullptr;
+        return rows && rows->DataSet() && rows->DataSet()->IsEditing();
     };
     const auto holdsFields = [](const QWidget *widget) {
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||

@@ -1,7 +1,6 @@
 #include "R_STZTMGPresentRep.h"
 
 #include "documents/guards/C_DocumentStatus.h"
-#include "framework/data/JDB.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"

@@ -201,21 +201,20 @@ void TFDBCKRz::PresentReport(int number, TPrintKind kind)
         return TFDBChild::PresentReport(number, kind);
     if (!FList.HasRecords())
         return;
-    if (number == krOfView)
-        return PrintView(kind);
-    const QString form = number == krOwnKind ? FList["TypKarty"]->AsString()
-                         : number == krState ? "STAN_REALIZACJI"
-                                             : FixedForms[number - krFixed].first;
-    PrintKRz(FList.KeyValueAsString(), form, kind);
-}
-
-void TFDBCKRz::PrintView(TPrintKind kind)
-{
-    const TDataSet &rows = *FList.GetDataSet();
+    const TDataSet &list = *FList.GetDataSet();
+    QList<int> rows = FList.ChosenRows();
+    if (number == krOfView) {
+        rows.resize(list.RecordCount());
+        std::iota(rows.begin(), rows.end(), 0);
+    }
     QList<std::pair<QString, QString>> cards; // with their forms
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        cards.emplaceBack(rows.ValueAt(row, rows["GUID"]).toString(), rows.ValueAt(row, rows["TypKarty"]).toString());
+    for (const int row : std::as_const(rows))
+        cards.emplaceBack(list.ValueAt(row, list["GUID"]).toString(),
+                          number >= krFixed   ? FixedForms[number - krFixed].first
+                          : number == krState ? "STAN_REALIZACJI"
+                                              : list.ValueAt(row, list["TypKarty"]).toString());
+    const bool asksNothing = number == krOfView || cards.size() > 1;
     for (const auto &[card, form] : std::as_const(cards))
-        if (!PrintKRz(card, form, kind, true))
+        if (!PrintKRz(card, form, kind, asksNothing))
             return;
 }

@@ -27,7 +27,6 @@ private:
     void Settle(int sign, int level);
     void CancelCards();
     void Lock(bool lock);
-    void PrintView(TPrintKind kind);
 
     TShellKRz &FList;
 };

@@ -2,7 +2,6 @@
 
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
@@ -15,6 +14,7 @@
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
@@ -146,6 +146,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
     if (source.IsEmpty())
         return false;
     PostIfEditing();
+    GetDataSet()->Notify(ShowHiddenRows); // they are replaced and added to like the others
     FFilling = true;
     const auto after = qScopeGuard([this] { FFilling = false; });
     TClientDataSet &positions = *GetDataSet();

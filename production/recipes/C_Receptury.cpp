@@ -4,7 +4,6 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
-#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
@@ -19,6 +18,7 @@
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -514,6 +514,7 @@ void TShellERecepturyPo::ChooseComponentRecipe()
 void TShellERecepturyPo::Renumber()
 {
     PostIfEditing();
+    GetDataSet()->Notify(ShowHiddenRows); // those must not keep numbers that others get
     for (const int direction : {1, 0}) {
         QMap<int, int> numbers;
         ReadEachRow(*GetDataSet(), [&] {

@@ -30,6 +30,7 @@ TShellKartyZadaniowe::TShellKartyZadaniowe()
             });
     };
     SetupShell(kmList, "e", "idn");
+    GetDataSet()->SetTempKeys(true, KeyFieldName);
     FieldDefs() = {
         Col("ModifiedManual", "Ręcznie", 10).OneOf({"", "tak"}).ReadOnly(),
         Col("K_ZAD_code", "Kod karty zadaniowej", 16),

@@ -2,7 +2,6 @@
 
 #include "C_DefTOPOper.h"
 #include "framework/data/ChosenColumns.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"

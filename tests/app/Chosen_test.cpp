@@ -41,25 +41,25 @@ TEST_F(TChosenRows, AreWhatCommandsOfEveryListAreAbout)
             continue;
         ++lists;
         TPersistentDataSetBrowseShell &shell = *list->Shell();
-        const bool ticks = list->FGL()->GL()->GetIndicators().testFlag(inCheck);
-        shell.First();
-        list->FGL()->GL()->setFocus();
-        TTestUser::Key(*FTesmarSubMain, Qt::Key_Down, ticks ? Qt::NoModifier : Qt::ShiftModifier);
-        if (ticks) {
-            shell.First();
-            for (int row = 0; row < 2; ++row)
-                Step("ticking", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier); });
-        }
+        TGridList &grid = *list->FGL()->GL();
+        const bool ticks = grid.GetIndicators().testFlag(inCheck);
+        TTestUser::TurnTo(*FTesmarSubMain);
+        grid.setFocus();
+        TTestUser::Key(*FTesmarSubMain, Qt::Key_Home);
+        if (!ticks)
+            TTestUser::Key(*FTesmarSubMain, Qt::Key_Down, Qt::ShiftModifier);
+        for (int row = 0; ticks && row < 2; ++row)
+            TTestUser::Key(*FTesmarSubMain, Qt::Key_T, Qt::ControlModifier);
         const QList<int> rows = shell.ChosenRows();
-        EXPECT_EQ(rows, (QList<int>{0, 1}));
+        EXPECT_EQ(rows.size(), 2);
+        EXPECT_NE(rows.contains(shell.GetDataSet()->RecNo() - 1), ticks) << "the cursor has gone on";
         Walker.Question.clear();
-        const QStringList names{list->FGL()->RowName(0), list->FGL()->RowName(1)};
         if (list->GetPresentVisible(vptDelete) && list->GetPresentEnabled(vptDelete))
             Step("deleting", [&] { list->ExecutePresent(vptDelete); });
-        questions += !Walker.Question.isEmpty();
-        for (const QString &name : names)
-            EXPECT_TRUE(Walker.Question.isEmpty() || Walker.Question.contains(name))
-                << qPrintable(name) << " in " << qPrintable(Walker.Question);
+        if (!Walker.Question.isEmpty()) {
+            ++questions;
+            EXPECT_EQ(Walker.Question.section("\n\n", 1).split(u'\n').size(), 2) << qPrintable(Walker.Question);
+        }
         shell.UncheckAll();
     }
     EXPECT_GT(lists, 0);

@@ -1,6 +1,6 @@
 // Somebody who looks at his paper and not at the screen makes a new record in every list, types into whatever has the
-// keyboard and saves. The server's log of rows tells what has become of that. Each part of the lists has a company of
-// its own: Processes: 4
+// keyboard and saves. The server's log of rows tells what has become of that. The lists are shared out:
+// Processes: 4
 
 #include "TWalk.h"
 

@@ -52,10 +52,10 @@ CREATE OR REPLACE PROCEDURE _Buffer_Moves(p_guid varchar(38))
 BEGIN
   CALL _Buffer_Changes(p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_sides (KEY (idntowr)) ENGINE = MEMORY
-    SELECT znak, GUID, GUIDzm, usluga, idntowr, zmagazynu AS magazyn, -znak * ABS(ilosc) AS ilosc FROM t_buffer_changes
+    SELECT znak, GUID, GUIDzm, GUID_dostawy, usluga, idntowr, zmagazynu AS magazyn, -znak * ABS(ilosc) AS ilosc FROM t_buffer_changes
       WHERE kierunek IN (1, 2) AND tymczasowa = 0 AND ilosc <> 0
     UNION ALL
-    SELECT znak, GUID, GUIDzm, usluga, idntowr, domagazynu, znak * ABS(ilosc) FROM t_buffer_changes
+    SELECT znak, GUID, GUIDzm, GUID_dostawy, usluga, idntowr, domagazynu, znak * ABS(ilosc) FROM t_buffer_changes
       WHERE kierunek IN (0, 1) AND tymczasowa = 0 AND ilosc <> 0;
   -- All of it, also what goes beyond the order. A standing one only holds its goods.
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_orders ENGINE = MEMORY
@@ -118,8 +118,9 @@ BEGIN
   CALL _Buffer_Deliveries(p_guid);
   SET v_text = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
                               ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
-                FROM t_buffer_deliveries WHERE bylo + difference NOT BETWEEN 0 AND ilosc LIMIT 1);
-  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+                FROM t_buffer_deliveries d WHERE bylo + difference NOT BETWEEN 0 AND ilosc
+                  AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.dostawa = d.GUID) LIMIT 1);
+  CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text); -- unless it is told as a shortage, which can be mended
 END //
 
 -- What the document takes and is not there. What it gives to a warehouse is there before it takes anything.
@@ -128,7 +129,7 @@ BEGIN
   DECLARE v_reserves boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Rezerwacja aktywna', 0) AND EXISTS (
     SELECT 1 FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid AND (k.grupa = 0 OR n.rodzaj IN (9, 10, 11, 70)));
   CREATE OR REPLACE TEMPORARY TABLE t_braki ENGINE = MEMORY
-    SELECT m.*, v_reserves AS rezerwacje, p.GUID AS pozycja, p.LP, IFNULL(p.towrsymb, g.symbol) AS towrsymb, IFNULL(p.towrnazwa, g.Nazwa) AS towrnazwa
+    SELECT m.*, CAST('' AS char(38)) AS dostawa, v_reserves AS rezerwacje, p.GUID AS pozycja, p.LP, IFNULL(p.towrsymb, g.symbol) AS towrsymb, IFNULL(p.towrnazwa, g.Nazwa) AS towrnazwa
     FROM (SELECT s.idntowr, s.magazyn, IFNULL(t.ilosc, 0) - IF(v_reserves AND IFNULL(own.reserved, 0) <= 0, IFNULL(t.zarezerwowano, 0), 0) AS ilosc_przed,
                  SUM(s.ilosc) AS roznica
           FROM t_buffer_sides s
@@ -152,9 +153,9 @@ BEGIN
            CASE WHEN e.GUID IS NULL OR (o.zmagazynu, o.domagazynu) <> (e.zmagazynu, e.domagazynu) THEN 0 WHEN o.GUID IS NOT NULL THEN 1
                 WHEN k.StockDir = 2 AND k.SubType = 0 THEN 2 ELSE 0 END AS reakcja
     FROM (SELECT s.GUID, s.znak, s.ilosc, IFNULL(p.zarezerwowano, 0) + IFNULL(c.zarezerwowano, 0) AS zarezerwowano,
-                 b.ilosc_przed + SUM(GREATEST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn)
-                 + SUM(LEAST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn ORDER BY q.LP, s.GUID, s.znak ROWS UNBOUNDED PRECEDING) AS zostaje
-          FROM t_buffer_sides s JOIN t_braki b ON b.idntowr = s.idntowr AND b.magazyn = s.magazyn LEFT JOIN oppo_e q ON q.GUID = s.GUID
+                 b.ilosc_przed + SUM(GREATEST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn, b.dostawa)
+                 + SUM(LEAST(s.ilosc, 0)) OVER (PARTITION BY s.idntowr, s.magazyn, b.dostawa ORDER BY q.LP, s.GUID, s.znak ROWS UNBOUNDED PRECEDING) AS zostaje
+          FROM t_buffer_sides s JOIN t_braki b ON b.idntowr = s.idntowr AND b.magazyn = s.magazyn AND b.dostawa IN ('', s.GUID_dostawy) LEFT JOIN oppo_e q ON q.GUID = s.GUID
             LEFT JOIN TowrPo p ON p.idntowr = s.idntowr AND p.magazyn = s.magazyn LEFT JOIN t_buffer_delta c ON c.idntowr = s.idntowr AND c.magazyn = s.magazyn
           WHERE s.usluga = 0) t
       LEFT JOIN oppo o ON o.GUID = t.GUID LEFT JOIN oppo_e e ON e.GUID = t.GUID JOIN opng_e n ON n.GUID = p_guid JOIN operdoc k ON k.rodzaj = n.rodzaj
@@ -172,8 +173,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Short_Deliveries(p_guid varchar(38))
 BEGIN
   CALL _Buffer_Deliveries(p_guid);
-  INSERT INTO t_braki (idntowr, magazyn, ilosc_przed, roznica, rezerwacje, pozycja, LP, towrsymb, towrnazwa)
-    SELECT p.idntowr, p.zmagazynu, d.ilosc - d.bylo, -d.difference, 0, p.GUID, p.LP, p.towrsymb, p.towrnazwa
+  INSERT INTO t_braki (idntowr, magazyn, ilosc_przed, roznica, dostawa, rezerwacje, pozycja, LP, towrsymb, towrnazwa)
+    SELECT p.idntowr, p.zmagazynu, d.ilosc - d.bylo, -d.difference, d.GUID, 0, p.GUID, p.LP, p.towrsymb, p.towrnazwa
     FROM t_buffer_deliveries d JOIN oppo_e p ON p.GUID = (SELECT e.GUID FROM oppo_e e WHERE e.idnoper = p_guid AND e.GUID_dostawy = d.GUID ORDER BY e.LP DESC LIMIT 1)
     WHERE d.bylo + d.difference > d.ilosc AND p.zmagazynu <> 0 AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.idntowr = p.idntowr AND b.magazyn = p.zmagazynu);
 END //
@@ -258,7 +259,7 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
     WHEN 'OP.Check.`oppo_e`.`oppo`.Before.Apply' THEN CALL _Buffer_Look_At_Stock(p_doc_guid);
     WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
     WHEN 'OP.delta.Check.SELECT.Braki' THEN
-      SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) AS Blokuj, LP, towrsymb, towrnazwa,
+      SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) OR EXISTS (SELECT 1 FROM t_braki d WHERE d.dostawa <> '') AS Blokuj, LP, towrsymb, towrnazwa,
              (SELECT m.Opis FROM Magazyny m WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
              ilosc_przed + roznica AS ilosc_po, rezerwacje FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Operacje' THEN SELECT * FROM t_braki_operacje ORDER BY LP, GUID, znak;

@@ -135,13 +135,16 @@ END //
 -- The document has another day now: those that it is settled with follow.
 CREATE OR REPLACE PROCEDURE _Settle_Follow_Day(p_document varchar(38))
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_settled_days (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT r.idnoper2 AS GUID, MAX(GREATEST(n.datawystaw, o.datawystaw)) AS data
-      FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper
-        STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
-      WHERE r.idnoper = p_document AND r.data <> GREATEST(n.datawystaw, o.datawystaw) GROUP BY r.idnoper2;
-  IF EXISTS (SELECT 1 FROM t_settled_days) THEN
-    INSERT INTO t_settled SELECT GUID FROM t_settled_days;
+  DECLARE v_others int;
+  SELECT COUNT(*) INTO v_others
+    FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
+    WHERE r.idnoper = p_document AND r.data <> GREATEST(n.datawystaw, o.datawystaw);
+  IF v_others > 0 THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_settled_days (PRIMARY KEY (GUID)) ENGINE = MEMORY
+      SELECT r.idnoper2 AS GUID, MAX(GREATEST(n.datawystaw, o.datawystaw)) AS data
+      FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
+      WHERE r.idnoper = p_document GROUP BY r.idnoper2;
+    INSERT IGNORE INTO t_settled SELECT GUID FROM t_settled_days;
     CALL _Settle_Lock();
     UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = d.GUID AND r.idnoper2 = p_document SET r.data = d.data;
     UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = d.GUID AND r.idnoper = p_document SET r.data = d.data;

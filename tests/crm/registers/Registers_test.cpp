@@ -66,6 +66,30 @@ TEST_F(TEventRegisters, AClerkFindsHerTasksAndFinishesOne)
     TTestUser::TakePicture(main);
 }
 
+TEST_F(TEventRegisters, AStatusIsGivenToTheTickedEventsAndNotToTheCurrentOne)
+{
+    QStringList events;
+    for (const char *const topic : {"pierwsze", "drugie", "trzecie"})
+        events += Named({rzTask}, topic, {}, plPerformer);
+    TTestMain main(AppCenter->Find(siZadania)->NewWindow());
+    TClientDataSetBrowseShell &tasks = TPlaces::Shell(siZadania);
+    EXPECT_SOON(tasks.IsActive());
+    TTestUser::TurnTo(main);
+    for (const QString &event : events) {
+        ASSERT_TRUE(tasks.LocateKey(event));
+        if (event != events.last())
+            TTestUser::Key(main, Qt::Key_T, Qt::ControlModifier);
+    }
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "Liczba zdarzeń: 2.") && TTestUser::Sees(question, "pierwsze") &&
+                    !TTestUser::Sees(question, "trzecie"));
+        TTestUser::Press(question, "Tak");
+    });
+    TTestUser::Key(main, Qt::Key_F10, Qt::AltModifier);
+    for (const QString &event : events)
+        EXPECT_EQ(Saved(event, "Status"), int(event == events.last() ? csReported : csDone));
+}
+
 TEST_F(TEventRegisters, OnlyItsPeopleOpenAnEventOrSeeItBelowAnother)
 {
     const QString plan = Named({rzPlan}, "plan"), seen = Named({rzTask}, "widoczne", plan),

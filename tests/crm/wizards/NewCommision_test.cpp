@@ -67,7 +67,7 @@ TEST_F(TNewCommision, AWeekPlanHasItsFiveDays)
         Next(wizard, "Tydzień");
         TTestUser::Type(wizard, "2027-03-10");
         Next(wizard, "Usuń element");
-        Next(wizard, "bez klienta");
+        TTestUser::Press(wizard, "Następny >"); // Enter is for the table
         Next(wizard, "Trwa przez");
         Save(wizard);
     });

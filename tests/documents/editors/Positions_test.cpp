@@ -254,6 +254,7 @@ TEST_F(TypedPositions, ACopyStandsForNothingThatTheFirstStandsFor)
     Sale.Positions().Set("nrseryjny", "7");
     Sale.Positions().Post();
     Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_Right); // the row is selected as by hand
         GridOf(window).CopyToClipboard();
         GridOf(window).PasteFromClipboard();
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
@@ -281,6 +282,34 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
     EXPECT_EQ(Lines(), "CEO-0001:5");
     for (const auto &[field, value] : named)
         EXPECT_EQ(Sale.Positions()[field]->AsString(), "") << field;
+}
+
+TEST_F(TypedPositions, WhatIsChosenForTheTickedOnesReachesAll)
+{
+    Begin();
+    Add("KTN-0001", 5);
+    Add("CEO-0001", 3);
+    Edit([&](TEOppoZmpo &window) {
+        const auto choose = [&](const QString &command, const QString &typed) {
+            Person.Expect([=](QDialog &dialog) {
+                TTestUser::Type(dialog, typed);
+                TTestUser::Key(dialog, Qt::Key_Return);
+            });
+            for (QAction *const action : window.findChildren<QAction *>())
+                if (action->text().remove(u'&') == command)
+                    action->trigger();
+            TTestUser::TurnTo(window);
+        };
+        TTestUser::Key(window, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
+        choose("Ustaw VAT ", "8");
+        choose("Zmiana rabatu od ceny z rabat. (+/-)", "3,333");
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    const QVariant rate = SqlWork->GetValue("SELECT ID FROM v_erp_vat WHERE shortname LIKE '8%'");
+    Sale.Positions().ReadEachPosition([&] {
+        EXPECT_EQ(Sale.Positions()["IdnVat"]->AsInteger(), rate.toInt());
+        EXPECT_EQ(Sale.Positions()["rabat"]->AsDecimal(), D("3.33"));
+    });
 }
 
 TEST_F(TypedPositions, AnInvoicedPositionStaysAsItIs)

@@ -89,7 +89,12 @@ TEST_F(OperDelta, KeepsWhatIsIssuedFromADeliveryWithinIt)
     Buy(5, 10, 5);
     Save({dkWZ, 0, 1, 0, 2, 100, {{"GUID_dostawy", delivery}}});
     Begin({dkWZ, 0, 1, 0, 2, 100, {{"GUID_dostawy", delivery}}});
-    EXPECT_FALSE(SaveAnswering({{"Wydano: 4, Ilość: 3", "OK"}}));
+    Module.AddPosition(Goods, 5, 100); // from any
+    EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Tak"}}));
+    for (const int left : {1, 5}) {
+        ASSERT_TRUE(Doc.Positions.Locate("LP", left == 1 ? 1 : 2));
+        EXPECT_EQ(Doc.Positions["ilosc"]->AsDecimal(), left);
+    }
     Open(delivery);
     Doc.Positions.Delete();
     EXPECT_FALSE(SaveAnswering({{"Wydano: 2, Ilość: 0", "OK"}}));

@@ -35,11 +35,12 @@ protected:
     /// Ten are bought for 600, two moved, four sold for 400, and one of those comes back.
     static void AddTrade()
     {
-        Add("t-buy", 5, "domagazynu = 1, ilosc = 10, wartnet = 600, wartmag = 600");
-        Add("t-move", 9, "zmagazynu = 1, domagazynu = 2, ilosc = 2, wartnet = 120, wartmag = 120");
+        Add("t-buy", 5, "domagazynu = 1, ilosc = 10, iloscpozost = 5, wartnet = 600, wartmag = 600");
+        Add("t-move", 9, "zmagazynu = 1, domagazynu = 2, ilosc = 2, iloscpozost = 2, wartnet = 120, wartmag = 120");
         Add("t-sell", 1, "zmagazynu = 1, ilosc = 4, wartnet = 400, wartmag = 240, GUID_dostawy = 't-buy'",
             "KontrGUID = 't-customer'");
-        Add("t-back", 3, "domagazynu = 1, ilosc = -1, wartnet = -100, wartmag = 60, guidkorpo = 't-sell'",
+        Add("t-back", 3,
+            "domagazynu = 1, ilosc = -1, iloscpozost = 1, wartnet = -100, wartmag = 60, guidkorpo = 't-sell'",
             "KontrGUID = 't-customer'");
         Add("t-draft", 1, "zmagazynu = 1, ilosc = 1, wartnet = 7, Tymczasowa = 1");
         Add("t-draft-back", 3, "domagazynu = 1, ilosc = -1, wartnet = -9, guidkorpo = 't-sell', Tymczasowa = 1");
@@ -181,6 +182,7 @@ TEST_F(TGoodsTurnover, ADeliveryThatIsUsedUpIsOfferedOnlyToThePositionThatHasIt)
     AddTrade();
     Add("t-used", 12, "domagazynu = 1, ilosc = 3, wydano = 3");
     Add("t-rw", 11, "zmagazynu = 1, ilosc = 3");
+    SqlWork->ExecSQL("UPDATE oppo SET iloscpozost = ABS(ilosc) - wydano WHERE idntowr = 't-goods' AND domagazynu <> 0");
     const std::tuple<int, int, QString, QString> cases[]{{11, 2, "", "t-move"},
                                                          {15, 2, "", "t-move"},
                                                          {18, 2, "", "t-move"},

@@ -68,10 +68,8 @@ TEST_F(Settling, VatThatHangsOnAPaymentFollowsItUntilTheMonthIsClosed)
     const QDate open = OPNGInfo.DataZabrOperSprzedaz();
     const QScopeGuard reopen([&] { OPNGInfo.DataZabrOperSprzedaz.Set(open); });
     OPNGInfo.DataZabrOperSprzedaz.Set(mended);
-    const QVariant person = SqlWork->GetValue("SELECT @session.CurrOsobaGUID");
-    SqlWork->ExecSQL("SET @session.CurrOsobaGUID = 'clerk'");
     EXPECT_THROW(Settle(payment, {}, {invoice}), EError);
-    SqlWork->ExecSQL({"SET @session.CurrOsobaGUID = ?", person});
+    OPNGInfo.DataZabrOperSprzedaz.Set(open);
     Settle(payment, {}, {invoice});
     EXPECT_TRUE(SqlWork->GetValue({"SELECT data_vat FROM opng WHERE GUID = ?", invoice}).isNull());
 }

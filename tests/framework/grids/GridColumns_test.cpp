@@ -182,6 +182,7 @@ TEST_F(GridColumns, RecordsOfSeveralLines)
     Enter("17");
     EXPECT_EQ(Shown("j_ilosc"), "8|17|35|0");
     TTestUser::TakePicture(Grid);
+    Grid.setCurrentIndex(Cell(1, "j_ilosc")); // Enter has led on
     Key(Qt::Key_Down);
     EXPECT_EQ(Grid.currentIndex(), Cell(2, "j_ilosc")) << "the next that can be typed into";
     Grid.FocusFieldColumn("kiedy");

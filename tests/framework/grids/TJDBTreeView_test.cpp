@@ -99,15 +99,16 @@ TEST(TJDBTreeView, ShowsRowsBelowEachOther)
     TTestUser::Type(tree, "Ceowniki");
     TTestUser::Key(tree, Qt::Key_Return);
     QTest::qWait(0);
+    tree.setCurrentIndex(tree.currentIndex().siblingAtColumn(0)); // Enter has led on to the next cell
     groups.Post();
     EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury ..Ceowniki .Blachy Usługi wir");
     groups.Edit();
     groups["nad"]->SetValue("5");
     groups.Post();
-    EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury .Blachy Usługi wir");
+    EXPECT_EQ(Lines(tree), "Stal .Profile ..Rury .Blachy Usługi .Ceowniki wir") << "a new row stays in sight";
     groups.Locate("nazwa", "Profile");
     tree.DeleteNode();
-    EXPECT_EQ(Lines(tree), "Stal .Blachy Usługi wir");
+    EXPECT_EQ(Lines(tree), "Stal .Blachy Usługi .Ceowniki wir");
 
     // Ctrl with the arrows opens and closes what is below a row.
     groups.Locate("nazwa", "Usługi");

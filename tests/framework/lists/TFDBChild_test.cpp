@@ -208,9 +208,10 @@ TEST_F(TListInUse, DeletesTheTickedRowsAndNamesThem)
 
 TEST_F(TListInUse, AHeadingStandsForAllRowsOfItsGroup)
 {
+    Contractors.DataSet.FieldDefs["checked"].DisplayLabel = "Wybrani"; // none is, so they are one group
     Open();
     TGridList &rows = *List->FGL()->GL();
-    rows.SetGroups({"kredyt"});
+    rows.SetGroups({"checked"});
     const QModelIndex heading = rows.model()->index(0, 0);
     const qsizetype count = rows.Model()->PlacesOf(heading).size();
     ASSERT_TRUE(rows.Model()->IsHeading(heading) && count > 1);

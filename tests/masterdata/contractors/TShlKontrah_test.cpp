@@ -371,7 +371,9 @@ TEST_F(TContractors, TheOrderProgramGetsItsFile)
 TEST_F(TContractors, AnalysesFollowTheContractor)
 {
     SqlWork->ExecSQL(
-        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto) VALUES ('A', 1, ?, NOW(), -1234.5)", Key(54)});
+        {"INSERT INTO opng (GUID, rodzaj, KontrGUID, datawystaw, netto, netto_bez_zaliczki) VALUES ('A', 1, ?, NOW(), "
+         "-1234.5, -1234.5)",
+         Key(54)});
     for (const char *const function : {"K_OBROTY", "K_NALEZNOSCI", "K_ZAMOWIENIE"})
         TFROLAP_simple(function).SetKeyValue(Key(54));
     TFROLAP_simple turnover("K_OBROTY");

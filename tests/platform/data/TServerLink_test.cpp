@@ -47,7 +47,7 @@ TEST(TServerLink, TalksByTlsOnlyToTheServerThatWasMeant)
         EXPECT_EQ(cipher("localhost", {}).contains("wymaga szyfrowanego"), !QString(demand).endsWith("OFF")) << demand;
     }
     params.Password = "inne";
-    EXPECT_TRUE(cipher("localhost", {}).contains("odrzucił logowanie"));
+    EXPECT_TRUE(cipher("localhost", {}).contains("odrzucił konto programu"));
 
     server.Stop();
     server.Start(options.mid(0, 3)); // without a certificate

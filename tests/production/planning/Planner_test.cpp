@@ -343,6 +343,27 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(proposed(), 0);
 
+    // So does a part of what a customer ordered that becomes a position of its own.
+    {
+        const QVariantList planned = SqlWork->GetRowValues(
+            {"SELECT P.idnNG, P.GUID, P.ilosc FROM zmpo P JOIN v_planprodpo_zam Z ON Z.zmpoGUID = P.GUID WHERE "
+             "P.idntowr = ? AND P.ilosc > 1 AND P.zrealizowano = 0 LIMIT 1",
+             fence});
+        ASSERT_FALSE(planned.isEmpty());
+        TDZamowienia customers;
+        ASSERT_TRUE(customers.OpenDocument(planned[0].toString()));
+        TShlZmPo &position = customers.Positions();
+        ASSERT_TRUE(position.LocateKey(planned[1]));
+        position.AppendPart();
+        position.Set("ilosc", 1);
+        position.Post();
+        ASSERT_TRUE(position.LocateKey(planned[1]));
+        position.Set("ilosc", planned[2].value<TDecimal>() - 1);
+        position.Post();
+        ASSERT_TRUE(customers.GetDocObject().ApplyChanges());
+        EXPECT_EQ(proposed(), 0);
+    }
+
     // A colleague who has read the same orders hears that they are taken.
     TShellEPlanProdNg late;
     ASSERT_TRUE(late.OpenForKeyWithDetails({}, omNew));

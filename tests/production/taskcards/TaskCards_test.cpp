@@ -60,13 +60,14 @@ TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
     TShellKartyZadaniowe events;
     events.Day = QDate::currentDate().addDays(-2);
     events.Reopen();
-    const QVariantList brigade =
-        SqlWork->GetRowValues({"SELECT GUID_workgroup FROM Pracownicy WHERE GUID = ?", events["osobaguid"]->Value()});
+    const QVariant worker = events["osobaguid"]->Value();
+    const QString brigade = SqlWork->GetStringValue({"SELECT GUID_workgroup FROM Pracownicy WHERE GUID = ?", worker});
     const QString lent = SqlWork->GetStringValue(
-        {"SELECT GUID FROM Pracownicy WHERE GUID_workgroup <> ? ORDER BY GUID LIMIT 1", brigade[0]});
-    TFilterItem &shown = *events.GetFilters()->Filters.FindByName("p.GUID_workgroup");
-    shown.Active = true;
-    shown.ValueDown = brigade[0];
+        {"SELECT GUID FROM Pracownicy WHERE GUID_workgroup <> ? ORDER BY GUID LIMIT 1", brigade});
+    TFilterItem *const shown = events.GetFilters()->Filters.FindByField("GUID_workgroup");
+    ASSERT_TRUE(shown && !lent.isEmpty());
+    shown->Active = true;
+    shown->ValueDown = brigade;
     events.Reopen();
     const int others = events.GetDataSet()->RecordCount();
     ASSERT_GT(others, 0);
@@ -83,6 +84,10 @@ TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
 
 TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
 {
+    const auto typed = [] {
+        return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = ''");
+    };
+    const int before = typed();
     Person.Expect([this](QDialog &window) {
         EXPECT_EQ(DoubleKeys(window).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
@@ -94,7 +99,7 @@ TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
         window.close();
     });
     ShowKartyZadaniowe();
-    EXPECT_EQ(SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = ''"), 2);
+    EXPECT_EQ(typed(), before + 1);
 }
 
 } // namespace

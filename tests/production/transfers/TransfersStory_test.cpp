@@ -89,7 +89,7 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
         });
         TTestUser::Key(wizard, Qt::Key_F6);
         ExpectTold(Person, "Czy drukować przekaz ?", "Nie");
-        Next(wizard);
+        TTestUser::Press(wizard, "Zakończ"); // Enter is for the table
     });
     EXPECT_TRUE(ExecutePrzekazyMWWizard(Order));
     EXPECT_EQ(Transfer("D/4"), "4 1 3");
@@ -98,7 +98,7 @@ TEST_F(TTransfersStory, TheForemanHandsOnDetailsUntilNoElementIsIncomplete)
         LeadToDetails(wizard, "D/5");
         TTestUser::Key(wizard, Qt::Key_T, Qt::ControlModifier | Qt::ShiftModifier);
         ExpectTold(Person, "Czy drukować przekaz ?", "Nie");
-        Next(wizard);
+        TTestUser::Press(wizard, "Zakończ"); // Enter is for the table
     });
     EXPECT_TRUE(ExecutePrzekazyMWWizard(Order));
     EXPECT_EQ(Incomplete(), 0);
@@ -130,6 +130,7 @@ TEST_F(TTransfersStory, DetailsAreChosenByWorkCentreOrByTheirLastOperation)
             Next(wizard);
             EXPECT_TRUE(ListOf(wizard).Rows.FindField("TobSymbol"));
             TTestUser::TakePicture(wizard);
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); }); // what was typed is lost
             TTestUser::Press(wizard, "Anuluj");
         });
         EXPECT_FALSE(ExecutePrzekazyMWWizard(Order));
