@@ -14,6 +14,13 @@
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"
 
+/// What was found out about an account holds for its number alone.
+static void ForgetCheck(TField *number)
+{
+    if (BareAccountNumber(number->AsString()) != BareAccountNumber(number->OldValue().toString()))
+        number->DataSet()->SetFieldValues("data_weryfikacji;status_weryfikacji", QVariantList{{}, ""});
+}
+
 static TDictionary ContractorsAccounts()
 {
     return {.SysId = siRachBankowe,
@@ -30,8 +37,9 @@ static TDictionary ContractorsAccounts()
             .Order = "KontrahSymbol;NrRachunku",
             .Active = "R.nieaktywny = 0",
             .Columns = {Col("KontrahSymbol", "Kontrahent", 20), Col("NazwaKonta", "Nazwa Rachunku", 20),
-                        Col("NrRachunku", "Nr Rachunku", 34).Required(), Col("BankNazwa", "Nazwa Banku", 30),
-                        Col("BankMiasto", "Bank w...", 16), Col("walutaStr", "Symb waluty").ReadOnly(),
+                        Col("NrRachunku", "Nr Rachunku", 34).Required().OnChange(ForgetCheck),
+                        Col("BankNazwa", "Nazwa Banku", 30), Col("BankMiasto", "Bank w...", 16),
+                        Col("walutaStr", "Symb waluty").ReadOnly(),
                         Col("rodzaj", "Rodzaj", 14).OneOf(PaymentKinds()).Default("1"),
                         Col("status_weryfikacji", "Status weryfikacji", 20).ReadOnly(),
                         Col("data_weryfikacji", "Data weryfikacji").ReadOnly(), YesNo("nieaktywny", "Nieaktywny"),

@@ -306,6 +306,20 @@ TEST_F(TKontrahFolder, AnAccountFindsItsBank)
               "Bank Lechicki SA, Złotowy, 96 9990 0012 0000 0000 0000 0001");
 }
 
+TEST_F(TKontrahFolder, AnotherNumberHasNotBeenCheckedYet)
+{
+    const QString key = SqlWork->GetStringValue("SELECT MIN(KontrGUID) FROM rachbankowe WHERE status_weryfikacji LIKE "
+                                                "'OK%' AND idn NOT IN (SELECT IdnRachunku FROM opng)");
+    InAccounts(key, [](TEData &editor) {
+        Write(editor, "NrRachunku", "69999000120000000000000002");
+        TTestCard::Save(editor);
+    });
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(NrRachunku, status_weryfikacji, IFNULL(data_weryfikacji, '')) "
+                                       "FROM rachbankowe WHERE KontrGUID = ?",
+                                       key}),
+              "69999000120000000000000002");
+}
+
 TEST_F(TKontrahFolder, AnothersAccountIsKnownWhateverItsBlanksAndMovesOnlyWithTheSave)
 {
     const QString key = KeyOf("OCELDUB");

@@ -1,6 +1,7 @@
 #include "../construction/TTestConstruction.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFDetailList.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TFormView.h"
 #include "production/execution/D_KRz.h"
 #include "production/execution/E_KRz.h"
@@ -98,6 +99,23 @@ TEST_F(TExecutionStory, TheRestOfTheHoursLeavesWhatPiecesWereTyped)
     rows.RealizujReszteAll();
     EXPECT_EQ(rows["New_SeriaDone"]->AsDecimal(), 1);
     EXPECT_EQ(rows["New_TimeDone"]->AsDecimal(), rows["TimeToDoRest"]->AsDecimal());
+}
+
+TEST_F(TExecutionStory, AWholeCardIsSettledWhateverItsRowsAreSortedBy)
+{
+    TShellKRzRozlicz rows;
+    ASSERT_TRUE(rows.Prepare(
+        SqlWork->GetStringValue("SELECT N.NrWewn FROM pr_krng N JOIN pr_krpo P ON P.krngGUID = N.GUID WHERE P.Seria > "
+                                "P.SeriaDone AND P.`Status` < 2 GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1"),
+        ksSettle, klCard));
+    rows.GetDataSet()->SetIndexFieldNames("New_SeriaDone"); // which settling changes
+    rows.Realizuj100All(rows["New_AreaGUID"]->Value(), rows["New_WorkgroupGUID"]->Value(), QDate::currentDate());
+    int open = 0;
+    ReadEachRow(*rows.GetDataSet(), [&] {
+        open += rows.IsOpen();
+        EXPECT_TRUE(!rows.IsOpen() || rows["New_SeriaDone"]->AsDecimal() == rows["SeriaToDo"]->AsDecimal());
+    });
+    EXPECT_GT(open, 2);
 }
 
 TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
