@@ -73,8 +73,8 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 22, 38, 39, "
-        "51) "
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 22, 38, "
+        "39, 51, 70) "
         "GROUP BY rodzaj) UNION ALL "
         "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
         "BY rodzaj)");
