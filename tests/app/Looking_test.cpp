@@ -188,7 +188,20 @@ protected:
             Try(where + " | drop", [&] { TTestUser::Drop(window, file); });
     }
 
-    /// On the first row that has it, with the rows around ticked.
+    /// That row, which the list goes to, and the next.
+    static void Tick(TPersistentDataSetShell &list, int row)
+    {
+        const bool canTick = !list.KeyFieldName.isEmpty();
+        if (canTick)
+            list.UncheckAll();
+        for (const int ticked : {std::min(row + 1, list.GetDataSet()->RecordCount()), row}) {
+            list.GetDataSet()->SetRecNo(ticked);
+            if (canTick)
+                list.CheckCurrent();
+        }
+    }
+
+    /// On the first row that has it.
     void PressAll(TFormMerge &window, const QString &where)
     {
         const QPointer<QWidget> open = &window;
@@ -200,10 +213,8 @@ protected:
                 continue;
             constexpr int most = 20;
             for (int row = 1; row == 1 || (rows && row <= std::min(most, rows->RecordCount())); ++row) {
-                if (rows && !rows->IsEmpty()) {
-                    rows->SetRecNo(row);
-                    child->FGL()->SelectAll();
-                }
+                if (rows && !rows->IsEmpty())
+                    Tick(*child->Shell(), row);
                 if (!TPresser::IsOffered(*command))
                     continue;
                 Press(where, *command);

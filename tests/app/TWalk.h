@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEData.h"
 #include "framework/filters/TEFilters.h"
+#include "framework/forms/TFProgressWizard.h"
 #include "framework/reports/TPrintViewer.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormDialog.h"
@@ -73,6 +74,8 @@ private:
         const QPointer<QWidget> window = QApplication::activeModalWidget();
         if (!window || window == FMet || window->cursor().shape() == Qt::BusyCursor)
             return;
+        if (const auto *const work = qobject_cast<TFProgressWizard *>(window); work && work->IsRunning())
+            return; // it asks to be read at its end
         const QScopedValueRollback met(FMet, window);
         Cards += bool(qobject_cast<TEData *>(window));
         Previews += bool(dynamic_cast<TPrintViewer *>(window.data()));
