@@ -303,6 +303,9 @@ void TClientDataSet::SetOrder(const QString &indexName, const QString &fieldName
     if (indexName == FIndexName && fieldNames == FIndexFieldNames)
         return;
     if (Active())
+        UpdateRecord();
+    const bool isBegun = State() == dsInsert && !Modified();
+    if (Active())
         CheckBrowseMode();
     const QString formerName = std::exchange(FIndexName, indexName);
     const QString formerFields = std::exchange(FIndexFieldNames, fieldNames);
@@ -316,6 +319,9 @@ void TClientDataSet::SetOrder(const QString &indexName, const QString &fieldName
         throw;
     }
     D->TellNews();
+    // Whoever is about to type a new row must not find himself in another one.
+    if (isBegun)
+        Append();
 }
 
 void TClientDataSet::Sort()

@@ -318,6 +318,11 @@ TEST(TClientDataSet, ANewRowStaysInSightWhateverIsFilteredOrSorted)
     EXPECT_EQ(goods.Shown(), "NA-8 [NW-1] SR-8 ZA-2");
     goods.SetFilter("cena < 11");
     EXPECT_EQ(goods.RecordCount(), 3) << "whoever chooses another one means it";
+    goods.SetFiltered(false);
+    goods.Append();
+    goods.SetIndexFieldNames("nazwa");
+    EXPECT_EQ(goods.State(), dsInsert) << "what is typed next belongs to the new row";
+    goods.Cancel();
 }
 
 TEST(TClientDataSet, SumsFollowEveryChange)
