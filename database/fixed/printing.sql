@@ -305,6 +305,8 @@ WITH links (family, kind, priority, scenario) AS (VALUES
   ('STZTMGZM', 15, 1, 'STZTMGZM_RW'),
   ('STZTMGZM', 16, 1, 'STZTMGZM_WZ'),
   ('STZTMGZM', 17, 1, 'STZTMGZM_PZ'),
+  ('STZTMGZM', 18, 1, 'STPRN_MAGAZYNOWY'),
+  ('STZTMGZM', 19, 1, 'STPRN_MAGAZYNOWY'),
   ('STZTMGZM', 20, 1, 'R_KPKW'),
   ('STZTMGZM', 21, 1, 'R_KPKW'),
   ('STZTMGZM', 23, 1, 'STZTMGZM_FV_DEFAULT'),

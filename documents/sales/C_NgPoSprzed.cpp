@@ -256,8 +256,7 @@ void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
 bool HasCorrectedPositions(const QString &document)
 {
     return SqlWork->GetIntegerValue(
-        {"SELECT EXISTS (SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) "
-         "ON k.guidkorpo = o.GUID AND k.idnoperfin <> o.idnoperfin WHERE k.rodzaj NOT IN (64, 65, 66, 70) AND "
-         "o.idnoperfin = ?)",
+        {"SELECT EXISTS (SELECT 1 FROM oppo o STRAIGHT_JOIN v_korekty_pozycji k "
+         "ON k.guidkorpo = o.GUID AND k.idnoperfin <> o.idnoperfin WHERE o.idnoperfin = ?)",
          document});
 }

@@ -318,7 +318,8 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (!cell.isValid() || FModel->IsCheck(cell.column()))
             return cell.isValid() && PressCell();
         if (const TField *const field = FModel->FieldAt(cell.column());
-            !FMarks->Indicators().testFlag(inCheck) || !field || !field->IsNumeric()) // no number begins with a space
+            !FMarks->Indicators().testFlag(inCheck) || // a text that is typed may begin with a space, no number does
+            (cell.flags().testFlag(Qt::ItemIsEditable) && !(field && field->IsNumeric())))
             return false;
         ToggleCheck(true);
         return true;

@@ -21,7 +21,8 @@ bool VerifyDocumentTotals(const QString &document)
          "(n.paragon_printed <> 0 OR _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0)) FROM opng n JOIN "
          "(SELECT idnoperfin, IdnVat, _Counts_From_Gross(Rodzaj_Przeliczenia) AS from_gross, SUM(wartnetWal) AS net, "
          "SUM(wartbrtWal) AS gross, SUM(wartbrt) AS home FROM oppo WHERE idnoperfin = ? GROUP BY IdnVat, from_gross) o "
-         "ON o.idnoperfin = n.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN v_erp_vat v ON v.ID = o.IdnVat WHERE n.GUID = ? GROUP BY n.GUID",
+         "ON o.idnoperfin = n.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN v_erp_vat v ON v.ID = o.IdnVat WHERE "
+         "n.GUID = ? GROUP BY n.GUID",
          document, document});
     const auto total = [&](int column) { return ToDecimal(totals.value(column)).value_or(0); };
     const bool fromGross = totals.value(4).toBool(); // all of it
@@ -42,10 +43,10 @@ QHash<QString, QString> LoadContractorBalance(const TPrintedDocument &document)
         owed = SqlWork->GetFloatValue({"SELECT SUM(IF(CWN, CKwota, -CKwota)) FROM opng WHERE deleted = 0 AND "
                                        "platnikGUID IN (?, ?) AND rozrachunek = 1 AND datawystaw < ?",
                                        contractor, document.Text("platnikGUID"), day});
-        payment =
-            SqlWork->GetRowValues({"SELECT CKwota, datawystaw FROM opng WHERE KontrGUID = ? AND deleted = 0 AND "
-                                   "rodzaj IN (20, 36) AND datawystaw < ? ORDER BY datawystaw DESC, idn DESC LIMIT 1",
-                                   contractor, day});
+        payment = SqlWork->GetRowValues({"SELECT CKwota, datawystaw FROM opng WHERE KontrGUID = ? AND deleted = 0 AND "
+                                         "rodzaj IN (SELECT rodzaj FROM operdoc WHERE SettlementKind = 5 AND grupa IN "
+                                         "(6, 9)) AND datawystaw < ? ORDER BY datawystaw DESC, idn DESC LIMIT 1",
+                                         contractor, day});
     }
     return {
         {"V_SaldoNaleznosci", TotalText(owed)},

@@ -58,6 +58,16 @@ void TTestUser::TakePicture(QWidget &window)
     window.grab().save(QString("%1/%2-%3.png").arg(folder, test).arg(++number));
 }
 
+static std::string WordsOf(const QDialog &dialog)
+{
+    QStringList words{dialog.windowTitle()};
+    for (const QWidget *const part : dialog.findChildren<QWidget *>())
+        for (const char *const text : {"text", "plainText"})
+            words += part->property(text).toString();
+    words.removeAll({});
+    return words.join(u'\n').left(500).toStdString();
+}
+
 void TTestUser::Meet(QDialog &dialog)
 {
     if (dialog.cursor().shape() == Qt::BusyCursor) { // it shows first what is there already
@@ -75,7 +85,7 @@ void TTestUser::Meet(QDialog &dialog)
         return;
     TakePicture(dialog);
     if (FAnswers.empty()) {
-        ADD_FAILURE() << "nobody expected the dialog \"" << dialog.windowTitle().toStdString() << '"';
+        ADD_FAILURE() << "nobody expected the dialog \"" << WordsOf(dialog) << '"';
         constexpr int patience = 20; // some come back until they are answered
         if (static int unexpected = 0; ++unexpected > patience)
             std::_Exit(1);

@@ -155,11 +155,12 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_dir, v_type, v_counted int;
-  DECLARE v_correction, v_free, v_found boolean;
+  DECLARE v_correction, v_returns, v_free, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
   DECLARE v_text text;
-  SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '' INTO v_kind, v_group, v_dir, v_type, v_correction
+  SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '', k.Side <> k.StockDir AND k.TypedSign = 1
+    INTO v_kind, v_group, v_dir, v_type, v_correction, v_returns
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
   SELECT v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
@@ -190,7 +191,7 @@ BEGIN
   SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
                                    ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.')) INTO v_text
     FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)
-      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND v_kind NOT IN (16, 17, 70, 105) ORDER BY LP LIMIT 1;
+      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND NOT v_returns ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;
@@ -242,8 +243,8 @@ CREATE OR REPLACE PROCEDURE _Buffer_Doubts_Vat(p_guid varchar(38), OUT p_doubts 
 BEGIN
   CALL _Buffer_Vat(p_guid);
   SELECT n.blokada_przeliczenia_tab_vat <> 0 AND r.IsPozycjeVisible = 1 AND n.vat_pozycji <> _Buffer_Vat_Mark(TRUE)
-         AND NOT (n.rodzaj IN (62, 81) AND _Company_Number('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 1)) INTO p_doubts
-    FROM opng_e n JOIN v_ng_e_rec r ON r.GUID = n.GUID WHERE n.GUID = p_guid;
+         AND NOT (k.Abroad AND k.grupa = 1 AND k.SubType = 0 AND _Company_Number('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 1)) INTO p_doubts
+    FROM opng_e n JOIN v_ng_e_rec r ON r.GUID = n.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid;
   IF p_doubts THEN
     UPDATE opng_e SET vat_pozycji = _Buffer_Vat_Mark(TRUE) WHERE GUID = p_guid;
   END IF;

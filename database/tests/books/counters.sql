@@ -8,3 +8,6 @@ SELECT rodzaj FROM operdoc
 WHERE rodzaj_op_numeracji NOT IN (SELECT rodzaj FROM operdoc)
    OR CorrectionKind >= 0 AND CorrectionKind NOT IN (SELECT rodzaj FROM operdoc)
    OR LinkedKind >= 0 AND LinkedKind NOT IN (SELECT rodzaj FROM operdoc);
+
+-- Whatever moves goods counts on a side of turnover.
+SELECT rodzaj, nazwa FROM operdoc WHERE StockDir <= 2 AND Side > 2;

@@ -253,6 +253,7 @@ TEST_F(TypedPositions, ACopyStandsForNothingThatTheFirstStandsFor)
     Sale.Positions().Set("GUIDzm", "an order");
     Sale.Positions().Set("nrseryjny", "7");
     Sale.Positions().Post();
+    Person.Expect([](QDialog &price) { TTestUser::Press(price, "OK"); }); // the list's discount takes it below the least
     Edit([&](TEOppoZmpo &window) {
         TTestUser::Key(window, Qt::Key_Right); // the row is selected as by hand
         GridOf(window).CopyToClipboard();

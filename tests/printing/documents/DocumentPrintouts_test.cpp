@@ -73,9 +73,8 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
 {
     const auto documents = SqlWork->OpenQuery(
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
-        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE rodzaj NOT IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 22, 38, 39, "
-        "51) "
-        "GROUP BY rodzaj) UNION ALL "
+        "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <> 2 AND rodzaj NOT IN (22, 38) GROUP BY rodzaj) "
+        "UNION ALL "
         "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
         "BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
@@ -136,10 +135,10 @@ TEST_F(TDocumentPrintouts, TheSampleCompanyHasEveryKind)
 
 TEST_F(TDocumentPrintouts, WarehouseDocumentsListTheirGoods)
 {
-    const auto documents = SqlWork->OpenQuery(
-        "SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
-        "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
-        "WHERE rodzaj IN (9, 10, 11, 12, 13, 14, 15, 16, 17, 39, 51) GROUP BY rodzaj) GROUP BY n.GUID");
+    const auto documents =
+        SqlWork->OpenQuery("SELECT n.rodzaj, n.GUID, MIN(p.towrsymb) AS symbol FROM opng n JOIN oppo p "
+                           "ON p.idnoper = n.GUID WHERE n.idn IN (SELECT MAX(idn) FROM opng "
+                           "WHERE grupaoper = 2 GROUP BY rodzaj) GROUP BY n.GUID");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;

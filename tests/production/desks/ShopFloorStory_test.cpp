@@ -272,7 +272,7 @@ private:
                 TTestUser::Key(wizard, Qt::Key_Space);
             }
             Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // no paper
-            Next(wizard);
+            TTestUser::Press(wizard, "Zakończ"); // Enter is for the table
         });
         PressDesk("Nowy przekaz");
     }
