@@ -132,6 +132,8 @@ class TOnlyLooks : private TMayLook, public TWalk<TPresser>, public testing::Wit
     const QTemporaryDir FPrinted;
 
 protected:
+    int FTried = 0;
+
     TOnlyLooks() : TWalk("gosc")
     {
         QDir::setCurrent(FPrinted.path());
@@ -157,8 +159,9 @@ protected:
         return tables;
     }
 
-    static void Try(const QString &what, const std::function<void()> &step)
+    void Try(const QString &what, const std::function<void()> &step)
     {
+        ++FTried;
         Step(what, step);
         if (const QString tables = Written(); !tables.isEmpty())
             ADD_FAILURE() << qPrintable(what) << " has written: " << qPrintable(tables);
@@ -170,7 +173,7 @@ protected:
     }
 
     /// Into the rows themselves, also into those of details, and drops a file on them.
-    static void Type(QWidget &window, const QString &where)
+    void Type(QWidget &window, const QString &where)
     {
         QMimeData file;
         file.setUrls({QUrl::fromLocalFile(QCoreApplication::applicationFilePath())});
@@ -250,6 +253,7 @@ TEST_P(TOnlyLooks, ChangesNothing)
             if (GetParam() == 0 && !action->isSeparator() && TPresser::IsOffered(*action))
                 Press("menu", *action);
     }
+    EXPECT_GT(FTried, 100);
 }
 
 INSTANTIATE_TEST_SUITE_P(Lists, TOnlyLooks, testing::Range(0, Parts));
