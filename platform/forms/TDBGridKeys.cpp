@@ -348,6 +348,12 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         dataSet->Cancel();
         return true;
     default:
+        // A number that is typed on a cell which only shows something is meant for the one that is filled in.
+        if (const QModelIndex first = CellIn(cell, 0, 1);
+            cell.isValid() && first.isValid() && !cell.flags().testFlag(Qt::ItemIsEditable) &&
+            !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&
+            FModel->FieldAt(first.column())->IsNumeric())
+            setCurrentIndex(first);
         return false;
     }
 }

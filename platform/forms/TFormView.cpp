@@ -176,12 +176,34 @@ void TFormView::LetChoose(QToolButton *button, QWidget *control)
                 &QAbstractButton::click);
 }
 
+static QWidget *TableAround(QWidget *widget)
+{
+    while (widget && !qobject_cast<QAbstractItemView *>(widget))
+        widget = widget->parentWidget();
+    return widget;
+}
+
+/// Whoever clicks a button beside the table that he fills in goes on typing in the table.
+static void LeaveKeyboardWithTable(QAbstractButton *button)
+{
+    const auto table = std::make_shared<QPointer<QWidget>>();
+    QObject::connect(qApp, &QApplication::focusChanged, button, [=](QWidget *from, QWidget *to) {
+        if (to == button)
+            *table = QGuiApplication::mouseButtons() ? TableAround(from) : nullptr;
+    });
+    QObject::connect(button, &QAbstractButton::clicked, button, [=] {
+        if (button->hasFocus() && *table && (*table)->isVisible())
+            (*table)->setFocus();
+    });
+}
+
 void TFormView::Connect(QAbstractButton *button, const std::function<void()> &action)
 {
     connect(button, &QAbstractButton::clicked, this, [this, action] {
         TApplication::Safely(action);
         Refresh();
     });
+    LeaveKeyboardWithTable(button);
 }
 
 void TFormView::TurnTo(const TElementProps &pages, int page)

@@ -344,7 +344,8 @@ void TEPrzekazyMWWizard::Tick(bool ticked)
 {
     if (!FPositions->Rows.HasRecords())
         return;
-    FPositions->Rows.GetDataSet()->MarkAllRows("Ilosc_Wykonaj", 0);
+    if (!ticked) // what was typed for one that is ticked stays
+        FPositions->Rows.GetDataSet()->MarkAllRows("Ilosc_Wykonaj", 0);
     ticked ? FPositions->Rows.CheckAll() : FPositions->Rows.UncheckAll();
 }
 
