@@ -86,6 +86,7 @@ public:
     }
 
     int Windows = 0, Saved = 0;
+    bool ThinksBetter = false; // of each new record, before he has typed anything
     QStringList Typed; // what stood in the fields of the card that he has saved
 
     void LookAt(QWidget &window) override
@@ -94,6 +95,10 @@ public:
         constexpr int patience = 12;
         if (++Windows > patience)
             return;
+        if (ThinksBetter) {
+            TTestUser::Key(window, Qt::Key_Escape);
+            return;
+        }
         const QPointer<QWidget> open = &window;
         window.activateWindow();
         std::ignore = QTest::qWaitFor([&] { return !open || open->isActiveWindow() || !open->isVisible(); }, 5000);
@@ -180,11 +185,15 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
             continue;
         SCOPED_TRACE(nodes[place].Caption.toStdString());
         Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
-        TTestUser::TurnTo(*FTesmarSubMain);
-        Take();
-        Walker.Windows = 0;
-        Walker.Typed.clear();
-        Step("new record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_N, Qt::ControlModifier); });
+        // The second time the card looks as he has left it.
+        for (const bool thinksBetter : {true, false}) {
+            TTestUser::TurnTo(*FTesmarSubMain);
+            Take();
+            Walker.Windows = 0;
+            Walker.Typed.clear();
+            Walker.ThinksBetter = thinksBetter;
+            Step("new record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_N, Qt::ControlModifier); });
+        }
         const TRows rows = Take();
         for (const QString &change : rows.Changed)
             EXPECT_TRUE(change.contains(usual)) << qPrintable(change);
