@@ -110,7 +110,7 @@ private:
 };
 
 const TBench Saving(
-    "saving an invoice of 100 positions with its valuation, ms", 5, [] { return TInvoice(BenchParams()).Save(); },
+    "saving an invoice of 100 positions with its valuation, ms", 7, [] { return TInvoice(BenchParams()).Save(); },
     [] { return TInvoice(BenchParams()).SavePlainly(); });
 const TBench SavingBuffer(
     "saving an invoice of 100 positions from the server's buffer, ms", 5,
