@@ -124,7 +124,8 @@ def add_login(company, login, name, surname, *group_names):
 
 @command("haslo LOGIN")
 def give_password(company, login):
-    """Losuje i podaje hasło jednorazowe; dotychczasowe przestaje działać. Hasła nie wpisuje się w poleceniu."""
+    """Losuje i podaje hasło jednorazowe; dotychczasowe przestaje działać, a blokada po nieudanych próbach mija.
+    Hasła nie wpisuje się w poleceniu."""
     person = find("loginu", login, logins(company))
     password, setting = one_time_password(person.key)
     company.change(setting, f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)

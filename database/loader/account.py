@@ -62,12 +62,17 @@ class Account:
         # The server is told the digest only, so that its logs hold no password.
         digest = "*" + hashlib.sha1(hashlib.sha1(fresh.encode()).digest()).hexdigest().upper()
         identified = f"{self.name} IDENTIFIED BY PASSWORD '{digest}'"
-        self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
+        ready = []
         if not password:
+            # Whatever keeps the files from being written comes before the server knows the password.
             self.settings.mkdir(mode=0o700, parents=True, exist_ok=True)
-            write_secret(self.key, secrets.token_urlsafe(48) + "\n")
-            self.has_new_key = True
-            write_secret(self.credentials, self.openssl("-e", json.dumps({"login": NAME, "password": fresh})))
+            key = written(self.key, secrets.token_urlsafe(48) + "\n")
+            account = self.openssl("-e", json.dumps({"login": NAME, "password": fresh}), key)
+            ready = [(key, self.key), (written(self.credentials, account), self.credentials)]
+        self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
+        for file, name in ready:
+            os.replace(file, name)
+        self.has_new_key = not password
 
     def sealed(self, ask):
         """The secret that is asked for, for the program alone: the server never learns the key."""
@@ -75,19 +80,19 @@ class Account:
             raise LoadError(f"Nie można odczytać pliku {self.key}. Skopiuj go z działającego stanowiska.")
         return self.openssl("-e", ask())
 
-    def openssl(self, direction, text):
+    def openssl(self, direction, text, key=None):
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
-                   "-pass", f"file:{self.key}"]
+                   "-pass", f"file:{key or self.key}"]
         return subprocess.run(command, input=text, capture_output=True, encoding="utf-8", check=True).stdout
 
 
-def write_secret(path, text):
-    """A whole file or none, never readable by others."""
+def written(path, text):
+    """A file beside it that is to take its place, never readable by others."""
     fresh = path.with_name(path.name + ".new")
     fresh.unlink(missing_ok=True)
     with open(os.open(fresh, os.O_WRONLY | os.O_CREAT | os.O_EXCL, 0o600), "w", encoding="utf-8") as file:
         file.write(text)
-    os.replace(fresh, path)
+    return fresh
 
 
 def authority_name(host):

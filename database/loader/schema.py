@@ -87,19 +87,22 @@ class Loader:
             "SELECT `Key`, `Value` FROM _db_globals WHERE `Key` LIKE 'SCHEMA.%' OR `Key` LIKE 'SAMPLE.%';", self.name)
         if not rows:
             raise LoadError(f"Baza {self.name} nie jest bazą tego programu. Podaj inną nazwę (--database).")
-        self.refuse_half_a_copy()
+        self.refuse_half_a_copy(dict(rows).get("SCHEMA.Digest"))
         return dict(rows)
 
-    def refuse_half_a_copy(self):
-        """A dump brings the notes of what there was with its first tables, and the definitions of views at its end."""
+    def refuse_half_a_copy(self, digest):
+        """A dump brings the digest and the notes of what there was with its first tables, and what views are at its end; until
+        then they are stand-ins that read no table."""
         here = f"TABLE_SCHEMA = {quoted(self.name)}"
         last = max(name for kind, name in definitions() if kind == "VIEW")
         there = {name for (name,) in self.server.run(
             f"SELECT TABLE_NAME FROM information_schema.TABLES WHERE {here};"
             f"SELECT 'stand-in' FROM information_schema.VIEWS WHERE {here} AND TABLE_NAME = '{last}' "
-            "AND VIEW_DEFINITION LIKE 'select 1 AS %';")}
-        known = {key.partition(".")[0] for key in self.noted("key")} if "_db_loaded" in there else set()
-        missing = sorted(name for name in known - there if ("TABLE", name) in definitions())
+            "AND VIEW_DEFINITION NOT LIKE '% from %';")}
+        ours = {name for kind, name in definitions() if kind == "TABLE"}
+        known = ours if digest == self.schema_digest else {key.partition(".")[0] for key in self.noted("key")} \
+            if "_db_loaded" in there else set()
+        missing = sorted(ours & known - there)
         if missing or "stand-in" in there:
             raise LoadError(f"Kopia bazy {self.name} nie została wczytana do końca. Wczytaj ją jeszcze raz."
                             + (f" Brakuje tabel: {', '.join(missing)}." if missing else ""))
