@@ -172,6 +172,14 @@ BEGIN
       WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND p.opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
+  -- The list of the books stands there already when somebody types the same goods again from his paper.
+  IF v_type = 2 THEN
+    SELECT GROUP_CONCAT('\n', symbol, ': ', counted, ' = ', _Quantity_Text(total) ORDER BY symbol SEPARATOR '') INTO v_text
+      FROM (SELECT MIN(e.towrsymb) AS symbol, GROUP_CONCAT(_Quantity_Text(e.iloscjest) ORDER BY e.LP SEPARATOR ' + ') AS counted, SUM(e.iloscjest) AS total
+            FROM oppo_e e LEFT JOIN oppo o ON o.GUID = e.GUID WHERE e.idnoper = p_guid AND e.idntowr <> '' AND e.usluga <= 0
+            GROUP BY e.idntowr HAVING COUNT(*) > 1 AND SUM(o.GUID IS NULL) > 0) twice;
+    CALL _Check_Says(v_text IS NOT NULL, 'Ask', CONCAT('Te towary stoją na spisie więcej niż raz, a ich ilości się dodają:', v_text, '\nCzy tak ma być?'));
+  END IF;
   -- Who buys or pays gets the invoice for what was delivered. Passers-by are named on it.
   SELECT CONCAT('Dokument magazynowy ', MIN(d.nrdokmag), ' wystawiono dla innego kontrahenta: ', MIN(d.kontrnazwa),
                 '.\nFaktura do niego musi być na niego albo na jego płatnika.') INTO v_text

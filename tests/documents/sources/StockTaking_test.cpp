@@ -30,6 +30,22 @@ TEST_F(StockTaking, BeginsWithTheBooksOfItsDayAndMovesTheDifference)
     ExpectBooksInOrder();
 }
 
+TEST_F(StockTaking, GoodsThatAreTypedBesideTheListOfTheBooksAreAskedAbout)
+{
+    Buy(2, 7, 10);
+    TShellStanInwentaryzacji books(1, QDate::currentDate());
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}, &books));
+    Module.AddPosition(Goods, 7, 10);
+    Doc.Positions.PostIfEditing();
+    Doc.Interactive = true;
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, ": 7 + 7 = 14\n"));
+        TTestUser::Press(dialog, "Nie");
+    });
+    EXPECT_FALSE(Doc.ApplyChanges());
+    ExpectStock(1, "ilosc=7");
+}
+
 TEST_F(StockTaking, NotedReturnsBecomeADocumentOnce)
 {
     Buy(9, 7, 10);
