@@ -67,7 +67,8 @@ TSqlText TShlDokumenty::GetDefaultSQL()
         "SELECT d.idn, d.GUID, d.Nazwa, d.Wersja, (1024 + d.bajty) DIV 1024 AS Rozmiar, "
         "CAST(d.aLocalTime AS DATETIME) AS Zmieniony, d.Rodzaj, R.Opis AS RodzajDok, tb.Opis AS OpisBloba, tb.Ext, "
         "d.Link, "
-        "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, d.OsobaGUID, " +
+        "d.`user`, d.dataWaznosci, LEFT(d.doc_opis, 250) AS doc_opis, d.URL, d.doc_status, d.Tabela, d.Klucz, "
+        "d.OsobaGUID, " +
         OwnAttachments("d") + " AS CzyMoje, ";
     const TSqlText from = " FROM dokumenty d LEFT JOIN typy_bloba tb ON tb.Idn = d.TypBloba "
                           "LEFT JOIN rodzaje_doc R ON R.idn = d.Rodzaj WHERE " +

@@ -9,6 +9,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFGridList.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -88,6 +89,12 @@ void TFRDokumenty::AddCommands()
 
 void TFRDokumenty::Modify(TOpenMode mode)
 {
+    bool may = true; // those that are only linked here belong to other records
+    if (mode == omDelete)
+        for (const int row : FList.ChosenRows())
+            FList.GetDataSet()->ReadRow(row, [&] { may = may && FList.May(daDelete); });
+    if (!may)
+        throw EError(NoRightToAttachments);
     const QVariantList chosen = mode == omDelete ? FList.ChosenKeys() : QVariantList{FList.KeyValue()};
     for (const QVariant &document : mode == omNew ? QVariantList{QVariant()} : chosen)
         if (!TPlaces::Place(siDokumenty)->ModifyItem(document, mode, FList.Context))

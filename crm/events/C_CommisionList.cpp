@@ -7,6 +7,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/registers/C_Register.h"
+#include "platform/data/EachRow.h"
 
 /// An aggregate over the links by which the user sees the event; they go by "v".
 static TSqlText OfOwnLinks(const char *aggregate)
@@ -184,9 +185,10 @@ QVariantList TShlComsPersist::SetChosenRead(bool read)
     const QVariantList events = ChosenKeys();
     SavePosition();
     const auto restore = qScopeGuard([this] { RestorePosition(); });
-    for (const QVariant &event : events)
-        if (LocateKey(event))
-            SetRead(read);
+    for (const QVariant &event : events) {
+        GotoRow(*GetDataSet(), KeyFieldName, event);
+        SetRead(read);
+    }
     return events;
 }
 

@@ -2,12 +2,8 @@
 
 #include "crm/offers/C_EventOrders.h"
 #include "crm/wizards/E_StatusCommisionsWizard.h"
-#include "framework/data/JDB.h"
-#include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
-#include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
-#include "platform/data/TClientDataSet.h"
 #include "shell/places/SysIds.h"
 
 TFDBCUmowy::TFDBCUmowy(TShlUmowy &list) : TFDBCCommisions("FDBCUmowy", siUmowy, list, {.Views = "Oglądasz ..."})

@@ -183,16 +183,12 @@ static std::optional<int> AskStatusOf(const QStringList &events, int status)
         const QString names = NamesInLines(events.size(), [&](qsizetype i) { return events[i]; });
         return DBScreenApp->AskYesNo(question + names) ? std::optional(status) : std::nullopt;
     }
-    QList<int> statuses;
+    const TChoices statuses = OfferedStatuses();
     QStringList names;
-    const auto rows =
-        SqlWork->OpenClientDataSet("SELECT statusID, statusName FROM `status` WHERE isHidden = 'N' ORDER BY statusID");
-    for (; !rows->Eof(); rows->Next()) {
-        statuses += (*rows)["statusID"]->AsInteger();
-        names += (*rows)["statusName"]->AsString();
-    }
+    for (const TChoice &offered : statuses)
+        names += offered.Text;
     const int chosen = DBScreenApp->ChooseRadio("Jaki status nadać wybranym pozycjom?", names);
-    return chosen < 0 ? std::nullopt : std::optional(statuses[chosen]);
+    return chosen < 0 ? std::nullopt : std::optional(statuses[chosen].Value.toInt());
 }
 
 void ChangeStatusOfEvents(const QVariantList &keys, int status)

@@ -107,7 +107,6 @@ CREATE TABLE _db_logons (
   logoff_at        datetime COMMENT 'end of the session',
   info             varchar(255) NOT NULL DEFAULT '' COMMENT 'remarks shown in the list of logged-on persons',
   PRIMARY KEY (GUID),
-  KEY ticket (ticket),
   KEY Con_ID (Con_ID),
   KEY log_USER (log_USER),
   KEY last_used_at (last_used_at)

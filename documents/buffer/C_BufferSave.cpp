@@ -39,7 +39,7 @@ bool TBufferSave::Check()
     CompletePositions();
     if (FHeader)
         FHeader->CheckRules();
-    return PassesChecks(FAsks ? "Calosc" : "") && (!FAsks || (AcceptsStock(!FHeader) && AcceptsContractor()));
+    return PassesChecks(FAsks ? "Calosc" : "") && (!FAsks || (AcceptsStock(!FHeader, true) && AcceptsContractor()));
 }
 
 /// The window shows what the server has changed.
@@ -113,7 +113,7 @@ bool TBufferSave::FindShortages(bool silent, bool &repair) const
     return blocks || !agreed;
 }
 
-bool AcceptStockOfDay(const QString &document)
+bool AcceptStockOfDay(const QString &document, bool saves)
 {
     int level = StockOnDateMode();
     if (level < 1)
@@ -128,12 +128,12 @@ bool AcceptStockOfDay(const QString &document)
     DBScreenApp->ShowStrings("Uwaga", text.split('\n'));
     if (level != 1 || !DBScreenApp->AskYesNo("Istnieją braki na dzień! Czy mimo to zapisać?", false))
         return false;
-    if (EventLog)
+    if (saves && EventLog)
         EventLog->WriteText(siSprzedaz, SavedEvent, "Zapis z komunikatem: " + text, "opng", document);
     return true;
 }
 
-bool TBufferSave::AcceptsStock(bool silent)
+bool TBufferSave::AcceptsStock(bool silent, bool saves)
 {
     bool repair = false;
     bool blocked = FindShortages(silent, repair);
@@ -148,12 +148,12 @@ bool TBufferSave::AcceptsStock(bool silent)
             return false;
         }
     }
-    return !blocked && AcceptStockOfDay(FDocument); // a shortage refuses whatever is said of the day
+    return !blocked && AcceptStockOfDay(FDocument, saves); // a shortage refuses whatever is said of the day
 }
 
 bool TBufferSave::CheckStockShortages(bool silent)
 {
-    return PassesChecks("Stan") && AcceptsStock(silent);
+    return PassesChecks("Stan") && AcceptsStock(silent, false);
 }
 
 // The contractor

@@ -2,7 +2,6 @@
 
 #include <QScopedValueRollback>
 
-#include <span>
 
 #include "documents/engine/C_NgPo.h"
 #include "documents/values/C_PositionFields.h"
@@ -135,17 +134,6 @@ bool TShellKorektaPo::IsChanged() const
     return std::ranges::any_of(
         QStringList{"ilosc", "cenanet", "rabat", "idnvat", "wartnetWal", "kurs", "wartbrt", "cenabrt"},
         [this](const QString &name) { return (*this)[name]->AsDecimal() != (*this)[name + "_Bylo"]->AsDecimal(); });
-}
-
-bool TShellKorektaPo::LeavesAll() const
-{
-    const TDataSet &rows = *GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        for (const auto &names : {std::span<const char *const>(Amounts), std::span<const char *const>(Terms)})
-            for (const char *const name : names)
-                if (CompareValues(rows.ValueAt(row, rows[name]), rows.ValueAt(row, rows[Before(name)])) != 0)
-                    return false;
-    return true;
 }
 
 void TShellKorektaPo::CalcFieldsHook()

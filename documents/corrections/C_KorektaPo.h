@@ -34,8 +34,6 @@ public:
     void CheckStillTrue();
 
     bool IsChanged() const;
-    /// All positions stay as they were, with their texts.
-    bool LeavesAll() const;
 
     /// By the current row more goods leave the warehouse, and a delivery can be named for them.
     bool IssuesMore() const;

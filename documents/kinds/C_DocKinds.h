@@ -187,8 +187,8 @@ struct TStockFlow
 };
 TStockFlow KindStockFlow(int kind);
 
-/// In ascending order.
 using TKindTest = std::function<bool(const TDocKindRec &)>;
+/// In ascending order.
 QList<int> KindsThat(const TKindTest &fit);
 /// "(O.rodzaj in (20,21,22))"; empty when there are none.
 TSqlText IsKindThat(const TKindTest &fit, const QString &alias = {});
@@ -196,7 +196,7 @@ QList<int> KindsOfGroups(const TDocGroups &groups);
 QString KindListOfGroups(const TDocGroups &groups, const QString &separator);
 TSqlText KindsOfGroupsCondition(const TDocGroups &groups, const QString &alias = {});
 TSqlText AreOrdersOf(TDocPartner partner, const QString &alias);
-/// What a document "O" is called by.
+/// The number by which people know a document "O". A purchase has none until that of the supplier is typed.
 inline constexpr char DocumentNumberSQL[] =
     "CASE O.grupaoper WHEN 2 THEN O.nrdokmag WHEN 6 THEN O.nrdokkas WHEN 9 THEN O.nrraportu ELSE O.nrdokfin END";
 

@@ -11,7 +11,6 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 
@@ -208,6 +207,8 @@ void SwitchInvoicing(TClientDataSetBrowseShell &list)
         return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsOneOf({dkWZ, dkPZ, dkZwrot});
     });
     const QVariantList documents = list.KeysAt(rows);
+    if (documents.isEmpty())
+        return DBScreenApp->ShowInfo("Wśród zaznaczonych nie ma dokumentów do zafakturowania.");
     const int left = SqlWork->GetIntegerValue(
         {"SELECT COUNT(DISTINCT idnoper) FROM oppo WHERE idnoper IN (?) AND idnWZ = ?", documents, never});
     const bool waits = left < documents.size();

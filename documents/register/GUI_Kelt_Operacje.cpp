@@ -13,7 +13,7 @@ static TAreaPlaces OperationPlaces([](TAreaPlaces &places) {
          .InPane = true,
          .List = ListOf<TFDBCOperacje, TShellOperacje>(),
          .Names =
-             {"SELECT CONCAT_WS(' ', D.nazwa, NULLIF(IF(O.grupaoper = 2, O.nrdokmag, O.nrdokfin), '')) FROM opng O "
-              "JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
+             {QString("SELECT CONCAT_WS(' ', D.nazwa, NULLIF(") + DocumentNumberSQL +
+              ", '')) FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.GUID = ?"},
          .SearchFields = "Numer;nrdokmag"});
 });

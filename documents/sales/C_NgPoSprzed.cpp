@@ -97,7 +97,8 @@ bool TINgPoCOMSprzed::CanApply()
     Positions.SyncDepositPositions();
     RecalcHeaderTotals();
     CompleteHeader();
-    return PassesServersChecks(Interactive ? "Calosc" : "") && (!Interactive || (AcceptsStock() && AcceptsContractor()));
+    return PassesServersChecks(Interactive ? "Calosc" : "") &&
+           (!Interactive || (AcceptsStock(true) && AcceptsContractor()));
 }
 
 /// The server gets a copy of the stored document, and of the delivery notes that an invoice changes.
@@ -175,13 +176,13 @@ void TINgPoCOMSprzed::AfterApplyChanges()
 bool TINgPoCOMSprzed::ComputeStockDelta()
 {
     Positions.CompleteAllPositions();
-    return PassesServersChecks("Stan") && AcceptsStock();
+    return PassesServersChecks("Stan") && AcceptsStock(false);
 }
 
 /// The server's checks have left what there is too little of.
-bool TINgPoCOMSprzed::AcceptsStock()
+bool TINgPoCOMSprzed::AcceptsStock(bool saves)
 {
-    if (TDOperDelta(*GetPoDataSet()).AcceptShortages() && AcceptStockOfDay(GetHeaderGUID()))
+    if (TDOperDelta(*GetPoDataSet()).AcceptShortages() && AcceptStockOfDay(GetHeaderGUID(), saves))
         return true;
     RecalcHeaderTotals();
     return false;

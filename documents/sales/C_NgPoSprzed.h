@@ -48,7 +48,7 @@ protected:
 private:
     TSqlText LendCalls() const;
     bool PassesServersChecks(const QString &about);
-    bool AcceptsStock();
+    bool AcceptsStock(bool saves);
     void ReadChanges();
     QString StoredFingerprint() const;
     bool CheckUnchangedByOthers() const;

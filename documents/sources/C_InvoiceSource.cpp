@@ -49,11 +49,12 @@ bool TInvoiceSource::GoesToPayer(int kind) const
     return !(*FFirst)["platnikGUID"]->AsString().isEmpty() && BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
 }
 
-/// The goods were sold when the last of them left. That of a supplier counts for VAT only once his invoice is here.
+/// The goods were sold when the last of them left, whatever came back later. That of a supplier counts for VAT only once his invoice is here.
 static void DateByNotes(TINgPoCOM &invoice, const QStringList &notes)
 {
     const QVariant day = SqlWork->GetValue(
-        {"SELECT MAX(datawplywu) FROM opng WHERE GUID IN (?)", QVariantList(notes.begin(), notes.end())});
+        {"SELECT MAX(datawplywu) FROM opng WHERE GUID IN (?) AND KorektaGUID = ''",
+         QVariantList(notes.begin(), notes.end())});
     if (day.isNull())
         return;
     invoice.Set("datasprzed", day);
@@ -144,18 +145,16 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
 {
     const QStringList attached = invoice.Positions.AttachedDocuments();
     const QVariant contractor = invoice["KontrGUID"]->Value();
-    const QVariantList kinds = IsPurchase(invoice.Kind()) ? QVariantList{int(dkPZ), int(dkMinusPZ)}
-                                                          : QVariantList{int(dkWZ), int(dkMinusWZ), int(dkZwrot)};
     const bool billed = BillsPayer(
         invoice.Kind().Kind,
         SqlWork->GetIntegerValue({"SELECT faktura_na_platnika FROM kontrah WHERE GUID = ?", contractor}) == 1);
     const QVariantList own(attached.begin(), attached.end());
     return TSqlText(
                "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.kontrsymbol, O.datawplywu, "
-               "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE O.rodzaj "
-               "IN (?) AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN "
+               "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE D.grupa = "
+               "2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN "
                "(?) OR (O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND ",
-               own, kinds, invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
+               own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
            WaitsForInvoice + ") AND " + VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 

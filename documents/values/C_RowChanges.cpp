@@ -25,8 +25,6 @@ void ChangeRow(TDataSet &rows, const std::function<void()> &change)
 
 void ChangeEveryRow(TDataSet &rows, const std::function<void()> &change)
 {
-    if (!rows.Active())
-        return;
     ForEachRow(rows, change);
 }
 

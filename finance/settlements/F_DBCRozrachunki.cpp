@@ -107,7 +107,8 @@ void TFDBCRozrachunki::DeleteDocument()
     for (const int row : FList.ChosenRows())
         if (KindGroup(FList.GetDataSet()->ValueAt(row, FList["rodzaj"]).toInt()) != dgSettlements)
             return DBScreenApp->ShowWarning("Usunąć można tu tylko dokumenty rozrachunkowe.");
-    for (const QVariant &document : FGL()->AskAboutChosen("Czy chcesz usunąć ten dokument?"))
+    for (const QVariant &document : FGL()->AskAboutChosen(
+             "Czy chcesz usunąć ten dokument?", "Liczba dokumentów do usunięcia: %1.\nCzy chcesz usunąć te dokumenty?"))
         if (TDRozrachunki::DeleteRO(document.toString()))
             FList.RefreshRow(document);
 }

@@ -6,7 +6,6 @@
 #include "FR_TowrNgPhoto.h"
 #include "R_TowrPresentRep.h"
 #include "documents/turnover/C_SalesStatement.h"
-#include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/forms/TextFiles.h"

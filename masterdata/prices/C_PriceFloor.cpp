@@ -59,12 +59,12 @@ TCardPrices ReadCardPrices(const QString &goods)
     return {row.value(0).value<TDecimal>(), row.value(1).value<TDecimal>()};
 }
 
-/// The card is read when it is needed.
-bool KeepsFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price,
-                const std::function<TCardPrices()> &readCard)
+/// What the clerk is told of a price below it; nothing for one that keeps it. The card is read when it is needed.
+QString BelowFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price,
+                   const std::function<TCardPrices()> &readCard)
 {
     if (!HasPriceFloor(DocKinds(kind)) || (SellsBelowMinimum() && SellsBelowPurchasePrice()))
-        return true;
+        return {};
     const TPriceFloor &floor = SellsBelowMinimum()         ? FloorOfPurchase
                                : SellsBelowPurchasePrice() ? FloorOfMinimum
                                                            : FloorOfBoth;
@@ -72,7 +72,7 @@ bool KeepsFloor(const QString &goods, const QString &symbol, int kind, const TDe
     const TDecimal own = floor.Of(card);
     const TDecimal least = own > 0 ? own : HighestPurchasePrice(goods);
     if (least <= 0 || least <= price)
-        return true;
+        return {};
 
     const auto amount = [](const TDecimal &value) { return FormatNumber(MoneyFormat, value); };
     QString text =
@@ -80,12 +80,11 @@ bool KeepsFloor(const QString &goods, const QString &symbol, int kind, const TDe
     // Any floor but the minimum price is a purchase price, which not everybody may see.
     if (least == card.Minimum || User->GetLevel("GlobWidocznoscCenZakupu") > 0)
         text += '\n' + QString(floor.Label).arg(amount(least));
-    DBScreenApp->ShowWarning(text);
-    return false;
+    return text;
 }
 
 /// The buffer's positions bring the card with them, so that nobody asks the server again after each.
-bool CurrentPositionKeepsFloor(const TDataSet &position)
+QString PositionBelowFloor(const TDataSet &position)
 {
     const QString goods = position["idntowr"]->AsString();
     TDecimal price = position["CenaNetWalzRab"]->AsDecimal();
@@ -96,19 +95,29 @@ bool CurrentPositionKeepsFloor(const TDataSet &position)
         return minimum ? TCardPrices{position["t_cenazkpnet"]->AsDecimal(), minimum->AsDecimal()}
                        : ReadCardPrices(goods);
     };
-    return goods.isEmpty() ||
-           KeepsFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price, card);
+    return goods.isEmpty()
+               ? QString()
+               : BelowFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price, card);
+}
+
+bool Tell(const QString &warning)
+{
+    if (!warning.isEmpty())
+        DBScreenApp->ShowWarning(warning);
+    return warning.isEmpty();
 }
 
 } // namespace
 
 bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price)
 {
-    return KeepsFloor(goods, symbol, kind, price, [&] { return ReadCardPrices(goods); });
+    return Tell(BelowFloor(goods, symbol, kind, price, [&] { return ReadCardPrices(goods); }));
 }
 
 bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
 {
-    return allRows ? !LocateRow(positions, [&] { return !CurrentPositionKeepsFloor(positions); })
-                   : CurrentPositionKeepsFloor(positions);
+    QString warning;
+    const auto isBelow = [&] { return !(warning = PositionBelowFloor(positions)).isEmpty(); };
+    allRows ? LocateRow(positions, isBelow) : isBelow();
+    return Tell(warning);
 }

@@ -13,6 +13,8 @@ struct TServerText
     int First, Last;
     const char *Text;
 };
+constexpr char AccountRefused[] = "Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki verolan.key i "
+                                  "verolan.ekg z działającego stanowiska do katalogu, w którym leży dbxconnections.ini.";
 const TServerText ServerTexts[] = {
     {CR_SOCKET_CREATE_ERROR, CR_UNKNOWN_HOST, "Serwer bazy danych nie odpowiada. Sprawdź sieć i adres serwera.\n%1"},
     {CR_SERVER_GONE_ERROR, CR_SERVER_GONE_ERROR, "Połączenie z serwerem bazy danych zostało przerwane."},
@@ -24,11 +26,8 @@ const TServerText ServerTexts[] = {
     {ER_TOO_MANY_USER_CONNECTIONS, ER_TOO_MANY_USER_CONNECTIONS,
      "Ten użytkownik ma już za dużo połączeń z serwerem bazy danych."},
     {ER_HOST_IS_BLOCKED, ER_HOST_NOT_PRIVILEGED, "Serwer bazy danych nie przyjmuje połączeń z tego komputera.\n%1"},
-    {ER_ACCESS_DENIED_ERROR, ER_ACCESS_DENIED_ERROR,
-     "Serwer bazy danych odrzucił konto programu. Administrator skopiuje pliki verolan.key i verolan.ekg z działającego "
-     "stanowiska do katalogu, w którym leży dbxconnections.ini."},
-    {ER_ACCESS_DENIED_NO_PASSWORD_ERROR, ER_ACCESS_DENIED_NO_PASSWORD_ERROR,
-     "Serwer bazy danych odrzucił logowanie: nieprawidłowa nazwa użytkownika lub hasło."},
+    {ER_ACCESS_DENIED_ERROR, ER_ACCESS_DENIED_ERROR, AccountRefused},
+    {ER_ACCESS_DENIED_NO_PASSWORD_ERROR, ER_ACCESS_DENIED_NO_PASSWORD_ERROR, AccountRefused},
     {TlsRequired, TlsRequired,
      "Serwer bazy danych wymaga szyfrowanego połączenia (TLS). Administrator wskaże certyfikat jego urzędu "
      "certyfikacji "

@@ -302,11 +302,12 @@ void TClientDataSet::SetOrder(const QString &indexName, const QString &fieldName
 {
     if (indexName == FIndexName && fieldNames == FIndexFieldNames)
         return;
-    if (Active())
+    bool isBegun = false; // a new row, in which nothing stands yet
+    if (Active()) {
         UpdateRecord();
-    const bool isBegun = State() == dsInsert && !Modified();
-    if (Active())
+        isBegun = State() == dsInsert && !Modified();
         CheckBrowseMode();
+    }
     const QString formerName = std::exchange(FIndexName, indexName);
     const QString formerFields = std::exchange(FIndexFieldNames, fieldNames);
     if (!Active())

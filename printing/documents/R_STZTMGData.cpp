@@ -355,8 +355,7 @@ bool TRSTZTMGPresentRep::OpenOrderPositions()
 bool TRSTZTMGPresentRep::OpenCorrectedPositions()
 {
     SqlWork->ExecSQL({"CALL fr_kelt_korekta(?)", GetObjectKeyText()});
-    if (KindGroup(FDocument.Kind) != dgWarehouse) // the storeman sees the goods
-        SqlWork->ExecSQL({"CALL fr_kelt_korekta_grup(?)", GetObjectKeyText()});
+    SqlWork->ExecSQL({"CALL fr_kelt_korekta_grup(?)", GetObjectKeyText()});
     TClientDataSet &rows = OpenReportData(
         "frxDBSTPoCorr", "SELECT * FROM t_print_korekta" +
                              TSqlText(PrintsUnchanged() ? QString() : ChangedPositions()) + " ORDER BY LP, GUID");

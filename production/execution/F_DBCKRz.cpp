@@ -88,10 +88,12 @@ void TFDBCKRz::AddCardCommands()
 
 void TFDBCKRz::AddLockCommands()
 {
-    AddAction(ForChosen({.Caption = "Anuluj KRZ",
-                         .Needs = {LockRight},
-                         .Execute = [this] { CancelCards(); },
-                         .Icon = "dialog-cancel"}));
+    TCommand cancel = ForChosen(
+        {.Caption = "Anuluj KRZ", .Needs = {LockRight}, .Execute = [this] { CancelCards(); }, .Icon = "dialog-cancel"});
+    cancel.Enabled = [this] { // one that is cancelled already stays so
+        return FList.HasRecords() && (FList["Status"]->AsInteger() < 4 || !FList.MarkedRows().isEmpty());
+    };
+    AddAction(cancel);
     AddAction({.Caption = "Odblokuj edycje KRZ",
                .Needs = {LockRight},
                .Execute = [this] { Lock(false); },

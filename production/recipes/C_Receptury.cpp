@@ -18,8 +18,8 @@
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
-#include "platform/data/HiddenRows.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 

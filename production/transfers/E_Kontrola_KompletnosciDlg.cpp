@@ -17,6 +17,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TApplication.h"
 #include "production/construction/C_TOBColumns.h"
@@ -322,8 +323,9 @@ void TEKontrola_KompletnosciDlg::DeleteTransfer()
     }
     names.removeDuplicates();
     keys.removeDuplicates();
-    if (!DBScreenApp->AskYesNo(
-            (keys.size() > 1 ? "Czy usunąć przekazy?\n\n" : "Czy usunąć przekaz?\n\n") + names.join(u'\n'), false))
+    if (!DBScreenApp->AskYesNo((keys.size() > 1 ? "Czy usunąć przekazy?\n\n" : "Czy usunąć przekaz?\n\n") +
+                                   NamesInLines(names.size(), [&](qsizetype i) { return names[i]; }),
+                               false))
         return;
     for (const QString &transfer : std::as_const(keys))
         ChangeTransfer("DELETE", transfer);

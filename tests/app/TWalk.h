@@ -114,7 +114,7 @@ protected:
         FiltersEditor = &FFiltersEditor;
         QObject::connect(SqlWork->GetConnection(), &TSQLConnection::StatementFailed,
                          [](const ESqlError &error) {
-                             if (error.SqlState != "23000") // people are told that there is such a row already
+                             if (error.Code != 1062) // people are told that there is such a row already
                                  ADD_FAILURE() << qPrintable(error.Statement);
                          });
         FModules.MakeAll();

@@ -186,9 +186,9 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
         SCOPED_TRACE(nodes[place].Caption.toStdString());
         Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
         // The second time the card looks as he has left it.
+        Take();
         for (const bool thinksBetter : {true, false}) {
             TTestUser::TurnTo(*FTesmarSubMain);
-            Take();
             Walker.Windows = 0;
             Walker.Typed.clear();
             Walker.ThinksBetter = thinksBetter;

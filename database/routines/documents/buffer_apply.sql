@@ -159,6 +159,7 @@ BEGIN
     END IF;
   END IF;
   CALL _Checks_Begin();
+  CALL _Buffer_Deliveries(p_guid);
   CALL _Check_Stock(p_guid);
   SET v_refusal = (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT p_agreed
                    ORDER BY nr LIMIT 1);
@@ -169,7 +170,7 @@ BEGIN
     FROM t_buffer_delta WHERE ilosc <> 0 OR zamowiono <> 0 OR zamowiono_OO <> 0 OR zarezerwowano <> 0;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_deliveries FROM t_buffer_deliveries;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_orders FROM t_buffer_orders WHERE difference <> 0;
-  CALL oper_Delta_Write('[]', v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
+  CALL oper_Delta_Write(v_stock, v_deliveries, v_orders, v_accepts, _Company_Number('OPNGINFOPATH', 'Zmiana_statusu_zm_po_zrealizowaniu_pozycji', 0));
 END //
 
 -- Rows of the buffer take the place of those that are stored. A program that borrows it for one save may also have changed the status, and an
@@ -309,13 +310,13 @@ END //
 CREATE OR REPLACE PROCEDURE _Apply_Notes(p_guid varchar(38), p_agreed boolean)
 BEGIN
   DECLARE v_refusal text;
+  DECLARE v_buys boolean DEFAULT (SELECT k.grupa IN (1, 4) FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid);
   CALL _Buffer_Place(p_guid);
   CALL _Apply_Stock(p_guid, p_agreed);
-  SELECT MIN(CONCAT('Dokument magazynowy ', n.nrdokmag, ' zafakturowano w tym czasie na innym stanowisku: ', IF(f.nrdokfin = '', f.nrdokmag, f.nrdokfin),
-                    '.\nZacznij fakturę od nowa.')) INTO v_refusal
-    FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID JOIN oppo_e e ON e.GUID = o.GUID AND e.idnWZ = p_guid
-      JOIN opng f ON f.GUID = o.idnWZ JOIN opng n ON n.GUID = d.GUID
-    WHERE f.GUID <> p_guid;
+  -- Their period may have been closed while the clerk was asked. Later they are as they are stored.
+  CALL _Checks_Begin();
+  CALL _Check_Notes(p_guid, v_buys);
+  SET v_refusal = (SELECT msg FROM t_buffer_checks WHERE Effect = 'Stop' ORDER BY nr LIMIT 1);
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
   END IF;
@@ -358,6 +359,9 @@ BEGIN
   END IF;
   CALL _Apply_Pieces(p_guid);
   CALL _Apply_Rows(p_guid);
+  IF v_for_notes THEN
+    CALL _Groups_Keep('oppo', p_guid);
+  END IF;
   CALL kelt_rozrach_tools('RECOMPUTE', p_guid, '', '', '', '');
   CALL _Apply_Details(p_guid);
   CALL _Apply_Pieces_Gone();

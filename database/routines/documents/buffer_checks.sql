@@ -99,13 +99,13 @@ BEGIN
                      'Należy wypełnić pole "Zlecenie" !');
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
                      IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'), 'Brak numeru dokumentu finansowego');
-    -- The supplier's numbers are his own business.
     -- A correction has its own rules, and abroad the invoice tells the day.
-    CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND n.rodzaj NOT IN (50, 80) AND n.data_VAT_wg_rozlicz = 0
+    CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND NOT n.Abroad AND n.data_VAT_wg_rozlicz = 0
                      AND n.datasprzed < n.data_vat - INTERVAL DAYOFMONTH(n.data_vat) - 1 DAY
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
                      CONCAT('Sprzedaż z ', n.datasprzed, ' ma datę rozliczenia VAT ', n.data_vat,
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
       CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));

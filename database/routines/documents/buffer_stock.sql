@@ -93,7 +93,7 @@ BEGIN
                  WHERE b.znak = -1 GROUP BY b.GUID) w ON w.GUID = o.GUID;
 END //
 
--- What orders and deliveries say to these moves.
+-- What orders and deliveries (_Buffer_Deliveries) say to these moves.
 CREATE OR REPLACE PROCEDURE _Check_Stock(p_guid varchar(38))
 BEGIN
   DECLARE v_text text;
@@ -115,7 +115,6 @@ BEGIN
   CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', CONCAT('Zamówienie zrealizowano w tym czasie na innym stanowisku:', v_text,
                    '\nCzy mimo to zapisać dokument?'));
   CALL _Check_Says(v_exceeds AND v_text IS NULL, '', 'W zamówieniu pole "zrealizowano" przekracza już wartość pola "Ilość"');
-  CALL _Buffer_Deliveries(p_guid);
   SET v_text = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
                               ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
                 FROM t_buffer_deliveries d WHERE bylo + difference NOT BETWEEN 0 AND ilosc

@@ -220,7 +220,9 @@ BEGIN
     CALL _Buffer_Take_Goods(p_guid);
     CALL _Buffer_Values(p_guid);
     CALL _Buffer_Spread_Costs(p_guid);
-    SELECT EXISTS (SELECT 1 FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid AND grp_GUID <> '') INTO v_groups;
+    -- Those of an invoice for notes reach over the positions of its notes (_Buffer_Apply).
+    SELECT EXISTS (SELECT 1 FROM opng_e n JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = n.GUID
+                   WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND p.idnoperfin = p_guid AND p.grp_GUID <> '') INTO v_groups;
     IF v_groups THEN
       CALL _Groups_Keep('oppo_e', p_guid);
     END IF;

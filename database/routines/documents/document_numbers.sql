@@ -92,7 +92,7 @@ BEGIN
     WHEN 'nrwewn' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrwewn = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(n.datawystaw) = p_year) INTO v_taken;
+                       AND YEAR(_Number_Day(s.grupa, n.datawystaw, n.datawplywu)) = p_year) INTO v_taken;
     WHEN 'nrzamw' THEN
       SELECT EXISTS (SELECT 1 FROM zmng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrzamw = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series) INTO v_taken;

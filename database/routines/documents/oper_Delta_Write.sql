@@ -88,14 +88,14 @@ BEGIN
   END FOR;
 END //
 
--- p_goods:      [goods, ...], all that the document has or had: they are locked until the save ends
+-- The caller has locked all goods that the document has or had (_Lock_Goods).
 -- p_stock:      [[goods, warehouse, ilosc, zamowiono, zamowiono_OO, zarezerwowano], ...], differences
 -- p_deliveries: [[position, wydano as it was read, difference], ...]; without a difference it only has to be as it was
 -- p_orders:     [[order position, zrealizowano as it was read, difference], ...]
-CREATE OR REPLACE PROCEDURE oper_Delta_Write(p_goods json, p_stock json, p_deliveries json, p_orders json,
+CREATE OR REPLACE PROCEDURE oper_Delta_Write(p_stock json, p_deliveries json, p_orders json,
                                              p_accept_shortage bool, p_close_orders bool)
 BEGIN
-  CALL _Lock_Goods(p_goods);
+  CALL _Require_Transaction();
   IF JSON_LENGTH(p_deliveries) > 0 THEN
     CALL _Delta_Write_Deliveries(p_deliveries, p_accept_shortage);
   END IF;

@@ -39,8 +39,8 @@ BEGIN
   END IF;
 END //
 
--- Positions whose goods were typed since: delivery, recipe, serial numbers and pieces were those of the former goods. Of a new one stays what was written together with its goods: a price, a day, a remark, and categories
--- unless the header's are forced upon all.
+-- Positions whose goods were typed since: delivery, recipe, serial numbers and pieces were those of the former goods. Of a new one stays what was
+-- written together with its goods: a price, a day, a remark, and categories unless the header's are forced upon all.
 CREATE OR REPLACE PROCEDURE _Buffer_Take_Goods(p_guid varchar(38))
 BEGIN
   DECLARE v_charges_fee boolean DEFAULT _Company_Number('OPNGINFOPATH', 'naliczanie_oplaty_produktowej', 0);

@@ -51,18 +51,19 @@ BEGIN
 END //
 
 -- What a customer has bought as one thing is corrected as one on his paper, with the positions of it that stay as they were. It follows
--- fr_kelt_korekta, and changes its table.
+-- fr_kelt_korekta, and changes its table. The storeman sees the goods.
 CREATE OR REPLACE PROCEDURE fr_kelt_korekta_grup(p_guid varchar(38))
 BEGIN
   DECLARE v_corrected varchar(38);
   DECLARE v_year int;
   DECLARE v_found boolean;
-  SELECT COUNT(*) > 0 INTO v_found FROM oppo k JOIN t_original o ON o.GUID = k.guidkorpo WHERE k.idnoper = p_guid AND o.grp_GUID <> '';
+  SELECT COUNT(*) > 0 INTO v_found FROM opng n JOIN oppo k ON k.idnoper = n.GUID JOIN t_original o ON o.GUID = k.guidkorpo
+    WHERE n.GUID = p_guid AND n.grupaoper <> 2 AND o.grp_GUID <> '';
   IF v_found THEN
     SELECT KorektaGUID, RokKorekty INTO v_corrected, v_year FROM opng WHERE GUID = p_guid;
     CALL _Corrected_State(p_guid, v_corrected, v_year);
     CREATE OR REPLACE TEMPORARY TABLE t_corrected_groups (PRIMARY KEY (grp_GUID))
-      SELECT g.*, IFNULL(k.grp_TowrNazwa, was_name) AS name, IFNULL(k.grp_TowrSymb, symbol) AS new_symbol, IFNULL(NULLIF(k.grp_Ilosc, 0), was_quantity) AS quantity,
+      SELECT g.*, IFNULL(k.grp_TowrNazwa, was_name) AS name, IFNULL(k.grp_TowrSymb, symbol) AS new_symbol, IFNULL(k.grp_Ilosc, was_quantity) AS quantity,
              _Name_Of_Unit(J.Nazwa, J.Nazwa1, (SELECT lang_id FROM opng WHERE GUID = p_guid)) AS unit
       FROM (SELECT o.grp_GUID, SUM(IF(o.kurs <> 1, c.wartnetWal, c.wartnet)) AS net, SUM(IF(o.kurs <> 1, c.wartbrtWal, c.wartbrt)) AS gross, SUM(c.wartnetWal) AS net_cur,
                    MAX(IF(o.GUID = o.grp_GUID, IFNULL(l.grp_TowrNazwa, o.grp_TowrNazwa), '')) AS was_name,
@@ -83,8 +84,8 @@ BEGIN
           t.wartbrt = g.gross, t.wartbrt_bylo = g.gross, t.wartbrt_zmiana = p.gross, t.wartbrt_jest = g.gross + p.gross,
           t.wartvat = g.gross - g.net, t.wartvat_bylo = g.gross - g.net, t.wartvat_zmiana = p.gross - p.net, t.wartvat_jest = g.gross + p.gross - g.net - p.net,
           t.wartnetWal = g.net_cur, t.wartnetWal_bylo = g.net_cur, t.wartnetWal_zmiana = p.net_cur, t.wartnetWal_jest = g.net_cur + p.net_cur,
-          t.cenanet = g.net / g.was_quantity, t.cenanet_bylo = g.net / g.was_quantity, t.cenanet_jest = (g.net + p.net) / g.quantity,
-          t.cenabrt = g.gross / g.was_quantity, t.cenabrt_bylo = g.gross / g.was_quantity, t.cenabrt_jest = (g.gross + p.gross) / g.quantity
+          t.cenanet = g.net / g.was_quantity, t.cenanet_bylo = g.net / g.was_quantity, t.cenanet_jest = IF(g.quantity = 0, g.net / g.was_quantity, (g.net + p.net) / g.quantity),
+          t.cenabrt = g.gross / g.was_quantity, t.cenabrt_bylo = g.gross / g.was_quantity, t.cenabrt_jest = IF(g.quantity = 0, g.gross / g.was_quantity, (g.gross + p.gross) / g.quantity)
       WHERE g.was_quantity <> 0;
   END IF;
 END //

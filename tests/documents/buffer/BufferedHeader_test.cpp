@@ -125,6 +125,9 @@ TEST_F(BufferedHeader, ATypedRateMayBeTakenBackAndThatOfTheDayHolds)
              EXPECT_EQ(Value("kurs") + Value("tabela_kursow"), rate + table);
              type("datasprzed", day.toString("dd.MM.yyyy"));
              ExpectValues(*Module.Header.GetDataSet(), "kurs=4 kurs_rozliczen=4 nettoWal=100 netto=400");
+             Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+             type("kurs", "5");
+             ExpectValues(*Module.Header.GetDataSet(), "kurs=5 nettoWal=100 netto=500");
              GiveUp(window);
          });
 }

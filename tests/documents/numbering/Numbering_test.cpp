@@ -160,8 +160,8 @@ TEST_F(Numbering, InternalNumbersBeginAnewWithTheYearAndNoneIsGivenTwice)
 {
     const QDate today = QDate::currentDate();
     SqlWork->ExecSQL("UPDATE opng SET nrwewn = '', nrwewn_int = 0");
-    SqlWork->ExecSQL({"UPDATE opng SET nrwewn = ?, nrwewn_int = 7 WHERE rodzaj = 5 AND YEAR(datawystaw) = ? LIMIT 1",
-                      today.toString("000007/yyyy"), today.year()});
+    SqlWork->ExecSQL({"UPDATE opng SET nrwewn = ?, nrwewn_int = 7, datawystaw = ? WHERE rodzaj = 5 LIMIT 1",
+                      today.toString("000007/yyyy"), today});
     const auto header = SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE rodzaj = 5 LIMIT 1");
     const auto next = [&](const QDate &day) {
         header->Edit();

@@ -137,9 +137,9 @@ TEST_F(SumsOfStatements, EveryStatementOfAPeriodTellsTheSameSalesAndTheSameProfi
     };
     expect("contractors", Ask({"SELECT SUM(netto) FROM v_sprzedaz_kontrah WHERE datawystaw >= ?", begin}),
            Ask({"SELECT SUM(zysk) FROM v_sprzedaz_kontrah WHERE datawystaw >= ?", begin}));
-    expect("register", sold,
-           Ask("SELECT SUM(" + ProfitSQL() +
-               TSqlText(") FROM opng O WHERE grupaoper = 0 AND deleted = 0 AND datasprzed >= ?", begin)));
+    EXPECT_EQ(Ask("SELECT SUM(" + ProfitSQL() +
+                  TSqlText(") FROM opng O WHERE grupaoper = 0 AND deleted = 0 AND datasprzed >= ?", begin)),
+              earned);
 
     TSprzedZyskShell profit;
     profit.GetFilters()->Filters.SetAllActive(false);
@@ -177,6 +177,7 @@ TEST_F(SumsOfStatements, TheStockOfADayAndTheListOfPositionsAgreeOnBothSidesOfEv
     positions.FilterByGoods(0, {}, {}, dkFakturaZakupu); // a purchase is taken from nothing: all of them
     TShellAll stock;
     stock.GetFilters()->Filters.SetAllActive(false);
+    int told = 0;
     for (const int number :
          KindsThat([](const TDocKindRec &one) { return one.Side != sdNone && one.Group != dgOrders; })) {
         for (TClientDataSetBrowseShell *const list :
@@ -184,9 +185,12 @@ TEST_F(SumsOfStatements, TheStockOfADayAndTheListOfPositionsAgreeOnBothSidesOfEv
             list->GetFilters()->Filters.SetEqualFilter("rodzaj", number);
             list->Reopen();
         }
-        for (const char *const column : {"wartnet_r", "wartnet_p"})
+        for (const char *const column : {"wartnet_r", "wartnet_p"}) {
             EXPECT_EQ(Sum(stock, column), Sum(positions, column)) << column << " of " << number;
+            told += Sum(stock, column) != 0;
+        }
     }
+    EXPECT_GT(told, 0);
 }
 
 TEST_F(SumsOfStatements, WhoMayNotSeeAWarehouseOrProfitFindsThemInNoSum)

@@ -135,7 +135,7 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
     const auto realise = [&](const QString &position, int quantity) {
         const auto before = SqlWork->GetFloatValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", position});
         TSaveScope save(*SqlWork->GetConnection());
-        SqlWork->ExecSQL({"CALL oper_Delta_Write('[]', '[]', '[]', JSON_ARRAY(JSON_ARRAY(?, ?, ?)), 0, 0)", position,
+        SqlWork->ExecSQL({"CALL oper_Delta_Write('[]', '[]', JSON_ARRAY(JSON_ARRAY(?, ?, ?)), 0, 0)", position,
                           QVariant::fromValue(before), quantity});
         save.Commit();
     };
