@@ -2,10 +2,10 @@
 -- setting up the coating. Labour and energy are cards of their own.
 -- After: goods, prices, organisation
 INSERT INTO TowrNg (GUID, symbol, Nazwa, usluga, jednostka, cenazkpnet, cenaewid, sr_cena_zakupu, vat) VALUES
-  ('{94000000-0000-4000-8000-000000000001}', 'ROB-CIECIE', 'Robocizna: cięcie i wiercenie', 6, 3, 58, 58, 58, 15),
-  ('{94000000-0000-4000-8000-000000000002}', 'ROB-SPAW', 'Robocizna: spawanie', 6, 3, 74, 74, 74, 15),
-  ('{94000000-0000-4000-8000-000000000003}', 'ROB-MAL', 'Robocizna: malowanie proszkowe', 6, 3, 62, 62, 62, 15),
-  ('{94000000-0000-4000-8000-000000000004}', 'EN-PIEC', 'Gaz i prąd pieca lakierniczego', 7, 3, 41.5, 41.5, 41.5, 15)
+  ('{94000000-0000-4000-8000-000000000001}', 'ROB-CIECIE', 'Robocizna: cięcie i wiercenie', 6, 3, 58, 58, 0, 15),
+  ('{94000000-0000-4000-8000-000000000002}', 'ROB-SPAW', 'Robocizna: spawanie', 6, 3, 74, 74, 0, 15),
+  ('{94000000-0000-4000-8000-000000000003}', 'ROB-MAL', 'Robocizna: malowanie proszkowe', 6, 3, 62, 62, 0, 15),
+  ('{94000000-0000-4000-8000-000000000004}', 'EN-PIEC', 'Gaz i prąd pieca lakierniczego', 7, 3, 41.5, 41.5, 0, 15)
 ON DUPLICATE KEY UPDATE GUID = TowrNg.GUID;
 
 INSERT INTO rcng (GUID, nazwa, numer_wewn, Opis, Data_Receptury, ilosc_produktu_ng, narzut_kosztow, czas_technologiczny, Zalecenia_techn) VALUES

@@ -9,7 +9,7 @@ from support import DATABASE, ServerTest, Workstation
 
 FOREMAN = "{10000000-0000-4000-8000-000000000003}"
 COLUMNS, GIRDERS = "{60000000-0000-4000-8000-000000000003}", "{60000000-0000-4000-8000-000000000004}"
-PURLINS = "{60000000-0000-4000-8000-000000000005}"
+PURLINS, SAWING = "{60000000-0000-4000-8000-000000000005}", "{75000000-0000-4000-8000-000000000001}"
 
 
 class Foreman(Workstation):
@@ -179,6 +179,40 @@ class Execution(ServerTest):
         self.assertEqual(planner.save(cancel), [])
         self.assertEqual(self.value(f"SELECT `Status` FROM pr_krng WHERE GUID = '{cards[1][0]}'"), ["4"])
         self.assertNotEqual(self.value(free), ["0"])
+
+    def test_a_card_that_is_issued_again_has_the_pieces_that_came_later(self):
+        planner = self.foreman()
+        positions = (f"SELECT COUNT(*), SUM(P.Seria = t.Ilosc_Seria), SUM(P.TimeCaps) FROM pr_krpo P JOIN pr_tob t ON t.GUID = P.TobGUID"
+                     f" WHERE P.PodzlecGUID = '{GIRDERS}'")
+        free = f"SELECT COUNT(*), SUM(Godziny) FROM v_pr_krz_labour WHERE PodzlecGUID = '{GIRDERS}' AND TypKarty = 'D' AND IsFree"
+
+        def issue():
+            planner.choose_work("D", GIRDERS, "W-1")
+            self.assertEqual(planner.save("CALL pr_kr_Wizard('CREATE_KRNG', '', 0, '', '', '', '')"), [])
+            return self.value(positions)
+
+        def take_back():
+            for guid, in self.server.run(f"SELECT GUID FROM pr_krng WHERE PodZlecGUID = '{GIRDERS}';", "verolan"):
+                planner.save(f"CALL pr_kr_Tool('DELETE_krng', '{guid}', '', 0, '', '', '', '')")
+
+        operations = self.value(free)
+        count, whole, _ = issue()
+        self.assertEqual(count, whole)
+        self.server.run(f"START TRANSACTION; UPDATE pr_tob SET Ilosc = Ilosc + 2 WHERE Case_GUID = '{GIRDERS}' AND Def_Obj = 1;"
+                        f"CALL _TOB_Recalc('{GIRDERS}'); COMMIT;", "verolan")
+        take_back()
+        self.assertEqual(self.value(free)[0], operations[0])  # each is one again
+        self.assertEqual(issue()[:2], [count, count])
+
+        # A norm that was changed meanwhile keeps the later pieces apart. The position has both.
+        self.server.run(f"START TRANSACTION; UPDATE pr_tob SET Ilosc = Ilosc + 1 WHERE Case_GUID = '{GIRDERS}' AND Def_Obj = 1;"
+                        f"CALL _TOB_Recalc('{GIRDERS}'); CALL pr_TOP_SetTPZForTOB('{GIRDERS}', '', '{SAWING}', 9); COMMIT;", "verolan")
+        take_back()
+        self.assertGreater(int(self.value(free)[0]), int(operations[0]))
+        self.assertEqual(issue()[:2], [count, count])
+        take_back()
+        self.server.run(f"START TRANSACTION; UPDATE pr_tob SET Ilosc = Ilosc - 3 WHERE Case_GUID = '{GIRDERS}' AND Def_Obj = 1;"
+                        f"CALL _TOB_Recalc('{GIRDERS}'); COMMIT;", "verolan")
 
     def test_marking_asks_for_the_pieces_that_are_marked(self):
         self.server.run(f"START TRANSACTION; UPDATE pr_tob SET Ilosc_do_cechowania = 2 WHERE Case_GUID = '{PURLINS}' AND Symbol = 'P-1';"

@@ -18,13 +18,13 @@ CREATE OR REPLACE VIEW v_zam_oczekiwane AS
 
 CREATE OR REPLACE VIEW v_zam_do_planu AS SELECT GUID, otwarte FROM v_zam_oczekiwane WHERE otwarte > 0;
 
--- What a plan gives each warehouse.
+-- What a plan gives each warehouse. The name tells by which recipe it is made.
 CREATE OR REPLACE VIEW v_print_loading AS
   SELECT N.GUID AS idnNG, P.wyroznik_zlecenia, N.terminrealizacji, P.domagazynu, M.Opis AS Magazyn, P.towrsymb, P.towrnazwa, SUM(P.ilosc) AS ilosc,
          SUM(P.Drugi_Rzut) AS Drugi_Rzut, J.Nazwa AS JednostkaStr, IFNULL(MAX(T.katcol0), 0) AS kat5
   FROM planprodng N JOIN planprodpo P ON P.idnNG = N.GUID LEFT JOIN Magazyny M ON M.IdnMagazynu = P.domagazynu
     LEFT JOIN Jednostki J ON J.idn = P.jednostka LEFT JOIN TowrNg T ON T.GUID = P.idnTowr
-  GROUP BY N.GUID, P.wyroznik_zlecenia, P.domagazynu, P.towrsymb, P.idnTowr, P.jednostka;
+  GROUP BY N.GUID, P.wyroznik_zlecenia, P.domagazynu, P.towrsymb, P.idnTowr, P.towrnazwa, P.jednostka;
 
 -- What one unit of goods weighs; 0 when nobody has said. Work that is charged by weight adds none.
 CREATE OR REPLACE VIEW v_towr_kg AS

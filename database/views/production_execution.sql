@@ -41,8 +41,7 @@ CREATE OR REPLACE VIEW v_pr_krpo AS
 -- for drawings and whole sub-orders together, D of details and series, E of elements and sub-assemblies.
 CREATE OR REPLACE VIEW v_pr_krz_labour AS
   SELECT l.GUID, l.PodzlecGUID, l.TobGUID, l.areaGUID, l.divGUID, l.Operacja, l.Opis, l.Godziny, l.Wartosc, l.Sztuk, l.IsFree,
-         l.ObunGUID,
-         l.ObunNr, t.Rysunek_GUID, t.Def_Obj IN (8, -4) OR t.Status_Top > 0 AS IsReady,
+         l.ObunGUID, l.ObunNr, o.rcpoGUID, l.lp_int, t.Rysunek_GUID, t.Def_Obj IN (8, -4) OR t.Status_Top > 0 AS IsReady,
          IFNULL(NULLIF(t.etap, ''), IFNULL(r.etap, '')) AS Etap,
          IF(o.pr_podtyp_oper = 1 AND l.ObunGUID = '' AND t.Rysunek_GUID <> '', t.Rysunek_GUID, t.GUID) AS PositionGUID,
          CASE WHEN l.ObunGUID <> '' THEN 'O' WHEN o.rcpoGUID = 'rcpo_TR' THEN 'P'

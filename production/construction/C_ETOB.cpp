@@ -294,7 +294,7 @@ QString TShellETOB_::CopyNode(const QString &guid, const QString &parentGUID)
 {
     static const QStringList ownValues{"idn",         "GUID_serii", "koliaGUID",      "CzyZakoliowany", "Status",
                                        "Status_Tob",  "Status_Top", "status_tob_str", "status_top_str", "marszruta",
-                                       "Numery_Kart", "alocaltime"};
+                                       "Numery_Kart", "alocaltime", "nr_zmiany",      "Typ_Zmiany"};
     PostIfEditing();
     if (!LocateKey(guid))
         return {};
@@ -303,6 +303,7 @@ QString TShellETOB_::CopyNode(const QString &guid, const QString &parentGUID)
         if (!ownValues.contains(field->FieldName()))
             values[field->FieldName()] = field->Value();
     values["Clone_From_GUID"] = guid;
+    values["ver"] = "1.0"; // a revision is its model's
     const QString copy = AppendNode(parentGUID, values);
     for (const QString &child : KeysWhere("ParentGUID", guid))
         if (ValueOf(child, "Def_Obj").toInt() > 0)

@@ -29,6 +29,7 @@ private:
     TClientDataSetBrowseShell &Rows();
     void PageShown();
     void Group();
+    void TellGrouping();
     void ShowView();
     void Print(TPrintKind kind);
 
@@ -65,6 +66,7 @@ TFAnaliza_GNIAZDA_Stan::TFAnaliza_GNIAZDA_Stan(TCentreAnalysis page) : TFormDial
              Column{Control(FPeriod)}}}
                      .Current(FPage)
                      .OnChange([this] { PageShown(); })});
+    connect(FState->GL(), &TGridList::GroupsChanged, this, [this] { TellGrouping(); });
     AddCommands();
     AddButton("Zamknij", mrCancel);
 }
@@ -103,14 +105,24 @@ void TFAnaliza_GNIAZDA_Stan::showEvent(QShowEvent *event)
 /// Asks what to show, the first time.
 void TFAnaliza_GNIAZDA_Stan::PageShown()
 {
-    if (isVisible())
-        Rows().OpenIfClosed(true);
+    if (!isVisible())
+        return;
+    Rows().OpenIfClosed(true);
+    TellGrouping();
 }
+
+static const QList<QStringList> Groups{{}, {"NrPodZlec"}, {"WydzialStatusNrPodZlec"}};
 
 void TFAnaliza_GNIAZDA_Stan::Group()
 {
-    const QStringList groups[]{{}, {"NrPodZlec"}, {"WydzialStatusNrPodZlec"}};
-    FState->GL()->SetGroups(groups[FGrouping]);
+    FState->GL()->SetGroups(Groups.value(FGrouping));
+}
+
+/// The user's layout has groups, too, and so has the list's menu.
+void TFAnaliza_GNIAZDA_Stan::TellGrouping()
+{
+    FGrouping = int(Groups.indexOf(FState->GL()->Model()->Groups()));
+    View()->Refresh();
 }
 
 void TFAnaliza_GNIAZDA_Stan::ShowView()

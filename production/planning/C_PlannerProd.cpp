@@ -162,7 +162,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
         "RecepturaGUID", "ilosc_pre",        "komentarz",         "kontrGUID",  "zmagazynu",
         "domagazynu",    "Wydzial",          "jednostka",         "katcol",     "jednostka_prod",
         "Rodzaj",        "usluga",           "wyroznik_zlecenia", "Drugi_Rzut", "uwagi"};
-    // A plan file tells it, too, but its orders are those of the plan that was saved.
+    // A plan file tells it, too, but its orders are those of the plan that was saved. Its quantities are the planner's.
     const TField *const ordered = source.FindField("zmpoGUID");
     // What is saved for customers, or on an order, is not in the source again: it stays, and the rest comes beside it.
     const auto findReplaceable = [&](const QVariantList &same) {
@@ -185,7 +185,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
         for (const char *const name : taken)
             if (const TField *const field = source.FindField(name); field || QLatin1String(name) != u"uwagi")
                 FieldByName(name)->SetValue(value(name));
-        FieldByName("ilosc")->SetValue(value("ilosc_pre"));
+        FieldByName("ilosc")->SetValue(value(ordered ? "ilosc_pre" : "ilosc"));
         if (ordered)
             FieldByName("ZamowienieGUID")->SetValue(source.ValueAt(row, ordered));
         Post();
@@ -263,7 +263,6 @@ bool TShellEPlanProdPo::AddFromFile(const QString &fileName)
 int TShellEPlanProdPo::AssignMissingRecipes()
 {
     PostIfEditing();
-    const QScopedValueRollback filling(FFilling, true); // the preferred ones need no name
     QVariantList products;
     ReadEachRow(*GetDataSet(), [&] { products += FieldByName("idnTowr")->Value(); });
     // All at once: the first of a product is the preferred one.
@@ -293,6 +292,8 @@ int TShellEPlanProdPo::AssignMissingRecipes()
                     .arg(LookupText(Lookups::Recipes, recipe))))
             return;
         EditIfNeeded();
+        // The preferred one need not be named, but where another one was, its name gives way.
+        const QScopedValueRollback filling(FFilling, recipe.isEmpty());
         FieldByName("RecepturaGUID")->SetValue(preferred);
         ++changed;
     });

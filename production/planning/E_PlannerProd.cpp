@@ -195,6 +195,7 @@ void TEPlannerProd::AddCommands()
     AddAction({.Caption = "Zapisz plan do pliku",
                .Execute =
                    [this] {
+                       FPlan.Positions.PostIfEditing();
                        QString name = FPlan["Nazwa"]->AsString();
                        if (DBScreenApp->SaveFileDialog(name, "xml", "XML format (*.xml)|*.xml"))
                            FPlan.Positions.SaveToXMLFile(name);

@@ -268,6 +268,7 @@ void TEPlannerProdGrpMag::GiveToRecipe(const TPivotRow &row, int warehouse, TDec
         FPositions.AppendLike(like, {{"ilosc", QVariant::fromValue(part)},
                                      {"ilosc_pre", QVariant::fromValue(part)},
                                      {"domagazynu", warehouse},
+                                     {"towrnazwa", ProductText(row.Goods, row.Recipe)},
                                      {"RecepturaGUID", row.Recipe}});
     };
     QVariantList sources = FPositions.OpenPositions(row.Goods, QString(), warehouse);

@@ -299,12 +299,12 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
             RAutoPresentRep->PresentObject("CALL_PAKOWACZ2", {}, {}, {}, goods, FPrints ? pmPrint : pmPreview);
     } else if (!Kind().Scenario.isEmpty()) {
         const bool isRange = FKind.startsWith("ZM_KROJCZY");
-        const bool printed =
+        const bool done =
             Print(Kind().Scenario, {},
                   isRange ? QString("OdDaty=%1\nDoDaty=%2").arg(FFrom.toString(Qt::ISODate), FTo.toString(Qt::ISODate))
                           : QString());
-        // Strips that were only looked at stay to be printed.
-        if (printed && FPrints && FKind == u"ZL_PASKI")
+        // Strips that were only looked at stay to be printed; from the preview they can be printed, too.
+        if (done && FKind == u"ZL_PASKI" && RAutoPresentRep->GetPresentState() == TRPresentRepPersist::psPrinted)
             SqlWork->ExecSQL(Call("53"));
     } else if (FKind.startsWith("ZM_ZEST")) {
         PrintMatrices();

@@ -299,7 +299,8 @@ void TShellERecepturyPo::DefineColumns()
                 FollowQuantity(false);
                 ShowWorth();
             }),
-        ChosenFrom(Col("jednostka", "Jednostka", 8), Lookups::Units),
+        ChosenFrom(Col("jednostka", "Jednostka", 8).OnValidate([this](TField *unit) { CheckUnit(unit->Value()); }),
+                   Lookups::Units),
         worth(Price("cena_kalulacyjna", "Cena kalk.", 9).OnChange([this](TField *) { ShowWorth(); })),
         worth(Money("WyliczonaWart", "Wartość wylicz.", 10)),
         Col("NazwaRecepturyMerge", "Podreceptura", 20).ReadOnly(),
@@ -387,6 +388,16 @@ void TShellERecepturyPo::FindGoods(const QString &text)
         FieldByName("IdnTowr")->SetValue(goods);
     else if (!TPlaces::Place(GoodsPlace())->FindForField((*this)["IdnTowr"], text))
         throw EAbort();
+}
+
+/// What is issued, and what it costs, is counted in the unit of the goods card: 50 cm would become 50 m.
+void TShellERecepturyPo::CheckUnit(const QVariant &unit) const
+{
+    const QVariant own =
+        SqlWork->GetValue({"SELECT jednostka FROM TowrNg WHERE GUID = ?", FieldByName("IdnTowr")->AsString()});
+    if (!FFollowing && own.isValid() && own.toInt() != unit.toInt())
+        throw EDatabaseError(
+            "Ilość tego towaru podaje się w jednostce z jego karty: " + LookupText(Lookups::Units, own) + ".");
 }
 
 /// A new input begins with what the goods card knows, and with the recipe that makes it.

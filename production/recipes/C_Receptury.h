@@ -88,6 +88,7 @@ private:
     void DefineColumns();
     /// By what was typed.
     void FindGoods(const QString &text);
+    void CheckUnit(const QVariant &unit) const;
     void FollowGoods();
     void FollowDirection();
     void FollowQuantity(bool inAuxiliaryUnit);

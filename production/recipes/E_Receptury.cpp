@@ -48,12 +48,14 @@ void TEReceptury::AddCommands()
     AddAction({.Caption = "Sklonuj tę recepturę",
                .Execute =
                    [this] {
+                       if (HasChanges() && !ApplyUpdates())
+                           return;
                        FRecipe.Clone();
                        ReadRest();
                        View()->Refresh();
                    },
                .Icon = "edit-copy",
-               .Enabled = [this] { return CanModify() && !HasChanges(); }});
+               .Enabled = [this] { return CanModify(); }});
     AddAction(
         {.Caption = "Lista &towarów",
          .Key = "Alt+F",

@@ -246,14 +246,19 @@ TShellEKolieNg::TShellEKolieNg()
                    OtherColumns()};
 }
 
+static QString NextParcelNumber(const QVariant &order)
+{
+    return PlainText(SqlWork->GetValue(
+        {"SELECT IFNULL(MAX(0 + REGEXP_SUBSTR(Nr_kolii, '^[0-9]{1,9}')), 0) + 1 FROM pr_kolie_ng WHERE case_GUID = ?",
+         order}));
+}
+
 void TShellEKolieNg::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    const QVariant number = SqlWork->GetValue(
-        {"SELECT IFNULL(MAX(0 + REGEXP_SUBSTR(Nr_kolii, '^[0-9]{1,9}')), 0) + 1 FROM pr_kolie_ng WHERE case_GUID = ?",
-         Context});
+    FProposedNumber = NextParcelNumber(Context);
     GetDataSet()->SetFieldValues("case_GUID;data_utworzenia;Nr_kolii;TypKolii",
-                                 QVariantList{Context, QDate::currentDate(), PlainText(number), int(ParcelType)});
+                                 QVariantList{Context, QDate::currentDate(), FProposedNumber, int(ParcelType)});
 }
 
 void TShellEKolieNg::BeforeOpenDetails()
@@ -273,6 +278,12 @@ void TShellEKolieNg::ApplyRecord()
     if (!SqlWork->GetStringValue({"SELECT GUID_WZ FROM pr_kolie_ng WHERE GUID = ?", KeyValue()}).isEmpty())
         throw EDatabaseError("Kolię załadowano tymczasem na spedycję: jej zawartości nie można już zmienić.");
     TDBAppShellModify::ApplyRecord();
+    // Another packer has got the same number meanwhile.
+    if (const QString number = FieldByName("Nr_kolii")->AsString();
+        number == FProposedNumber &&
+        SqlWork->GetIntegerValue(
+            {"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?", order, number}) > 1)
+        SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
     SqlWork->ExecSQL({"CALL pr_Kolie_NaliczAgg_z_pozycji(?)", order});
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});
 }
@@ -282,6 +293,7 @@ void TShellEKolieNg::ApplyEnded(bool ok)
     TDBAppShellModify::ApplyEnded(ok);
     if (!ok)
         return;
+    FProposedNumber.clear();
     if (HasRecords())
         RefreshRecord(); // the server has summed it up
     TransfersChanged();

@@ -85,4 +85,7 @@ protected:
     void BeforeOpenDetails() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
+
+private:
+    QString FProposedNumber; // until the parcel is saved
 };

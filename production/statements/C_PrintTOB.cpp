@@ -117,8 +117,10 @@ QVariant TShellPrintTOB::ArgumentFor(TStatementArgument argument) const
         return "";
     case saCard:
         return CardGUID;
-    case saCondition:
-        return QVariant::fromValue(GetFilters()->GetSQLWhere());
+    case saCondition: {
+        const TSqlText chosen = GetFilters()->GetSQLWhere();
+        return QVariant::fromValue(chosen.IsEmpty() ? chosen : chosen + " AND " + VisibleInCases("z"));
+    }
     case saAllObjects:
     case saOnlyElements:
     case saOnlySubAssemblies:

@@ -3,6 +3,7 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
 namespace Lookups {
@@ -72,7 +73,25 @@ void TShellEDefTOPOperPo::TakeRate()
         FieldByName("cena_kalulacyjna")->SetValue(amount);
 }
 
+/// Without its mark it is in no list any more, as if it had been deleted.
+bool TShellEDefTOPOperPo::CanApply()
+{
+    PostIfEditing();
+    if (HasRecords() && FieldByName("IsTop")->AsInteger() == 0) {
+        CheckUnused();
+        if (!DBScreenApp->AskYesNo("Bez znaku \"TOP\" ta definicja zniknie ze wszystkich list, jak usunięta.\n"
+                                   "Czy na pewno ją zapisać?"))
+            return false;
+    }
+    return TDBAppShellModify::CanApply();
+}
+
 void TShellEDefTOPOperPo::BeforeDeleteHook()
+{
+    CheckUnused();
+}
+
+void TShellEDefTOPOperPo::CheckUnused() const
 {
     const QString key = KeyValueAsString();
     if (key == FreeCentreDefinition || key.startsWith("rcpo_"))

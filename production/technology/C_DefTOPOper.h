@@ -29,10 +29,13 @@ public:
 protected:
     void NewRecordHook() override;
     void BeforeDeleteHook() override;
+    bool CanApply() override;
     void AfterApplyChanges() override;
 
 private:
     void TakeRate();
+    /// Raises when there are operations of it.
+    void CheckUnused() const;
 };
 
 namespace Lookups {

@@ -111,6 +111,23 @@ TDecimal TShellETOPZmPo::Pieces() const
     return pieces.IsZero() ? 1 : pieces;
 }
 
+/// An operation of an object may have several rows of one number: what stands on cards, and what came later. Each is
+/// for what the others leave; where they leave nothing, it is a part of a quantity that was planned for all pieces.
+/// Instead of an operation that stands on a card, another one may have been chosen for the later pieces.
+TDecimal TShellETOPZmPo::PiecesLeft(bool insteadOfOthers) const
+{
+    const auto at = [this](int row, const char *field) { return GetDataSet()->ValueAt(row, FieldByName(field)); };
+    const auto isHere = [&](int row, const char *field) { return at(row, field) == FieldByName(field)->Value(); };
+    TDecimal left = Pieces();
+    for (int row = 0; row < GetDataSet()->RecordCount(); ++row) {
+        const bool isOnCard =
+            !at(row, "Commision_GUID").toString().isEmpty() || !at(row, "pr_krpo_GUID").toString().isEmpty();
+        if (!isHere(row, "GUID") && isHere(row, "lp_int") && (isHere(row, "rcpoGUID") || (insteadOfOthers && isOnCard)))
+            left -= at(row, "pr_ilosc_seria").value<TDecimal>();
+    }
+    return left > 0 ? left : Pieces();
+}
+
 bool TShellETOPZmPo::IsLocked() const
 {
     return !CardText().isEmpty();
@@ -180,7 +197,7 @@ void TShellETOPZmPo::CopyOperationDefinition(const QString &guid)
          "P.pr_jednostka_in, P.Top_oper_def_type AS pr_Top_oper_def_type, P.cena_kalulacyjna AS cenanet, "
          "P.Ilosc AS pr_ilosc_mul, P.TPZ AS pr_ilosc_add, ? AS pr_ilosc_seria "
          "FROM rcpo P LEFT JOIN TowrNg T ON T.GUID = P.IdnTowr AND P.IdnTowr <> '' WHERE P.GUID = ?",
-         DVerolan->DefaultVatId(), Pieces(), guid});
+         DVerolan->DefaultVatId(), PiecesLeft(true), guid});
     if (definition->IsEmpty())
         throw EError("Tej definicji operacji już nie ma: ktoś ją usunął.");
     for (const TField *const field : definition->Fields())
@@ -282,7 +299,9 @@ bool TShellETOPZmPo::CheckLabourSeries()
 {
     TDataSet &rows = *GetDataSet();
     const auto isAstray = [&] {
-        return !IsLocked() && !IsOfDefinition(MarkingDefinition) && rows["pr_ilosc_seria"]->AsDecimal() != Pieces();
+        const TDecimal pieces = rows["pr_ilosc_seria"]->AsDecimal();
+        return !IsLocked() && !IsOfDefinition(MarkingDefinition) && pieces != PiecesLeft(false) &&
+               pieces != PiecesLeft(true);
     };
     bool areAstray = false;
     ReadEachRow(*GetDataSet(), [&] { areAstray |= isAstray(); });
@@ -293,7 +312,7 @@ bool TShellETOPZmPo::CheckLabourSeries()
         if (!isAstray())
             return;
         rows.Edit();
-        rows["pr_ilosc_seria"]->SetValue(QVariant::fromValue(Pieces()));
+        rows["pr_ilosc_seria"]->SetValue(QVariant::fromValue(PiecesLeft(false)));
     });
     return true;
 }

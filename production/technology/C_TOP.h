@@ -19,6 +19,7 @@ public:
     QString GetCaseGUID() const { return FObject["Case_GUID"]->AsString(); }
     /// The object's pieces in the whole sub-order; never 0.
     TDecimal Pieces() const;
+    TDecimal PiecesLeft(bool insteadOfOthers) const;
 
     // Of the current operation
     bool IsLocked() const;

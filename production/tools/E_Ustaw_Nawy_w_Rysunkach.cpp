@@ -28,13 +28,16 @@ private:
     bool CanAccept() override;
 
     const QString FCaseGUID;
-    const std::unique_ptr<TClientDataSet> FBays =
-        SqlWork->OpenClientDataSet("SELECT * FROM v_area_nodes_nawy ORDER BY Nazwa");
+    // Bays of one name tell where they are.
+    const std::unique_ptr<TClientDataSet> FBays = SqlWork->OpenClientDataSet(
+        "SELECT n.GUID, n.Nazwa, IF(COUNT(*) OVER (PARTITION BY n.Nazwa) = 1, n.Nazwa, CONCAT(n.Nazwa, ' (', "
+        "IFNULL(d.Symbol, n.Symbol), ')')) AS Opis FROM v_area_nodes_nawy n LEFT JOIN v_pr_centre g ON g.GUID = n.GUID "
+        "LEFT JOIN erp_division_schema d ON d.GUID = g.NawaGUID ORDER BY Opis");
     TFRWizardRows *const FDrawings =
         new TFRWizardRows("EUstaw_Nawy_w_Rysunkach", "GUID",
                           {Col("Symbol", "Symbol", 12), Col("Nazwa", "Nazwa", 30),
                            Col("Masa_Elementow_w_Rysunku", "Masa elementów", 14).Format(MassFormat).Sum(),
-                           Col("AreaGUID", "Miejsce/Gniazdo", 22).From(FBays.get(), "GUID", "Nazwa")});
+                           Col("AreaGUID", "Miejsce/Gniazdo", 22).From(FBays.get(), "GUID", "Opis")});
 };
 
 TEUstaw_Nawy_w_Rysunkach::TEUstaw_Nawy_w_Rysunkach(const QString &caseGUID)
@@ -46,7 +49,7 @@ TEUstaw_Nawy_w_Rysunkach::TEUstaw_Nawy_w_Rysunkach(const QString &caseGUID)
          "WHERE Case_GUID = ? AND Def_Obj = 1 ORDER BY Symbol",
          caseGUID});
     SetForm(Form{Control(FDrawings),
-                 Lookup("AreaGUID", "&Gniazdo: ", {FBays.get(), "GUID", "Nazwa"}).Width(30).Enabled([this] {
+                 Lookup("AreaGUID", "&Gniazdo: ", {FBays.get(), "GUID", "Opis"}).Width(30).Enabled([this] {
                      return FDrawings->Rows.HasRecords();
                  })},
             ValuesOf(FDrawings->DS()));

@@ -36,8 +36,12 @@ bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &ob
     Scenario = scenario;
     DialogOptionA = optionA;
     DialogOptionB = optionB;
-    if (!Scenario.isEmpty())
-        return PresenterOf(Scenario).PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
+    if (!Scenario.isEmpty()) {
+        TRPresentRepPersist &presenter = PresenterOf(Scenario);
+        const bool done = presenter.PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
+        FPresentState = presenter.GetPresentState();
+        return done;
+    }
 
     const QVariantList object = SqlWork->GetRowValues(
         {"SELECT ? AS family, rodzaj, rodzaj_typ FROM opng WHERE GUID = ? UNION ALL "

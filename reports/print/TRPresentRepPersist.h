@@ -119,6 +119,7 @@ protected:
     TPresentMode PresentMode = pmPreview;
     /// Folder and beginning of the names of files.
     QString OutputBaseName;
+    TPresentState FPresentState = psPrinted;
 
 private:
     void SetSubject(TPersistentDataSetBrowseShell *shell, const QVariant &objectKey, const QVariant &secondKey,
@@ -146,6 +147,5 @@ private:
     QHash<QString, QVariant> FAnswers;
     QStringList FFinalStatements;
     QString FMailSubject;
-    TPresentState FPresentState = psPrinted;
     bool FBindObject = false, FRunning = false;
 };

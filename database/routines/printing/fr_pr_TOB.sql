@@ -31,9 +31,8 @@ CREATE OR REPLACE PROCEDURE fr_pr_TOB(p_code varchar(20), p_case_guid varchar(38
                                       p_element_guid varchar(38), p_filter longtext, p_marker varchar(20))
 BEGIN
   IF RIGHT(p_code, 4) = '_SUM' THEN
-    -- Without a word about numbers it is the one sub-order.
-    CALL _Statement_Objects(CONCAT(_Check_Condition(p_filter), ' AND ', IF(p_filter LIKE '%nrwewn%',
-      'z.deleted = 0 AND z.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)',
+    -- Without a word about numbers it is the one sub-order. The filter also says which ones the user sees.
+    CALL _Statement_Objects(CONCAT(_Check_Condition(p_filter), ' AND ', IF(p_filter LIKE '%nrwewn%', 'z.deleted = 0',
       _Statement_Of_Case(p_case_guid, ''))));
   ELSE
     CALL _Statement_Objects(_Statement_Of_Case(p_case_guid, p_marker));

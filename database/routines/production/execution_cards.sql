@@ -114,7 +114,7 @@ BEGIN
     UPDATE in_rejestracje r JOIN pr_krwork w ON w.RCP = r.REFERENCE SET r.przeniesiony = 0 WHERE w.kngGUID = p_card;
     DELETE FROM pr_krwork WHERE kngGUID = p_card;
     DELETE FROM pr_krng WHERE GUID = p_card;
-    CALL _Cards_Of_Objects(v_case);
+    CALL _Operations_Freed(v_case);
   END IF;
   SELECT v_entries = 0 AS `Status`, v_entries AS C_pr_krpo_r, v_positions AS C_krpo, v_operations AS C_zmpo
     FROM DUAL WHERE v_case IS NOT NULL;
@@ -135,7 +135,7 @@ BEGIN
   UPDATE pr_krpo P JOIN zmpo o ON o.pr_krpo_GUID = P.GUID SET o.pr_krpo_GUID = '' WHERE P.krngGUID = p_card AND P.`Status` < 2;
   UPDATE pr_krpo SET `Status` = 4 WHERE krngGUID = p_card AND `Status` < 2;
   UPDATE pr_krng SET `Status` = 4 WHERE GUID = p_card;
-  CALL _Cards_Of_Objects((SELECT PodZlecGUID FROM pr_krng WHERE GUID = p_card));
+  CALL _Operations_Freed((SELECT PodZlecGUID FROM pr_krng WHERE GUID = p_card));
 END //
 
 -- A card's progress counts its positions by their hours; without any hours they count alike.

@@ -122,9 +122,13 @@ BEGIN
   END IF;
 
   CREATE OR REPLACE TEMPORARY TABLE t_krw_positions (PRIMARY KEY (card, TobGUID)) AS
-    SELECT w.card, w.PositionGUID AS TobGUID, _New_GUID() AS GUID, SUM(w.Godziny) AS hours, SUM(w.Wartosc) AS wartosc,
-           MAX(IF(w.TobGUID = w.PositionGUID, w.Sztuk, 0)) AS pieces -- marking is of some only
-    FROM t_krw_cards c JOIN t_krw_operations w ON w.card = c.ID WHERE c.Checked <> 0 GROUP BY w.card, w.PositionGUID;
+    SELECT card, PositionGUID AS TobGUID, _New_GUID() AS GUID, SUM(hours) AS hours, SUM(wartosc) AS wartosc,
+           MAX(IF(TobGUID = PositionGUID, pieces, 0)) AS pieces -- marking is of some only
+    FROM (SELECT w.card, w.PositionGUID, w.TobGUID, SUM(w.Godziny) AS hours, SUM(w.Wartosc) AS wartosc,
+                 _TOP_Pieces_Together(SUM(w.Sztuk), MAX(w.Sztuk), MIN(t.Ilosc_Seria)) AS pieces
+          FROM t_krw_cards c JOIN t_krw_operations w ON w.card = c.ID JOIN pr_tob t ON t.GUID = w.TobGUID
+          WHERE c.Checked <> 0 GROUP BY w.card, w.PositionGUID, w.TobGUID, w.rcpoGUID, w.lp_int) operations
+    GROUP BY card, PositionGUID;
   UPDATE t_krw_cards SET krngGUID = _New_GUID() WHERE Checked <> 0;
   INSERT INTO pr_krng (GUID, PodZlecGUID, AreaGUID, WorkgroupGUID, DataWyst, Opis, TypKarty, divGUID)
     SELECT c.krngGUID, c.PodzlecGUID, c.areaGUID,

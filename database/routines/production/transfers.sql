@@ -13,7 +13,7 @@ CREATE OR REPLACE PROCEDURE _PMW_New_Lines()
     masa decimal(18,6) NOT NULL DEFAULT 0, opis varchar(255) NOT NULL DEFAULT '', koliaGUID char(38) NOT NULL DEFAULT '',
     GUID_WZ char(38) NOT NULL DEFAULT '', KEY (tobGUID)) //
 
--- One transfer of all lines in t_pmw_new, which are of one sub-order. What follows from a shipment has happened: nobody
+-- One transfer of all lines in t_pmw_new, which are of one sub-order. What follows from a shipment has happened: no closing refuses it, nobody
 -- confirms or settles it.
 CREATE OR REPLACE PROCEDURE _PMW_Create(p_guid varchar(38), p_subkind int, p_number varchar(64), p_day date)
 BEGIN
@@ -34,7 +34,9 @@ BEGIN
     CALL _Raise('Data korekty mas jest późniejsza niż dzisiejsza.');
   END IF;
   CALL pr_TOB_Lock(v_case);
-  CALL _div_links_Check_Open(v_case, v_from, v_day);
+  IF v_shipment = '' THEN
+    CALL _div_links_Check_Open(v_case, v_from, v_day);
+  END IF;
 
   INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, source, nrwewn, Temat, Data, StartTime, EndTime, DeadLine, `Status`,
                               Progress, case_guid, pr_ilosc, pr_ilosc_work)

@@ -82,8 +82,12 @@ BEGIN
   DECLARE v_pool, v_worked, v_pieces, v_value, v_progress decimal(18,6);
   DECLARE v_first, v_last datetime;
   SELECT IFNULL(SUM(hours), 0), IFNULL(SUM(value), 0), IFNULL(SUM(pieces), 0) INTO v_pool, v_value, v_pieces
-    FROM (SELECT SUM(ilosc) AS hours, SUM(wartnet) AS value, MAX(pr_ilosc_seria) AS pieces
-          FROM zmpo WHERE Commision_GUID = p_guid AND rodzaj = 73 GROUP BY TobGUID) objects;
+    FROM (SELECT SUM(hours) AS hours, SUM(value) AS value, MAX(pieces) AS pieces
+          FROM (SELECT o.TobGUID, SUM(o.ilosc) AS hours, SUM(o.wartnet) AS value,
+                       _TOP_Pieces_Together(SUM(o.pr_ilosc_seria), MAX(o.pr_ilosc_seria), MIN(t.Ilosc_Seria)) AS pieces
+                FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID
+                WHERE o.Commision_GUID = p_guid AND o.rodzaj = 73 GROUP BY o.TobGUID, o.rcpoGUID, o.lp_int) operations
+          GROUP BY TobGUID) objects;
   SELECT v_pool + IFNULL(SUM(time_duration), 0), IFNULL(SUM(Time_Sheet), 0), MIN(IF(Time_Sheet > 0, time_sheet_when, NULL)),
          MAX(IF(Time_Sheet > 0, time_sheet_when, NULL)) INTO v_pool, v_worked, v_first, v_last
     FROM crm_log WHERE commissionguid = p_guid AND zmiana_dotyczy = 'TIME_SHEET';
@@ -182,6 +186,9 @@ END //
 CREATE OR REPLACE PROCEDURE _Work_Cards_Delete(p_only_new boolean, INOUT p_message varchar(255))
 BEGIN
   CALL _Require_Transaction();
+  FOR c IN (SELECT DISTINCT C.case_guid FROM t_kp_delete d JOIN crm_commisions C ON C.idn = d.idn ORDER BY C.case_guid) DO
+    CALL pr_TOB_Lock(c.case_guid);
+  END FOR;
   CREATE OR REPLACE TEMPORARY TABLE t_kp_going (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, C.idn, C.case_guid, C.nrwewn, C.Temat, C.`Status`, C.Work_Duration, C.pr_TobGUID
     FROM t_kp_delete d JOIN crm_commisions C ON C.idn = d.idn
@@ -192,7 +199,7 @@ BEGIN
     UPDATE t_kp_going g STRAIGHT_JOIN crm_commisions C ON C.GUID = g.GUID SET C.deleted = 1;
     UPDATE t_kp_going g STRAIGHT_JOIN zmpo o ON o.Commision_GUID = g.GUID SET o.Commision_GUID = NULL WHERE o.rodzaj = 73;
     FOR c IN (SELECT DISTINCT case_guid FROM t_kp_going) DO
-      CALL _Cards_Of_Objects(c.case_guid);
+      CALL _Operations_Freed(c.case_guid);
       CALL _Event_Money_Changed(c.case_guid);
     END FOR;
   END IF;
@@ -200,6 +207,25 @@ BEGIN
     SELECT idn, nrwewn, Temat, (SELECT statusName FROM `status` s WHERE s.statusID = g.`Status`) AS NameStatus, Work_Duration
       FROM t_kp_going g WHERE p_message <> '' AND (`Status` <> 1 OR Work_Duration <> 0) ORDER BY idn;
   END IF;
+END //
+
+-- Operations have left their cards. Pieces that had come later are no longer apart from the first ones, unless somebody has planned them
+-- otherwise.
+CREATE OR REPLACE PROCEDURE _Operations_Freed(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_top_joined (PRIMARY KEY (GUID)) AS
+    SELECT GUID, ROW_NUMBER() OVER (PARTITION BY nr_first ORDER BY idn) AS nr, pieces
+    FROM (SELECT o.GUID, o.idn, MIN(o.idn) OVER one AS nr_first, COUNT(*) OVER one AS together, SUM(o.pr_ilosc_seria) OVER one AS pieces, t.Ilosc_Seria
+          FROM zmpo o JOIN v_pr_pieces p ON p.GUID = o.GUID AND p.IsFree JOIN pr_tob t ON t.GUID = o.TobGUID
+          WHERE o.idnNG = p_case_guid
+          WINDOW one AS (PARTITION BY o.TobGUID, o.rcpoGUID, o.lp_int, o.areaGUID, o.pr_ilosc_mul, o.pr_ilosc_in, o.pr_ilosc_add, o.cenanet, o.uwagi)) o
+    WHERE together > 1 AND pieces <= Ilosc_Seria;
+  DELETE o FROM t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID WHERE j.nr > 1;
+  UPDATE t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID
+    SET o.pr_ilosc_seria = j.pieces, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, j.pieces, o.pr_ilosc_add),
+        o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, j.pieces, o.pr_ilosc_add) * o.cenanet, 4);
+  DROP TEMPORARY TABLE t_top_joined;
+  CALL _Cards_Of_Objects(p_case_guid);
 END //
 
 -- Objects name the cards that their operations stand on, as their papers do.

@@ -80,11 +80,6 @@ BEGIN
   DELETE zmpo FROM t_clone_pairs p JOIN zmpo ON zmpo.TobGUID = p.target
     WHERE zmpo.rodzaj = 73 AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
   CALL _Clone_Operations();
-  -- What stands on a card has stayed, and is not to be done twice.
-  DELETE zmpo FROM t_clone_pairs p JOIN zmpo ON zmpo.TobGUID = p.target
-      JOIN zmpo kept ON kept.TobGUID = p.target AND kept.rcpoGUID = zmpo.rcpoGUID AND kept.lp_int = zmpo.lp_int
-    WHERE zmpo.rodzaj = 73 AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = ''
-      AND (IFNULL(kept.Commision_GUID, '') <> '' OR kept.pr_krpo_GUID <> '');
   CALL pr_TOB_Ustaw_Marszruty(@clone_top.target, '');
 END //
 

@@ -60,9 +60,8 @@ BEGIN
   CALL pr_TOP_WSK_Delete_TR(p_order_guid);
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
-    SELECT t.GUID, 'rcpo_TR', ROUND(t.Ilosc_J / 1000, 6) FROM pr_tob t
-    WHERE t.Case_GUID = p_order_guid AND t.Def_Obj = 1
-      AND NOT EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t.GUID AND rcpoGUID = 'rcpo_TR');
+    SELECT GUID, 'rcpo_TR', ROUND(Ilosc_J / 1000, 6) FROM pr_tob WHERE Case_GUID = p_order_guid AND Def_Obj = 1;
+  CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
 END //
 

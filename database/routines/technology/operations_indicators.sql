@@ -43,33 +43,24 @@ BEGIN
     CALL _Raise('Nie ma takiego podzlecenia albo takiej definicji operacji.');
   ELSEIF p_quantity < 0 THEN
     CALL _Raise(CONCAT('Ilość dla operacji "', v_name, '" nie może być ujemna.'));
-  ELSEIF p_quantity <= (SELECT SUM(pr_ilosc_in * pr_ilosc_seria) FROM zmpo WHERE TobGUID = v_root AND rodzaj = 73 AND rcpoGUID = p_rcng_guid
-                          AND (IFNULL(Commision_GUID, '') <> '' OR pr_krpo_GUID <> '')) THEN
+  ELSEIF p_quantity <= (SELECT SUM(QuantityOnCards) FROM v_pr_pieces WHERE TobGUID = v_root AND rcpoGUID = p_rcng_guid AND NOT IsFree) THEN
     CALL _Raise(CONCAT('Operacja "', v_name, '" jest już na karcie w takiej ilości i nie można jej naliczyć na nowo.'));
   END IF;
   CALL _TOP_Indicators(p_case_guid);
   CALL _TOP_Plan_Indicator(p_case_guid, v_root, p_rcng_guid, p_quantity);
 END //
 
--- What stands on a card stays there: an operation beside it, with its number, is for the rest. Ilosc_Pierwotna is the quantity while that
--- is what t_top_indicators says.
+-- Ilosc_Pierwotna is the quantity while that is what t_top_indicators says.
 CREATE OR REPLACE PROCEDURE _TOP_Plan_Indicator(p_case_guid varchar(38), p_root varchar(38), p_template varchar(38), p_quantity decimal(18,6))
 BEGIN
-  DECLARE v_number int;
-  DECLARE v_text varchar(20);
-  DECLARE v_on_cards decimal(18,6);
   DELETE FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template AND IFNULL(Commision_GUID, '') = '' AND pr_krpo_GUID = '';
-  SELECT MIN(lp_int), MIN(lp_vc), IFNULL(SUM(pr_ilosc_in * pr_ilosc_seria), 0) INTO v_number, v_text, v_on_cards
-    FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template;
-  IF v_number IS NULL OR p_quantity > v_on_cards THEN
-    CALL _TOP_New_Operations();
-    INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
-      SELECT GUID, p_template, ROUND((p_quantity - v_on_cards) / IF(Ilosc_Seria = 0, 1, Ilosc_Seria), 6) FROM pr_tob WHERE GUID = p_root;
-    CALL _TOP_Add_Operations();
-  END IF;
+  CALL _TOP_New_Operations();
+  INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
+    SELECT GUID, p_template, ROUND(p_quantity / IF(Ilosc_Seria = 0, 1, Ilosc_Seria), 6) FROM pr_tob WHERE GUID = p_root;
+  CALL _TOP_Leave_Cards();
+  CALL _TOP_Add_Operations();
   UPDATE zmpo o LEFT JOIN t_top_indicators i ON i.rcpoGUID = o.rcpoGUID AND i.Ilosc_We = p_quantity
-    SET o.Ilosc_Pierwotna = IFNULL(i.Ilosc_We, 0), o.lp_int = IFNULL(v_number, o.lp_int), o.lp_vc = IFNULL(v_text, o.lp_vc)
-    WHERE o.TobGUID = p_root AND o.rodzaj = 73 AND o.rcpoGUID = p_template;
+    SET o.Ilosc_Pierwotna = IFNULL(i.Ilosc_We, 0) WHERE o.TobGUID = p_root AND o.rodzaj = 73 AND o.rcpoGUID = p_template;
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, p_root);
 END //
 
@@ -78,9 +69,8 @@ CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
   IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
     CALL _TOP_Indicators(p_case_guid);
     FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
-                SELECT TobGUID, rcpoGUID, MAX(Ilosc_Pierwotna) AS reckoned, SUM(pr_ilosc_in * pr_ilosc_seria) AS planned,
-                       SUM(IF(IFNULL(Commision_GUID, '') <> '' OR pr_krpo_GUID <> '', pr_ilosc_in * pr_ilosc_seria, 0)) AS on_cards
-                FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0 GROUP BY TobGUID, rcpoGUID) p USING (rcpoGUID)
+                SELECT TobGUID, rcpoGUID, MAX(Ilosc_Pierwotna) AS reckoned, SUM(PlannedQuantity) AS planned, SUM(QuantityOnCards) AS on_cards
+                FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND Ilosc_Pierwotna > 0 GROUP BY TobGUID, rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001)) DO
       CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
@@ -97,7 +87,7 @@ BEGIN
   END IF;
 END //
 
--- Its series is the pieces to be marked. An element whose marking stands on a card keeps that.
+-- Its series is the pieces to be marked.
 CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_RC(p_case_guid varchar(38))
 BEGIN
   CALL _Require_Transaction();
@@ -107,9 +97,8 @@ BEGIN
       AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input, pieces)
-    SELECT GUID, 'rcpo_RC3', 1, Ilosc_do_cechowania FROM pr_tob t
-    WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND Ilosc_do_cechowania > 0
-      AND NOT EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t.GUID AND rcpoGUID = 'rcpo_RC3');
+    SELECT GUID, 'rcpo_RC3', 1, Ilosc_do_cechowania FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND Ilosc_do_cechowania > 0;
+  CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');
 END //

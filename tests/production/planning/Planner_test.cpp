@@ -16,10 +16,12 @@
 #include "production/planning/E_PlanToZlecenie.h"
 #include "production/planning/E_PlannerProdGrpMag.h"
 #include "production/planning/E_Wydruki_ZM.h"
+#include "production/recipes/C_Receptury.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "support/TTestClerk.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestModules.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -104,7 +106,10 @@ TEST_F(TPlanner, MaterialsFollowFromTheRecipes)
     inStock("T-STAL", 12);
     needs.IssueWarehouse = 1;
     Person.Expect([](QDialog &question) { TTestUser::Press(question, "&Nie"); });
+    SqlWork->ExecSQL({"UPDATE rcpo SET Magazyn = 2 WHERE idnNG = ?", FRecipes["rama"]});
     EXPECT_FALSE(needs.FromGoods(GoodsOf("T-BRAMA"), 4));
+    ASSERT_TRUE(needs.Locate("IdnTowr", GoodsOf("T-STAL")));
+    TTestTable::Expect(*needs.GetDataSet(), "Magazyn=1 Ilosc_W_Magazynie=12 IloscBrak=8 Braki=-8");
 
     // Of substitutes the first that there is enough of. One that is not taken leaves its stock to the next line.
     const auto useSubstitutes = [](bool use) {
@@ -326,11 +331,17 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_EQ(proposed(), 0);
     // Its file begins another plan, which takes nobody's orders.
     QTemporaryDir folder;
+    plan.Positions.LocateKey(plan.Positions.OpenPositions(fence).value(0));
+    plan.Positions.EditIfNeeded();
+    plan.Positions["ilosc"]->SetValue(7); // typed by the planner
+    plan.Positions.Post();
     plan.Positions.SaveToXMLFile(folder.filePath("plan.xml"));
     TShellEPlanProdNg copy;
     ASSERT_TRUE(copy.OpenForKeyWithDetails({}, omNew));
     EXPECT_TRUE(copy.Positions.AddFromFile(folder.filePath("plan.xml")));
     EXPECT_EQ(copy.Positions.GetDataSet()->RecordCount(), count);
+    copy.Positions.LocateKey(copy.Positions.OpenPositions(fence).value(0));
+    EXPECT_EQ(copy.Positions["ilosc"]->AsDecimal(), 7);
     EXPECT_TRUE(copy.ApplyChanges());
     // One less is made: it waits for another plan.
     plan.Positions.SetQuantity(plan.Positions.OpenPositions(fence).value(0), ordered - 1);
@@ -469,6 +480,10 @@ TEST_F(TPlanner, QuantitiesAreChangedByWarehouseAndSharedOutAmongRecipes)
     EXPECT_TRUE(ShowPlanSplitByRecipes(plan));
     EXPECT_EQ(planned("PRZ-0002", "{91000000-0000-4000-8000-000000000003}", 3), 5);
     EXPECT_EQ(planned("PRZ-0002", "", 3), 7); // the rest waits
+    positions.LocateKey(
+        positions.OpenPositions(GoodsOf("PRZ-0002"), "{91000000-0000-4000-8000-000000000003}").value(0));
+    EXPECT_EQ(positions["towrnazwa"]->AsString(),
+              ProductText(GoodsOf("PRZ-0002"), "{91000000-0000-4000-8000-000000000003}"));
     EXPECT_TRUE(plan.ApplyChanges());
 }
 
@@ -520,6 +535,14 @@ TEST_F(TPlanner, APositionIsCalledAfterTheRecipeThatWasChosen)
     EXPECT_EQ(position["towrnazwa"]->AsString(), name + "-żytni");
     position["RecepturaGUID"]->SetValue("");
     EXPECT_EQ(position["towrnazwa"]->AsString(), name);
+
+    // Another one in place of one that is no longer used
+    position["RecepturaGUID"]->SetValue(recipe);
+    Recipe("pszenny", {"T-CHLEB 1"});
+    SqlWork->ExecSQL({"UPDATE rcng SET nieaktywna = 1 WHERE GUID = ?", recipe});
+    ExpectTold(Person, "jest nieaktywna", "Tak");
+    EXPECT_EQ(position.AssignMissingRecipes(), 1);
+    EXPECT_EQ(position["towrnazwa"]->AsString(), name + "-pszenny");
     plan.CancelChanges();
 }
 

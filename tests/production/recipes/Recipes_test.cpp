@@ -69,6 +69,7 @@ TEST_F(TRecipes, ProductsCostWhatTheyAreMadeOf)
     plates.Items["IdnTowr"]->SetValue(GoodsOf("BLA-0002"));
     plates.Items["priorytet"]->SetValue(0);
     plates.Items["Ilosc"]->SetText("3");
+    EXPECT_THROW(plates.Items["jednostka"]->SetValue(plates.Items["jednostka"]->AsInteger() + 1), EDatabaseError);
     plates.Items.Post();
     ASSERT_TRUE(plates.ApplyChanges());
 
@@ -80,6 +81,11 @@ TEST_F(TRecipes, ProductsCostWhatTheyAreMadeOf)
             ToDecimal(SqlWork->GetValue({"SELECT ROUND(wartosc_kalkulacyjna, 2) FROM rcng WHERE GUID = ?", recipe})),
             cost);
     }
+    // Nobody buys labour: it has no average price, and costs the same at average prices.
+    EXPECT_EQ(
+        SqlWork->GetIntegerValue(
+            {"SELECT SUM(sr_cena_kalulacyjna = cena_kalulacyjna) FROM rcpo WHERE idnNG = ? AND typ_zasobu > 0", Panel}),
+        3);
     // 38.4 kg at 12.37 and 46.40 of labour, shared out by 20 x 24.00 and 3 x 32.40
     EXPECT_EQ(Worth("towrsymb = 'BLA-0002'", Plates), TDecimal::FromUnits(8781, 2));
 }

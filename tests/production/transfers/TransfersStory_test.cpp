@@ -161,6 +161,9 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     parcel.Context = SqlWork->GetValue({"SELECT crm_GetZlecenie_ForCase_GUID(?)", Order});
     ASSERT_TRUE(parcel.OpenForKeyWithDetails({}, omNew));
     EXPECT_EQ(parcel["Nr_kolii"]->AsString(), "2");
+    TShellEKolieNg other; // of a second packer
+    other.Context = parcel.Context;
+    ASSERT_TRUE(other.OpenForKeyWithDetails({}, omNew));
     parcel.Content.AddObject(Hall(3010200));
     parcel.Content.AddObject(Hall(3010200)); // is there already
     ASSERT_EQ(parcel.Content.GetDataSet()->RecordCount(), 1);
@@ -176,6 +179,8 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     EXPECT_TRUE(parcel.ApplyChanges());
     EXPECT_EQ(parcel.Content.GetDataSet()->RecordCount(), 1);
     const QString key = parcel.KeyValueAsString();
+    EXPECT_TRUE(other.ApplyChanges());
+    EXPECT_EQ(parcel["Nr_kolii"]->AsString() + " " + other["Nr_kolii"]->AsString(), "2 3");
 
     // It shows what the server has summed up, and so can be saved again.
     EXPECT_EQ(parcel["Ilosc"]->AsDecimal(), 5);
@@ -185,6 +190,11 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
 
     TShellEKolieNg stale; // a colleague has it open while it is loaded
     ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
+
+    // What nobody has handed over to the store rides all the same when its department has closed the sub-order.
+    SqlWork->ExecSQL({"UPDATE crm_div_links SET `Status` = 1, Date_close = CURRENT_DATE - INTERVAL 1 DAY "
+                      "WHERE commisionGUID = ?",
+                      Order});
 
     TShellESpedycja shipment, later;
     ASSERT_TRUE(later.OpenForKeyWithDetails(CreateShipmentCommission(Order), omEdit));

@@ -1,0 +1,115 @@
+#include "TTestTools.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/TSQLDataSet.h"
+#include "production/technology/C_TOP.h"
+#include "support/TTestTable.h"
+
+namespace {
+
+/// The columns of the hall stand on cards when the designer adds pieces.
+class TLaterPieces : public TTestTools
+{
+protected:
+    void SetUp() override
+    {
+        Call("CALL pr_TOP_WSK_Create_TR(?)");
+        SqlWork->ExecSQL(
+            {"UPDATE zmpo o JOIN crm_commisions C ON C.case_guid = o.idnNG AND C.areaGUID = o.areaGUID AND "
+             "C.Rodzaj = 14 AND C.PodRodzaj = 6 SET o.Commision_GUID = C.GUID "
+             "WHERE o.idnNG = ? AND o.rcpoGUID = 'rcpo_TR'",
+             Order});
+        SumUpCards();
+        SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 6, Ilosc_do_cechowania = 6 WHERE GUID = ?", Column});
+        SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 2 WHERE GUID = ?", Gable});
+        Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    }
+
+    void Call(const char *routine) { SaveTechnology({TSqlText(routine, Order)}); }
+
+    /// Their pools are those of their operations.
+    void SumUpCards()
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        const auto cards = SqlWork->OpenQuery(
+            {"SELECT GUID FROM crm_commisions WHERE case_guid = ? AND Rodzaj = 14 AND PodRodzaj = 6", Order});
+        for (; !cards->Eof(); cards->Next())
+            SqlWork->ExecSQL({"CALL pr_KartaPracy_Log_Resume(?, FALSE)", (*cards)["GUID"]->AsString()});
+        save.Commit();
+    }
+
+    /// Pieces of an operation on cards, and those that wait for one: "4+2 wolne".
+    static QString Pieces(const QString &object, const QString &symbol)
+    {
+        return Answer({"SELECT GROUP_CONCAT(ROUND(p.Planned), IF(p.IsFree, ' wolne', '') ORDER BY p.idn SEPARATOR '+') "
+                       "FROM v_pr_pieces p JOIN zmpo o USING (GUID) WHERE p.TobGUID = ? AND o.towrsymb = ?",
+                       object, symbol});
+    }
+
+    const QString Order = SubOrder("P-101/1/1"), Column = Hall(3010300), Gable = Hall(3020000);
+};
+
+TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
+{
+    TShellETOB_TOP object;
+    ASSERT_TRUE(object.OpenForKeyWithDetails(Column, omEdit));
+    EXPECT_TRUE(object.Operations.CheckLabourSeries()); // asks nothing
+    EXPECT_EQ(Pieces(Column, "SK") + ", " + Pieces(Column, "SP"), "4+2 wolne, 4+2 wolne");
+
+    const auto edit = [&](const char *symbol) {
+        ASSERT_TRUE(LocateRow(*object.Operations.GetDataSet(), [&] {
+            return !object.Operations.IsLocked() && object.Operations["towrsymb"]->AsString() == symbol;
+        }));
+        object.Operations.EditIfNeeded();
+    };
+    edit("SK");
+    object.Operations["rcpoGUID"]->SetValue("{75000000-0000-4000-8000-000000000008}");
+    EXPECT_EQ(object.Operations["pr_ilosc_seria"]->AsDecimal(), 2);
+    EXPECT_TRUE(object.Operations.CheckLabourSeries());
+
+    edit("SP");
+    object.Operations["pr_ilosc_seria"]->SetValue(6);
+    ExpectTold(Person, "inną wartość pola", "Tak");
+    EXPECT_TRUE(object.Operations.CheckLabourSeries());
+    EXPECT_EQ(object.Operations["pr_ilosc_seria"]->AsDecimal(), 2);
+    object.CancelChanges();
+
+    Call("CALL pr_TOP_WSK_Create_RC(?)");
+    EXPECT_EQ(Pieces(Column, "RC3"), "4+2 wolne");
+    for (int time = 0; time < 2; ++time) {
+        Call("CALL pr_TOP_WSK_Create_TR(?)");
+        EXPECT_EQ(Pieces(Gable, "TR"), "1+1 wolne");
+        // The columns' drawing has as many pieces as before, and more tonnes.
+        EXPECT_EQ(Answer({"SELECT SUM(PlannedQuantity) = ROUND(MAX(t.ilosc_C_total) / 1000, 6) FROM v_pr_pieces p "
+                          "JOIN pr_tob t ON t.GUID = p.TobGUID WHERE t.GUID = ? AND p.rcpoGUID = 'rcpo_TR'",
+                          Hall(3010000)}),
+                  "1");
+    }
+
+    // A copy of the drawing gives its technology back: what stands on cards stays, and the later pieces are as they
+    // were.
+    const QString other = SubOrder("P-101/2/1"), drawing = Hall(3010000);
+    const auto hours = [&] {
+        return Answer({"SELECT SUM(o.ilosc) FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.Rysunek_GUID = ? "
+                       "AND t.Def_Obj <> 1",
+                       drawing});
+    };
+    const QString planned = hours();
+    TSaveScope save(*SqlWork->GetConnection());
+    const auto construction = [&](int step, const QString &object, int flag) {
+        SqlWork->ExecSQL(
+            {"CALL pr_Clone_TOB_Wizard(?, 0, ?, ?, ?, -1, 1)", step, step < 30 ? Order : other, object, flag});
+    };
+    construction(0, "", 0), construction(5, "S", 1), construction(20, drawing, 1), construction(30, "", 0),
+        construction(80, "", 0);
+    const auto copyOf = [&](const QString &model) {
+        return Answer({"SELECT GUID FROM pr_tob WHERE Clone_From_GUID = ? AND Case_GUID = ?", model, other});
+    };
+    const QString objects[] = {"", copyOf(drawing), "", copyOf(Column), "", drawing, "", ""};
+    for (int step = 0; step <= 7; ++step)
+        SqlWork->ExecSQL({"CALL pr_Clone_TOP_Wizard(?, ?, ?, 1, 0)", step, step < 4 ? other : Order, objects[step]});
+    save.Commit();
+    EXPECT_EQ(Pieces(Column, "SK") + ", " + Pieces(Column, "RC3"), "4+2 wolne, 4+2 wolne");
+    EXPECT_EQ(hours(), planned);
+}
+
+} // namespace
