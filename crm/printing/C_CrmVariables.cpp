@@ -67,6 +67,12 @@ TEventValue OfOffer(const char *field)
     return [field](TEvents e) { return FieldOf(e.Offer, field); };
 }
 
+/// Whose offer it is, whoever prints it.
+QVariant Author(TEvents e)
+{
+    return OfForm("Wystawil", User->GetFullName())(e);
+}
+
 /// Without a form of its own an offer says what its order document says.
 QVariant Payment(TEvents e)
 {
@@ -148,13 +154,14 @@ const std::vector<TEventVariable> OfferVariables{
     {"V_Text_Ext1", OfForm("Text_Ext1")},
     {"V_Text_Ext2", OfForm("Text_Ext2")},
     {"V_Text_Ext3", OfForm("Text_Ext3")},
-    {"V_Wystawil", [](TEvents e) { return OfForm("Wystawil", User->GetFullName())(e); }},
+    {"V_Wystawil", Author},
     {"V_Opis_oferty", OfForm("Opis_oferty")},
     {"V_AdresatOferty", OfForm("AdresatOferty", " ")},
     {"V_Stanowisko",
      [](TEvents e) {
-         return OfForm("Stanowisko", SqlWork->GetStringValue(
-                                         {"SELECT stanowisko FROM osoby WHERE GUID = ?", User->GetUserGUID()}))(e);
+         return OfForm("Stanowisko", SqlWork->GetStringValue({"SELECT MAX(stanowisko) FROM osoby WHERE rodzaj = 1 AND "
+                                                              "TRIM(CONCAT(Imie1, ' ', Nazwisko)) = ?",
+                                                              Author(e)}))(e);
      }},
     {"V_Tel", OfForm("Tel")},
     {"V_Kom", OfForm("TelKom")},

@@ -71,7 +71,7 @@ QVariant TAggCollection::Aggregate(const QString &expression, bool ofChecked) co
 
 QVariant TAggCollection::GetResult(const TAggItem &item, bool ofChecked) const
 {
-    static const QRegularExpression complete(QStringLiteral("^\\s*(SUM|PRODUCT|AVG|MIN|MAX|COUNT)\\s*\\("),
+    static const QRegularExpression complete(QStringLiteral("\\b(SUM|PRODUCT|AVG|MIN|MAX|COUNT)\\s*\\("),
                                              QRegularExpression::CaseInsensitiveOption);
     if (!ByFieldValues && complete.match(item.RowExpr).hasMatch())
         return Aggregate(item.RowExpr, ofChecked);

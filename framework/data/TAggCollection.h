@@ -30,8 +30,9 @@ public:
     /// Those that stand below the columns of the list.
     void AddFromAggregateLinks(const TAggLinkFieldList &links);
 
-    /// Sums up the values of the columns, whatever the expressions say. A row without a value counts in averages then.
-    bool ByFieldValues = true;
+    /// Sums up the values of the columns, whatever the expressions say, and so not as the list itself does. A row
+    /// without a value counts in averages then.
+    bool ByFieldValues = false;
 
     /// None while the list is closed or has nothing to sum up.
     QVariant GetResult(const TAggItem &item, bool ofChecked = false) const;

@@ -20,8 +20,10 @@ TExportedRows TExportedRows::Of(TDataSet &dataSet)
 
 bool HasOwnText(const TField &field)
 {
-    return bool(field.OnGetText) || field.DisplayFormat().startsWith(QLatin1String("TH")) ||
-           field.DisplayFormat().startsWith(QLatin1String("TM")) || field.DisplayFormat().startsWith(u"#Fmt");
+    static const QStringList ofTexts{"TH", "TM", "#Fmt", "*"}; // durations, codes, periods
+    return bool(field.OnGetText) || std::ranges::any_of(ofTexts, [&](const QString &beginning) {
+               return field.DisplayFormat().startsWith(beginning);
+           });
 }
 
 /// As people read them.

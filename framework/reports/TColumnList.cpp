@@ -17,8 +17,11 @@ static const TSetting<bool> PrintsTimeInFooter("Wydruki", "Drukuj czas w stopce"
 namespace {
 
 constexpr double NumberWidth = 9 * ReportMm, CharacterWidth = 1.6 * ReportMm, CellPadding = 3 * ReportMm;
-/// Wider lists are printed smaller, but not so small that nobody can read them: their last columns are left out.
+/// Wider lists are printed smaller, but not so small that nobody can read them: their last columns are left out, and
+/// the head of the page tells which.
 constexpr double Smallest = 0.55;
+/// In characters. A wider column is as wide as its texts, which may be much shorter.
+constexpr int Widest = 60;
 /// Of the label of sums, in heights of its line.
 constexpr double LabelWidth = 6.5;
 
@@ -89,6 +92,18 @@ QString Plain(QString text)
     return text.replace('[', '(').replace(']', ')');
 }
 
+int CharactersOf(const TDataSetModel &model, int column)
+{
+    const int width = model.Width(column);
+    if (width <= Widest)
+        return width;
+    constexpr int enough = 1000; // rows
+    qsizetype longest = model.Caption(column).size();
+    for (int row = 0; row < std::min(model.rowCount(), enough) && longest < Widest; ++row)
+        longest = std::max(longest, model.index(row, column).data().toString().size());
+    return int(std::min<qsizetype>(longest + 2, Widest)); // capitals are wide
+}
+
 double RowHeight(const TReport &report, const char *style)
 {
     const TReportStyle *const look = report.Styles.Find(style);
@@ -119,7 +134,7 @@ TColumnList::TColumnList(const TGridList &grid)
                             .Sum = WithTemplateFields(ofList, *field->DataSet()),
                             .GroupSum = ofGroup.isEmpty() ? ofList : ofGroup,
                             .Left = 0,
-                            .Width = model.Width(column) * CharacterWidth + CellPadding,
+                            .Width = CharactersOf(model, column) * CharacterWidth + CellPadding,
                             .Right = field->Alignment().testFlag(Qt::AlignRight),
                             .CanGroup = field->FieldKind() == fkData && !field->IsBlob(),
                             .IsAmount = IsAmount(*field)});
@@ -225,9 +240,15 @@ bool TColumnList::HasSums() const
 
 // ---- The report
 
-/// Columns where they are printed on a page of that width.
-std::vector<TColumnList::TColumnInfo> TColumnList::Placed(double width) const
+double TColumnList::PageWidth() const
 {
+    return (Paper.width() - LeftMargin - RightMargin) * ReportMm;
+}
+
+/// Columns where they are printed on the page.
+std::vector<TColumnList::TColumnInfo> TColumnList::Placed() const
+{
+    const double width = PageWidth();
     std::vector<TColumnInfo> columns;
     double left = ShowLP ? NumberWidth : 0;
     for (TColumnInfo column : FColumns) {
@@ -239,6 +260,14 @@ std::vector<TColumnList::TColumnInfo> TColumnList::Placed(double width) const
     if (FitLastColumn && left < width && !columns.empty())
         columns.back().Width += width - left;
     return columns;
+}
+
+QStringList TColumnList::LeftOut() const
+{
+    QStringList captions;
+    for (size_t column = Placed().size(); column < FColumns.size(); ++column)
+        captions += FColumns[column].Caption;
+    return captions;
 }
 
 /// In a new line below what the band holds; the band's height is left to the caller.
@@ -375,13 +404,13 @@ void TColumnList::BuildLayout(TReport &report) const
     page->TopMargin = TopMargin;
     page->RightMargin = RightMargin;
     page->BottomMargin = BottomMargin;
-    const double width = (page->PaperWidth - LeftMargin - RightMargin) * ReportMm;
+    const double width = PageWidth();
     for (TMemoView *const memo : page->findChildren<TMemoView *>()) {
         memo->SetStyle(memo->Style());
         memo->Width = width - memo->Left;
     }
 
-    const std::vector<TColumnInfo> columns = Placed(width);
+    const std::vector<TColumnInfo> columns = Placed();
     BuildGroups(report, columns);
     if (FTitles)
         AddRow(report.Find<TReportBand>("MasterHeader1"), columns, "Header", "L.p.",
@@ -396,7 +425,9 @@ void TColumnList::BuildLayout(TReport &report) const
 QVariant TColumnList::ValueOf(const QString &name) const
 {
     if (name == "FilterMemo")
-        return FilterMemo;
+        return LeftOut().isEmpty()
+                   ? FilterMemo
+                   : QString(FilterMemo + "\nNie mieszczą się na stronie: " + LeftOut().join(", ")).trimmed();
     if (name == "PageClientInfo")
         return CompanyName();
     if (name == "FooterText")

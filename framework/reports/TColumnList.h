@@ -81,7 +81,9 @@ private:
     QString SumOf(const TColumnInfo &column, int scope) const;
     QString GroupSumOf(const TColumnInfo &column) const;
     bool IsGrouped() const { return Group_Active && !Group_Field.isEmpty(); }
-    std::vector<TColumnInfo> Placed(double width) const;
+    double PageWidth() const;
+    std::vector<TColumnInfo> Placed() const;
+    QStringList LeftOut() const;
     TMemoView *AddCell(TReportBand &band, const QString &style, double left, double width, const QString &text) const;
     void AddRow(TReportBand *band, const std::vector<TColumnInfo> &columns, const QString &style, const QString &number,
                 const TCellText &text) const;

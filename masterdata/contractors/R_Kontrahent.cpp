@@ -45,8 +45,7 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
 bool TRKontrahentPresentRep::PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params,
                                            const QVariant &optionA, const QVariant &optionB, TPresentMode mode)
 {
-    if (mode == pmMail && PrintStore && SettingsRegistry->ReadBool("SerwerMailSender", false) &&
-        AsksWhomTheServerMails()) {
+    if (mode == pmMail && ServerSendsMail() && AsksWhomTheServerMails()) {
         QStringList addresses;
         if (!TDBPlacesKontrahent::ChooseEmailRecipients(addresses, objectKey.toString()))
             return false;
@@ -72,10 +71,13 @@ bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariant
         DBScreenApp->ShowMessage("Brak zaznaczonych kontrahentów");
         return false;
     }
-    if (mode == pmMail) // each gets his own
-        return std::all_of(keys.begin(), keys.end(), [&](const QVariant &key) {
-            return PresentObject(scenario, key, "WymusScenariusz=1", {}, {}, mode);
-        });
+    if (mode == pmMail) { // each gets his own
+        TPresentSeries letters;
+        for (const QVariant &key : keys)
+            letters.Present(SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", key}),
+                            [&] { return PresentObject(scenario, key, "WymusScenariusz=1", {}, {}, mode); });
+        return letters.Finish(mode);
+    }
     const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
     {
         DBScreenApp->ProgressStart(akCopyFiles, "Przygotowanie wydruków...");

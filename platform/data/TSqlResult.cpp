@@ -128,8 +128,15 @@ TSqlResult::TSqlResult(void *result) : FResult(result)
     auto *const rows = static_cast<MYSQL_RES *>(result);
     if (!rows)
         return;
-    for (unsigned i = 0; i < mysql_num_fields(rows); ++i)
-        FColumns += ColumnFrom(rows->fields[i]);
+    QSet<QString> names; // of "k.nazwa, t.nazwa" the second one is "nazwa_2"
+    for (unsigned i = 0; i < mysql_num_fields(rows); ++i) {
+        TColumn column = ColumnFrom(rows->fields[i]);
+        const QString name = column.Name;
+        for (int number = 2; names.contains(column.Name.toLower()); ++number)
+            column.Name = name + '_' + QString::number(number);
+        names += column.Name.toLower();
+        FColumns += column;
+    }
     FRows.reserve(mysql_num_rows(rows));
     while (const MYSQL_ROW row = mysql_fetch_row(rows))
         FRows.push_back(row);

@@ -120,9 +120,13 @@ TSqlText TSqlText::Value(const QVariant &value)
 
 TSqlText TSqlText::Name(const QString &name)
 {
-    QStringList parts = name.split(u'.');
+    // What the server calls a column that nobody has named, "SUM(o.netto)", is no path.
+    static const QRegularExpression path(QStringLiteral("^[\\w$ ]+(\\.[\\w$ ]+)*$"),
+                                         QRegularExpression::UseUnicodePropertiesOption);
+    const QString plain = QString(name).remove(u'`');
+    QStringList parts = path.match(plain).hasMatch() ? plain.split(u'.') : QStringList(plain);
     for (QString &part : parts)
-        part = u'`' + part.remove(u'`') + u'`';
+        part = u'`' + part + u'`';
     return TSqlText(parts.join(u'.'));
 }
 

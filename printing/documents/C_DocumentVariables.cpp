@@ -9,7 +9,6 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/AmountToWords.h"
 #include "framework/props/Dates.h"
-#include "framework/props/Files.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
@@ -17,16 +16,13 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "reports/print/CompanyLogo.h"
 #include "shell/start/TOwnerApp.h"
 
 namespace {
 
 const char *const Printing = "Wydruki", *const OfInvoices = "Wydruki\\FV";
 
-const TSetting<bool> LogoOnTheRight(Printing, "Logo po prawej", false);
-const TSetting<QString> LogoFile("", "Logo na wydrukach", "LogoGif.bmp");
-const TSetting<int> LogoHeight("Wydruki\\Logo", "Logo na wydrukach - wysokosc", 0);
-const TSetting<int> LogoWidth("Wydruki\\Logo", "Logo na wydrukach - szerokosc", 0);
 const TSetting<int> HeaderHeight(OfInvoices, "Wysokosc pola naglowka na FR3", 300);
 const TSetting<bool> ShowsContractorNumber(Printing, "Widoczny IDN kontrahenta", false);
 const TSetting<bool> PrintsWeight(OfInvoices, "Drukuj wage na FV/WZ", false);
@@ -253,12 +249,6 @@ TValue Remarks(const T &athome, const TMemoSetting &abroad)
     };
 }
 
-QVariant Logo(TDoc)
-{
-    const QString file = FindReportFile(LogoFile(), false, true);
-    return QFile::exists(file) ? file : QString();
-}
-
 /// The buyer and the seller change places on a purchase.
 TValue Party(bool buyer, TValue company, TValue contractor)
 {
@@ -341,7 +331,12 @@ const std::vector<TVariable> &Variables()
         {"V_KorektaDotyczy", Corrected},
         {"V_PrzyczynaKorekty", Header("korektatytulem")},
         {"V_ZaCo", PaidFor},
-        {"V_Dotyczy", [](TDoc d) -> QVariant { return d.IsOrder ? QString() : d.Text("dotyczy"); }},
+        {"V_Dotyczy",
+         [](TDoc d) -> QVariant {
+             static const QRegularExpression ofOrder(
+                 "(\\S+) \\.\\.\\.nr-u zamówienia"); // as documents made from orders say it
+             return d.IsOrder ? QString() : d.Text("dotyczy").replace(ofOrder, "Zamówienie \\1");
+         }},
         {"V_NumerMagazynu", DeliveryNote},
         {"V_Adnotacje", Annotations},
         {"V_NumerKSeF", Header("numerKSeF")},
@@ -496,8 +491,8 @@ const std::vector<TVariable> &Variables()
         {"V_HeaderHeight", Setting(HeaderHeight)},
         {"V_PictureRight", Setting(LogoOnTheRight)},
         {"V_Logo", [](TDoc d) -> QVariant { return d.IsOfSupplier() ? QVariant("") : Unsaid; }},
-        {"V_Picture", Logo},
-        {"V_PicturePath", [](TDoc d) -> QVariant { return QFileInfo(Logo(d).toString()).path(); }},
+        {"V_Picture", [](TDoc) -> QVariant { return PrintedLogo(); }},
+        {"V_PicturePath", [](TDoc) -> QVariant { return QFileInfo(PrintedLogo()).path(); }},
         {"V_PictureWidth", [](TDoc) -> QVariant { return LogoWidth() / 100.0; }},
         {"V_PictureHeight", [](TDoc) -> QVariant { return LogoHeight() / 100.0; }},
         {"V_ParamB", Given("V_ParamB")},

@@ -150,8 +150,12 @@ QString TPrintedDocument::Title() const
                                                 {dkZamowienieWewnetrzne, "Zamówienie wewnętrzne"}};
         return titles.value(Kind, "Zamówienie");
     }
-    // A receipt or a bill for an advance is no invoice.
-    return IsInvoice(Kind) && Number("zaliczkowa") != 0 ? "Faktura zaliczkowa" : KindTitle(Kind, SubKind);
+    return IsAdvance() ? "Faktura zaliczkowa" : KindTitle(Kind, SubKind);
+}
+
+bool TPrintedDocument::IsAdvance() const
+{
+    return !IsOrder && IsInvoice(Kind) && Number("zaliczkowa") != 0;
 }
 
 QString TPrintedDocument::NumberOf(bool ofWarehouse) const

@@ -33,6 +33,8 @@ struct TPrintedDocument
     bool IsCorrection() const;
     /// Of the cash desk or the bank: it has no positions.
     bool IsOfMoney() const;
+    /// An invoice for an advance; a receipt or a bill for one is no invoice.
+    bool IsAdvance() const;
     /// The company is the buyer.
     bool IsPurchase() const;
     /// Somebody else has issued it; the company prints what it knows of it. An invoice for a farmer is its own.

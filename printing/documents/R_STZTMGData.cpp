@@ -64,8 +64,9 @@ void TRSTZTMGPresentRep::OpenMore()
     offer("frDBDekretka",
           "SELECT '' AS symbol_fmt, '' AS strona, 0 AS kwota FROM DUAL WHERE FALSE"); // without postings
     // What an advance was paid for. The tax of an order is that of its rates, not the sum of its lines.
-    const TSqlText orders(
-        "(SELECT l.idnNG FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm WHERE o.idnoperfin = ? AND o.GUIDzm <> '')", key);
+    const TSqlText orders("(SELECT GUID FROM JSON_TABLE(_Orders_Of_Document(?), '$[*]' COLUMNS (GUID char(38) COLLATE "
+                          "utf8mb4_polish_ci PATH '$')) o)",
+                          key);
     offer("frxDBZamowione",
           "SELECT z.* FROM v_print_zmpo z WHERE z.usluga <> 8 AND z.idnNG IN " + orders + " ORDER BY z.nrzamw, z.LP");
     offer("frxDBWartoscZamowien",

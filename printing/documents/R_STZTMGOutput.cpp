@@ -247,6 +247,31 @@ bool TRSTZTMGPresentRep::LacksAccount() const
            std::ranges::any_of(Collector.Items, isForHim) && BankAccountsOf(FDocument).trimmed().isEmpty();
 }
 
+/// The law wants an advance to say what was ordered. It may be an order that only the customer's paper knows.
+bool TRSTZTMGPresentRep::LacksOrder() const
+{
+    return FDocument.IsAdvance() && FDocument.Text("dotyczy").isEmpty() && FDocument.Text("uwagi").isEmpty() &&
+           SqlWork->GetStringValue({"SELECT _Orders_Of_Document(?)", GetObjectKeyText()}).isEmpty();
+}
+
+/// What the paper would not say, and where it is typed.
+QStringList TRSTZTMGPresentRep::Missing() const
+{
+    QStringList missing;
+    if (const QString ofCompany = MissingOfCompany(); !ofCompany.isEmpty())
+        missing += QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
+                           "administrator w ustawieniach \"DaneFirmy\".")
+                       .arg(ofCompany);
+    if (LacksAccount())
+        missing += "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
+                   "\"Słowniki | Finanse | Rachunki własne\".";
+    if (LacksOrder())
+        missing +=
+            "Faktura zaliczkowa musi mówić, co zamówiono, a ta nie zna zamówienia.\nJego numer podaje się na niej "
+            "w polu \"Dotyczy\".";
+    return missing;
+}
+
 /// Names of files tell the document: "[kontrsymbol]/[nrdokfin]". What stands for such a name is one folder or file.
 QString TRSTZTMGPresentRep::FileName(QString name) const
 {
@@ -290,37 +315,27 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
         !DBScreenApp->AskYesNo("Czy na pewno wysłać duplikat e-faktury?"))
         throw EAbort();
     AskForCopies();
-    const bool isAsked = !IsNoDialog() && !Params.IsOn("Seryjna");
-    if (const QString missing = MissingOfCompany();
-        isAsked && !missing.isEmpty() &&
-        !DBScreenApp->AskYesNo(
-            QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
-                    "administrator w ustawieniach \"DaneFirmy\".\n\nCzy mimo to kontynuować?")
-                .arg(missing),
-            false))
-        throw EAbort();
-    if (isAsked && LacksAccount() &&
-        !DBScreenApp->AskYesNo(
-            "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
-            "\"Słowniki | Finanse | Rachunki własne\".\n\nCzy mimo to kontynuować?",
-            false))
-        throw EAbort();
+    if (!IsNoDialog() && !Params.IsOn("Seryjna"))
+        for (const QString &missing : Missing())
+            if (!DBScreenApp->AskYesNo(missing + "\n\nCzy mimo to kontynuować?", false))
+                throw EAbort();
     OpenArrears();
     for (TFRCollectorItem &item : Collector.Items)
         if (!OutputBaseName.isEmpty())
             item.FrxExportBaseName = FileName(item.FrxExportBaseName);
-    RegisterSale();
+    if (PresentMode == pmPrint)
+        RegisterSale();
 }
 
-/// A sale is registered once, when its document is really printed: nobody wants a receipt for a look at the preview.
-/// The document is printed also when the till refuses.
+/// A sale is registered once, when its document is really printed, also from its preview: nobody wants a receipt for a
+/// look. The document is printed also when the till refuses.
 void TRSTZTMGPresentRep::RegisterSale()
 {
     const TPrintParams first = Collector.Items.empty() ? TPrintParams() : Collector.Items.front().Params;
     const bool isReceipt = Scenario == "STPRN_PARAGON",
                isWanted = isReceipt || Scenario == "STPRN_PARAGON_I_DOKUMENT" || first.IsOn("V_DrukFiskalny");
-    if (!isWanted || first.IsOn("NoFiskalny") || Params.IsOn("Seryjna") || PresentMode != pmPrint ||
-        FDocument.IsOrder || !HasFiscalReceipt(FDocument.Kind))
+    if (!isWanted || first.IsOn("NoFiskalny") || Params.IsOn("Seryjna") || FDocument.IsOrder ||
+        !HasFiscalReceipt(FDocument.Kind))
         return;
     TApplication::Safely([this] { FRegistered = PrintFiscalReceipt(GetObjectKeyText()); });
     if (isReceipt || (ReceiptReplacesDocument() && Scenario.contains("PARAGON")))
@@ -380,6 +395,7 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     const bool isRepeated = Scenario == "STZTMGZM_KOREKTA_DUPLIKAT" ||
                             (FDocument.Number("status") > 0 && !FDocument.IsOrder &&
                              (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
+                             !(ServerSendsMail() && IsForCustomer()) &&
                              !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
     const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
     QVariant repeated = english ? "DUPLICATE from" : "DUPLIKAT z dnia";

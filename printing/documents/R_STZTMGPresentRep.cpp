@@ -217,6 +217,8 @@ bool TRSTZTMGPresentRep::Execute()
     FRegistered = false;
     FReliefs.clear();
     const bool done = TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
+    if (done && PresentMode == pmPreview && GetPresentState() == psPrinted)
+        RegisterSale();
     if (done && GetPresentState() != psPrepared && !FReliefs.isEmpty())
         SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", FReliefs});
     if (done && GetPresentState() != psPrepared && FDocument.IsOrder && FDocument.Kind == dkOferta) {

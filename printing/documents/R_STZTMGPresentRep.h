@@ -112,6 +112,8 @@ private:
     void AskForCopies();
     QString MissingOfCompany() const;
     bool LacksAccount() const;
+    bool LacksOrder() const;
+    QStringList Missing() const;
     bool DropsWarehouseSections();
     void RegisterSale();
     bool IsElectronic() const;

@@ -83,7 +83,7 @@ bool TRSTZTMGPresentRep::ChooseScenarioOfSeries(const QString &first)
     return ChooseScenarioByKind(kind.value(0).toInt(), kind.value(1).toInt());
 }
 
-/// Ends with the first document that does not come out. Those before it are done.
+/// What does not come out is left, and told of at the end. Only a document that has no printout ends the series.
 bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, const QString scenario,
                                      const QString &params, TPresentMode mode)
 {
@@ -103,14 +103,14 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         PresentAgent.Clear();
         FAccountOfSeries.clear();
     });
-    bool done = true;
+    TPresentSeries series;
     {
         const QString title = "Wydruk seryjny zaznaczonych dokumentów";
         const TPrintProgress progress(title);
         int at = 0;
-        bool cancelled = false;
+        bool cancelled = false, ended = false;
         ForEachRow(*documents.GetDataSet(), [&] {
-            if (!done || cancelled)
+            if (ended || cancelled)
                 return;
             if (at++ == 0 || mode == pmMail) { // a letter that has gone takes the window with it
                 DBScreenApp->ProgressStart(akCopyFiles, title);
@@ -127,8 +127,11 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
             if (cancelled)
                 return;
             const QString document = documents["GUID"]->AsString();
-            done = PresentObject(scenario, document, all, "NoDialog", {}, mode);
+            const bool done = series.Present(number ? number->AsString() : document, [&] {
+                return PresentObject(scenario, document, all, "NoDialog", {}, mode);
+            });
             cancelled = !done && DBScreenApp->ProgressCancelled();
+            ended = !done && Scenario.isEmpty();
             if (!done || previews)
                 return;
             mark("printed");
@@ -139,10 +142,10 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         });
         if (cancelled)
             return false;
-        if (done)
-            DBScreenApp->ProgressSetPosition(count, "Wydruk został wykonany");
+        DBScreenApp->ProgressSetPosition(count, "Wydruk został wykonany");
     }
-    return previews ? PresentAgent.OutputAll(pmPreview, true) && done : done;
+    const bool shown = !previews || PresentAgent.OutputAll(pmPreview, true);
+    return series.Finish(mode) && shown;
 }
 
 bool TRSTZTMGPresentRep::PresentShellAlt(TClientDataSetBrowseShell &list, TPresentMode mode)

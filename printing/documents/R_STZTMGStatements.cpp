@@ -89,8 +89,11 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     };
     // A company's own variant of a printout has the data of the one that it stands for.
     const QString scenario = openers.contains(Scenario) || calls.contains(Scenario) ? Scenario : GroupKey;
-    if (const auto open = openers.value(scenario))
+    if (const auto open = openers.value(scenario)) {
+        for (const auto &[name, ofCurrentRow] : FOnDemand) // a statement is about no single document
+            AddReportData(name, nullptr);
         return (this->*open)();
+    }
     if (scenario == "STZTMGZM_ZESTZBIORSPISZNAT") { // its section brings them, with their values
         if (!SeesCosts())
             DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania wartości spisów z natury.");

@@ -1,6 +1,7 @@
 #include "C_WorkTimeStatements.h"
 
 #include "C_RDB.h"
+#include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"
 #include "production/statements/C_PrintTOB.h"
@@ -59,12 +60,24 @@ public:
 
     TSqlText CallFor(const TStatementTable &table) const override
     {
-        const TSqlText condition =
-            FCondition.IsEmpty() ? VisibleReports("A") : FCondition + " AND " + VisibleReports("A");
-        return {"CALL fr_pl_CP(?, ?)", table.Code, QVariant::fromValue(condition)};
+        return {"CALL fr_pl_CP(?, ?)", table.Code, QVariant::fromValue(Condition())};
+    }
+    /// The days of its reports: whoever reads hours asks of which month they are.
+    QString Heading() const override
+    {
+        return SqlWork->GetStringValue(
+            "SELECT CONCAT('Raporty od ', DATE_FORMAT(MIN(A.data_wykonania), '%d.%m.%Y'), ' do ', "
+            "DATE_FORMAT(MAX(A.data_wykonania), '%d.%m.%Y')) FROM akord_drp_ng A JOIN akord_drp_po AP ON AP.GUID_ng = "
+            "A.GUID LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika WHERE " +
+            Condition());
     }
 
 private:
+    TSqlText Condition() const
+    {
+        return FCondition.IsEmpty() ? VisibleReports("A") : FCondition + " AND " + VisibleReports("A");
+    }
+
     const TSqlText FCondition;
 };
 

@@ -13,6 +13,8 @@ public:
 
     /// For one of its tables, as the filters are now.
     virtual TSqlText CallFor(const TStatementTable &table) const = 0;
+    /// What stands below its title when it is about no single sub-order.
+    virtual QString Heading() const { return "Zestawienie zbiorcze"; }
 
 protected:
     TShellPrintStatement(const TStatement &statement, const QString &caseGUID);

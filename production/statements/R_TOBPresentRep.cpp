@@ -26,7 +26,7 @@ bool TRTOBPresentRep::OpenPresentData()
     TZlecTIP order;
     order.SetZlecGUID(shell.CaseGUID);
     const bool isOfOne = shell.Statement.Arguments.back() != saCondition && !shell.CaseGUID.isEmpty();
-    FOrder = isOfOne ? order.GetCaption() : "Zestawienie zbiorcze";
+    FOrder = isOfOne ? order.GetCaption() : shell.Heading();
     ExternalShell.TableName = "crm_commisions";
     ExternalShell.KeyValue = shell.CaseGUID;
     return true;

@@ -2,6 +2,7 @@
 
 // What every template may ask for: the company, the user, the section; and the functions its script may call.
 
+#include "CompanyLogo.h"
 #include "TRPresentRepPersist.h"
 
 #include "framework/data/SqlWork.h"
@@ -64,7 +65,7 @@ const struct
     {"V_FaxFirmy", [] { return OwnerApp.Fax; }},
     {"V_EmailFirmy", [] { return OwnerApp.Mail; }},
     {"V_OwnerContact", [] { return OwnerApp.Contact; }},
-    {"V_Logo", [] { return CompanyLogo(); }},
+    {"V_Logo", [] { return PrintedLogo().isEmpty() ? CompanyLogo() : PrintedLogo(); }},
     {"V_PieczatkaFirmowa", Stamp},
     {"V_PodpisOsoba_L", [] { return User->GetFullName(); }},
     {"V_Wystawil", [] { return User->GetFullName(); }},

@@ -12,6 +12,7 @@
 #include "framework/reports/TPrintViewer.h"
 #include "platform/reports/TReport.h"
 
+#include "CompanyLogo.h"
 #include "TPresentAgent.h"
 
 static const TSetting<bool> UsesOwnMargins("Wydruki\\FR", "Niestandardowe marginesy", false);
@@ -101,6 +102,7 @@ void TFRCollector::Load(TFRCollectorItem &item, TReport &report)
     if (item.PageFooterAutoCreate)
         AddPageFooter(report, {item.PageFooterTop, item.LocalPageEnum, AppLanguages->TargetLanguage});
     ApplyPaper(item, report);
+    PlaceLogo(report);
     FOwner.CollectorItemEvent(item, ceLoaded);
     FOwner.DoBeforePrepareReport(item, report);
 }

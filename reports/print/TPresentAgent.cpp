@@ -1,5 +1,8 @@
 #include "TPresentAgent.h"
 
+#include "framework/props/JClasses.h"
+#include "platform/data/EError.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/reports/TPreparedPages.h"
 
 TPresentAgent PresentAgent;
@@ -41,4 +44,27 @@ bool TPresentAgent::OutputAll(TPresentMode mode, bool clear)
     for (const TPrintout &printout : printouts)
         done = output.Output(printout, mode) || done;
     return done;
+}
+
+bool TPresentSeries::Present(const QString &name, const std::function<bool()> &present)
+{
+    ++FCount;
+    QString reason;
+    try {
+        if (present())
+            return true;
+    } catch (const EConnectionLost &) { // so would all others
+        throw;
+    } catch (const EError &error) {
+        reason = error.Message();
+    }
+    FLeft += reason.isEmpty() ? name : name + ": " + reason;
+    return false;
+}
+
+bool TPresentSeries::Finish(TPresentMode mode) const
+{
+    if (FCount > 1 && !FLeft.isEmpty())
+        DBScreenApp->ShowWarning((mode == pmMail ? "Nie wysłano:\n" : "Nie wydrukowano:\n") + FLeft.join('\n'));
+    return FLeft.isEmpty();
 }

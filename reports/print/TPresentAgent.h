@@ -1,5 +1,8 @@
 #pragma once
 
+#include <QStringList>
+
+#include <functional>
 #include <vector>
 
 #include "TPrintOutput.h"
@@ -23,3 +26,17 @@ private:
 };
 
 extern TPresentAgent PresentAgent;
+
+/// Printing or mailing one after another: whatever does not come out is left, and told of when the others are done.
+class TPresentSeries
+{
+public:
+    /// False when it has been left.
+    bool Present(const QString &name, const std::function<bool()> &present);
+    /// True when nothing was left; else the user knows what, unless it was the only one.
+    bool Finish(TPresentMode mode) const;
+
+private:
+    QStringList FLeft;
+    int FCount = 0;
+};

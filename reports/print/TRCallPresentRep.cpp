@@ -2,6 +2,9 @@
 
 #include "framework/data/TPersistentDataSetBrowseShell.h"
 #include "framework/props/Texts.h"
+#include "framework/reports/IApplicationMailSender.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
 
 TModule<TRCallPresentRep> RCallPresentRep;
 
@@ -22,8 +25,21 @@ bool TRCallPresentRep::OpenPresentData()
     QStringList names;
     for (int call = 1; call <= 10; ++call)
         names += "frxCALLCDS" + QString::number(call);
-    OpenCalls(names);
+    const TClientDataSet *const rows = OpenCalls(names);
+    const TField *const addressee = rows && !rows->IsEmpty() ? rows->FindField("adresatGUID") : nullptr;
+    FAddressee = addressee ? addressee->AsString() : QString();
     return true;
+}
+
+/// What tells a customer of his accounts goes where his invoices go.
+TMail TRCallPresentRep::NewMail()
+{
+    TMail mail = TRPresentRepPersist::NewMail();
+    if (!FAddressee.isEmpty()) {
+        mail.AddressSourceKind = "F";
+        mail.AddressSources = {FAddressee};
+    }
+    return mail;
 }
 
 /// How the list that is printed was sorted and filtered.

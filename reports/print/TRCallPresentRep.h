@@ -14,6 +14,10 @@ public:
 protected:
     bool OpenPresentData() override;
     void GetVariable(const QString &name, QVariant &value) override;
+    TMail NewMail() override;
+
+private:
+    QString FAddressee; // the contractor whom the first statement's column "adresatGUID" names
 };
 
 extern TModule<TRCallPresentRep> RCallPresentRep;

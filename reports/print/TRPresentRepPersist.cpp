@@ -154,7 +154,7 @@ bool TRPresentRepPersist::ChooseScenarioInGroup()
 
 static const TSetting<bool> MailsThroughServer("", "SerwerMailSender", false);
 
-static bool ServerSendsMail()
+bool TRPresentRepPersist::ServerSendsMail()
 {
     return PrintStore && MailsThroughServer();
 }
@@ -332,13 +332,18 @@ void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *row
     data->Report.SetDataSet(rows);
 }
 
-void TRPresentRepPersist::OpenCalls(const QStringList &names)
+const TClientDataSet *TRPresentRepPersist::OpenCalls(const QStringList &names)
 {
+    const TClientDataSet *first = nullptr;
     for (int call = 0; call < names.size() && !Collector.Items.empty(); ++call) {
         const QString statement = Collector.Items.front().Params["CALL" + QString::number(call + 1)];
-        if (!statement.isEmpty())
-            OpenReportData(names[call], SectionStatement(statement));
+        if (statement.isEmpty())
+            continue;
+        const TClientDataSet &rows = OpenReportData(names[call], SectionStatement(statement));
+        if (call == 0)
+            first = &rows;
     }
+    return first;
 }
 
 /// Sections may call their rows alike: each sees its own.

@@ -97,8 +97,8 @@ protected:
     TClientDataSet &OpenReportData(const QString &name, const TSqlText &sql);
     /// The same with the rows of a list.
     void AddReportData(const QString &name, TClientDataSet *rows);
-    /// The rows of the statements CALL1, CALL2... of the first section, each under its name.
-    void OpenCalls(const QStringList &names);
+    /// The rows of the statements CALL1, CALL2... of the first section, each under its name. Gives those of the first.
+    const TClientDataSet *OpenCalls(const QStringList &names);
     /// A statement as sections write it: "%s", [GUID], [Scenario] and #question# stand for values.
     TSqlText SectionStatement(const QString &text) const;
     /// What stands for a #question# that the presenter itself can answer.
@@ -107,6 +107,8 @@ protected:
     bool ChooseScenarioByKind(int kind, int subKind) { return ChooseScenarioByType(DocumentFamily, kind, subKind); }
     bool ChooseScenarioByType(const QString &family, int kind, int subKind);
     bool IsNoDialog() const;
+    /// Printouts are handed to the server, which mails them.
+    static bool ServerSendsMail();
 
     TFRCollector Collector;
     QString Scenario, GroupKey; // GroupKey: the one first asked for

@@ -179,6 +179,12 @@ void TPivotModel::Fill(const TDataSet &dataSet, const QList<TPivotDimension> &ro
 {
     TDivision down(dataSet, rows), across(dataSet, columns);
     const TField *const field = amount.FieldName.isEmpty() ? nullptr : dataSet.FieldByName(amount.FieldName);
+    // Texts and days can be counted, too.
+    const auto valueAt = [&](int row) -> std::optional<TDecimal> {
+        if (field && amount.AggType != atCount)
+            return ToDecimal(dataSet.ValueAt(row, field));
+        return field && dataSet.ValueAt(row, field).isNull() ? std::nullopt : std::optional(TDecimal(1));
+    };
     QHash<std::pair<int, int>, TCell> cells;
     for (int row = 0; row < dataSet.RecordCount(); ++row) {
         const auto isOn = [&](const TPivotPage &page) {
@@ -189,8 +195,7 @@ void TPivotModel::Fill(const TDataSet &dataSet, const QList<TPivotDimension> &ro
         if (!std::all_of(pages.begin(), pages.end(), isOn))
             continue;
         const std::pair place(down.PartOf(row), across.PartOf(row));
-        const auto value = field ? ToDecimal(dataSet.ValueAt(row, field)) : TDecimal(1);
-        if (value)
+        if (const auto value = valueAt(row))
             cells[place].Add({*value, *value, *value, 1});
     }
     down.Arrange();

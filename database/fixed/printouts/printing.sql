@@ -39,6 +39,7 @@ INSERT INTO lang_translations (GUID, to_lang, fromstr, tostr)
 WITH words (pl, en, de) AS (VALUES
   ('Faktura VAT', 'Invoice', 'Rechnung'),
   ('Faktura korygująca VAT', 'Correction invoice', 'Korrekturrechnung'),
+  ('Faktura korygująca zbiorcza', 'Collective correction invoice', 'Sammelkorrekturrechnung'),
   ('Faktura pro forma', 'Pro forma invoice', 'Proforma-Rechnung'),
   ('Faktura zaliczkowa', 'Advance payment invoice', 'Anzahlungsrechnung'),
   ('Data otrzymania zapłaty', 'Date of payment', 'Zahlungseingang'),
@@ -125,6 +126,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Cena netto', 'Net price', 'Preis netto'),
   ('Cena brutto', 'Gross price', 'Preis brutto'),
   ('Rabat', 'Discount', 'Rabatt'),
+  ('po rabacie', 'after discount', 'nach Rabatt'),
   ('Wartość', 'Value', 'Wert'),
   ('Wartość netto', 'Net value', 'Netto'),
   ('Wartość brutto', 'Gross value', 'Brutto'),

@@ -17,8 +17,9 @@ BEGIN
            c.wartvat_bylo + c.wartvat_zmiana AS wartvat_jest, c.wartbrt_bylo + c.wartbrt_zmiana AS wartbrt_jest,
            c.wartnetWal_bylo + c.wartnetWal_zmiana AS wartnetWal_jest
     FROM (SELECT K.idnoper, K.GUID, K.LP, K.towrsymb, K.usluga, _Name_Of_Unit(J.Nazwa, J.Nazwa1, N.lang_id) AS Jednostka, K.towrnazwa,
-                 _With_Description(_Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id), O.towrnazwa2, O.usluga, O.uwagi) AS towrnazwa_jest,
-                 _With_Description(_Name_Of_Goods(O.idntowr, IFNULL(L.towrnazwa, O.towrnazwa), N.lang_id), O.towrnazwa2, O.usluga, O.uwagi) AS towrnazwa_bylo,
+                 _With_Description(_Name_Of_Goods(K.idntowr, K.towrnazwa, N.lang_id), K.towrnazwa2, O.usluga, K.uwagi) AS towrnazwa_jest,
+                 _With_Description(_Name_Of_Goods(O.idntowr, IFNULL(L.towrnazwa, O.towrnazwa), N.lang_id), IFNULL(L.towrnazwa2, O.towrnazwa2), O.usluga,
+                                   IF(L.idn IS NULL, O.uwagi, L.uwagi)) AS towrnazwa_bylo,
                  K.pkwiu AS pkwiu_jest, IFNULL(L.pkwiu, O.pkwiu) AS pkwiu_bylo, K.rabat AS rabat_jest, IFNULL(L.rabat, O.rabat) AS rabat_bylo,
                  K.IdnVat AS idnvat_jest, IFNULL(L.IdnVat, O.IdnVat) AS idnvat_bylo,
                  _Print_Rate(vj.ID, vj.shortname) AS VatStr_jest, _Print_Rate(vb.ID, vb.shortname) AS VatStr_bylo,
@@ -48,6 +49,10 @@ BEGIN
             LEFT JOIN v_erp_vat vj ON vj.ID = K.IdnVat
             LEFT JOIN v_erp_vat vb ON vb.ID = IFNULL(L.IdnVat, O.IdnVat)
           WHERE K.idnoper = p_guid) c;
+  UPDATE t_print_korekta
+    SET cenanet_bylo = _Print_Price(cenanet_bylo, ilosc_bylo, wartnet_bylo), cenanet_jest = _Print_Price(cenanet_jest, ilosc_jest, wartnet_jest),
+        cenabrt_bylo = _Print_Price(cenabrt_bylo, ilosc_bylo, wartbrt_bylo), cenabrt_jest = _Print_Price(cenabrt_jest, ilosc_jest, wartbrt_jest),
+        cenanet = cenanet_bylo, cenabrt = cenabrt_bylo;
 END //
 
 -- What a customer has bought as one thing is corrected as one on his paper, with the positions of it that stay as they were. It follows

@@ -62,20 +62,50 @@ CREATE OR REPLACE FUNCTION _Print_Rate(p_rate int, p_name varchar(64)) RETURNS v
   DETERMINISTIC NO SQL SQL SECURITY INVOKER
   RETURN CASE p_rate WHEN 3 THEN 'zw.' WHEN 5 THEN 'np.' ELSE p_name END //
 
+-- The price that times the quantity gives the value beside it: the stored one, or when that was rounded, as many of its places as it takes.
+CREATE OR REPLACE FUNCTION _Print_Price(p_price decimal(18,6), p_quantity decimal(18,6), p_value decimal(18,4)) RETURNS decimal(18,6)
+  DETERMINISTIC NO SQL SQL SECURITY INVOKER
+BEGIN
+  DECLARE v_places int DEFAULT 2;
+  IF p_quantity = 0 OR ROUND(p_price * p_quantity, 2) = ROUND(p_value, 2) THEN
+    RETURN p_price;
+  END IF;
+  WHILE v_places < 6 AND ROUND(ROUND(p_value / p_quantity, v_places) * p_quantity, 2) <> ROUND(p_value, 2) DO
+    SET v_places = v_places + 1;
+  END WHILE;
+  RETURN ROUND(p_value / p_quantity, v_places);
+END //
+
+-- The orders that a document is for: those whose positions it has, and those of the customer that its "Dotyczy" names. An advance has no
+-- position of theirs.
+CREATE OR REPLACE FUNCTION _Orders_Of_Document(p_document varchar(38)) RETURNS longtext READS SQL DATA SQL SECURITY INVOKER
+  RETURN (
+    SELECT JSON_ARRAYAGG(GUID)
+    FROM (SELECT l.idnNG AS GUID FROM oppo p JOIN zmpo l ON l.GUID = p.GUIDzm WHERE p.idnoperfin = p_document AND p.GUIDzm <> ''
+          UNION
+          SELECT z.GUID
+          FROM opng n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> '' JOIN operdoc k ON k.rodzaj = z.rodzaj AND k.Partner = 1
+          WHERE n.GUID = p_document AND n.KontrGUID <> ''
+            AND n.dotyczy REGEXP CONCAT('(?<![[:alnum:]/])\\Q', z.nrzamw, '\\E(?![[:alnum:]/])')) o) //
+
 -- The advance invoices that a final one deducts. Advances are used up in the order in which they were paid; one that was paid for an
 -- order counts only for invoices of that order. An advance invoice itself names those that the order had before: the last one must.
 CREATE OR REPLACE FUNCTION _Print_Advances(p_document varchar(38)) RETURNS text
   READS SQL DATA SQL SECURITY INVOKER
 BEGIN
+  DECLARE v_orders longtext;
   DECLARE v_deducted decimal(18,4) DEFAULT (SELECT -SUM(wartbrt) FROM oppo WHERE idnoperfin = p_document AND usluga = 8 AND guidkorpo = '');
-  IF IFNULL(v_deducted, 0) <= 0 THEN
+  IF v_deducted IS NULL THEN
+    RETURN '';
+  END IF;
+  SET v_orders = _Orders_Of_Document(p_document);
+  IF v_deducted <= 0 THEN
     RETURN (
       SELECT GROUP_CONCAT(DISTINCT n.nrdokfin, ' (', n.datawystaw, ')' ORDER BY n.datawystaw, n.idn SEPARATOR ', ')
-      FROM opng d JOIN oppo p ON p.idnoperfin = d.GUID AND p.usluga = 8 AND p.guidkorpo = '' AND p.GUIDzm <> ''
-        JOIN zmpo l ON l.GUID = p.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
-        JOIN oppo e ON e.GUIDzm = f.GUID AND e.usluga = 8 AND e.guidkorpo = '' AND e.wartbrt > 0
-        JOIN opng n ON n.GUID = e.idnoperfin AND n.deleted = 0 AND n.idn < d.idn
-      WHERE d.GUID = p_document AND e.wartbrt + IFNULL((SELECT SUM(k.wartbrt) FROM oppo k WHERE k.guidkorpo = e.GUID), 0) > 0);
+      FROM opng d JOIN opng n ON n.KontrGUID = d.KontrGUID AND n.deleted = 0 AND n.idn < d.idn
+        JOIN oppo e ON e.idnoperfin = n.GUID AND e.usluga = 8 AND e.guidkorpo = '' AND e.wartbrt > 0
+      WHERE d.GUID = p_document AND e.wartbrt + IFNULL((SELECT SUM(k.wartbrt) FROM oppo k WHERE k.guidkorpo = e.GUID), 0) > 0
+        AND JSON_OVERLAPS(v_orders, _Orders_Of_Document(n.GUID)));
   END IF;
   RETURN (
     SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')
@@ -87,11 +117,7 @@ BEGIN
                   LEFT JOIN oppo k ON k.GUID = p.guidkorpo
                   JOIN opng n ON n.GUID = IFNULL(k.idnoperfin, c.GUID)
                 WHERE d.GUID = p_document AND n.idn < d.idn
-                  AND (NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoperfin = p_document AND o.GUIDzm <> '')
-                       OR NOT EXISTS (SELECT 1 FROM oppo o WHERE o.idnoperfin = n.GUID AND o.GUIDzm <> '')
-                       OR EXISTS (SELECT 1 FROM oppo o JOIN zmpo l ON l.GUID = o.GUIDzm JOIN zmpo f ON f.idnNG = l.idnNG
-                                    JOIN oppo e ON e.GUIDzm = f.GUID AND e.idnoperfin = p_document
-                                  WHERE o.idnoperfin = n.GUID AND o.GUIDzm <> ''))
+                  AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(n.GUID)), 1)
                 GROUP BY n.GUID) m) a
     WHERE a.amount > 0 AND a.paid > a.used AND a.paid - a.amount < a.used + v_deducted);
 END //

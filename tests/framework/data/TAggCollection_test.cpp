@@ -57,12 +57,11 @@ TEST(TAggCollection, RowsWithoutAValueCountForNothing)
 {
     TInvoices invoices;
     TAggCollection sums(invoices);
-    sums.ByFieldValues = false;
     const std::pair<const char *, const char *> cases[] = {
         {"netto * ilosc", "1281"}, {"SUM(netto * ilosc) / SUM(ilosc)", "98.54"},
         {"AVG(netto)", "410.17"},  {"MIN(netto)", "10.50"},
         {"MAX(netto)", "1200"},    {"PRODUCT(ilosc)", "42"},
-        {"COUNT(netto)", "3"},
+        {"COUNT(netto)", "3"},     {"IIF(SUM(ilosc) = 0, 0, 100 * SUM(netto) / SUM(ilosc))", "9465.38"},
     };
     for (const auto &[expression, result] : cases) {
         TAggItem sum;

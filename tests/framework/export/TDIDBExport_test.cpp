@@ -1,5 +1,7 @@
 #include "framework/export/TDIDBExport.h"
 
+#include "framework/export/ExportFormats.h"
+
 #include <QFileDialog>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -130,6 +132,8 @@ TEST_F(TDIDBExport, SheetsKeepNumbersAndDates)
     EXPECT_TRUE(sheet.contains("<t>pusta</t>"));
     EXPECT_EQ(sheet.count("outlineLevel=\"1\""), 3) << "rows below their headings";
     EXPECT_TRUE(sheet.contains("<t>Dostawca: STAL (2)</t>"));
+    Stock["wartosc"]->SetDisplayFormat("*MY*");
+    EXPECT_TRUE(HasOwnText(*Stock["wartosc"])) << "202612 is a month";
 }
 
 TEST_F(TDIDBExport, AsksForFormatAndFile)

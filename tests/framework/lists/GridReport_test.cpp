@@ -67,6 +67,23 @@ TEST_F(GridReport, PrintsWhatTheListShows)
     EXPECT_TRUE(Preview().contains("kwota\n1|Blachy|3 [mm]|4\nSuma strony|4\nSuma całkowita|4"));
 }
 
+/// A query whose columns nobody has described takes texts of any length.
+TEST_F(GridReport, ColumnsAreAsWideAsTheirTextsAndThoseLeftOutAreNamed)
+{
+    for (const char *const column : {"grupa", "nazwa"})
+        Rows[column]->SetDisplayWidth(255);
+    EXPECT_TRUE(Preview().contains("L.p.|grupa|nazwa|kwota\n1|Farby|Biała|10,5"));
+    Rows.Add({QString(60, 'M'), QString(60, 'M'), Money("1")});
+    Rows["kwota"]->SetDisplayWidth(60);
+    const QString text = Preview([](QDialog &settings) {
+        for (int field = 0; field < 3; ++field)
+            TTestUser::Key(settings, Qt::Key_Tab);
+        TTestUser::Type(settings, "15");
+        TTestUser::Key(settings, Qt::Key_Tab);
+    });
+    EXPECT_TRUE(text.contains("Nie mieszczą się na stronie: kwota")) << text.toStdString();
+}
+
 TEST_F(GridReport, ATreeIsPrintedAsATree)
 {
     Rows.Last();

@@ -107,6 +107,10 @@ TEST_F(TSQLConnection, CountsRowsFoundAndReadsCallsToTheirEnd)
     EXPECT_EQ(One("CALL dwa()"), 1);
     EXPECT_EQ(Balances(), "1,1,1");
     EXPECT_EQ(Connection.Select("DO 1")->Columns().size(), 0);
+    const auto twins = Connection.Select("SELECT 'Jan' AS nazwa, 'śruba' AS Nazwa, 3 AS nazwa");
+    EXPECT_EQ(twins->Value(0, "nazwa"), "Jan");
+    EXPECT_EQ(twins->Value(0, "Nazwa_2"), "śruba") << "each column has a name of its own";
+    EXPECT_EQ(twins->Value(0, "nazwa_3"), 3);
 }
 
 TEST_F(TSQLConnection, SaysInPolishWhyTheServerRefused)

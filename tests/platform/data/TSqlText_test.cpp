@@ -78,3 +78,10 @@ TEST(TSqlText, BindsNamedParameters)
               "SELECT ':a', @x := 1, b FROM t WHERE k = 'x:other' AND d = 3 AND (k2 = 'x:other' OR c = NULL)");
     EXPECT_THROW(params.ParamByName("third"), EDatabaseError);
 }
+
+TEST(TSqlText, NamesWithDotsArePathsUnlessTheyAreExpressions)
+{
+    EXPECT_EQ(Sent(TSqlText::Name("K.nazwa")), "`K`.`nazwa`");
+    EXPECT_EQ(Sent(TSqlText::Name("`K`.`nazwa`")), "`K`.`nazwa`");
+    EXPECT_EQ(Sent(TSqlText::Name("SUM(o.netto)")), "`SUM(o.netto)`");
+}

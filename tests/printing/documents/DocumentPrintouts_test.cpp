@@ -355,11 +355,16 @@ TEST_F(TDocumentPrintouts, ACollectiveCorrectionGivesBackWhatTheCustomerPaid)
 TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
 {
     const QString customer = Contractor("AGROŁĘG");
-    const auto issue = [&](const std::vector<std::pair<QString, int>> &positions, int kind = dkFaktura) {
+    const QVariantList order = SqlWork->GetRowValues("SELECT GUID, nrzamw, brutto FROM zmng WHERE rodzaj = 27 ORDER BY "
+                                                     "idn DESC LIMIT 1");
+    SqlWork->ExecSQL({"UPDATE zmng SET kontrGUID = ? WHERE GUID = ?", customer, order[0]});
+    const auto issue = [&](const std::vector<std::pair<QString, int>> &positions, int kind = dkFaktura,
+                           const QString &concerns = "Umowa 7") {
         TDSprzedaz sale;
         EXPECT_TRUE(sale.NewDocument({.Kind = kind, .KontrGUID = customer, .SourceWarehouse = 1}));
         for (const auto &[goods, net] : positions)
             sale.AddPosition(goods, net < 0 ? -1 : 1, TDecimal(std::abs(net)));
+        sale.GetDocObject().Set("dotyczy", concerns);
         EXPECT_TRUE(sale.GetDocObject().ApplyChanges());
         return sale.GetDocObject().GetHeaderGUID();
     };
@@ -394,8 +399,14 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     for (const int kind : {dkParagon, dkRachunek})
         EXPECT_FALSE(Pdf(issue({{advance, 100}}, kind), "bez_faktury").contains("Faktura")) << kind;
 
-    // When all of an order is paid in advance there is no final invoice: the last of them names the others.
-    SqlWork->ExecSQL({"UPDATE oppo SET GUIDzm = (SELECT MIN(GUID) FROM zmpo) WHERE idnoper IN (?, ?)", first, second});
+    // It is paid for an order, and says what was ordered. When all of it is paid in advance there is no final invoice:
+    // the last of them names the others.
+    SqlWork->ExecSQL({"UPDATE opng SET dotyczy = ? WHERE GUID IN (?, ?)", order[1].toString() + " ...nr-u zamówienia",
+                      first, second});
+    const QString ordered = Pdf(first, "zamowione");
+    EXPECT_TRUE(ordered.contains("Zamówienie " + order[1].toString() + ": ") && !ordered.contains("nr-u") &&
+                ordered.contains("Wartość zamówienia") && ordered.contains(OnPaper(order[2].value<TDecimal>())))
+        << qPrintable(ordered);
     EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
     TCorrectionSource source(first);
@@ -405,6 +416,58 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     back.GetDocObject().Changes()->Post();
     ASSERT_TRUE(back.GetDocObject().ApplyChanges());
     EXPECT_FALSE(Pdf(second, "zaliczka").contains("Wcześniejsze")) << "he got it back";
+}
+
+TEST_F(TDocumentPrintouts, AnAdvanceForNobodyKnowsWhatIsAskedAbout)
+{
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    sale.AddPosition(Goods("Zaliczka"), 1, 100);
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "co zamówiono"));
+        TTestUser::Press(dialog, "Tak");
+    });
+    EXPECT_TRUE(Pdf(sale.GetDocObject().GetHeaderGUID(), "zaliczka_na_nic").contains("Faktura zaliczkowa"));
+}
+
+/// Whoever reckons it gets the value that stands there.
+TEST_F(TDocumentPrintouts, PricesTimesQuantitiesGiveTheValues)
+{
+    const QString service = NewGoods("WYNAJEM");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    const auto sell = [&](int kind, const char *quantity, const char *price, const char *discount) {
+        TDSprzedaz sale;
+        EXPECT_TRUE(sale.NewDocument({.Kind = kind, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+        sale.AddPosition(service, D(quantity), D(price));
+        sale.Positions().Set("rabat", QVariant::fromValue(D(discount)));
+        EXPECT_TRUE(sale.GetDocObject().ApplyChanges());
+        return sale.GetDocObject().GetHeaderGUID();
+    };
+    const QString receipt = Pdf(sell(dkRachunek, "30", "4.37", "0"), "mnozenie_brutto");
+    EXPECT_TRUE(receipt.contains("5,375 ") && receipt.contains("161,25")) << qPrintable(receipt);
+    const QString discounted = Pdf(sell(dkFaktura, "7", "741", "7.5"), "mnozenie_rabat", {}, "RFV.fr3");
+    EXPECT_TRUE(discounted.contains("741,00") && discounted.contains("685,43") && discounted.contains("4 798,01"))
+        << qPrintable(discounted);
+}
+
+TEST_F(TDocumentPrintouts, ACorrectionOfWordsAloneTellsThem)
+{
+    const QString service = NewGoods("SERWIS");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    TDSprzedaz sale;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    sale.AddPosition(service, 1, 100);
+    sale.Positions().Set("uwagi", "montaż jednej bramy");
+    ASSERT_TRUE(sale.GetDocObject().ApplyChanges());
+    TCorrectionSource source(sale.GetDocObject().GetHeaderGUID());
+    TDSprzedaz correction;
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.GetDocObject().Changes()->Set("uwagi", "montaż dwóch bram");
+    correction.GetDocObject().Changes()->Post();
+    ASSERT_TRUE(correction.GetDocObject().ApplyChanges());
+    const QString text = Pdf(correction.GetDocObject().GetHeaderGUID(), "korekta_slow");
+    EXPECT_TRUE(text.contains("montaż dwóch bram") && text.contains("montaż jednej bramy")) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, WhatIsSoldWithoutGoodsHasALineToo)

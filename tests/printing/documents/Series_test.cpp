@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Takes letters until it has had enough.
+/// Takes letters, but for one document.
 struct TPostbox : IApplicationMailSender
 {
     TPostbox() : Former(std::exchange(ApplicationMailSender, this)) {}
@@ -22,7 +22,7 @@ struct TPostbox : IApplicationMailSender
     {
         for (const QString &file : mail.Attachments)
             EXPECT_TRUE(QFile::exists(file)) << qPrintable(file);
-        if (Letters.size() == Takes)
+        if (mail.Subject.endsWith(Refuses))
             return false;
         Letters += mail;
         return true;
@@ -31,7 +31,7 @@ struct TPostbox : IApplicationMailSender
 
     IApplicationMailSender *const Former;
     QList<TMail> Letters;
-    int Takes = 9;
+    QString Refuses = "nothing";
 };
 
 class TSeriesOfDocuments : public TTestDocuments
@@ -109,18 +109,22 @@ TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
 {
     SettingsRegistry->WriteBool("Przestaw_status_po_wydruku_mailem", true);
     TPostbox post;
-    post.Takes = 2;
+    post.Refuses = Numbers[1];
+    Person.Expect([this](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie wysłano:\n" + Numbers[1]));
+        dialog.accept();
+    });
     EXPECT_FALSE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail));
-    ASSERT_EQ(post.Letters.size(), 2);
+    ASSERT_EQ(post.Letters.size(), 2) << "the series goes on";
+    EXPECT_TRUE(post.Letters[1].Subject.endsWith(Numbers[2]));
     EXPECT_TRUE(post.Letters[0].Subject == "Wysłanie dokumentu " + Numbers[0]) << qPrintable(post.Letters[0].Subject);
     EXPECT_TRUE(post.Letters[0].To.value(0).contains('@'));
     EXPECT_TRUE(post.Letters[0].Body.contains("przesyłamy dokument " + Numbers[0])) << qPrintable(post.Letters[0].Body);
     EXPECT_EQ(post.Letters[0].Attachments.size(), 1) << "the original alone";
-    EXPECT_EQ(Statuses().count('1'), 2);
+    EXPECT_EQ(Statuses(), "101");
 
     List.UncheckAll();
     List.ShowDocument(Keys[0]);
-    post.Takes = 3;
     EXPECT_TRUE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail)) << "the current one alone";
     EXPECT_TRUE(post.Letters.last().Subject.endsWith(Numbers[0]));
 }

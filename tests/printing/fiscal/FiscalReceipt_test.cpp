@@ -8,6 +8,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "printing/documents/R_STZTMGPresentRep.h"
 #include "support/TTestDocuments.h"
+#include "support/TTestPrintServer.h"
 
 namespace {
 
@@ -79,6 +80,27 @@ TEST_F(TFiscalReceipts, AreRegisteredOnce)
     ExpectMessage("został już zafiskalizowany");
     EXPECT_FALSE(PrintFiscalReceipt(sale));
     EXPECT_EQ(Told(), "");
+}
+
+/// Nobody wants a receipt for a look, but for the paper that comes of it.
+TEST_F(TFiscalReceipts, AreRegisteredWhenThePreviewIsPrinted)
+{
+    const TTestPrintServer printers;
+    const QString sale = Sell();
+    for (const bool prints : {false, true}) {
+        Person.Expect([=](QDialog &preview) {
+            if (prints) {
+                TTestUser::Key(preview, Qt::Key_P, Qt::ControlModifier);
+                EXPECT_EQ(State(sale), 0);
+            }
+            preview.reject();
+        });
+        if (prints)
+            Person.Expect([](QDialog &options) { TTestUser::Press(options, "Drukuj"); });
+        EXPECT_TRUE(RSTZTMGPresentRep->PresentObject("STPRN_PARAGON_I_DOKUMENT", sale, {}, "NoDialog", {}, pmPreview));
+        EXPECT_EQ(State(sale), int(prints));
+    }
+    EXPECT_TRUE(Told().contains("open 3"));
 }
 
 struct TForemansReceipts : TFiscalReceipts

@@ -60,6 +60,9 @@ TEST(TPivotModel, EveryKindOfSum)
         pivot.Fill(sales, {{"kto"}}, {}, {"ile", type});
         EXPECT_EQ(*pivot.Amount(0, 0), *TDecimal::Parse(QString(ewa))) << type;
     }
+    TPivotModel words;
+    words.Fill(sales, {{"kto"}}, {}, {"co", atCount});
+    EXPECT_EQ(*words.Amount(0, 0), TDecimal(4));
 }
 
 TEST(TPivotModel, APageCountsTheRowsOfOneValue)
