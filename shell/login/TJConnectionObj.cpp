@@ -107,6 +107,11 @@ QString TJConnectionObj::Salt() const
     return Registration.SaltText + FTicket;
 }
 
+QString TJConnectionObj::ReadAnswer(const QString &answer) const
+{
+    return Revealed(answer, QStringLiteral("answer ") + Salt());
+}
+
 QString TJConnectionObj::Salted(const QString &digest) const
 {
     return DigestStrHex(Salt() + Registration.SessionGUID + digest);
