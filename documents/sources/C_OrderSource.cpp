@@ -9,9 +9,11 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/wizard/E_RodzOperDlg.h"
+#include "framework/data/Rights.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/calendar/C_Kalendarz.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "shell/start/TDVerolan.h"
 
 static const TSetting<bool> AsksForOrderPrices(TOPNGInfo::Path, "Pokaz_wybor_przepisywania_cen", true);
 static const TSetting<bool> TakesOrdersRemarks(TOPNGInfo::Path, "PrzepiszUwagiZZamowienia", false);
@@ -186,6 +188,14 @@ static bool AskHowToRealise(const TOrderSource &source, TNgTransact &start)
         return false;
     start.Temporary = temporary;
     return true;
+}
+
+bool MayRealiseOrder(const TDataSet &order)
+{
+    const bool production = order["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne;
+    const QSet<int> kinds = production ? QSet<int>{dkPW, dkRW} : TOrderSource(order, order).Kinds();
+    return std::ranges::any_of(kinds, [](int kind) { return DVerolan->DocumentKindLevel(kind).Level >= rlCreate; }) ||
+           MayCreateDocument(std::ranges::min(kinds)); // says what is missing
 }
 
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)

@@ -49,6 +49,19 @@ bool TDBGridMT::KeyInLevels(QKeyEvent *event)
     return true;
 }
 
+/// The row that is being typed may find another place in the order, and others theirs: a click is for the one that was
+/// seen under it. False when the row can't be left.
+bool TDBGridMT::LeaveRowFor(const QPersistentModelIndex &cell)
+{
+    TDataSet *const rows = DataSet();
+    if (!cell.isValid() || !rows || !rows->IsEditing() || FModel->PlaceOf(cell) == rows->RecNo() - 1)
+        return true;
+    setFocus(); // closes the cell's editor
+    bool left = false;
+    TApplication::Safely([&] { rows->CheckBrowseMode(), left = true; });
+    return left;
+}
+
 void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
@@ -57,6 +70,10 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         const bool presses =
             event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
         const QPersistentModelIndex cell = line;
+        if (!LeaveRowFor(cell))
+            return;
+        if (cell.isValid() && !visualRect(cell).contains(point))
+            return setCurrentIndex(cell);
         QTableView::mousePressEvent(event);
         // The row before may not have let go.
         if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
@@ -271,6 +288,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
 /// Nobody goes with Ctrl to a row that isn't selected, and leaves others selected that he no longer looks at.
 QItemSelectionModel::SelectionFlags TDBGridMT::selectionCommand(const QModelIndex &index, const QEvent *event) const
 {
+    if (!index.isValid())
+        return QItemSelectionModel::NoUpdate; // a click below the rows leaves the current one, which stays in sight
     const auto command = QTableView::selectionCommand(index, event);
     if (!event || event->type() != QEvent::KeyPress || command != QItemSelectionModel::NoUpdate)
         return command;

@@ -93,7 +93,7 @@ public:
     int SelectedCount() const { return FCursor->SelectedCount(); }
     /// Opens or closes the group whose heading is current; false on a row.
     bool ToggleGroup();
-    /// Deletes the selected rows, after asking if the options say so.
+    /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 
 Q_SIGNALS:
@@ -122,6 +122,7 @@ protected:
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override;
     bool focusNextPrevChild(bool next) override;
+    bool LeaveRowFor(const QPersistentModelIndex &cell);
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);
 

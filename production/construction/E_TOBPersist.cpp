@@ -172,6 +172,12 @@ void TETOBPersist::DoDelete()
         FLists->FocusActive();
 }
 
+/// What is being typed is the last change: it stands in the view of the tree that the user works on, not in the tree.
+void TETOBPersist::UndoLastChange()
+{
+    Current().GetDataSet()->IsEditing() ? Current().CancelIfEditing() : TEData::UndoLastChange();
+}
+
 bool TETOBPersist::CanNavigate(TNavigate where) const
 {
     const TDataSet &rows = *Current().GetDataSet();
@@ -450,7 +456,7 @@ void TETOPTree::DeleteAsTechnologist()
     if (!MayDeleteCurrent())
         return;
     ChangeOnServer([this] {
-        const QString guid = Current().GUID(), next = FLists->NextToCurrent();
+        const QString guid = Current().GUID(), next = FLists->NextTo({guid});
         TShellETOB_ own;
         own.RightName = TechnologyRight;
         own.Context = Objects.Context;

@@ -303,6 +303,21 @@ TEST_F(TTobTree, WhoDeletesADetailStaysInItsElement)
     Objects.CancelChanges();
 }
 
+TEST_F(TTobTree, SelectedDetailsAreDeletedTogether)
+{
+    Draw(1);
+    const QStringList more{Objects.AddNodes(Elements[0], tobDetail, 1), Objects.AddNodes(Elements[0], tobDetail, 1)};
+    Type(Objects, more[0], "Nr_Poz=2");
+    Type(Objects, more[1], "Nr_Poz=3");
+    TFRTOBEdit tree(Objects, TFRTOBEdit::structure);
+    ASSERT_TRUE(tree.LocateObject(Details[0]));
+    TTestUser::Key(*tree.Views().first()->GL(), Qt::Key_Down, Qt::ShiftModifier);
+    ExpectMessage("Liczba pozycji do usunięcia: 2");
+    EXPECT_TRUE(tree.DeleteCurrent());
+    EXPECT_EQ(tree.ActiveShell().GUID(), more[1]);
+    Objects.CancelChanges();
+}
+
 TEST_F(TTobTree, AnElementIsCopiedWithItsDetailsAndMovedOutOfItsSeries)
 {
     Draw(2);
