@@ -9,7 +9,7 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/wizard/E_RodzOperDlg.h"
-#include "framework/data/Rights.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/calendar/C_Kalendarz.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
@@ -194,8 +194,9 @@ bool MayRealiseOrder(const TDataSet &order)
 {
     const bool production = order["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne;
     const QSet<int> kinds = production ? QSet<int>{dkPW, dkRW} : TOrderSource(order, order).Kinds();
-    return std::ranges::any_of(kinds, [](int kind) { return DVerolan->DocumentKindLevel(kind).Level >= rlCreate; }) ||
-           MayCreateDocument(std::ranges::min(kinds)); // says what is missing
+    const auto mayMake = [](int kind) { return DVerolan->DocumentKindLevel(kind).Level >= rlCreate; };
+    return std::any_of(kinds.begin(), kinds.end(), mayMake) ||
+           MayCreateDocument(*std::min_element(kinds.begin(), kinds.end())); // says what is missing
 }
 
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)

@@ -132,13 +132,19 @@ bool TDBGridMT::CanAppend() const
 void TDBGridMT::AddItem()
 {
     setFocus();
-    TDataSet *const dataSet = DataSet();
-    if (dataSet->State() != dsInsert || dataSet->Modified())
-        dataSet->Append();
-    if (const QModelIndex first = CellIn(currentIndex(), 0, 1); dataSet->State() == dsInsert && first.isValid()) {
-        setCurrentIndex(first);
-        edit(first, AllEditTriggers, nullptr);
-    }
+    if (DataSet()->State() != dsInsert || DataSet()->Modified())
+        DataSet()->Append();
+    if (BeginNewRow())
+        edit(currentIndex(), AllEditTriggers, nullptr);
+}
+
+bool TDBGridMT::BeginNewRow()
+{
+    const QModelIndex first = CellIn(currentIndex(), 0, 1);
+    if (DataSet()->State() != dsInsert || !first.isValid())
+        return false;
+    setCurrentIndex(first);
+    return true;
 }
 
 bool TDBGridMT::PressCell()
@@ -350,6 +356,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (event->modifiers() || !CanAppend() || hasLine(1))
             return false;
         dataSet->Append();
+        BeginNewRow();
         return true;
     case Qt::Key_Up:
         if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast || hasLine(-1))
@@ -360,6 +367,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (event->modifiers() || !canAppend)
             return false;
         dataSet->Insert();
+        BeginNewRow();
         return true;
     case Qt::Key_Escape:
         if (!dataSet->IsEditing())

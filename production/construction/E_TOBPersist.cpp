@@ -89,7 +89,7 @@ void TETOBPersist::AfterFormShow()
     });
     Later(this, [this, opened = Key().toString()] {
         FLists->LocateObject(opened);
-        FLists->FocusActive();
+        Objects.ReadOnly() ? FLists->FocusActive() : EditCurrent();
         ShowDuplicateSymbols(Objects.CaseGUID());
     });
 }

@@ -1,5 +1,6 @@
 #include "TTestConstruction.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/construction/FR_TOB.h"
 #include "production/construction/FR_TOBEdit.h"
 #include "production/construction/FR_TOB_Info.h"
 
