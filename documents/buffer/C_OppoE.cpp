@@ -12,6 +12,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "masterdata/prices/C_PositionPrice.h"
 
 TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)
@@ -163,9 +164,10 @@ void TShellOppoE::AskForPrices()
         if (rows.ValueAt(row, rows["warunki_ceny"]).toInt() != 0)
             keys += rows.ValueAt(row, rows["GUID"]);
     const TDataSetPosition position(GetDataSet());
-    for (const QVariant &key : std::as_const(keys))
-        if (LocateKey(key))
-            AskForPrice();
+    for (const QVariant &key : std::as_const(keys)) {
+        GotoRow(*GetDataSet(), "GUID", key);
+        AskForPrice();
+    }
 }
 
 void TShellOppoE::NewRecord()

@@ -27,8 +27,11 @@ static std::optional<int> ChooseDirection(const QString &order)
 
 bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 {
+    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", order});
+    if (wanted ? !MayCreateDocument(wanted == mtIssue ? dkRW : dkPW) : !MayRealiseOrder(*header))
+        return false;
     const auto direction = wanted ? std::optional(int(*wanted)) : ChooseDirection(order);
-    if (!direction || (wanted && !MayCreateDocument(wanted == mtIssue ? dkRW : dkPW)))
+    if (!direction)
         return false;
     // Positions of the same goods share what there is.
     TFlatCDSShell positions(
@@ -67,7 +70,6 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
         DBScreenApp->ShowInfo("Żadna pozycja nie jest zaznaczona.");
         return false;
     }
-    const auto header = SqlWork->OpenClientDataSet({"SELECT * FROM zmng WHERE GUID = ?", order});
     return RealiseOrder(*header, rows);
 }
 

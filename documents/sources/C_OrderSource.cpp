@@ -9,9 +9,11 @@
 #include "documents/sales/D_Sprzedaz.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/wizard/E_RodzOperDlg.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/calendar/C_Kalendarz.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "shell/start/TDVerolan.h"
 
 static const TSetting<bool> AsksForOrderPrices(TOPNGInfo::Path, "Pokaz_wybor_przepisywania_cen", true);
 static const TSetting<bool> TakesOrdersRemarks(TOPNGInfo::Path, "PrzepiszUwagiZZamowienia", false);
@@ -186,6 +188,15 @@ static bool AskHowToRealise(const TOrderSource &source, TNgTransact &start)
         return false;
     start.Temporary = temporary;
     return true;
+}
+
+bool MayRealiseOrder(const TDataSet &order)
+{
+    const bool production = order["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne;
+    const QSet<int> kinds = production ? QSet<int>{dkPW, dkRW} : TOrderSource(order, order).Kinds();
+    const auto mayMake = [](int kind) { return DVerolan->DocumentKindLevel(kind).Level >= rlCreate; };
+    return std::any_of(kinds.begin(), kinds.end(), mayMake) ||
+           MayCreateDocument(*std::min_element(kinds.begin(), kinds.end())); // says what is missing
 }
 
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)

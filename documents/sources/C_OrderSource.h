@@ -35,6 +35,8 @@ private:
 
 /// Whoever realises an order of that kind says which prices he wants; he begins with what he prefers.
 TOrderPrices AskOrderPrices(int orderKind);
+/// May this user make any document that realises the order? Says so when he may not.
+bool MayRealiseOrder(const TDataSet &order);
 /// Begins a document from the order's header row and the given positions (columns of "zmpo", "DoRealizacji" and
 /// "MogeZrealizowac"), and shows its editor. True when it was saved.
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions);

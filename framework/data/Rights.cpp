@@ -1,6 +1,15 @@
 #include "Rights.h"
 
+#include "SqlWork.h"
 #include "framework/props/IUser.h"
+
+/// As an administrator gives it, and as people call it.
+static QString NamesOf(const QString &place)
+{
+    const QString caption =
+        SqlWork ? SqlWork->GetStringValue({"SELECT opis FROM uprawnienia_dict WHERE miejsce = ?", place}) : QString();
+    return caption.isEmpty() ? place : place + QStringLiteral(": ") + caption;
+}
 
 void ShowPermissionMessage(int level, const QString &place)
 {
@@ -8,7 +17,8 @@ void ShowPermissionMessage(int level, const QString &place)
         "do przetwarzania tych danych.",   "do oglądania tych pozycji.",    "do tworzenia tych danych.",
         "do modyfikowania swoich danych.", "do modyfikowania tych danych.", "do usuwania tych danych.",
     };
-    const QString detail = place.isEmpty() ? QString() : QStringLiteral("Miejsce uprawnienia:\n\"%1\"").arg(place);
+    const QString detail =
+        place.isEmpty() ? QString() : QStringLiteral("Miejsce uprawnienia:\n\"%1\"").arg(NamesOf(place));
     DBScreenApp->MessageBoxKind(QStringLiteral("Nie masz uprawnień ") + QString::fromUtf8(endings[level]), detail,
                                 mkWarning);
 }
@@ -43,7 +53,7 @@ TRecordAccess CheckRecordOperation(TRightOperation operation, int level, const Q
     if (level < rlEditOwn) {
         DBScreenApp->ShowInfo(QStringLiteral("Brak uprawnień do zmiany zapisów (%1) - możesz wyłącznie przeglądać "
                                              "wprowadzone wcześniej dane")
-                                  .arg(place));
+                                  .arg(NamesOf(place)));
         return raReadOnly;
     }
     if (isOwnRecord())

@@ -417,13 +417,22 @@ void TPersistentDataSetBrowseShell::CheckEditRight()
         CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightName, [this] { return IsOwnRecord(); });
     Cancelled = access == raRefused;
     FReadOnlyByRight = access == raReadOnly;
+    FOpenedByLevel = access == raFull ? RightLevel() : rlNone;
+}
+
+/// Rights that an administrator has lent end while the record stands open. Whoever lacks them now is told so.
+bool TPersistentDataSetBrowseShell::HasRightStill()
+{
+    return RightLevel() >= FOpenedByLevel ||
+           CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightName, [this] { return IsOwnRecord(); }) ==
+               raFull;
 }
 
 // Saving
 
 bool TPersistentDataSetBrowseShell::CanApply()
 {
-    if (ReadOnly())
+    if (ReadOnly() || !HasRightStill())
         return false;
     auto *const dataSet = qobject_cast<TJClientDataSet *>(GetDataSet());
     if (dataSet && dataSet->FieldValidator())

@@ -135,6 +135,7 @@ private:
     int RightLevel() const;
     void CheckOpenRight();
     void CheckEditRight();
+    bool HasRightStill();
     void CheckNamedFields() const;
     TSqlText Signature() const;
 
@@ -143,6 +144,7 @@ private:
     QDateTime FReadAt; // by the server's clock
     int FOpenParam = 0;
     TOpenMode FOpenMode = omList;
+    int FOpenedByLevel = 0;
     bool FLastApplyOK = true;
     bool FReadOnly = false;
     bool FReadOnlyByRight = false;

@@ -144,18 +144,7 @@ void TCardTable::Add(bool append)
 {
     setFocus();
     append ? GetDataSet()->Append() : GetDataSet()->Insert();
-    GoToFirstCell();
-}
-
-void TCardTable::GoToFirstCell()
-{
-    const QHeaderView &titles = *GL()->horizontalHeader();
-    for (int place = 0; place < titles.count(); ++place) {
-        const QModelIndex cell = GL()->currentIndex().siblingAtColumn(titles.logicalIndex(place));
-        if (!titles.isSectionHidden(cell.column()) && cell.flags().testFlag(Qt::ItemIsEditable))
-            return GL()->selectionModel()->setCurrentIndex(cell, QItemSelectionModel::ClearAndSelect |
-                                                                     QItemSelectionModel::Rows);
-    }
+    GL()->BeginNewRow();
 }
 
 void TCardTable::Delete()
@@ -272,10 +261,16 @@ void TCardTable::MoveOn(QWidget &receiver)
     if (isAncestorOf(FCard.focusWidget()))
         return;
     setFocus();
-    if (FIsDetail && IsNewAndEmpty(GL()->DataSet()))
+    const bool ended = FIsDetail && IsNewAndEmpty(GL()->DataSet());
+    if (ended)
         GetDataSet()->Cancel();
-    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-    QCoreApplication::sendEvent(parentWidget(), &enter);
+    // The fields below would be those of a row that he has not come to.
+    const QWidget *before;
+    do {
+        before = FCard.focusWidget();
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QCoreApplication::sendEvent(parentWidget(), &enter);
+    } while (ended && before != FCard.focusWidget() && IsFieldOf(*GetDataSet(), FCard.focusWidget()));
 }
 
 // What standard actions ask

@@ -42,7 +42,6 @@ private:
     void BuildButtons();
     void MarkUnsavedRows();
     bool Permits(int permission) const;
-    void GoToFirstCell();
     void FocusChanged(QWidget *before, QWidget *now);
     bool Pressed(QWidget &receiver, const QKeyEvent &key);
     void MoveOn(QWidget &receiver);

@@ -167,6 +167,7 @@ protected:
     virtual QString GetPageStateSuffix() const { return {}; }
     void RestoreActivePage();
 
+    virtual void UndoLastChange();
     void DoNew() override;
     /// Offered by editors that enable vptDelete.
     void DoDelete() override;
@@ -197,7 +198,6 @@ private:
 
     bool ShowRecord();
     void BeginNew();
-    void UndoLastChange();
     void AddCommands();
     void BuildBars();
     void BuildPages();

@@ -4,6 +4,7 @@
 #include "framework/props/CompanySettings.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/login/Installation.h"
+#include "shell/login/TDMain.h"
 
 static TMailAccounts MailAccountsOfUser()
 {
@@ -44,6 +45,7 @@ TSmtpServer ServerOf(const TMailAccount &account)
     const TMailAccounts known = MailAccountsOfUser();
     const auto now = std::ranges::find(known, account.Key, &TMailAccount::Key);
     TSmtpServer server = now == known.end() ? account.Server : now->Server;
-    server.Password = Unsealed(SqlWork->GetStringValue({"CALL user_account_tools('PASSWORD', ?)", account.Key}));
+    const QString answer = SqlWork->GetStringValue({"CALL user_account_tools('PASSWORD', ?)", account.Key});
+    server.Password = Unsealed(DMain->JConnection.ReadAnswer(answer));
     return server;
 }

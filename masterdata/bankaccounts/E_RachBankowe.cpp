@@ -130,7 +130,7 @@ void TERachBankowe::NumberEntered()
         ChooseMissingBank();
 }
 
-/// There the user may enter it. A bank of another code changes the number, whose check digits then have their say.
+/// There the user may enter it. A bank of another code may change the number, whose check digits then have their say.
 void TERachBankowe::ChooseMissingBank()
 {
     DBScreenApp->ShowError("Brak banku o podanym NKB. Prosze go wprowadzić i poprawić nr rachunku!");
@@ -138,9 +138,16 @@ void TERachBankowe::ChooseMissingBank()
         TPlaces::CanOpen(siBankiDef) ? TPlaces::Place(siBankiDef)->ChooseRecord({.Caption = "Wybierz bank"}) : nullptr;
     if (!bank)
         return;
-    SetValue("BankGUID", bank->KeyValue());
     const QString number = (*this)["NrRachunku"]->AsString(), code = (*bank)["idnbanku"]->AsString();
-    if (code.size() == 8 && code != SortCodeOf(number))
+    const bool changesNumber = code.size() == 8 && code != SortCodeOf(number);
+    // The list came by itself, and letters that were meant for the card may have chosen there.
+    if (changesNumber && !DBScreenApp->AskYesNo(QString("%1 ma NKB %2, a wpisany rachunek %3.\n"
+                                                        "Czy zmienić numer rachunku?")
+                                                    .arg((*bank)["nazwa"]->AsString(), code, SortCodeOf(number)),
+                                                false))
+        return;
+    SetValue("BankGUID", bank->KeyValue());
+    if (changesNumber)
         SetValue("NrRachunku", BareAccountNumber(number).replace(2, 8, code));
     FAccounts.FindBank();
 }

@@ -49,6 +49,19 @@ bool TDBGridMT::KeyInLevels(QKeyEvent *event)
     return true;
 }
 
+/// The row that is being typed may find another place in the order, and others theirs: a click is for the one that was
+/// seen under it. False when the row can't be left.
+bool TDBGridMT::LeaveRowFor(const QPersistentModelIndex &cell)
+{
+    TDataSet *const rows = DataSet();
+    if (!cell.isValid() || !rows || !rows->IsEditing() || FModel->PlaceOf(cell) == rows->RecNo() - 1)
+        return true;
+    setFocus(); // closes the cell's editor
+    bool left = false;
+    TApplication::Safely([&] { rows->CheckBrowseMode(), left = true; });
+    return left;
+}
+
 void TDBGridMT::mousePressEvent(QMouseEvent *event)
 {
     const QPoint point = event->position().toPoint();
@@ -57,6 +70,10 @@ void TDBGridMT::mousePressEvent(QMouseEvent *event)
         const bool presses =
             event->button() == Qt::LeftButton && !event->modifiers() && FCells->ButtonRect(line).contains(point);
         const QPersistentModelIndex cell = line;
+        if (!LeaveRowFor(cell))
+            return;
+        if (cell.isValid() && !visualRect(cell).contains(point))
+            return setCurrentIndex(cell);
         QTableView::mousePressEvent(event);
         // The row before may not have let go.
         if (presses && cell == currentIndex() && FModel->PlaceOf(cell) == DataSet()->RecNo() - 1)
@@ -115,13 +132,19 @@ bool TDBGridMT::CanAppend() const
 void TDBGridMT::AddItem()
 {
     setFocus();
-    TDataSet *const dataSet = DataSet();
-    if (dataSet->State() != dsInsert || dataSet->Modified())
-        dataSet->Append();
-    if (const QModelIndex first = CellIn(currentIndex(), 0, 1); dataSet->State() == dsInsert && first.isValid()) {
-        setCurrentIndex(first);
-        edit(first, AllEditTriggers, nullptr);
-    }
+    if (DataSet()->State() != dsInsert || DataSet()->Modified())
+        DataSet()->Append();
+    if (BeginNewRow())
+        edit(currentIndex(), AllEditTriggers, nullptr);
+}
+
+bool TDBGridMT::BeginNewRow()
+{
+    const QModelIndex first = CellIn(currentIndex(), 0, 1);
+    if (DataSet()->State() != dsInsert || !first.isValid())
+        return false;
+    setCurrentIndex(first);
+    return true;
 }
 
 bool TDBGridMT::PressCell()
@@ -271,6 +294,8 @@ QModelIndex TDBGridMT::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
 /// Nobody goes with Ctrl to a row that isn't selected, and leaves others selected that he no longer looks at.
 QItemSelectionModel::SelectionFlags TDBGridMT::selectionCommand(const QModelIndex &index, const QEvent *event) const
 {
+    if (!index.isValid())
+        return QItemSelectionModel::NoUpdate; // a click below the rows leaves the current one, which stays in sight
     const auto command = QTableView::selectionCommand(index, event);
     if (!event || event->type() != QEvent::KeyPress || command != QItemSelectionModel::NoUpdate)
         return command;
@@ -331,6 +356,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (event->modifiers() || !CanAppend() || hasLine(1))
             return false;
         dataSet->Append();
+        BeginNewRow();
         return true;
     case Qt::Key_Up:
         if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast || hasLine(-1))
@@ -341,6 +367,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (event->modifiers() || !canAppend)
             return false;
         dataSet->Insert();
+        BeginNewRow();
         return true;
     case Qt::Key_Escape:
         if (!dataSet->IsEditing())

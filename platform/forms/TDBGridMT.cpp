@@ -426,7 +426,8 @@ bool TDBGridMT::ToggleGroup()
 bool TDBGridMT::ConfirmDelete(int count)
 {
     const QString question =
-        count > 1 ? QStringLiteral("Usunąć wszystkie zaznaczone pozycje?") : QStringLiteral("Usunąć pozycję?");
+        count > 1 ? QStringLiteral("Usunąć wszystkie zaznaczone pozycje (%1)?").arg(count)
+                  : QStringLiteral("Usunąć pozycję?");
     return QMessageBox::question(this, window()->windowTitle(), question) == QMessageBox::Yes;
 }
 
@@ -435,7 +436,12 @@ void TDBGridMT::DeleteSelected()
     TDataSet *const dataSet = DataSet();
     if (!dataSet || dataSet->IsEmpty() || !dataSet->CanModify())
         return;
-    const QStringList rows = SelectedRows();
+    QStringList rows;
+    for (int place = 0; FModel->IsChecked && place < dataSet->RecordCount(); ++place)
+        if (FModel->IsChecked(place))
+            rows += dataSet->BookmarkAt(place);
+    if (rows.isEmpty())
+        rows = SelectedRows();
     if (FOptions.testFlag(dgConfirmDelete) && !ConfirmDelete(int(rows.size())))
         return;
     if (rows.size() < 2)

@@ -93,7 +93,10 @@ public:
     int SelectedCount() const { return FCursor->SelectedCount(); }
     /// Opens or closes the group whose heading is current; false on a row.
     bool ToggleGroup();
-    /// Deletes the selected rows, after asking if the options say so.
+    /// In whatever column the cursor stood, a new row begins with the first cell to be filled in. False when the current
+    /// row is no new one, or has no such cell.
+    bool BeginNewRow();
+    /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 
 Q_SIGNALS:
@@ -122,6 +125,7 @@ protected:
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override;
     bool focusNextPrevChild(bool next) override;
+    bool LeaveRowFor(const QPersistentModelIndex &cell);
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);
 

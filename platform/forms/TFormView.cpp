@@ -355,12 +355,16 @@ void TFormView::GoTo(const QString &name)
 
 bool TFormView::FocusFirst()
 {
-    // Trees and tables beside the fields of a record that is being typed only show its neighbours.
-    const auto onlyShows = [](const QWidget *widget) {
+    // Trees and tables beside the fields of a record only show its neighbours: who types there would leave it.
+    const auto onlyShows = [this](const QWidget *widget) {
         const auto *const view = qobject_cast<const QAbstractItemView *>(widget);
         const auto *const rows =
             view && !view->editTriggers() ? qobject_cast<const TDataSetModel *>(view->model()) : nullptr;
-        return rows && rows->DataSet() && rows->DataSet()->IsEditing();
+        const auto isFieldOfThem = [&](const auto &entry) {
+            return entry->Field.Rows && entry->Field.Rows->DataSet() == rows->DataSet();
+        };
+        return rows && rows->DataSet() &&
+               (rows->DataSet()->IsEditing() || (!FReadOnly && std::ranges::any_of(FEntries, isFieldOfThem)));
     };
     const auto holdsFields = [](const QWidget *widget) {
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||

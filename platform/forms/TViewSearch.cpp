@@ -5,6 +5,7 @@
 #include "TApplication.h"
 #include "TCellDelegate.h"
 #include "TDataSetModel.h"
+#include "TFormView.h"
 #include "TTitleHeader.h"
 #include "ViewColours.h"
 
@@ -84,6 +85,8 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
+    if (isSearching && !FLine->Found && IsPlainEnter(event))
+        return true; // the current row is not what was typed
     if (isSearching && event.key() == Qt::Key_Escape)
         End();
     else if (isSearching && event.key() == Qt::Key_Backspace) {

@@ -6,6 +6,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/TDataSource.h"
 
 static void PutAmount(TField *field, const TDecimal &value)
@@ -262,8 +263,7 @@ QString TShellETOB_::AddNodes(const QString &parentGUID, int kind, int count)
 
 void TShellETOB_::ChangeNode(const QString &guid, const QVariantMap &values)
 {
-    if (!LocateKey(guid))
-        return;
+    GotoRow(*GetDataSet(), "GUID", guid);
     GetDataSet()->Edit();
     SetValues(values);
     GetDataSet()->Post();
@@ -296,8 +296,7 @@ QString TShellETOB_::CopyNode(const QString &guid, const QString &parentGUID)
                                        "Status_Tob",  "Status_Top", "status_tob_str", "status_top_str", "marszruta",
                                        "Numery_Kart", "alocaltime", "nr_zmiany",      "Typ_Zmiany"};
     PostIfEditing();
-    if (!LocateKey(guid))
-        return {};
+    GotoRow(*GetDataSet(), "GUID", guid);
     QVariantMap values;
     for (const TField *const field : GetDataSet()->Fields())
         if (!ownValues.contains(field->FieldName()))

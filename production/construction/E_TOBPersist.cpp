@@ -89,7 +89,7 @@ void TETOBPersist::AfterFormShow()
     });
     Later(this, [this, opened = Key().toString()] {
         FLists->LocateObject(opened);
-        FLists->FocusActive();
+        Objects.ReadOnly() ? FLists->FocusActive() : EditCurrent();
         ShowDuplicateSymbols(Objects.CaseGUID());
     });
 }
@@ -170,6 +170,12 @@ void TETOBPersist::DoDelete()
 {
     if (View()->TakeOver() && FLists->DeleteCurrent())
         FLists->FocusActive();
+}
+
+/// What is being typed is the last change: it stands in the view of the tree that the user works on, not in the tree.
+void TETOBPersist::UndoLastChange()
+{
+    Current().GetDataSet()->IsEditing() ? Current().CancelIfEditing() : TEData::UndoLastChange();
 }
 
 bool TETOBPersist::CanNavigate(TNavigate where) const
@@ -450,7 +456,7 @@ void TETOPTree::DeleteAsTechnologist()
     if (!MayDeleteCurrent())
         return;
     ChangeOnServer([this] {
-        const QString guid = Current().GUID(), next = FLists->NextToCurrent();
+        const QString guid = Current().GUID(), next = FLists->NextTo({guid});
         TShellETOB_ own;
         own.RightName = TechnologyRight;
         own.Context = Objects.Context;

@@ -38,6 +38,7 @@ protected:
     void UpdateCaption() override;
     void DoNew() override;
     void DoDelete() override;
+    void UndoLastChange() override;
     void Navigate(TNavigate where) override;
     bool CanNavigate(TNavigate where) const override;
 

@@ -182,16 +182,28 @@ void TFRTOBEdit::AddObjects(int kind, int count)
 
 bool TFRTOBEdit::DeleteCurrent()
 {
-    const QString guid = FActive->GUID(), next = NextToCurrent();
-    if (!FObjects.CanDeleteNode(guid) || !DBScreenApp->AskYesNo("Czy usunąć ten element?\n\n" + FActive->ObjectName()))
+    const TDataSet &rows = *FActive->GetDataSet();
+    QStringList doomed;
+    for (const int row : FActive->ChosenRows())
+        doomed += rows.ValueAt(row, rows["GUID"]).toString();
+    const QString next = NextTo(doomed);
+    const auto ask = [&] {
+        return doomed.size() == 1
+                   ? "Czy usunąć ten element?\n\n" + FObjects.ObjectName()
+                   : QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size());
+    };
+    if (!std::ranges::all_of(doomed, [this](const QString &guid) { return FObjects.CanDeleteNode(guid); }) ||
+        !DBScreenApp->AskYesNo(ask()))
         return false;
-    FObjects.DeleteNode(guid);
+    for (const QString &guid : std::as_const(doomed))
+        FObjects.DeleteNode(guid);
     FActive->LocateKey(next);
     SetActive(*FActive);
     return true;
 }
 
-QString TFRTOBEdit::NextToCurrent() const
+/// The current object's neighbour that stays, else what they stand below.
+QString TFRTOBEdit::NextTo(const QStringList &doomed) const
 {
     const TDataSet &rows = *FActive->GetDataSet();
     const TField *const key = rows["GUID"], *const above = rows[FMode == technology ? "ParentGUID_tech" : "ParentGUID"];
@@ -202,10 +214,11 @@ QString TFRTOBEdit::NextToCurrent() const
         if (rows.ValueAt(row, above) != parent)
             continue;
         const QString sibling = rows.ValueAt(row, key).toString();
-        if (passed)
+        const bool stays = !doomed.contains(sibling);
+        if (passed && stays)
             return sibling;
-        passed = sibling == current;
-        if (!passed)
+        passed |= sibling == current;
+        if (!passed && stays)
             before = sibling;
     }
     return before;

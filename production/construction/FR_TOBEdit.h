@@ -44,8 +44,9 @@ public:
     void AddObjects(int kind, int count);
     /// After asking; false when it stays.
     bool DeleteCurrent();
-    /// Where the user goes on when the current object is gone: the next one below the same object, or the one above it.
-    QString NextToCurrent() const;
+    /// Where the user goes on when these objects, of which one is current, are gone: a neighbour that stays, or the object
+    /// above.
+    QString NextTo(const QStringList &doomed) const;
 
 Q_SIGNALS:
     /// He works on another object, or in another list.

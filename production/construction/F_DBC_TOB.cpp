@@ -20,6 +20,7 @@
 #include "production/statements/F_DBC_TOBViews.h"
 #include "production/transfers/C_PrzekazyMW.h"
 #include "production/workcards/E_PokryciaAntykorozyjneWizard.h"
+#include "shell/login/TDMain.h"
 
 static const TSetting<QString> ImportAddress("", "TesmarImportWWW", "");
 static const TSetting<QString> TechnologistsGroup("Tesmar", "Grupa_technologow",
@@ -34,8 +35,8 @@ QString DocumentationImportAddress(const QString &pattern, const QString &sessio
 
 static void ImportDocumentation()
 {
-    const QString address = DocumentationImportAddress(
-        ImportAddress(), SqlWork->GetStringValue("SELECT Get_Var_Connection('Session.GUID.Posolony', '', '', '')"));
+    const QString key = SqlWork->GetStringValue("SELECT Get_Var_Connection('Session.GUID.Posolony', '', '', '')");
+    const QString address = DocumentationImportAddress(ImportAddress(), DMain->JConnection.ReadAnswer(key));
     if (address.isEmpty())
         throw EError("Ustawienie \"TesmarImportWWW\" nie jest adresem strony (http albo https).");
     if (!DBScreenApp->ShellOpen(address))

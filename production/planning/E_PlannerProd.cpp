@@ -219,13 +219,9 @@ void TEPlannerProd::AddRecipeCommands()
                .Icon = "view-list-tree",
                .Enabled = unordered});
     AddAction({.Caption = "Wyczyść recepturę",
-               .Execute =
-                   [this] {
-                       FPlan.Positions.EditIfNeeded();
-                       FPlan.Positions["RecepturaGUID"]->SetValue("");
-                   },
+               .Execute = [this] { ClearRecipes(); },
                .Icon = "edit-clear",
-               .Enabled = unordered});
+               .Enabled = modifies});
     AddAction({.Caption = "Przypisz brakujące receptury (wg priorytetów)",
                .Execute = [this] { AssignRecipes(); },
                .Icon = "tools-wizard",
@@ -258,6 +254,20 @@ void TEPlannerProd::ChooseRecipe()
         return;
     position.EditIfNeeded();
     position["RecepturaGUID"]->SetValue(recipe);
+}
+
+void TEPlannerProd::ClearRecipes()
+{
+    TShellEPlanProdPo &position = FPlan.Positions;
+    QStringList chosen;
+    for (const int row : position.ChosenRows())
+        chosen += Rows().BookmarkAt(row);
+    ForEachRow(Rows(), [&] {
+        if (!chosen.contains(Rows().Bookmark()) || position.IsOrdered())
+            return;
+        position.EditIfNeeded();
+        position["RecepturaGUID"]->SetValue("");
+    });
 }
 
 void TEPlannerProd::AssignRecipes()

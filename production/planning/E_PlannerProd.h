@@ -27,6 +27,7 @@ private:
     void GroupBy(const QStringList &fields);
     void AddFromOrders();
     void ChooseRecipe();
+    void ClearRecipes();
     void AssignRecipes();
     void JoinWarehouses();
     void MarkAsNotOrdered();

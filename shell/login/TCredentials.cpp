@@ -14,20 +14,33 @@ QString DigestStrHex(const QString &text)
     return QString::fromLatin1(digest);
 }
 
-QString Enciphered(const QString &text, const QString &salt)
+/// By AES as the server's AES_ENCRYPT and AES_DECRYPT do it; empty when the text doesn't fit the salt.
+static QByteArray Translated(const QByteArray &text, const QString &salt, bool encipher)
 {
-    const QByteArray plain = text.toUtf8(), key = QCryptographicHash::hash(salt.toUtf8(), QCryptographicHash::Md5);
-    QByteArray result(plain.size() + EVP_MAX_BLOCK_LENGTH, '\0');
+    const QByteArray key = QCryptographicHash::hash(salt.toUtf8(), QCryptographicHash::Md5);
+    QByteArray result(text.size() + EVP_MAX_BLOCK_LENGTH, '\0');
     const auto bytes = [](const QByteArray &from) { return reinterpret_cast<const uchar *>(from.constData()); };
     auto *const out = reinterpret_cast<uchar *>(result.data());
     int length = 0, rest = 0;
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                  &EVP_CIPHER_CTX_free);
-    if (!EVP_EncryptInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr, bytes(key), nullptr) ||
-        !EVP_EncryptUpdate(cipher.get(), out, &length, bytes(plain), int(plain.size())) ||
-        !EVP_EncryptFinal_ex(cipher.get(), out + length, &rest))
+    const bool done = EVP_CipherInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr, bytes(key), nullptr, encipher) &&
+                      EVP_CipherUpdate(cipher.get(), out, &length, bytes(text), int(text.size())) &&
+                      EVP_CipherFinal_ex(cipher.get(), out + length, &rest);
+    return done ? result.left(length + rest) : QByteArray();
+}
+
+QString Enciphered(const QString &text, const QString &salt)
+{
+    const QByteArray result = Translated(text.toUtf8(), salt, true);
+    if (result.isEmpty())
         throw EError(QStringLiteral("Nie można zaszyfrować hasła."));
-    return QString::fromLatin1(result.left(length + rest).toHex());
+    return QString::fromLatin1(result.toHex());
+}
+
+QString Revealed(const QString &text, const QString &salt)
+{
+    return QString::fromUtf8(Translated(QByteArray::fromHex(text.toLatin1()), salt, false));
 }
 
 TPasswordEdit::TPasswordEdit(QWidget *owner) : QLineEdit(owner)

@@ -15,6 +15,8 @@ struct TCredentials
 QString DigestStrHex(const QString &text);
 /// As the server's AES_DECRYPT takes it, with the MD5 of a salt as key; hexadecimal.
 QString Enciphered(const QString &text, const QString &salt);
+/// The other way round; empty when it was enciphered with another salt.
+QString Revealed(const QString &text, const QString &salt);
 
 class ILoginProvider
 {

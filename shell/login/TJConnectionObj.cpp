@@ -8,6 +8,7 @@
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
+#include "shell/window/TIdleLock.h"
 
 #include "TEChangePswd.h"
 #include "TELoginDialog.h"
@@ -44,7 +45,8 @@ TJConnectionObj::TJConnectionObj(TSQLConnection &connection) : FConnection(conne
     connect(&connection, &TSQLConnection::AfterConnect, this, [this] {
         CheckSchema(FConnection);
         ResumeSession();
-        KeepSession();
+        // At a locked program whoever comes back is asked anyway, and it may be a colleague.
+        TIdleLock::Locked ? void(HasSession()) : KeepSession();
     });
     connect(&connection, &TSQLConnection::BeforeDisconnect, this, &TJConnectionObj::LogOff);
 }
@@ -105,6 +107,11 @@ QString TJConnectionObj::ApplicationId() const
 QString TJConnectionObj::Salt() const
 {
     return Registration.SaltText + FTicket;
+}
+
+QString TJConnectionObj::ReadAnswer(const QString &answer) const
+{
+    return Revealed(answer, QStringLiteral("answer ") + Salt());
 }
 
 QString TJConnectionObj::Salted(const QString &digest) const

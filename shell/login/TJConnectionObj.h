@@ -43,6 +43,9 @@ public:
     void KeepSession();
     /// The server knows the logged-in user's session still.
     bool HasSession();
+    /// What the server has answered so that this program alone can read it. Stored printouts and analyses also ask at
+    /// our connection, and whoever has written them must not learn it.
+    QString ReadAnswer(const QString &answer) const;
 
 private:
     struct TAnswer;

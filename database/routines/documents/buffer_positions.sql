@@ -245,7 +245,9 @@ BEGIN
   DECLARE v_share decimal(30,14);
   DECLARE v_last int;
   DECLARE v_by_price boolean;
-  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', 'GUID,idn,LP,localtime,przeliczono,wydano', '%');
+  -- What has happened to the position has not happened to its parts: HistoryOfPosition in C_PositionFields.h.
+  DECLARE v_columns longtext DEFAULT _Columns_Of('oppo_e', CONCAT('GUID,idn,LP,localtime,przeliczono,wydano,zrealizowano,zlecono,',
+    'wydanie_rezerwacja,ilosczreal,iloscpozost,wartpozost,wartmag,osobaGUID'), '%');
   DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO oppo_e (GUID, LP, ', v_columns, ') SELECT _New_GUID(), ? + s.seq, ', v_columns,
                                               ' FROM t_part JOIN seq_1_to_1000000 s ON s.seq < ?');
   SELECT idnoper, usluga > 0 AND ilosc = 1, ilosc,

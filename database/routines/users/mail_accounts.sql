@@ -44,5 +44,5 @@ BEGIN
   IF NOT _May_Send_From(p_person, p_account) THEN
     CALL _Raise('Nie możesz wysyłać poczty z tego konta.');
   END IF;
-  SELECT haslo FROM user_account WHERE GUID = p_account;
+  SELECT _For_Program(haslo) AS haslo FROM user_account WHERE GUID = p_account;
 END //

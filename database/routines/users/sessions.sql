@@ -80,7 +80,7 @@ BEGIN
   IF p_name <> 'Session.GUID.Posolony' THEN
     CALL _Raise_Unknown_Action('Get_Var_Connection', p_name);
   END IF;
-  RETURN IFNULL((SELECT MD5(CONCAT(_Input_Salt(), GUID, ticket)) FROM _db_logons
+  RETURN IFNULL((SELECT _For_Program(MD5(CONCAT(_Input_Salt(), GUID, ticket))) FROM _db_logons
                  WHERE GUID = _Own_Session() AND state IN (1, 2)), '');
 END //
 
@@ -104,6 +104,11 @@ CREATE OR REPLACE FUNCTION _Own_Session() RETURNS char(38) READS SQL DATA
 -- What digests of this connection's logins and passwords are mixed with. NULL, which fits nothing, without a session.
 CREATE OR REPLACE FUNCTION _Own_Salt() RETURNS varchar(128) READS SQL DATA
   RETURN (SELECT CONCAT(_Input_Salt(), ticket) FROM _db_logons WHERE GUID = _Proved_Session()) //
+
+-- Stored printouts and analyses, which whoever has the workstations' account can write, ask at other people's
+-- connections. A secret is therefore answered so that only the program which holds the session's ticket can read it.
+CREATE OR REPLACE FUNCTION _For_Program(p_text text) RETURNS text READS SQL DATA
+  RETURN HEX(AES_ENCRYPT(p_text, UNHEX(MD5(CONCAT('answer ', _Own_Salt()))))) //
 
 -- Who keeps others from what a lock stands for; '' when nobody does.
 -- Workstations: call

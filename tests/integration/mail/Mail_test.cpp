@@ -122,9 +122,12 @@ TEST_F(TMailOffice, EachSendsFromHisOwnAccountsAlone)
     }
     EXPECT_NE(FailureOf({.To = to, .AccountKey = "mistrz@brzezina.example"}), "");
     EXPECT_THROW(Ask("CALL user_account_tools('PASSWORD', 'mistrz@brzezina.example')"), EError);
-    // Whoever sends statements of his own learns nothing that opens the mailbox.
+    // Whoever has others run his statements learns nothing that opens their mailbox: the program alone reads the
+    // answer, and even that is enciphered.
     const QString told = Ask("CALL user_account_tools('PASSWORD', 'firma@brzezina.example')");
-    EXPECT_TRUE(QByteArray::fromBase64(told.toLatin1()).startsWith("Salted__"));
+    EXPECT_FALSE(QByteArray::fromBase64(told.toLatin1()).startsWith("Salted__"));
+    const QString read = DMain->JConnection.ReadAnswer(told);
+    EXPECT_TRUE(QByteArray::fromBase64(read.toLatin1()).startsWith("Salted__"));
 }
 
 TEST_F(TMailOffice, TheCompanyAddsItsFooterAndCopies)

@@ -146,6 +146,43 @@ TEST(TDBGridMT, SelectedRowsStaySelectedWhereverTheyGo)
     EXPECT_EQ(sheet.Rows.Column("towar"), "Kątownik Śruba");
 }
 
+/// Who clicks below the rows to get the keyboard back goes on with the row that he sees marked.
+TEST(TDBGridMT, AClickBelowTheRowsLeavesTheCurrentOneMarked)
+{
+    TSheet sheet;
+    sheet.Rows.SetRecNo(2);
+    for (const Qt::MouseButton button : {Qt::LeftButton, Qt::RightButton})
+        QTest::mouseClick(sheet.Grid.viewport(), button, {}, {10, sheet.Grid.viewport()->height() - 5});
+    EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{1});
+}
+
+TEST(TDBGridMT, ARowThatIsLeftMovesNoOtherUnderAClick)
+{
+    TSheet sheet;
+    sheet.Rows.SetIndexFieldNames("towar"); // Blacha Kątownik Rura Śruba
+    sheet.Rows.Last();
+    sheet.Grid.FocusFieldColumn("towar");
+    TTestUser::Key(sheet.Grid, Qt::Key_F2);
+    qobject_cast<QLineEdit *>(sheet.Grid.focusWidget())->selectAll();
+    TTestUser::Type(sheet.Grid, "Anoda");
+    QTest::mouseClick(sheet.Grid.viewport(), Qt::LeftButton, {},
+                      sheet.Grid.visualRect(sheet.Grid.Model()->index(1, 0)).center());
+    EXPECT_EQ(sheet.Rows.Column("towar"), "Anoda Blacha Kątownik Rura");
+    EXPECT_EQ(sheet.Rows["towar"]->AsString(), "Kątownik");
+    EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{2});
+}
+
+TEST(TDBGridMT, TickedRowsAreDeletedWhereverTheCursorStands)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    sheet.Grid.AllowDelete = true;
+    sheet.Grid.Model()->IsChecked = [&](int row) { return sheet.Rows.ValueAt(row, sheet.Rows["towar"]) != "Śruba"; };
+    sheet.Rows.Last();
+    TTestUser::Key(sheet.Grid, Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(sheet.Rows.Column("towar"), "Śruba");
+}
+
 /// However the current row was reached: a selection begins there, and nothing else is left selected.
 TEST(TDBGridMT, ASelectionBeginsAtTheCurrentRow)
 {

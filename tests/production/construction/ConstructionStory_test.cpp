@@ -140,6 +140,11 @@ TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
                         WaitForPause(editor);
                         TTestUser::Press(editor, "Cofnij zmiany");
                         EXPECT_FALSE(editor.HasChanges());
+                        // Also what stands in a field that he hasn't left.
+                        Key(editor, Qt::Key_F2);
+                        TTestClerk::Keys(editor, "\n\n888");
+                        Key(editor, Qt::Key_Backspace, Qt::AltModifier);
+                        EXPECT_FALSE(editor.HasChanges());
 
                         TTestCard::Enter(editor, "naddatek_minX", "5");
                         TTestClerk::Keys(editor, "\n");

@@ -1,5 +1,6 @@
 #include "TTestConstruction.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/construction/FR_TOB.h"
 #include "production/construction/FR_TOBEdit.h"
 #include "production/construction/FR_TOB_Info.h"
 
@@ -300,6 +301,21 @@ TEST_F(TTobTree, WhoDeletesADetailStaysInItsElement)
     ExpectMessage("Detal 2, w elemencie E1");
     EXPECT_TRUE(tree.DeleteCurrent());
     EXPECT_EQ(tree.ActiveShell().GUID(), Elements[0]);
+    Objects.CancelChanges();
+}
+
+TEST_F(TTobTree, SelectedDetailsAreDeletedTogether)
+{
+    Draw(1);
+    const QStringList more{Objects.AddNodes(Elements[0], tobDetail, 1), Objects.AddNodes(Elements[0], tobDetail, 1)};
+    Type(Objects, more[0], "Nr_Poz=2");
+    Type(Objects, more[1], "Nr_Poz=3");
+    TFRTOBEdit tree(Objects, TFRTOBEdit::structure);
+    ASSERT_TRUE(tree.LocateObject(Details[0]));
+    TTestUser::Key(*tree.Views().first()->GL(), Qt::Key_Down, Qt::ShiftModifier);
+    ExpectMessage("Liczba pozycji do usunięcia: 2");
+    EXPECT_TRUE(tree.DeleteCurrent());
+    EXPECT_EQ(tree.ActiveShell().GUID(), more[1]);
     Objects.CancelChanges();
 }
 

@@ -12,6 +12,7 @@
 #include "platform/forms/TFormView.h"
 #include "shell/start/TApplicationSupport_Verolan.h"
 #include "shell/start/TOwnerApp.h"
+#include "shell/window/TIdleLock.h"
 #include "support/TTestLogin.h"
 #include "support/TTestPost.h"
 #include "support/TTestUser.h"
@@ -117,6 +118,19 @@ TEST_F(TDVerolan, ASessionThatTheServerHasEndedIsBegunAnew)
     Unlock(nullptr, "Przyklad-2026");
     DMain->JConnection.KeepSession();
     EXPECT_NE(User->GetSessionGUID(), session);
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
+}
+
+/// His login was blocked while the network was down: a colleague can go on at this computer.
+TEST_F(TDVerolan, ALockedProgramOfABlockedPersonIsTakenOverOnANewConnection)
+{
+    TTestServer &server = TTestServer::Instance();
+    server.Administer({"UPDATE _db_logons SET state = 9 WHERE GUID = ?", User->GetSessionGUID()});
+    server.Administer({"KILL ?", DMain->Connection.ConnectionId()});
+    const QScopedValueRollback locked(TIdleLock::Locked, true);
+    Unlock("mistrz", "Przyklad-2026");
+    EXPECT_TRUE(DVerolan->ReLogin(true));
+    EXPECT_EQ(User->GetLogin(), "mistrz");
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
 }
 

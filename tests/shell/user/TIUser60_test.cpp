@@ -1,6 +1,7 @@
 #include "shell/user/TIUser60.h"
 
 #include "framework/data/SqlWork.h"
+#include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/props/JPlaces.h"
 #include "shell/login/TCredentials.h"
 #include "support/TTestLogin.h"
@@ -118,6 +119,27 @@ TEST_F(TIUser60, AColleaguesRightsCountInsteadOfHis)
     EXPECT_EQ(User.GetLevel("Test|prawo"), 3);
     User.LeaveModes();
     EXPECT_EQ(User.GetLevel("Test|prawo"), 1);
+}
+
+/// The program was locked over an open card.
+TEST_F(TIUser60, ARecordOpenedWithLentRightsIsNotSavedWithoutThem)
+{
+    TClientDataSetBrowseShell units;
+    units.SetupShell(kmRecord, {}, "idn");
+    units.DefaultSQL = "SELECT * FROM Jednostki";
+    units.RightName = "Test|prawo";
+    Give(User.GetUserGUID(), 5);
+    ASSERT_TRUE(units.OpenForKey(1, omEdit));
+    units.EditIfNeeded();
+    units["Nazwa"]->SetText("obce");
+    Give(User.GetUserGUID(), 1);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Brak uprawnień do zmiany zapisów"));
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_FALSE(units.ApplyChanges());
+    Give(User.GetUserGUID(), 5);
+    EXPECT_TRUE(units.ApplyChanges());
 }
 
 } // namespace
