@@ -62,6 +62,10 @@ def one_time_password(person):
         hashlib.md5(password.encode()).hexdigest(), ONE_TIME_HOURS, person)
 
 
+def end_sessions(person):
+    return sql("UPDATE _db_logons SET state = 9, logoff_at = NOW() WHERE log_USER_GUID = ? AND state <> 9", person)
+
+
 def tell_password(password):
     print(f"Hasło jednorazowe: {password}\nJest ważne {ONE_TIME_HOURS} godziny; po zalogowaniu trzeba nadać własne.")
 
@@ -124,11 +128,12 @@ def add_login(company, login, name, surname, *group_names):
 
 @command("haslo LOGIN")
 def give_password(company, login):
-    """Losuje i podaje hasło jednorazowe; dotychczasowe przestaje działać, a blokada po nieudanych próbach mija.
-    Hasła nie wpisuje się w poleceniu."""
+    """Losuje i podaje hasło jednorazowe. Dotychczasowe przestaje działać, kto z nim pracuje, musi zalogować się na nowo,
+    a blokada po nieudanych próbach mija. Hasła nie wpisuje się w poleceniu."""
     person = find("loginu", login, logins(company))
     password, setting = one_time_password(person.key)
-    company.change(setting, f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)
+    company.change(setting + end_sessions(person.key),
+                   f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)
     tell_password(password)
     if company.rows("SELECT 1 FROM _user_accounts a JOIN osoby o ON o.GUID = a.osobaGUID "
                     "WHERE o.GUID = ? AND (a.nieaktywne OR o.nieaktywny)", person.key):
@@ -151,8 +156,7 @@ def block(company, login):
     person = find("loginu", login, logins(company))
     keep_an_administrator(company, person)
     company.change(sql("UPDATE _user_accounts SET nieaktywne = 1 WHERE osobaGUID = ?", person.key)
-                   + sql("UPDATE _db_logons SET state = 9, logoff_at = NOW() WHERE log_USER_GUID = ? AND state <> 9",
-                         person.key),
+                   + end_sessions(person.key),
                    f"Zablokowano login {person.name}.", PERSONS, "osoby", person.key)
 
 

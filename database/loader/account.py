@@ -70,6 +70,9 @@ class Account:
             account = self.openssl("-e", json.dumps({"login": NAME, "password": fresh}), key)
             ready = [(key, self.key), (written(self.credentials, account), self.credentials)]
         self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
+        if not password:
+            # Whoever has come in with the former one would stay, and could give the account another.
+            self.server.run(f"KILL USER {self.name};")
         for file, name in ready:
             os.replace(file, name)
         self.has_new_key = not password

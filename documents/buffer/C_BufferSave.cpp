@@ -11,6 +11,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
@@ -113,8 +114,24 @@ bool TBufferSave::FindShortages(bool silent, bool &repair) const
     return blocks || !agreed;
 }
 
-bool AcceptStockOfDay(const QString &document, bool saves)
+/// What others have issued or received stays so for whoever may do neither in that warehouse.
+static bool MayMoveGoods()
 {
+    for (const auto moved = SqlWork->OpenQuery("SELECT DISTINCT m.IdnMagazynu, m.Opis FROM t_buffer_delta d "
+                                               "JOIN Magazyny m ON m.IdnMagazynu = d.magazyn WHERE d.ilosc <> 0");
+         !moved->Eof(); moved->Next())
+        if (!DSlowniki->ShlMagazyny.IsAllowed((*moved)["IdnMagazynu"]->AsInteger())) {
+            DBScreenApp->ShowMessage("Nie posiadasz uprawnień do wydawania ani przyjmowania towarów w magazynie " +
+                                     (*moved)["Opis"]->AsString() + '.');
+            return false;
+        }
+    return true;
+}
+
+bool AcceptMoves(const QString &document, bool saves)
+{
+    if (!MayMoveGoods())
+        return false;
     int level = StockOnDateMode();
     if (level < 1)
         return true;
@@ -148,7 +165,7 @@ bool TBufferSave::AcceptsStock(bool silent, bool saves)
             return false;
         }
     }
-    return !blocked && AcceptStockOfDay(FDocument, saves); // a shortage refuses whatever is said of the day
+    return !blocked && AcceptMoves(FDocument, saves); // a shortage refuses whatever is said of the day
 }
 
 bool TBufferSave::CheckStockShortages(bool silent)

@@ -12,9 +12,9 @@ struct TServerMessage;
 /// Shows what stands against a save, or speaks for care. False when it may not be. Without a clerk only refusals count.
 /// To what the save itself would refuse he may have agreed, which goes with it.
 bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document, bool asks, QString &agreed);
-/// After them: whether there is enough on the document's day, or the clerk accepts that there is not. That is logged when
-/// it is saved so.
-bool AcceptStockOfDay(const QString &document, bool saves);
+/// After them: whether this user may change the stock of the warehouses concerned, and whether there is enough on the
+/// document's day, or the clerk accepts that there is not. That is logged when it is saved so.
+bool AcceptMoves(const QString &document, bool saves);
 
 /// What a document was stored with; nothing for a new one.
 struct TOwed

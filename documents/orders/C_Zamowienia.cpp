@@ -11,6 +11,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/goods/C_SeenStock.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 
@@ -254,12 +255,15 @@ TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
 TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
 {
     const auto seen = [](const char *name) { return SeenOrderAmount(name, "P"); };
+    const TSqlText stock = SeenStock("R.wydaje");
     return "SELECT P.GUID, P.idn, P.idntowr, P.rodzaj, P.MagTyp, P.Lp, P.towrsymb, P.towrnazwa, P.ilosc, "
            "P.zrealizowano, "
            "CASE WHEN R.DoRealizacji = 0 THEN 'gotowe' WHEN (SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) = 0 "
            "THEN 'czeka' "
            "ELSE GetRealizowalnoscInfo(P.GUID) END AS stan_txt, "
-           "R.DoRealizacji, R.MogeZrealizowac, R.W_Magazynie, R.zarezerwowano, J.Nazwa AS JednostkaStr, "
+           "R.DoRealizacji, R.MogeZrealizowac, IF(" +
+           stock + ", R.W_Magazynie, NULL) AS W_Magazynie, IF(" + stock +
+           ", R.zarezerwowano, NULL) AS zarezerwowano, J.Nazwa AS JednostkaStr, "
            "DATE(P.terminrealizacji) AS termin, DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, P.rabat, " +
            seen("cenanet") + ", " + seen("wartnet") + ", " + seen("wartbrt") +
            ", P.reserve, (SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = P.osobaGUID) AS Osoba, "

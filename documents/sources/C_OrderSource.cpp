@@ -192,8 +192,11 @@ static bool AskHowToRealise(const TOrderSource &source, TNgTransact &start)
 
 bool MayRealiseOrder(const TDataSet &order)
 {
+    const TOrderSource source(order, order);
     const bool production = order["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne;
-    const QSet<int> kinds = production ? QSet<int>{dkPW, dkRW} : TOrderSource(order, order).Kinds();
+    if (!production)
+        CheckWarehouseRights(source.Start().SourceWarehouse, source.Start().TargetWarehouse);
+    const QSet<int> kinds = production ? QSet<int>{dkPW, dkRW} : source.Kinds();
     const auto mayMake = [](int kind) { return DVerolan->DocumentKindLevel(kind).Level >= rlCreate; };
     return std::any_of(kinds.begin(), kinds.end(), mayMake) ||
            MayCreateDocument(*std::min_element(kinds.begin(), kinds.end())); // says what is missing

@@ -3,4 +3,5 @@
 #include "platform/data/TSqlText.h"
 
 /// Of the rows of stock "P" those that the panel below the register of goods shows, and every sum of stock adds up.
-TSqlText SeenStock();
+/// Others name the column that holds their warehouse.
+TSqlText SeenStock(const QString &warehouse = "P.magazyn");

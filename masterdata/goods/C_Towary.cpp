@@ -33,10 +33,10 @@ void HidePurchasePrices(TClientDataSetBrowseShell &shell, const QStringList &col
     shell.FieldDefs().Protect(columns, PurchasePriceRights);
 }
 
-TSqlText SeenStock()
+TSqlText SeenStock(const QString &warehouse)
 {
     const bool all = !User || User->HasRight("Towary_dolny_panel_widoczne_wszystkie_magazyny");
-    return all ? "TRUE" : DSlowniki->ShlMagazyny.Condition("P.magazyn");
+    return all ? "TRUE" : DSlowniki->ShlMagazyny.Condition(warehouse);
 }
 
 TDecimal CalcOrderQuantity(const TDecimal &available, const TDecimal &minimum, const TDecimal &pack)

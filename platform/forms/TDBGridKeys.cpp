@@ -140,7 +140,7 @@ void TDBGridMT::AddItem()
 
 bool TDBGridMT::BeginNewRow()
 {
-    const QModelIndex first = CellIn(currentIndex(), 0, 1);
+    const QModelIndex first = CellToFill(currentIndex());
     if (DataSet()->State() != dsInsert || !first.isValid())
         return false;
     setCurrentIndex(first);
@@ -202,6 +202,16 @@ QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
         if (const QModelIndex cell = row.siblingAtColumn(columns[place]); cell.flags().testFlag(Qt::ItemIsEditable))
             return cell;
     return {};
+}
+
+/// Where whoever comes to a row begins to type: ticks can wait.
+QModelIndex TDBGridMT::CellToFill(const QModelIndex &row) const
+{
+    const QModelIndex first = CellIn(row, 0, 1);
+    QModelIndex cell = first;
+    while (cell.isValid() && FModel->IsCheck(cell.column()))
+        cell = CellIn(row, int(ReadingOrder().indexOf(cell.column())) + 1, 1);
+    return cell.isValid() ? cell : first;
 }
 
 QModelIndex TDBGridMT::CellBeside(int step) const
@@ -322,6 +332,18 @@ static bool EnterMovesOn(const QWidget *table)
     return owner && static_cast<const TFormView *>(owner)->EnterMovesOn;
 }
 
+/// Whoever has typed his last figure presses Enter once more to be done: that is the window's own button, not what
+/// stands between.
+void TDBGridMT::PassOtherButtons()
+{
+    const auto *const button = qobject_cast<QPushButton *>(window()->focusWidget());
+    if (!button || button->isDefault())
+        return;
+    for (QPushButton *const one : window()->findChildren<QPushButton *>())
+        if (one->isDefault() && one->isEnabled() && one->isVisible())
+            return one->setFocus();
+}
+
 bool TDBGridMT::KeyInCells(QKeyEvent *event)
 {
     TDataSet *const dataSet = DataSet();
@@ -337,7 +359,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         // It confirms a cell and leads on as Tab does, behind the table to what follows in the form, and never presses
         // the window's button.
         const bool staysHere = GoesByCells() && (CellBeside(1).isValid() || CanAppend());
-        return IsPlainEnter(*event) && cell.isValid() && (staysHere || !EnterMovesOn(this)) && focusNextPrevChild(true);
+        if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterMovesOn(this)) || !focusNextPrevChild(true))
+            return false;
+        PassOtherButtons();
+        return true;
     }
     case Qt::Key_Space:
         if (!cell.isValid() || FModel->IsCheck(cell.column()))
@@ -375,9 +400,10 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         dataSet->Cancel();
         return true;
     default:
-        // A number that is typed on a cell which only shows something is meant for the one that is filled in.
-        if (const QModelIndex first = CellIn(cell, 0, 1);
-            cell.isValid() && first.isValid() && !cell.flags().testFlag(Qt::ItemIsEditable) &&
+        // A number that is typed on a tick, or on a cell which only shows something, is meant for the one that is
+        // filled in.
+        if (const QModelIndex first = CellToFill(cell);
+            first.isValid() && (FModel->IsCheck(cell.column()) || !cell.flags().testFlag(Qt::ItemIsEditable)) &&
             !event->text().isEmpty() && event->text().front().isDigit() && FModel->FieldAt(first.column()) &&
             FModel->FieldAt(first.column())->IsNumeric())
             setCurrentIndex(first);
@@ -398,7 +424,7 @@ void TDBGridMT::focusInEvent(QFocusEvent *event)
     const int place = DataSet()->RecNo() - 1;
     if (FModel->IsHeading(currentIndex()))
         FModel->Reveal(place);
-    if (const QModelIndex first = CellIn(FModel->IndexOf(place), 0, 1); first.isValid())
+    if (const QModelIndex first = CellToFill(FModel->IndexOf(place)); first.isValid())
         selectionModel()->setCurrentIndex(first, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
 }
 

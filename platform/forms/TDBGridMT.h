@@ -125,7 +125,6 @@ protected:
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex &index, const QEvent *event) const override;
     bool focusNextPrevChild(bool next) override;
-    bool LeaveRowFor(const QPersistentModelIndex &cell);
     /// How to ask; false keeps the rows.
     virtual bool ConfirmDelete(int count);
 
@@ -155,6 +154,8 @@ private:
     bool KeyInLevels(QKeyEvent *event);
     bool CanAppend() const;
     void AddItem();
+    void PassOtherButtons();
+    bool LeaveRowFor(const QPersistentModelIndex &cell);
     /// Changes the check box of the current cell, presses its button or drops its list down.
     bool PressCell();
     bool DropDown();
@@ -164,6 +165,7 @@ private:
     /// Columns as they are read: from left to right, line by line.
     QList<int> ReadingOrder() const;
     QModelIndex CellIn(const QModelIndex &row, int from, int step) const;
+    QModelIndex CellToFill(const QModelIndex &row) const;
     // By arrows
     bool TakesFocus(int column) const;
     QModelIndex CellAside(int step) const;

@@ -52,6 +52,8 @@ private:
     void SettleRow();
     void SettleByTime();
     void SettleAll();
+    void BeginAnew();
+    void GoToFirstField();
 
     TShellKRzRozlicz &FRows;
     const TKRzSign FSign;
@@ -224,8 +226,7 @@ void TEKRzRozlicz::AddCommands()
                     },
                 .Icon = "edit-undo",
                 .Enabled = changed});
-    AddCommand(
-        {.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { FRows.CancelChanges(); }, .Enabled = changed});
+    AddCommand({.Caption = "Cofnij wszystkie zmiany", .Execute = [this] { BeginAnew(); }, .Enabled = changed});
 }
 
 void TEKRzRozlicz::SettleRow()
@@ -291,9 +292,22 @@ void TEKRzRozlicz::RowChanged()
         Later(this, [] { DBScreenApp->ShowWarning("Został przekroczony czas do rozliczenia KRZ!"); });
 }
 
+void TEKRzRozlicz::BeginAnew()
+{
+    setFocus(); // what stands in an open cell goes as well
+    FRows.CancelChanges();
+    FRows.First();
+    GoToFirstField();
+}
+
 void TEKRzRozlicz::showEvent(QShowEvent *event)
 {
     TFormDialog::showEvent(event);
+    GoToFirstField();
+}
+
+void TEKRzRozlicz::GoToFirstField()
+{
     const char *const field = FSign == ksSettle ? "New_SeriaDone" : "New_TimeCaps";
     if (!FMany)
         return View()->GoTo(QString(field));
@@ -301,12 +315,16 @@ void TEKRzRozlicz::showEvent(QShowEvent *event)
     FList->GL()->FocusFieldColumn(field);
 }
 
-/// Enter leads down the list. Nobody books a card because he has pressed it once more.
+/// Enter leads from cell to cell as Tab does, typed or not. Behind the last one it stays: nobody books a card because he
+/// has pressed it once more.
 bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))
         return TFormDialog::eventFilter(watched, event);
-    TApplication::Safely([this] { FRows.Next(); });
+    QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+    QCoreApplication::sendEvent(watched, &tab);
+    if (!FList->isAncestorOf(focusWidget()))
+        FList->GL()->setFocus();
     return true;
 }
 

@@ -133,8 +133,10 @@ void TFDBCKRz::EditFound()
 
 void TFDBCKRz::Settle(int sign, int level)
 {
-    ShowKRzRozlicz(FList.HasRecords() ? FList["NrWewn"]->AsString() : QString(), TKRzSign(sign), TKRzLevel(level),
-                   true);
+    const QList<int> chosen = FList.ChosenRows();
+    const QString card =
+        chosen.isEmpty() ? QString() : FList.GetDataSet()->ValueAt(chosen.first(), FList["NrWewn"]).toString();
+    ShowKRzRozlicz(card, TKRzSign(sign), TKRzLevel(level), true);
 }
 
 void TFDBCKRz::CancelCards()

@@ -282,6 +282,17 @@ QString TJConnectionObj::Verify(TCredentials &credentials)
     return Verify(credentials);
 }
 
+QString TJConnectionObj::VerifyColleague(const TCredentials &credentials)
+{
+    const QScopedValueRollback sameUser(Registration.UserGUID);
+    const TAnswer answer = Authorize("AUTH.SESSION:#Login,#Pswd", Registration.SessionGUID,
+                                     ValuesText({{"U.L#", Salted(DigestStrHex(credentials.Login))},
+                                                 {"U.P#", Salted(credentials.Password)}}));
+    if (answer.WantsNewPassword())
+        answer.Show();
+    return answer.Ok ? Registration.UserGUID : QString();
+}
+
 void TJConnectionObj::TakeOver(const TCredentials &credentials)
 {
     FConnection.Execute(

@@ -103,7 +103,7 @@ std::optional<TIUser60::TColleague> TIUser60::AskColleague(const QString &captio
     if (!LoginPrompt(credentials, caption))
         return std::nullopt;
     login = credentials.Login;
-    const QString person = FConnection.Verify(credentials);
+    const QString person = FConnection.VerifyColleague(credentials);
     const int administrator = SqlWork->GetIntegerValue({"SELECT administrator FROM osoby WHERE GUID = ?", person});
     return TColleague{person, administrator == 1};
 }

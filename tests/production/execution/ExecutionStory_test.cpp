@@ -118,6 +118,32 @@ TEST_F(TExecutionStory, AWholeCardIsSettledWhateverItsRowsAreSortedBy)
     EXPECT_GT(open, 2);
 }
 
+TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
+{
+    Person.Expect([](QDialog &window) {
+        const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
+        const auto typed = [&](const char *field) {
+            QStringList values;
+            for (int row = 0; row < 3; ++row)
+                values += rows.ValueAt(row, rows[field]).value<TDecimal>().Trimmed().ToString();
+            return values.join(' ');
+        };
+        // The time that is proposed is taken by Enter alone.
+        TTestClerk::Keys(window, "1\n\n2\n\n3");
+        for (TActionCore *const action : window.findChildren<TActionCore *>())
+            if (action->text() == "Cofnij wszystkie zmiany")
+                action->trigger();
+        EXPECT_EQ(typed("New_SeriaDone"), "0 0 0");
+        TTestClerk::Keys(window, "1\n\n1\n\n1\n");
+        EXPECT_EQ(typed("New_SeriaDone"), "1 1 1");
+        TTestUser::Press(window, "Anuluj");
+    });
+    const QString card = SqlWork->GetStringValue(
+        "SELECT N.NrWewn FROM pr_krng N JOIN pr_krpo P ON P.krngGUID = N.GUID WHERE P.Seria > P.SeriaDone AND "
+        "P.`Status` < 2 GROUP BY N.GUID ORDER BY COUNT(*) DESC LIMIT 1");
+    EXPECT_FALSE(ShowKRzRozlicz(card, ksSettle, klCard, false));
+}
+
 TEST_F(TExecutionStory, APoolThatWasEmptyIsWorthItsHoursAgain)
 {
     const QString position = SqlWork->GetStringValue("SELECT MIN(P.IDN) FROM pr_krpo P WHERE P.TimeDone = 0 AND "

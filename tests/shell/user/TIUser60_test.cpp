@@ -102,6 +102,9 @@ TEST_F(TIUser60, AnAdministratorStandsBehindHimForAWhile)
     EXPECT_EQ(User.GetAdminLogin(), "admin");
     EXPECT_FALSE(User.IsAdministrator());
     EXPECT_EQ(User.GetLogin(), "biuro");
+    // Who has lent his rights has not lent his session.
+    SqlWork->ExecSQL("CALL _sessions_APP('rec.Do_Info', '', '', '', '', '', '')");
+    EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrLogin"), "biuro");
     User.LeaveModes();
     EXPECT_EQ(User.GetLevel("Test|prawo"), 0);
     EXPECT_EQ(window.Told, 2);
