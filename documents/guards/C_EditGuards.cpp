@@ -17,30 +17,6 @@ const TSetting<bool> NeverAsksIfTemporary(TOPNGInfo::Path, "Nie_pytaj_o_tymczaso
 
 constexpr int PackingStatus = 16, UndatedMailDirection = 4;
 
-struct TPeriodRule
-{
-    QStringList Dates;
-    QString Refusal, Warning;
-};
-
-TPeriodRule PeriodRuleOf(TDocGroup group)
-{
-    if (group == dgSales)
-        return {
-            {"datawystaw", "datasprzed"},
-            "Nie można edytować dokumentów sprzedażowych o dacie wystawienia lub sprzedaży mniejszej lub równej : %1 ",
-            "Uwaga! Edytujesz dokument sprzedażowy o dacie wystawienia lub sprzedaży mniejszej lub równej "
-            "ustawionej dacie granicznej : %1 "};
-    if (group == dgPurchases || group == dgOtherPurchases)
-        return {
-            {"datawplywu"},
-            "Nie można edytować dokumentów zakupowych o dacie wpływu mniejszej lub równej : %1 ",
-            "Uwaga! Edytujesz dokument zakupowy o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : %1 "};
-    return {{"datawplywu"},
-            "Nie można edytować dokumentów o dacie wpływu mniejszej lub równej : %1 ",
-            "Uwaga! Edytujesz dokument o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : %1 "};
-}
-
 bool RefuseEditing(const QString &why)
 {
     DBScreenApp->ShowMessage(why);
@@ -88,19 +64,29 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
     if (kind.Group == dgOrders || !header.FindField("datawplywu") ||
         (kind.Kind == dkZakupKancelarii && IntegerOrZero(header, "kancelaria_kierunek") == UndatedMailDirection))
         return {};
-    TPeriodRule rule = PeriodRuleOf(kind.Group);
-    if (kind.Group == dgSales && IsCorrectionDocument(header)) // its day of sale only tells that of what it corrects
-        rule.Dates = {"datawystaw"};
     // The period may have been closed since this program read its settings, and another date takes nothing out of it.
-    const QDate until = SqlWork->GetValue({"SELECT _Closed_Until(?)", int(kind.Group)}).toDate();
-    const auto closed = [&](const QVariant &day) { return !day.isNull() && day.toDate() <= until; };
-    if (std::ranges::none_of(rule.Dates, [&](const QString &date) {
-            return closed(header[date]->Value()) || closed(header[date]->OldValue());
-        }))
+    const auto closedBy = [&](bool stored) {
+        TSqlText call("_Closed_By(until, ?, ?", int(kind.Group), int(IsCorrectionDocument(header)));
+        for (const char *const name : {"datawystaw", "datasprzed", "datawplywu", "data_vat"}) {
+            const TField *const day = header.FindField(name);
+            call += TSqlText(", ?", !day ? QVariant() : stored ? day->OldValue() : day->Value());
+        }
+        return call + ")";
+    };
+    const QVariantList closed =
+        SqlWork->GetRowValues("SELECT until, IFNULL(" + closedBy(false) + ", " + closedBy(true) +
+                              TSqlText(") FROM (SELECT _Closed_Until(?) AS until) c", int(kind.Group)));
+    if (closed.value(1).isNull())
         return {};
-    const QString day = until.toString(Qt::ISODate);
-    return TClosedPeriod{rule.Refusal.arg(day) + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane",
-                         rule.Warning.arg(day)};
+    const bool sells = kind.Group == dgSales, buys = kind.Group == dgPurchases || kind.Group == dgOtherPurchases;
+    const QString what = sells ? " sprzedażow" : buys ? " zakupow" : "", date = closed[1].toString(),
+                  until = closed[0].toDate().toString(Qt::ISODate);
+    return TClosedPeriod{QString("Nie można edytować dokumentów%1 o dacie %2 mniejszej lub równej : %3 \n"
+                                 "Możesz wyłącznie przeglądać wprowadzone wcześniej dane")
+                             .arg(what.isEmpty() ? what : what + "ych", date, until),
+                         QString("Uwaga! Edytujesz dokument%1 o dacie %2 mniejszej lub równej ustawionej dacie "
+                                 "granicznej : %3 ")
+                             .arg(what.isEmpty() ? what : what + "y", date, until)};
 }
 
 bool IsWZPZAttached(const TDataSet &header)

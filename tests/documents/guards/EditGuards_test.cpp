@@ -25,7 +25,9 @@ TEST_F(EditGuards, LeaveAClosedDocumentToBeRead)
     SqlWork->ExecSQL(
         "UPDATE slowniki_pierwotne SET ParamExtra = 'NoEdit' WHERE Slownik_GUID = 'OperStatus' AND `Value` = '4'");
     const std::pair<const char *, const char *> cases[]{
-        {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 datawplywu=1999-01-01", nullptr},
+        {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 datawplywu=2000-01-02 data_vat=2000-01-02", nullptr},
+        {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 datawplywu=1999-01-01", "o dacie wydania"},
+        {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 data_vat=2000-01-01", "o dacie rozliczenia VAT"},
         {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-01", "sprzedaży mniejszej lub równej : 2000-01-01"},
         {"rodzaj=5 datawplywu=2000-01-01", "dokumentów zakupowych"},
         {"rodzaj=9 datawplywu=2000-01-01", "dokumentów o dacie wpływu"},
