@@ -101,7 +101,12 @@ static void CloseRows(TClientDataSetBrowseShell &list, const QList<int> &rows, c
         progress.StepBy(1);
         closed += CloseDocument(document.Key);
     }
-    progress.FinishInfo(QString("Zamknięto %1 operacji.").arg(closed));
+    if (closed == open.size() || progress.Cancelled())
+        return progress.FinishInfo(QString("Zamknięto %1 operacji.").arg(closed));
+    progress.FinishWarning(QString("Zamknięto %1 operacji. Pozostałych (%2) nie możesz zamknąć: brak uprawnień albo ktoś "
+                                   "nad nimi pracuje.")
+                               .arg(closed)
+                               .arg(open.size() - closed));
 }
 
 void CloseOperations(TClientDataSetBrowseShell &list)
@@ -125,7 +130,7 @@ void CloseOperation(TClientDataSetBrowseShell &list, bool keepProgressOpen)
     const bool closed = CloseDocument(document);
     list.RefreshRow(document);
     if (!closed)
-        progress.FinishWarning("Operacja nie została zamknięta.");
+        progress.FinishWarning("Operacja nie została zamknięta: nie masz do niej uprawnień albo ktoś nad nią pracuje.");
     else if (keepProgressOpen)
         progress.FinishInfo("Zamknięto operacje.");
 }

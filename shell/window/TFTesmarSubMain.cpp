@@ -183,8 +183,9 @@ void TFTesmarSubMain::Lock()
     // Nobody takes over what another one is editing.
     const bool allowOther = !QApplication::activeModalWidget();
     bool unlocked = false;
+    // Until the notice at the end is read, too: its Enter must not answer something that has come up over it.
+    const QScopedValueRollback locked(TIdleLock::Locked, true);
     {
-        const QScopedValueRollback locked(TIdleLock::Locked, true);
         const TCurtains curtains("Aplikacja jest zablokowana");
         // What was lent was lent to the one who has gone.
         TApplication::Safely([] { DMain->LoggedInUser().LeaveModes(); });

@@ -8,6 +8,7 @@ DELIMITER //
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _system_select(p_action varchar(100), p2 varchar(255), p3 varchar(255))
 BEGIN
+  CALL _Drop_Lookalikes();
   IF p_action <> 'INIT' THEN
     CALL _Raise_Unknown_Action('_system_select', p_action);
   END IF;
