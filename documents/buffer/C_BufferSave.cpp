@@ -100,8 +100,8 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
 /// Whether there are some that the company or the clerk does not accept.
 bool TBufferSave::FindShortages(bool silent, bool &repair) const
 {
-    const auto rows = SqlWork->OpenClientDataSet(
-        "CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
+    const auto rows =
+        SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
     if (rows->IsEmpty())
         return false;
     const bool blocks = (*rows)["Blokuj"]->AsInteger() != 0;

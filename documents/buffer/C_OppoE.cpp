@@ -12,8 +12,8 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
-#include "platform/data/EachRow.h"
 #include "masterdata/prices/C_PositionPrice.h"
+#include "platform/data/EachRow.h"
 
 TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)
 {

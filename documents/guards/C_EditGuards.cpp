@@ -79,8 +79,10 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
     if (closed.value(1).isNull())
         return {};
     const bool sells = kind.Group == dgSales, buys = kind.Group == dgPurchases || kind.Group == dgOtherPurchases;
-    const QString what = sells ? " sprzedażow" : buys ? " zakupow" : "", date = closed[1].toString(),
-                  until = closed[0].toDate().toString(Qt::ISODate);
+    const QString what = sells  ? " sprzedażow"
+                         : buys ? " zakupow"
+                                : "",
+                  date = closed[1].toString(), until = closed[0].toDate().toString(Qt::ISODate);
     return TClosedPeriod{QString("Nie można edytować dokumentów%1 o dacie %2 mniejszej lub równej : %3 \n"
                                  "Możesz wyłącznie przeglądać wprowadzone wcześniej dane")
                              .arg(what.isEmpty() ? what : what + "ych", date, until),

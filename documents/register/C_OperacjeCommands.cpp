@@ -103,10 +103,11 @@ static void CloseRows(TClientDataSetBrowseShell &list, const QList<int> &rows, c
     }
     if (closed == open.size() || progress.Cancelled())
         return progress.FinishInfo(QString("Zamknięto %1 operacji.").arg(closed));
-    progress.FinishWarning(QString("Zamknięto %1 operacji. Pozostałych (%2) nie możesz zamknąć: brak uprawnień albo ktoś "
-                                   "nad nimi pracuje.")
-                               .arg(closed)
-                               .arg(open.size() - closed));
+    progress.FinishWarning(
+        QString("Zamknięto %1 operacji. Pozostałych (%2) nie możesz zamknąć: brak uprawnień albo ktoś "
+                "nad nimi pracuje.")
+            .arg(closed)
+            .arg(open.size() - closed));
 }
 
 void CloseOperations(TClientDataSetBrowseShell &list)

@@ -201,8 +201,9 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
 
 bool TINgPoCOMSprzed::AcceptsContractor() const
 {
-    const TOwed before = IsNew() ? TOwed() : TOwed{FieldByName("brutto")->OldValue().value<TDecimal>(),
-                                                   FieldByName("KontrGUID")->OldValue().toString()};
+    const TOwed before = IsNew() ? TOwed()
+                                 : TOwed{FieldByName("brutto")->OldValue().value<TDecimal>(),
+                                         FieldByName("KontrGUID")->OldValue().toString()};
     return AcceptContractor(*GetNgDataSet(), before, Positions.AttachedDocuments(), Positions.IssuesMore());
 }
 
@@ -256,8 +257,7 @@ void TINgPoCOMSprzed::SetWarehouse(bool issuing, int warehouse)
 
 bool HasCorrectedPositions(const QString &document)
 {
-    return SqlWork->GetIntegerValue(
-        {"SELECT EXISTS (SELECT 1 FROM oppo o STRAIGHT_JOIN v_korekty_pozycji k "
-         "ON k.guidkorpo = o.GUID AND k.idnoperfin <> o.idnoperfin WHERE o.idnoperfin = ?)",
-         document});
+    return SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo o STRAIGHT_JOIN v_korekty_pozycji k "
+                                     "ON k.guidkorpo = o.GUID AND k.idnoperfin <> o.idnoperfin WHERE o.idnoperfin = ?)",
+                                     document});
 }

@@ -423,9 +423,8 @@ void TPersistentDataSetBrowseShell::CheckEditRight()
 /// Rights that an administrator has lent end while the record stands open. Whoever lacks them now is told so.
 bool TPersistentDataSetBrowseShell::HasRightStill()
 {
-    return RightLevel() >= FOpenedByLevel ||
-           CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightName, [this] { return IsOwnRecord(); }) ==
-               raFull;
+    return RightLevel() >= FOpenedByLevel || CheckRecordOperation(OperationOf(FOpenMode), RightLevel(), RightName,
+                                                                  [this] { return IsOwnRecord(); }) == raFull;
 }
 
 // Saving

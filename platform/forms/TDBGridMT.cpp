@@ -425,9 +425,8 @@ bool TDBGridMT::ToggleGroup()
 
 bool TDBGridMT::ConfirmDelete(int count)
 {
-    const QString question =
-        count > 1 ? QStringLiteral("Usunąć wszystkie zaznaczone pozycje (%1)?").arg(count)
-                  : QStringLiteral("Usunąć pozycję?");
+    const QString question = count > 1 ? QStringLiteral("Usunąć wszystkie zaznaczone pozycje (%1)?").arg(count)
+                                       : QStringLiteral("Usunąć pozycję?");
     return QMessageBox::question(this, window()->windowTitle(), question) == QMessageBox::Yes;
 }
 

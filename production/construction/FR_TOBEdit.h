@@ -44,8 +44,8 @@ public:
     void AddObjects(int kind, int count);
     /// After asking; false when it stays.
     bool DeleteCurrent();
-    /// Where the user goes on when these objects, of which one is current, are gone: a neighbour that stays, or the object
-    /// above.
+    /// Where the user goes on when these objects, of which one is current, are gone: a neighbour that stays, or the
+    /// object above.
     QString NextTo(const QStringList &doomed) const;
 
 Q_SIGNALS:

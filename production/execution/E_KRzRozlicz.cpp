@@ -315,8 +315,8 @@ void TEKRzRozlicz::GoToFirstField()
     FList->GL()->FocusFieldColumn(field);
 }
 
-/// Enter leads from cell to cell as Tab does, typed or not. Behind the last one it stays: nobody books a card because he
-/// has pressed it once more.
+/// Enter leads from cell to cell as Tab does, typed or not. Behind the last one it stays: nobody books a card because
+/// he has pressed it once more.
 bool TEKRzRozlicz::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || !IsPlainEnter(*static_cast<QKeyEvent *>(event)))

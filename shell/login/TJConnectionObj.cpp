@@ -285,9 +285,9 @@ QString TJConnectionObj::Verify(TCredentials &credentials)
 QString TJConnectionObj::VerifyColleague(const TCredentials &credentials)
 {
     const QScopedValueRollback sameUser(Registration.UserGUID);
-    const TAnswer answer = Authorize("AUTH.SESSION:#Login,#Pswd", Registration.SessionGUID,
-                                     ValuesText({{"U.L#", Salted(DigestStrHex(credentials.Login))},
-                                                 {"U.P#", Salted(credentials.Password)}}));
+    const TAnswer answer = Authorize(
+        "AUTH.SESSION:#Login,#Pswd", Registration.SessionGUID,
+        ValuesText({{"U.L#", Salted(DigestStrHex(credentials.Login))}, {"U.P#", Salted(credentials.Password)}}));
     if (answer.WantsNewPassword())
         answer.Show();
     return answer.Ok ? Registration.UserGUID : QString();
