@@ -40,7 +40,7 @@ const QList<TWorkTimeStatement> &WorkTimeStatements()
         statement(18, "ZB2", "CP ZB2 - zestawienie godzin pracy brygad (nocne)", {number, person, night, all}),
         statement(19, "ZB3", "CP ZB3 - zestawienie godzin pracy brygad (nadliczbowe)",
                   {number, person, half, twice, all}),
-        statement(13, "ZBO", "CP ZBO - zestawienie nadgodzin ", {number, person, division, day, half, twice}, false),
+        statement(13, "ZBO", "CP ZBO - zestawienie nadgodzin ", {day, division, half, twice}),
         statement(14, "ZM", "CP ZM - zestawienie godzin pracy wg dni i zleceń ",
                   TColumns{account, called, division} + everything),
         statement(16, "KZ", "CP KZ - zestawienie kosztów zleceń na wydziale", {account, called, work, all, cost}),

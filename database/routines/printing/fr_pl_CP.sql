@@ -25,7 +25,7 @@ BEGIN
   WHEN 'ZB3' THEN
     SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
         v_whom = "SUM(r.g150 + r.g200) <> 0";
-  WHEN 'ZBO' THEN SET v_rows = "r.nr_ewid, r.osoba, r.wydzial, r.dzien", v_groups = "r.osoba, r.pracownik, r.data, r.wydzial", v_whom = "SUM(r.g150 + r.g200) <> 0";
+  WHEN 'ZBO' THEN SET v_rows = "CONCAT_WS(' ', r.nr_ewid, r.osoba) AS Grupa, r.nr_ewid, r.osoba, r.wydzial, r.dzien", v_groups = "r.osoba, r.pracownik, r.data, r.wydzial", v_whom = "SUM(r.g150 + r.g200) <> 0";
   WHEN 'ZM' THEN SET v_rows = "r.dzien AS Grupa, r.konto, r.opis, r.wydzial", v_groups = "r.data, r.konto, r.wydzial";
   WHEN 'ZM2' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.dzien, r.konto, r.opis", v_groups = "r.wydzial, r.brygada, r.data, r.konto";
   WHEN 'KZ' THEN SET v_rows = "r.wydzial AS Grupa, r.konto, r.opis, r.rodzaj", v_groups = "r.wydzial, r.konto, r.rodzaj";

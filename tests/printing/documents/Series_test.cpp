@@ -8,6 +8,7 @@
 #include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
 #include "printing/documents/R_STZTMGPresentRep.h"
+#include "reports/print/TRCallPresentRep.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestMailServer.h"
 
@@ -169,6 +170,14 @@ TEST_F(TSeriesOfDocuments, GoToTheAddressForInvoices)
     }
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT _Mail_Address_Of(?, FALSE)", contractor}), "biuro@a.example");
     TTestServer::Instance().Administer("DELETE FROM com_mailer_queue");
+}
+
+TEST_F(TSeriesOfDocuments, WhatIsOpenIsMailedToThePayer)
+{
+    TPostbox post;
+    ASSERT_TRUE(TRCallPresentRep().PresentObject("ROZRACH_OTWARTE", Keys[0], {}, {}, {}, pmMail));
+    EXPECT_EQ(post.Letters.last().AddressSources.value(0),
+              SqlWork->GetStringValue({"SELECT platnikGUID FROM opng WHERE GUID = ?", Keys[0]}));
 }
 
 TEST_F(TSeriesOfDocuments, AMailedDocumentIsIssuedWhenTheCompanyWantsThat)
