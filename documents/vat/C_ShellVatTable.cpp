@@ -4,6 +4,7 @@
 
 #include "D_VatRates.h"
 #include "documents/buffer/C_BufferCalls.h"
+#include "documents/engine/C_KindRules.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionValues.h"
@@ -84,6 +85,18 @@ bool VatFromGross(const TDataSet &header)
            (OPNGInfo.DrukarkaFiskalna() || IntegerOrZero(header, "paragon_printed") != 0);
 }
 
+/// What a production order takes is in what it makes; it counts alone while the order names no products.
+static QList<TVatLine> WithoutMaterials(const TDataSet &positions, const QList<TVatLine> &lines)
+{
+    const TField *const kind = positions.FindField("rodzaj"), *const direction = positions.FindField("MagTyp");
+    QList<TVatLine> products;
+    for (int row = 0; kind && direction && row < lines.size(); ++row)
+        if (positions.ValueAt(row, kind).toInt() == dkZlecenieProdukcyjne &&
+            positions.ValueAt(row, direction).toInt() == mtReceipt)
+            products += lines[row];
+    return products.isEmpty() ? lines : products;
+}
+
 QList<TVatLine> SumPositions(const TDataSet &positions)
 {
     const TVatLineReader reader(positions);
@@ -100,7 +113,7 @@ QList<TVatLine> SumPositions(const TDataSet &positions)
         const QString root = text(row, corrects);
         lines[row].IdnVat = corrected.value(root.isEmpty() ? text(row, positions["GUID"]) : root, lines[row].IdnVat);
     }
-    return lines;
+    return WithoutMaterials(positions, lines);
 }
 
 QList<TVatLine> SumPositionChanges(const TDataSet &changes)

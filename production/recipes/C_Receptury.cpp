@@ -310,6 +310,13 @@ void TShellERecepturyPo::DefineColumns()
         Unseen("IdnTowr").OnChange([this](TField *) { FollowGoods(); }),
         Unseen("idnng_merge").OnChange([this](TField *) { FollowComponent(); }),
         Unseen("priorytet")};
+    for (int column = 0; column < 5; ++column)
+        if (const QString name = DSlownPierw->GetCatColName(cctGoods, column); !name.isEmpty())
+            *FieldDefs().Add() =
+                ChosenFrom(Col(QString("katcol%1").arg(column), name, 14).Hidden(),
+                           TLookupSql("SELECT klucz, MAX(valuex) AS valuex" + CategoryValuesOf(cctGoods, column) +
+                                          " GROUP BY klucz ORDER BY 2",
+                                      "klucz", "valuex"));
 }
 
 static void SetValues(TDBAppShellModify &shell, const QHash<QString, QVariant> &row)

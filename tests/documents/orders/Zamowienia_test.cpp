@@ -268,7 +268,7 @@ TEST_F(Orders, OfProductionHaveProductsAndMaterialsWhoseEqualPositionsCanBeMerge
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", OrderObject.GetHeaderGUID()});
     save.Commit();
-    ExpectOrder(first, "ilosc=5 ilepoz=2 netto=900");
+    ExpectOrder(first, "ilosc=5 ilepoz=2 netto=400"); // that of the product
     OrderObject.RefreshRecord();
     EXPECT_EQ(Module.Positions().GetDataSet()->RecordCount(), 2);
     ExpectBooksInOrder();

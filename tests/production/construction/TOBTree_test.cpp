@@ -325,10 +325,11 @@ TEST_F(TTobTree, AnElementIsCopiedWithItsDetailsAndMovedOutOfItsSeries)
     const QString series = JoinInSeries();
     const QString other = Objects.AddNodes(GetTOBForCase(Objects.CaseGUID()), tobDrawing, 1);
     EXPECT_FALSE(Objects.CanStandBelow(Details[0], other));
+    Type(Objects, Elements[0], "ver=1.2 nr_zmiany=Z-7");
     const QString copy = Objects.CopyNode(Elements[0], other);
     Objects.MoveNode(Elements[1], other);
     Save(Objects);
-    EXPECT_EQ(Saved(copy, "Symbol, ilosc_C_total"), "E1 94.2");
+    EXPECT_EQ(Saved(copy, "Symbol, ilosc_C_total, ver, nr_zmiany"), "E1 94.2 1.0 "); // no revision of its model
     EXPECT_EQ(Saved(other, "Ilosc_J"), "188.4");
     EXPECT_EQ(Saved(Details[1], "Rysunek_GUID"), other);
     EXPECT_EQ(Saved(series, "Ilosc_Seria"), "12");

@@ -1,4 +1,5 @@
 #include "TTestTechnology.h"
+#include "production/technology/C_DefTOPOper.h"
 #include "production/technology/C_TOP.h"
 #include "support/TTestTable.h"
 
@@ -126,6 +127,24 @@ TEST_F(TOperations, InactiveDefinitionsAndTheFreeCentreAreNotTaken)
     TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=PWD");
     EXPECT_THROW(TTestTable::Set(*Operations.GetDataSet(), "rcpoGUID=" + Definition(Deburring)), EDatabaseError);
     TTestTable::Expect(*Operations.GetDataSet(), "towrsymb=CP rcpoGUID=" + Definition(Sawing));
+}
+
+TEST_F(TOperations, ADefinitionLosesItsMarkOnlyWhenNobodyNeedsIt)
+{
+    TShellEDefTOPOperPo definition;
+    const auto unmark = [&](const QVariant &key, TOpenMode mode) {
+        ASSERT_TRUE(definition.OpenForKey(key, mode));
+        definition.EditIfNeeded();
+        definition["towrsymb"]->SetValue("CP");
+        definition["IsTop"]->SetValue(0);
+    };
+    unmark(Definition(Sawing), omEdit);
+    EXPECT_THROW(definition.ApplyChanges(), EError);
+    definition.CancelChanges();
+    unmark({}, omNew);
+    ExpectTold(Person, "zniknie ze wszystkich list", "Nie");
+    EXPECT_FALSE(definition.ApplyChanges());
+    definition.CancelChanges();
 }
 
 TEST_F(TOperations, CopiesAreFreeAndForThePiecesOfTheirNewObject)
