@@ -32,13 +32,26 @@ static void RemoveCopy(const QFileInfo &file)
     QDir().rmdir(file.path());
 }
 
-/// Changes that were not taken back stay on the disk, and so does what the user has saved beside a copy.
 TDDokumenty::~TDDokumenty()
 {
     PrintStore = nullptr;
+    LetGo();
+}
+
+/// Copies are of the one who has opened them.
+void TDDokumenty::Notify(const QString &message, const QVariant &, const QVariant &)
+{
+    if (message == USERCHANGING)
+        LetGo();
+}
+
+/// Changes that were not taken back stay on the disk, and so does what the user has saved beside a copy.
+void TDDokumenty::LetGo()
+{
     for (const TCopy &copy : FCopies)
         if (const QFileInfo file(copy.Path); !copy.Declined && file.lastModified() == copy.Written)
             RemoveCopy(file);
+    FCopies.clear();
 }
 
 // Opening

@@ -4,11 +4,12 @@
 #include <QTimer>
 
 #include "C_DocumentStore.h"
+#include "framework/props/JPlaces.h"
 #include "reports/print/PrintObject.h"
 #include "shell/start/TModule.h"
 
 /// Hands documents to the desktop's programs and takes them back, and keeps printouts with their records.
-class TDDokumenty : public QObject, public IPrintStore
+class TDDokumenty : public QObject, public IPrintStore, private IPlacesActor
 {
     Q_OBJECT
 public:
@@ -37,6 +38,8 @@ private:
     };
 
     TCopy WriteCopy(const QString &key, const QString &fileName, bool watched);
+    void Notify(const QString &message, const QVariant &, const QVariant &) override;
+    void LetGo();
     void LookAtCopies();
     void OfferToTakeBack(TCopy &copy);
 
