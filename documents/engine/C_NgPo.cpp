@@ -6,7 +6,6 @@
 #include "documents/header/C_HeaderRules.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/settings/C_OPNGInfo.h"
-#include "documents/settlement/C_SettlementAmounts.h"
 #include "documents/settlement/C_Settling.h"
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
@@ -269,8 +268,6 @@ void TINgPoCOMDokumenty::BeforePostHook()
     TINgPoCOM::BeforePostHook();
     for (TField *const date : GetDataSet()->FieldList("datawystaw;datasprzed;datawplywu"))
         SetTodayIfEmpty(date);
-    if (Kind().SettlementKind != seNone)
-        CalcSettlementFields(*GetDataSet());
 }
 
 void TINgPoCOMDokumenty::ApplyRecord()

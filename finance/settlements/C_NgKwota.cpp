@@ -26,6 +26,13 @@ QString TINgPoCOMKwota::AmountField() const
     return debts.contains(Kind().SettlementKind) ? "brutto" : "zaplacono";
 }
 
+void TINgPoCOMKwota::BeforePostHook()
+{
+    TINgPoCOMDokumenty::BeforePostHook();
+    if (Kind().SettlementKind != seNone)
+        CalcSettlementFields(*GetDataSet());
+}
+
 bool TINgPoCOMKwota::CanApply()
 {
     if (FieldByName("rozrachunek")->AsInteger() != 0 && FieldByName("KontrGUID")->AsString().isEmpty())

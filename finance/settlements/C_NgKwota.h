@@ -26,6 +26,7 @@ protected:
     /// The place is that of its list.
     explicit TINgPoCOMKwota(int place);
 
+    void BeforePostHook() override;
     bool CanApply() override;
     void ApplyRecord() override;
     void AfterApplyChanges() override;

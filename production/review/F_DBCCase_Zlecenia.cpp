@@ -316,7 +316,8 @@ void TFDBCCase_Zlecenia::CreateShipment()
         return;
     FList.ReopenKeepPosition();
     FList.LocateKey(shipment);
-    TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit);
+    if (!TPlaces::Place(siSpedycja)->ModifyItem(shipment, omEdit))
+        DeleteShipmentCommission(shipment); // given up before anything was said of it
     FList.ReopenKeepPosition();
 }
 

@@ -85,8 +85,13 @@ public:
         TApplication::ShowError = [](const std::exception &) {}; // he goes on
     }
 
+    enum TMood {
+        Saves,
+        GivesUp,      // after he has typed
+        ThinksBetter, // before
+    };
     int Windows = 0, Saved = 0;
-    bool ThinksBetter = false; // of each new record, before he has typed anything
+    TMood Mood = Saves;
     QStringList Typed; // what stood in the fields of the card that he has saved
 
     void LookAt(QWidget &window) override
@@ -95,11 +100,14 @@ public:
         constexpr int patience = 12;
         if (++Windows > patience)
             return;
-        if (ThinksBetter) {
-            TTestUser::Key(window, Qt::Key_Escape);
+        const QPointer<QWidget> open = &window;
+        if (Mood == GivesUp)
+            TypeEverywhere(open);
+        if (Mood != Saves) {
+            if (IsOpen(open))
+                TTestUser::Key(*open, Qt::Key_Escape);
             return;
         }
-        const QPointer<QWidget> open = &window;
         window.activateWindow();
         std::ignore = QTest::qWaitFor([&] { return !open || open->isActiveWindow() || !open->isVisible(); }, 5000);
         TypeEverywhere(open);
@@ -125,12 +133,15 @@ protected:
 private:
     static bool IsOpen(const QPointer<QWidget> &window) { return window && window->isVisible(); }
 
-    /// From field to field until he is where he has been. A table gets a few cells.
+    /// From field to field until he is where he has been. A table gets a few cells, whose editors come and go.
     void TypeEverywhere(const QPointer<QWidget> &open)
     {
         QHash<const QWidget *, int> visits;
         const auto isNew = [&](const QWidget *focus) {
-            return ++visits[focus] <= (qobject_cast<const QAbstractItemView *>(focus) ? 5 : 1);
+            const QWidget *table = focus;
+            while (table && !qobject_cast<const QAbstractItemView *>(table))
+                table = table->parentWidget();
+            return ++visits[table ? table : focus] <= (table ? 5 : 1);
         };
         while (IsOpen(open) && isNew(open->focusWidget())) {
             TTestUser::Type(*open, QString("Zq%1").arg(++FWords));
@@ -187,11 +198,11 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
         Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
         // The second time the card looks as he has left it.
         Take();
-        for (const bool thinksBetter : {true, false}) {
+        for (const auto mood : {TTypist::ThinksBetter, TTypist::Saves}) {
             TTestUser::TurnTo(*FTesmarSubMain);
             Walker.Windows = 0;
             Walker.Typed.clear();
-            Walker.ThinksBetter = thinksBetter;
+            Walker.Mood = mood;
             Step("new record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_N, Qt::ControlModifier); });
         }
         const TRows rows = Take();
@@ -201,6 +212,33 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
             EXPECT_TRUE(rows.New.contains(text, Qt::CaseInsensitive)) << qPrintable(text) << " is not in the new rows";
     }
     EXPECT_GT(Walker.Saved, 0);
+}
+
+/// He also types into the record that is there, into its sorted tables and among the rows of the list, and then sees that
+/// it was the wrong one.
+TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
+{
+    static const QRegularExpression usual("^_db_|^profile\\.|localtime:", QRegularExpression::CaseInsensitiveOption);
+    const QList<TAppNode> nodes = AppCenter->Nodes();
+    Walker.Mood = TTypist::GivesUp;
+    for (int place = GetParam(); place < nodes.size(); place += TypingParts) {
+        if (!nodes[place].NewWindow)
+            continue;
+        SCOPED_TRACE(nodes[place].Caption.toStdString());
+        Step("opening", [&] { FTesmarSubMain->OpenSysId(nodes[place].SysId); });
+        Take();
+        TTestUser::TurnTo(*FTesmarSubMain);
+        Walker.Windows = 0;
+        Step("copying and pasting", [&] {
+            for (const Qt::Key key : {Qt::Key_C, Qt::Key_V})
+                TTestUser::Key(*FTesmarSubMain, key, Qt::ControlModifier);
+        });
+        Step("the current record", [&] { TTestUser::Key(*FTesmarSubMain, Qt::Key_Return); });
+        const TRows rows = Take();
+        for (const QString &change : rows.Changed)
+            EXPECT_TRUE(change.contains(usual)) << qPrintable(change);
+        EXPECT_FALSE(rows.New.contains(QRegularExpression("'Zq\\d"))) << qPrintable(rows.New);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Lists, TClumsyHands, testing::Range(0, TypingParts));

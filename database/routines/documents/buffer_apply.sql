@@ -59,7 +59,7 @@ BEGIN
   END IF;
 END //
 
--- What is owed for the document, and by whom: the rules of documents/settlement/C_SettlementAmounts.cpp.
+-- What is owed for the document, and by whom. Payments and entries of settlements are the program's (C_SettlementAmounts.cpp).
 CREATE OR REPLACE PROCEDURE _Buffer_Settlement(p_guid varchar(38))
 BEGIN
   DECLARE v_imports_net boolean DEFAULT _Company_Number('', 'Zakupy_import_Netto_do_rozrach', 1);

@@ -8,7 +8,13 @@ namespace {
 
 using SettlementAmounts = TTestMasterdata;
 
-TEST_F(SettlementAmounts, FollowFromKindAndTotals)
+/// "rodzaj=1 brutto=10" as an assignment.
+QString Assigned(const QString &values)
+{
+    return values.simplified().replace(' ', ", ");
+}
+
+TEST_F(SettlementAmounts, OfInvoicesFollowFromKindAndTotals)
 {
     const QString euro = " kurs=4.3 kurs_rozliczen=4.3 netto=1000 nettoWal=232.56 ";
     const std::pair<QString, QString> cases[]{
@@ -29,9 +35,29 @@ TEST_F(SettlementAmounts, FollowFromKindAndTotals)
         {"rodzaj=3 brutto=10", "gruparozrach=1 CWN=1"},
         {"rodzaj=3 brutto=-10", "gruparozrach=2 CWN=1 CKwota=-10"},
         {"rodzaj=5 brutto=-10", "gruparozrach=4"},
-        {"rodzaj=33 brutto=10 gruparozrach_wymus=1", "gruparozrach=1 CWN=1"},
+    };
+    TTestServer &server = TTestServer::Instance();
+    for (const auto &[given, expected] : cases) {
+        SCOPED_TRACE(qPrintable(given));
+        server.Administer(
+            TSqlText("INSERT INTO opng_e SET GUID = 'owed', rozrachunek = 1, kurs = 1, kurs_rozliczen = 1"));
+        server.Administer(TSqlText("UPDATE opng_e SET " + Assigned(given) + " WHERE GUID = 'owed'"));
+        server.Administer("CALL _Buffer_Settlement('owed')");
+        const auto found = SqlWork->OpenQuery("SELECT * FROM opng_e WHERE GUID = 'owed'");
+        for (const QString &value : expected.split(' '))
+            EXPECT_EQ((*found)[value.section('=', 0, 0)]->AsDecimal(), D(qPrintable(value.section('=', 1))))
+                << qPrintable(value);
+        server.Administer("DELETE FROM opng_e WHERE GUID = 'owed'");
+    }
+}
+
+TEST_F(SettlementAmounts, OfEntriesFollowFromTheirAmount)
+{
+    const std::pair<QString, QString> cases[]{
         {"rodzaj=43 brutto=-10", "rodzaj=48"},
         {"rodzaj=49 brutto=10", "rodzaj=44"},
+        {"rodzaj=44 brutto=10 CRozliczone=-4", "gruparozrach=3 CWN=0 CKwota=10 nierozliczony=1"},
+        {"rodzaj=33 brutto=10 gruparozrach_wymus=1", "gruparozrach=1 CWN=1"},
         {"rodzaj=20 zaplacono=-25.555", "gruparozrach=5 CWN=0 CKwota=25.56"},
         {"rodzaj=43 kurs_rozliczen=0 CKwota=3", "CRozliczone=3 nierozliczony=0"},
     };
