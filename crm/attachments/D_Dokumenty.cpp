@@ -95,14 +95,18 @@ static void OpenOnDesktop(const QUrl &url)
         throw EError("Na tym komputerze nie ma programu, który otwiera takie dokumenty.");
 }
 
+static bool MayReplace(const TDataSet &document)
+{
+    return document["CzyMoje"]->AsBoolean() && MayWithDocumentsOf(document["Tabela"]->AsString(), daEdit);
+}
+
 void TDDokumenty::OpenDocument(const QString &key, bool edit)
 {
     const auto row = DocumentRow(key);
     const TDataSet &document = *row;
     if (document["Link"]->AsInteger() == skFileLink)
         return OpenOnDesktop(QUrl::fromUserInput(document["URL"]->AsString()));
-    const bool watched =
-        edit && document["CzyMoje"]->AsBoolean() && MayWithDocumentsOf(document["Tabela"]->AsString(), daEdit);
+    const bool watched = edit && MayReplace(document);
     FCopies.push_back(WriteCopy(key, FileNameOf(document), watched));
     OpenOnDesktop(QUrl::fromLocalFile(FCopies.back().Path));
     if (watched)
@@ -178,6 +182,8 @@ void TDDokumenty::OfferToTakeBack(TCopy &copy)
         return;
     }
     const auto document = DocumentRow(copy.Key);
+    if (!MayReplace(*document)) // he had been lent the right
+        return DBScreenApp->ShowWarning("Nie masz już prawa zmieniać tego dokumentu. Zmieniony plik: " + copy.Path);
     const QString name = (*document)["Nazwa"]->AsString();
     const TSqlText unchanged("SELECT MD5(IFNULL(dokument, '')) = ? FROM dokumenty WHERE GUID = ? FOR UPDATE",
                              QString(copy.Digest), copy.Key);

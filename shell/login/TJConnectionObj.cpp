@@ -297,11 +297,12 @@ void TJConnectionObj::TakeOver(const TCredentials &credentials)
 {
     FConnection.Execute(
         {"CALL _sessions_APP('rec.Do_Info', ?, 'DO.WAKE.UP', '', '', '', '')", Registration.SessionGUID});
-    if (ReadSessionInfo())
-        return;
-    Registration.SessionGUID.clear();
-    if (!LoginNew(credentials) || !ReadSessionInfo())
-        throw EAbort();
+    if (!ReadSessionInfo()) {
+        Registration.SessionGUID.clear();
+        if (!LoginNew(credentials) || !ReadSessionInfo())
+            throw EAbort();
+    }
+    Registration.UserGUID = SessionUser.UserGUID; // who may change his password now
 }
 
 /// Only the person who is at work here.

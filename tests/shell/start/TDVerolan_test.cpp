@@ -72,6 +72,7 @@ TEST_F(TDVerolan, ThePersonAtTheKeyboardMayChange)
     Unlock("mistrz", "Przyklad-2026");
     EXPECT_TRUE(DVerolan->ReLogin(true));
     EXPECT_EQ(User->GetFullName(), "Piotr Wójcik");
+    EXPECT_EQ(DMain->JConnection.Registration.UserGUID, User->GetUserGUID()) << "else he can't change his password";
     EXPECT_GT(User->GetLevel("Tesmar_Kolie_NDE"), before);
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
     EXPECT_EQ(SqlWork->GetStringValue("SELECT GROUP_CONCAT(useridn, czynnosc ORDER BY idn DESC) FROM "
