@@ -208,9 +208,7 @@ QString TEcrm_usr_linksShell::GetLevelName(int level) const
 
 bool TEcrm_usr_linksShell::IsInCalendar(int level) const
 {
-    const int kind = EventKind();
-    return kind == rzWorkTime || kind == rzTerm ||
-           (level == plPerformer && (IsCalendarKind(kind) || kind == rzConclusion));
+    return SqlWork->GetIntegerValue({"SELECT _Is_In_Calendar(?, ?)", EventKind(), level}) != 0;
 }
 
 /// Who stands on each level, as the log shows it. Groups are bold.

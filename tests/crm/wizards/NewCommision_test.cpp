@@ -230,6 +230,37 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
 }
 
+TEST_F(TNewCommision, ARefusedContractMayStillBecomeAnotherClients)
+{
+    const auto people = [](const QString &contractor) {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM osoby WHERE kontrGUID = ?", contractor});
+    };
+    const QString nobodys =
+        SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE deleted = 0 AND GUID NOT IN (SELECT kontrGUID FROM osoby)");
+    TShellClientChoice clients;
+    clients.Reopen();
+    EXPECT_TRUE(clients.Offer(nobodys));
+
+    TShlENewCommision contract({.nrwewn = "K-101"});
+    contract.SetKind(ContractKind);
+    contract.AddDefaultPersons();
+    contract.Contractor = nobodys;
+    EXPECT_THROW(contract.Save(), EError);
+    EXPECT_EQ(people(nobodys), 0) << "nobody stands for him before there is something to stand for";
+    contract.Contractor = Wielbud;
+    contract.ContractorPerson = SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE idnuser = 'kontakt21'");
+    contract.EditIfNeeded();
+    contract["nrwewn"]->SetValue("K-999");
+    ASSERT_TRUE(contract.Save());
+    EXPECT_EQ(PersonsOf(contract.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
+
+    TShlENewCommision request({});
+    request.AddDefaultPersons();
+    request.Contractor = nobodys;
+    ASSERT_TRUE(request.Save());
+    EXPECT_EQ(people(nobodys), 1);
+}
+
 TEST_F(TNewCommision, ProductionMakesItsOwnRecords)
 {
     TShellKindChoice kinds;
