@@ -20,6 +20,7 @@ private:
     void AddImportPages();
     static bool Run(const TSteps &steps);
 
+    void ActivePageShown(int page) override;
     bool BeforeExecute() override;
     bool ApplyResult() override;
 
@@ -122,6 +123,13 @@ void TEAsterWizard::AddImportPages()
                  }});
     AddPage(
         {.Title = "Wczytane", .SubTitle = "Detale mają wymiary i masy z rozkroju", .Form = Form{Control(geometry)}});
+}
+
+/// Enter goes on with the file that was chosen last.
+void TEAsterWizard::ActivePageShown(int page)
+{
+    if (QWidget *const button = page == 0 ? focusWidget() : nullptr)
+        button->clearFocus();
 }
 
 bool TEAsterWizard::BeforeExecute()

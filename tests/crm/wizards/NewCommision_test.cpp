@@ -170,6 +170,12 @@ TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
     term["StartTime"]->SetValue(At("2027-03-01 14:00"));
     ASSERT_TRUE(term.Save());
     EXPECT_EQ(Saved(term.GetKeyValue(), "EndTime").toDateTime(), At("2027-03-01 15:30"));
+
+    TShlENewCommision meeting({.StartTime = At("2027-03-02 10:00"), .EndTime = At("2027-03-02 11:30")});
+    meeting.SetKind({rzMeeting});
+    meeting.AddDefaultPersons();
+    ASSERT_TRUE(meeting.Save());
+    EXPECT_TRUE(meeting.Persons.IsInOwnCalendar()) << "also without participants";
 }
 
 TEST_F(TNewCommision, ARoleOfATemplateThatNobodyStandsForIsLeftOut)
