@@ -221,7 +221,7 @@ BEGIN
           FROM zmpo o JOIN v_pr_pieces p ON p.GUID = o.GUID AND p.IsFree JOIN pr_tob t ON t.GUID = o.TobGUID
           WHERE o.idnNG = p_case_guid
           WINDOW one AS (PARTITION BY o.TobGUID, o.rcpoGUID, o.lp_int, o.areaGUID, o.pr_ilosc_mul, o.pr_ilosc_in,
-                                      o.pr_ilosc_add, o.cenanet, o.uwagi)) o
+                                      o.pr_ilosc_add, o.cenanet, o.nr_zmiany, o.uwagi)) o
     WHERE together > 1 AND pieces <= Ilosc_Seria;
   DELETE o FROM t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID WHERE j.nr > 1;
   UPDATE t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID
