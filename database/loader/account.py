@@ -26,6 +26,8 @@ class Account:
 
     def prepare(self, new_password=False):
         """Makes the account and its files where they are missing."""
+        if self.hosts and self.host not in self.hosts and not new_password and not self.stored_password():
+            self.refuse()  # another one for the network would shut out the stations that work by the present one
         if new_password or self.host not in self.hosts:
             self.admit(None if new_password else self.stored_password())
         if self.host == "%" and "localhost" in self.hosts:
@@ -35,10 +37,13 @@ class Account:
         if password and self.accepted(password):
             return
         if self.host == "%":
-            raise LoadError(
-                f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
-                f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
+            self.refuse()
         self.admit(password)
+
+    def refuse(self):
+        raise LoadError(
+            f"Konto programu już istnieje. Skopiuj pliki {self.key.name} i {self.credentials.name} z działającego "
+            f"stanowiska do {self.settings} albo nadaj nowe hasło (--new-password).")
 
     def stored_password(self):
         """None without files that fit each other."""

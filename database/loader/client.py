@@ -38,6 +38,8 @@ class ServerError(LoadError):
     def __init__(self, text):
         found = re.search(r"ERROR (\d+)", text)
         self.code = int(found.group(1)) if found else 0
+        if self.code == 2026 and re.search(r"at line \d|unexpected eof", text):
+            self.code = 2013  # it had been enciphered until the server went
         full = re.search(r"errno: (28|135)\b|error 28\b|No space left", text)
         message = MESSAGES[1021] if full else MESSAGES.get(self.code, "Serwer bazy danych zgłosił błąd.")
         super().__init__(message + "\n" + (text[found.start():] if found else text).strip())

@@ -28,6 +28,6 @@ void CheckSchema(TSQLConnection &connection)
         refuse("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do bieżącej postaci poleceniem "
                "database/load.");
     if (version > ProgramSchema.Version)
-        refuse("Baza \"%1\" jest nowsza niż ten program, dlatego nic nie zostało zapisane. Przepisz to, czego na ekranie "
-               "nie chcesz stracić, zamknij program i zainstaluj nowszy.");
+        refuse("Baza \"%1\" jest nowsza niż ten program, który niczego już w niej nie zapisze. Przepisz to, czego na "
+               "ekranie nie chcesz stracić, zamknij program i zainstaluj nowszy.");
 }

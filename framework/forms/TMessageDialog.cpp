@@ -78,8 +78,7 @@ void TMessageDialog::AddTechnicalText(const QString &text)
 
 void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
-    constexpr int typing = 700; // milliseconds
-    if (!event->modifiers() && !event->text().isEmpty() && FPause.restart() > typing) {
+    if (!event->modifiers() && !event->text().isEmpty() && FPause.restart() > TypingPause) {
         const QKeySequence key(Qt::ALT | Qt::Key(event->key()));
         for (QPushButton *button : findChildren<QPushButton *>())
             if (QKeySequence::mnemonic(button->text()) == key)

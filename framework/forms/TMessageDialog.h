@@ -11,6 +11,9 @@ class QPlainTextEdit;
 class TMessageDialog : public TFormDialog
 {
 public:
+    /// Milliseconds without a key after which somebody has read the question.
+    static constexpr int TypingPause = 700;
+
     TMessageDialog(const QString &text, const QString &detail, TMessageKind kind);
 
     TModalResult Ask() { return TModalResult(exec()); }
@@ -18,7 +21,8 @@ public:
     void AddTechnicalText(const QString &text);
 
 protected:
-    /// A letter answers without Alt: there is nothing to type here. Not while somebody types on who hasn't seen it come.
+    /// A letter answers without Alt: there is nothing to type here. Not while somebody types on who hasn't seen it
+    /// come.
     void keyPressEvent(QKeyEvent *event) override;
 
 private:

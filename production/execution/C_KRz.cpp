@@ -202,8 +202,13 @@ bool TShellKRzRozlicz::Prepare(const QString &key, TKRzSign sign, TKRzLevel leve
     FieldDefs()["New_TimeCaps"].ExtOptions.NeverVisible = sign == ksSettle;
     Close();
     Reopen();
-    LocateRow(*GetDataSet(), [this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
+    GoToFirstOpen();
     return HasRecords();
+}
+
+void TShellKRzRozlicz::GoToFirstOpen()
+{
+    LocateRow(*GetDataSet(), [this] { return IsOpen() && FieldByName("SeriaToDo")->AsDecimal() > 0; });
 }
 
 TSqlText TShellKRzRozlicz::GetPreOpenSQL()

@@ -296,7 +296,7 @@ void TEKRzRozlicz::BeginAnew()
 {
     setFocus(); // what stands in an open cell goes as well
     FRows.CancelChanges();
-    FRows.First();
+    FRows.GoToFirstOpen();
     GoToFirstField();
 }
 

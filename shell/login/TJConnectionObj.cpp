@@ -223,6 +223,7 @@ QString TJConnectionObj::DemandPasswordChange(const QString &message)
 QString TJConnectionObj::ChangePassword()
 {
     const bool isOld = FTicket.isEmpty(); // those servers know digests only as they are
+    const QString session = Registration.SessionGUID;
     TPasswordChange change;
     while (ChangePasswordDialog(change)) {
         const QString fresh = isOld ? change.New : Enciphered(change.New, Salt()),
@@ -232,6 +233,8 @@ QString TJConnectionObj::ChangePassword()
                                                 Registration.UserGUID, TSecret{fresh}, TSecret{former}});
         if (answer->Value(0, "isOK").toInt() == 1)
             return change.New;
+        if (Registration.SessionGUID != session)
+            return {}; // the connection was lost, and with the new login the password has been changed already
         DBScreenApp->ShowInfo(answer->Value(0, "Msg").toString());
     }
     return {};

@@ -134,6 +134,7 @@ BEGIN
   DECLARE v_guid char(38) DEFAULT _New_GUID();
   DECLARE v_ticket char(64) DEFAULT HEX(RANDOM_BYTES(24));
   UPDATE _db_logons SET state = 9, logoff_at = IFNULL(logoff_at, NOW()), Con_ID = 0 WHERE GUID = v_former;
+  SET @SYSTEM.Client.Session.Former = v_former;
   INSERT INTO _db_logons (GUID, ticket, Con_ID, last_used_at, log_HOST, log_HOST_NAME, log_MACADDRESS, log_APPNAME,
                           log_APP_ID, log_APP_VER)
     VALUES (v_guid, v_ticket, 0, NOW(),
@@ -208,6 +209,10 @@ BEGIN
         l.last_used_at = NOW(), l.log_USER = a.login, l.log_USER_GUID = o.GUID,
         l.ugrpGUID = o.uGrpGUID, l.authorizedGUID = '', l.changingGUID = ''
     WHERE l.GUID = p_session_guid AND l.state <> 9;
+  -- Whoever had to log in anew has his documents still on the screen. They were his before: the variable can give nobody's else.
+  UPDATE _ng_e_rec r JOIN _db_logons f ON f.GUID = r.ID_Session
+    SET r.ID_Session = p_session_guid
+    WHERE r.ID_Session = @SYSTEM.Client.Session.Former AND f.log_USER_GUID = p_person_guid AND f.state = 9;
   CALL _Session_Variables(p_session_guid);
 END //
 

@@ -253,7 +253,8 @@ TEST_F(TypedPositions, ACopyStandsForNothingThatTheFirstStandsFor)
     Sale.Positions().Set("GUIDzm", "an order");
     Sale.Positions().Set("nrseryjny", "7");
     Sale.Positions().Post();
-    Person.Expect([](QDialog &price) { TTestUser::Press(price, "OK"); }); // the list's discount takes it below the least
+    Person.Expect(
+        [](QDialog &price) { TTestUser::Press(price, "OK"); }); // the list's discount takes it below the least
     Edit([&](TEOppoZmpo &window) {
         TTestUser::Key(window, Qt::Key_Right); // the row is selected as by hand
         GridOf(window).CopyToClipboard();
@@ -277,6 +278,7 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
         Sale.Positions().Set(field, value);
     Sale.Positions().Post();
     Edit([&](TEOppoZmpo &window) {
+        TTestUser::Key(window, Qt::Key_Left); // from the quantity, where whoever types at once begins
         Keys(window, "CEO-0001\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });

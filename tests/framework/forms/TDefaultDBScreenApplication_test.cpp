@@ -1,6 +1,7 @@
 #include <QProgressBar>
 
 #include "framework/forms/TDefaultDBScreenApplication.h"
+#include "framework/forms/TMessageDialog.h"
 
 #include "framework/forms/TApplicationSupport_.h"
 #include "platform/data/EError.h"
@@ -59,7 +60,14 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
         {true, Qt::Key_N, false},     {false, Qt::Key_T, true},
     };
     for (const auto &one : cases) {
-        Answer(one.Key);
+        User.Expect([&](QDialog &question) {
+            if (one.Key < Qt::Key_Escape) { // a letter of what is still being typed means nothing
+                TTestUser::Key(question, one.Key);
+                EXPECT_TRUE(question.isVisible());
+                QTest::qWait(TMessageDialog::TypingPause + 50);
+            }
+            TTestUser::Key(question, one.Key);
+        });
         EXPECT_EQ(Screen.AskYesNo("Czy przerwać proces?", one.DefaultYes), one.Answer) << one.Key;
     }
     User.Expect([](QDialog &dialog) {

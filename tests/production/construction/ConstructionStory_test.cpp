@@ -148,11 +148,13 @@ TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
                         QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
                                           tree.visualRect(tree.Model()->index(0, 0)).center());
                         EXPECT_EQ(tree.DataSet()->RecNo(), object);
-                        Key(editor, Qt::Key_Backspace, Qt::AltModifier);
+                        WaitForPause(editor);
+                        TTestUser::Press(editor, "Cofnij zmiany");
                         // Also what stands in a field that he hasn't left.
                         Key(editor, Qt::Key_F2);
                         TTestClerk::Keys(editor, "\n\n888");
-                        Key(editor, Qt::Key_Backspace, Qt::AltModifier);
+                        WaitForPause(editor);
+                        TTestUser::Press(editor, "Cofnij zmiany");
                         EXPECT_FALSE(editor.HasChanges());
 
                         TTestCard::Enter(editor, "naddatek_minX", "5");

@@ -120,12 +120,13 @@ TEST_F(TExecutionStory, AWholeCardIsSettledWhateverItsRowsAreSortedBy)
 
 TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
 {
-    Person.Expect([](QDialog &window) {
+    Person.Expect([this](QDialog &window) {
         const TDataSet &rows = *window.findChild<TGridList *>()->DataSet();
-        const auto typed = [&](const char *field) {
+        const auto typed = [&] {
             QStringList values;
-            for (int row = 0; row < 3; ++row)
-                values += rows.ValueAt(row, rows[field]).value<TDecimal>().Trimmed().ToString();
+            for (int row = 0; row < rows.RecordCount(); ++row)
+                if (const auto pieces = rows.ValueAt(row, rows["New_SeriaDone"]).value<TDecimal>(); pieces != 0)
+                    values += pieces.Trimmed().ToString();
             return values.join(' ');
         };
         // The time that is proposed is taken by Enter alone.
@@ -133,9 +134,10 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         for (TActionCore *const action : window.findChildren<TActionCore *>())
             if (action->text() == "Cofnij wszystkie zmiany")
                 action->trigger();
-        EXPECT_EQ(typed("New_SeriaDone"), "0 0 0");
+        EXPECT_EQ(typed(), "");
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
-        EXPECT_EQ(typed("New_SeriaDone"), "1 1 1");
+        EXPECT_EQ(typed(), "1 1 1");
+        ExpectTold(Person, "Czy zamknąć okno", "Tak");
         TTestUser::Press(window, "Anuluj");
     });
     const QString card = SqlWork->GetStringValue(
