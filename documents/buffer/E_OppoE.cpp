@@ -175,10 +175,8 @@ void TEOppoE::Paint(TCellParams &cell) const
 
 // Rows
 
-void TEOppoE::DoDelete()
+void TEOppoE::DeletePosition()
 {
-    if (DataSet()->State() == dsInsert)
-        return DataSet()->Cancel();
     DataSetCancelIfEditing(DataSet());
     DataSet()->Delete();
 }

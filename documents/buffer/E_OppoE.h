@@ -25,7 +25,7 @@ protected:
     void FollowPosts() override;
     void LockColumns() override;
     void Paint(TCellParams &cell) const override;
-    void DoDelete() override;
+    void DeletePosition() override;
     void DeleteZeroPositions() override;
     void CheckDeficit() override;
     int CountForgottenPositions() const override;

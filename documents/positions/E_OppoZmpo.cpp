@@ -71,9 +71,9 @@ void TEOppoZmpo::SetUpGrid()
 
 // Rows
 
-void TEOppoZmpo::DoDelete()
+void TEOppoZmpo::DeletePosition()
 {
-    DataSet()->State() == dsInsert ? DataSet()->Cancel() : FDocument.Pozycje().RepostCurrentPosition();
+    FDocument.Pozycje().RepostCurrentPosition();
 }
 
 void TEOppoZmpo::DeleteZeroPositions()

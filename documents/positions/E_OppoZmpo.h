@@ -20,7 +20,7 @@ public:
 protected:
     void PrepareRecord(const QVariant &key, TEditMode mode) override;
     void SetUpGrid() override;
-    void DoDelete() override;
+    void DeletePosition() override;
     void DeleteZeroPositions() override;
     void CheckDeficit() override;
     int CountForgottenPositions() const override;

@@ -230,7 +230,8 @@ void TEPositions::AfterFormShow()
     SetUpGrid();
     if (CanModify() && DataSet()->IsEmpty())
         FKeys->NewPosition();
-    GL().FocusFieldColumn(IsStockTaking() && FPosition.HasGoods() ? "iloscjest" : "towrsymb");
+    // Whoever types at once would replace the goods that stand there.
+    FPosition.HasGoods() ? FKeys->GoToQuantity() : GL().FocusFieldColumn("towrsymb");
 }
 
 // The table
@@ -357,6 +358,27 @@ bool TEPositions::GetPresentEnabled(TGUIPresentType type) const
 void TEPositions::DoNew()
 {
     FKeys->NewPosition();
+}
+
+void TEPositions::DoDelete()
+{
+    TDataSet &rows = *DataSet();
+    if (rows.State() == dsInsert)
+        return rows.Cancel();
+    const auto *const shell = Tables().first()->Shell();
+    QStringList doomed;
+    for (const int row : shell ? shell->MarkedRows() : QList<int>())
+        doomed += rows.BookmarkAt(row);
+    if (doomed.isEmpty())
+        DeletePosition();
+    else if (DBScreenApp->AskYesNo(
+                 QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())))
+        for (const QString &row : std::as_const(doomed)) {
+            rows.GotoBookmark(row);
+            DeletePosition();
+        }
+    if (FPosition.HasGoods()) // what is typed next is no other name for the neighbour
+        FKeys->GoToQuantity();
 }
 
 bool TEPositions::CloseQuery()

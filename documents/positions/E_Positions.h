@@ -25,6 +25,8 @@ protected:
     TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns);
 
     /// Of quantity 0.
+    /// The current one.
+    virtual void DeletePosition() = 0;
     virtual void DeleteZeroPositions() = 0;
     /// Whether there is stock for all.
     virtual void CheckDeficit() = 0;
@@ -36,6 +38,7 @@ protected:
     void AfterFormShow() override;
     void UpdateCaption() override;
     void DoNew() override;
+    void DoDelete() override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
 
     virtual void SetUpGrid();

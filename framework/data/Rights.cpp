@@ -6,9 +6,12 @@
 /// As an administrator gives it, and as people call it.
 static QString NamesOf(const QString &place)
 {
-    const QString caption =
-        SqlWork ? SqlWork->GetStringValue({"SELECT opis FROM uprawnienia_dict WHERE miejsce = ?", place}) : QString();
-    return caption.isEmpty() ? place : place + QStringLiteral(": ") + caption;
+    try {
+        const QString caption = SqlWork->GetStringValue({"SELECT opis FROM uprawnienia_dict WHERE miejsce = ?", place});
+        return caption.isEmpty() ? place : place + QStringLiteral(": ") + caption;
+    } catch (const EDatabaseError &) {
+        return place; // whoever is refused hears of that
+    }
 }
 
 void ShowPermissionMessage(int level, const QString &place)

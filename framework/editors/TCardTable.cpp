@@ -6,6 +6,7 @@
 #include "framework/forms/StandardActions.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "framework/props/Texts.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/RequiredCells.h"
 #include "platform/forms/TApplication.h"
@@ -152,17 +153,19 @@ void TCardTable::Delete()
     TDataSet &rows = *GetDataSet();
     if (rows.State() == dsInsert)
         return rows.Cancel();
-    QStringList doomed;
-    for (const int row : Shell() ? ShowCheckedRows(*Shell()) : QList<int>())
-        doomed += rows.BookmarkAt(row);
-    const bool areChecked = !doomed.isEmpty();
+    QList<int> places = Shell() ? ShowCheckedRows(*Shell()) : QList<int>();
+    const bool areChecked = !places.isEmpty();
     if (!areChecked)
-        doomed = GL()->SelectedCount() > 1 ? GL()->SelectedRows() : QStringList{rows.Bookmark()};
+        places = GL()->SelectedCount() > 1 ? GL()->SelectedPlaces() : QList<int>{rows.RecNo() - 1};
+    QStringList doomed;
+    for (const int row : std::as_const(places))
+        doomed += rows.BookmarkAt(row);
     const QString question =
         areChecked || doomed.size() > 1
             ? QString("Liczba pozycji do usunięcia: %1.\nCzy usunąć zaznaczone pozycje?").arg(doomed.size())
             : QString("Czy chcesz usunąć pozycję %1?").arg(rows.RecNo());
-    if (!DBScreenApp->AskYesNo(question))
+    const QString names = NamesInLines(places.size(), [&](qsizetype i) { return RowName(places[i]); });
+    if (!DBScreenApp->AskYesNo(question + "\n\n" + names))
         return;
     for (const QString &row : std::as_const(doomed)) {
         if (row != rows.Bookmark()) // what is being typed there need not be right any more

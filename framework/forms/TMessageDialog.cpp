@@ -64,6 +64,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
                  Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
         AddButton(QString::fromUtf8(answer.Caption), answer.Result);
+    FPause.start();
 }
 
 void TMessageDialog::AddTechnicalText(const QString &text)
@@ -77,7 +78,8 @@ void TMessageDialog::AddTechnicalText(const QString &text)
 
 void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
-    if (!event->modifiers() && !event->text().isEmpty()) {
+    constexpr int typing = 700; // milliseconds
+    if (!event->modifiers() && !event->text().isEmpty() && FPause.restart() > typing) {
         const QKeySequence key(Qt::ALT | Qt::Key(event->key()));
         for (QPushButton *button : findChildren<QPushButton *>())
             if (QKeySequence::mnemonic(button->text()) == key)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormDialog.h"
 
@@ -16,10 +18,11 @@ public:
     void AddTechnicalText(const QString &text);
 
 protected:
-    /// A letter answers without Alt: there is nothing to type here.
+    /// A letter answers without Alt: there is nothing to type here. Not while somebody types on who hasn't seen it come.
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
+    QElapsedTimer FPause;
     bool FTechnical = false;
     QPlainTextEdit *FTechnicalText;
 };

@@ -80,6 +80,7 @@ void TETOBPersist::UpdateCaption()
 void TETOBPersist::AfterFormShow()
 {
     Objects.OnRefresh = [this] { RefreshTree(); };
+    FLists->MayLeave = [this] { return !View()->IsTyping() || View()->TakeOver(); };
     // A field that is left goes into the tree: the sums follow, and it is one step to undo.
     connect(View(), &TFormView::Changed, this, [this] {
         Later(this, [this] {

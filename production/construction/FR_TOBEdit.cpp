@@ -64,7 +64,7 @@ TFRTOBEdit::~TFRTOBEdit()
     if (FLists)
         FLists->disconnect(this);
     for (TFRTOB *const view : std::as_const(FViews))
-        view->GL()->removeEventFilter(this);
+        view->GL()->removeEventFilter(this), view->GL()->viewport()->removeEventFilter(this);
     qDeleteAll(FViews);
     delete FSearch;
 }
@@ -74,6 +74,7 @@ TFRTOB *TFRTOBEdit::AddView(const QString &storedId, TShellETOB_Clone_ &shell, c
     TFRTOB *const view = FViews[&shell] = new TFRTOB(storedId, shell, parentField);
     view->OnRefresh = [this] { FObjects.RefreshRecord(); };
     view->GL()->installEventFilter(this);
+    view->GL()->viewport()->installEventFilter(this);
     connect(view->GL(), &QAbstractItemView::doubleClicked, this, &TFRTOBEdit::Activated);
     return view;
 }
@@ -100,6 +101,8 @@ QList<TFRTOB *> TFRTOBEdit::Views() const
 
 bool TFRTOBEdit::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::MouseButtonPress && MayLeave && !MayLeave())
+        return true;
     if (event->type() == QEvent::FocusIn)
         for (const auto &[shell, view] : FViews.asKeyValueRange())
             if (watched == view->GL())

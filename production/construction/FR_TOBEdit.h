@@ -39,6 +39,9 @@ public:
     /// Above a tree without lists, beside the search.
     void AddFilter(QWidget *filter);
 
+    /// False while a field of the current object refuses what was typed: no click leads away from it.
+    std::function<bool()> MayLeave;
+
     /// New ones of a kind: below the current object where they can stand there, else beside it. Then the first of them
     /// is the current one.
     void AddObjects(int kind, int count);

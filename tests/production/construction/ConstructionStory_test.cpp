@@ -50,7 +50,8 @@ protected:
 
     static void ExpectUsable(TEData &editor)
     {
-        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+        EXPECT_SOON(qobject_cast<QLineEdit *>(editor.focusWidget()) ||
+                    qobject_cast<QTableView *>(editor.focusWidget()));
         EXPECT_EQ(DoubleKeys(editor).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
     }
@@ -140,6 +141,14 @@ TEST_F(TConstructionStory, OneChangedFieldCanBeUndoneAndIsAskedAbout)
                         WaitForPause(editor);
                         TTestUser::Press(editor, "Cofnij zmiany");
                         EXPECT_FALSE(editor.HasChanges());
+                        // A value that is refused keeps him at its object.
+                        TTestCard::Enter(editor, "naddatek_minX", "Blacha");
+                        auto &tree = *editor.findChild<TGridList *>();
+                        const int object = tree.DataSet()->RecNo();
+                        QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
+                                          tree.visualRect(tree.Model()->index(0, 0)).center());
+                        EXPECT_EQ(tree.DataSet()->RecNo(), object);
+                        Key(editor, Qt::Key_Backspace, Qt::AltModifier);
                         // Also what stands in a field that he hasn't left.
                         Key(editor, Qt::Key_F2);
                         TTestClerk::Keys(editor, "\n\n888");
