@@ -278,7 +278,8 @@ def list_rights(company, name, fragment=""):
 @command("prawo LOGIN|GRUPA PRAWO POZIOM|cofnij")
 def set_right(company, name, right, level):
     """Nadaje prawo. Poziomy: 0 nic, 1 oglądanie, 2 wprowadzanie, 3 edycja własnych, 4 edycja, 5 usuwanie.
-    Prawa, które tylko na coś pozwalają, mają dwa: 0 nie, 1 tak.
+    Prawa, które tylko na coś pozwalają, mają dwa: 0 nie, 1 tak. „Tak” dla polecenia nie zastępuje prawa edycji tego,
+    co ono zmienia: np. „Macierz rabatów” działa u tych, którzy mają edycję w „matrab|poziom”.
     Gotowe grupy usuwają tylko to, z czego nic jeszcze nie wynikło: TECHNOLOGIA receptury i plany produkcji,
     PRODUKCJA plany, przekazy i spedycje, BIURO spedycje i zapisy rachunków bankowych. Resztę usuwają administratorzy.
     Prawo „*” to poziom wszystkich niewymienionych, który na zmiany pozwala od 4.

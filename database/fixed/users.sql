@@ -2,7 +2,7 @@
 -- yes or no: 2 to see something, 3 to change something, for which the right "*" must be one to edit.
 SET @levels = 'Nieaktywna\r\nTylko oglądanie\r\nWprowadzanie\r\nEdycja poz.własnych\r\nEdycja\r\nUsuwanie';
 
-INSERT INTO uprawnienia_dict (miejsce, rodzaj, opis, ValueList)
+CREATE OR REPLACE TEMPORARY TABLE program_rights AS
 WITH rights (name, kind, caption) AS (VALUES
   ('Agregator_0', 2, 'Agregator - podgląd'),  -- opens the monthly aggregator
   ('Agregator_1', 3, 'Agregator - operacja 1'),  -- one right per operation of pr_agregator_tools
@@ -207,5 +207,26 @@ WITH rights (name, kind, caption) AS (VALUES
   ('zmng|poziom', 0, 'Zamówienia - dokumenty'),  -- group 7
   ('zs_uzytkownika', 0, 'Zestawienia użytkownika')  -- place 20001
 )
-SELECT name, kind, caption, CASE kind WHEN 0 THEN @levels WHEN 1 THEN '' ELSE 'Nie\r\nTak' END FROM rights
+SELECT * FROM rights;
+
+INSERT INTO uprawnienia_dict (miejsce, rodzaj, opis, ValueList)
+SELECT name, kind, caption, CASE kind WHEN 0 THEN @levels WHEN 1 THEN '' ELSE 'Nie\r\nTak' END FROM program_rights
 ON DUPLICATE KEY UPDATE rodzaj = VALUES(rodzaj), opis = VALUES(opis), ValueList = VALUES(ValueList);
+
+-- A yes to a command is no right to edit what it changes. Not so where the office closes what others write: it opens
+-- daily reports of brigades and settles their hours without editing them.
+UPDATE uprawnienia_dict d
+LEFT JOIN (
+  WITH changes (name, records) AS (VALUES
+    ('Edycja_Rabatow_Hierarchicznych',   'matrab|poziom'),
+    ('Edycja_Tabeli_Rabatow',            'matrab|poziom'),
+    ('EdycjaStatusuBlokadyRozliczenKRZ', 'Tesmar_KartyRozliczen_NDE'),
+    ('Oper_masowe_na_kart_towar',        'towrng|poziom'),
+    ('TESMAR_AsterImportExport',         'Tesmar_TOP_NDE'),
+    ('Tesmar_KRz_zmiana_godz_tech',      'Tesmar_KartyRozliczen_NDE,Tesmar_TOP_NDE'),  -- technologists correct their hours
+    ('Tesmar_ZNVXpertis',                'Tesmar_KartyRozliczen_NDE'),
+    ('ZM_TWORZ_ZAM_Z_OFERTY',            'crm|poziom')  -- the offer is done then
+  )
+  SELECT name, records FROM changes
+) c ON c.name = d.miejsce
+SET d.zapisy = IFNULL(c.records, '');

@@ -143,12 +143,13 @@ WITH levels (pattern, office, technology, shop_floor, looking) AS (VALUES
   ('PR_ZEST_%',                                      1, 1, 1, 1),
   ('PR_ZEST_Z05',                                    1, 0, 1, 0)
 ),
--- Of the lines that fit a right its own counts, else the longest.
+-- Of the lines that fit a right its own counts, else the longest. A workstation may have added rights that fit, too.
 rights AS (
   SELECT d.miejsce, l.*,
          ROW_NUMBER() OVER (PARTITION BY d.miejsce
                             ORDER BY l.pattern = d.miejsce DESC, LENGTH(l.pattern) DESC, l.pattern) AS choice
   FROM uprawnienia_dict d JOIN levels l ON d.miejsce LIKE l.pattern
+  WHERE d.miejsce IN (SELECT name FROM program_rights UNION ALL SELECT upr_rodzaj FROM operdoc)
 ),
 given AS (
   SELECT g.GUID, r.miejsce,

@@ -27,6 +27,7 @@ CREATE TABLE uprawnienia_dict (
   opis       varchar(255) NOT NULL DEFAULT '' COMMENT 'caption of the right',
   ValueList  text COMMENT 'names of the levels, one a line',
   core_id    char(38) NOT NULL DEFAULT '' COMMENT 'key by which a program module finds the right',
+  zapisy     varchar(255) NOT NULL DEFAULT '' COMMENT 'rights to the records that are changed, joined by commas: a yes counts for who may edit one of them',
   alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (miejsce),
   KEY core_id (core_id),

@@ -23,11 +23,13 @@ class Upgrade(ServerTest):
         self.load("--sample", "--no-account", "--database", "stara", sources=self.folder / "old" / "database")
         # It has gone on numbering by the common mask, but has never issued some kinds.
         self.server.run("DELETE FROM numdok WHERE Rodzaj NOT IN (1, 10);", "stara")
+        # Whoever holds the workstations' account has thought of a right that no group may get.
+        self.server.run("INSERT INTO uprawnienia_dict (miejsce) VALUES ('Obroty_tajne');", "stara")
         self.load("--sample", "--no-account", "--database", "stara")
         self.load("--sample", "--no-account", "--database", "nowa")
         for table, condition in (("operdoc", "TRUE"), ("operdoc_typy", "TRUE"), ("status", "TRUE"), ("crm_rodzaje", "TRUE"),
                                  ("sys_menu", "TRUE"), ("rep_obj_links", "TRUE"), ("rep_scenariusze", "TRUE"),
-                                 ("uprawnienia_dict", "TRUE"),
+                                 ("uprawnienia_dict", "miejsce <> 'Obroty_tajne'"),
                                  ("uprawnienia", "osobaguid IN ('ALL', 'BIURO', 'TECHNOLOGIA', 'PRODUKCJA', 'PODGLAD')")):
             columns = ", ".join(f"`{name}`" for name, in self.server.run(
                 f"SELECT COLUMN_NAME FROM information_schema.COLUMNS WHERE TABLE_SCHEMA = 'nowa' AND TABLE_NAME = '{table}' "

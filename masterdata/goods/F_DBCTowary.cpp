@@ -398,10 +398,9 @@ void TFDBCTowary::AddBulkCommands()
         };
         QAction *const action =
             AddAction(ForChosen({.Caption = caption,
-                                 .Needs = {"towrng|poziom", rlEdit},
+                                 .Needs = {"Oper_masowe_na_kart_towar"},
                                  .Execute = execute,
-                                 .Icon = "document-edit",
-                                 .Visible = [] { return User->HasRight("Oper_masowe_na_kart_towar"); }}),
+                                 .Icon = "document-edit"}),
                       menu);
         action->setIconText(onPanel);
         Tasks()->AddExtraButtons({action});

@@ -72,6 +72,10 @@ int TIUser60::GetLevelNoAdmin(const QString &place) const
     const int level = Rights().LevelOf(HasPlace(place) ? place : "*");
     if (level >= 0 && level < rlEdit && !HasPlace(place) && Rights().IsOfChange(place))
         return rlNone; // whoever may look at everything changes nothing by that
+    const QStringList records = Rights().RecordsOf(place);
+    const auto mayEdit = [this](const QString &ofRecords) { return GetLevelNoAdmin(ofRecords) >= rlEdit; };
+    if (!records.isEmpty() && std::none_of(records.begin(), records.end(), mayEdit))
+        return rlNone; // nor does a yes to a command let him edit what it changes
     return level < 0 ? rlDelete : level;
 }
 

@@ -1,5 +1,5 @@
-// Somebody who may only look, at everything, presses whatever he is offered and says yes to every question. The server
-// tells what was written:
+// Somebody who may only look, at everything, and has a yes to every command, presses whatever he is offered and says yes
+// to every question. The server tells what was written:
 // Processes: 6
 
 #include "TWalk.h"
@@ -115,14 +115,19 @@ private:
     QString FAsked;
 };
 
+/// These are themselves the rights to what is changed: task cards, months of the brigades, and reports that are closed.
+const char *const RightsToEdit = "^(PracaNaKartachZadaniowychEdycja|Agregator_[1-6]|PL_KD_AKORD_DRP_OTWORZ)$";
+
 struct TMayLook
 {
     TMayLook()
     {
         TTestServer::Instance().Administer(
-            "INSERT INTO uprawnienia (osobaguid, miejsce, poziom) SELECT a.osobaGUID, d.miejsce, 1 "
-            "FROM _user_accounts a JOIN uprawnienia_dict d ON d.rodzaj = 0 WHERE a.login = 'gosc' "
-            "ON DUPLICATE KEY UPDATE poziom = 1");
+            {"INSERT INTO uprawnienia (osobaguid, miejsce, poziom) SELECT a.osobaGUID, d.miejsce, 1 "
+             "FROM _user_accounts a JOIN uprawnienia_dict d ON d.rodzaj <> 1 AND d.miejsce NOT REGEXP ? "
+             "WHERE a.login = 'gosc' "
+             "ON DUPLICATE KEY UPDATE poziom = 1",
+             RightsToEdit});
         TTestServer::Instance().Administer("SET GLOBAL userstat = 1");
     }
 };

@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEData.h"
 #include "framework/filters/TEFilters.h"
+#include "framework/forms/TFCOMProgress.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/reports/TPrintViewer.h"
 #include "platform/forms/TApplication.h"
@@ -72,7 +73,8 @@ private:
     void Meet()
     {
         const QPointer<QWidget> window = QApplication::activeModalWidget();
-        if (!window || window == FMet || window->cursor().shape() == Qt::BusyCursor)
+        if (!window || window == FMet || window->cursor().shape() == Qt::BusyCursor ||
+            dynamic_cast<TFCOMProgress *>(window.data())) // it goes by itself
             return;
         if (const auto *const work = qobject_cast<TFProgressWizard *>(window); work && work->IsRunning())
             return; // it asks to be read at its end

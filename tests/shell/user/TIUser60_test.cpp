@@ -25,11 +25,11 @@ class TIUser60 : public testing::Test
 protected:
     TIUser60() : Login("biuro"), User(DMain->LoggedInUser()) {}
 
-    void Give(const QString &holder, int level)
+    void Give(const QString &holder, int level, const QString &place = "Test|prawo")
     {
         EnsurePlace("Test|prawo", "Prawo do testów");
         TTestServer::Instance().Administer(
-            {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'Test|prawo', ?)", holder, level});
+            {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, ?, ?)", holder, place, level});
         User.ReloadRights();
     }
     QString Group(const QString &name)
@@ -76,6 +76,14 @@ TEST_F(TIUser60, HisOwnLevelBeatsHisGroupsAndTheHighestGroupWins)
         TTestUser::Press(dialog, "OK");
     });
     EXPECT_EQ(User.GetLevel("Test|prawo", true), 0);
+}
+
+TEST_F(TIUser60, AYesToACommandCountsForWhoMayEditWhatItChanges)
+{
+    for (const int level : {rlEdit, rlView}) {
+        Give(User.GetUserGUID(), level, "matrab|poziom");
+        EXPECT_EQ(User.HasRight("Edycja_Tabeli_Rabatow"), level == rlEdit);
+    }
 }
 
 TEST_F(TIUser60, AnAdministratorStandsBehindHimForAWhile)
