@@ -43,16 +43,16 @@ void TDReminders::CheckReminders()
     if (QApplication::activeModalWidget() || QApplication::activePopupWidget())
         return FCheck.start(30s);
     FCheck.start(FUsual);
-    ReadAndShow();
+    ReadAndShow(false);
 }
 
 void TDReminders::ShowReminders()
 {
-    if (!ReadAndShow())
+    if (!ReadAndShow(true))
         DBScreenApp->ShowMessage("(Brak zgłoszeń wymagających przypomnienia)");
 }
 
-bool TDReminders::ReadAndShow()
+bool TDReminders::ReadAndShow(bool isWanted)
 {
     if (!User->HasRight(EventsRight))
         return false;
@@ -62,11 +62,14 @@ bool TDReminders::ReadAndShow()
     if (!FWindow) {
         FWindow = new TECommsAlert("Przypomnienie o zaległych terminach (CRM2)", FReminders);
         FWindow->OnWork = [this] { FCheck.start(FCheck.interval()); };
-        FWindow->OnBlock = [this](int minutes) { FCheck.start(std::chrono::minutes(minutes)); };
+        FWindow->OnBlock = [this](int minutes) { FCheck.start(minutes > 0 ? std::chrono::minutes(minutes) : FUsual); };
     }
+    // Whoever is typing somewhere else goes on there.
+    FWindow->setAttribute(Qt::WA_ShowWithoutActivating, !isWanted);
     FWindow->show();
     FWindow->raise();
-    FWindow->activateWindow();
+    if (isWanted)
+        FWindow->activateWindow();
     return true;
 }
 

@@ -23,8 +23,8 @@ public:
 private:
     void Notify(const QString &message, const QVariant &p1, const QVariant &p2) override;
     void CheckReminders();
-    /// True when there are any.
-    bool ReadAndShow();
+    /// True when there are any. Wanted: the user has asked for the window, and goes on in it.
+    bool ReadAndShow(bool isWanted);
     void SendMails();
 
     TShellAlarmComs FReminders;

@@ -27,7 +27,7 @@ TECommsAlert::TECommsAlert(const QString &caption, TShellAlarmComs &reminders)
     SetForm(Form{Text([this] { return Message(); }).Heading(),
                  Row{Control(PostponeButton("&Odłóż...", false)), Control(PostponeButton("Odłóż &zaznaczone...", true)),
                      Input(FBlockedFor, "&Blokuj pokazywanie tego okna :").Choices(blocks).OnChange([this] {
-                         if (FBlockedFor > 0 && OnBlock)
+                         if (OnBlock)
                              OnBlock(FBlockedFor);
                      })},
                  Control(FGrid), Text([text] { return text("Temat"); }).Heading(),
@@ -35,6 +35,7 @@ TECommsAlert::TECommsAlert(const QString &caption, TShellAlarmComs &reminders)
     AddButton("OK", mrOk);
     AddSideButton(
         "&Edytuj zdarzenie", [this] { OpenCurrent(); }, "document-edit");
+    FGrid->setFocus(); // arrows and Enter change nothing there
     connect(FGrid->GL(), &QAbstractItemView::doubleClicked, this, &TECommsAlert::OpenCurrent);
     connect(FGrid->DS(), &TDataSource::DataChange, this, &TECommsAlert::ShowCurrent);
 }

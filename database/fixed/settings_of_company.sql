@@ -177,6 +177,7 @@ WITH settings (path, name, kind, content) AS (VALUES
   ('', 'Numer wewnetrzny licznik widoczny', 'B', 0),  -- shows the internal counter
   ('', 'Numer_rejestrowy_utylizacyjny', 'A', ''),  -- company's waste register number in EDI invoices
   ('', 'Oddzial', 'I', 0),  -- branch number
+  ('', 'TagColor', 'I', 0),  -- background of ticked rows as 0xBBGGRR, 0 the desktop's; users choose their own
   ('OPNGINFOPATH', 'Akceptuj niedobor', 'B', 0),  -- 1 = shortages may be accepted and stock may fall below zero
   ('OPNGINFOPATH', 'Aktualizuj ostkontakt przed wejsciem', 'B', 0),  -- last contact is refreshed before the contractor card opens
   ('OPNGINFOPATH', 'Cena_przed_rabatem_do_cen_zakupu', 'B', 0),  -- purchase price before discount

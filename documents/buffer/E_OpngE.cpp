@@ -23,7 +23,6 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
-#include "masterdata/C_Attachments.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/Formats.h"
@@ -119,11 +118,6 @@ void TEOpngE::AddOwnCommands()
         {.Caption = "Rozlicz",
          .Execute = [this] { Settle(); },
          .Visible = [this] { return RozliczeniaGUI && FEditing.Kind.SettlementKind != seNone; }},
-        {.Caption = "Załączniki dokumentu",
-         .Key = "Ctrl+O",
-         .Execute = [this] { ShowAttachments("opng", FDocument.KeyValueAsString()); },
-         .Visible = CanSeeAttachments,
-         .Enabled = [this] { return !IsNew(); }},
         {.Caption = "Edytuj wyjazd",
          .Execute = [this] { EditTrip(); },
          .Visible = hasPositions,

@@ -9,6 +9,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
+#include "masterdata/C_Attachments.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"
@@ -65,7 +66,12 @@ void TETradeHeader::AddDocumentCommands(const TCommand &source)
          .Visible = [this] { return FEditing.Kind.SettlementKind != seNone; },
          .Enabled = isFree},
         ofWarehouse("Zmień magazyn źródłowy", true),
-        ofWarehouse("Zmień magazyn docelowy", false)};
+        ofWarehouse("Zmień magazyn docelowy", false),
+        {.Caption = "Załączniki dokumentu",
+         .Key = "Ctrl+O",
+         .Execute = [this] { ShowAttachments("opng", FHeader["GUID"]->AsString()); },
+         .Visible = CanSeeAttachments,
+         .Enabled = [this] { return !IsNew(); }}}; // others must already see the document
     for (const TCommand &command : commands)
         TPersistForm::AddAction(command, Menu("D&okument"));
 }

@@ -28,14 +28,27 @@ void FillGroupList(QTreeWidget &list, const TDocGroups &groups)
             AddKindItem(list, {DocKindGroupNames[group]}, group, icons[group]);
 }
 
+/// What tells it from another one of the same name.
+static QString PurposeOf(const TDocKindRec &kind)
+{
+    return kind.Abroad ? " (za granicę)" : kind.CurrencyMode == cmNeverAsked ? " (tylko w złotych)" : QString();
+}
+
 void FillKindListOfSet(QTreeWidget &list, const QSet<int> &kinds)
 {
     const int line = list.indexOfTopLevelItem(list.currentItem());
     list.clear();
     list.setColumnCount(2);
+    QList<const TDocKindRec *> offered;
+    QStringList names;
     for (const TDocKindRec &kind : D98_Decl->Kinds())
-        if (kind.Listed && kinds.contains(kind.Kind))
-            AddKindItem(list, {kind.Name, kind.Symbol}, kind.Kind, "document-new");
+        if (kind.Listed && kinds.contains(kind.Kind)) {
+            offered += &kind;
+            names += kind.Name;
+        }
+    for (const TDocKindRec *const kind : std::as_const(offered))
+        AddKindItem(list, {kind->Name + (names.count(kind->Name) > 1 ? PurposeOf(*kind) : QString()), kind->Symbol},
+                    kind->Kind, "document-new");
     list.setCurrentItem(list.topLevelItem(line >= 0 && line < list.topLevelItemCount() ? line : 0));
 }
 

@@ -42,7 +42,7 @@ void TFDBCOperacje::MarkRow(TCellParams &cell) const
     static const QStringList statusIcons{"", "mail-send", "object-locked", "dialog-cancel", "", "package"};
     const int status = FList["status"]->AsInteger();
     if (FList["tymczasowa"]->AsInteger() != 0)
-        cell.Color = palette().color(QPalette::PlaceholderText);
+        cell.Color = FGL()->GL()->palette().color(QPalette::PlaceholderText);
 
     const QString column = cell.Field->FieldName();
     if (column == "StatusStr" && !statusIcons[StatusIconIndex(status)].isEmpty())

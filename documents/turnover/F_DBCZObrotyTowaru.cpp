@@ -22,7 +22,7 @@ TFDBCZObrotyTowaru::TFDBCZObrotyTowaru(TShellZObrotyTowaru &list)
     connect(&FList, &TShellZObrotyTowaru::ViewRefused, this, &TFDBCZObrotyTowaru::ShowView);
     FGL()->OnGetCellParams = [this](TCellParams &cell) {
         if (FList["tymczasowa"]->AsInteger() != 0)
-            cell.Color = palette().color(QPalette::PlaceholderText);
+            cell.Color = FGL()->GL()->palette().color(QPalette::PlaceholderText);
     };
     FList.FollowColumnsOf(*FGL());
     AddDetail(FList.Related, "Pozycje operacji powiązanych");

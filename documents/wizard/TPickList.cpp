@@ -39,6 +39,34 @@ void TPickList::Choose(int key)
         SelectKindItem(*this, key);
 }
 
+/// The first column counts before the others, from the given line on and around.
+bool TPickList::FindTyped(const QString &typed, int from)
+{
+    for (int column = 0; column < columnCount(); ++column)
+        for (int line = from; line < from + Count(); ++line)
+            if (QTreeWidgetItem *const item = topLevelItem(line % Count());
+                item->text(column).startsWith(typed, Qt::CaseInsensitive)) {
+                setCurrentItem(item);
+                return true;
+            }
+    return false;
+}
+
+/// The same letter again leads to the next line.
+void TPickList::keyboardSearch(const QString &letters)
+{
+    const int current = qMax(0, indexOfTopLevelItem(currentItem()));
+    if (!FTyping.isValid() || FTyping.hasExpired(QApplication::keyboardInputInterval())) {
+        FTyped.clear();
+        FBegunAt = current;
+    }
+    FTyping.start();
+    FTyped += letters;
+    const bool isFirst = FTyped == letters;
+    if (!FindTyped(FTyped, FBegunAt + isFirst) && FTyped.count(letters) == FTyped.size())
+        FindTyped(letters, current + 1);
+}
+
 QList<TPickList::TLine> TPickList::LinesOf(const TSqlText &sql)
 {
     QList<TLine> lines;

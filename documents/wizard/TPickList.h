@@ -1,10 +1,12 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QTreeWidget>
 
 #include "platform/data/TSqlText.h"
 
-/// A short list in which one line is always chosen, by arrows or by its first letters. Each line stands for a number.
+/// A short list in which one line is always chosen, by arrows or by the first letters of anything in it. Each line
+/// stands for a number.
 class TPickList : public QTreeWidget
 {
 public:
@@ -26,4 +28,12 @@ public:
 
     QSize sizeHint() const override { return minimumSizeHint(); }
     QSize minimumSizeHint() const override;
+    void keyboardSearch(const QString &letters) override;
+
+private:
+    bool FindTyped(const QString &typed, int from);
+
+    QString FTyped;
+    int FBegunAt = 0; // the line that was chosen before
+    QElapsedTimer FTyping;
 };

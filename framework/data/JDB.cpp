@@ -292,27 +292,46 @@ static void ShowAllRows(TDataSet *dataSet)
         continue;
 }
 
+/// As people type it: nobody can type the spaces that keep an amount together, and many type none at all.
+static QString AsTyped(QString text, const TField &field)
+{
+    if (field.IsNumeric())
+        return text.removeIf([](QChar letter) { return letter.isSpace(); });
+    return text.replace(QChar::Nbsp, u' ').replace(QChar(0x202F), u' ');
+}
+
+static bool Holds(const QString &shown, const QString &wanted, TLocateOptions options)
+{
+    const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const auto isInWord = [&](qsizetype at) { return at >= 0 && at < shown.size() && shown[at].isLetterOrNumber(); };
+    qsizetype at = shown.indexOf(wanted, 0, sensitivity);
+    while (at >= 0 && !options.testFlag(loPartialKey) && (isInWord(at - 1) || isInWord(at + wanted.size())))
+        at = shown.indexOf(wanted, at + 1, sensitivity);
+    return at >= 0;
+}
+
 TField *FindNextRecord(TDataSet *dataSet, const QString &text, TLocateOptions options, bool forward, bool fromNext,
-                       const std::vector<int> &order)
+                       const std::vector<int> &order, bool around)
 {
     if (!DataSetHasRecords(dataSet))
         return nullptr;
     ShowAllRows(dataSet);
-    QList<TField *> seen = dataSet->Fields();
-    seen.removeIf([](const TField *field) { return !field->Visible() || !MayBeSeen(*field); });
-    // Nobody can type the spaces that keep an amount together.
-    const auto plain = [](QString shown) { return shown.replace(QChar::Nbsp, u' ').replace(QChar(0x202F), u' '); };
-    const QString value = plain(text);
-    const auto sensitivity = options.testFlag(loCaseInsensitive) ? Qt::CaseInsensitive : Qt::CaseSensitive;
-    const auto matches = [&](const QString &shown) {
-        return options.testFlag(loPartialKey) ? shown.contains(value, sensitivity) : !shown.compare(value, sensitivity);
-    };
+    std::vector<std::pair<TField *, QString>> seen;
+    for (TField *const field : dataSet->Fields())
+        if (field->Visible() && MayBeSeen(*field))
+            seen.emplace_back(field, AsTyped(text, *field));
+    const int count = order.empty() ? dataSet->RecordCount() : int(order.size());
     const int step = forward ? 1 : -1, current = dataSet->RecNo() - 1;
     int place = order.empty() ? current : int(std::ranges::find(order, current) - order.begin());
-    for (place += fromNext ? step : 0; place >= 0 && place < dataSet->RecordCount(); place += step) {
+    place += fromNext ? step : 0;
+    for (int left = count; left > 0; --left, place += step) {
+        if (around)
+            place = (place + count) % count;
+        if (place < 0 || place >= count)
+            return nullptr;
         const int row = order.empty() ? place : order[place];
-        for (TField *const field : std::as_const(seen))
-            if (matches(plain(dataSet->DisplayTextAt(row, field)))) {
+        for (const auto &[field, wanted] : seen)
+            if (Holds(AsTyped(dataSet->DisplayTextAt(row, field), *field), wanted, options)) {
                 dataSet->SetRecNo(row + 1);
                 return field;
             }
@@ -328,7 +347,10 @@ std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &tex
         return std::nullopt;
     ShowAllRows(dataSet);
     const auto sensitivity = caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive;
-    const auto begins = [&](int row) { return dataSet->DisplayTextAt(row, field).startsWith(text, sensitivity); };
+    const QString typed = AsTyped(text, *field);
+    const auto begins = [&](int row) {
+        return AsTyped(dataSet->DisplayTextAt(row, field), *field).startsWith(typed, sensitivity);
+    };
     int row = 0;
     if (field->IsText() && !field->OnGetText)
         row = dataSet->FindTyped(field, text, sensitivity);

@@ -112,10 +112,10 @@ std::optional<QString> MakeUniqueFieldValue(const TDataSet *dataSet, const TFiel
 
 // Searching as people type
 /// The text field that holds the value in the nearest row from the current one on (or from its neighbour), which
-/// becomes the current one. Partial: the value stands anywhere in it. The order is that in which people see the rows,
-/// if it isn't the dataset's.
+/// becomes the current one. Partial: the value stands anywhere in it, else as a whole word. Around: behind the last row
+/// the first follows. The order is that in which people see the rows, if it isn't the dataset's.
 TField *FindNextRecord(TDataSet *dataSet, const QString &value, TLocateOptions options, bool forward = true,
-                       bool fromNext = false, const std::vector<int> &order = {});
+                       bool fromNext = false, const std::vector<int> &order = {}, bool around = false);
 /// Goes to the first row whose field, as it is shown, begins with the text; returns all of it.
 std::optional<QString> FindInSortedDataSet(TDataSet *dataSet, const QString &text, const QString &fieldName,
                                            bool caseSensitive = false);

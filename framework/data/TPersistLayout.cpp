@@ -15,6 +15,7 @@ void TPersistLayout::SetDataSet(TDataSet *dataSet)
         disconnect(FDataSet, nullptr, this, nullptr);
     FDataSet = dataSet;
     FOwnColumns.Clear();
+    FOwnIndexInfo.reset();
     if (!dataSet)
         return;
     // Fields made from a SELECT go when the dataset closes.
@@ -31,7 +32,9 @@ void TPersistLayout::SetDataSet(TDataSet *dataSet)
 void TPersistLayout::CaptureOwnLook()
 {
     FOwnColumns = TFieldDefsCollection::Of(*FDataSet);
-    FOwnIndexInfo = TDBSortAgent(FDataSet).GetSortText();
+    // Rows that are read again are still in the order that the user has chosen.
+    if (const QString order = TDBSortAgent(FDataSet).GetSortText(); !FOwnIndexInfo || order != IndexInfo)
+        FOwnIndexInfo = order;
 }
 
 /// Only what users arrange.
@@ -85,7 +88,7 @@ void TPersistLayout::ApplyOrder()
         if (FDataSet->FindField(name))
             ascending += name + "=0";
     const QString order = IndexInfo.isEmpty() ? ascending.join(u';') : IndexInfo;
-    TDBSortAgent(FDataSet).ApplySortText(order.isEmpty() ? FOwnIndexInfo : order);
+    TDBSortAgent(FDataSet).ApplySortText(order.isEmpty() ? FOwnIndexInfo.value_or(QString()) : order);
 }
 
 QString TPersistLayout::PropsToText()

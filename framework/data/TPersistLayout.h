@@ -55,5 +55,5 @@ private:
     QPointer<TDataSet> FDataSet;
     // As the program arranges the list.
     TFieldDefsCollection FOwnColumns;
-    QString FOwnIndexInfo;
+    std::optional<QString> FOwnIndexInfo;
 };

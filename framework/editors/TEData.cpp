@@ -533,8 +533,28 @@ bool TEData::CloseAllModal()
 
 void TEData::DoNew()
 {
-    if (CloseQuery())
+    ShowOther({});
+}
+
+bool TEData::ShowOther(const QVariant &key)
+{
+    if (!CloseQuery())
+        return false;
+    if (key.isNull()) {
         BeginNew();
+        return true;
+    }
+    if (FNavigateList)
+        FNavigateList->LocateKey(key);
+    FMode = emEdit;
+    FKey = key;
+    if (!LocateKey(key)) {
+        CloseWith(mrCancel);
+        return false;
+    }
+    ShowRights();
+    ShowHead();
+    return true;
 }
 
 void TEData::BeginNew()
@@ -703,15 +723,7 @@ void TEData::Navigate(TNavigate where)
         return;
     QVariant next; // a save may give the list another order
     FNavigateList->GetDataSet()->ReadRow(place, [&] { next = FNavigateList->KeyValue(); });
-    if (!CloseQuery())
-        return;
-    FNavigateList->LocateKey(next);
-    FMode = emEdit;
-    FKey = FNavigateList->KeyValue();
-    if (!LocateKey(FKey))
-        return CloseWith(mrCancel);
-    ShowRights();
-    ShowHead();
+    ShowOther(next);
 }
 
 // Pages

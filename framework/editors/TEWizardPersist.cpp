@@ -244,12 +244,7 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    const auto isTyped = [](const QWidget *field) { // what was only ticked is quickly ticked again
-        const bool isText = qobject_cast<const QLineEdit *>(field) || field->property("plainText").isValid();
-        return isText && field->property("typed").toBool();
-    };
-    const bool isLost = FCancel->isVisible() && std::ranges::any_of(findChildren<QWidget *>(), isTyped);
-    if (FApplying || (isLost && !MayLoseWork()))
+    if (FApplying || (FCancel->isVisible() && HoldsWork(*this, true) && !MayLoseWork()))
         return;
     StoreWindowSize(this);
     QDialog::reject();

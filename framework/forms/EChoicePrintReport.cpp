@@ -57,6 +57,7 @@ void TEChoicePrintReport::List(QMenu *menu)
 {
     FPath += menu;
     FList->clear();
+    int proposed = 0;
     for (QAction *action : menu->actions()) {
         if (!action->isVisible() || !action->isEnabled() || action->isSeparator())
             continue;
@@ -64,8 +65,10 @@ void TEChoicePrintReport::List(QMenu *menu)
         const QIcon icon = action->icon().isNull() ? QIcon::fromTheme(QString::fromLatin1(usual)) : action->icon();
         auto *const item = new QListWidgetItem(icon, CaptionOf(action), FList);
         item->setData(Qt::UserRole, QVariant::fromValue(action));
+        if (action == menu->defaultAction())
+            proposed = FList->row(item);
     }
-    FList->setCurrentRow(0);
+    FList->setCurrentRow(proposed);
     FList->setFocus();
     ShowButtons();
 }

@@ -53,15 +53,15 @@ std::vector<int> OrderSeen(IDBGUIViewer &viewer)
     return list ? list->Model()->Order() : std::vector<int>();
 }
 
-/// The next row that has the text in one of its fields. After a miss the list is on its first row.
-bool FindIn(IDBGUIViewer &viewer, TDataSetFindRec &find)
+/// The next row that has the text in one of its fields. A new search looks at all rows, from the current one on; the
+/// next hit is looked for up to the end, where it begins anew. Who finds nothing stays where he is.
+bool FindIn(IDBGUIViewer &viewer, TDataSetFindRec &find, bool isNew)
 {
     TDataSet *const dataSet = viewer.GetDataSet();
-    const bool onLastHit = !find.Bookmark.isEmpty() && find.Bookmark == dataSet->Bookmark();
-    find.Field = FindNextRecord(dataSet, find.FindText, find.Options, find.Forward, onLastHit, OrderSeen(viewer));
-    if (!find.Field)
-        dataSet->First();
-    find.Bookmark = find.Field ? dataSet->Bookmark() : QString();
+    const bool isHere = !find.Bookmark.isEmpty() && find.Bookmark == dataSet->Bookmark();
+    find.Field = FindNextRecord(dataSet, find.FindText, find.Options, find.Forward, isHere, OrderSeen(viewer),
+                                isNew || (isHere && !find.Field));
+    find.Bookmark = dataSet->Bookmark();
     return find.Field;
 }
 
@@ -83,7 +83,7 @@ void Find(QWidget *window, bool ask)
     bool found;
     if (viewer) {
         LastFind.GiveTo(list);
-        found = FindIn(*viewer, list);
+        found = FindIn(*viewer, list, ask);
         viewer->SetFindRec(list);
     } else {
         found = edit.Find(LastFind.Text, LastFind.MatchCase, LastFind.WholeWords, LastFind.Forward);

@@ -197,7 +197,7 @@ void TFRDP::SetPresentMode(TPresentMode mode)
 void TFRDP::DockAt(Qt::Edge edge)
 {
     auto *const around = qobject_cast<QSplitter *>(parentWidget());
-    if (!around || edge == FEdge)
+    if (!around)
         return;
     FEdge = edge;
     const bool isAcross = edge == Qt::LeftEdge || edge == Qt::RightEdge, isFirst = edge & (Qt::LeftEdge | Qt::TopEdge);
@@ -206,6 +206,16 @@ void TFRDP::DockAt(Qt::Edge edge)
     FSide->setOrientation(isAcross ? Qt::Vertical : Qt::Horizontal);
     const int room = isAcross ? around->width() : around->height();
     around->setSizes(isFirst ? QList{room / 3, room - room / 3} : QList{room - room / 3, room / 3});
+}
+
+/// The list keeps a few rows, as one cannot do without it.
+void TFRDP::TakeAllRoom()
+{
+    if (auto *const around = qobject_cast<QSplitter *>(parentWidget())) {
+        QList<int> sizes(around->count(), 0);
+        sizes[around->indexOf(this)] = qMax(around->width(), around->height());
+        around->setSizes(sizes);
+    }
 }
 
 bool TFRDP::IsShown(const TPanel &panel) const
@@ -248,6 +258,7 @@ void TFRDP::contextMenuEvent(QContextMenuEvent *event)
          {std::pair("Rozmieść do lewej strony", Qt::LeftEdge), std::pair("Rozmieść do prawej strony", Qt::RightEdge),
           std::pair("Rozmieść u góry", Qt::TopEdge), std::pair("Rozmieść na dole", Qt::BottomEdge)})
         add(edges, QString::fromUtf8(caption), edge == FEdge, [this, edge = edge] { DockAt(edge); });
+    edges.addAction(QStringLiteral("Rozmieść na maksymalnym obszarze"), this, &TFRDP::TakeAllRoom);
     menu.addAction(QStringLiteral("Zamknij panel"), this, &QWidget::hide);
     menu.exec(event->globalPos());
 }

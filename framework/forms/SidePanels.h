@@ -103,6 +103,7 @@ private:
         QString Caption;
     };
 
+    void TakeAllRoom();
     void Place(const TPanel &panel);
     void SetShown(const TPanel &panel, bool shown);
     bool IsShown(const TPanel &panel) const;

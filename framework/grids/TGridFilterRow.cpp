@@ -143,7 +143,8 @@ TGridFilterRow::TGridFilterRow(TGridList &list)
 {
     constexpr int pause = 250; // milliseconds: more will be typed
     setCursor(Qt::IBeamCursor);
-    setToolTip("Część tekstu, a dla liczb i dat: 10, >10, <=10, <>10 albo 10..20 (Ctrl+Shift+F)");
+    setToolTip(QString("Część tekstu, a dla liczb i dat: 10, >10, <=10, <>10 albo 10..20 (%1)")
+                   .arg(QKeySequence(Qt::ALT | Qt::Key_Up).toString(QKeySequence::NativeText)));
     FLine->hide();
     FLine->installEventFilter(this);
     FDelay.setSingleShot(true);

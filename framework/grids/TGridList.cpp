@@ -270,11 +270,8 @@ void TGridList::ShowTitleMenu(int column)
         add("view-sort-descending", QStringLiteral("Ustaw &malejąco"), sort(TDBSortAgent::Descending));
     }
     add("view-filter", QStringLiteral("&Filtruj wg wartości..."), [this, column] { ShowHeaderFilter(column); });
-    // Some windows have another use for the key.
-    const QKeySequence key("Ctrl+Shift+F");
-    const QList<QAction *> commands = window()->findChildren<QAction *>();
-    const bool isTaken = std::ranges::any_of(commands, [&](const QAction *one) { return one->shortcut() == key; });
-    add("view-filter", isTaken ? "&Wiersz filtra" : "&Wiersz filtra\tCtrl+Shift+F", [this, column] {
+    const QString key = QKeySequence(Qt::ALT | Qt::Key_Up).toString(QKeySequence::NativeText);
+    add("view-filter", "&Wiersz filtra\t" + key, [this, column] {
         EditFilterRow();
         FFilterRow->Edit(column);
     });
@@ -371,7 +368,8 @@ void TGridList::keyPressEvent(QKeyEvent *event)
 {
     if (event == QKeySequence::Copy)
         CopyToClipboard();
-    else if (event->key() == Qt::Key_F && event->modifiers() == (Qt::ControlModifier | Qt::ShiftModifier))
+    else if (event->keyCombination() == (Qt::ALT | Qt::Key_Up) ||
+             event->keyCombination() == (Qt::CTRL | Qt::SHIFT | Qt::Key_F)) // that one has another use in some windows
         EditFilterRow();
     else if (event->key() == Qt::Key_Down && event->modifiers() == Qt::AltModifier && IsRowSelect())
         ShowHeaderFilter(qMax(0, Model()->ColumnOf(FSortAgent.GetSortField())));

@@ -54,6 +54,18 @@ void TSrchEdit::Type(const QString &text)
     Typed();
 }
 
+/// How much of the found text was typed; the spaces in an amount need not be.
+static int TypedPart(const QString &found, const QString &typed)
+{
+    if (found.startsWith(typed, Qt::CaseInsensitive))
+        return int(typed.size());
+    const auto isSpace = [](QChar letter) { return letter.isSpace(); };
+    int end = 0;
+    for (auto left = typed.size() - std::ranges::count_if(typed, isSpace); left > 0 && end < found.size(); ++end)
+        left -= !isSpace(found[end]);
+    return end;
+}
+
 void TSrchEdit::Search()
 {
     FTimer.stop();
@@ -68,7 +80,7 @@ void TSrchEdit::Search()
         return;
     }
     FEdit->setText(*found);
-    FEdit->setSelection(int(found->size()), int(typed.size() - found->size()));
+    FEdit->setSelection(int(found->size()), TypedPart(*found, typed) - int(found->size()));
 }
 
 void TSrchEdit::SetText(const QString &text)

@@ -65,8 +65,7 @@ TFGridList::TFGridList(QWidget *owner)
     FGrid->SetDataSource(&FSource);
     FGrid->Model()->OnGetCellParams = [this](TCellParams &cell) {
         if (FCheckMarks && FShell && FShell->IsCheckedAt(cell.Row))
-            cell.Background = FLook.ColorTag.isEmpty() ? Mixed(palette(), QPalette::Base, QPalette::Text, 0.12)
-                                                       : QColor(FLook.ColorTag);
+            cell.Background = FLook.ColorOfTicked().value_or(Mixed(palette(), QPalette::Base, QPalette::Text, 0.12));
         if (OnGetCellParams)
             OnGetCellParams(cell);
     };

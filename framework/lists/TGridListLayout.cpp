@@ -8,8 +8,11 @@
 #include "framework/data/TPersistLayout.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
+
+static const TSetting<int> TagColor("", "TagColor", 0);
 
 void TGridListLayout::ApplyTo(TGridList &grid) const
 {
@@ -22,6 +25,8 @@ void TGridListLayout::ApplyTo(TGridList &grid) const
         palette.setColor(QPalette::Base, QColor(Color));
     if (!FontColor.isEmpty())
         palette.setColor(QPalette::Text, QColor(FontColor));
+    if (!ColorStatus1.isEmpty())
+        palette.setColor(QPalette::PlaceholderText, QColor(ColorStatus1));
     grid.setPalette(palette);
     grid.SetOption(dgRowLines, HLines);
     grid.SetOption(dgColLines, VLines);
@@ -41,15 +46,24 @@ void TGridListLayout::CopyTo(TPersistLayout &layout) const
     layout.Visual_ColorTag = stored(QColor(ColorTag));
 }
 
+/// Settings and older layouts have 0xBBGGRR, or nothing.
+static QString ColourName(int stored)
+{
+    return stored > 0 ? QColor(stored & 255, stored >> 8 & 255, stored >> 16 & 255).name() : QString();
+}
+
+std::optional<QColor> TGridListLayout::ColorOfTicked() const
+{
+    const QString chosen = ColorTag.isEmpty() ? ColourName(TagColor()) : ColorTag;
+    return chosen.isEmpty() ? std::nullopt : std::optional(QColor(chosen));
+}
+
 void TGridListLayout::CopyFrom(const TPersistLayout &layout)
 {
-    const auto name = [](int stored) {
-        return stored > 0 ? QColor(stored & 255, stored >> 8 & 255, stored >> 16 & 255).name() : QString();
-    };
     HLines = layout.Visual_LineHorizontal;
     VLines = layout.Visual_LineVertical;
-    Color = name(layout.Visual_Color);
-    ColorTag = name(layout.Visual_ColorTag);
+    Color = ColourName(layout.Visual_Color);
+    ColorTag = ColourName(layout.Visual_ColorTag);
 }
 
 namespace {
@@ -119,7 +133,7 @@ public:
 
 } // namespace
 
-static const char *const EditedProperties[] = {"Font",   "FontColor", "Color",        "ColorTag",
+static const char *const EditedProperties[] = {"Font",   "FontColor", "Color",        "ColorTag", "ColorStatus1",
                                                "HLines", "VLines",    "ShowGraphics", "ShowLP"};
 
 bool EGridListLayoutExecute(TGridListLayout &layout)
@@ -137,6 +151,8 @@ bool EGridListLayoutExecute(TGridListLayout &layout)
     sample->Model()->OnGetCellParams = [&edited](TCellParams &cell) {
         if (cell.Row == 1 && !edited.ColorTag.isEmpty())
             cell.Background = QColor(edited.ColorTag);
+        if (cell.Row == 2 && !edited.ColorStatus1.isEmpty())
+            cell.Color = QColor(edited.ColorStatus1);
     };
     const auto show = [&] { edited.ApplyTo(*sample); };
 
@@ -165,7 +181,8 @@ bool EGridListLayoutExecute(TGridListLayout &layout)
                        Input(size, "&Rozmiar:").As(ekSpin).Range(6, 40).OnChange(takeFont),
                        colour("&Kolor czcionki", edited.FontColor, QPalette::Text),
                        colour("Kolor &tła", edited.Color, QPalette::Base),
-                       colour("Kolor &zaznaczonych", edited.ColorTag, QPalette::Base)),
+                       colour("Kolor &zaznaczonych", edited.ColorTag, QPalette::Base),
+                       colour("Kolor &statusu", edited.ColorStatus1, QPalette::PlaceholderText)),
                  Group("Linie i grafika", option(edited.VLines, "Linie &pionowe"),
                        option(edited.HLines, "Linie p&oziome"), option(edited.ShowGraphics, "Pokazuj &grafikę"),
                        option(edited.ShowLP, "Pokazuj &liczbę porządkową"))},

@@ -14,6 +14,7 @@ class TGridListLayout : public TStoredComponent
     Q_PROPERTY(QString FontColor MEMBER FontColor)
     Q_PROPERTY(QString Color MEMBER Color)
     Q_PROPERTY(QString ColorTag MEMBER ColorTag)
+    Q_PROPERTY(QString ColorStatus1 MEMBER ColorStatus1)
     Q_PROPERTY(bool HLines MEMBER HLines)
     Q_PROPERTY(bool VLines MEMBER VLines)
     Q_PROPERTY(bool ShowGraphics MEMBER ShowGraphics)
@@ -26,6 +27,7 @@ public:
     // Empty: the desktop's.
     QString Font;                       // as QFont writes it
     QString FontColor, Color, ColorTag; // "#e2e2e2": of the text, the background, and of checked rows
+    QString ColorStatus1;               // of the text of rows that do not count yet
     bool HLines = true, VLines = false;
     bool ShowGraphics = true;
     bool ShowLP = true; // the numbers of the rows
@@ -34,6 +36,8 @@ public:
 
     /// Of the colours only the background: which rows are checked the list knows.
     void ApplyTo(TGridList &grid) const;
+    /// As the user or the company has chosen it.
+    std::optional<QColor> ColorOfTicked() const;
     /// Lines and background colours are also a part of the arrangement of columns, and so of its patterns.
     void CopyTo(TPersistLayout &layout) const;
     void CopyFrom(const TPersistLayout &layout);

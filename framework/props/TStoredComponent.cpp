@@ -8,7 +8,10 @@ TStoredComponent::TStoredComponent(QObject *owner) : QObject(owner) {}
 QString TStoredComponent::GetPropsText()
 {
     Q_EMIT BeforeGetProps();
-    return PropsToText();
+    const QString text = PropsToText();
+    if (!FInitialProps)
+        FInitialProps = text;
+    return text;
 }
 
 void TStoredComponent::SetPropsText(const QString &text)
@@ -25,7 +28,7 @@ void TStoredComponent::SetPropsText(const QString &text)
 void TStoredComponent::SaveInitialProps()
 {
     if (!FInitialProps)
-        FInitialProps = GetPropsText();
+        GetPropsText();
 }
 
 void TStoredComponent::RestoreInitialProps()

@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/GeoCoordinates.h"
 #include "framework/data/SqlWork.h"
+#include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TESearchSimilar.h"
 #include "framework/props/JClasses.h"
@@ -32,6 +33,17 @@ TFRgeo_int::TFRgeo_int(QWidget *owner) : QWidget(owner), FSource(nullptr, FShell
             });
     };
     rows->FieldDefs = {coordinate("longitude", true), coordinate("latitude", false), OtherColumns()};
+
+    const auto add = [this](const char *key, void (TFRgeo_int::*act)(), const std::function<bool()> &enabled = {}) {
+        const auto execute = [this, act] {
+            if (FView->TakeOver())
+                (this->*act)();
+        };
+        new TActionCore(this, {.Key = key, .Execute = execute, .Enabled = enabled});
+    };
+    add("F3", &TFRgeo_int::SearchByZipCode);
+    add("F4", &TFRgeo_int::ChoosePlace, [this] { return IsDomestic(); });
+    add("F5", &TFRgeo_int::ChangeCountry);
 }
 
 TFRgeo_int::~TFRgeo_int()
@@ -144,7 +156,7 @@ TFormElement TFRgeo_int::Describe()
     };
     const QString street = "Adres (Miasto, ulica/plac/aleja/kolonia etc. lub sama miejscowość gdy brak ulic)";
     return Form{
-        Group(" Adres ", place("Znajdź miasto").Visible(domestic),
+        Group(" Adres ", place("Znajdź miasto (F4)").Visible(domestic),
               place("Edytuj miejscowość").Visible([this] { return !IsDomestic(); }),
               Lookup("geo_int_adresy_ID", "Ulica:", Streets()).Hint(street).Wide().Visible(inRegister).OnChange([this] {
                   StreetChanged();
@@ -155,21 +167,16 @@ TFormElement TFRgeo_int::Describe()
                       SetValue(FForced ? "geo_int_adresy_ID" : "ulica_not_GUS", QString());
                       FView->Refresh();
                   })},
-              Row{Field("ZipCode", "Kod pocz.:").Width(8).Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu"),
+              Row{Field("ZipCode", "Kod pocz.:")
+                      .Width(8)
+                      .Choose([this] { SearchByZipCode(); }, "Znajdź adres wg kodu (F3)"),
                   Lookup("Post_ID", "Poczta:", Places(FPosts))
                       .Wide()
                       .Button("Usuń pocztę", [this] { SetValue("Post_ID", QString()); })},
               Field("AdrDescr", "Dodatkowy opis:").Wide(),
               Lookup("IDCountry", "Kraj:", {&FCountries, "code", "FullName;code"})
                   .OnChange([this] { CountryChanged(); })
-                  .Choose(
-                      [this] {
-                          if (QString code = Value("IDCountry"); ChooseCountry(code) && code != Value("IDCountry")) {
-                              SetValue("IDCountry", code);
-                              CountryChanged();
-                          }
-                      },
-                      "Zmień kraj")),
+                  .Choose([this] { ChangeCountry(); }, "Zmień kraj (F5)")),
         Text([this] { return AddressText("adres.poczt.and.info"); }).Heading(),
         Text([this] { return AddressText("adres.miekscowosc.info"); }), KindsOfAddress(),
         Group(" Współrzędne geograficzne ",
@@ -235,6 +242,15 @@ void TFRgeo_int::ChoosePlace()
         return;
     SetValue("geo_int_miejsca_ID", place);
     PlaceChanged();
+}
+
+void TFRgeo_int::ChangeCountry()
+{
+    QString code = Value("IDCountry");
+    if (!ChooseCountry(code) || code == Value("IDCountry"))
+        return;
+    SetValue("IDCountry", code);
+    CountryChanged();
 }
 
 void TFRgeo_int::SearchByZipCode()

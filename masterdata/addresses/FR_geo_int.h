@@ -35,6 +35,7 @@ private:
     void StreetChanged();
     void FindZipCode();
     void ChoosePlace();
+    void ChangeCountry();
     void SearchByZipCode();
     void ShowOnMap();
     /// The address as on an envelope, or what is known of its place.

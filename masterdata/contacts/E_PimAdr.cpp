@@ -158,8 +158,8 @@ bool TEPimAdr::CanAccept()
 
 void TEPimAdr::reject()
 {
-    FinishRow();
-    if (FContacts.GetDataSet()->SavePoint() == FBeginning ||
-        DBScreenApp->AskYesNo("Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?"))
-        TEOkCancelDlg::reject();
+    TClientDataSet &rows = *FContacts.GetDataSet();
+    rows.UpdateRecord();
+    setProperty("typed", rows.Modified() || rows.SavePoint() != FBeginning);
+    TEOkCancelDlg::reject();
 }

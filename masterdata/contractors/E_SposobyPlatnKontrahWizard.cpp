@@ -16,9 +16,10 @@ public:
     {
         SetupShell(kmList, {}, "KontrGUID;TreeNode");
         Context = contractor;
-        DefaultSQL = {"SELECT KontrGUID, TreeNode, sposplat, priorytet FROM sposobyplatn_kontrah WHERE KontrGUID = ? "
-                      "ORDER BY TreeNode DESC",
-                      contractor};
+        DefaultSQL = {
+            "SELECT idn, KontrGUID, TreeNode, sposplat, priorytet FROM sposobyplatn_kontrah WHERE KontrGUID = ? "
+            "ORDER BY TreeNode DESC",
+            contractor};
         FieldDefs() = {Col("TreeNode", "Kategoria towaru").Required(), Col("sposplat", "Sposób płatności").Required(),
                        Col("priorytet", "Priorytet")
                            .Format("###")

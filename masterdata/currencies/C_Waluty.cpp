@@ -119,9 +119,22 @@ static void ShowCourse(TCellParams &cell, const TDataSet &rate)
 
 static TFormElement RateFields(TEEditRecord &card)
 {
+    // Yesterday's is shown, or begun.
     const auto takeCurrent = [&card] {
+        const TDataSet &rate = *card.DataSet();
+        const QDate yesterday = QDate::currentDate().addDays(-1);
+        const QVariant known =
+            SqlWork->GetValue({"SELECT idn FROM kursy WHERE idnwaluty = ? AND idn_tab_kurs = ? AND data = ?",
+                               rate["idnwaluty"]->Value(), rate["idn_tab_kurs"]->Value(), yesterday});
+        if (!known.isNull()) {
+            if (known != card.Shell()->KeyValue())
+                card.ShowOther(known);
+            return;
+        }
+        if (card.Mode() != emNew && !card.ShowOther({}))
+            return;
         card.Shell()->EditIfNeeded();
-        (*card.DataSet())["data"]->SetValue(QDate::currentDate().addDays(-1));
+        rate["data"]->SetValue(yesterday);
     };
     return Form{Shown("Symbol", "Waluta:"), Shown("Factor", "Kurs podaje się za jednostek:"),
                 Field("kurs", "Kurs:").Width(14).Required(),

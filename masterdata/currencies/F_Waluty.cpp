@@ -27,12 +27,12 @@ TLWalutyKursy::TLWalutyKursy(TShlWaluty &currencies) : TFDBCSlowniki(currencies)
                     return;
         };
     };
-    AddAction({.Caption = "Nowy kurs...",
-               .Key = "Ctrl+K",
-               .Execute = modify(omNew),
-               .Icon = "list-add",
-               .Visible = may(rlCreate),
-               .Enabled = hasRates});
+    FNewRate = AddAction({.Caption = "Nowy kurs...",
+                          .Key = "Ctrl+K",
+                          .Execute = modify(omNew),
+                          .Icon = "list-add",
+                          .Visible = may(rlCreate),
+                          .Enabled = hasRates});
     AddAction({.Caption = "Edytuj kurs...", .Execute = modify(omEdit), .Icon = "document-edit", .Enabled = hasRate});
     AddAction({.Caption = "Usuń kurs",
                .Execute = modify(omDelete),
@@ -62,6 +62,15 @@ void TLWalutyKursy::AddTables()
     ToolBar()->addWidget(tables);
     connect(tables, &QComboBox::activated, this,
             [this, tables] { FCurrencies.SetTable(tables->currentData().toInt()); });
+}
+
+/// Of whatever list the keyboard is in.
+void TLWalutyKursy::DoNew()
+{
+    if (findChild<TFDetailList *>()->isAncestorOf(focusWidget()))
+        FNewRate->trigger();
+    else
+        TFDBCSlowniki::DoNew();
 }
 
 void TLWalutyKursy::GoToCurrentRate()

@@ -11,10 +11,14 @@ class TLWalutyKursy : public TFDBCSlowniki
 public:
     explicit TLWalutyKursy(TShlWaluty &currencies);
 
+protected:
+    void DoNew() override;
+
 private:
     void AddTables();
     /// Yesterday's; who may can enter it when it is missing.
     void GoToCurrentRate();
 
     TShlWaluty &FCurrencies;
+    QAction *FNewRate;
 };

@@ -194,11 +194,14 @@ void TShellErpCechyLinks::AfterScrollHook()
         FieldByName(field)->SetReadOnly(FieldByName(allowed)->AsInteger() == 0);
 }
 
-/// Who types a value means the feature.
+/// Who types a value or a date means the feature.
 void TShellErpCechyLinks::BeforePostHook()
 {
     TClientDataSetBrowseShell::BeforePostHook();
-    if (!FPosting && !FieldByName("Value")->AsString().isEmpty() && FieldByName("Checked")->AsInteger() == 0)
+    const bool isTyped = std::ranges::any_of(QStringList{"Value", "DataOd", "DataDo"}, [this](const QString &field) {
+        return !FieldByName(field)->AsString().isEmpty();
+    });
+    if (!FPosting && isTyped && FieldByName("Checked")->AsInteger() == 0)
         FieldByName("Checked")->SetValue(FieldByName("def_radio_button")->AsInteger() == 1 ? 2 : 1);
     FChanged = true;
 }

@@ -93,6 +93,7 @@ void TShellETowary::NewRecordHook()
         {"data_zalozenia", QDate::currentDate()},
         {"vat", DefaultIdnVat},
         {"promocja_status", 1},
+        {"usluga", 0}, // goods
         {"jednostka", 1},
         {"opakowanie", 1},
         {"opakowanie_zbiorcze", 1},

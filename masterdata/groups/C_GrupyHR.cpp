@@ -22,10 +22,8 @@ TShellGrupyHR::TShellGrupyHR()
 {
     SetupShell(kmList, "G", "GUID");
     DeletedFieldName = "deleted";
-    DefaultSQL = {"SELECT G.GUID, G.idnuser, G.Nazwisko, (SELECT COUNT(*) FROM grupy_osob M JOIN osoby O ON O.GUID = "
-                  "M.osobaGUID AND O.deleted = 0 WHERE M.grupaGUID = G.GUID AND M.osobaGUID <> G.GUID) AS IleOsob FROM "
-                  "osoby G WHERE G.group_type = ?",
-                  PersonGroupType};
+    DefaultSQL = "SELECT G.GUID, G.idnuser, G.Nazwisko, " + MembersOf("G") +
+                 TSqlText(" AS IleOsob FROM osoby G WHERE G.group_type = ?", PersonGroupType);
     FieldDefs() = {Col("Nazwisko", "Nazwa grupy", 40), Col("idnuser", "Symbol", 20), Col("IleOsob", "Osób w grupie")};
     GetDataSet()->SetIndexFieldNames("Nazwisko");
 }

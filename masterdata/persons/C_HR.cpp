@@ -118,8 +118,8 @@ TSqlText TShellHR::ContractorListSQL()
 TSqlText TShellHR::GetDefaultSQL()
 {
     return SelectPersons(
-        "IF(O.rodzaj = 0, (SELECT COUNT(*) FROM grupy_osob G WHERE G.grupaGUID = O.GUID AND G.osobaGUID <> O.GUID), "
-        "NULL) AS Group_Cardinality, LEFT((SELECT GROUP_CONCAT(M.adres ORDER BY M.priorytet DESC, M.idn SEPARATOR ', "
+        "IF(O.rodzaj = 0, " + MembersOf("O") +
+        ", NULL) AS Group_Cardinality, LEFT((SELECT GROUP_CONCAT(M.adres ORDER BY M.priorytet DESC, M.idn SEPARATOR ', "
         "') "
         "FROM kontakty M WHERE M.osobaGUID = O.GUID AND M.typ_medium = 3 AND M.nieaktywny = 0), 250) AS mail1");
 }
@@ -214,8 +214,14 @@ bool TShellKontrahHR::CanMarkDeleted(const QVariant &key, bool deleted)
 
 bool TShellKontrahHR::UnlinkFromContractor(const QVariant &personKey)
 {
+    TSaveScope save(*SqlWork->GetConnection());
+    // Nobody writes to her there any more.
+    SqlWork->ExecSQL({"UPDATE kontakty K JOIN osoby O ON O.GUID = K.osobaGUID AND O.kontrGUID = K.kontrGUID "
+                      "SET K.nieaktywny = 1 WHERE O.GUID = ? AND K.kontrGUID <> ''",
+                      personKey});
     if (SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = '' WHERE GUID = ?", personKey}) == 0)
         return false;
+    save.Commit();
     TPlaces::Broadcast(RECORDSCHANGED, int(siHR), QVariantList{personKey});
     return true;
 }

@@ -24,6 +24,14 @@ TSqlText VisiblePersons(const char *table)
     return MaySeeHiddenPersons() ? TSqlText("TRUE") : TSqlText::Name(QString(table) + ".niewidoczna_w_HR") + " = 0";
 }
 
+TSqlText MembersOf(const char *table)
+{
+    const TSqlText group = TSqlText::Name(QString(table) + ".GUID");
+    return "(SELECT COUNT(*) FROM grupy_osob M JOIN osoby P ON P.GUID = M.osobaGUID AND P.deleted = 0 "
+           "WHERE M.grupaGUID = " +
+           group + " AND M.osobaGUID <> " + group + ")";
+}
+
 TSqlText ReachableHolders(const char *table)
 {
     const auto column = [table](const char *name) { return TSqlText::Name(QString(table) + u'.' + name); };

@@ -18,6 +18,8 @@ bool MaySeePersonalData();
 bool MaySeeHiddenPersons();
 /// Holds for the rows of osoby, by that name in the SELECT, that the user may see.
 TSqlText VisiblePersons(const char *table);
+/// How many belong to the group in that table, without the deleted ones.
+TSqlText MembersOf(const char *table);
 /// For contacts with osoby joined to them by that name: holds for those of a company, and of the persons whom the user
 /// may see and who are neither inactive nor deleted.
 TSqlText ReachableHolders(const char *table);

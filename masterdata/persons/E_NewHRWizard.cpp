@@ -81,7 +81,8 @@ TWizardPage TENewHRWizard::NamesPage()
             .SubTitle = "Podaj podstawowe dane dotyczące osoby (dane personalne)...",
             .Form = Form{TFRDaneHR(FPerson.DS(), true), TFRKontrGUID(FPerson.DS())},
             .Source = ValuesOf(FPerson.DS()),
-            .Next = [this] { return SearchSimilar(), true; }};
+            .Next = [this] { return SearchSimilar(), true; },
+            .EnterMovesOn = true};
 }
 
 /// Whatever their contractor or state: who was deleted is not to be entered anew.
@@ -116,11 +117,12 @@ TWizardPage TENewHRWizard::SimilarPage()
     };
     return {.Title = "Wykryto podobieństwa",
             .SubTitle = SimilarPersonsFound,
-            .Form = Form{Group("  Wybierz opcję ...",
-                               Input(FTakesExisting)
-                                   .Choices({{1, "Wybieram osobę z listy"}, {0, "Nie jest to żadna osoba z listy"}})
-                                   .As(ekRadio)),
-                         Text(found), Grid(FSimilar.DS()).ReadOnly().Lines(6)},
+            .Form =
+                Form{Group("  Wybierz opcję ...",
+                           Input(FTakesExisting)
+                               .Choices({{1, "Wybieram osobę z listy"}, {0, "Nie jest to żadna osoba z listy"}})
+                               .As(ekRadio)),
+                     Text(found), Grid(FSimilar.DS()).ReadOnly().Lines(6).Enabled([this] { return TakesExisting(); })},
             .Enabled = [this] { return FSimilar.HasRecords(); },
             .Next = mayBeTaken};
 }

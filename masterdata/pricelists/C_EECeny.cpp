@@ -50,8 +50,7 @@ TShlEECeny::TShlEECeny(const QVariant &goods) : Goods(goods.toStringList())
         Unseen("waluta").OnChange(Follows([this] { ReadRate(); })),
         Unseen("klasa").OnChange(Follows([this] {
             FieldByName("czy_ceny_brt")
-                ->SetValue(SqlWork->GetIntegerValue(
-                    {"SELECT _Class_Is_Gross(?)", FieldByName("klasa")->Value()}));
+                ->SetValue(SqlWork->GetIntegerValue({"SELECT _Class_Is_Gross(?)", FieldByName("klasa")->Value()}));
         })),
     };
     PlaceId = LogId = siCeny;
@@ -80,7 +79,7 @@ TSqlText TShlEECeny::GetDefaultSQL()
         "LEFT JOIN v_erp_vat V ON V.ID = T.vat "
         "LEFT JOIN (SELECT idnwaluty1, MAX(kurs) AS kurs FROM kursy_calc WHERE Idn_tab_kurs = 0 AND idnwaluty2 = 0 "
         "GROUP BY idnwaluty1) R ON R.idnwaluty1 = C.waluta WHERE (C.klasa = 0 OR " +
-        InUsersGroups("KC") + ") AND " + InUsersGroups("T") + " ORDER BY T.symbol, C.czyzakup DESC, C.klasa";
+        InUsersGroups("KC") + ") AND " + InUsersGroups("T") + " ORDER BY T.symbol, T.GUID, C.czyzakup DESC, C.klasa";
     return AddSQLWhere(all, Goods.isEmpty() ? TSqlText("T.deleted = 0")
                                             : TSqlText("C.idntowr IN (?)", QVariant(Goods).toList()));
 }

@@ -15,7 +15,9 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
     row->setContentsMargins({});
     row->addWidget(FSearch, 2);
     row->addLayout(drawers, 1);
-    FSearch->EnterLeadsToList = true;
+    FSearch->OnEnter = [this] {
+        return !FDrawers.isEmpty() && FDrawers.first().Frame->AppendKey(FSearch->List().KeyValueAsString());
+    };
     FSearch->Menu()->addSeparator();
     for (int index = 0; index < std::min(choice.Count(), mostDrawers); ++index) {
         TOsobaPoziomItem &level = choice.GetItem(index);

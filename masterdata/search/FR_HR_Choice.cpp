@@ -119,13 +119,14 @@ bool TFRHR_Choice::eventFilter(QObject *watched, QEvent *event)
         return QWidget::eventFilter(watched, event);
     const auto &key = static_cast<const QKeyEvent &>(*event);
     if (const auto *const phrase = qobject_cast<QLineEdit *>(watched)) {
-        if (!EnterLeadsToList || phrase->text().isEmpty() ||
-            (key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter))
+        if (!OnEnter || phrase->text().isEmpty() || !IsPlainEnter(key))
             return false;
         FPhrase->SetPhrase(phrase->text());
         FGrid->setFocus();
         return true;
     }
+    if (OnEnter && IsPlainEnter(key))
+        return OnEnter();
     if (!FTypingSearches)
         return false;
     if (key.text().isEmpty() || !key.text().front().isLetterOrNumber() ||

@@ -28,8 +28,9 @@ public:
     void ShowPerson(const QString &key);
     /// What F3 does while typing into the list searches the server; without it the phrase gets the focus.
     std::function<void()> OnSearch;
-    /// Where those found still have to be put somewhere, Enter in the phrase leads to them and not out of the window.
-    bool EnterLeadsToList = false;
+    /// Where those found still have to be put somewhere: Enter in the phrase leads to the list, and Enter there does
+    /// it. False when there is nothing to do, and Enter may end the window.
+    std::function<bool()> OnEnter;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -99,17 +99,19 @@ TFROsobyChoice::TFROsobyChoice(const TOsobaPoziomItem &level, const QString &add
         AppendKey(key.toString());
 }
 
-void TFROsobyChoice::AppendKey(const QString &key)
+bool TFROsobyChoice::AppendKey(const QString &key)
 {
     if (key.isEmpty())
-        return;
+        return false;
     int row = 0;
     while (row < FEntries->count() && KeyOfEntry(FEntries->item(row)) != key)
         ++row;
-    if (row == FEntries->count())
+    const bool isNew = row == FEntries->count();
+    if (isNew)
         SetEntryFromKey(*new QListWidgetItem(FEntries), key);
     FEntries->setCurrentRow(row);
     Q_EMIT Changed();
+    return isNew;
 }
 
 /// Somebody who is known no more keeps his entry, without a name.

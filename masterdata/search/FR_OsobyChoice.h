@@ -16,7 +16,8 @@ public:
     TFROsobyChoice(const TOsobaPoziomItem &level, const QString &addKey, const std::function<void()> &add,
                    const QString &emptyText = {});
 
-    void AppendKey(const QString &key);
+    /// False when that one is there already.
+    bool AppendKey(const QString &key);
     void GetKeys(TArrayIN &keys) const;
 
 Q_SIGNALS:

@@ -121,7 +121,6 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
     SetupShell(kmList, "o", "idntowr");
     GetDataSet()->SetIndexFieldNames("symbol");
     TFilterItem day = PeriodFilter("o.DataWplywu", "Data wpływu", ffLess).On();
-    day.ValueDown = day.ValueUp; // today's stock, until another day is asked for
     DefineFilters(filtersId,
                   {day, GoodsFilter("o.idntowr"), DistinguisherFilter(), SupplierFilter(), GoodsClassFilter(),
                    OperationFilter("o.rodzaj", "Rodzaj operacji..."),
@@ -134,6 +133,8 @@ TStockTurnoverShell::TStockTurnoverShell(const QString &filtersId)
     AddCategoryFilters(cctGoods, "t");
     AddCategoryFilters(cctContractors, "K", "katcol%1_kontr");
     RememberFilters();
+    // Today's stock until another day is asked for, whatever it was the last time.
+    GetFilters()->Filters.FindByName("DataWplywu")->ValueDown = QDate::currentDate();
 }
 
 TSqlText TStockTurnoverShell::MovesOf(const QVariantList &warehouses) const

@@ -2,5 +2,11 @@
 
 #include <functional>
 
+class QWidget;
+
 /// Asks whether somebody means to lose what he has typed, the same in every window.
 inline std::function<bool()> MayLoseWork = [] { return true; };
+
+/// Something was typed there that goes with it: a long text, or cells that wait to be saved. Single lines count where
+/// there are many; the few of a question are quickly typed again.
+bool HoldsWork(const QWidget &window, bool alsoLines);

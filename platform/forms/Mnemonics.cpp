@@ -45,12 +45,11 @@ void Collect(QWidget *widget, TScope &scope)
             continue;
         if (auto *const label = qobject_cast<QLabel *>(child); label && label->buddy())
             scope.Captions += {label->text(), [label](const QString &text) { label->setText(text); }, true};
-        // A button has one key. Where somebody has given it another than its letter, a new text would take that away.
-        const auto hasOwnKey = [](const QAbstractButton &button) {
-            return !button.shortcut().isEmpty() && button.shortcut() != QKeySequence::mnemonic(button.text());
+        const auto hasKey = [](const QAbstractButton *button) { // a new text would take it away
+            return button->shortcut() != QKeySequence::mnemonic(button->text());
         };
         if (auto *const button = qobject_cast<QAbstractButton *>(child);
-            button && !button->text().isEmpty() && !hasOwnKey(*button)) {
+            button && !button->text().isEmpty() && !hasKey(button)) {
             // Enter and Escape press a dialog's answers already.
             const bool needed = !button->property("answers").toBool();
             scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed};
@@ -73,7 +72,8 @@ void Collect(QWidget *widget, TScope &scope)
 int FreePlace(const QString &text, const QSet<QChar> &used)
 {
     int other = -1;
-    for (int i = 0; i < text.size(); ++i) {
+    const int end = int(text.section(u'\t', 0, 0).size()); // behind a tab menus have a key
+    for (int i = 0; i < end; ++i) {
         if (!CanBePressed(text[i]) || used.contains(text[i].toUpper()))
             continue;
         if (i == 0 || text[i - 1].isSpace())
@@ -84,12 +84,10 @@ int FreePlace(const QString &text, const QSet<QChar> &used)
     return other;
 }
 
-void Assign(QWidget *holder, QSet<QChar> used)
+void Mark(const QList<TCaption> &captions, QSet<QChar> &used)
 {
-    TScope scope;
-    Collect(holder, scope);
     QList<TCaption> open;
-    for (const TCaption &caption : scope.Captions) {
+    for (const TCaption &caption : captions) {
         const int mark = MarkOf(caption.Text);
         const QChar letter = mark < 0 ? QChar() : caption.Text[mark + 1].toUpper();
         if (mark >= 0 && CanBePressed(letter) && !used.contains(letter))
@@ -108,6 +106,13 @@ void Assign(QWidget *holder, QSet<QChar> used)
         if (text != caption.Text)
             caption.Set(text);
     }
+}
+
+void Assign(QWidget *holder, QSet<QChar> used)
+{
+    TScope scope;
+    Collect(holder, scope);
+    Mark(scope.Captions, used);
     for (QWidget *const page : scope.Pages)
         Assign(page, used);
 }
@@ -126,6 +131,16 @@ void AssignMnemonics(QWidget *window)
             if (const QKeyCombination key = keys[0]; key.keyboardModifiers() == Qt::AltModifier && key.key() < 128)
                 used += QChar(key.key());
     Assign(window, used);
+}
+
+void AssignMnemonics(QMenu *menu)
+{
+    QList<TCaption> captions;
+    for (QAction *const action : menu->actions())
+        if (action->isVisible() && !action->isSeparator())
+            captions += {action->text(), [action](const QString &text) { action->setText(text); }, true};
+    QSet<QChar> used;
+    Mark(captions, used);
 }
 
 void LetEnterPress(QPushButton *button)

@@ -1,11 +1,14 @@
 #pragma once
 
+class QMenu;
 class QPushButton;
 class QWidget;
 
 /// Gives every caption, button and page of a window an Alt key of its own. Those marked by "&" are kept where they are
 /// unique; the others find a free letter. Fields on different pages may share one.
 void AssignMnemonics(QWidget *window);
+/// Every entry that can be seen has a letter.
+void AssignMnemonics(QMenu *menu);
 
 /// Enter presses it when the keyboard has led to it. One that was clicked has done its work: Enter is the dialog's
 /// again.

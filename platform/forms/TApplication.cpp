@@ -11,6 +11,7 @@
 #include "platform/data/EError.h"
 
 #include "Colours.h"
+#include "Mnemonics.h"
 #include "TTypeStyle.h"
 
 std::function<void(const std::exception &)> TApplication::ShowError;
@@ -87,10 +88,24 @@ static void KeepTextPlain(QObject *widget)
         label->setTextFormat(Qt::PlainText);
 }
 
+/// Alt with a letter is meant for a command. Where the window has none, Qt would type the letter over what the field
+/// holds.
+static bool IsUnknownCommand(const QObject *receiver, const QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || !receiver->isWidgetType() || qobject_cast<const QMenu *>(receiver))
+        return false;
+    const auto &key = *static_cast<const QKeyEvent *>(event);
+    return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && key.key() > Qt::Key_Space && key.key() < 128;
+}
+
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
     if (event->type() == QEvent::Polish)
         KeepTextPlain(receiver);
+    if (IsUnknownCommand(receiver, event))
+        return true;
+    if (auto *const menu = event->type() == QEvent::Show ? qobject_cast<QMenu *>(receiver) : nullptr)
+        AssignMnemonics(menu);
     try {
         return QApplication::notify(receiver, event);
     } catch (...) {

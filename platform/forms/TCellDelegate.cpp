@@ -403,6 +403,7 @@ QWidget *TCellDelegate::createEditor(QWidget *owner, const QStyleOptionViewItem 
     FTyped = false;
     FControl->Typed = [this] {
         FTyped = true;
+        FView->setProperty("typed", true); // whoever closes the window may ask
         TApplication::Safely([this] { FValue->BeginEdit(); });
     };
     FControl->Done = [] {};

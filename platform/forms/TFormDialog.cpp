@@ -1,5 +1,6 @@
 #include "TFormDialog.h"
 
+#include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLConnection.h"
 
 #include "MayLoseWork.h"
@@ -91,13 +92,17 @@ void TFormDialog::Accept()
         button->click();
 }
 
-/// Letters and notes are long; the few values of a question are quickly typed again, unless the dialog says otherwise.
-static bool HoldsWork(const QWidget &dialog)
+bool HoldsWork(const QWidget &window, bool alsoLines)
 {
-    return dialog.property("typed").toBool() ||
-           std::ranges::any_of(dialog.findChildren<QWidget *>(), [](const QWidget *field) {
-               return field->property("typed").toBool() && field->property("plainText").isValid();
-           });
+    return std::ranges::any_of(window.findChildren<QWidget *>(), [alsoLines](const QWidget *field) {
+        if (!field->property("typed").toBool())
+            return false;
+        if (const auto *const table = qobject_cast<const TDBGridMT *>(field)) {
+            const auto *const rows = qobject_cast<const TClientDataSet *>(table->DataSet());
+            return rows && rows->Active() && (rows->Modified() || rows->ChangeCount() > 0);
+        }
+        return field->property("plainText").isValid() || (alsoLines && qobject_cast<const QLineEdit *>(field));
+    });
 }
 
 void TFormDialog::Leave(int result)
@@ -109,7 +114,7 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if (HoldsWork(*this) && !MayLoseWork()) {
+        } else if ((property("typed").toBool() || HoldsWork(*this, false)) && !MayLoseWork()) {
             return;
         }
         done(result);

@@ -49,6 +49,13 @@ TPasswordEdit::TPasswordEdit(QWidget *owner) : QLineEdit(owner)
     setInputMethodHints(Qt::ImhHiddenText | Qt::ImhSensitiveData | Qt::ImhNoPredictiveText | Qt::ImhNoAutoUppercase);
 }
 
+bool TPasswordEdit::IsGiven()
+{
+    if (text().isEmpty())
+        setFocus();
+    return !text().isEmpty();
+}
+
 void TPasswordEdit::Forget()
 {
     // The edit line shares its text with the copy it gives: writing into that one without a copy of its own reaches

@@ -36,6 +36,8 @@ public:
     ~TPasswordEdit() override { Forget(); }
 
     QString Digest() const { return DigestStrHex(text()); }
+    /// Else it takes the focus: nobody has an empty password, and an Enter too many is no wrong one.
+    bool IsGiven();
     /// Wipes the text out of memory.
     void Forget();
 

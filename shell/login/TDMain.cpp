@@ -90,9 +90,9 @@ void TDMain::ServeUser()
     ProfileStore = FProfiles.get();
 }
 
-bool TDMain::ReLogin(bool allowOther)
+bool TDMain::ReLogin(bool allowOther, bool isOther)
 {
-    TCredentials credentials{User->GetLogin(), {}};
+    TCredentials credentials{isOther ? QString() : User->GetLogin(), {}};
     if (!LoginDialog(AppSupport->GetTitle(), FDatabaseName, allowOther, credentials))
         return false;
     Connection.Open(); // a question below the lock may still wait for a server that is back

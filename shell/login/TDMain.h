@@ -21,8 +21,8 @@ public:
     void Login(ILoginProvider &provider);
 
     /// Asks for login and password again. A colleague may take over when that is allowed: the program is his then.
-    /// False when nobody has proved who he is; he knows why.
-    bool ReLogin(bool allowOther);
+    /// False when nobody has proved who he is; he knows why. IsOther: somebody else is expected, and types his login.
+    bool ReLogin(bool allowOther, bool isOther = false);
 
     /// As the user chose it.
     const QString &DatabaseName() const { return FDatabaseName; }

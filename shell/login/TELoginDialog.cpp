@@ -2,23 +2,38 @@
 
 #include "framework/forms/TEOkCancelDlg.h"
 
+namespace {
+
+class TLoginDialog : public TEOkCancelDlg
+{
+public:
+    using TEOkCancelDlg::TEOkCancelDlg;
+    TPasswordEdit *const Password = new TPasswordEdit;
+
+protected:
+    bool CanAccept() override { return Password->IsGiven(); }
+};
+
+} // namespace
+
 static bool Ask(const QString &caption, const QString &heading, const QString &database, bool allowOther,
                 TCredentials &credentials)
 {
     TCredentials typed = credentials;
-    auto *const password = new TPasswordEdit;
-    TEOkCancelDlg dialog(caption);
+    TLoginDialog dialog(caption);
     dialog.SetForm(Form{
         Text(heading).Heading().Visible([&] { return !heading.isEmpty(); }),
         Text(QStringLiteral("Baza danych: ") + database).Visible([&] { return !database.isEmpty(); }),
         Input(typed.Login, "&Użytkownik:").Wide().Enabled([&] { return allowOther || credentials.Login.isEmpty(); }),
-        Control(password, "&Hasło:"),
+        Control(dialog.Password, "&Hasło:"),
     });
+    dialog.View()->EnterMovesOn = true;
+    QObject::connect(dialog.View(), &TFormView::Finished, &dialog, &TFormDialog::Accept);
     if (!credentials.Login.isEmpty())
-        password->setFocus();
+        dialog.Password->setFocus();
     if (!dialog.Execute())
         return false;
-    credentials = {typed.Login.trimmed(), password->Digest()};
+    credentials = {typed.Login.trimmed(), dialog.Password->Digest()};
     return true;
 }
 

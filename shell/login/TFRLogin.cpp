@@ -38,9 +38,11 @@ TFRLogin::TFRLogin(QWidget *owner) : QWidget(owner), FUserName(new QLineEdit), F
     FRemindBtn->hide();
     connect(FRemindBtn, &QPushButton::clicked, this, &TFRLogin::Remind);
     connect(ok, &QPushButton::clicked, this, [this] {
-        if (FWaiting)
+        if (FWaiting && FPassword->IsGiven())
             FWaiting->exit(mrOk);
     });
+    fields->EnterMovesOn = true;
+    connect(fields, &TFormView::Finished, ok, &QPushButton::click);
     connect(cancel, &QPushButton::clicked, this, &TFRLogin::Cancel);
 
     auto *const buttons = new QHBoxLayout;

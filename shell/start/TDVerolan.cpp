@@ -93,10 +93,10 @@ void TDVerolan::RefreshModel()
     DMain->LoggedInUser().ReloadRights();
 }
 
-bool TDVerolan::ReLogin(bool allowOther)
+bool TDVerolan::ReLogin(bool allowOther, bool isOther)
 {
     const QString before = User->GetUserGUID();
-    if (!DMain->ReLogin(allowOther))
+    if (!DMain->ReLogin(allowOther, isOther))
         return false;
     RefreshModel();
     if (User->GetUserGUID() != before) {

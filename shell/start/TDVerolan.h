@@ -20,7 +20,7 @@ public:
     /// Rights, settings and the company's data as they are by now. Runs every quarter of an hour, too.
     void RefreshModel();
     /// Login and password once more, maybe a colleague's. False when nobody has proved who he is.
-    bool ReLogin(bool allowOther);
+    bool ReLogin(bool allowOther, bool isOther = false);
 
     /// The user's level for documents of a kind (operdoc.rodzaj), and the right that decides it: that of the kind's
     /// group, or of the kind itself when something lower is said about that. 0 without a name for an unknown kind.

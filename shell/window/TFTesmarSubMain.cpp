@@ -168,7 +168,7 @@ void TFTesmarSubMain::ReLogin()
 {
     if (DBScreenApp->AskYesNo(
             QStringLiteral("Zalogowany użytkownik to: \n%1\nCzy przelogować użytkownika?").arg(User->GetFullName())) &&
-        DVerolan->ReLogin(true))
+        DVerolan->ReLogin(true, true))
         DBScreenApp->ShowInfo(QStringLiteral("Zmiana użytkownika powiodła się."));
 }
 

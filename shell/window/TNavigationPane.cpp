@@ -148,10 +148,9 @@ void TNavigationPane::SetSmall(bool small)
 bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)
 {
     if (watched == FDock) {
-        // A panel that comes is shown; the list of children is right only after the event.
+        // The list of children is right only after the event.
         if (event->type() == QEvent::ChildAdded || event->type() == QEvent::ChildRemoved)
-            QTimer::singleShot(0, this,
-                               [this, came = event->type() == QEvent::ChildAdded] { SetSmall(FSmall && !came); });
+            QTimer::singleShot(0, this, [this] { SetSmall(FSmall); });
         return false;
     }
     if (watched == FPlaces) {

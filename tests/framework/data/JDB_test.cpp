@@ -138,6 +138,22 @@ TEST(JDB, FindsWhatIsTyped)
     EXPECT_TRUE(FindNextRecord(&persons, "owak", loPartialKey, true, false, {3, 2, 1, 0}));
     EXPECT_EQ(persons["nazwa"]->AsString(), "Nowakowska") << "it stands below in the groups";
 
+    persons.First();
+    EXPECT_EQ(found("Nowakowsk", {}), "-") << "no whole word";
+    persons.SetRecNo(3);
+    EXPECT_TRUE(FindNextRecord(&persons, "Kowal", {}, true, false, {}, true)) << "behind the last the first follows";
+    EXPECT_EQ(persons.RecNo(), 2);
+
+    // An amount has spaces that nobody can type.
+    persons["zazn"]->SetDisplayFormat("#,##0.00");
+    persons.Edit();
+    persons["zazn"]->SetValue(9930);
+    persons.Post();
+    for (const char *const typed : {"9930,00", "9 930"}) {
+        EXPECT_EQ(FindNextRecord(&persons, typed, loPartialKey), persons.FindField("zazn")) << typed;
+        EXPECT_TRUE(FindInSortedDataSet(&persons, typed, "zazn")) << typed;
+    }
+
     persons.SetIndexFieldNames("nazwa");
     EXPECT_EQ(FindInSortedDataSet(&persons, "nowako", "nazwa"), "Nowakowska");
     EXPECT_EQ(FindInSortedDataSet(&persons, "ż", "nazwa"), "Żak");

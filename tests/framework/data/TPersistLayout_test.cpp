@@ -64,6 +64,23 @@ TEST_F(TPersistLayout, IsFoundAgainNextTime)
     EXPECT_EQ(Look(), "Towar Cena ewid. Symbol Waga/");
 }
 
+TEST_F(TPersistLayout, TheProgramsOrderIsKnownHoweverOftenTheRowsAreRead)
+{
+    Goods.SetIndexFieldNames("symbol");
+    ::TPersistLayout layout(nullptr, &Goods);
+    layout.GetPropsText(); // nothing is stored yet
+    Goods.Open();
+    SortDataSetByField(&Goods, "Nazwa", false);
+    for (int time = 0; time < 2; ++time) {
+        Goods.Close();
+        Goods.Open();
+        EXPECT_EQ(Look(), "Towar Cena Symbol/Nazwa=1");
+    }
+    layout.IndexInfo.clear();
+    layout.RestoreInitialProps();
+    EXPECT_EQ(Look(), "Towar Cena Symbol/symbol=0");
+}
+
 TEST_F(TPersistLayout, WhatIsNotNeededNowIsNoWishOfTheUser)
 {
     ::TPersistLayout layout(nullptr, &Goods);

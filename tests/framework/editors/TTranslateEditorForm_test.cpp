@@ -80,7 +80,7 @@ TEST_F(TTranslateEditorForm, KeepsChangesOnlyWithOK)
 {
     Service->StoreTranslation("Adres", "en", 0, "place");
     for (const bool ok : {false, true}) {
-        User.Expect([=](QDialog &dialog) {
+        User.Expect([=, this](QDialog &dialog) {
             for (TDBGridMT *const table : dialog.findChildren<TDBGridMT *>())
                 if (table->isVisible()) {
                     table->setFocus();
@@ -90,6 +90,8 @@ TEST_F(TTranslateEditorForm, KeepsChangesOnlyWithOK)
             TTestUser::Key(dialog, Qt::Key_F2);
             TTestUser::Type(dialog, "address");
             TTestUser::Key(dialog, Qt::Key_Return);
+            if (!ok)
+                User.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
             TTestUser::Press(dialog, ok ? "OK" : "Anuluj");
         });
         EXPECT_EQ(EditTranslations("Browse"), ok);

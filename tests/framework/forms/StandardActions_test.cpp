@@ -116,7 +116,9 @@ TEST_F(StandardActions, FindsOneRowAfterAnotherAndSaysWhenThereIsNone)
         TTestUser::Press(dialog, "OK");
     });
     TTestUser::Key(Window, Qt::Key_F3);
-    EXPECT_EQ("Kątownik", Row()) << "back at the top";
+    EXPECT_EQ("Okowy", Row()) << "who finds nothing more stays where he is";
+    TTestUser::Key(Window, Qt::Key_F3);
+    EXPECT_EQ("Kowadło", Row()) << "and begins anew";
 
     TTestUser::TurnTo(Window);
     // The same keys look through what is being written.

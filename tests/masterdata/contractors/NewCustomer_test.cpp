@@ -55,9 +55,9 @@ protected:
     {
         Person.Expect([=](QDialog &wizard) {
             TTestUser::Type(wizard, surname);
-            TTestUser::Key(wizard, Qt::Key_Tab);
+            TTestUser::Key(wizard, Qt::Key_Return);
             TTestUser::Type(wizard, name);
-            for (int step = 0; step < 3 && wizard.isVisible(); ++step)
+            for (int step = 0; step < 12 && wizard.isVisible(); ++step)
                 TTestUser::Key(wizard, Qt::Key_Return);
         });
         InNextCard([&] { TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier); }, TTestCard::Save);

@@ -81,6 +81,31 @@ TEST_F(TDWaluty, ANewRateIsTheLatestInTheList)
     EXPECT_TRUE(QTest::qWaitFor([&] { return currencies.Kursy.Locate("data", QDate(2040, 1, 2)); }));
 }
 
+TEST_F(TDWaluty, TheCurrentRateIsAnotherRecord)
+{
+    const QDate yesterday = QDate::currentDate().addDays(-1), older = yesterday.addDays(-2);
+    SqlWork->ExecSQL("DELETE FROM kursy WHERE idnwaluty = 978");
+    SqlWork->ExecSQL({"INSERT INTO kursy (idnwaluty, data, kurs) VALUES (978, ?, 4.2)", older});
+    const QVariant rate = SqlWork->GetValue("SELECT idn FROM kursy WHERE idnwaluty = 978");
+    const auto stored = [] {
+        return SqlWork->GetStringValue("SELECT GROUP_CONCAT(ROUND(kurs, 1) ORDER BY data) FROM kursy "
+                                       "WHERE idnwaluty = 978");
+    };
+    const auto edit = [&](const char *value) {
+        TTestCard::With([&] { TPlaces::Place(siKursy)->ModifyItem(rate, omEdit, QVariant::fromValue(TRatesOf{Euro})); },
+                        [&](TEData &card) {
+                            TTestUser::Press(card, "Kurs aktualny");
+                            EXPECT_EQ(card.Shell()->FieldByName("data")->AsDate(), yesterday);
+                            TTestCard::Enter(card, "kurs", value);
+                            TTestCard::Save(card);
+                        });
+    };
+    edit("4,3");
+    EXPECT_EQ(stored(), "4.2,4.3");
+    edit("4,4");
+    EXPECT_EQ(stored(), "4.2,4.4");
+}
+
 TEST_F(TDWaluty, CurrenciesHaveFlagsAndRatesBars)
 {
     const auto cell = [](TShlSlownik &rows, const char *column) {

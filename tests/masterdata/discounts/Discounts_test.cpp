@@ -8,6 +8,7 @@
 #include "masterdata/discounts/C_Oferty.h"
 #include "masterdata/discounts/C_Rabaty.h"
 #include "platform/data/EError.h"
+#include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
@@ -250,6 +251,22 @@ TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)
     });
     EXPECT_TRUE(EditContractorPaymentMethods(firm, "Halmet"));
     EXPECT_EQ(Count({"sposobyplatn_kontrah WHERE KontrGUID = ? AND TreeNode = '*|Złącza'", firm}), 1);
+
+    // The next day it is changed, and then given up.
+    Person.Expect([&](QDialog &wizard) {
+        TDataSet &rows = *wizard.findChild<TDBGridMT *>()->DataSet();
+        rows.Edit();
+        rows["priorytet"]->SetValue(7);
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(EditContractorPaymentMethods(firm, "Halmet"));
+    EXPECT_EQ(Count({"sposobyplatn_kontrah WHERE KontrGUID = ? AND priorytet = 7", firm}), 1);
+    Person.Expect([&](QDialog &wizard) {
+        TTestUser::Press(wizard, "Usuń");
+        TTestUser::Press(wizard, "Zakończ");
+    });
+    EXPECT_TRUE(EditContractorPaymentMethods(firm, "Halmet"));
+    EXPECT_EQ(Count({"sposobyplatn_kontrah WHERE KontrGUID = ?", firm}), 0);
 }
 
 } // namespace

@@ -87,7 +87,7 @@ TEST_F(TEditors, Persons)
     User.Expect([](QDialog &wizard) {
         TTestUser::Key(wizard, Qt::Key_Return);
         TTestUser::Type(wizard, "Czapla");
-        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Zakończ");
     });
     GoRound(siHR, {{"Nazwisko", "Żuraw"}, {"Imie1", "Helena"}}, "NazwiskoImie");

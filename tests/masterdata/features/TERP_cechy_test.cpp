@@ -97,6 +97,11 @@ TEST_F(TERP_cechy, FeaturesOfGoods)
         rows["Value"]->SetValue("12,5");
         rows.Post();
         WaitForErrors();
+        rows.Locate("Cecha_IDN", 822);
+        rows.Edit();
+        rows["DataOd"]->SetValue(QDate(2026, 2, 1));
+        rows.Post();
+        WaitForErrors();
         TTestUser::TakePicture(dialog);
         TTestUser::Press(dialog, "OK");
     });
@@ -104,7 +109,7 @@ TEST_F(TERP_cechy, FeaturesOfGoods)
     EXPECT_EQ(
         SqlWork->GetStringValue("SELECT GROUP_CONCAT(Cecha_IDN, '=', Value ORDER BY Cecha_IDN) FROM erp_cechy_links "
                                 "WHERE objGUID = 'T1'"),
-        "812=,821=12,5");
+        "812=,821=12,5,822=");
 }
 
 } // namespace

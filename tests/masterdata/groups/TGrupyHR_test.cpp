@@ -198,6 +198,17 @@ TEST_F(TGrupyHR, DrawersOfAChoice)
     EXPECT_EQ(choice.GetItem(1).Keys.Values(), QVariantList{Person(3)});
     EXPECT_EQ(choice.GetItem(2).Keys.Values(), QVariantList{Person(14)});
 
+    // Who presses Enter for what he has found takes it, and then leaves.
+    TChoiceOsoby one;
+    one.AddStandardLevels();
+    User.Expect([](QDialog &dialog) {
+        Find(dialog, "kmazur");
+        TTestUser::Key(dialog, Qt::Key_Return);
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    ASSERT_TRUE(ChoosePersons(one));
+    EXPECT_EQ(one.GetItem(0).Keys.Values(), QVariantList{Person(14)});
+
     QString key = Person(17);
     User.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
     ASSERT_TRUE(SearchPerson(key));

@@ -77,13 +77,14 @@ TEST_F(TPersonsOfAClerk, TheWizardMakesAPersonForTheContractorShown)
     list.SetFilterText(Firm("HALMET"));
     Person.Expect([&](QDialog &wizard) {
         ExpectMessage("osoby o podobnym nazwisku");
-        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Press(wizard, "Następny >");
         EXPECT_FALSE(TTestUser::Sees(wizard, "Zakończ")) << "the surname is missing";
         TTestUser::Type(wizard, "nowak");
-        TTestUser::Key(wizard, Qt::Key_Tab);
-        TTestUser::Type(wizard, "jan");
         TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Type(wizard, "jan");
+        TTestUser::Press(wizard, "Następny >");
         EXPECT_TRUE(TTestUser::Sees(wizard, "Znaleziono pozycji: 1"));
+        EXPECT_FALSE(wizard.findChild<QTableView *>()->isEnabled()) << "a click there would say nothing";
         TTestUser::Key(wizard, Qt::Key_Return);
         TTestUser::Press(wizard, "Zakończ");
     });
@@ -96,7 +97,7 @@ TEST_F(TPersonsOfAClerk, TheWizardTakesAKnownPersonUnlessHeIsAnothers)
     const auto choose = [&](QDialog &wizard, const char *surname) {
         ExpectMessage("osoby o podobnym nazwisku");
         TTestUser::Type(wizard, surname);
-        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Press(wizard, "Następny >");
         TTestUser::Press(wizard, "Wybieram osobę z listy");
     };
     const int before = SqlWork->GetIntegerValue("SELECT COUNT(*) FROM osoby");
@@ -154,8 +155,8 @@ TEST_F(TPersonsOfAClerk, ADroppedVCardBecomesANewPerson)
     data.setText("BEGIN:VCARD\nVERSION:3.0\nN:Gżegżółka;Żaneta\nEMAIL:zg@x.example\nBDAY:1990-01-01\nEND:VCARD");
     Person.Expect([](QDialog &ways) { TTestUser::Key(ways, Qt::Key_Return); });
     Person.Expect([](QDialog &wizard) {
-        for (int step = 0; step < 3; ++step)
-            TTestUser::Key(wizard, Qt::Key_Return);
+        for (const char *const step : {"Następny >", "Następny >", "Zakończ"})
+            TTestUser::Press(wizard, step);
     });
     bool shown = false;
     TTestCard::With(
@@ -338,7 +339,14 @@ TEST_F(TPersons, AContractorGetsOneRepresentativeWhoBearsHisSymbol)
     TShellKontrahHR his(&contractors);
     his.Reopen();
     EXPECT_EQ(his.KeyValue(), key);
+    SqlWork->ExecSQL({"DELETE FROM kontakty WHERE kontrGUID = ?", firm});
+    SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, osobaGUID, kontrGUID, typ_medium, adres) "
+                      "VALUES ('K1', ?, ?, 3, 'jej@gaztech.example')",
+                      key, firm});
+    const TSqlText address("SELECT _Mail_Address_Of(?, TRUE)", firm);
+    EXPECT_EQ(SqlWork->GetStringValue(address), "jej@gaztech.example");
     EXPECT_TRUE(his.UnlinkFromContractor(key));
+    EXPECT_EQ(SqlWork->GetStringValue(address), "") << "the company's invoices are none of her business any more";
     EXPECT_FALSE(his.HasRecords());
     ExpectMessage("Ta osoba jest pracownikiem bądź aktywnym użytkownikiem systemu.");
     EXPECT_FALSE(his.SetDeletedFlag(KeyOf("rkowal"), true));

@@ -1,6 +1,9 @@
 #include "platform/forms/Mnemonics.h"
 
+#include <QMenu>
+
 #include "platform/forms/TFormView.h"
+#include "support/TTestUser.h"
 
 /// The captions of a window as they are after every one has got a key.
 static QStringList Assigned(const TFormElement &form)
@@ -30,12 +33,36 @@ TEST(Mnemonics, GivenKeysStayTheOthersFindAFreeLetter)
               (QStringList{"&Ulica:", "&Ulica:", "&1 Dane", "&2 Adres"}));
 }
 
-TEST(Mnemonics, AButtonWithAKeyOfItsOwnKeepsIt)
+TEST(Mnemonics, AButtonKeepsTheKeyThatItHas)
 {
     QWidget window;
-    QPushButton search("Szukaj...", &window), close("Zamknij", &window);
+    QPushButton search("Szukaj...", &window), other("Nowe", &window);
     search.setShortcut(Qt::Key_F9);
     AssignMnemonics(&window);
     EXPECT_EQ(search.shortcut(), QKeySequence(Qt::Key_F9));
-    EXPECT_EQ(close.text(), "&Zamknij");
+    EXPECT_EQ(other.text(), "&Nowe");
+}
+
+TEST(Mnemonics, EveryEntryOfAMenuHasALetter)
+{
+    QMenu menu;
+    for (const char *const entry : {"Usuń", "&Ustaw", "Dodaj\tCtrl+D", "Dodaj"})
+        menu.addAction(QString::fromUtf8(entry));
+    menu.popup({});
+    QStringList entries;
+    for (const QAction *const entry : menu.actions())
+        entries += entry->text();
+    EXPECT_EQ(entries, (QStringList{"U&suń", "&Ustaw", "&Dodaj\tCtrl+D", "D&odaj"}));
+}
+
+TEST(Mnemonics, ALetterWithAltIsNeverTyped)
+{
+    QString buyer = "SERWERY";
+    TFormView view(Form{Input(buyer, "&Nabywca:")});
+    view.show();
+    view.FocusFirst();
+    for (const Qt::Key key : {Qt::Key_M, Qt::Key_N, Qt::Key_7})
+        TTestUser::Key(view, key, Qt::AltModifier);
+    EXPECT_TRUE(view.TakeOver());
+    EXPECT_EQ(buyer, "SERWERY");
 }
