@@ -58,10 +58,13 @@ void TFloatingSearch::Search()
 {
     FDelay.stop();
     FFound->clear();
-    // A message cannot be answered below a box that holds the keyboard.
-    auto failed = qScopeGuard([this] { close(); });
+    // A message cannot be answered below a box that holds the keyboard, and a slow server's ends the box.
+    const QPointer<TFloatingSearch> self = this;
+    auto failed = qScopeGuard([self] { self && self->close(); });
     const auto rows = SqlWork->OpenClientDataSet(FQuery(FText->text().trimmed()));
     failed.dismiss();
+    if (!self)
+        return;
 
     const auto &fields = rows->Fields();
     FFound->setColumnCount(int(fields.size()) - 1);
@@ -105,8 +108,11 @@ bool TFloatingSearch::eventFilter(QObject *watched, QEvent *event)
     case Qt::Key_Return:
     case Qt::Key_Enter:
         // Who types faster than he reads gets what fits his whole text.
-        if (FDelay.isActive())
+        if (const QPointer<TFloatingSearch> self = this; FDelay.isActive()) {
             Search();
+            if (!self)
+                return true;
+        }
         Select();
         return true;
     case Qt::Key_Escape:

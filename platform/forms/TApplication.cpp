@@ -1,6 +1,7 @@
 #include "TApplication.h"
 
 #include <QLibraryInfo>
+#include <QMenuBar>
 #include <QStandardPaths>
 #include <QToolTip>
 #include <QTranslator>
@@ -92,7 +93,8 @@ static void KeepTextPlain(QObject *widget)
 /// holds.
 static bool IsUnknownCommand(const QObject *receiver, const QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || !receiver->isWidgetType() || qobject_cast<const QMenu *>(receiver))
+    if (event->type() != QEvent::KeyPress || !receiver->isWidgetType() || qobject_cast<const QMenu *>(receiver) ||
+        qobject_cast<const QMenuBar *>(receiver))
         return false;
     const auto &key = *static_cast<const QKeyEvent *>(event);
     return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && key.key() > Qt::Key_Space && key.key() < 128;
