@@ -25,6 +25,8 @@ public:
 protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
+        if (mode == omDelete)
+            record.RightName.clear(); // the record itself asks: who has added a document may delete it
         if (!TDBPlaces::PrepareEdit(record, key, mode))
             return false;
         const QStringList files = record.Context.toMap().value("Pliki").toStringList();

@@ -21,8 +21,13 @@ void CheckSchema(TSQLConnection &connection)
         refuse("Baza \"%1\" nie jest bazą tego programu.");
     if (digest.toString().isEmpty())
         refuse("Administrator zmienia właśnie bazę \"%1\". To, co jest na ekranie, zostaje; spróbuj za kilka minut.");
-    if (digest == ProgramSchema.Digest || ProgramSchema.Version == 0)
+    if (ProgramSchema.Version == 0)
         return;
+    if (digest == ProgramSchema.Digest) {
+        if (connection.Select("SELECT digest FROM zz_whole")->Value(0, "digest") != digest)
+            refuse("Kopia bazy \"%1\" nie została wczytana do końca. Administrator wczyta ją jeszcze raz.");
+        return;
+    }
     const qint64 version = stored->Value(0, "version").toLongLong();
     if (version < ProgramSchema.Version)
         refuse("Baza \"%1\" jest starsza niż ten program. Administrator doprowadzi ją do bieżącej postaci poleceniem "

@@ -281,8 +281,9 @@ TEST_F(TAttachments, WhoHasAddedOneMayDeleteIt)
             EXPECT_THROW(card.GetDataSet()->Delete(), EError);
             continue;
         }
-        card.GetDataSet()->Delete();
-        EXPECT_TRUE(card.ApplyChanges());
+        card.Close();
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        EXPECT_TRUE(TPlaces::Place(siDokumenty)->ModifyItem(key, omDelete)); // as the command does
     }
     EXPECT_EQ(Stored("Nazwa"), "cudza");
 }

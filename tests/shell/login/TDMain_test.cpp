@@ -90,7 +90,10 @@ TEST_F(TDMain, ADatabaseThatWasChangedMeanwhileIsLeftAlone)
     const struct
     {
         const char *Digest, *Refusal;
-    } states[] = {{"", "Administrator zmienia właśnie bazę"}, {"of a newer one", "nowsza niż ten program"}};
+    } states[] = {{"", "Administrator zmienia właśnie bazę"},
+                  {"of a newer one", "nowsza niż ten program"},
+                  {"of this program", "nie została wczytana do końca"}};
+    Administrator.Execute("CREATE OR REPLACE VIEW zz_whole AS SELECT 1 AS digest"); // as half a copy has it
     for (const auto &state : states) {
         Administrator.Execute({"UPDATE _db_globals SET `Value` = ? WHERE `Key` = 'SCHEMA.Digest'", state.Digest});
         if (Program->Connection.Connected())
@@ -102,7 +105,8 @@ TEST_F(TDMain, ADatabaseThatWasChangedMeanwhileIsLeftAlone)
             EXPECT_TRUE(error.Message().contains(state.Refusal)) << error.what();
         }
     }
-    Administrator.Execute({"UPDATE _db_globals SET `Value` = 'of this program' WHERE `Key` = 'SCHEMA.Digest'"});
+    Administrator.Execute("CREATE OR REPLACE VIEW zz_whole AS SELECT `Value` AS digest FROM _db_globals "
+                          "WHERE `Key` = 'SCHEMA.Digest'");
     EXPECT_EQ(SqlWork->GetStringValue("SELECT @session.CurrOsobaGUID"), User->GetUserGUID());
     Administrator.Execute({"UPDATE _db_globals SET `Value` = ? WHERE `Key` = 'SCHEMA.Digest'", stored});
 }
