@@ -38,8 +38,7 @@ void TakeOutOfOwnCalendar(const QString &event)
                      TSqlText(") AND l.poziom NOT IN (SELECT poziom FROM crm_usr_links WHERE commisionGUID = ? AND "
                               "osoba = ?)",
                               event, user));
-    SqlWork->ExecSQL(
-        {"UPDATE crm_usr_links SET w_terminarzu = 0 WHERE commisionGUID = ? AND osoba = ?", event, user});
+    SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 0 WHERE commisionGUID = ? AND osoba = ?", event, user});
     CommisionsChanged({event});
     save.Commit();
 }

@@ -100,8 +100,7 @@ QWidget *TFRPimNotes::BuildSide()
     FDayList->SetAutoFitColWidths(true);
     FDayList->SetEmptyText("Brak terminów na ten dzień");
     FDayList->Model()->OnGetCellParams = PaintTermCell;
-    connect(FDayList, &QAbstractItemView::clicked, this,
-            [this] { FPlanner->SetCurrentKey(FTermsOfDay.KeyValue()); });
+    connect(FDayList, &QAbstractItemView::clicked, this, [this] { FPlanner->SetCurrentKey(FTermsOfDay.KeyValue()); });
     connect(FDayList, &QAbstractItemView::doubleClicked, this, [this] {
         if (OnEdit)
             OnEdit(FTermsOfDay.KeyValueAsString());

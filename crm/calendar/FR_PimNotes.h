@@ -11,7 +11,8 @@ class TPlannerView;
 struct TPlannerSpan;
 
 /// The user's calendar: a day, the working days, a week or a month, beside it two months to turn to another day, the
-/// events of that day and what there is to know of the current one. Events are moved and stretched in place, which saves them.
+/// events of that day and what there is to know of the current one. Events are moved and stretched in place, which
+/// saves them.
 class TFRPimNotes : public QWidget
 {
     Q_OBJECT

@@ -51,8 +51,10 @@ TFormElement TECommision::ComplaintDocument()
         return "Operacja reklamacyjna: " +
                (key.toString().isEmpty() ? "(brak)" : TPlaces::Place(siSprzedaz)->GetDisplayText(key));
     };
-    return Row{Text(document), ::Button("Wybierz...", FromPlace(siSprzedaz, "idnoper", "Operacja reklamacyjna"))
-                                   .Enabled([this] { return CanModify(); })}
+    return Row{Text(document),
+               ::Button("Wybierz...", FromPlace(siSprzedaz, "idnoper", "Operacja reklamacyjna")).Enabled([this] {
+                   return CanModify();
+               })}
         .Visible([this] {
             return FEvent.HasRecords() && FEvent.GetKind() == ComplaintKind && TPlaces::CanOpen(siSprzedaz);
         });

@@ -63,12 +63,12 @@ void TEZadania::DescribeList(TEditorPages &pages)
 {
     std::vector<TFormElement> columns{Field("Temat", "Temat").Width(36), // where a new row begins
                                       Field("taskorder", "Kolejność").Width(10),
-                                            Lookup("Status", "Stan", Lookups::CommisionStatuses).Width(16),
-                                            Field("Progress", "Postęp").Width(7),
-                                            Field("StartTime", "Rozpoczęcie").Width(16),
-                                            HoursField("Duration", "Szac. czas").Width(12),
-                                            Field("EndTime", "Zakończenie").Width(16),
-                                            Field("DeadLine", "Ostateczny termin").Width(16)};
+                                      Lookup("Status", "Stan", Lookups::CommisionStatuses).Width(16),
+                                      Field("Progress", "Postęp").Width(7),
+                                      Field("StartTime", "Rozpoczęcie").Width(16),
+                                      HoursField("Duration", "Szac. czas").Width(12),
+                                      Field("EndTime", "Zakończenie").Width(16),
+                                      Field("DeadLine", "Ostateczny termin").Width(16)};
     if (FTasks.DefaultKind.Kind == rzStage && SeesCosts())
         columns.push_back(Field("Kwota", "Kwota").Format(MoneyFormat).Width(12));
     auto *const parts = new TFRCrmDetal(GetStoredId() + "_GLDetal", {rzTask});

@@ -40,8 +40,8 @@ struct TKindKey
     int Kind = rzPlan, SubKind = 0;
     auto operator<=>(const TKindKey &) const = default;
 };
-inline constexpr TKindKey ContractKind{rzPlan, 1}, ComplaintKind{rzRequest, 2}, OfferKind{rzAgreement, 1}, OrderKind{rzOrder, 0},
-    SubOrderKind{rzOrder, 1}, ShipmentKind{rzOther, 3}, NumberedKind{rzOther, 4};
+inline constexpr TKindKey ContractKind{rzPlan, 1}, ComplaintKind{rzRequest, 2}, OfferKind{rzAgreement, 1},
+    OrderKind{rzOrder, 0}, SubOrderKind{rzOrder, 1}, ShipmentKind{rzOther, 3}, NumberedKind{rzOther, 4};
 /// Contracts and orders have a row in zlec, and a right of their own.
 inline bool IsCostOrderKind(const TKindKey &kind)
 {

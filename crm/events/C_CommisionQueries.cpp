@@ -25,8 +25,9 @@ TSqlText EventsThatSay(const QString &words)
     if (inEvent.IsEmpty())
         return {};
     return "((" + inEvent + ") OR C.GUID IN (SELECT L.commissionguid FROM crm_log L WHERE " +
-           TSqlText("L.zmiana_dotyczy IN ('ADD_COMMENT', 'TIME_SHEET') AND (L.log_private = 0 OR L.osobaguid = ?) AND (",
-                    User->GetUserGUID()) +
+           TSqlText(
+               "L.zmiana_dotyczy IN ('ADD_COMMENT', 'TIME_SHEET') AND (L.log_private = 0 OR L.osobaguid = ?) AND (",
+               User->GetUserGUID()) +
            BuildSearchCondition("L.jest", words) + ")))";
 }
 

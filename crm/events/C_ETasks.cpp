@@ -93,9 +93,7 @@ TShlETerminy::TShlETerminy() : TShlETaskPersist({rzTerm})
 TSqlText TShlETerminy::PrepareBaseSQL()
 {
     const TCommisionView view = TCommisionView::Of(GetOpenParam());
-    TSqlText sql = AddSQLWhere(
-        TShlETaskPersist::PrepareBaseSQL(),
-        NoTemplates() + " AND " + StandsInOwnCalendar());
+    TSqlText sql = AddSQLWhere(TShlETaskPersist::PrepareBaseSQL(), NoTemplates() + " AND " + StandsInOwnCalendar());
     // The calendar's views know nothing of the second states of reporting, work and settlement.
     if (const TSqlText statuses = StatusViewCondition(view.StatusView); !statuses.IsEmpty())
         sql = AddSQLWhere(sql, statuses + TSqlText(" AND C.Status NOT IN (?, ?, ?)", int(csReportedAgain),

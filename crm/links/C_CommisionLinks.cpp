@@ -26,8 +26,7 @@ static void CheckParent(const QString &event, const QString &parent)
 
 void CheckPlaceInTree(const QString &event)
 {
-    if (const QString parent =
-            SqlWork->GetStringValue({"SELECT ParentGUID FROM crm_commisions WHERE GUID = ?", event});
+    if (const QString parent = SqlWork->GetStringValue({"SELECT ParentGUID FROM crm_commisions WHERE GUID = ?", event});
         !parent.isEmpty())
         CheckParent(event, parent);
 }

@@ -10,8 +10,8 @@ struct TCommisionChanges
     QStringList Lines;
     QString Comment;
 
-    /// Ticked as public, it makes the changes that come with it public too, also when it says nothing. A private one stays out of the history, which
-    /// everybody reads.
+    /// Ticked as public, it makes the changes that come with it public too, also when it says nothing. A private one
+    /// stays out of the history, which everybody reads.
     void AddComment(const QString &text, TLogFlags flags);
 };
 

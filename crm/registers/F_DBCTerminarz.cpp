@@ -161,8 +161,7 @@ void TFDBCTerminarz::DoDelete()
         return;
     if (CountOthersInCalendar(event) > 0) {
         const int chosen = DBScreenApp->ChooseRadio("Ten termin mają w terminarzu także inni",
-                                                    {"Usuń go tylko z mojego terminarza",
-                                                     "Odrzuć go dla wszystkich"});
+                                                    {"Usuń go tylko z mojego terminarza", "Odrzuć go dla wszystkich"});
         if (chosen == 0)
             TakeOutOfOwnCalendar(event);
         if (chosen != 1)

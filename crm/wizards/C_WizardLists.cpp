@@ -14,11 +14,10 @@ TShellKindChoice::TShellKindChoice()
 
 void TShellKindChoice::Open(const TSqlText &condition)
 {
-    const TSqlText offered =
-        User->GetLevel(ContractsRight) >= rlCreate
-            ? TSqlText("TRUE")
-            : TSqlText("Rodzaj <> ? AND (Rodzaj, PodRodzaj) <> (?, ?)", int(rzOrder), ContractKind.Kind,
-                       ContractKind.SubKind);
+    const TSqlText offered = User->GetLevel(ContractsRight) >= rlCreate
+                                 ? TSqlText("TRUE")
+                                 : TSqlText("Rodzaj <> ? AND (Rodzaj, PodRodzaj) <> (?, ?)", int(rzOrder),
+                                            ContractKind.Kind, ContractKind.SubKind);
     DefaultSQL = "SELECT Rodzaj, PodRodzaj, Nazwa, Opis, IsKontrah FROM crm_rodzaje WHERE Deleted = 0 AND " + offered +
                  " AND " + condition + " ORDER BY Rodzaj, PodRodzaj";
     Reopen();

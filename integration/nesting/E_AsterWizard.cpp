@@ -33,17 +33,17 @@ private:
 TEAsterWizard::TEAsterWizard(bool isExport, const QString &caseGUID)
     : TEWizardPersist("EAsterWizard", "ASTER wizard"), FCaseGUID(caseGUID)
 {
-    AddPage({.Title = "Wybór bazy Aster",
-             .SubTitle = isExport ? "Detale z blachy idą do programu rozkroju" : "Rozkroje wracają do dokumentacji",
-             .Form = Form{Text([] { return "Wybrana baza: " + AsterDatabaseName(); }),
-                          Button("Wybór bazy Aster",
-                                 [this] {
-                                     if (ChooseAsterDatabase())
-                                         FAster.emplace();
-                                 })},
-             .Next = [this] {
-                 return Run({{"Inicjowanie", [this] { FAster->UpgradeAsterSchema(); }}});
-             }});
+    AddPage(
+        {.Title = "Wybór bazy Aster",
+         .SubTitle = isExport ? "Detale z blachy idą do programu rozkroju" : "Rozkroje wracają do dokumentacji",
+         .Form = Form{Text([] { return "Wybrana baza: " + AsterDatabaseName(); }), Button("Wybór bazy Aster",
+                                                                                          [this] {
+                                                                                              if (ChooseAsterDatabase())
+                                                                                                  FAster.emplace();
+                                                                                          })},
+         .Next = [this] {
+             return Run({{"Inicjowanie", [this] { FAster->UpgradeAsterSchema(); }}});
+         }});
     AddPage({.Title = "Podzlecenie", .Form = Form{Control(FOrders)}, .Next = [this, isExport] {
                  if (!FOrders->HasChoice("Nie ma żadnego podzlecenia."))
                      return false;

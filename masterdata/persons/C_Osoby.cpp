@@ -78,12 +78,11 @@ QString CreateRepresentative(const QString &contractorKey)
                           "Nazwisko = LEFT(?, 100), reprezentant = 1",
                           key, contractorKey, symbol, QString("Osoba reprezent.\"%1\"").arg(symbol)});
         AddPersonToGroups(key, 1);
+        TSaveScope::AfterCommit(*SqlWork->GetConnection(),
+                                [key] { TPlaces::Broadcast(RECORDSCHANGED, int(siHR), QVariantList{key}); });
     }
     save.Commit();
-    if (!needed)
-        return {};
-    TPlaces::Broadcast(RECORDSCHANGED, int(siHR), QVariantList{key});
-    return key;
+    return needed ? key : QString();
 }
 
 bool ChooseContractorRepresentative(QString &contractorKey)

@@ -89,7 +89,8 @@ TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNotedElseTheDuration)
         SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, Stawka_h) VALUES (?, ?, ?, ?)",
                           visit, person, int(plPerformer), rate});
     EXPECT_EQ(GetPersonalCost(rzVisit, visit), 4 * (35 + 32));
-    for (const auto &[cost, performer] : {std::pair(2 * 35 + 4 * 32, performers[0]), {2 * 35 + 3 * 32, performers[1]}}) {
+    for (const auto &[cost, performer] :
+         {std::pair(2 * 35 + 4 * 32, performers[0]), {2 * 35 + 3 * 32, performers[1]}}) {
         const auto &[person, rate, hours] = performer;
         SqlWork->ExecSQL(
             {"INSERT INTO crm_log (guid, commissionguid, osobaguid, zmiana_dotyczy, modify_date, Time_Sheet) VALUES "

@@ -113,6 +113,12 @@ TEST_F(EventSave, TwoPeopleCommentAtOnceAndPrivateWordsStayPrivate)
     SqlWork->ExecSQL({"UPDATE crm_log SET osobaguid = ? WHERE guid = ?", Colleague(), entry});
     log.Reopen();
     EXPECT_EQ(log.GetDataSet()->RecordCount(), 3);
+
+    second.SetPendingComment({}, lfPublic);
+    second.SetStatus(csInProgress);
+    ASSERT_TRUE(second.ApplyChanges());
+    log.Reopen();
+    EXPECT_TRUE(log.Locate("zmiana_dotyczy;publiczny", QVariantList{"CHANGE_STATUS", 1})) << "also without a word";
 }
 
 TEST_F(EventSave, HistoryEscapesWhatPeopleType)

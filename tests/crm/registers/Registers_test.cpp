@@ -187,10 +187,9 @@ TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)
 
 TEST_F(TEventRegisters, ATermOfSeveralPeopleIsMovedForAllAndLeftByOne)
 {
-    const QString meeting = Event({rzMeeting}, {},
-                                  {{"StartTime", At("2031-03-12 09:00")},
-                                   {"Duration", 1},
-                                   {"DeadLine", At("2031-03-12 23:59").addSecs(59)}});
+    const QString meeting = Event(
+        {rzMeeting}, {},
+        {{"StartTime", At("2031-03-12 09:00")}, {"Duration", 1}, {"DeadLine", At("2031-03-12 23:59").addSecs(59)}});
     AddCommisionUserLink(meeting, "ALL", plPerformer);
     TTestMain main(AppCenter->Find(siTerminarz)->NewWindow());
     auto &calendar = *main.findChild<TFRPimNotes *>();
@@ -222,7 +221,8 @@ TEST_F(TEventRegisters, SearchLooksIntoWhatPeopleRead)
     SetCommisionStatus(event, csInProgress);
     AddLogEntry(event, {"ADD_COMMENT", {}, "Zadzwonić do huty"});
     TShlCRMSearch search;
-    for (const auto &[phrase, found] : {std::pair("huty odprawa", false), {"huty", true}, {"1045", false}, {"pard", false}}) {
+    for (const auto &[phrase, found] :
+         {std::pair("huty odprawa", false), {"huty", true}, {"1045", false}, {"pard", false}}) {
         search.Phrase = phrase;
         search.Reopen();
         EXPECT_EQ(search.LocateKey(event), found) << phrase;

@@ -150,8 +150,7 @@ TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
 
 TEST_F(Reminders, WhoeverHasLeftTheFirmIsNotTickedForItsLetters)
 {
-    const QVariantList client =
-        SqlWork->GetRowValues("SELECT GUID, kontrGUID FROM osoby WHERE idnuser = 'kontakt21'");
+    const QVariantList client = SqlWork->GetRowValues("SELECT GUID, kontrGUID FROM osoby WHERE idnuser = 'kontakt21'");
     const QString event = Event({rzRequest});
     AddCommisionUserLink(event, client[0].toString(), plClient);
     SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, osobaGUID, kontrGUID, typ_medium, adres) VALUES (?, ?, ?, ?, "
@@ -163,8 +162,8 @@ TEST_F(Reminders, WhoeverHasLeftTheFirmIsNotTickedForItsLetters)
     };
     const QString before = ticked("K", client[1]);
     EXPECT_EQ(ticked("A", event), "1");
-    SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = (SELECT GUID FROM kontrah WHERE Symbol = 'HALMET') WHERE GUID = ?",
-                      client[0]});
+    SqlWork->ExecSQL(
+        {"UPDATE osoby SET kontrGUID = (SELECT GUID FROM kontrah WHERE Symbol = 'HALMET') WHERE GUID = ?", client[0]});
     EXPECT_EQ(ticked("A", event) + ticked("K", client[1]), "00") << before.toStdString();
 }
 

@@ -241,8 +241,8 @@ TEST_F(TNewCommision, ARefusedContractMayStillBecomeAnotherClients)
     const auto people = [](const QString &contractor) {
         return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM osoby WHERE kontrGUID = ?", contractor});
     };
-    const QString nobodys =
-        SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE deleted = 0 AND GUID NOT IN (SELECT kontrGUID FROM osoby)");
+    const QString nobodys = SqlWork->GetStringValue(
+        "SELECT GUID FROM kontrah WHERE deleted = 0 AND GUID NOT IN (SELECT kontrGUID FROM osoby)");
     TShellClientChoice clients;
     clients.Reopen();
     EXPECT_TRUE(clients.Offer(nobodys));
