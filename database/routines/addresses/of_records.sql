@@ -99,12 +99,12 @@ CREATE OR REPLACE PROCEDURE geo_int_tools(p_action varchar(100), p2 varchar(255)
 
 -- A contractor's main address stands in the fields of his card, too, and people type it there. Whichever is written, triggers
 -- give it to the other.
-CREATE OR REPLACE FUNCTION _Card_Has_Address(p_contractor varchar(38), p_address varchar(38)) RETURNS boolean READS SQL DATA
-  RETURN EXISTS (SELECT 1 FROM kontrah k JOIN geo_int_adr_link a ON a.GUID = p_address
-                   LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
-                 WHERE k.GUID = p_contractor AND k.zipcode = a.ZipCode AND k.NazwaMiasta = IFNULL(m.nazwa, a.AdrDescr)
-                   AND k.ulica = _Street_Line(k.NazwaMiasta, a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc)
-                   AND a.IDCountry IN ('', k.IsoCountryCode)) //
+CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar(255), p_zip varchar(16), p_town varchar(100),
+                                         p_country varchar(8)) RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM geo_int_adr_link a LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
+                 WHERE a.GUID = p_address AND a.ZipCode = p_zip AND IFNULL(m.nazwa, a.AdrDescr) = p_town
+                   AND _Street_Line(p_town, a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc) = p_street
+                   AND a.IDCountry IN ('', p_country)) //
 
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
                                                    p_address_id varchar(38), p_street varchar(255), p_nr_pos varchar(64),
@@ -118,7 +118,8 @@ CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_p
 
 CREATE OR REPLACE TRIGGER geo_int_adr_link_after_update AFTER UPDATE ON geo_int_adr_link FOR EACH ROW
   IF NEW.objTable = 'kontrah' AND NEW.provisional = 0 AND NEW.AdrTyp REGEXP '(^|;)F(;|$)'
-     AND NOT _Card_Has_Address(NEW.objGUID, NEW.GUID) THEN
+     AND NOT EXISTS (SELECT 1 FROM kontrah WHERE GUID = NEW.objGUID
+                       AND _Address_Says(NEW.GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode)) THEN
     CALL _Address_To_Contractor(NEW.objGUID, NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID, NEW.ulica_not_GUS,
                                 NEW.NrPos, NEW.NrLoc, NEW.ZipCode, NEW.IDCountry);
   END IF //
@@ -144,8 +145,10 @@ END //
 CREATE OR REPLACE TRIGGER kontrah_after_update AFTER UPDATE ON kontrah FOR EACH ROW
   IF (NEW.ulica, NEW.zipcode, NEW.NazwaMiasta, NEW.IsoCountryCode)
        <> (OLD.ulica, OLD.zipcode, OLD.NazwaMiasta, ifnullempty(OLD.IsoCountryCode, NEW.IsoCountryCode))
-     AND NOT _Card_Has_Address(NEW.GUID, _Main_Address_Of(NEW.GUID)) THEN
-    CALL _Address_From_Contractor(_Main_Address_Of(NEW.GUID), NEW.ulica, NEW.zipcode, NEW.NazwaMiasta, NEW.IsoCountryCode);
+     AND NOT _Address_Says(_Main_Address_Of(NEW.GUID), NEW.ulica, NEW.zipcode, NEW.NazwaMiasta, NEW.IsoCountryCode) THEN
+    CALL _Address_From_Contractor(
+      _Main_Address_Saying(NEW.GUID, OLD.ulica, OLD.zipcode, OLD.NazwaMiasta, OLD.IsoCountryCode),
+      NEW.ulica, NEW.zipcode, NEW.NazwaMiasta, NEW.IsoCountryCode);
   END IF //
 
 DELIMITER ;

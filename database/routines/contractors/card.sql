@@ -98,11 +98,15 @@ END //
 CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
   RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor), p_contractor) //
 
--- Of several, the one that his card shows.
-CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+-- Of several, the one that says this.
+CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_street varchar(255), p_zip varchar(16), p_town varchar(100),
+                                                p_country varchar(8)) RETURNS varchar(38) READS SQL DATA
   RETURN (SELECT GUID FROM geo_int_adr_link
           WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0 AND AdrTyp REGEXP '^$|(^|;)F(;|$)'
-          ORDER BY _Card_Has_Address(p_contractor, GUID) DESC, GUID LIMIT 1) //
+          ORDER BY _Address_Says(GUID, p_street, p_zip, p_town, p_country) DESC, GUID LIMIT 1) //
+
+CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
+  RETURN (SELECT _Main_Address_Saying(GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode) FROM kontrah WHERE GUID = p_contractor) //
 
 -- The number of an account as it is printed. What is neither Polish nor an IBAN stays as it was typed.
 CREATE OR REPLACE FUNCTION _Account_In_Fours(p_number varchar(255)) RETURNS varchar(255) DETERMINISTIC
