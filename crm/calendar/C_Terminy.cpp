@@ -1,18 +1,55 @@
 #include "C_Terminy.h"
 
+#include "crm/events/C_CommisionLooks.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/events/C_OwnGroups.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
+#include "masterdata/persons/C_Osoby.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TDataSetModel.h"
+
+TSqlText StandsInOwnCalendar()
+{
+    return "C.GUID IN (SELECT l.commisionGUID FROM crm_usr_links l WHERE l.w_terminarzu = 1 AND l.osoba IN (" +
+           OwnGroups() +
+           TSqlText(") AND (l.osoba = ? OR NOT EXISTS (SELECT 1 FROM crm_usr_links own WHERE own.commisionGUID = "
+                    "l.commisionGUID AND own.poziom = l.poziom AND own.osoba = ?)))",
+                    User->GetUserGUID(), User->GetUserGUID());
+}
+
+int CountOthersInCalendar(const QString &event)
+{
+    return SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT osoba) FROM crm_usr_links WHERE commisionGUID = ? AND "
+                                     "w_terminarzu = 1 AND osoba <> ?",
+                                     event, User->GetUserGUID()});
+}
+
+void TakeOutOfOwnCalendar(const QString &event)
+{
+    const QString user = User->GetUserGUID();
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL(TSqlText("INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, stan) "
+                              "SELECT DISTINCT l.commisionGUID, ?, l.poziom, ?, 1 FROM crm_usr_links l "
+                              "WHERE l.commisionGUID = ? AND l.w_terminarzu = 1 AND l.osoba IN (",
+                              user, GetPersonContractor(user), event) +
+                     OwnGroups() +
+                     TSqlText(") AND l.poziom NOT IN (SELECT poziom FROM crm_usr_links WHERE commisionGUID = ? AND "
+                              "osoba = ?)",
+                              event, user));
+    SqlWork->ExecSQL(
+        {"UPDATE crm_usr_links SET w_terminarzu = 0 WHERE commisionGUID = ? AND osoba = ?", event, user});
+    CommisionsChanged({event});
+    save.Commit();
+}
 
 static TSqlText InCalendar(QDate from, QDate to)
 {
-    return "C.GUID IN (SELECT commisionGUID FROM crm_usr_links WHERE w_terminarzu = 1 AND osoba IN (" + OwnGroups() +
-           TSqlText(
-               ")) AND C.StartTime < ? AND (C.EndTime > ? OR C.StartTime >= ?) AND C.Status <> ? AND C.deleted = 0 "
-               "AND ",
-               to.addDays(1), from, from, int(csRejected)) +
+    return StandsInOwnCalendar() +
+           TSqlText(" AND C.StartTime < ? AND (C.EndTime > ? OR C.StartTime >= ?) AND C.Status <> ? AND C.deleted = 0 "
+                    "AND ",
+                    to.addDays(1), from, from, int(csRejected)) +
            NoTemplates();
 }
 
@@ -37,6 +74,14 @@ void TShellTerminy::CalcFieldsHook()
     const bool allTheTime = start < From.startOfDay().addSecs(60) && end >= To.endOfDay().addSecs(-60);
     FieldByName("Godziny")->SetValue(allTheTime ? "cały dzień"
                                                 : start.toString("HH:mm") + " - " + end.toString("HH:mm"));
+}
+
+void PaintTermCell(TCellParams &cell)
+{
+    const TDataSet &term = *cell.Field->DataSet();
+    if (cell.Field == term["Rodzaj"])
+        cell.Icon =
+            CommisionKindIcon(CommisionKindImageIndex(term["Rodzaj"]->AsInteger(), term["PodRodzaj"]->AsInteger()));
 }
 
 void TShellTerminy::RecordsChanged(int place, const QVariantList &)

@@ -116,16 +116,18 @@ QCalendarWidget *TFRDoubleCalendar::MakeMonth(bool left)
     month->setFirstDayOfWeek(Qt::Monday);
     month->setGridVisible(false);
     month->findChild<QTableView *>()->viewport()->installEventFilter(this);
-    connect(month, &QCalendarWidget::selectionChanged, this, [this, month, left] {
-        if (!FShowing)
+    const auto choose = [this, month, left] {
+        if (const QDate day = month->selectedDate(); !FShowing && day != FShown.Date)
             Change([&](TDoubleMonth &shown) {
-                const QDate day = month->selectedDate();
                 // A day of the month beside it belongs to the other side, or moves both.
                 const bool inLeft = day.month() == shown.LeftMonth().month();
                 const bool inRight = day.month() == shown.LeftMonth().addMonths(1).month();
                 shown = {day, inLeft || (!inRight && left)};
             });
-    });
+    };
+    connect(month, &QCalendarWidget::selectionChanged, this, choose);
+    // The month without the chosen day has the same one of its own selected, which then does not change.
+    connect(month, &QCalendarWidget::clicked, this, choose);
     return month;
 }
 

@@ -7,6 +7,7 @@
 #include "crm/events/C_ECommision.h"
 #include "crm/model/D_ModelCRM.h"
 #include "framework/forms/EDateRange.h"
+#include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/reports/TPrintViewer.h"
 #include "masterdata/calendar/C_Kalendarz.h"
@@ -27,7 +28,7 @@ static TPlannerEvent EventOf(const TDataSet &rows, int row)
 
 TFRPimNotes::TFRPimNotes()
     : FModes(new QTabBar), FTitle(new QLabel), FPlanner(new TPlannerView), FCalendar(new TFRDoubleCalendar),
-      FAbout(new QLabel)
+      FDayList(new TGridList), FAbout(new QLabel)
 {
     for (const char *const mode : {"Plan dnia", "Robocze dni tygodnia", "Plan tygodnia", "Plan miesięczny"})
         FModes->addTab(QString::fromUtf8(mode));
@@ -81,6 +82,11 @@ TFRPimNotes::TFRPimNotes()
     connect(&FTerms, &TPersistentDataSetBrowseShell::Reopened, this, &TFRPimNotes::ShowEvents);
 }
 
+TFRPimNotes::~TFRPimNotes()
+{
+    delete FDayList; // before its rows
+}
+
 QWidget *TFRPimNotes::BuildSide()
 {
     auto *const side = new QWidget;
@@ -88,6 +94,19 @@ QWidget *TFRPimNotes::BuildSide()
     auto *const column = new QVBoxLayout(side);
     column->setContentsMargins(line / 2, 0, 0, 0);
     column->addWidget(FCalendar);
+    FDayList->SetDataSource(FTermsOfDay.DS());
+    FDayList->SetReadOnly(true);
+    FDayList->SetIndicators({});
+    FDayList->SetAutoFitColWidths(true);
+    FDayList->SetEmptyText("Brak terminów na ten dzień");
+    FDayList->Model()->OnGetCellParams = PaintTermCell;
+    connect(FDayList, &QAbstractItemView::clicked, this,
+            [this] { FPlanner->SetCurrentKey(FTermsOfDay.KeyValue()); });
+    connect(FDayList, &QAbstractItemView::doubleClicked, this, [this] {
+        if (OnEdit)
+            OnEdit(FTermsOfDay.KeyValueAsString());
+    });
+    column->addWidget(FDayList, 1);
     auto *const caption = new QLabel("Opis szczegółowy");
     caption->setFont(FTitle->font());
     column->addWidget(caption);
@@ -118,6 +137,8 @@ void TFRPimNotes::Reload()
     FTerms.From = std::min(FPlanner->FirstDay(), FCalendar->FirstDay());
     FTerms.To = std::max(FPlanner->FirstDay().addDays(FPlanner->DayCount() - 1), FCalendar->LastDay());
     FTerms.Reopen();
+    FTermsOfDay.From = FTermsOfDay.To = FPlanner->Date();
+    FTermsOfDay.Reopen();
 }
 
 void TFRPimNotes::ShowEvents()
@@ -189,6 +210,13 @@ void TFRPimNotes::ShowCurrent()
 
 // What is done there
 
+/// Nobody has typed it: it ends the event, or the day on which that ends.
+static bool IsDeadlineOfItself(const TShlEComsPersist &event)
+{
+    const QDateTime deadline = event["DeadLine"]->AsDateTime(), end = event["EndTime"]->AsDateTime();
+    return deadline == end || deadline == QDateTime(end.date(), QTime(23, 59, 59));
+}
+
 /// With all that follows from it.
 void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
 {
@@ -196,9 +224,15 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     row.RightName = EventsRight;
     if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event) || row.ReadOnly())
         return;
+    if (CountOthersInCalendar(event) > 0 &&
+        !DBScreenApp->AskYesNo("Ten termin mają w terminarzu także inni.\nCzy zmienić go dla wszystkich?"))
+        return Reload();
+    const bool followed = IsDeadlineOfItself(row);
     row.EditIfNeeded();
     row["StartTime"]->SetValue(when.Start);
     row["EndTime"]->SetValue(when.End);
+    if (followed)
+        row["DeadLine"]->SetValue(when.End);
     row.ApplyChanges();
 }
 

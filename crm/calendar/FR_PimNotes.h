@@ -6,16 +6,18 @@
 
 class QTabBar;
 class TFRDoubleCalendar;
+class TGridList;
 class TPlannerView;
 struct TPlannerSpan;
 
-/// The user's calendar: a day, the working days, a week or a month, beside it two months to turn to another day and
-/// what there is to know of the current event. Events are moved and stretched in place, which saves them.
+/// The user's calendar: a day, the working days, a week or a month, beside it two months to turn to another day, the
+/// events of that day and what there is to know of the current one. Events are moved and stretched in place, which saves them.
 class TFRPimNotes : public QWidget
 {
     Q_OBJECT
 public:
     TFRPimNotes();
+    ~TFRPimNotes() override;
 
     /// Reads the events of the days in sight.
     void Reload();
@@ -41,10 +43,11 @@ private:
     void ShowCurrent();
     void Change(const QString &event, const TPlannerSpan &when);
 
-    TShellTerminy FTerms;
+    TShellTerminy FTerms, FTermsOfDay;
     QTabBar *FModes;
     QLabel *FTitle;
     TPlannerView *FPlanner;
     TFRDoubleCalendar *FCalendar;
+    TGridList *FDayList;
     QLabel *FAbout;
 };

@@ -1,5 +1,6 @@
 #include "C_EKontraktyZlecenia.h"
 
+#include "crm/links/C_CommisionLinks.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSource.h"
@@ -149,6 +150,7 @@ bool SetCommisionKind(const QString &key, TKindKey kind)
     if (SqlWork->ExecSQL(
             {"UPDATE crm_commisions SET rodzaj = ?, podrodzaj = ? WHERE GUID = ?", kind.Kind, kind.SubKind, key}) == 0)
         return false;
+    CheckPlaceInTree(key);
     TShellEKontraktyZlecenia event;
     TShellEZlecPersist *const row = event.OpenEvent(key) ? event.CostOrder() : nullptr;
     if (row && row->HasRecords()) {

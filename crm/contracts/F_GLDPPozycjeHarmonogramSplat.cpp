@@ -27,10 +27,9 @@ TFGLDPPozycjeHarmonogramSplat::TFGLDPPozycjeHarmonogramSplat() : FHead(new QLabe
     FList->GL()->SetEmptyText("<Brak pozycji w dokumencie. Kliknij tutaj dwukrotnie aby edytować pozycje>");
 
     const auto hasOrders = [] { return TPlaces::CanOpen(siZamowienia); };
-    auto *const edit = new TActionCore(
-        this, {.Caption = "Edytuj szczegóły", .Execute = [this] { EditOrder(); }, .Visible = hasOrders});
     FList->AddMenuActions(
-        {edit,
+        {new TActionCore(this,
+                         {.Caption = "Edytuj szczegóły", .Execute = [this] { EditOrder(); }, .Visible = hasOrders}),
          new TActionCore(this, {.Caption = "Przejdź do dokumentu",
                                 .Execute = [this] { TPlaces::Place(siZamowienia)->GoToItem(FOrder); },
                                 .Visible = hasOrders}),
@@ -39,7 +38,7 @@ TFGLDPPozycjeHarmonogramSplat::TFGLDPPozycjeHarmonogramSplat() : FHead(new QLabe
                           .Execute = [this] { TPlaces::Place(siTowary)->GoToItem(FPositions["idntowr"]->Value()); },
                           .Visible = [] { return TPlaces::CanOpen(siTowary); },
                           .Enabled = [this] { return FPositions.HasRecords(); }})});
-    connect(FList->GL(), &QAbstractItemView::doubleClicked, edit, &QAction::trigger);
+    FList->GL()->viewport()->installEventFilter(this);
 
     FHead->setTextFormat(Qt::RichText);
     auto *const column = new QVBoxLayout(this);
@@ -51,6 +50,15 @@ TFGLDPPozycjeHarmonogramSplat::TFGLDPPozycjeHarmonogramSplat() : FHead(new QLabe
 TFGLDPPozycjeHarmonogramSplat::~TFGLDPPozycjeHarmonogramSplat()
 {
     delete FList; // before its rows
+}
+
+/// Also where there is no row yet.
+bool TFGLDPPozycjeHarmonogramSplat::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() != QEvent::MouseButtonDblClick)
+        return false;
+    EditOrder();
+    return true;
 }
 
 void TFGLDPPozycjeHarmonogramSplat::SetOrder(const QString &key)

@@ -17,6 +17,9 @@ public:
     /// Another one is read at once.
     void SetOrder(const QString &key);
 
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 private:
     void Read();
     void EditOrder();

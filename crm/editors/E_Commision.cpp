@@ -5,7 +5,9 @@
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/JClasses.h"
+#include "shell/places/SysIds.h"
 
 static bool HasTasks(int kind)
 {
@@ -35,11 +37,25 @@ TECommision::TECommision(TShlEComsPersist &event) : TECommisionCard("ECommision"
 void TECommision::Describe(TEditorPages &pages)
 {
     pages.Head = HeadForm();
-    pages.Page("  &1 Dane ogólne  ", GeneralForm({}, {ViewTypeField()}));
+    pages.Page("  &1 Dane ogólne  ", GeneralForm({}, {ViewTypeField(), ComplaintDocument()}));
     DescribePersons(pages, "Osoby związane");
     DescribeLog(pages);
     DescribeExtras(pages);
     pages.Page("Korespondencja CRM", TFRKorespondencja_CRM(FEvent));
+}
+
+TFormElement TECommision::ComplaintDocument()
+{
+    const auto document = [this] {
+        const QVariant key = FEvent["idnoper"]->Value();
+        return "Operacja reklamacyjna: " +
+               (key.toString().isEmpty() ? "(brak)" : TPlaces::Place(siSprzedaz)->GetDisplayText(key));
+    };
+    return Row{Text(document), ::Button("Wybierz...", FromPlace(siSprzedaz, "idnoper", "Operacja reklamacyjna"))
+                                   .Enabled([this] { return CanModify(); })}
+        .Visible([this] {
+            return FEvent.HasRecords() && FEvent.GetKind() == ComplaintKind && TPlaces::CanOpen(siSprzedaz);
+        });
 }
 
 /// The event made to follow opens here in its place.

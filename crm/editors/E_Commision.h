@@ -13,6 +13,7 @@ protected:
     void Describe(TEditorPages &pages) override;
 
 private:
+    TFormElement ComplaintDocument();
     void SaveAndFollow();
 
     TShlEComsPersist &FEvent;

@@ -24,7 +24,11 @@ TEEtapy::TEEtapy(TShlEItems &items) : TEZadania("EEtapy", items), FItems(items)
                .Execute = [this] { Synchronize({}); },
                .Enabled = [this] { return CanModify() && FItems.HasRecords(); }});
     AddAction({.Caption = "Edytuj dokument źródłowy",
-               .Execute = [parent] { TPlaces::Place(siZamowienia)->ModifyItem(parent, omEdit); },
+               .Execute =
+                   [this] {
+                       if (!CanModify() || ApplyUpdates())
+                           EditOrder();
+                   },
                .Icon = "document-edit"});
 }
 
@@ -38,7 +42,14 @@ void TEEtapy::UpdateCaption()
 void TEEtapy::Synchronize(const QString &item)
 {
     if (ApplyUpdates() && SyncCRMItems(FItems.MasterGUID(), item))
-        TPlaces::Place(siZamowienia)->ModifyItem(FItems.MasterGUID(), omEdit);
+        EditOrder();
+}
+
+/// What is changed there the items say, too.
+void TEEtapy::EditOrder()
+{
+    TPlaces::Place(siZamowienia)->ModifyItem(FItems.MasterGUID(), omEdit);
+    FItems.ReopenKeepPosition();
 }
 
 bool EditItemsOf(const QString &event, TKindKey kind)

@@ -16,6 +16,7 @@ protected:
 
 private:
     void Synchronize(const QString &item);
+    void EditOrder();
 
     TShlEItems &FItems;
     QString FParentCaption;

@@ -61,14 +61,16 @@ void TEZadania::Describe(TEditorPages &pages)
 
 void TEZadania::DescribeList(TEditorPages &pages)
 {
-    const std::vector<TFormElement> columns{Field("taskorder", "Kolejność").Width(10),
-                                            Field("Temat", "Temat").Width(36),
+    std::vector<TFormElement> columns{Field("Temat", "Temat").Width(36), // where a new row begins
+                                      Field("taskorder", "Kolejność").Width(10),
                                             Lookup("Status", "Stan", Lookups::CommisionStatuses).Width(16),
                                             Field("Progress", "Postęp").Width(7),
                                             Field("StartTime", "Rozpoczęcie").Width(16),
                                             HoursField("Duration", "Szac. czas").Width(12),
                                             Field("EndTime", "Zakończenie").Width(16),
                                             Field("DeadLine", "Ostateczny termin").Width(16)};
+    if (FTasks.DefaultKind.Kind == rzStage && SeesCosts())
+        columns.push_back(Field("Kwota", "Kwota").Format(MoneyFormat).Width(12));
     auto *const parts = new TFRCrmDetal(GetStoredId() + "_GLDetal", {rzTask});
     parts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     (new TBxMasterDataListener(parts, DS(), "GUID"))->AddListenerFrame<TFRCrmDetal>(parts);

@@ -40,7 +40,7 @@ struct TKindKey
     int Kind = rzPlan, SubKind = 0;
     auto operator<=>(const TKindKey &) const = default;
 };
-inline constexpr TKindKey ContractKind{rzPlan, 1}, OfferKind{rzAgreement, 1}, OrderKind{rzOrder, 0},
+inline constexpr TKindKey ContractKind{rzPlan, 1}, ComplaintKind{rzRequest, 2}, OfferKind{rzAgreement, 1}, OrderKind{rzOrder, 0},
     SubOrderKind{rzOrder, 1}, ShipmentKind{rzOther, 3}, NumberedKind{rzOther, 4};
 /// Contracts and orders have a row in zlec, and a right of their own.
 inline bool IsCostOrderKind(const TKindKey &kind)
@@ -68,11 +68,6 @@ const TKindDefinition &KindDefinition(int kind);
 inline bool IsPersonalCostKind(int kind)
 {
     return kind == rzVisit || kind == rzTask;
-}
-/// Its performers see it in their calendars.
-inline bool IsCalendarKind(int kind)
-{
-    return kind == rzMeeting || kind == rzVisit || kind == rzWorkTime || kind == rzTerm;
 }
 
 /// crm_commisions.Status; the names stand in the table status.

@@ -18,14 +18,14 @@ void TShlComsQuery::RecordsChanged(int place, const QVariantList &)
         ReopenKeepPosition();
 }
 
-/// The history that an event keeps has the same comments, but as formatted text that hides Polish letters.
+/// What has been noted about an event stands in its log. Log_memo has it too, but between the codes of formatted text.
 TSqlText EventsThatSay(const QString &words)
 {
-    const TSqlText inEvent = BuildSearchCondition("C.Temat;C.Opis;C.Log_memo;C.nrwewn", words);
+    const TSqlText inEvent = BuildSearchCondition("C.Temat;C.Opis;C.nrwewn", words);
     if (inEvent.IsEmpty())
         return {};
     return "((" + inEvent + ") OR C.GUID IN (SELECT L.commissionguid FROM crm_log L WHERE " +
-           TSqlText("L.zmiana_dotyczy = 'ADD_COMMENT' AND (L.log_private = 0 OR L.osobaguid = ?) AND (",
+           TSqlText("L.zmiana_dotyczy IN ('ADD_COMMENT', 'TIME_SHEET') AND (L.log_private = 0 OR L.osobaguid = ?) AND (",
                     User->GetUserGUID()) +
            BuildSearchCondition("L.jest", words) + ")))";
 }

@@ -167,10 +167,10 @@ TDecimal GetPersonalCost(int kind, const QString &guid)
         {"WITH noted AS (SELECT osobaguid, SUM(Time_Sheet) AS hours FROM crm_log WHERE commissionguid = ? AND "
          "zmiana_dotyczy = 'TIME_SHEET' GROUP BY osobaguid HAVING hours <> 0), performers AS (SELECT osoba, Stawka_h * "
          "wydajnosc / 100 AS rate FROM crm_usr_links WHERE commisionGUID = ? AND poziom = ?) "
-         "SELECT ROUND(IF(EXISTS (SELECT 1 FROM noted), (SELECT SUM(n.hours * IFNULL(p.rate, o.stawka_h)) FROM noted n "
-         "JOIN osoby o ON o.GUID = n.osobaguid LEFT JOIN performers p ON p.osoba = n.osobaguid), "
-         "IF(C.Work_Duration > 0, C.Work_Duration, C.Duration) * (SELECT SUM(rate) FROM performers)), 2) "
-         "FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
+         "SELECT ROUND(IFNULL((SELECT SUM(n.hours * IFNULL(p.rate, o.stawka_h)) FROM noted n "
+         "JOIN osoby o ON o.GUID = n.osobaguid LEFT JOIN performers p ON p.osoba = n.osobaguid), 0) + "
+         "IF(C.Work_Duration > 0, C.Work_Duration, C.Duration) * IFNULL((SELECT SUM(rate) FROM performers WHERE osoba "
+         "NOT IN (SELECT osobaguid FROM noted)), 0), 2) FROM crm_commisions C WHERE C.GUID = ? AND C.template_osoba = ''",
          guid, guid, int(plPerformer), guid});
 }
 

@@ -299,10 +299,9 @@ QList<TShlEComsTaskPersist::TSavedEvent> TShlEComsTaskPersist::EventsToSave()
 {
     QList<TSavedEvent> events;
     GetDataSet()->ForEachChange([&](TUpdateStatus status) { events += DescribeCurrentRow(status); });
-    if (!HasRecords() || GetChangeCount() == GetDataSet()->ChangeCount())
-        return events;
     const TDataSet &rows = *GetDataSet();
-    for (int row = 0; row < rows.RecordCount(); ++row)
+    const bool onlyRows = !HasRecords() || GetChangeCount() == GetDataSet()->ChangeCount();
+    for (int row = 0; !onlyRows && row < rows.RecordCount(); ++row)
         if (rows.UpdateStatusAt(row) == usUnmodified &&
             (row == rows.RecNo() - 1 || !FComments.value(rows.ValueAt(row, rows["GUID"]).toString()).Text.isEmpty()))
             rows.ReadRow(row, [&] { events += DescribeCurrentRow(usUnmodified); });

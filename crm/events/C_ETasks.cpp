@@ -1,6 +1,7 @@
 #include "C_ETasks.h"
 
 #include "C_CommisionList.h"
+#include "crm/calendar/C_Terminy.h"
 #include "crm/links/C_CommisionLinks.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
@@ -94,9 +95,7 @@ TSqlText TShlETerminy::PrepareBaseSQL()
     const TCommisionView view = TCommisionView::Of(GetOpenParam());
     TSqlText sql = AddSQLWhere(
         TShlETaskPersist::PrepareBaseSQL(),
-        NoTemplates() + TSqlText(" AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = ? AND "
-                                 "w_terminarzu = 1)",
-                                 User->GetUserGUID()));
+        NoTemplates() + " AND " + StandsInOwnCalendar());
     // The calendar's views know nothing of the second states of reporting, work and settlement.
     if (const TSqlText statuses = StatusViewCondition(view.StatusView); !statuses.IsEmpty())
         sql = AddSQLWhere(sql, statuses + TSqlText(" AND C.Status NOT IN (?, ?, ?)", int(csReportedAgain),

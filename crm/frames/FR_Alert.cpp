@@ -24,6 +24,9 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
         };
         return element;
     };
+    TFormElement inCalendar = Field({}, "Widoczne w terminarzu?").As(ekCheck).Enabled(isOwn);
+    inCalendar.P.Get = [&persons] { return persons.IsInOwnCalendar(); };
+    inCalendar.P.Set = [&persons](const QVariant &shown) { persons.SetInOwnCalendar(shown.toBool()); };
     const auto whose = [&persons]() -> QString {
         const int row = persons.OwnRow();
         if (row < 0)
@@ -54,6 +57,5 @@ TFRAlert::TFRAlert(TEcrm_usr_linksShell &persons) : TFormElement(feColumn)
                           return row >= 0 && persons.GetDataSet()->ValueAt(row, persons["Alert"]) == alMail &&
                                  lacksAddress();
                       }),
-                      Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)),
-                          value("w_terminarzu", Field({}, "Widoczne w terminarzu?").As(ekCheck).Enabled(isOwn))}}};
+                      Row{value("AlertAt", Field({}, "Powiadom ...").As(ekDateTime).Enabled(isOwn)), inCalendar}}};
 }

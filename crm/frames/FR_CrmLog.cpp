@@ -165,11 +165,16 @@ QAction *TFRCrmLog::FilterMenu()
 
 // Whose log it is
 
+TDataSource *TFRCrmLog::DS() const
+{
+    return FList->DS();
+}
+
 void TFRCrmLog::SetMasterKey(const QString &key, bool masterEmpty)
 {
     FEvent = masterEmpty ? QString() : key;
     FStale = true;
-    if (isVisible())
+    if (isVisible() || FReadsUnseen)
         Read();
 }
 
@@ -178,6 +183,12 @@ void TFRCrmLog::showEvent(QShowEvent *event)
     QSplitter::showEvent(event);
     if (FStale)
         Read();
+}
+
+void TFRCrmLog::ReadUnseen()
+{
+    FReadsUnseen = true;
+    Read();
 }
 
 void TFRCrmLog::Read()

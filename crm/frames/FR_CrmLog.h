@@ -21,6 +21,9 @@ public:
     /// For TBxMasterDataListener.
     void SetMasterKey(const QString &key, bool masterEmpty);
 
+    TDataSource *DS() const;
+    /// From now on also while another page lies over it, for those who tell how many entries there are.
+    void ReadUnseen();
     /// Add entries and change them.
     std::function<bool()> MayChange = MayAddToEvents;
     /// Takes the hours of all time sheets into the event. Without it that is not offered.
@@ -44,7 +47,7 @@ private:
     TFRGridView *const FList;
     QTextBrowser *const FInfo;
     QString FEvent;
-    bool FStale = true;
+    bool FStale = true, FReadsUnseen = false;
 };
 
 /// The same for the current row of a list or a card of events.

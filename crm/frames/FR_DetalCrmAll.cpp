@@ -14,17 +14,22 @@ TFRDetalCrmAll::TFRDetalCrmAll(const QString &storedId, TDataSource &events)
     addTab(FDetails, "Zdarzenia podległe");
     addTab(FLog, "Wykonane czynności");
     (new TBxMasterDataListener(this, &events, "GUID"))->AddListenerFrame(FDetails);
-    connect(FDetails->DS(), &TDataSource::StateChange, this, [this] {
-        const TDataSet *const rows = FDetails->Rows().GetDataSet();
-        const int count = rows->Active() ? rows->RecordCount() : 0;
-        setTabText(indexOf(FDetails),
-                   QString("Zdarzenia podległe (%1)").arg(count > 0 ? QString::number(count) : "brak"));
-    });
+    const auto tellCount = [this](QWidget *page, const QString &caption, const TDataSource *rows) {
+        connect(rows, &TDataSource::StateChange, this, [=, this] {
+            const TDataSet *const set = rows->DataSet();
+            const int count = set && set->Active() ? set->RecordCount() : 0;
+            setTabText(indexOf(page), QString("%1 (%2)").arg(caption, count > 0 ? QString::number(count) : "brak"));
+        });
+    };
+    tellCount(FDetails, "Zdarzenia podległe", FDetails->DS());
+    tellCount(FLog, "Wykonane czynności", FLog->DS());
+    FLog->ReadUnseen();
 }
 
 TFRDetalCrmAll::~TFRDetalCrmAll()
 {
     FDetails->DS()->disconnect(this);
+    FLog->DS()->disconnect(this);
 }
 
 void TFRDetalCrmAll::SetDetailsVisible(bool visible)

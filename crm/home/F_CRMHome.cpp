@@ -174,12 +174,7 @@ QWidget *TFCRMHome::BuildTerms()
     FTermList = MakeList("FCRMHomeTerms", FTerms, "Brak terminów na ten dzień");
     FTermList->GL()->SetAutoFitColWidths(true);
     FTermList->OnRefresh = [this] { InitView(); };
-    FTermList->OnGetCellParams = [this](TCellParams &cell) {
-        const TDataSet &term = *FTerms.GetDataSet();
-        if (cell.Field == term["Rodzaj"])
-            cell.Icon =
-                CommisionKindIcon(CommisionKindImageIndex(term["Rodzaj"]->AsInteger(), term["PodRodzaj"]->AsInteger()));
-    };
+    FTermList->OnGetCellParams = PaintTermCell;
     connect(&FTerms, &TPersistentDataSetBrowseShell::Reopened, this, &TFCRMHome::ShowTermCounts);
     column->addWidget(FTermList, 1);
     return part;

@@ -24,6 +24,14 @@ static void CheckParent(const QString &event, const QString &parent)
                      "Tego zdarzenia nie można tam umieścić.");
 }
 
+void CheckPlaceInTree(const QString &event)
+{
+    if (const QString parent =
+            SqlWork->GetStringValue({"SELECT ParentGUID FROM crm_commisions WHERE GUID = ?", event});
+        !parent.isEmpty())
+        CheckParent(event, parent);
+}
+
 /// For the log. Not everybody who sees an event may read of what it is a part.
 static QString NumberOf(const QString &event)
 {

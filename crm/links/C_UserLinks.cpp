@@ -109,17 +109,42 @@ bool TUser_linksShellPersist::LocatePerson(const QString &person, int level)
     return Locate("commisionGUID;osoba;poziom", QVariantList{EventGUID(), person, level});
 }
 
-int TUser_linksShellPersist::OwnRow()
+QList<int> TUser_linksShellPersist::OwnRows()
 {
     OpenIfClosed();
     const TDataSet &links = *GetDataSet();
-    const auto level = [&links](int row) { return links.ValueAt(row, links["poziom"]).toInt(); };
-    int own = -1;
+    QList<int> own;
     for (int row = 0; row < links.RecordCount(); ++row)
         if (links.ValueAt(row, links["commisionGUID"]) == EventGUID() &&
-            links.ValueAt(row, links["osoba"]) == User->GetUserGUID() && (own < 0 || level(row) < level(own)))
-            own = row;
+            links.ValueAt(row, links["osoba"]) == User->GetUserGUID())
+            own += row;
     return own;
+}
+
+int TUser_linksShellPersist::OwnRow()
+{
+    const QList<int> own = OwnRows();
+    const TDataSet &links = *GetDataSet();
+    const auto lowest =
+        std::ranges::min_element(own, {}, [&](int row) { return links.ValueAt(row, links["poziom"]).toInt(); });
+    return lowest == own.end() ? -1 : *lowest;
+}
+
+bool TUser_linksShellPersist::IsInOwnCalendar()
+{
+    const QList<int> own = OwnRows();
+    const TDataSet &links = *GetDataSet();
+    return std::ranges::any_of(own, [&](int row) { return links.ValueAt(row, links["w_terminarzu"]).toInt() != 0; });
+}
+
+void TUser_linksShellPersist::SetInOwnCalendar(bool shown)
+{
+    for (const int row : OwnRows()) {
+        GetDataSet()->SetRecNo(row + 1);
+        EditIfNeeded();
+        FieldByName("w_terminarzu")->SetValue(int(shown));
+        Post();
+    }
 }
 
 QStringList TUser_linksShellPersist::PersonsOf(int level)
@@ -208,9 +233,7 @@ QString TEcrm_usr_linksShell::GetLevelName(int level) const
 
 bool TEcrm_usr_linksShell::IsInCalendar(int level) const
 {
-    const int kind = EventKind();
-    return kind == rzWorkTime || kind == rzTerm ||
-           (level == plPerformer && (IsCalendarKind(kind) || kind == rzConclusion));
+    return SqlWork->GetIntegerValue({"SELECT _Is_In_Calendar(?, ?)", EventKind(), level}) != 0;
 }
 
 /// Who stands on each level, as the log shows it. Groups are bold.

@@ -53,6 +53,9 @@ public:
     /// The place of the user's own link, which carries his reminder: that on the lowest level. -1 when he has to do
     /// with the event through a group alone.
     int OwnRow();
+    /// By any of his own links on that event. Setting it changes all of them.
+    bool IsInOwnCalendar();
+    void SetInOwnCalendar(bool shown);
 
 protected:
     TSqlText GetDefaultSQL() override;
@@ -62,6 +65,7 @@ protected:
     virtual bool IsInCalendar(int /*level*/) const { return false; }
 
 private:
+    QList<int> OwnRows();
     void FillFromPerson(const QString &person);
 
     QString FEvent;

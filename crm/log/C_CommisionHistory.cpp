@@ -88,10 +88,10 @@ TCommisionChanges DescribeCommisionChanges(const TDataSet &row, TUpdateStatus st
 
 void TCommisionChanges::AddComment(const QString &text, TLogFlags flags)
 {
-    if (text.isEmpty())
-        return;
     for (TLogEntry &entry : Entries)
         entry.Flags = flags & lfPublic;
+    if (text.isEmpty())
+        return;
     Entries += TLogEntry{"ADD_COMMENT", {}, text, flags};
     if (!flags.testFlag(lfPrivate))
         Comment = text;

@@ -10,7 +10,7 @@ struct TCommisionChanges
     QStringList Lines;
     QString Comment;
 
-    /// A public comment makes the changes that come with it public too. A private one stays out of the history, which
+    /// Ticked as public, it makes the changes that come with it public too, also when it says nothing. A private one stays out of the history, which
     /// everybody reads.
     void AddComment(const QString &text, TLogFlags flags);
 };

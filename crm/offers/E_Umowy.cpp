@@ -380,9 +380,8 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
                                   FEvent.KeyValue(), int(plClient), GetCommisionContractor(FEvent.GetKeyValue())});
     };
     record.Edit();
-    // What the event says, whatever stood there
-    for (const auto &[name, value] : {std::pair("Dotyczy", QVariant(RemarksOf(FEvent["Opis"]->AsString()))),
-                                      {"Nr_Oferty", ofEvent("nrwewn")},
+    // What nobody types here, as the event says it now
+    for (const auto &[name, value] : {std::pair("Nr_Oferty", ofEvent("nrwewn")),
                                       {"Nr_Zlec", ofEvent("nrwewn")},
                                       {"TerminWaznosci", QVariant(FEvent["EndTime"]->AsDate())},
                                       {"DataZlec", QVariant(FEvent["Data"]->AsDate())}})
@@ -394,6 +393,7 @@ void TEUmowy::InitRecord(TDataSet &record, bool isNew)
         if (TField *const field = record.FindField(name); field && field->AsString().isEmpty())
             field->SetValue(QVariant(value()));
     };
+    propose("Dotyczy", [this] { return RemarksOf(FEvent["Opis"]->AsString()); });
     propose("Gwarancja", [] { return 1; });
     propose("Typ_Dostawy", [] { return 2; });
     propose("TerminRealizacji", [&] { return deadline; });

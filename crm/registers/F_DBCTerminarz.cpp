@@ -2,6 +2,7 @@
 
 #include <QActionGroup>
 
+#include "crm/calendar/C_Terminy.h"
 #include "crm/calendar/FR_PimNotes.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/wizards/C_NewCommision.h"
@@ -121,6 +122,13 @@ TShlComsPersist &TFDBCTerminarz::Current() const
     return IsCalendar() ? FCurrent : TFDBCCommisions::Current();
 }
 
+/// A term can be taken out of the calendar; no event is ever deleted.
+bool TFDBCTerminarz::GetPresentVisible(TGUIPresentType type) const
+{
+    return TFDBCCommisions::GetPresentVisible(type) ||
+           (type == vptDelete && IsCalendar() && User->GetLevel(EventsRight) >= rlEditOwn);
+}
+
 bool TFDBCTerminarz::GetPresentEnabled(TGUIPresentType type) const
 {
     if (IsCalendar() && (type == vptEdit || type == vptDelete))
@@ -149,8 +157,20 @@ void TFDBCTerminarz::DoDelete()
     if (!IsCalendar())
         return TFDBCCommisions::DoDelete();
     const QString event = FCalendar->CurrentEvent();
-    if (CheckCommisionAccessWithMessage(event) && DBScreenApp->AskYesNo("Czy odrzucić ten termin?", false))
-        SetCommisionStatus(event, csRejected);
+    if (!CheckCommisionAccessWithMessage(event))
+        return;
+    if (CountOthersInCalendar(event) > 0) {
+        const int chosen = DBScreenApp->ChooseRadio("Ten termin mają w terminarzu także inni",
+                                                    {"Usuń go tylko z mojego terminarza",
+                                                     "Odrzuć go dla wszystkich"});
+        if (chosen == 0)
+            TakeOutOfOwnCalendar(event);
+        if (chosen != 1)
+            return;
+    } else if (!DBScreenApp->AskYesNo("Czy odrzucić ten termin?", false)) {
+        return;
+    }
+    SetCommisionStatus(event, csRejected);
 }
 
 void TFDBCTerminarz::DoPresent(int kind)

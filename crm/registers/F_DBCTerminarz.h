@@ -34,6 +34,7 @@ protected:
     void DoEdit() override;
     void DoDelete() override;
     void DoPresent(int kind) override;
+    bool GetPresentVisible(TGUIPresentType type) const override;
     bool GetPresentEnabled(TGUIPresentType type) const override;
     void InitView() override;
     void FocusView() override;

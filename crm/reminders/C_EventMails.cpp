@@ -27,15 +27,15 @@ static QString HtmlOf(const QString &text)
     return text.toHtmlEscaped().replace(lineEnd, "<br>");
 }
 
-/// The oldest entry first.
-static QString BuildCommisionMailHistory(const QString &event)
+/// The oldest entry first. People outside the company read what the log calls public.
+static QString BuildCommisionMailHistory(const QString &event, TMailReader reader)
 {
     QString history;
     const auto log = SqlWork->OpenQuery(
         {"SELECT CL.modify_date, CL.jest, O.Imiona, O.Nazwisko FROM crm_log CL LEFT JOIN osoby O ON O.GUID = "
          "CL.osobaGUID WHERE CL.commissionguid = ? AND CL.zmiana_dotyczy IN ('TIME_SHEET', 'ADD_COMMENT') AND "
-         "CL.log_private = 0 ORDER BY CL.modify_date",
-         event});
+         "CL.log_private = 0 AND (CL.publiczny = 1 OR ?) ORDER BY CL.modify_date",
+         event, int(reader == mrColleague)});
     for (; !log->Eof(); log->Next())
         history += "[" + HtmlOf((*log)["Imiona"]->AsString() + ' ' + (*log)["Nazwisko"]->AsString()) + "] " +
                    (*log)["modify_date"]->AsDateTime().toString("yyyy-MM-dd HH:mm") + "<br>" +
@@ -53,7 +53,7 @@ QString BuildCommisionMailSubject(const QString &topic, const QString &prefix)
     return (prefix.trimmed() + " \"" + topic + '"').trimmed();
 }
 
-QString BuildCommisionMailBody(const QString &event)
+QString BuildCommisionMailBody(const QString &event, TMailReader reader)
 {
     const auto row = SqlWork->OpenQuery(
         {"SELECT C.idn, C.Rodzaj, C.PodRodzaj, C.nrwewn, C.Temat, C.Opis, C.conclusion, (SELECT GROUP_CONCAT(DISTINCT "
@@ -77,7 +77,7 @@ QString BuildCommisionMailBody(const QString &event)
         "style=\"font-size: 8pt;\">%7<br></font></p></body></html>";
     return page.arg(HtmlOf(M_CRM->GetKindName({kind, (*row)["PodRodzaj"]->AsInteger()})), HtmlOf(number),
                     HtmlOf(text("klient")), HtmlOf(KindDefinition(kind).TopicLabel), HtmlOf(text("Temat")), description,
-                    BuildCommisionMailHistory(event));
+                    BuildCommisionMailHistory(event, reader));
 }
 
 bool SendCommisionMail(const QString &event)
@@ -86,7 +86,7 @@ bool SendCommisionMail(const QString &event)
         return false;
     const QString topic = SqlWork->GetStringValue({"SELECT Temat FROM crm_commisions WHERE GUID = ?", event});
     return ApplicationMailSender->SendDirect({.Subject = BuildCommisionMailSubject(topic),
-                                              .Body = BuildCommisionMailBody(event),
+                                              .Body = BuildCommisionMailBody(event, mrAnybody),
                                               .SendMode = smEachHisOwn,
                                               .AddressSourceKind = "A",
                                               .AddressSources = {event},
@@ -129,7 +129,7 @@ TMail PrepareCommisionMail(const QString &event, const QString &prefix, bool use
         throw EError("Tego zdarzenia już nie ma.");
     TMail mail{.Subject = BuildCommisionMailSubject(row[0].toString(), prefix), .SendMode = smEachHisOwn};
     mail.Body = usePublicText ? "<html><body>" + LetterAsHtml(row[1].toString()) + "</body></html>"
-                              : BuildCommisionMailBody(event);
+                              : BuildCommisionMailBody(event, mrAnybody);
     if (attachDocuments)
         mail.Attachments = WriteDocuments(event);
     mail.LogSource = AddContactLogHeader({}, event, mail.Subject);

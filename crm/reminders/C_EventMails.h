@@ -4,8 +4,10 @@
 
 // Letters about events, and calls to those who have to do with them.
 
-/// The event as HTML: who the client is, what it is about, its comments and time sheets. What is private stays out.
-QString BuildCommisionMailBody(const QString &event);
+/// Who a letter is for. To a colleague it tells all that isn't private; others may be customers.
+enum TMailReader { mrColleague, mrAnybody };
+/// The event as HTML: who the client is, what it is about, its comments and time sheets.
+QString BuildCommisionMailBody(const QString &event, TMailReader reader);
 /// The letter that an event holds (www_tag_text): people keep it as HTML, as RTF or as plain text.
 QString LetterAsHtml(const QString &letter);
 /// The topic in quotation marks, behind the prefix.

@@ -60,7 +60,7 @@ bool SendDueMailAlerts()
         due += {(*rows)["commisionGUID"]->AsString(), (*rows)["osoba"]->AsString(), (*rows)["Temat"]->AsString()};
     }
     for (const TDue &one : due) {
-        const QString body = BuildCommisionMailBody(one.Event);
+        const QString body = BuildCommisionMailBody(one.Event, mrColleague);
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->ExecSQL({"CALL com_mailer('SEND_ALERT', ?, ?, ?, ?, '')", one.Event, body,
                           BuildCommisionMailSubject(one.Topic, "Przypomnienie").left(255), one.Person});

@@ -9,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/persons/C_Osoby.h"
+#include "platform/data/TSQLConnection.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> TopicNamesParent("CRM", "Opis_zdarzenia_podleglego_z_id", true);
@@ -87,14 +88,25 @@ void TShlENewCommision::UseTemplate(const QString &key)
 
 void TShlENewCommision::AddDefaultPersons()
 {
-    for (const auto &[person, level] : std::exchange(FProposed, {}))
-        if (Persons.LocatePerson(person, level))
-            Persons.GetDataSet()->Delete();
+    TakeBack(0);
     Propose(User->GetUserGUID(), plCreator);
+    if (Init.EndTime.isValid() && Persons.LocatePerson(User->GetUserGUID(), plCreator)) {
+        Persons.EditIfNeeded();
+        Persons["w_terminarzu"]->SetValue(1); // he has drawn it there
+        Persons.Post();
+    }
     if (const QString reporter = UserReports() ? User->GetUserGUID() : Init.OsobaGUID; !reporter.isEmpty())
         Propose(reporter, plClient);
     AddPersonsOf(Init.ParentGUID);
     AddPersonsOf(FTemplate);
+}
+
+/// Those proposed after so many.
+void TShlENewCommision::TakeBack(qsizetype proposed)
+{
+    while (FProposed.size() > proposed)
+        if (const auto [person, level] = FProposed.takeLast(); Persons.LocatePerson(person, level))
+            Persons.GetDataSet()->Delete();
 }
 
 void TShlENewCommision::Propose(const QString &person, int level)
@@ -130,11 +142,12 @@ void TShlENewCommision::AddPersonsOf(const QString &event)
 
 void TShlENewCommision::AddClient()
 {
-    if (ContractorPerson.isEmpty() || (ClientOnlyWhenMissing() && !Persons.PersonsOf(plClient).isEmpty()))
+    if (Contractor.isEmpty() || (ClientOnlyWhenMissing() && !Persons.PersonsOf(plClient).isEmpty()))
         return;
-    const QString user = User->GetUserGUID();
+    const QString user = User->GetUserGUID(),
+                  person = ContractorPerson.isEmpty() ? CreateRepresentative(Contractor) : ContractorPerson;
     const bool isOwnFirm = UserReports() && UserReportsForOwnFirm() && GetPersonContractor(user) == Contractor;
-    Propose(isOwnFirm ? user : ContractorPerson, plClient);
+    Propose(isOwnFirm ? user : person, plClient);
 }
 
 // Saving
@@ -159,9 +172,20 @@ bool TShlENewCommision::Save()
         FieldByName("Temat")->SetValue(TopicOfNote(FieldByName("Opis")->AsString()));
     FieldByName("Work_StartTime")->SetValue(FieldByName("StartTime")->Value());
     Post();
+    // Refused, it may still become another client's.
+    const qsizetype proposed = FProposed.size();
+    bool saved = false;
+    const auto refused = qScopeGuard([&] {
+        if (!saved)
+            TakeBack(proposed);
+    });
+    TSaveScope save(*SqlWork->GetConnection());
     AddClient();
     BeginCostOrder(Contractor);
-    return ApplyChanges();
+    saved = ApplyChanges();
+    if (saved)
+        save.Commit();
+    return saved;
 }
 
 void TShlENewCommision::ApplyRecord()

@@ -34,7 +34,7 @@ public:
     explicit TShlENewCommision(const TInitCommsFlags &init);
 
     const TInitCommsFlags Init;
-    /// Who stands for the contractor chosen; both empty for none.
+    /// The contractor chosen, and who stands for him; both empty for none. Where nobody does, a save finds somebody.
     QString Contractor, ContractorPerson;
     bool AsksContractor = false; // then the event has no other client
     QList<TNewElement> Elements;
@@ -59,6 +59,7 @@ private:
     void Propose(const QString &person, int level);
     void AddPersonsOf(const QString &event);
     void AddClient();
+    void TakeBack(qsizetype proposed);
     void SaveElement(const TNewElement &element, int number);
 
     QString FTemplate, FParentNumber;

@@ -55,9 +55,22 @@ void TShellTemplateChoice::OpenKind(TKindKey kind)
 TShellClientChoice::TShellClientChoice()
 {
     SetupShell(kmList, "K", "GUID");
-    DefaultSQL = "SELECT K.GUID, K.Symbol, K.Nazwa, K.Blokujsprzedaz, (SELECT O.GUID FROM osoby O "
-                 "WHERE K.GUID = O.KontrGUID AND O.deleted = 0 AND O.nieaktywny = 0 ORDER BY O.Priorytet DESC, O.idn "
-                 "LIMIT 1) AS Osoba FROM kontrah K WHERE K.deleted = 0 AND " +
-                 VisibleContractors() + " HAVING Osoba <> '' ORDER BY K.Symbol";
     FieldDefs() = {Col("Symbol", "Symbol", 16), Col("Nazwa", "Nazwa kontrahenta", 50)};
+}
+
+TSqlText TShellClientChoice::GetDefaultSQL()
+{
+    return "SELECT K.GUID, K.Symbol, K.Nazwa, K.Blokujsprzedaz, (SELECT O.GUID FROM osoby O "
+           "WHERE K.GUID = O.KontrGUID AND O.deleted = 0 AND O.nieaktywny = 0 ORDER BY O.Priorytet DESC, O.idn "
+           "LIMIT 1) AS Osoba FROM kontrah K WHERE K.deleted = 0 AND " +
+           VisibleContractors() + TSqlText(" HAVING Osoba <> '' OR K.GUID = ? ORDER BY K.Symbol", FAlso);
+}
+
+bool TShellClientChoice::Offer(const QString &contractor)
+{
+    if (LocateKey(contractor))
+        return true;
+    FAlso = contractor;
+    Reopen();
+    return LocateKey(contractor);
 }

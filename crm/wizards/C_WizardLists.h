@@ -37,4 +37,13 @@ class TShellClientChoice : public TClientDataSetBrowseShell
     Q_OBJECT
 public:
     TShellClientChoice();
+
+    /// Stands on that one, also when nobody stands for him yet. False when the user may not see him.
+    bool Offer(const QString &contractor);
+
+protected:
+    TSqlText GetDefaultSQL() override;
+
+private:
+    QString FAlso;
 };

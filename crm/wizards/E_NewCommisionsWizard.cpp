@@ -110,9 +110,9 @@ protected:
             throw EError("Tego zdarzenia już nie ma.");
         if (FSubKinds.Kind().Kind == rzNote)
             SetCommisionStatus(FKey, csReported);
-        if (IsCalendarKind(FSubKinds.Kind().Kind))
-            SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 1 WHERE commisionGUID = ? AND poziom = ?", FKey,
-                              int(plPerformer)});
+        SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 1 WHERE commisionGUID = ? AND "
+                          "_Is_In_Calendar(?, poziom)",
+                          FKey, FSubKinds.Kind().Kind});
         save.Commit();
         return true;
     }
@@ -314,15 +314,13 @@ void TENewCommisionsWizard::ProposeClient()
     if (std::exchange(FTemplateOfClient, Template()) == Template())
         return;
     const TInitCommsFlags &init = FEvent.Init;
-    if (!init.KontrGUID.isEmpty())
-        CreateRepresentative(init.KontrGUID); // or the list would not have him
     FClients.Reopen();
     FClients.LoadSavedKey();
     FNoClient = !init.ParentGUID.isEmpty();
     for (const QString &client :
          {init.KontrGUID, GetCommisionContractor(Template()), GetCommisionContractor(init.ParentGUID)})
         if (!client.isEmpty()) {
-            FNoClient = !FClients.LocateKey(client);
+            FNoClient = !FClients.Offer(client);
             break;
         }
 }
@@ -416,7 +414,7 @@ void TENewCommisionsWizard::AddDataPages()
     const auto leave = [this] {
         FEvent.PostIfEditing();
         // Who was taken off the list stays off it when the user only turns back and forth.
-        const QStringList source{FTemplates.KeyValueAsString(), FEvent.ContractorPerson};
+        const QStringList source{FTemplates.KeyValueAsString(), FEvent.Contractor};
         if (std::exchange(FSourceOfPersons, source) != source)
             FEvent.AddDefaultPersons();
         if (!FAskedPersons)

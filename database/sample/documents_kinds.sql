@@ -75,7 +75,9 @@ BEGIN NOT ATOMIC
           n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
           n.dataplatnosci = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY, n.dataplatnosci_oczekiwana = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY,
           n.nrdokfin = r.number, n.korektanrdokfin = IFNULL(c.nrdokfin, ''), n.korektadata = c.datawystaw, n.akorektaIdn = IFNULL(c.idn, 0),
-          n.opis = IF(r.corrects = 0, r.words, ''), n.korektatytulem = IF(r.corrects = 0, '', r.words)
+          n.opis = IF(r.corrects = 0, r.words, ''), n.korektatytulem = IF(r.corrects = 0, '', r.words),
+          -- An advance says what was ordered, here on the customer's own paper.
+          n.uwagi = IF(r.nr = 14, 'Zamówienie 17/2026: brama przesuwna 4 m, 2 szt, 15 930,00 netto, VAT 3 663,90', NULL)
       WHERE n.GUID = r.GUID;
     INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, rodzaj, idntowr, ilosc, kurs, cenanet, Rodzaj_Przeliczenia, FullEditing, Grupuj, IleOpakowan)
       SELECT CONCAT('{DA000000-0000-4000-', LPAD(ROW_NUMBER() OVER (ORDER BY l.goods), 4, '0'), MID(r.GUID, 25, 14)), r.GUID, r.GUID,

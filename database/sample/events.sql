@@ -71,7 +71,7 @@ ON DUPLICATE KEY UPDATE Link_Typ = crm_commision_link.Link_Typ;
 
 INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, KontrGUID, Stawka_h, stan, w_terminarzu)
   SELECT l.GUID, o.GUID, l.poziom, o.kontrGUID, o.stawka_h, o.rodzaj = 1 AND (l.state > 1 OR l.poziom = 0),
-         l.poziom = 2 AND l.kind IN (4, 5, 9, 10)
+         _Is_In_Calendar(l.kind, l.poziom)
   FROM (SELECT GUID, kind, state, IF(kind IN (9, 10), responsible, 2) AS person, 0 AS poziom FROM happenings
         UNION ALL SELECT GUID, kind, state, responsible, 1 FROM happenings
         UNION ALL SELECT h.GUID, h.kind, h.state, p.nr, 2
@@ -99,7 +99,8 @@ WITH notes (nr, event, minutes, person, action, words, hours, urgent, private) A
   (8, 19, 45, 2, 'ADD_COMMENT', 'Zadzwonić jeszcze raz do hurtowni śrub.', 0, 0, 1),
   (9, 20, 200, 3, 'TIME_SHEET', 'Ustawienie podpór', 3.5, 0, 0),
   (10, 23, 100, 3, 'ADD_COMMENT', 'Spis gotowy, proszę sprawdzić.', 0, 0, 0),
-  (11, 28, 240, 3, 'TIME_SHEET', 'Pierwsze dwa regały', 4, 0, 0)
+  (11, 28, 240, 3, 'TIME_SHEET', 'Pierwsze dwa regały', 4, 0, 0),
+  (12, 17, 300, 3, 'TIME_SHEET', 'Pomiar kotew', 4, 0, 0)
 )
 SELECT CONCAT('{69000000-0000-4000-8000-', LPAD(n.nr, 12, '0'), '}'), h.GUID,
        LEAST(h.StartTime + INTERVAL n.minutes MINUTE, NOW()), CONCAT('{10000000-0000-4000-8000-', LPAD(n.person, 12, '0'), '}'),
@@ -112,7 +113,10 @@ ON DUPLICATE KEY UPDATE guid = crm_log.guid;
 UPDATE crm_commisions C JOIN happenings h USING (GUID)
   LEFT JOIN (SELECT commissionguid, SUM(Time_Sheet) AS worked FROM crm_log GROUP BY commissionguid) L ON L.commissionguid = C.GUID
   SET C.Work_Duration = IFNULL(L.worked, 0), C.Work_StartTime = C.StartTime,
-      C.Work_EndTime = C.StartTime + INTERVAL IFNULL(L.worked, 0) * 60 MINUTE
+      C.Work_EndTime = C.StartTime + INTERVAL IFNULL(L.worked, 0) * 60 MINUTE,
+      C.Log_memo = CONCAT('{\\rtf1\\ansi\\ansicpg1252\\deff0{\\fonttbl{\\f0\\fswiss\\fprq2\\fcharset238 Tahoma;}}\\viewkind4\\uc1\\pard',
+                          '\\lang1045\\b\\f0\\fs16 ', DATE(C.StartTime), '\\b0\\f1\\par\r\n\\pard\\li142\\f0 Dokonano zmian:\\par\r\n',
+                          '\\pard\\f0 Zmieniono status zdarzenia\\f1\\par\r\n\\pard\\f0 \\f1\\par\r\n\\par }')
   WHERE C.Work_StartTime IS NULL AND h.state > 1;
 
 DELIMITER //

@@ -37,15 +37,16 @@ CREATE OR REPLACE VIEW v_pr_krpo AS
     LEFT JOIN erp_workgroups b ON b.GUID = P.WorkgroupGUID
     LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'PR_STATUS_KRz' AND s.`Value` = P.`Status`;
 
--- Which kind of card takes an operation, and which object stands for it there: O of deviations, P transport, Z what is planned
--- for drawings and whole sub-orders together, D of details and series, E of elements and sub-assemblies. An object without a stage has that of
--- its element, or its drawing.
+-- Which kind of card takes an operation, and which object stands for it there: O of deviations, P transport, Z what is
+-- planned for drawings and whole sub-orders together, D of details and series, E of elements and sub-assemblies. An
+-- object without a stage has that of its element, or its drawing.
 CREATE OR REPLACE VIEW v_pr_krz_labour AS
   SELECT l.GUID, l.PodzlecGUID, l.TobGUID, l.areaGUID, l.divGUID, l.Operacja, l.Opis, l.Godziny, l.Wartosc, l.Sztuk, l.IsFree,
-         l.ObunGUID, l.ObunNr, o.rcpoGUID, l.lp_int, t.Rysunek_GUID, t.Def_Obj IN (8, -4) OR t.Status_Top > 0 AS IsReady,
+         l.ObunGUID, l.ObunNr, o.rcpoGUID, l.lp_int, t.Rysunek_GUID,
+         t.Def_Obj IN (8, -4) OR t.Status_Top > 0 AS IsReady,
          COALESCE(NULLIF(t.etap, ''), NULLIF(e.etap, ''), r.etap, '') AS Etap,
          IF(o.pr_podtyp_oper = 1 AND l.ObunGUID = '' AND t.Rysunek_GUID <> '', t.Rysunek_GUID, t.GUID) AS PositionGUID,
          CASE WHEN l.ObunGUID <> '' THEN 'O' WHEN o.rcpoGUID = 'rcpo_TR' THEN 'P'
               WHEN o.pr_podtyp_oper = 1 OR t.Def_Obj IN (1, 8) THEN 'Z' WHEN t.Def_Obj IN (3, -2) THEN 'D' ELSE 'E' END AS TypKarty
-  FROM v_pr_labour l JOIN zmpo o ON o.GUID = l.GUID JOIN pr_tob t ON t.GUID = l.TobGUID LEFT JOIN pr_tob r ON r.GUID = t.Rysunek_GUID
-    LEFT JOIN pr_tob e ON e.GUID = t.ParentGUID AND t.Def_Obj = 3;
+  FROM v_pr_labour l JOIN zmpo o ON o.GUID = l.GUID JOIN pr_tob t ON t.GUID = l.TobGUID
+    LEFT JOIN pr_tob r ON r.GUID = t.Rysunek_GUID LEFT JOIN pr_tob e ON e.GUID = t.ParentGUID AND t.Def_Obj = 3;

@@ -23,12 +23,44 @@ bool HasAsterDatabase()
     return !AsterSource().isEmpty();
 }
 
+/// The file that was chosen on this workstation. The company has told how such a database is reached.
+static constexpr char AsterFile[] = "Aster/Baza";
+
+/// What a connection string says under one of these names.
+static QRegularExpressionMatch ValueIn(const QString &source, const char *names)
+{
+    return QRegularExpression(QString("(?:^|;)\\s*(?:%1)\\s*=\\s*([^;]*)").arg(names),
+                              QRegularExpression::CaseInsensitiveOption)
+        .match(source);
+}
+
+static const char *const DatabaseNames = "DATABASE|DBQ";
+
+static QString SourceOnThisWorkstation()
+{
+    const QString source = AsterSource(), file = QSettings().value(AsterFile).toString();
+    if (file.isEmpty() || source.isEmpty())
+        return source;
+    if (const auto named = ValueIn(source, DatabaseNames); named.hasMatch())
+        return QString(source).replace(named.capturedStart(1), named.capturedLength(1), file);
+    return (source.contains(u'=') ? source : "DSN=" + source) + ";DBQ=" + file;
+}
+
 QString AsterDatabaseName()
 {
-    const QString source = AsterSource();
-    static const QRegularExpression database("(?:^|;)\\s*(?:DSN|DATABASE|DBQ)\\s*=\\s*([^;]*)",
-                                             QRegularExpression::CaseInsensitiveOption);
-    return source.contains(u'=') ? database.match(source).captured(1) : source;
+    const QString source = SourceOnThisWorkstation();
+    if (const auto named = ValueIn(source, DatabaseNames); named.hasMatch())
+        return named.captured(1);
+    return source.contains(u'=') ? ValueIn(source, "DSN").captured(1) : source;
+}
+
+bool ChooseAsterDatabase()
+{
+    QString file = QSettings().value(AsterFile).toString();
+    if (!DBScreenApp->OpenFileDialog(file, ".mdb", "plik MS Acess (*.mdb)|*.mdb"))
+        return false;
+    QSettings().setValue(AsterFile, file);
+    return true;
 }
 
 struct TDAster::TPart
@@ -56,7 +88,7 @@ static void LetTheUserStop()
         throw EAbort();
 }
 
-TDAster::TDAster() : FOutside(AsterSource())
+TDAster::TDAster() : FOutside(SourceOnThisWorkstation())
 {
     FOutside.Cancelled = [] { return DBScreenApp->ProgressCancelled(); };
 }

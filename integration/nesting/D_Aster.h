@@ -58,6 +58,8 @@ private:
 
 /// The data source as people may see it: of a whole connection string only the database.
 QString AsterDatabaseName();
+/// Has the user choose another file, for the exchanges that begin on this workstation from now on.
+bool ChooseAsterDatabase();
 
 /// The contour of a rectangle as the nesting system stores it: five points of a flag and two coordinates.
 QByteArray RectangleContour(double width, double height);

@@ -20,11 +20,12 @@ private:
     void AddImportPages();
     static bool Run(const TSteps &steps);
 
+    void ActivePageShown(int page) override;
     bool BeforeExecute() override;
     bool ApplyResult() override;
 
     const QString FCaseGUID; // that the wizard was begun for
-    TDAster FAster;
+    std::optional<TDAster> FAster{std::in_place};
     QVariantList FArticle;
     TFRSubOrders *const FOrders = new TFRSubOrders("EAsterWizard_Zlecenia");
 };
@@ -34,20 +35,25 @@ TEAsterWizard::TEAsterWizard(bool isExport, const QString &caseGUID)
 {
     AddPage({.Title = "Wybór bazy Aster",
              .SubTitle = isExport ? "Detale z blachy idą do programu rozkroju" : "Rozkroje wracają do dokumentacji",
-             .Form = Form{Text("Wybrana baza: " + AsterDatabaseName())},
+             .Form = Form{Text([] { return "Wybrana baza: " + AsterDatabaseName(); }),
+                          Button("Wybór bazy Aster",
+                                 [this] {
+                                     if (ChooseAsterDatabase())
+                                         FAster.emplace();
+                                 })},
              .Next = [this] {
-                 return Run({{"Inicjowanie", [this] { FAster.UpgradeAsterSchema(); }}});
+                 return Run({{"Inicjowanie", [this] { FAster->UpgradeAsterSchema(); }}});
              }});
     AddPage({.Title = "Podzlecenie", .Form = Form{Control(FOrders)}, .Next = [this, isExport] {
                  if (!FOrders->HasChoice("Nie ma żadnego podzlecenia."))
                      return false;
-                 FAster.CaseGUID = FOrders->Key();
-                 return Run({{"Inicjowanie", [this] { FAster.InitExchange(); }},
-                             {"Synchronizacja", [this] { FAster.SyncArticle(); }},
+                 FAster->CaseGUID = FOrders->Key();
+                 return Run({{"Inicjowanie", [this] { FAster->InitExchange(); }},
+                             {"Synchronizacja", [this] { FAster->SyncArticle(); }},
                              {"Wprowdzanie", [this, isExport] {
                                   if (isExport)
-                                      FAster.PrepareExport();
-                                  FArticle = SqlWork->GetRowValues(FAster.ArticleRows());
+                                      FAster->PrepareExport();
+                                  FArticle = SqlWork->GetRowValues(FAster->ArticleRows());
                               }}});
              }});
     isExport ? AddExportPages() : AddImportPages();
@@ -86,11 +92,11 @@ void TEAsterWizard::AddExportPages()
     };
     AddPage({.Title = "Detale do wysłania",
              .Form = Form{Text(article), Control(parts)},
-             .Enter = [this, parts] { parts->Read(FAster.PartRows()); },
+             .Enter = [this, parts] { parts->Read(FAster->PartRows()); },
              .Next =
                  [this, sent] {
-                     Run({{"Eksport", [this] { FAster.ExportParts(); }}});
-                     return Run({{"Odczyt", [this, sent] { sent->Read(FAster.AsterPartRows()); }}});
+                     Run({{"Eksport", [this] { FAster->ExportParts(); }}});
+                     return Run({{"Odczyt", [this, sent] { sent->Read(FAster->AsterPartRows()); }}});
                  }});
     AddPage({.Title = "Wysłane", .SubTitle = "Tak widzi je program rozkroju", .Form = Form{Control(sent)}});
 }
@@ -107,16 +113,23 @@ void TEAsterWizard::AddImportPages()
                                               Col("AreaBrt", "Pole brutto, mm²", 13), Col("Weight", "Masa, kg", 9)});
     AddPage({.Title = "Rozkroje do wczytania",
              .Form = Form{Control(orders)},
-             .Enter = [this, orders] { orders->Read(FAster.ArticleRows()); },
+             .Enter = [this, orders] { orders->Read(FAster->ArticleRows()); },
              .Next =
                  [this, geometry] {
-                     Run({{"Import", [this] { FAster.ImportNesting(); }}});
+                     Run({{"Import", [this] { FAster->ImportNesting(); }}});
                      TobChanged();
-                     geometry->Read(FAster.GeometryRows());
+                     geometry->Read(FAster->GeometryRows());
                      return true;
                  }});
     AddPage(
         {.Title = "Wczytane", .SubTitle = "Detale mają wymiary i masy z rozkroju", .Form = Form{Control(geometry)}});
+}
+
+/// Enter goes on with the file that was chosen last.
+void TEAsterWizard::ActivePageShown(int page)
+{
+    if (QWidget *const button = page == 0 ? focusWidget() : nullptr)
+        button->clearFocus();
 }
 
 bool TEAsterWizard::BeforeExecute()
@@ -128,7 +141,7 @@ bool TEAsterWizard::BeforeExecute()
 
 bool TEAsterWizard::ApplyResult()
 {
-    FAster.CloseAsterConnections();
+    FAster->CloseAsterConnections();
     return true;
 }
 

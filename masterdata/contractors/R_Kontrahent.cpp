@@ -72,7 +72,7 @@ bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariant
         return false;
     }
     if (mode == pmMail) { // each gets his own
-        TPresentSeries letters;
+        TPresentSeries letters(int(keys.size()));
         for (const QVariant &key : keys)
             letters.Present(SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", key}),
                             [&] { return PresentObject(scenario, key, "WymusScenariusz=1", {}, {}, mode); });

@@ -45,7 +45,12 @@ void Collect(QWidget *widget, TScope &scope)
             continue;
         if (auto *const label = qobject_cast<QLabel *>(child); label && label->buddy())
             scope.Captions += {label->text(), [label](const QString &text) { label->setText(text); }, true};
-        if (auto *const button = qobject_cast<QAbstractButton *>(child); button && !button->text().isEmpty()) {
+        // A button has one key. Where somebody has given it another than its letter, a new text would take that away.
+        const auto hasOwnKey = [](const QAbstractButton &button) {
+            return !button.shortcut().isEmpty() && button.shortcut() != QKeySequence::mnemonic(button.text());
+        };
+        if (auto *const button = qobject_cast<QAbstractButton *>(child);
+            button && !button->text().isEmpty() && !hasOwnKey(*button)) {
             // Enter and Escape press a dialog's answers already.
             const bool needed = !button->property("answers").toBool();
             scope.Captions += {button->text(), [button](const QString &text) { button->setText(text); }, needed};

@@ -26,6 +26,8 @@ public:
     virtual void SetText(const QString &text) = 0;
     /// An optional field that the data do not have.
     virtual bool IsAbsent() const { return false; }
+    /// There is no row yet, or none any more: nothing can be missing in it.
+    virtual bool IsWithoutRow() const { return false; }
     virtual bool CanModify() const { return true; }
     /// The user begins to change it.
     virtual void BeginEdit() {}

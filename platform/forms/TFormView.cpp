@@ -303,7 +303,7 @@ bool TFormView::TakeOver()
     for (const auto &entry : FEntries) {
         QWidget *const control = entry->Control->Widget();
         bool right = Take(*entry);
-        if (right && entry->Field.Required && !FReadOnly && IsOffered(control) &&
+        if (right && entry->Field.Required && !FReadOnly && !entry->Value->IsWithoutRow() && IsOffered(control) &&
             entry->Value->Text(false).trimmed().isEmpty()) {
             Refuse(*entry, QStringLiteral("To pole trzeba wypełnić."));
             right = false;

@@ -103,7 +103,7 @@ bool TRSTZTMGPresentRep::PrintSeries(TPersistentDataSetBrowseShell &documents, c
         PresentAgent.Clear();
         FAccountOfSeries.clear();
     });
-    TPresentSeries series;
+    TPresentSeries series(count);
     {
         const QString title = "Wydruk seryjny zaznaczonych dokumentów";
         const TPrintProgress progress(title);

@@ -312,7 +312,7 @@ bool TShellETOPZmPo::CheckLabourSeries()
         if (!isAstray())
             return;
         rows.Edit();
-        rows["pr_ilosc_seria"]->SetValue(QVariant::fromValue(PiecesLeft(false)));
+        rows["pr_ilosc_seria"]->SetValue(QVariant::fromValue(PiecesLeft(true)));
     });
     return true;
 }

@@ -48,23 +48,29 @@ bool TPresentAgent::OutputAll(TPresentMode mode, bool clear)
 
 bool TPresentSeries::Present(const QString &name, const std::function<bool()> &present)
 {
-    ++FCount;
+    ++FTried;
     QString reason;
     try {
-        if (present())
+        if (!FStopped && present()) {
+            FLeftInRow = 0;
             return true;
+        }
     } catch (const EConnectionLost &) { // so would all others
         throw;
     } catch (const EError &error) {
         reason = error.Message();
     }
     FLeft += reason.isEmpty() ? name : name + ": " + reason;
+    if (!FStopped && ++FLeftInRow % 2 == 0 && FTried < FCount)
+        FStopped = !DBScreenApp->AskYesNo("Dwa kolejne dokumenty nie wyszły.\nCzy próbować z następnymi?");
     return false;
 }
 
 bool TPresentSeries::Finish(TPresentMode mode) const
 {
+    constexpr int linesOnScreen = 20;
     if (FCount > 1 && !FLeft.isEmpty())
-        DBScreenApp->ShowWarning((mode == pmMail ? "Nie wysłano:\n" : "Nie wydrukowano:\n") + FLeft.join('\n'));
+        DBScreenApp->ShowWarning((mode == pmMail ? "Nie wysłano:\n" : "Nie wydrukowano:\n") +
+                                 FLeft.join(FLeft.size() > linesOnScreen ? ", " : "\n"));
     return FLeft.isEmpty();
 }

@@ -31,12 +31,16 @@ extern TPresentAgent PresentAgent;
 class TPresentSeries
 {
 public:
-    /// False when it has been left.
+    explicit TPresentSeries(int count) : FCount(count) {}
+
+    /// False when it has been left. After two in a row, as when the mail server is gone, the user may leave the rest.
     bool Present(const QString &name, const std::function<bool()> &present);
     /// True when nothing was left; else the user knows what, unless it was the only one.
     bool Finish(TPresentMode mode) const;
 
 private:
+    const int FCount;
+    int FTried = 0, FLeftInRow = 0;
+    bool FStopped = false;
     QStringList FLeft;
-    int FCount = 0;
 };

@@ -218,7 +218,9 @@ TEST_P(TClumsyHands, ANewRecordChangesNoOther)
 /// it was the wrong one.
 TEST_P(TClumsyHands, WhatIsGivenUpLeavesNoTrace)
 {
-    static const QRegularExpression usual("^_db_|^profile\\.|localtime:", QRegularExpression::CaseInsensitiveOption);
+    // A daily report without entries goes when it is closed.
+    static const QRegularExpression usual("^_db_|^profile\\.|^akord_drp_ng\\.|localtime:",
+                                          QRegularExpression::CaseInsensitiveOption);
     const QList<TAppNode> nodes = AppCenter->Nodes();
     Walker.Mood = TTypist::GivesUp;
     for (int place = GetParam(); place < nodes.size(); place += TypingParts) {

@@ -78,7 +78,7 @@ END //
 CREATE OR REPLACE FUNCTION _Street_Line(p_place varchar(255), p_address_id varchar(38), p_street varchar(255),
                                         p_nr_pos varchar(64), p_nr_loc varchar(64)) RETURNS text READS SQL DATA
   RETURN _ConcatSTR(IFNULL((SELECT DisplayValue FROM geo_int_adresy WHERE ID = p_address_id),
-                           IF(p_street = '', p_place, p_street)), _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' ') //
+                           IF(p_street = '' AND p_nr_pos <> '', p_place, p_street)), _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' ') //
 
 -- A record's address of one kind, as the columns of a contractor.
 CREATE OR REPLACE PROCEDURE p_geo_ConcatAddr_for_ID(p_mode varchar(100), p_object_guid varchar(38),
@@ -97,7 +97,15 @@ CREATE OR REPLACE PROCEDURE geo_int_tools(p_action varchar(100), p2 varchar(255)
     CALL _Raise_Unknown_Action('geo_int_tools', p_action);
   END IF //
 
--- A contractor's card shows his main address as its own fields.
+-- A contractor's main address stands in the fields of his card, too, and people type it there. Whichever is written, triggers
+-- give it to the other.
+CREATE OR REPLACE FUNCTION _Card_Has_Address(p_contractor varchar(38), p_address varchar(38)) RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM kontrah k JOIN geo_int_adr_link a ON a.GUID = p_address
+                   LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
+                 WHERE k.GUID = p_contractor AND k.zipcode = a.ZipCode AND k.NazwaMiasta = IFNULL(m.nazwa, a.AdrDescr)
+                   AND k.ulica = _Street_Line(k.NazwaMiasta, a.geo_int_adresy_ID, a.ulica_not_GUS, a.NrPos, a.NrLoc)
+                   AND a.IDCountry IN ('', k.IsoCountryCode)) //
+
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
                                                    p_address_id varchar(38), p_street varchar(255), p_nr_pos varchar(64),
                                                    p_nr_loc varchar(64), p_zip varchar(16), p_country varchar(8))
@@ -109,9 +117,35 @@ CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_p
     WHERE k.GUID = p_contractor //
 
 CREATE OR REPLACE TRIGGER geo_int_adr_link_after_update AFTER UPDATE ON geo_int_adr_link FOR EACH ROW
-  IF NEW.objTable = 'kontrah' AND NEW.provisional = 0 AND NEW.AdrTyp REGEXP '(^|;)F(;|$)' THEN
+  IF NEW.objTable = 'kontrah' AND NEW.provisional = 0 AND NEW.AdrTyp REGEXP '(^|;)F(;|$)'
+     AND NOT _Card_Has_Address(NEW.objGUID, NEW.GUID) THEN
     CALL _Address_To_Contractor(NEW.objGUID, NEW.geo_int_miejsca_ID, NEW.geo_int_adresy_ID, NEW.ulica_not_GUS,
                                 NEW.NrPos, NEW.NrLoc, NEW.ZipCode, NEW.IDCountry);
+  END IF //
+
+-- A street with its numbers is typed as one text. Where the former address lay on the map says nothing of the new one.
+CREATE OR REPLACE PROCEDURE _Address_From_Contractor(p_address varchar(38), p_street varchar(255), p_zip varchar(16),
+                                                     p_town varchar(100), p_country varchar(8))
+BEGIN
+  DECLARE v_place varchar(38) DEFAULT _Place_Named(p_town, p_zip);
+  DECLARE v_numbers varchar(255) DEFAULT REGEXP_SUBSTR(p_street, ' [0-9]+[a-zA-Z]?(/[0-9]+[a-zA-Z]?)?$');
+  DECLARE v_street varchar(255) DEFAULT LEFT(p_street, CHAR_LENGTH(p_street) - CHAR_LENGTH(v_numbers));
+  DECLARE v_known varchar(38) DEFAULT IFNULL((SELECT MIN(ID) FROM geo_int_adresy
+                                              WHERE ID_Miejsca = v_place AND DisplayValue = v_street), '');
+  UPDATE geo_int_adr_link
+    SET geo_int_miejsca_ID = v_place, geo_int_adresy_ID = v_known, ulica_not_GUS = IF(v_known = '', v_street, ''),
+        NrPos = SUBSTRING_INDEX(LTRIM(v_numbers), '/', 1),
+        NrLoc = IF(v_numbers LIKE '%/%', SUBSTRING_INDEX(v_numbers, '/', -1), ''), ZipCode = p_zip, Post_ID = '',
+        AdrDescr = IF(v_place = '', p_town, ''), IDCountry = p_country, longitude = 0, latitude = 0, geo_accuracy = 0
+    WHERE GUID = p_address;
+END //
+
+-- A country that was missing and is filled in is no other address.
+CREATE OR REPLACE TRIGGER kontrah_after_update AFTER UPDATE ON kontrah FOR EACH ROW
+  IF (NEW.ulica, NEW.zipcode, NEW.NazwaMiasta, NEW.IsoCountryCode)
+       <> (OLD.ulica, OLD.zipcode, OLD.NazwaMiasta, ifnullempty(OLD.IsoCountryCode, NEW.IsoCountryCode))
+     AND NOT _Card_Has_Address(NEW.GUID, _Main_Address_Of(NEW.GUID)) THEN
+    CALL _Address_From_Contractor(_Main_Address_Of(NEW.GUID), NEW.ulica, NEW.zipcode, NEW.NazwaMiasta, NEW.IsoCountryCode);
   END IF //
 
 DELIMITER ;

@@ -158,6 +158,27 @@ CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
     CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrGUID, OLD.kontrGUID);
   END IF //
 
+-- A stage that stands for a position of an order says what that says, until somebody changes the stage.
+CREATE OR REPLACE PROCEDURE _Stage_Follow_Position(p_guid varchar(38), p_name varchar(255), p_remarks text, p_amount decimal(18, 4), p_due datetime)
+BEGIN
+  UPDATE crm_commisions
+    SET Temat = IFNULL(p_name, Temat), Opis = IFNULL(p_remarks, Opis), Kwota = IFNULL(p_amount, Kwota),
+        StartTime = StartTime + INTERVAL IFNULL(TIMESTAMPDIFF(SECOND, EndTime, p_due), 0) SECOND, EndTime = IFNULL(p_due, EndTime)
+    WHERE GUID = p_guid;
+  IF p_due IS NOT NULL THEN
+    CALL _Events_Climb(p_guid);
+  END IF;
+END //
+
+CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
+  IF NEW.rodzaj <> 73 AND NOT ((NEW.towrnazwa, NEW.WartnetWal) = (OLD.towrnazwa, OLD.WartnetWal) AND NEW.uwagi <=> OLD.uwagi
+                               AND NEW.terminrealizacji <=> OLD.terminrealizacji)
+     AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
+    CALL _Stage_Follow_Position(NEW.GUID, IF(NEW.towrnazwa = OLD.towrnazwa, NULL, LEFT(NEW.towrnazwa, 255)),
+                                IF(NEW.uwagi <=> OLD.uwagi, NULL, IFNULL(NEW.uwagi, '')), IF(NEW.WartnetWal = OLD.WartnetWal, NULL, NEW.WartnetWal),
+                                IF(NEW.terminrealizacji <=> OLD.terminrealizacji, NULL, NEW.terminrealizacji));
+  END IF //
+
 CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
     CALL _Zlec_Keep_Header(NEW.GUID);

@@ -2,6 +2,10 @@
 
 DELIMITER //
 
+-- Who sees an event in his calendar unless he says otherwise: whoever a term is about, who leads a meeting or a visit and who takes part.
+CREATE OR REPLACE FUNCTION _Is_In_Calendar(p_kind int, p_level int) RETURNS boolean DETERMINISTIC NO SQL
+  RETURN p_kind IN (9, 10) OR p_kind IN (4, 5) AND p_level IN (1, 2) OR p_kind = 3 AND p_level = 2 //
+
 -- Links the person with his contractor and hourly rate: 1, or 0 when he stood on that level already. What he links
 -- himself to he has read.
 CREATE OR REPLACE FUNCTION crm_Insert_crm_usr_links(p_event_guid varchar(38), p_person_guid varchar(38), p_level int,
@@ -14,8 +18,7 @@ BEGIN
   INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, typ, KontrGUID, Stawka_h, stan, w_terminarzu)
     SELECT p_event_guid, p_person_guid, p_level, p_link_type, IFNULL(MAX(o.kontrGUID), ''), IFNULL(MAX(o.stawka_h), 0),
            p_person_guid <=> @session.CurrOsobaGUID,
-           EXISTS (SELECT 1 FROM crm_commisions
-                   WHERE GUID = p_event_guid AND (Rodzaj IN (9, 10) OR Rodzaj IN (3, 4, 5) AND p_level = 2))
+           IFNULL((SELECT _Is_In_Calendar(Rodzaj, p_level) FROM crm_commisions WHERE GUID = p_event_guid), 0)
     FROM osoby o WHERE o.GUID = p_person_guid;
   RETURN 1;
 END //

@@ -8,14 +8,15 @@ CREATE OR REPLACE FUNCTION _Is_For_Invoices(p_description varchar(255)) RETURNS 
   RETURN p_description RLIKE 'e-?faktur' //
 
 -- Where a contractor's letters go when nobody chooses. An invoice goes to the address for electronic invoices, else to
--- the one for documents, else to the ordinary one; nothing else goes to the first while there is another.
+-- the one for documents, else to the ordinary one; nothing else goes to the first while there is another. Whoever has left
+-- the contractor comes after those who work there.
 CREATE OR REPLACE FUNCTION _Mail_Address_Of(p_contractor varchar(38), p_is_invoice boolean) RETURNS varchar(255)
   READS SQL DATA
   RETURN (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
           WHERE k.kontrGUID = NULLIF(p_contractor, '') AND k.typ_medium = 3 AND k.nieaktywny = 0 AND k.adres <> ''
             AND IFNULL(o.deleted + o.nieaktywny + o.niewidoczna_w_HR, 0) = 0
           ORDER BY _Is_For_Invoices(k.opis) <> p_is_invoice, p_is_invoice AND k.opis NOT RLIKE 'dokument|faktur',
-                   k.osobaGUID <> '', k.priorytet DESC, k.idn
+                   k.osobaGUID <> '', o.kontrGUID <> k.kontrGUID, k.priorytet DESC, k.idn
           LIMIT 1) //
 
 -- How a person is reached when nobody chooses: at work before at home.

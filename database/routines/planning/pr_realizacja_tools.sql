@@ -71,9 +71,10 @@ BEGIN
   DROP TEMPORARY TABLE t_pw_exchange;
 END //
 
--- All recipes at once, level by level. An input with a recipe of its own is made too, unless that recipe is on the way to itself.
--- An order lists what comes out and what goes in, a warehouse document (p_issue) only materials, from what is in stock.
--- A half-product that its recipe no longer makes is a material, too. Items that name no warehouse are of the one given; what is issued, all is.
+-- All recipes at once, level by level. An input with a recipe of its own is made too, unless that recipe is on the way
+-- to itself. An order lists what comes out and what goes in, a warehouse document (p_issue) only materials, from what
+-- is in stock. A half-product that its recipe no longer makes is a material, too. Items that name no warehouse are of
+-- the one given; what is issued, all is.
 CREATE OR REPLACE PROCEDURE _Production_Explode(p_issue boolean, p_warehouse int)
 BEGIN
   DECLARE v_substitutes boolean DEFAULT _Company_Number('Produkcja', 'RecepturyAktywneZamiennikiWgLP', 0);
@@ -137,15 +138,20 @@ BEGIN
   SELECT ROW_NUMBER() OVER (ORDER BY G.place) AS lp, C.IdnTowr, T.symbol AS Symbol, T.Nazwa, T.jednostka AS Jednostka, J.Nazwa AS JednostkaStr, T.usluga,
          IF(C.brak > 0, 0, ROUND(ABS(G.net), 6)) AS Ilosc, ROUND(C.brak, 6) AS IloscBrak, C.receipt AS PZStatus, C.brak > 0 AS status,
          IF(C.receipt, P.idnNG, P.idnng_merge) AS RecepturaGUID, P.idnNG AS RcNgGuid, P.GUID, IF(C.receipt, W.ZamowienieGUID, '') AS ZamowienieGUID,
-         C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial, IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
+         C.OsobaGUID, IF(C.receipt, W.Komentarz, '') AS Komentarz, IF(C.receipt, W.uwagi, NULL) AS uwagi, W.Wydzial,
+         IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse) AS Magazyn, M.Opis AS MagazynStr,
          W.TerminRealizacji, P.kreuj_instancje, IF(C.receipt, W.nr_seryjny_do_instancji, '') AS nr_seryjny_do_instancji, P.idnfazy,
          LEFT(IFNULL(P.opislong, ''), 250) AS opislong, P.lp AS info, P.TPZ, T.opakowanie_d, P.cena_kalulacyjna AS cena,
-         IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie, CASE WHEN C.brak > 0 THEN -ROUND(C.brak, 6) WHEN C.receipt OR T.usluga IN (1, 6, 7) THEN 0
+         IF(T.usluga IN (1, 6, 7), NULL, IFNULL(S.ilosc, 0)) AS Ilosc_W_Magazynie,
+         CASE WHEN C.brak > 0 THEN -ROUND(C.brak, 6) WHEN C.receipt OR T.usluga IN (1, 6, 7) THEN 0
               ELSE IFNULL(S.ilosc, 0) - ROUND(ABS(G.net), 6) END AS Braki,
          S.zamowiono AS Zamowiono, G.circles AS krag, N.nazwa AS Receptura
   FROM t_pw_net G JOIN t_pw_lines C ON C.id = IF(G.net > 0, G.receipt, G.issue) JOIN rcpo P ON P.idn = C.item JOIN t_pw_wanted W ON W.lp = C.wanted JOIN TowrNg T ON T.GUID = C.IdnTowr JOIN rcng N ON N.GUID = P.idnNG
-    LEFT JOIN Jednostki J ON J.idn = T.jednostka LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse) AND T.usluga NOT IN (1, 6, 7)
-    LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr AND S.magazyn = IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse)
+    LEFT JOIN Jednostki J ON J.idn = T.jednostka
+    LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse)
+      AND T.usluga NOT IN (1, 6, 7)
+    LEFT JOIN TowrPo S ON S.idntowr = C.IdnTowr
+      AND S.magazyn = IF(NOT p_issue AND P.Magazyn > 0, P.Magazyn, p_warehouse)
   WHERE ROUND(G.net, 6) <> 0 OR C.brak > 0 ORDER BY lp;
   DROP TEMPORARY TABLE IF EXISTS t_pw_runs, t_pw_lines, t_pw_net, t_pw_spare;
 END //

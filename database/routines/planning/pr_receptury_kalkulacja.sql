@@ -92,15 +92,16 @@ BEGIN
   DROP TEMPORARY TABLE t_kalkulacja_receptur_N_IdnNG, t_rc_run, t_rc_items, t_rc_goods, t_rc_sums;
 END //
 
--- The recipes of one level: what goes in, and what each product that comes out has cost. Labour, and what nobody has bought lately, has no
--- average price: it costs what it costs now.
+-- The recipes of one level: what goes in, and what each product that comes out has cost. Labour, and what nobody has
+-- bought lately, has no average price: it costs what it costs now.
 CREATE OR REPLACE PROCEDURE _Recipes_Reckon_Level(p_level int)
 BEGIN
   DECLARE v_book_prices boolean DEFAULT _Company_Number('Produkcja', 'Kalkukacja receptury wg. cen ewidencyjnych', 0);
   DECLARE v_main_only boolean DEFAULT _Company_Number('Produkcja', 'KalkulacjaTylkoDlaProduktuGlownego', 1);
   CREATE OR REPLACE TEMPORARY TABLE t_rc_inputs (GUID char(38) PRIMARY KEY) AS
     SELECT i.GUID, _Even4(IFNULL(IF(i.idnng_merge <> '', c.price, IF(v_book_prices, T.cenaewid, IFNULL(g.price, T.cenazkpnet))), 0)) AS price,
-           _Even4(IFNULL(IF(i.idnng_merge <> '', c.average, COALESCE(g.average, NULLIF(T.sr_cena_zakupu, 0), T.cenazkpnet)), 0)) AS average
+           _Even4(IFNULL(IF(i.idnng_merge <> '', c.average,
+                            COALESCE(g.average, NULLIF(T.sr_cena_zakupu, 0), T.cenazkpnet)), 0)) AS average
     FROM t_rc_items i LEFT JOIN TowrNg T ON T.GUID = i.IdnTowr LEFT JOIN t_rc_goods g ON g.GUID = i.IdnTowr
       LEFT JOIN (SELECT recipe, IdnTowr, MAX(price) AS price, MAX(average) AS average FROM t_rc_items WHERE przychod = 1 GROUP BY recipe, IdnTowr) c
         ON c.recipe = i.idnng_merge AND c.IdnTowr = i.IdnTowr

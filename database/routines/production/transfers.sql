@@ -13,8 +13,8 @@ CREATE OR REPLACE PROCEDURE _PMW_New_Lines()
     masa decimal(18,6) NOT NULL DEFAULT 0, opis varchar(255) NOT NULL DEFAULT '', koliaGUID char(38) NOT NULL DEFAULT '',
     GUID_WZ char(38) NOT NULL DEFAULT '', KEY (tobGUID)) //
 
--- One transfer of all lines in t_pmw_new, which are of one sub-order. What follows from a shipment has happened: no closing refuses it, nobody
--- confirms or settles it.
+-- One transfer of all lines in t_pmw_new, which are of one sub-order. What follows from a shipment has happened: no
+-- closing refuses it, nobody confirms or settles it.
 CREATE OR REPLACE PROCEDURE _PMW_Create(p_guid varchar(38), p_subkind int, p_number varchar(64), p_day date)
 BEGIN
   DECLARE v_case, v_from, v_to, v_shipment varchar(38);

@@ -186,7 +186,8 @@ END //
 CREATE OR REPLACE PROCEDURE _Work_Cards_Delete(p_only_new boolean, INOUT p_message varchar(255))
 BEGIN
   CALL _Require_Transaction();
-  FOR c IN (SELECT DISTINCT C.case_guid FROM t_kp_delete d JOIN crm_commisions C ON C.idn = d.idn ORDER BY C.case_guid) DO
+  FOR c IN (SELECT DISTINCT C.case_guid FROM t_kp_delete d JOIN crm_commisions C ON C.idn = d.idn
+            ORDER BY C.case_guid) DO
     CALL pr_TOB_Lock(c.case_guid);
   END FOR;
   CREATE OR REPLACE TEMPORARY TABLE t_kp_going (PRIMARY KEY (GUID)) AS
@@ -209,16 +210,18 @@ BEGIN
   END IF;
 END //
 
--- Operations have left their cards. Pieces that had come later are no longer apart from the first ones, unless somebody has planned them
--- otherwise.
+-- Operations have left their cards. Pieces that had come later are no longer apart from the first ones, unless somebody
+-- has planned them otherwise.
 CREATE OR REPLACE PROCEDURE _Operations_Freed(p_case_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_joined (PRIMARY KEY (GUID)) AS
     SELECT GUID, ROW_NUMBER() OVER (PARTITION BY nr_first ORDER BY idn) AS nr, pieces
-    FROM (SELECT o.GUID, o.idn, MIN(o.idn) OVER one AS nr_first, COUNT(*) OVER one AS together, SUM(o.pr_ilosc_seria) OVER one AS pieces, t.Ilosc_Seria
+    FROM (SELECT o.GUID, o.idn, MIN(o.idn) OVER one AS nr_first, COUNT(*) OVER one AS together,
+                 SUM(o.pr_ilosc_seria) OVER one AS pieces, t.Ilosc_Seria
           FROM zmpo o JOIN v_pr_pieces p ON p.GUID = o.GUID AND p.IsFree JOIN pr_tob t ON t.GUID = o.TobGUID
           WHERE o.idnNG = p_case_guid
-          WINDOW one AS (PARTITION BY o.TobGUID, o.rcpoGUID, o.lp_int, o.areaGUID, o.pr_ilosc_mul, o.pr_ilosc_in, o.pr_ilosc_add, o.cenanet, o.uwagi)) o
+          WINDOW one AS (PARTITION BY o.TobGUID, o.rcpoGUID, o.lp_int, o.areaGUID, o.pr_ilosc_mul, o.pr_ilosc_in,
+                                      o.pr_ilosc_add, o.cenanet, o.nr_zmiany, o.uwagi)) o
     WHERE together > 1 AND pieces <= Ilosc_Seria;
   DELETE o FROM t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID WHERE j.nr > 1;
   UPDATE t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID

@@ -163,8 +163,8 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
   CREATE OR REPLACE TEMPORARY TABLE t_clone_pairs (source char(38) NOT NULL, target char(38) NOT NULL,
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
--- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't stand on a card
--- already. Marking is for no more pieces than it was.
+-- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't
+-- stand on a card already. Marking is for no more pieces than it was.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
                     pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp,
@@ -172,12 +172,14 @@ CREATE OR REPLACE PROCEDURE _Clone_Operations()
                     komentarz, uwagi, uwagi2, info)
     SELECT _New_GUID(), 73, to_case, to_object, '1.0', pieces - on_cards,
            pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add),
-           ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add) * cenanet, 4), pr_ilosc_in, pr_ilosc_mul,
-           pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp, lp_int, lp_vc,
-           wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info
+           ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add) * cenanet, 4), pr_ilosc_in,
+           pr_ilosc_mul, pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka,
+           pr_jednostka_in, Lp, lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper,
+           rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info
     FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object,
                  IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2,
-                    LEAST((SELECT SUM(Planned) FROM v_pr_pieces m WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID), t.Ilosc_Seria),
+                    LEAST((SELECT SUM(Planned) FROM v_pr_pieces m
+                           WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID), t.Ilosc_Seria),
                     t.Ilosc_Seria) AS pieces,
                  (SELECT IFNULL(SUM(OnCards), 0) FROM v_pr_pieces k
                   WHERE k.TobGUID = t.GUID AND k.rcpoGUID = o.rcpoGUID AND k.lp_int = o.lp_int) AS on_cards

@@ -105,8 +105,10 @@ BEGIN
     SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - all_planned AS pieces
     FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards, COUNT(*) OVER one = 1 AS is_alone,
                  ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int ORDER BY is_free DESC, planned DESC, idn) AS nr
-          FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.Planned AS planned, o.IsFree AS is_free, s.pieces, s.former_pieces
-                FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = t.GUID
+          FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.Planned AS planned, o.IsFree AS is_free,
+                       s.pieces, s.former_pieces
+                FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
+                  STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = t.GUID
                 WHERE s.pieces <> s.former_pieces) planned
           WINDOW one AS (PARTITION BY TobGUID, rcpoGUID, lp_int)) o
     WHERE nr = 1 AND all_planned = GREATEST(former_pieces, on_cards) AND (pieces > all_planned OR is_free);

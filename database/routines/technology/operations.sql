@@ -20,27 +20,30 @@ CREATE OR REPLACE FUNCTION _TOP_Is_Later(p_guid varchar(38)) RETURNS boolean REA
   RETURN EXISTS (SELECT 1 FROM zmpo o JOIN zmpo first ON first.TobGUID = o.TobGUID AND first.rcpoGUID = o.rcpoGUID AND first.lp_int = o.lp_int
                                                        AND first.rodzaj = 73 AND first.idn < o.idn WHERE o.GUID = p_guid) //
 
--- The pieces of rows that are one operation: later pieces add to the first ones, but of a quantity that was planned in parts each row is for
--- all pieces.
-CREATE OR REPLACE FUNCTION _TOP_Pieces_Together(p_sum decimal(18,6), p_most decimal(18,6), p_of_object decimal(18,6)) RETURNS decimal(18,6)
-DETERMINISTIC
+-- The pieces of rows that are one operation: later pieces add to the first ones, but of a quantity that was planned in
+-- parts each row is for all pieces.
+CREATE OR REPLACE FUNCTION _TOP_Pieces_Together(p_sum decimal(18,6), p_most decimal(18,6), p_of_object decimal(18,6))
+RETURNS decimal(18,6) DETERMINISTIC
   RETURN LEAST(p_sum, GREATEST(p_most, p_of_object)) //
 
--- Makes the empty table of operations that _TOP_Add_Operations is to write. Without pieces they are the object's, and without a number they
--- come behind the operations that it has already.
+-- Makes the empty table of operations that _TOP_Add_Operations is to write. Without pieces they are the object's, and
+-- without a number they come behind the operations that it has already.
 CREATE OR REPLACE PROCEDURE _TOP_New_Operations()
   CREATE OR REPLACE TEMPORARY TABLE t_top_new (
     nr int AUTO_INCREMENT PRIMARY KEY, TobGUID char(38) NOT NULL, rcpoGUID char(38) NOT NULL,
     input decimal(18,6) NOT NULL, pieces decimal(18,6), lp_int int, lp_vc varchar(20)) //
 
--- For operations that an object has once: of what stands on a card only the rest is to be written, with its number. That is for the later
--- pieces, or what all pieces have more of.
+-- For operations that an object has once: of what stands on a card only the rest is to be written, with its number.
+-- That is for the later pieces, or what all pieces have more of.
 CREATE OR REPLACE PROCEDURE _TOP_Leave_Cards()
 BEGIN
-  UPDATE t_top_new n STRAIGHT_JOIN pr_tob t ON t.GUID = n.TobGUID SET n.pieces = COALESCE(n.pieces, NULLIF(t.Ilosc_Seria, 0), 1);
+  UPDATE t_top_new n STRAIGHT_JOIN pr_tob t ON t.GUID = n.TobGUID
+    SET n.pieces = COALESCE(n.pieces, NULLIF(t.Ilosc_Seria, 0), 1);
   CREATE OR REPLACE TEMPORARY TABLE t_top_on_cards (PRIMARY KEY (nr)) AS
-    SELECT n.nr, MIN(o.lp_int) AS lp_int, MIN(o.lp_vc) AS lp_vc, SUM(o.OnCards) AS pieces, SUM(o.QuantityOnCards) AS quantity
-    FROM t_top_new n STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = n.TobGUID AND o.rcpoGUID = n.rcpoGUID AND NOT o.IsFree GROUP BY n.nr;
+    SELECT n.nr, MIN(o.lp_int) AS lp_int, MIN(o.lp_vc) AS lp_vc, SUM(o.OnCards) AS pieces,
+           SUM(o.QuantityOnCards) AS quantity
+    FROM t_top_new n STRAIGHT_JOIN v_pr_pieces o ON o.TobGUID = n.TobGUID AND o.rcpoGUID = n.rcpoGUID
+    WHERE NOT o.IsFree GROUP BY n.nr;
   DELETE n FROM t_top_new n JOIN t_top_on_cards c USING (nr) WHERE n.input * n.pieces <= c.quantity;
   UPDATE t_top_new n JOIN t_top_on_cards c USING (nr)
     SET n.lp_int = c.lp_int, n.lp_vc = c.lp_vc,
@@ -55,7 +58,8 @@ BEGIN
   INSERT INTO zmpo (GUID, rodzaj, MagTyp, wydzial, idnNG, TobGUID, lp_int, lp_vc, rcpoGUID, idntowr, towrsymb, towrnazwa,
                     areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, jednostka, pr_jednostka_in, pr_ilosc_mul,
                     pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add, ilosc, cenanet, wartnet)
-    SELECT _New_GUID(), 73, 4, 1, n.Case_GUID, n.TobGUID, n.lp, IFNULL(n.lp_vc, LPAD(n.lp, GREATEST(3, LENGTH(n.lp)), '0')), P.GUID,
+    SELECT _New_GUID(), 73, 4, 1, n.Case_GUID, n.TobGUID, n.lp,
+           IFNULL(n.lp_vc, LPAD(n.lp, GREATEST(3, LENGTH(n.lp)), '0')), P.GUID,
            P.IdnTowr, P.towrsymb, P.opis, P.areaGUID, IFNULL(P.Res_Type, 'W'), P.Top_oper_def_type, P.pr_podtyp_oper,
            P.jednostka, P.pr_jednostka_in, P.Ilosc, n.input, n.pieces, P.TPZ,
            pr_TOP_Hours(P.Ilosc, n.input, n.pieces, P.TPZ), P.cena_kalulacyjna,

@@ -43,7 +43,8 @@ BEGIN
     CALL _Raise('Nie ma takiego podzlecenia albo takiej definicji operacji.');
   ELSEIF p_quantity < 0 THEN
     CALL _Raise(CONCAT('Ilość dla operacji "', v_name, '" nie może być ujemna.'));
-  ELSEIF p_quantity <= (SELECT SUM(QuantityOnCards) FROM v_pr_pieces WHERE TobGUID = v_root AND rcpoGUID = p_rcng_guid AND NOT IsFree) THEN
+  ELSEIF p_quantity <= (SELECT SUM(QuantityOnCards) FROM v_pr_pieces
+                        WHERE TobGUID = v_root AND rcpoGUID = p_rcng_guid AND NOT IsFree) THEN
     CALL _Raise(CONCAT('Operacja "', v_name, '" jest już na karcie w takiej ilości i nie można jej naliczyć na nowo.'));
   END IF;
   CALL _TOP_Indicators(p_case_guid);
@@ -60,7 +61,8 @@ BEGIN
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
   UPDATE zmpo o LEFT JOIN t_top_indicators i ON i.rcpoGUID = o.rcpoGUID AND i.Ilosc_We = p_quantity
-    SET o.Ilosc_Pierwotna = IFNULL(i.Ilosc_We, 0) WHERE o.TobGUID = p_root AND o.rodzaj = 73 AND o.rcpoGUID = p_template;
+    SET o.Ilosc_Pierwotna = IFNULL(i.Ilosc_We, 0)
+    WHERE o.TobGUID = p_root AND o.rodzaj = 73 AND o.rcpoGUID = p_template;
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, p_root);
 END //
 
@@ -69,8 +71,10 @@ CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
   IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
     CALL _TOP_Indicators(p_case_guid);
     FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
-                SELECT TobGUID, rcpoGUID, MAX(Ilosc_Pierwotna) AS reckoned, SUM(PlannedQuantity) AS planned, SUM(QuantityOnCards) AS on_cards
-                FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND Ilosc_Pierwotna > 0 GROUP BY TobGUID, rcpoGUID) p USING (rcpoGUID)
+                SELECT TobGUID, rcpoGUID, MAX(Ilosc_Pierwotna) AS reckoned, SUM(PlannedQuantity) AS planned,
+                       SUM(QuantityOnCards) AS on_cards
+                FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND Ilosc_Pierwotna > 0
+                GROUP BY TobGUID, rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001)) DO
       CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
@@ -97,7 +101,8 @@ BEGIN
       AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input, pieces)
-    SELECT GUID, 'rcpo_RC3', 1, Ilosc_do_cechowania FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND Ilosc_do_cechowania > 0;
+    SELECT GUID, 'rcpo_RC3', 1, Ilosc_do_cechowania FROM pr_tob
+    WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND Ilosc_do_cechowania > 0;
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');

@@ -123,6 +123,7 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
     for (const char *const whole : {"K-101", "P-101/1/1"})
         EXPECT_THROW(MoveCommisionLink(part, KeyOf(whole)), EError) << "it is part of an order";
     EXPECT_THROW(RemoveCommisionLink(part, order), EError);
+    EXPECT_THROW(SetCommisionKind(part, OrderKind), EError) << "an order is no part of one";
     MoveCommisionLink(order, {});
 
     ASSERT_TRUE(SetCommisionKind(order, ContractKind));

@@ -112,7 +112,6 @@ TEST_F(EventCards, TasksOfAnEventAreEditedTogether)
                         Note(card, "tysiąc sztuk");
                         TurnToPage(card, "Lista zadań");
                         TTestUser::Key(card, Qt::Key_N, Qt::ControlModifier);
-                        TTestUser::Key(card, Qt::Key_Tab);
                         TTestUser::Type(card, "Hotel");
                         TTestCard::Save(card);
                     });
@@ -236,6 +235,15 @@ TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
     EXPECT_EQ(
         SqlWork->GetStringValue({"SELECT CONCAT(uwagi, ' ', DATE(terminrealizacji)) FROM zmpo WHERE GUID = ?", stage}),
         "Malować na budowie 2031-03-05");
+    // What the order has become since is no older than its stage.
+    SqlWork->ExecSQL({"UPDATE zmpo SET WartnetWal = WartnetWal + 100, towrnazwa = 'Balustrada' WHERE GUID = ?", stage});
+    const TSqlText worth{"SELECT WartnetWal FROM zmpo WHERE GUID = ?", stage};
+    const TDecimal amount = SqlWork->GetFloatValue(worth);
+    EXPECT_EQ(Saved(stage, "Temat"), "Balustrada");
+    EXPECT_EQ(Amount(stage, "Kwota"), amount);
+    EXPECT_EQ(Saved(stage, "Opis"), "Malować na budowie");
+    EXPECT_TRUE(SyncCRMItems(order));
+    EXPECT_EQ(SqlWork->GetFloatValue(worth), amount);
     EXPECT_THROW(SyncCRMItems(order, order), EError);
 }
 

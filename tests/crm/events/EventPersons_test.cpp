@@ -80,7 +80,7 @@ TEST_F(EventPersons, FramesOfTheLevelsEditTheEventsLinks)
     ExpectBooksInOrder();
 }
 
-TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNoted)
+TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNotedElseTheDuration)
 {
     const QString visit = Event({rzVisit}, {}, {{"Duration", 4}});
     SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ?", visit});
@@ -89,12 +89,14 @@ TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNoted)
         SqlWork->ExecSQL({"INSERT INTO crm_usr_links (commisionGUID, osoba, poziom, Stawka_h) VALUES (?, ?, ?, ?)",
                           visit, person, int(plPerformer), rate});
     EXPECT_EQ(GetPersonalCost(rzVisit, visit), 4 * (35 + 32));
-    for (const auto &[person, rate, hours] : performers)
+    for (const auto &[cost, performer] : {std::pair(2 * 35 + 4 * 32, performers[0]), {2 * 35 + 3 * 32, performers[1]}}) {
+        const auto &[person, rate, hours] = performer;
         SqlWork->ExecSQL(
             {"INSERT INTO crm_log (guid, commissionguid, osobaguid, zmiana_dotyczy, modify_date, Time_Sheet) VALUES "
              "(?, ?, ?, 'TIME_SHEET', NOW(), ?)",
              NewGUIDString(), visit, person, hours});
-    EXPECT_EQ(GetPersonalCost(rzVisit, visit), 2 * 35 + 3 * 32);
+        EXPECT_EQ(GetPersonalCost(rzVisit, visit), cost);
+    }
 }
 
 TEST_F(EventPersons, AllLevelsOfASavedEventAreChosenAtOnce)

@@ -35,7 +35,7 @@ TEST_F(EventSave, NewEventHasItsCreatorPersonsAndLog)
 
     const QString key = event.GetKeyValue();
     EXPECT_EQ(Links(key), "0:biuro 1:admin 2:admin");
-    EXPECT_EQ(Links(key, "l.w_terminarzu"), "0:0 1:0 2:1");
+    EXPECT_EQ(Links(key, "l.w_terminarzu"), "0:0 1:1 2:1");
     EXPECT_EQ(Logged(key), "CREATE CHANGE_USERS");
     EXPECT_EQ(Saved(key, "EndTime"), At("2030-03-04 09:30"));
     EXPECT_EQ(Saved(key, "Work_EndTime"), At("2030-03-04 09:30"));

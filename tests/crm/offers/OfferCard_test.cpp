@@ -58,6 +58,9 @@ TEST_F(OfferCard, TermsAreFilledInAndKeptInVersions)
         });
         Run(card, "Uzgodnienia dodatkowe");
         EXPECT_EQ(VersionsOf(offer), 1);
+        SqlWork->ExecSQL({"UPDATE xml_form_values SET ftString = 'Wiata', ftBlob = 'Wiata' WHERE Parent_GUID = ? AND "
+                          "Pak_FieldName = 'Dotyczy'",
+                          offer});
         Person.Expect([](QDialog &form) { TTestUser::Press(form, "Akceptuj"); });
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         Run(card, "Uzgodnienia dodatkowe");
@@ -68,6 +71,11 @@ TEST_F(OfferCard, TermsAreFilledInAndKeptInVersions)
                                        "Pak_FieldName = 'Nr_Oferty'",
                                        offer}),
               Saved(offer, "nrwewn"));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT ftString FROM xml_form_values WHERE Parent_GUID = ? AND Ver = 2 AND "
+                                       "Pak_FieldName = 'Dotyczy'",
+                                       offer}),
+              "Wiata")
+        << "somebody has typed it";
 }
 
 /// Also when the clerk who took the enquiry stands before them.

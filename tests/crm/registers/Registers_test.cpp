@@ -9,6 +9,7 @@
 #include "crm/templates/E_SzablonyCRM.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/calendar/C_Kalendarz.h"
+#include "platform/forms/TPlannerView.h"
 #include "shell/places/AppCenter.h"
 #include "shell/places/SysIds.h"
 #include "support/TTestBooks.h"
@@ -182,6 +183,50 @@ TEST_F(TEventRegisters, TheCalendarTurnsToTheTermThatSomebodyGoesTo)
     SqlWork->ExecSQL({"INSERT INTO kalendarz (data, roboczy) VALUES (?, 0)", day}); // as a colleague does
     TTestUser::Key(main, Qt::Key_F5);
     EXPECT_FALSE(SysKalendarz->IsWorkingDay(day));
+}
+
+TEST_F(TEventRegisters, ATermOfSeveralPeopleIsMovedForAllAndLeftByOne)
+{
+    const QString meeting = Event({rzMeeting}, {},
+                                  {{"StartTime", At("2031-03-12 09:00")},
+                                   {"Duration", 1},
+                                   {"DeadLine", At("2031-03-12 23:59").addSecs(59)}});
+    AddCommisionUserLink(meeting, "ALL", plPerformer);
+    TTestMain main(AppCenter->Find(siTerminarz)->NewWindow());
+    auto &calendar = *main.findChild<TFRPimNotes *>();
+    calendar.GoToEvent(meeting, QDate(2031, 3, 12));
+    EXPECT_EQ(calendar.CurrentEvent(), meeting);
+
+    const TPlannerSpan later{At("2031-03-14 09:00"), At("2031-03-14 10:00")};
+    for (const auto &[answer, day] : {std::pair("Nie", 12), {"Tak", 14}}) {
+        Person.Expect([answer = answer](QDialog &question) { TTestUser::Press(question, answer); });
+        calendar.Planner()->OnChange(meeting, later);
+        EXPECT_EQ(Saved(meeting, "DAY(StartTime)"), day);
+        EXPECT_EQ(Saved(meeting, "DAY(DeadLine)"), day) << "nobody had typed it";
+    }
+
+    calendar.GoToEvent(meeting, QDate(2031, 3, 14));
+    Person.Expect([](QDialog &ways) { TTestUser::Press(ways, "OK"); });
+    TTestUser::TurnTo(main);
+    TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
+    TShellTerminy terms;
+    terms.From = terms.To = QDate(2031, 3, 14);
+    terms.Reopen();
+    EXPECT_FALSE(terms.LocateKey(meeting));
+    EXPECT_EQ(Saved(meeting, "Status"), int(csReported)) << "the others meet";
+}
+
+TEST_F(TEventRegisters, SearchLooksIntoWhatPeopleRead)
+{
+    const QString event = Named({rzTask}, "Odprawa");
+    SetCommisionStatus(event, csInProgress);
+    AddLogEntry(event, {"ADD_COMMENT", {}, "Zadzwonić do huty"});
+    TShlCRMSearch search;
+    for (const auto &[phrase, found] : {std::pair("huty odprawa", false), {"huty", true}, {"1045", false}, {"pard", false}}) {
+        search.Phrase = phrase;
+        search.Reopen();
+        EXPECT_EQ(search.LocateKey(event), found) << phrase;
+    }
 }
 
 TEST_F(TEventRegisters, SearchFindsWordsAndGivesWhatIsTicked)

@@ -1,6 +1,7 @@
 #include "../events/TTestEvents.h"
 #include "crm/reminders/C_EventMails.h"
 #include "crm/reminders/D_Reminders.h"
+#include "framework/props/Values.h"
 #include "integration/mail/D_Mail.h"
 #include "masterdata/contacts/C_PhoneNumber.h"
 #include "support/TTestBooks.h"
@@ -131,15 +132,40 @@ TEST_F(Reminders, LettersTellNoPrivateCommentsAndNoMarkup)
     const QString event = Event({rzRequest}, {}, {{"Temat", "Reklamacja"}, {"Opis", "Rysa > 2 mm\ndruga linia"}});
     AddLogEntry(event, {.Action = "ADD_COMMENT", .After = "Klient <dzwonił>"});
     AddLogEntry(event, {.Action = "ADD_COMMENT", .After = "Tylko dla mnie", .Flags = lfPrivate});
-    const QString body = BuildCommisionMailBody(event);
+    const QString body = BuildCommisionMailBody(event, mrColleague);
     EXPECT_TRUE(body.contains("Rysa &gt; 2 mm<br>druga linia"));
     EXPECT_TRUE(body.contains("Klient &lt;dzwonił&gt;"));
     EXPECT_FALSE(body.contains("Tylko dla mnie"));
     EXPECT_FALSE(body.contains("Wnioski"));
 
+    AddLogEntry(event, {.Action = "ADD_COMMENT", .After = "Wymienimy <szybę>", .Flags = lfPublic});
+    const QString answer = BuildCommisionMailBody(event, mrAnybody);
+    EXPECT_TRUE(answer.contains("Wymienimy &lt;szybę&gt;"));
+    EXPECT_FALSE(answer.contains("dzwonił")) << "the log calls it not public";
+
     SqlWork->ExecSQL(
         {"UPDATE crm_commisions SET www_tag_text = 'Szanowni Państwo\nceny < 100 zł' WHERE GUID = ?", event});
     EXPECT_TRUE(PrepareCommisionMail(event, {}, true, false).Body.contains("Państwo<BR>ceny &lt; 100"));
+}
+
+TEST_F(Reminders, WhoeverHasLeftTheFirmIsNotTickedForItsLetters)
+{
+    const QVariantList client =
+        SqlWork->GetRowValues("SELECT GUID, kontrGUID FROM osoby WHERE idnuser = 'kontakt21'");
+    const QString event = Event({rzRequest});
+    AddCommisionUserLink(event, client[0].toString(), plClient);
+    SqlWork->ExecSQL({"INSERT INTO kontakty (GUID, osobaGUID, kontrGUID, typ_medium, adres) VALUES (?, ?, ?, ?, "
+                      "'jan@firma.example')",
+                      NewGUIDString(), client[0], client[1], int(mdEmail)});
+    const auto ticked = [](const char *kind, const QVariant &key) {
+        const auto rows = SqlWork->OpenClientDataSet({"CALL crm_GetMailAddr_For(?, ?, 0)", QString(kind), key});
+        return rows->Lookup("email", "jan@firma.example", "checked").toString();
+    };
+    const QString before = ticked("K", client[1]);
+    EXPECT_EQ(ticked("A", event), "1");
+    SqlWork->ExecSQL({"UPDATE osoby SET kontrGUID = (SELECT GUID FROM kontrah WHERE Symbol = 'HALMET') WHERE GUID = ?",
+                      client[0]});
+    EXPECT_EQ(ticked("A", event) + ticked("K", client[1]), "00") << before.toStdString();
 }
 
 TEST_F(Reminders, AClientIsCalledFromTheEvent)

@@ -170,6 +170,12 @@ TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)
     term["StartTime"]->SetValue(At("2027-03-01 14:00"));
     ASSERT_TRUE(term.Save());
     EXPECT_EQ(Saved(term.GetKeyValue(), "EndTime").toDateTime(), At("2027-03-01 15:30"));
+
+    TShlENewCommision meeting({.StartTime = At("2027-03-02 10:00"), .EndTime = At("2027-03-02 11:30")});
+    meeting.SetKind({rzMeeting});
+    meeting.AddDefaultPersons();
+    ASSERT_TRUE(meeting.Save());
+    EXPECT_TRUE(meeting.Persons.IsInOwnCalendar()) << "also without participants";
 }
 
 TEST_F(TNewCommision, ARoleOfATemplateThatNobodyStandsForIsLeftOut)
@@ -228,6 +234,37 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
     ASSERT_TRUE(offer.Save());
     EXPECT_EQ(PersonsOf(offer.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
+}
+
+TEST_F(TNewCommision, ARefusedContractMayStillBecomeAnotherClients)
+{
+    const auto people = [](const QString &contractor) {
+        return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM osoby WHERE kontrGUID = ?", contractor});
+    };
+    const QString nobodys =
+        SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE deleted = 0 AND GUID NOT IN (SELECT kontrGUID FROM osoby)");
+    TShellClientChoice clients;
+    clients.Reopen();
+    EXPECT_TRUE(clients.Offer(nobodys));
+
+    TShlENewCommision contract({.nrwewn = "K-101"});
+    contract.SetKind(ContractKind);
+    contract.AddDefaultPersons();
+    contract.Contractor = nobodys;
+    EXPECT_THROW(contract.Save(), EError);
+    EXPECT_EQ(people(nobodys), 0) << "nobody stands for him before there is something to stand for";
+    contract.Contractor = Wielbud;
+    contract.ContractorPerson = SqlWork->GetStringValue("SELECT GUID FROM osoby WHERE idnuser = 'kontakt21'");
+    contract.EditIfNeeded();
+    contract["nrwewn"]->SetValue("K-999");
+    ASSERT_TRUE(contract.Save());
+    EXPECT_EQ(PersonsOf(contract.GetKeyValue()), "0 biuro, 4 biuro, 4 kontakt21");
+
+    TShlENewCommision request({});
+    request.AddDefaultPersons();
+    request.Contractor = nobodys;
+    ASSERT_TRUE(request.Save());
+    EXPECT_EQ(people(nobodys), 1);
 }
 
 TEST_F(TNewCommision, ProductionMakesItsOwnRecords)

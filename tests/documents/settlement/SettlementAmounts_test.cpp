@@ -1,5 +1,6 @@
 #include "documents/settlement/C_SettlementAmounts.h"
 
+#include "platform/data/TSQLDataSet.h"
 #include "support/Decimals.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"

@@ -139,6 +139,16 @@ TEST_F(TAsterExchange, IsRepeatedWithoutDoubleRowsOnAServer)
     EXPECT_EQ(AsterDatabaseName(), "aster");
 }
 
+TEST_F(TAsterExchange, AWorkstationMayHaveAFileOfItsOwn)
+{
+    QSettings().setValue("Aster/Baza", "/dane/Aster 2.mdb");
+    const auto forget = qScopeGuard([] { QSettings().remove("Aster/Baza"); });
+    for (const char *const source : {"ASTER", "DSN=ASTER;UID=admin", "DRIVER=MDB;DBQ=/dane/aster.mdb;UID=admin"}) {
+        Configure("Zrodlo_danych_aster", source);
+        EXPECT_EQ(AsterDatabaseName(), "/dane/Aster 2.mdb") << source;
+    }
+}
+
 TEST_F(TAsterExchange, ADatabaseThatWasNeverExchangedGetsRoomForOurKeysAndMarks)
 {
     BeginOnServer("untouched");

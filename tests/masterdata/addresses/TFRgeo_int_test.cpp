@@ -44,6 +44,10 @@ TEST_F(TFRgeo_int, AnAddressIsFoundWhileItIsTyped)
                   {"SELECT CONCAT_WS(', ', ulica, zipcode, NazwaMiasta) FROM kontrah WHERE GUID = ?", contractor}),
               "ul. Kolejowa 7, 62-200, Gniezno")
         << "the contractor's card shows it";
+    SqlWork->ExecSQL({"UPDATE kontrah SET ulica = 'Nowa 12a/3' WHERE GUID = ?", contractor});
+    const TSqlText written{"SELECT Adres FROM geo_int_adr_link WHERE GUID = ?", address};
+    EXPECT_EQ(SqlWork->GetStringValue(written), "Nowa 12a/3, 62-200 Gniezno") << "it can be typed there, too";
+    SqlWork->ExecSQL({"UPDATE kontrah SET ulica = 'ul. Kolejowa 7' WHERE GUID = ?", contractor});
     SqlWork->ExecSQL("CALL geo_int_tools('search.ulice.miejsca.initialize', '', '', '', '', '')");
     SqlWork->ExecSQL({"DELETE FROM geo_int_adr_link WHERE objGUID = ? AND GUID <> ?", contractor, address});
     EXPECT_EQ(

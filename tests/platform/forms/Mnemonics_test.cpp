@@ -29,3 +29,13 @@ TEST(Mnemonics, GivenKeysStayTheOthersFindAFreeLetter)
     EXPECT_EQ(Assigned(Form{Pages{Page("&1 Dane", field("Ulica:")), Page("&2 Adres", field("Ulica:"))}}),
               (QStringList{"&Ulica:", "&Ulica:", "&1 Dane", "&2 Adres"}));
 }
+
+TEST(Mnemonics, AButtonWithAKeyOfItsOwnKeepsIt)
+{
+    QWidget window;
+    QPushButton search("Szukaj...", &window), close("Zamknij", &window);
+    search.setShortcut(Qt::Key_F9);
+    AssignMnemonics(&window);
+    EXPECT_EQ(search.shortcut(), QKeySequence(Qt::Key_F9));
+    EXPECT_EQ(close.text(), "&Zamknij");
+}

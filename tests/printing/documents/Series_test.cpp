@@ -130,6 +130,22 @@ TEST_F(TSeriesOfDocuments, GoByMailAndAreMarkedWhenTheyHaveGone)
     EXPECT_TRUE(post.Letters.last().Subject.endsWith(Numbers[0]));
 }
 
+/// Nobody cancels a hundred letters one by one when the mail server is gone.
+TEST_F(TSeriesOfDocuments, AreLeftWhenTwoInARowCannotBeSent)
+{
+    TPostbox post;
+    post.Refuses = "";
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Czy próbować z następnymi?"));
+        TTestUser::Press(dialog, "Nie");
+    });
+    Person.Expect([this](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Nie wysłano:\n" + Numbers.join('\n')));
+        dialog.accept();
+    });
+    EXPECT_FALSE(RSTZTMGPresentRep->PresentShellAlt(List, pmMail));
+}
+
 /// Whoever sends them: a series, the window of one letter, or the server.
 TEST_F(TSeriesOfDocuments, GoToTheAddressForInvoices)
 {

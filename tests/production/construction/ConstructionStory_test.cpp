@@ -50,7 +50,8 @@ protected:
 
     static void ExpectUsable(TEData &editor)
     {
-        EXPECT_SOON(qobject_cast<QTableView *>(editor.focusWidget()));
+        EXPECT_SOON(qobject_cast<QLineEdit *>(editor.focusWidget()) ||
+                    qobject_cast<QTableView *>(editor.focusWidget()));
         EXPECT_EQ(DoubleKeys(editor).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(editor).join('\n'), "");
     }

@@ -87,7 +87,11 @@ TEST_F(TStatements, FiltersReachTheServer)
     Set(limit, "nrwewn",
         Ask({"SELECT LEFT(nrwewn, LENGTH(nrwewn) - 1) FROM crm_commisions WHERE GUID = ?", HallColumns}))
         .Flag = ffLikeBegin;
-    EXPECT_GT(SumOf(limit, "Ilosc_C"), ofOrder);
+    const TDecimal ofAll = SumOf(limit, "Ilosc_C");
+    EXPECT_GT(ofAll, ofOrder);
+    // Whoever has the right to orders is offered those of others, too.
+    SqlWork->ExecSQL({"DELETE FROM crm_usr_links WHERE commisionGUID = ?", HallColumns});
+    EXPECT_EQ(SumOf(limit, "Ilosc_C"), ofAll);
     Set(limit, "znacznik_tob", 2);
     EXPECT_EQ(SumOf(limit, "Ilosc_C"), 0);
 }
