@@ -55,7 +55,7 @@ void TShlPo::CompleteAllPositions()
 
 void TShlPo::RenumberLp()
 {
-    GetDataSet()->Notify(ShowHiddenRows); // those must not keep numbers that others get
+    GetDataSet()->Notify(ShowHiddenRows);       // those must not keep numbers that others get
     std::vector<std::pair<int, QString>> order; // people may see them sorted otherwise
     ReadEachPosition([&] { order.emplace_back(FieldByName("lp")->AsInteger(), FieldByName("GUID")->AsString()); });
     std::ranges::stable_sort(order, {}, &std::pair<int, QString>::first);

@@ -45,8 +45,8 @@ static const TSetting<bool> LimitOnRWNeedsRight("", "PrzekroczIlosciZeZlecProdNa
 static const char PanelsShown[] = "StanTowaruWMag_dolny";
 
 TEPositions::TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns)
-    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns),
-      FLeavesSomeOut(FPosition.Position.Filtered()), FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
+    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns), FLeavesSomeOut(FPosition.Position.Filtered()),
+      FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
 {
     const int kind = Kind().Kind;
     SetSysId(!FPosition.IsOrder() ? siSprzedaz : kind == dkZlecenieProdukcyjne ? siStatusZlecProd : siEdycjaZamowien);

@@ -336,11 +336,12 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
 void TDKasaBank::CreatePaymentForDocument(const QString &guid)
 {
     constexpr int card = 2;
-    const QVariantList how = SqlWork->GetRowValues(
-        {"SELECT P.rodzaj, O.datawystaw, O.Numer FROM v_rozrachunki O JOIN platnosc P ON P.idn = O.sposobplatn WHERE O.GUID = ? "
-         "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.at_once "
-         "AND O.grupaoper NOT IN (6, 9, 11)",
-         guid});
+    const QVariantList how =
+        SqlWork->GetRowValues({"SELECT P.rodzaj, O.datawystaw, O.Numer FROM v_rozrachunki O JOIN platnosc P ON P.idn = "
+                               "O.sposobplatn WHERE O.GUID = ? "
+                               "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.at_once "
+                               "AND O.grupaoper NOT IN (6, 9, 11)",
+                               guid});
     if (how.isEmpty())
         return;
     // Of a correction: what is open of it together with all that it corrects, when that is less.
