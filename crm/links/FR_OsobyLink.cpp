@@ -162,7 +162,7 @@ void TFROsobyLink::OpenGroup()
 
 void TFROsobyLink::DeletePerson()
 {
-    if (DBScreenApp->AskYesNo("Czy usunąć tę osobę z listy?") && GoToLink())
+    if (DBScreenApp->AskYesNo("Czy usunąć tę osobę z listy?\n\n" + FShown["NazwiskoImie"]->AsString()) && GoToLink())
         FLinks.Delete();
 }
 

@@ -9,6 +9,7 @@
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
@@ -173,14 +174,9 @@ void TShellOppoE::AskForPrices()
 void TShellOppoE::NewRecord()
 {
     TShellBufferRows::NewRecord();
-    const TDataSet &rows = *GetDataSet();
-    const TField *const number = rows["lp"];
-    int last = 0; // those before it need not be numbered without gaps
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        last = std::max(last, rows.ValueAt(row, number).toInt());
     const std::pair<const char *, QVariant> values[]{
         {"GUID", NewGUIDString()},
-        {"lp", last + 1},
+        {"lp", NextNumber(*GetDataSet(), "lp")},
         {"rodzaj", Header["rodzaj"]->Value()},
         {"rodzaj_typ", Header["rodzaj_typ"]->Value()},
         {"idnoperfin", Header.KeyValue()},
@@ -198,7 +194,7 @@ void TShellOppoE::NewRecord()
 
 QString TShellOppoE::OwnColumns() const
 {
-    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
+    return QString(HistoryOfPosition) + ";lp;" + LinksOfPosition;
 }
 
 /// One without goods is nothing yet.

@@ -365,10 +365,19 @@ void TEOppoE::AddPieceCommands()
                                         .Visible = issues}),
                             menu);
     TPersistForm::AddAction({.Caption = "Usuń egzemplarz",
-                             .Execute = [this] { FModule.Instances.RemoveCurrent(), ReadAgain(); },
+                             .Execute = [this] { RemovePieces(); },
                              .Visible = [=] { return receives() || issues(); },
                              .Enabled = [this] { return CanModify() && FModule.Instances.HasRecords(); }},
                             menu);
+}
+
+/// They stand on a page of their own, which need not be in front.
+void TEOppoE::RemovePieces()
+{
+    for (const QVariant &piece : Tables().last()->AskAboutChosen("Czy usunąć egzemplarz z dokumentu?", {}, true))
+        if (FModule.Instances.LocateKey(piece))
+            FModule.Instances.RemoveCurrent();
+    ReadAgain();
 }
 
 void TEOppoE::MakePieces()

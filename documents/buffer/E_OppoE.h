@@ -44,6 +44,7 @@ private:
     void SplitPosition();
     void MakePieces();
     void ChoosePiece();
+    void RemovePieces();
     /// The server has changed more than one row.
     void ReadAgain();
     void NumberAsShown();

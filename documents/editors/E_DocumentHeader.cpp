@@ -182,7 +182,10 @@ void TEDocumentHeader::DoPresent(int kind)
 
 void TEDocumentHeader::ShowPozycje()
 {
-    if (MayTypePositions() && TypePositions() && IsNew())
+    if (!MayTypePositions() || !TypePositions())
+        return;
+    Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
+    if (IsNew())
         GoBehindNumber(); // a key or a scan too many must not become it
 }
 

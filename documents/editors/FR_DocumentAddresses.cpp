@@ -95,7 +95,7 @@ TFormElement TDocumentAddresses::Describe(const std::function<QString()> &contra
         });
     };
     const auto remove = [this] {
-        if (FLinks.HasRecords() && DBScreenApp->AskYesNo("Czy usunąć adres?"))
+        if (FLinks.HasRecords() && DBScreenApp->AskYesNo("Czy usunąć adres?\n\n" + FLinks["adres_text"]->AsString()))
             Delete(FLinks.KeyValue());
     };
     return Group{" Adresy   ", Control(list),

@@ -9,6 +9,7 @@
 #include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
@@ -54,7 +55,19 @@ void TShlPo::CompleteAllPositions()
 
 void TShlPo::RenumberLp()
 {
-    GetDataSet()->Notify(ShowHiddenRows); // those must not keep numbers that others get
+    GetDataSet()->Notify(ShowHiddenRows);       // those must not keep numbers that others get
+    std::vector<std::pair<int, QString>> order; // people may see them sorted otherwise
+    ReadEachPosition([&] { order.emplace_back(FieldByName("lp")->AsInteger(), FieldByName("GUID")->AsString()); });
+    std::ranges::stable_sort(order, {}, &std::pair<int, QString>::first);
+    QHash<QString, int> numbers;
+    for (const auto &[former, position] : order)
+        numbers.insert(position, int(numbers.size()) + 1);
+    ForEachPosition([&] { Set("lp", numbers.value(FieldByName("GUID")->AsString())); });
+}
+
+void TShlPo::RenumberAsShown()
+{
+    GetDataSet()->Notify(ShowHiddenRows);
     int number = 0;
     ForEachPosition([&] { Set("lp", ++number); });
 }
@@ -79,7 +92,7 @@ void TShlPo::NewRecord()
 {
     const std::pair<const char *, QVariant> values[]{
         {"GUID", NewGUIDString()},
-        {"lp", GetDataSet()->RecordCount()}, // it counts the new row already
+        {"lp", NextNumber(*GetDataSet(), "lp")},
         {"rodzaj", Header["rodzaj"]->Value()},
         {"rodzaj_typ", Header["rodzaj_typ"]->Value()},
         {"kurs", Header["kurs"]->Value()},
@@ -150,7 +163,7 @@ void TShlPo::AppendPart()
 
 QString TShlPo::OwnColumns() const
 {
-    return QString(HistoryOfPosition) + ';' + LinksOfPosition;
+    return QString(HistoryOfPosition) + ";lp;" + LinksOfPosition;
 }
 
 bool TShlPo::LoadGoods()

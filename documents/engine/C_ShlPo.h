@@ -27,8 +27,9 @@ public:
     void DeletePositions(const std::function<bool()> &which);
     /// The header may have changed since they were typed.
     void CompleteAllPositions();
-    /// 1, 2, 3 in the order shown.
+    /// 1, 2, 3 without gaps; each stays behind those that it was behind.
     void RenumberLp();
+    void RenumberAsShown();
 
     /// Those of the checks that fail.
     TPositionChecks CheckPositionFlags(TPositionChecks checks) const;

@@ -36,6 +36,7 @@
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/prices/C_PriceFloor.h"
 #include "platform/data/Formats.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 
@@ -44,7 +45,7 @@ static const TSetting<bool> LimitOnRWNeedsRight("", "PrzekroczIlosciZeZlecProdNa
 static const char PanelsShown[] = "StanTowaruWMag_dolny";
 
 TEPositions::TEPositions(const QString &name, std::unique_ptr<TGUI_EOppoZmpo> position, const QString &columns)
-    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns),
+    : TEData(name), FOwnPosition(std::move(position)), FColumns(columns), FLeavesSomeOut(FPosition.Position.Filtered()),
       FLook(std::make_unique<TUpodobania>(2201, "FGLTowrPoPC1"))
 {
     const int kind = Kind().Kind;
@@ -196,11 +197,16 @@ QString TEPositions::ContractorText() const
     return parts.join("  ·  ");
 }
 
-/// As the document will have them: its VAT is that of each rate's sum.
+/// As the document will have them, whatever people filter: its VAT is that of each rate's sum.
 QString TEPositions::SumsText() const
 {
     const TDataSet &rows = FPosition.Position;
-    const TVatRow total = VatTotals(VatTableOf(SumPositions(rows), VatFromGross(FPosition.Header), VatRateOfIdnVat));
+    QList<int> all(rows.RecordCount());
+    std::iota(all.begin(), all.end(), 0);
+    if (!FLeavesSomeOut)
+        all += HiddenRows(rows);
+    const TVatRow total =
+        VatTotals(VatTableOf(SumPositions(rows, all), VatFromGross(FPosition.Header), VatRateOfIdnVat));
     const auto money = [](const TDecimal &amount) { return FormatNumber(MoneyFormat, amount); };
     QStringList sums{"Netto: " + money(total.Home.Net), "VAT: " + money(total.Home.Vat),
                      "Brutto: " + money(total.Home.Gross)};
@@ -208,7 +214,7 @@ QString TEPositions::SumsText() const
         sums += "Netto w walucie: " + money(total.InCurrency.Net);
     const TField *const weights = rows.FindField("waga");
     TDecimal weight;
-    for (int row = 0; weights && row < rows.RecordCount(); ++row)
+    for (const int row : weights ? all : QList<int>())
         weight += ToDecimal(rows.ValueAt(row, weights)).value_or(0);
     if (weight != 0)
         sums += "Waga: " + FormatWeightText(weight);

@@ -87,6 +87,7 @@ private:
     void SaveLook();
 
     QString FColumns;
+    const bool FLeavesSomeOut; // a delivery note's, which the invoice gives back
     std::unique_ptr<TUpodobania> FLook;
     TFRDP *FPanels = nullptr;
     QStringList FTakenFields;

@@ -222,7 +222,7 @@ void TGUI_ManyPositions::DeleteTagged(bool tagged)
 
 void TGUI_ManyPositions::RenumberAsShown()
 {
-    Positions().RenumberLp();
+    Positions().RenumberAsShown();
 }
 
 TRecalcMode TGUI_ManyPositions::RecalcMode() const

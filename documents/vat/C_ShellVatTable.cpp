@@ -86,34 +86,41 @@ bool VatFromGross(const TDataSet &header)
 }
 
 /// What a production order takes is in what it makes; it counts alone while the order names no products.
-static QList<TVatLine> WithoutMaterials(const TDataSet &positions, const QList<TVatLine> &lines)
+static QList<TVatLine> WithoutMaterials(const TDataSet &positions, const QList<int> &rows, const QList<TVatLine> &lines)
 {
     const TField *const kind = positions.FindField("rodzaj"), *const direction = positions.FindField("MagTyp");
     QList<TVatLine> products;
-    for (int row = 0; kind && direction && row < lines.size(); ++row)
-        if (positions.ValueAt(row, kind).toInt() == dkZlecenieProdukcyjne &&
-            positions.ValueAt(row, direction).toInt() == mtReceipt)
-            products += lines[row];
+    for (qsizetype i = 0; kind && direction && i < lines.size(); ++i)
+        if (positions.ValueAt(rows[i], kind).toInt() == dkZlecenieProdukcyjne &&
+            positions.ValueAt(rows[i], direction).toInt() == mtReceipt)
+            products += lines[i];
     return products.isEmpty() ? lines : products;
 }
 
 QList<TVatLine> SumPositions(const TDataSet &positions)
+{
+    QList<int> rows(positions.RecordCount());
+    std::iota(rows.begin(), rows.end(), 0);
+    return SumPositions(positions, rows);
+}
+
+QList<TVatLine> SumPositions(const TDataSet &positions, const QList<int> &rows)
 {
     const TVatLineReader reader(positions);
     const TField *const corrects = positions.FindField("guidkorpo");
     const auto text = [&](int row, const TField *field) { return positions.ValueAt(row, field).toString(); };
     QList<TVatLine> lines;
     QHash<QString, int> corrected; // an invoice takes delivery notes along with what has corrected their rates
-    for (int row = 0, count = positions.RecordCount(); row < count; ++row) {
+    for (const int row : rows) {
         lines += reader.Line(row, 1);
         if (corrects && !text(row, corrects).isEmpty())
             corrected[text(row, corrects)] = lines.last().IdnVat;
     }
-    for (int row = 0; row < lines.size() && !corrected.isEmpty(); ++row) {
-        const QString root = text(row, corrects);
-        lines[row].IdnVat = corrected.value(root.isEmpty() ? text(row, positions["GUID"]) : root, lines[row].IdnVat);
+    for (qsizetype i = 0; i < lines.size() && !corrected.isEmpty(); ++i) {
+        const QString root = text(rows[i], corrects);
+        lines[i].IdnVat = corrected.value(root.isEmpty() ? text(rows[i], positions["GUID"]) : root, lines[i].IdnVat);
     }
-    return WithoutMaterials(positions, lines);
+    return WithoutMaterials(positions, rows, lines);
 }
 
 QList<TVatLine> SumPositionChanges(const TDataSet &changes)

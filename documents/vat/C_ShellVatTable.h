@@ -6,6 +6,8 @@
 bool VatFromGross(const TDataSet &header);
 /// What a dataset of positions adds to a VAT table. The cursor stays.
 QList<TVatLine> SumPositions(const TDataSet &positions);
+/// Of these rows alone, which may be hidden ones.
+QList<TVatLine> SumPositions(const TDataSet &positions, const QList<int> &rows);
 /// The same for the rows of a correction, which hold what was before in columns that end in "_Bylo".
 QList<TVatLine> SumPositionChanges(const TDataSet &changes);
 

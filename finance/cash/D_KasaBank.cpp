@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "documents/kinds/C_DocKinds.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -15,6 +16,7 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
+#include "shell/start/TDVerolan.h"
 
 TModule<TDKasaBank> DKasaBank{ssModules};
 
@@ -25,13 +27,18 @@ TINgPoCOMKasaBank::TINgPoCOMKasaBank(const TRaport &raport)
 {
 }
 
+static int PaymentKind(TDocGroup group, bool comes)
+{
+    return group == dgCash ? (comes ? dkKP : dkKW) : (comes ? dkWplataDoBanku : dkWyplataZBanku);
+}
+
 bool TINgPoCOMKasaBank::NewPayment(bool comes, const QString &contractor, QDate day)
 {
     const TSqlText source(IsCash() ? "SELECT waluta, rodzajdowodu FROM kasy WHERE idn = ?"
                                    : "SELECT Waluta, RodzajDowodu FROM banki WHERE Idn = ?",
                           FRaport.Desk.Number);
     const QVariantList desk = SqlWork->GetRowValues(source);
-    NewDoc = {.Kind = IsCash() ? (comes ? dkKP : dkKW) : (comes ? dkWplataDoBanku : dkWyplataZBanku),
+    NewDoc = {.Kind = PaymentKind(FRaport.Desk.Group, comes),
               .RodzajDowodu = desk.value(1).toString(),
               .KontrGUID = contractor,
               .Currency = desk.value(0).toInt(),
@@ -329,11 +336,12 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
 void TDKasaBank::CreatePaymentForDocument(const QString &guid)
 {
     constexpr int card = 2;
-    const QVariantList how = SqlWork->GetRowValues(
-        {"SELECT P.rodzaj, O.datawystaw FROM v_rozrachunki O JOIN platnosc P ON P.idn = O.sposobplatn WHERE O.GUID = ? "
-         "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.at_once "
-         "AND O.grupaoper NOT IN (6, 9, 11)",
-         guid});
+    const QVariantList how =
+        SqlWork->GetRowValues({"SELECT P.rodzaj, O.datawystaw, O.Numer FROM v_rozrachunki O JOIN platnosc P ON P.idn = "
+                               "O.sposobplatn WHERE O.GUID = ? "
+                               "AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.nierozliczony <> 0 AND P.at_once "
+                               "AND O.grupaoper NOT IN (6, 9, 11)",
+                               guid});
     if (how.isEmpty())
         return;
     // Of a correction: what is open of it together with all that it corrects, when that is less.
@@ -343,7 +351,14 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
          "JOIN v_rozrachunki O ON O.GUID = C.GUID AND O.deleted = 0 WHERE N.GUID = ?",
          guid});
     const TDecimal own = open[0].value<TDecimal>(), all = open[1].value<TDecimal>();
-    if (own.Sign() == all.Sign())
-        CreatePayment({guid}, how[0].toInt() == card ? dgBank : dgCash, how[1].toDate(),
-                      std::min(own.Abs(), all.Abs()));
+    if (own.Sign() != all.Sign())
+        return;
+    const TDocGroup group = how[0].toInt() == card ? dgBank : dgCash;
+    const TDocKindRec &payment = DocKinds(PaymentKind(group, own.Sign() > 0));
+    if (DVerolan->DocumentKindLevel(payment.Kind).Level >= rlCreate)
+        CreatePayment({guid}, group, how[1].toDate(), std::min(own.Abs(), all.Abs()));
+    else // who is merely refused believes that nothing was saved, and types it again
+        DBScreenApp->ShowInfo(QString("Dokument %1 jest zapisany.\nNie ma tylko dowodu jego zapłaty (%2): musi go "
+                                      "wystawić ktoś, kto ma do tego uprawnienia.")
+                                  .arg(how[2].toString(), payment.Name));
 }

@@ -3,6 +3,7 @@
 #include <QVariantList>
 
 #include "D_SlownPierw.h"
+#include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/AccountingYear.h"
@@ -175,7 +176,7 @@ void TShellECatCol::CopyMasterKey()
 void TShellECatCol::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
-    FieldByName("klucz")->SetValue(GetDataSet()->Aggregate("Max(klucz)").toInt() + 1);
+    FieldByName("klucz")->SetValue(NextNumber(*GetDataSet(), "klucz"));
 }
 
 /// Among the values that are offered, or among those no longer offered; the row itself does not count.

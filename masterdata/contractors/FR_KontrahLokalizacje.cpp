@@ -48,9 +48,8 @@ private:
     /// Documents that name it keep it.
     void Remove()
     {
-        if (!DBScreenApp->AskYesNo("Czy chcesz usunąć tę pozycję?\n\n" + (*Rows)["Symbol"]->AsString(), false))
-            return;
-        SqlWork->ExecSQL({"UPDATE erp_area_nodes SET deleted = 1 WHERE GUID = ?", Rows->KeyValue()});
+        if (const QVariantList places = List->AskAboutChosen("Czy chcesz usunąć tę pozycję?"); !places.isEmpty())
+            SqlWork->ExecSQL({"UPDATE erp_area_nodes SET deleted = 1 WHERE GUID IN (?)", places});
         Reload();
     }
 };

@@ -31,7 +31,12 @@ public:
             vprNew, "Dodaj ...", [this] { Add(); }, Needs(rlCreate));
         AddCommand(vptEdit, "Edytuj...", [this] { Edit(); });
         AddCommand(
-            vptDelete, "Usuń", [this] { Detach(); }, Needs(rlEdit));
+            vptDelete, "Usuń",
+            [this] {
+                for (const QVariant &person : List->AskAboutChosen("Czy chcesz odłączyć tę osobę od kontrahenta?"))
+                    Detach(person);
+            },
+            Needs(rlEdit));
         AddCommand({.Caption = "Pokaż jako listę",
                     .Execute = [this] { EDBChoiceExecute("Osoby", *Rows); },
                     .Icon = "view-list-details",
@@ -58,11 +63,8 @@ private:
             Reload();
     }
 
-    void Detach()
+    void Detach(const QVariant &person)
     {
-        const QVariant person = Rows->KeyValue();
-        if (!DBScreenApp->AskYesNo("Czy chcesz odłączyć tę osobę od kontrahenta?", false))
-            return;
         if (FWithCare &&
             SqlWork->GetIntegerValue(
                 {"SELECT COUNT(*) FROM kontakty WHERE osobaGUID = ? AND kontrGUID = ?", person, ContractorKey()}))
@@ -74,7 +76,8 @@ private:
         if (Needs(rlDelete)() &&
             !SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM Pracownicy WHERE GUID = ?", person}) &&
             DBScreenApp->AskYesNo("Osoba została odłączona od kontrahenta. \n"
-                                  "Czy chcesz usunąć tę osobę z zasobów (przenieść do kosza) ?",
+                                  "Czy chcesz usunąć tę osobę z zasobów (przenieść do kosza) ?\n\n" +
+                                      Persons().GetDisplayText(person),
                                   false))
             TPlaces::Shell(siHR).SetDeletedFlag(person, true);
     }

@@ -42,10 +42,14 @@ private:
 
     void Remove()
     {
-        if (!DBScreenApp->AskYesNo("Czy napewno usunąć?", false))
+        const QVariantList relations = List->AskAboutChosen("Czy napewno usunąć?");
+        if (relations.isEmpty())
             return;
-        SqlWork->ExecSQL(TSqlText(QString("CALL erp_kontrah_self_links_tools('delete.relacje', ?, ?, ?, '', '')"),
-                                  Rows->KeyValue().toList()));
+        TSaveScope save(*SqlWork->GetConnection());
+        for (const QVariant &relation : relations)
+            SqlWork->ExecSQL(TSqlText(QString("CALL erp_kontrah_self_links_tools('delete.relacje', ?, ?, ?, '', '')"),
+                                      relation.toList()));
+        save.Commit();
         Reload();
     }
 };

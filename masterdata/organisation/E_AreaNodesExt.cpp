@@ -71,8 +71,12 @@ void TEAreaNodesExt::DoNew()
 
 void TEAreaNodesExt::DoDelete()
 {
-    if (IsSaved() && DBScreenApp->AskYesNo("Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!"))
-        DArea_Nodes->Erp_Area_NodesExt.RemoveCurrent();
+    TShellErp_Area_NodesExt &bonuses = DArea_Nodes->Erp_Area_NodesExt;
+    if (IsSaved())
+        for (const QVariant &place : Tables().first()->AskAboutChosen(
+                 "Czy na pewno chcesz usunąć rekord?\nRekord zosatanie usunięty z serwera!", {}, true))
+            if (bonuses.LocateKey(place))
+                bonuses.RemoveCurrent();
 }
 
 void TEAreaNodesExt::CopyMonth()

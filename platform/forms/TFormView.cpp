@@ -391,12 +391,31 @@ bool IsPlainEnter(const QKeyEvent &key)
     return (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) && !(key.modifiers() & ~Qt::KeypadModifier);
 }
 
+/// The one that it stands in; null when there is none.
+static TFormView *FormAround(const QWidget *widget)
+{
+    while (!widget->isWindow()) {
+        widget = widget->parentWidget();
+        if (auto *const form = qobject_cast<const TFormView *>(widget))
+            return const_cast<TFormView *>(form);
+    }
+    return nullptr;
+}
+
+/// Enter does the same in all forms of a window.
+static bool LeadsOn(const TFormView *form)
+{
+    while (form && !form->EnterMovesOn)
+        form = FormAround(form);
+    return form;
+}
+
 void TFormView::keyPressEvent(QKeyEvent *event)
 {
     if (auto *const button = qobject_cast<QToolButton *>(window()->focusWidget());
         button && isAncestorOf(button) && IsPlainEnter(*event))
         button->click(); // beside a field
-    else if (EnterMovesOn && IsPlainEnter(*event))
+    else if (IsPlainEnter(*event) && LeadsOn(this))
         MoveOn();
     else
         QWidget::keyPressEvent(event);
@@ -406,7 +425,7 @@ void TFormView::keyPressEvent(QKeyEvent *event)
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
     const auto *const memo = event->type() == QEvent::KeyPress ? qobject_cast<QPlainTextEdit *>(watched) : nullptr;
-    if (!EnterMovesOn || !memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) ||
+    if (!memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) || !LeadsOn(this) ||
         (memo->textCursor().position() > 0 && !memo->isReadOnly()))
         return false;
     MoveOn();
@@ -456,6 +475,8 @@ void TFormView::MoveOn()
             GoTo(next);
             return SelectText(next);
         }
+    if (TFormView *const around = EnterMovesOn ? nullptr : FormAround(this))
+        return around->MoveOn();
     Q_EMIT Finished();
 }
 

@@ -216,7 +216,7 @@ TShellEAkordDRPPo::TShellEAkordDRPPo(TDBAppShellModify &report)
                    HoursOfMinutes("GodzNocne", "Godz. nocne"),
                    HoursOfMinutes("godz150", "Godz. 150%"),
                    HoursOfMinutes("godz200", "Godz. 200%"),
-                   Unseen("GUID_pracownika")};
+                   Unseen("GUID_pracownika").OnChange([this](TField *) { FollowWorker(); })};
     MasterLinkField = "GUID_ng";
     LinkToMasterInSQL = true;
     SetMasterShell(&report);
@@ -235,6 +235,17 @@ void TShellEAkordDRPPo::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
     GetDataSet()->SetFieldValues("GUID;idnuser", QVariantList{NewGUIDString(), User->GetLogin()});
+}
+
+/// However he came into the row.
+void TShellEAkordDRPPo::FollowWorker()
+{
+    const QVariantList names = SqlWork->GetRowValues(
+        {"SELECT P.NrEwidencyjny, CONCAT(o.Nazwisko, ' ', o.Imiona), WG.Symbol FROM Pracownicy P JOIN osoby o ON "
+         "o.GUID = P.GUID LEFT JOIN erp_workgroups WG ON WG.GUID = P.GUID_workgroup WHERE P.GUID = ?",
+         FieldByName("GUID_pracownika")->Value()});
+    GetDataSet()->SetFieldValues("nr_ewid;nazwisko_imiona;BrygadaStr",
+                                 QVariantList{names.value(0), names.value(1), names.value(2)});
 }
 
 /// Rows without a worker are not kept, so none may hold hours.

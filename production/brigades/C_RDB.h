@@ -56,6 +56,9 @@ protected:
     void BeforePostHook() override;
     void ApplyRecord() override;
     bool IsOwnRecord() override;
+
+private:
+    void FollowWorker();
 };
 
 /// What a new report begins with.

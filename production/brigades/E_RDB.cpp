@@ -254,10 +254,7 @@ bool TEDRPAkord::ChooseWorker(const QString &typed, bool anybody)
         return false;
     TShellEAkordDRPPo &report = FReport.Workers;
     report.EditIfNeeded();
-    report.GetDataSet()->SetFieldValues(
-        "GUID_pracownika;nazwisko_imiona;BrygadaStr;godz;GodzNocne;godz150;godz200",
-        QVariantList{workers.KeyValue(), workers["Nazwisko"]->AsString() + " " + workers["Imiona"]->AsString(),
-                     workers["BrygadaStr"]->Value(), 0, 0, 0, 0});
-    report["nr_ewid"]->SetValue(workers["NrEwidencyjny"]->Value());
+    report.GetDataSet()->SetFieldValues("GUID_pracownika;godz;GodzNocne;godz150;godz200",
+                                        QVariantList{workers.KeyValue(), 0, 0, 0, 0});
     return true;
 }

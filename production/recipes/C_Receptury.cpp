@@ -4,6 +4,7 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/NextNumber.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
@@ -349,11 +350,8 @@ int TShellERecepturyPo::GoodsPlace() const
 int TShellERecepturyPo::NextNumber(bool output) const
 {
     const TDataSet &rows = *GetDataSet();
-    int last = 0;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        if ((rows.ValueAt(row, rows["przychod"]).toInt() != 0) == output)
-            last = std::max(last, rows.ValueAt(row, rows["lp"]).toInt());
-    return last + 1;
+    return ::NextNumber(rows, "lp",
+                        [&](int row) { return (rows.ValueAt(row, rows["przychod"]).toInt() != 0) == output; });
 }
 
 /// The next row is most often of the same kind.
@@ -439,8 +437,9 @@ void TShellERecepturyPo::FollowGoods()
         FieldByName("typ_zasobu")->SetValue(type);
     else if (GoodsPlace() != siTowary)
         FieldByName("typ_zasobu")->SetValue(int(rtGoods));
-    if (FieldByName("jednostka_prod")->AsInteger() == 0)
-        FieldByName("jednostka_prod")->SetValue(card->FieldByName("jednostka")->Value());
+    // What was said of the former goods holds for them alone.
+    GetDataSet()->SetFieldValues("jednostka_prod;jednostka_prod_przelicznik;jednostka_prod_calcInteger",
+                                 QVariantList{card->FieldByName("jednostka")->Value(), 1, 0});
     FollowQuantity(false);
     QString component = "";
     if (!IsOutput() && Interactive && TakesOnlyRecipe())
@@ -572,12 +571,9 @@ TShellErcpofazy::TShellErcpofazy(TDBAppShellModify &recipe)
 
 void TShellErcpofazy::NewRecordHook()
 {
-    const TDataSet &rows = *GetDataSet();
-    int last = 0;
-    for (int row = 0; row < rows.RecordCount(); ++row)
-        last = std::max(last, rows.ValueAt(row, rows["nrfazy"]).toInt());
+    const int number = NextNumber(*GetDataSet(), "nrfazy");
     TDBAppShellModify::NewRecordHook();
-    GetDataSet()->SetFieldValues("GUID;nrfazy", QVariantList{NewGUIDString(), last + 1});
+    GetDataSet()->SetFieldValues("GUID;nrfazy", QVariantList{NewGUIDString(), number});
 }
 
 // One recipe

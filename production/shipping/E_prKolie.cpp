@@ -42,7 +42,7 @@ void TEprKolie::AddCommands()
     add(
         "Dodaj", "F6", "list-add", [this] { AddChosen(); }, ofObjects);
     add(
-        "Usuń", "F7", "list-remove", [this] { RemoveCurrent(); }, always);
+        "Usuń", "F7", "list-remove", [this] { RemoveChosen(); }, always);
     add(
         "Dodaj zawartość koli dodatkowej ", "F8", "list-add", [this] { AddLine(); }, additional);
     add(
@@ -86,7 +86,7 @@ void TEprKolie::Describe(TEditorPages &pages)
                    {Field("nr_podzlec"), Field("Lp"), Field("Rysunek_Symbol"), Field("symbol"), Field("nazwa"),
                     Field("Ile_Tob"), Field("masa_nominalna").ReadOnly(), Field("uwagi")}),
               Row{Button("« Dodaj F6", [this] { AddChosen(); }).Enabled(canModify),
-                  Button("F7 Usuń »", [this] { RemoveCurrent(); }).Enabled(canModify),
+                  Button("F7 Usuń »", [this] { RemoveChosen(); }).Enabled(canModify),
                   Input(FShown, "Po&każ:").Choices(shown).OnChange([this] { ShowObjects(); }), searched},
               Control(FObjects))
         .Visible(ofObjects);
@@ -153,28 +153,28 @@ void TEprKolie::GoToObject()
 
 /// What is packed stands on a page of its own. From another page a command only leads there: nobody packs or unpacks
 /// unseen.
-bool TEprKolie::SeesContent()
+TCardTable *TEprKolie::ContentInSight()
 {
     TCardTable *const content = Tables()[FParcel.IsAdditional() ? 1 : 0];
     if (content->isVisible())
-        return true;
+        return content;
     View()->GoTo(content);
-    return false;
+    return nullptr;
 }
 
 void TEprKolie::AddChosen()
 {
-    if (!CanModify() || FParcel.IsAdditional() || !SeesContent() || !FObjects->HasData())
+    if (!CanModify() || FParcel.IsAdditional() || !ContentInSight() || !FObjects->HasData())
         return;
     for (const QVariant &object : FObjects->Rows.ChosenKeys())
         FParcel.Content.AddObject(object.toString());
     ShowObjects();
 }
 
-void TEprKolie::RemoveCurrent()
+void TEprKolie::RemoveChosen()
 {
-    if (CanModify() && SeesContent() && FParcel.Content.HasRecords())
-        FParcel.Content.Delete();
+    if (TCardTable *const content = CanModify() ? ContentInSight() : nullptr; content && content->CanDelete())
+        content->Delete();
     ShowObjects();
 }
 
@@ -189,6 +189,6 @@ void TEprKolie::ClearContent()
 
 void TEprKolie::AddLine()
 {
-    SeesContent();
+    ContentInSight();
     Tables()[1]->Add();
 }

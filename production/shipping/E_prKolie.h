@@ -26,9 +26,9 @@ private:
     bool IsShown(const TDataSet &object) const;
     void ShowObjects();
     void GoToObject();
-    bool SeesContent();
+    TCardTable *ContentInSight();
     void AddChosen();
-    void RemoveCurrent();
+    void RemoveChosen();
     void ClearContent();
     void AddLine();
 

@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
 #include "platform/data/Formats.h"
@@ -119,6 +120,14 @@ void TShellKartyZadaniowe::AddEvent(const QString &workerGUID)
     FieldByName("StartTime")->SetValue(QDateTime(Day, QTime(0, 0)));
     Post();
     Save();
+}
+
+void TShellKartyZadaniowe::DropEmptyEvents()
+{
+    if (!FAdded.isEmpty())
+        SqlWork->ExecSQL({"UPDATE pr_k_zad_time_events SET deleted = 1 WHERE idn IN (?) AND EndTime IS NULL AND "
+                          "TIME(StartTime) = 0 AND K_ZAD_code = '' AND Pick_Code_Start = '' AND Pick_Code_End = ''",
+                          FAdded});
 }
 
 void TShellKartyZadaniowe::DeleteEvent()

@@ -21,6 +21,8 @@ public:
     // Both save what was changed, and read the day again.
     void AddEvent(const QString &workerGUID);
     void DeleteEvent();
+    /// What was added here and never filled in goes again.
+    void DropEmptyEvents();
     /// False when it was refused; what was typed stays then.
     bool Save();
 

@@ -170,8 +170,10 @@ bool TEKartyZadaniowe::SettleChanges()
 
 void TEKartyZadaniowe::reject()
 {
-    if (SettleChanges())
-        TFormDialog::reject();
+    if (!SettleChanges())
+        return;
+    FEvents.DropEmptyEvents();
+    TFormDialog::reject();
 }
 
 void TEKartyZadaniowe::ChangeDay()

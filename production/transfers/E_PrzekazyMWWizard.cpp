@@ -333,7 +333,8 @@ void TEPrzekazyMWWizard::TypeQuantity()
     const TDecimal left = positions["Ilosc_DoWykonania"]->AsDecimal();
     const TDecimal chosen = QuantityOf(positions);
     int quantity = int((chosen.IsZero() ? left : chosen).ToInt64());
-    if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość"))
+    const QString object = positions["TobSymbol"]->AsString() + " – " + positions["TobNazwa"]->AsString();
+    if (!DBScreenApp->EditInteger(quantity, "Wprowadź wartość", object))
         return;
     const TDecimal taken = Allowed(positions, quantity);
     positions.MarkRow("Ilosc_Wykonaj", QVariant::fromValue(taken));

@@ -61,7 +61,7 @@ void TFRTransferLines::EnterQuantity()
     TDecimal quantity = Rows["realizuj"]->AsDecimal();
     if (quantity.IsZero())
         quantity = Rest();
-    if (DBScreenApp->EditFloat(quantity, "Wprowadz wartość"))
+    if (DBScreenApp->EditFloat(quantity, "Wprowadz wartość: " + Rows["symbolTob"]->AsString()))
         Set(quantity);
 }
 

@@ -107,7 +107,8 @@ void TEPokryciaAntykorozyjneWizard::ChangeQuantity()
     if (!elements.HasRecords())
         return;
     int pieces = elements["Przekazano_Na_W3"]->AsInteger();
-    if (!DBScreenApp->EditInteger(pieces, "Wprowadz wartość"))
+    const QString element = elements["ElemSymbol"]->AsString() + " – " + elements["ElemNazwa"]->AsString();
+    if (!DBScreenApp->EditInteger(pieces, "Wprowadz wartość", element))
         return;
     if (pieces < 0)
         throw EError("Ilość nie może być ujemna.");

@@ -79,6 +79,24 @@ TEST_F(Orders, WhatIsAddedLaterIsCalledAsTheRest)
     SqlWork->ExecSQL({"UPDATE kontrah SET TypSymbolow = 0 WHERE GUID = ?", customer});
 }
 
+TEST_F(Orders, KeepTheirPositionsInTheOrderInWhichTheyWereTyped)
+{
+    Order(dkZamowienieOdbiorcy, 30);
+    TClientDataSet &positions = *OrderObject.GetPoDataSet();
+    positions.SetIndexFieldNames("ilosc");
+    for (const int quantity : {10, 20})
+        Module.AddPosition(Goods, quantity);
+    positions.SetFilter("ilosc = 20");
+    positions.SetFiltered(true);
+    Module.AddPosition(Goods, 5);
+    positions.SetFiltered(false);
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(ilosc) ORDER BY LP SEPARATOR ' ') FROM zmpo WHERE "
+                                       "idnNG = ?",
+                                       OrderObject.GetHeaderGUID()}),
+              "30 10 20 5");
+}
+
 TEST_F(Orders, ReserveWhatIsOpenUntilDocumentsHaveDeliveredIt)
 {
     Buy(5, 20, 5);

@@ -2,6 +2,8 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "finance/cash/C_KasaBank.h"
+#include "framework/props/IUser.h"
+#include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 
 namespace {
@@ -42,6 +44,24 @@ TEST_F(KasaBank, AnInvoicePaidAtOnceGetsItsReceiptInTheOpenReport)
                                                         invoice});
     EXPECT_TRUE(receipt.value(0).toString().startsWith("KP/"));
     EXPECT_EQ(receipt.value(1).toString(), DKasaBank->OpenRaport(Main).Number);
+}
+
+TEST_F(KasaBank, WhoMayNotTakeMoneyHearsThatTheInvoiceIsSavedAllTheSame)
+{
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    const auto setLevel = [](const char *change) {
+        TTestServer::Instance().Administer({change, User->GetUserGUID()});
+        DVerolan->RefreshModel();
+    };
+    setLevel("REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'opng|rodzaj|KS', 1)");
+    Person.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "jest zapisany"));
+        TTestUser::Press(message, "OK");
+    });
+    DKasaBank->CreatePaymentForDocument(invoice);
+    setLevel("DELETE FROM uprawnienia WHERE osobaguid = ? AND miejsce = 'opng|rodzaj|KS'");
+    ExpectDocument(invoice, "nierozliczony=2");
 }
 
 TEST_F(KasaBank, ACorrectionGivesBackWhatWasPaidTooMuch)

@@ -236,6 +236,23 @@ TEST_F(TFormView, EnterPressesTheButtonThatHasTheFocus)
     EXPECT_EQ(pressed, QStringList({"100%", "Nalicz"}));
 }
 
+TEST_F(TFormView, EnterLeadsThroughAFormInsideAnother)
+{
+    int width = 1, height = 2;
+    Show(Form{Field("symbol", "Symbol:"),
+              Control(new ::TFormView(Form{Row{Input(width, "Szerokość:"), Input(height, "Wysokość:")}})),
+              Field("kod", "Kod:")});
+    View->EnterMovesOn = true;
+    View->ControlOf("symbol")->setFocus();
+    for (const char *const typed : {"S-1", "20", "30", "61-001"}) {
+        TTestUser::Type(*View, typed);
+        TTestUser::Key(*View, Qt::Key_Return);
+    }
+    EXPECT_EQ(width, 20);
+    EXPECT_EQ(height, 30);
+    EXPECT_EQ(Values["kod"], "61-001");
+}
+
 TEST_F(TFormView, ReadsDurationsAsPeopleWriteThem)
 {
     Values = {{"czas", QVariant::fromValue(TDecimal::FromUnits(15, 1))}};

@@ -53,6 +53,7 @@ TEST_F(TBrigadeReports, HoursAreKeptInMinutesAndWhoeverWasNotChosenDoesNotCount)
     const QString key = BeginReport(report, QDate::currentDate());
     EXPECT_EQ(report["podzlecGUID"]->AsString(), "{60000000-0000-4000-8000-000000000092}");
     AddWorker(report, "lsliwa", "1,5");
+    EXPECT_TRUE(report.Workers["nazwisko_imiona"]->AsString().startsWith("Śliwa"));
     EXPECT_EQ(report.Workers["godz"]->Value().toInt(), 90);
     EXPECT_EQ(report.Workers["godz"]->Text(), "1,5");
     EXPECT_THROW(report.Workers["godz"]->SetText("osiem"), EDatabaseError);

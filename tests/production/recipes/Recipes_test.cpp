@@ -250,6 +250,28 @@ TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
     }
 }
 
+TEST_F(TRecipes, OtherGoodsAreCountedInTheirOwnUnit)
+{
+    TShellERecepturyNg panel;
+    ASSERT_TRUE(panel.OpenForKeyWithDetails(Panel, omEdit));
+    TDataSet &items = *panel.Items.GetDataSet();
+    items.Append();
+    items["IdnTowr"]->SetValue(GoodsOf("PRK-0003"));
+    const QVariant own = items["jednostka_prod"]->Value();
+    items.SetFieldValues("jednostka_prod;jednostka_prod_przelicznik", QVariantList{own.toInt() + 1, 6});
+    items["IdnTowr"]->SetValue(GoodsOf("PRK-0001"));
+    EXPECT_EQ(items["jednostka_prod"]->Value(), items["jednostka"]->Value());
+    EXPECT_EQ(items["jednostka_prod_przelicznik"]->AsDecimal(), 1);
+    items.Post();
+
+    const int last = items["lp"]->AsInteger();
+    items.SetFilter("lp = 1");
+    items.SetFiltered(true);
+    items.Append();
+    EXPECT_EQ(items["lp"]->AsInteger(), last + 1) << "nor does it stand in for one that is hidden";
+    items.Cancel();
+}
+
 /// Goods that stand in two positions are not taken twice.
 TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
 {

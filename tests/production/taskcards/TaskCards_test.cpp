@@ -82,12 +82,13 @@ TEST_F(TTaskCards, TheEventOfALentWorkerStaysWhereItIsTyped)
     EXPECT_EQ(events.GetDataSet()->RecordCount(), others + 1);
 }
 
-TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
+TEST_F(TTaskCards, WhoGivesUpANewEventLeavesNone)
 {
-    const auto typed = [] {
-        return SqlWork->GetIntegerValue("SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = ''");
+    const auto typed = [](int deleted) {
+        return SqlWork->GetIntegerValue(
+            {"SELECT COUNT(*) FROM pr_k_zad_time_events WHERE event_source = '' AND deleted = ?", deleted});
     };
-    const int before = typed();
+    const int before = typed(0), gone = typed(1);
     Person.Expect([this](QDialog &window) {
         EXPECT_EQ(DoubleKeys(window).join(' '), "");
         EXPECT_EQ(TooLargeForSmallScreens(window).join('\n'), "");
@@ -99,7 +100,8 @@ TEST_F(TTaskCards, AnotherDayAsksAboutWhatIsNotSaved)
         window.close();
     });
     ShowKartyZadaniowe();
-    EXPECT_EQ(typed(), before + 1);
+    EXPECT_EQ(typed(0), before);
+    EXPECT_EQ(typed(1), gone + 1);
 }
 
 } // namespace
