@@ -1,7 +1,9 @@
 """The database as the files beside the loader describe it: how it is made, and how an older one becomes it."""
 
+import atexit
 import contextlib
 import re
+import sys
 import time
 
 from . import sources
@@ -141,6 +143,7 @@ class Loader:
         if self.options.sample and "SAMPLE.Digest" not in state:
             raise LoadError(f"Baza {self.name} należy do firmy; firmy przykładowej do niej nie dodam.")
         self.close_to_people(state)
+        atexit.register(self.tell_closed)  # after whatever else is said of the end
         notes = definitions()["TABLE", "_db_loaded"].text
         self.server.run(notes.replace("CREATE TABLE", "CREATE TABLE IF NOT EXISTS", 1), self.name)
         self.move_data(before=True)
@@ -150,7 +153,12 @@ class Loader:
         self.move_data(before=False)
         self.write_rows()
         self.value()
+        atexit.unregister(self.tell_closed)
         self.tell_twins()
+
+    def tell_closed(self):
+        print(f"Baza {self.name} jest w trakcie zmiany i nikt nie może w niej pracować. Uruchom database/load ponownie.",
+              file=sys.stderr)
 
     def tell_twins(self):
         """Kinds that had drawn numbers by one mask before each got its own keep it."""

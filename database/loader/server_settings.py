@@ -27,6 +27,12 @@ def check_settings(server):
     if wrong:
         raise LoadError("Serwer bazy danych ma ustawienia, z którymi program nie będzie działał:\n" + "\n".join(wrong)
                         + f"\nPopraw je według pliku {SETTINGS} i uruchom serwer ponownie.")
+    # It would be missed only after the tables have been changed. Roles bring privileges that are not listed here.
+    own = "GRANTEE = CONCAT('\\'', REPLACE(CURRENT_USER(), '@', '\\'@\\''), '\\'')"
+    if server.run("SELECT CURRENT_ROLE() IS NULL AND NOT EXISTS (SELECT 1 FROM information_schema.USER_PRIVILEGES "
+                  f"WHERE {own} AND IS_GRANTABLE = 'YES');") == [["1"]]:
+        raise LoadError(f"Konto {server.user} nie może nadawać uprawnień na tym serwerze. Daje mu to GRANT ALL ON *.* TO … "
+                        "WITH GRANT OPTION.")
 
 
 def setting_serves(name, want, have):

@@ -278,7 +278,7 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
         Sale.Positions().Set(field, value);
     Sale.Positions().Post();
     Edit([&](TEOppoZmpo &window) {
-        TTestUser::Key(window, Qt::Key_Left); // from the quantity, where whoever types at once begins
+        TTestUser::Key(window, Qt::Key_Backtab); // from the quantity, where whoever types at once begins
         Keys(window, "CEO-0001\n");
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
