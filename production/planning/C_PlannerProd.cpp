@@ -331,11 +331,11 @@ void TShellEPlanProdPo::AppendLike(const QVariant &position, const QVariantMap &
     GotoRow(*GetDataSet(), "GUID", position);
     FFilling = true;
     const auto after = qScopeGuard([this] { FFilling = false; });
+    QStringList own = OwnColumns().split(';') + QStringList{"idn", "GUID", "alocaltime"};
+    own.removeAll("ZamowienieGUID");
     QVariantMap copied;
     for (const TField *const field : GetDataSet()->Fields())
-        if (field->FieldKind() == fkData &&
-            !QStringList{"idn", "GUID", "alocaltime", "zlecono", "GuidZleceniaPo", "GuidUsunietegoPo"}.contains(
-                field->FieldName(), Qt::CaseInsensitive))
+        if (field->FieldKind() == fkData && !own.contains(field->FieldName(), Qt::CaseInsensitive))
             copied[field->FieldName()] = field->Value();
     copied.insert(values);
     Append();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/data/IOwnColumns.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/data/TLookupSql.h"
 
@@ -13,7 +14,7 @@ extern const TLookupSql Recipes;
 }
 
 /// The positions of a plan, in a card and below the list.
-class TShellEPlanProdPo : public TDBAppShellModify
+class TShellEPlanProdPo : public TDBAppShellModify, public IOwnColumns
 {
     Q_OBJECT
 public:
@@ -51,6 +52,8 @@ public:
     void GiveOrdersToJoined();
     /// They can be ordered again.
     void MarkAsNotOrdered();
+    /// A pasted position stands on no order, and is made for nobody yet.
+    QString OwnColumns() const override { return "zlecono;GuidZleceniaPo;GuidUsunietegoPo;ZamowienieGUID"; }
     bool IsOrdered() const { return HasRecords() && !FieldByName("GuidZleceniaPo")->AsString().isEmpty(); }
     /// A new row that never got its goods is dropped.
     void PostIfEditing() override;
