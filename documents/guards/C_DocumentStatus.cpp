@@ -67,13 +67,13 @@ bool ConfirmClosedOrder(const QVariantList &orders)
                false);
 }
 
+} // namespace
+
 bool MayChangeAll(const QVariantList &documents, const QString &table)
 {
     return std::ranges::all_of(
         documents, [&](const QVariant &document) { return MayChangeDocument(document.toString(), table, true); });
 }
-
-} // namespace
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 {

@@ -6,6 +6,8 @@ constexpr int ClosedDocumentStatus = 3, CancelledDocumentStatus = 4;
 
 // The two statuses of saved documents ("opng") or orders ("zmng"). True when one has been changed.
 
+/// The user may change each of them; he is told of the first that he may not.
+bool MayChangeAll(const QVariantList &documents, const QString &table);
 /// Not that of a document which the user may only look at, even when he prints or mails it.
 bool SetDocumentStatus(const QString &guid, int status, const QString &table = "opng");
 /// The user chooses it among those of the kind. Not everybody opens again what is closed. The keys of those changed.

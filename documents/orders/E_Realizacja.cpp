@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/Texts.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
@@ -55,7 +56,10 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
                                                     : "Wszystkie materiały na to zlecenie są już wydane.");
         return false;
     }
-    if (!EDBChoiceExecuteEditable("Realizuj", positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
+    const QString customer =
+        SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", (*header)["kontrGUID"]->Value()});
+    const QString which = ConcatWithSeparator("Realizuj " + (*header)["nrzamw"]->AsString(), customer, ": ");
+    if (!EDBChoiceExecuteEditable(which, positions, "MogeZrealizowac", {.Size = QSize(900, 420)}))
         return false;
     // Only the ones that he has ticked, in the quantities that he wants.
     ForEachRow(rows, [&] {

@@ -215,6 +215,8 @@ void SwitchInvoicing(TClientDataSetBrowseShell &list)
     const QVariantList documents = list.KeysAt(rows);
     if (documents.isEmpty())
         return DBScreenApp->ShowInfo("Wśród zaznaczonych nie ma dokumentów do zafakturowania.");
+    if (!MayChangeAll(documents, "opng"))
+        return;
     const int left = SqlWork->GetIntegerValue(
         {"SELECT COUNT(DISTINCT idnoper) FROM oppo WHERE idnoper IN (?) AND idnWZ = ?", documents, never});
     const bool waits = left < documents.size();

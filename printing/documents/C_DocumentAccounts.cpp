@@ -1,6 +1,7 @@
 #include "C_DocumentAccounts.h"
 
 #include "C_PrintedDocument.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -96,7 +97,7 @@ int ChosenBank(const TPrintedDocument &document)
     if (!banks.HasRecords() || !EDBChoiceExecute("Wybierz bank, który ma pokazać się na wydruku", banks))
         return 0;
     const QVariant bank = banks["Idn"]->Value();
-    if (StoresChosenBank() && !document.IsOrder)
+    if (StoresChosenBank() && !document.IsOrder && MayChangeDocument(document.Text("GUID"), "opng", false))
         SqlWork->ExecSQL({"UPDATE opng SET nrkasy = ? WHERE GUID = ?", bank, document.Text("GUID")});
     return bank.toInt();
 }

@@ -3,6 +3,7 @@
 #include "C_KartyPracy.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/CompanySettings.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "reports/print/TRAutoPresentRep.h"
 
@@ -68,7 +69,7 @@ bool TRKartyPracyPresentRep::PresentObject(const QString &scenario, const QVaria
     const int printed = GetPrintedCount();
     if (!TRPresentRepPersist::PresentObject(scenario, objectKey, params, optionA, optionB, mode))
         return false;
-    if (scenario != CoatingCard && GetPrintedCount() > printed &&
+    if (scenario != CoatingCard && GetPrintedCount() > printed && User->GetLevel(WorkCardsRight) >= rlEdit &&
         DBScreenApp->AskYesNo("Karta została wydrukowana. Czy zmienić jej status?")) {
         // One that is further on stays there.
         SqlWork->ExecSQL({"UPDATE crm_commisions SET `Status` = 2 WHERE GUID = ? AND `Status` = 1", objectKey});
