@@ -15,6 +15,7 @@
 #include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 
 static const TSetting<bool> SpreadsAcquisitionCost("", "rozrzucanie_kosztu_nabycia", true);
 static const TSetting<bool> SpreadsOnInvoices("", "rozrzucanie_kosztu_nabycia_ZT", true);
@@ -100,15 +101,16 @@ void TSubOper_Pozycje::RepostCurrentPosition()
         return;
     CheckNotInvoiced();
     CheckNotRealised();
-    position.Set("ilosc", 0);
-    position.Set("iloscdo", 0);
-    if (const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
-        mode == rmNetPriceViaGross || mode == rmGrossValue) {
-        position.Set("wartbrt", 0);
-        position.Set("wartbrtWal", 0);
-    }
-    position.PostIfEditing();
-    position.Next();
+    ChangeAndGoOn(*position.GetDataSet(), [&] {
+        position.Set("ilosc", 0);
+        position.Set("iloscdo", 0);
+        if (const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
+            mode == rmNetPriceViaGross || mode == rmGrossValue) {
+            position.Set("wartbrt", 0);
+            position.Set("wartbrtWal", 0);
+        }
+        position.PostIfEditing();
+    });
 }
 
 // What the user types

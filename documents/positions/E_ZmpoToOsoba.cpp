@@ -142,11 +142,7 @@ void TEZmpoToOsoba::GiveOne(bool given, bool toAll)
         if (((*FPeople)["ilosc"]->AsDecimal() > 0) != given)
             TFieldRef((*FPeople)["ilosc"]).Assign(int(given)), FPeople->PostIfEditing();
     };
-    if (!toAll) {
-        give();
-        return FPeople->Next();
-    }
-    ForEachRow(*FPeople->GetDataSet(), give);
+    toAll ? ForEachRow(*FPeople->GetDataSet(), give) : ChangeAndGoOn(*FPeople->GetDataSet(), give);
 }
 
 void TEZmpoToOsoba::AddPerson()

@@ -69,6 +69,16 @@ void ReadEachRow(const TDataSet &rows, const std::function<void()> &read)
         rows.ReadRow(row, read);
 }
 
+void ChangeAndGoOn(TDataSet &rows, const std::function<void()> &change)
+{
+    const int below = rows.RecNo();
+    const QString next = below < rows.RecordCount() ? rows.BookmarkAt(below) : QString();
+    change();
+    rows.CheckBrowseMode();
+    if (!next.isEmpty() && rows.BookmarkValid(next))
+        rows.GotoBookmark(next);
+}
+
 bool LocateRow(TDataSet &rows, const std::function<bool()> &isIt)
 {
     for (int row = 0, count = TRowView::FetchAll(rows); row < count; ++row) {

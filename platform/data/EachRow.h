@@ -15,6 +15,9 @@ class TDataSet;
 void ForEachRow(TDataSet &rows, const std::function<void()> &work);
 /// To read only: the fields show each row in turn, while nothing moves and nothing is posted.
 void ReadEachRow(const TDataSet &rows, const std::function<void()> &read);
+/// Changes the current row and goes to the one that stood below it, wherever the change has put either. The last row
+/// stays current.
+void ChangeAndGoOn(TDataSet &rows, const std::function<void()> &change);
 /// Goes to the first row for which it is true; false when there is none.
 bool LocateRow(TDataSet &rows, const std::function<bool()> &isIt);
 /// Goes to a row that must be there, as TDataSet::Locate does. People's own filters give way to it, and without it

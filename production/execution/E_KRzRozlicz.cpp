@@ -7,6 +7,7 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
@@ -231,9 +232,7 @@ void TEKRzRozlicz::AddCommands()
 
 void TEKRzRozlicz::SettleRow()
 {
-    FRows.Realizuj100();
-    if (FMany)
-        FRows.Next();
+    ChangeAndGoOn(*FRows.GetDataSet(), [this] { FRows.Realizuj100(); });
 }
 
 void TEKRzRozlicz::SettleByTime()
@@ -241,8 +240,7 @@ void TEKRzRozlicz::SettleByTime()
     QString typed = "0";
     if (!FRows.IsOpen() || !DBScreenApp->InputQuery("Realizuj jako czas lub % serii", "Wprowadz wartość:", typed))
         return;
-    if (FRows.RealizujByCzas(typed) && FMany)
-        FRows.Next();
+    ChangeAndGoOn(*FRows.GetDataSet(), [&] { FRows.RealizujByCzas(typed); });
 }
 
 void TEKRzRozlicz::SettleAll()

@@ -11,6 +11,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
 #include "platform/forms/TApplication.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 #include "production/technology/C_DefTOPOper.h"
@@ -71,10 +72,9 @@ bool TFRTransferLines::eventFilter(QObject *watched, QEvent *event)
     if (watched != GL() || event->type() != QEvent::KeyPress || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Space)
         return TFRWizardRows::eventFilter(watched, event);
     TApplication::Safely([this] {
-        if (Rows.HasRecords()) {
-            Set(Rows["realizuj"]->AsDecimal().IsZero() ? Rest() : TDecimal());
-            Rows.Next();
-        }
+        if (Rows.HasRecords())
+            ChangeAndGoOn(*Rows.GetDataSet(),
+                          [this] { Set(Rows["realizuj"]->AsDecimal().IsZero() ? Rest() : TDecimal()); });
     });
     return true;
 }

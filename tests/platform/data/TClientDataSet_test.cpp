@@ -281,6 +281,22 @@ TEST(TClientDataSet, WorkReachesEveryRowWhateverItDoesToThem)
     }
 }
 
+/// Whoever changes one after another comes to each, whatever the rows are sorted by.
+TEST(TClientDataSet, AChangedRowGoesAwayAndTheNextOneComes)
+{
+    TGoods goods;
+    goods.SetIndexFieldNames("cena");
+    goods.First();
+    QStringList changed;
+    for (int time = 0; time < 3; ++time)
+        ChangeAndGoOn(goods, [&] {
+            changed += goods["symbol"]->AsString();
+            goods.Edit();
+            goods["cena"]->SetValue(1000 + time);
+        });
+    EXPECT_EQ(changed.join(' '), "SR-8 ZA-2 LO-1");
+}
+
 TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)
 {
     TGoods goods;
