@@ -1,10 +1,13 @@
 """Logins, groups and their rights."""
 
+import contextlib
 import hashlib
 import re
 import secrets
 import uuid
 from collections import namedtuple
+
+from loader.client import ServerError
 
 from .commands import (CREATED, GROUPS, PERSONS, Refusal, command, containing, find, is_mail, line, said, show,
                        simple, sql, whole_number, yes_or_no)
@@ -62,8 +65,15 @@ def one_time_password(person):
         hashlib.md5(password.encode()).hexdigest(), ONE_TIME_HOURS, person)
 
 
-def end_sessions(person):
-    return sql("UPDATE _db_logons SET state = 9, logoff_at = NOW() WHERE log_USER_GUID = ? AND state <> 9", person)
+def change_and_end_sessions(company, person, statements, report):
+    """Programs ask for a password at their next statement, and keep what is on the screen."""
+    connections = company.rows("SELECT p.ID FROM _db_logons l JOIN information_schema.PROCESSLIST p ON p.ID = l.Con_ID "
+                               "WHERE l.log_USER_GUID = ? AND l.state <> 9 AND p.USER LIKE 'verolan%'", person.key)
+    ended = sql("UPDATE _db_logons SET state = 9, logoff_at = NOW() WHERE log_USER_GUID = ? AND state <> 9", person.key)
+    company.change(statements + ended, report, PERSONS, "osoby", person.key)
+    for connection, in connections:
+        with contextlib.suppress(ServerError):  # it may have gone by itself
+            company.server.run(f"KILL {connection};")
 
 
 def tell_password(password):
@@ -132,8 +142,7 @@ def give_password(company, login):
     a blokada po nieudanych próbach mija. Hasła nie wpisuje się w poleceniu."""
     person = find("loginu", login, logins(company))
     password, setting = one_time_password(person.key)
-    company.change(setting + end_sessions(person.key),
-                   f"Login {person.name} dostał hasło jednorazowe.", PERSONS, "osoby", person.key)
+    change_and_end_sessions(company, person, setting, f"Login {person.name} dostał hasło jednorazowe.")
     tell_password(password)
     if company.rows("SELECT 1 FROM _user_accounts a JOIN osoby o ON o.GUID = a.osobaGUID "
                     "WHERE o.GUID = ? AND (a.nieaktywne OR o.nieaktywny)", person.key):
@@ -155,9 +164,8 @@ def block(company, login):
     """Zamyka login i kończy jego sesje. Osoba i jej zapisy zostają."""
     person = find("loginu", login, logins(company))
     keep_an_administrator(company, person)
-    company.change(sql("UPDATE _user_accounts SET nieaktywne = 1 WHERE osobaGUID = ?", person.key)
-                   + end_sessions(person.key),
-                   f"Zablokowano login {person.name}.", PERSONS, "osoby", person.key)
+    change_and_end_sessions(company, person, sql("UPDATE _user_accounts SET nieaktywne = 1 WHERE osobaGUID = ?", person.key),
+                            f"Zablokowano login {person.name}.")
 
 
 @command("odblokuj LOGIN")
