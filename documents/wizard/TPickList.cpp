@@ -1,10 +1,12 @@
 #include "TPickList.h"
 
 #include <QHeaderView>
+#include <QToolTip>
 
 #include "documents/kinds/C_KindLists.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/TFormView.h"
 
 TPickList::TPickList(const QString &name, const QStringList &titles)
 {
@@ -15,6 +17,7 @@ TPickList::TPickList(const QString &name, const QStringList &titles)
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     sortByColumn(-1, Qt::AscendingOrder); // as filled, until a title is clicked
     setSortingEnabled(true);
+    connect(this, &QTreeWidget::currentItemChanged, this, [this] { FMissed = false; });
 }
 
 QSize TPickList::minimumSizeHint() const
@@ -63,8 +66,18 @@ void TPickList::keyboardSearch(const QString &letters)
     FTyping.start();
     FTyped += letters;
     const bool isFirst = FTyped == letters;
-    if (!FindTyped(FTyped, FBegunAt + isFirst) && FTyped.count(letters) == FTyped.size())
-        FindTyped(letters, current + 1);
+    FMissed = !FindTyped(FTyped, FBegunAt + isFirst) &&
+              (FTyped.count(letters) != FTyped.size() || !FindTyped(letters, current + 1));
+    if (FMissed)
+        QToolTip::showText(mapToGlobal(visualItemRect(currentItem()).bottomLeft()), "Nie ma na liście: " + FTyped,
+                           this);
+}
+
+/// The current line is not what was typed: it is taken only after somebody has gone to it.
+void TPickList::keyPressEvent(QKeyEvent *event)
+{
+    if (!FMissed || !IsPlainEnter(*event))
+        QTreeWidget::keyPressEvent(event);
 }
 
 QList<TPickList::TLine> TPickList::LinesOf(const TSqlText &sql)

@@ -30,10 +30,14 @@ public:
     QSize minimumSizeHint() const override;
     void keyboardSearch(const QString &letters) override;
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     bool FindTyped(const QString &typed, int from);
 
     QString FTyped;
     int FBegunAt = 0; // the line that was chosen before
     QElapsedTimer FTyping;
+    bool FMissed = false; // nothing begins with what was typed
 };
