@@ -5,6 +5,7 @@ import json
 import os
 import re
 import secrets
+import signal
 import subprocess
 from pathlib import Path
 
@@ -74,6 +75,14 @@ class Account:
             key = written(self.key, secrets.token_urlsafe(48) + "\n")
             account = self.openssl("-e", json.dumps({"login": NAME, "password": fresh}), key)
             ready = [(key, self.key), (written(self.credentials, account), self.credentials)]
+        # From here on to the files nothing may end this: a password that stands in no file would shut everybody out.
+        held = signal.pthread_sigmask(signal.SIG_BLOCK, {signal.SIGINT, signal.SIGTERM, signal.SIGHUP})
+        try:
+            self.give(identified, ready, password)
+        finally:
+            signal.pthread_sigmask(signal.SIG_SETMASK, held)
+
+    def give(self, identified, ready, password):
         self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
         if not password:
             # Whoever has come in with the former one would stay, and could give the account another.

@@ -42,35 +42,23 @@ void TPickList::Choose(int key)
         SelectKindItem(*this, key);
 }
 
-/// The first column counts before the others, from the given line on and around.
-bool TPickList::FindTyped(const QString &typed, int from)
-{
-    for (int column = 0; column < columnCount(); ++column)
-        for (int line = from; line < from + Count(); ++line)
-            if (QTreeWidgetItem *const item = topLevelItem(line % Count());
-                item->text(column).startsWith(typed, Qt::CaseInsensitive)) {
-                setCurrentItem(item);
-                return true;
-            }
-    return false;
-}
-
-/// The same letter again leads to the next line.
+/// The first column counts before the others.
 void TPickList::keyboardSearch(const QString &letters)
 {
-    const int current = qMax(0, indexOfTopLevelItem(currentItem()));
-    if (!FTyping.isValid() || FTyping.hasExpired(QApplication::keyboardInputInterval())) {
-        FTyped.clear();
-        FBegunAt = current;
-    }
-    FTyping.start();
-    FTyped += letters;
-    const bool isFirst = FTyped == letters;
-    FMissed = !FindTyped(FTyped, FBegunAt + isFirst) &&
-              (FTyped.count(letters) != FTyped.size() || !FindTyped(letters, current + 1));
+    const auto find = [this](const QString &typed, int from) {
+        for (int column = 0; column < columnCount(); ++column)
+            for (int line = from; line < from + Count(); ++line)
+                if (topLevelItem(line % Count())->text(column).startsWith(typed, Qt::CaseInsensitive))
+                    return line % Count();
+        return -1;
+    };
+    const int line = FTyping.Find(letters, qMax(0, indexOfTopLevelItem(currentItem())), find);
+    FMissed = line < 0;
     if (FMissed)
-        QToolTip::showText(mapToGlobal(visualItemRect(currentItem()).bottomLeft()), "Nie ma na liście: " + FTyped,
-                           this);
+        QToolTip::showText(mapToGlobal(visualItemRect(currentItem()).bottomLeft()),
+                           "Nie ma na liście: " + FTyping.Typed(), this);
+    else
+        setCurrentItem(topLevelItem(line));
 }
 
 /// The current line is not what was typed: it is taken only after somebody has gone to it.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QElapsedTimer>
 #include <QTreeWidget>
 
 #include "platform/data/TSqlText.h"
+#include "platform/forms/TTypedLine.h"
 
 /// A short list in which one line is always chosen, by arrows or by the first letters of anything in it. Each line
 /// stands for a number.
@@ -34,10 +34,6 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
-    bool FindTyped(const QString &typed, int from);
-
-    QString FTyped;
-    int FBegunAt = 0; // the line that was chosen before
-    QElapsedTimer FTyping;
+    TTypedLine FTyping;
     bool FMissed = false; // nothing begins with what was typed
 };

@@ -9,6 +9,7 @@
 
 #include "TFormControl.h"
 #include "TFormDialog.h"
+#include "TTypedLine.h"
 
 namespace {
 
@@ -99,8 +100,26 @@ public:
 protected:
     void keyPressEvent(QKeyEvent *event) override
     {
-        event->text() == QLatin1String("\t") ? event->ignore() : QComboBox::keyPressEvent(event);
+        const QString text = event->text();
+        if (text == QLatin1String("\t"))
+            return event->ignore();
+        if (isEditable() || text.isEmpty() || !text.front().isPrint() || text == QLatin1String(" ") ||
+            event->modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+            return QComboBox::keyPressEvent(event);
+        const int entry = FTyping.Find(text, qMax(0, currentIndex()), [this](const QString &typed, int from) {
+            for (int place = from; place < from + count(); ++place)
+                if (itemText(place % count()).startsWith(typed, Qt::CaseInsensitive))
+                    return place % count();
+            return -1;
+        });
+        if (entry < 0 || entry == currentIndex())
+            return;
+        setCurrentIndex(entry);
+        Q_EMIT activated(entry);
     }
+
+private:
+    TTypedLine FTyping;
 };
 
 /// Prepares Qt's drop-down list as forms have it.
