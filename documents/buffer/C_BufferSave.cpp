@@ -4,6 +4,7 @@
 #include "C_OpngE.h"
 #include "E_NiedoboryDlg.h"
 #include "documents/guards/C_CreditLimits.h"
+#include "documents/guards/C_EditGuards.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/stock/D_OperDelta.h"
 #include "framework/data/SqlWork.h"
@@ -35,6 +36,8 @@ bool TBufferSave::Run()
 
 bool TBufferSave::Check()
 {
+    if (FHeader && !CheckKindRight((*FHeader)["rodzaj"]->AsInteger(), roNew))
+        return false; // it had been lent
     if (FHeader)
         FHeader->SendRows();
     CompletePositions();

@@ -82,7 +82,9 @@ bool TINgPoCOM::CheckCanEdit(bool locked)
 
 bool TINgPoCOM::CanApply()
 {
-    if (!TShlOperacje::CanApply() || !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod))
+    // A right that an administrator has lent may have ended since the document was opened.
+    if (!TShlOperacje::CanApply() || !CheckKindRight(Kind().Kind, roNew) ||
+        !CheckBoundaryDate(*GetDataSet(), FWarnedOfClosedPeriod))
         return false;
     if (FLock.Renew())
         return true;

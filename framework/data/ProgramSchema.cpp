@@ -3,6 +3,19 @@
 #include "platform/data/TSQLConnection.h"
 #include "platform/data/TSqlResult.h"
 
+/// A dump brings its views last.
+static bool IsWhole(TSQLConnection &connection, const QVariant &digest)
+{
+    constexpr int noSuchTable = 1146;
+    try {
+        return connection.Select("SELECT digest FROM zz_whole")->Value(0, "digest") == digest;
+    } catch (const ESqlError &error) {
+        if (error.Code != noSuchTable)
+            throw;
+        return false;
+    }
+}
+
 void CheckSchema(TSQLConnection &connection)
 {
     const auto refuse = [&](const char *reason) {
@@ -24,7 +37,7 @@ void CheckSchema(TSQLConnection &connection)
     if (ProgramSchema.Version == 0)
         return;
     if (digest == ProgramSchema.Digest) {
-        if (connection.Select("SELECT digest FROM zz_whole")->Value(0, "digest") != digest)
+        if (!IsWhole(connection, digest))
             refuse("Kopia bazy \"%1\" nie została wczytana do końca. Administrator wczyta ją jeszcze raz.");
         return;
     }

@@ -3,6 +3,7 @@
 #include "TEData.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/TFieldValidator.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFRecord.h"
 #include "framework/props/JClasses.h"
 
@@ -128,8 +129,15 @@ void TEData::AddCommands()
         static_cast<QToolButton *>(bar->widgetForAction(action))->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
 }
 
-TActionCore *TEData::AddAction(const TCommand &command)
+TActionCore *TEData::AddAction(const TCommand &given)
 {
+    // What a command asks before it is on is a question about the current row, which a closed group hides.
+    TCommand command = given;
+    if (given.Enabled)
+        command.Enabled = [this, enabled = given.Enabled] {
+            const TCardTable *const table = TableInSight();
+            return !(table && table->GL()->Model()->IsHeading(table->GL()->currentIndex())) && enabled();
+        };
     if (!FOwnBar) {
         FOwnBar = addToolBar(QStringLiteral("Polecenia"));
         FOwnBar->setObjectName(QStringLiteral("ToolBarCustom"));

@@ -356,7 +356,10 @@ bool TEPrzekazyMWWizard::BeforeExecute()
 {
     FOrders->Read("SELECT C.GUID, C.NrWewn, C.Temat FROM v_crm_podzlecenia_open C JOIN (" +
                   TShellKontraktyZleceniaChoice::SQLOf("P") + ") P ON P.GUID = C.GUID ORDER BY C.NrWewn");
-    FOrders->LocateKey(FStartCase);
+    if (!FStartCase.isEmpty() && !FOrders->LocateKey(FStartCase)) {
+        DBScreenApp->ShowWarning("To podzlecenie jest zamknięte: niczego się już w nim nie przekazuje.");
+        return false;
+    }
     FFrom->Read(Departments);
     FFrom->LocateKey(OwnDepartment());
     return true;

@@ -197,11 +197,13 @@ TEST_F(SqlWork, TellsADatabaseThatItCannotWorkWith)
         const QScopedValueRollback program(ProgramSchema, built);
         return refusal();
     };
+    EXPECT_TRUE(refusalOf({200, "b"}).contains("nie została wczytana do końca"));
+    Work.ExecSQL("CREATE OR REPLACE TABLE zz_whole SELECT 'b' AS digest");
     EXPECT_EQ(refusalOf({200, "b"}), "");
     EXPECT_EQ(refusalOf({100, "b"}), ""); // built before the same files were committed
     EXPECT_TRUE(refusalOf({100, "a"}).contains("jest nowsza"));
     EXPECT_TRUE(refusalOf({300, "c"}).contains("jest starsza"));
-    Work.ExecSQL("DROP TABLE _db_globals");
+    Work.ExecSQL("DROP TABLE _db_globals, zz_whole");
 }
 
 TEST_F(SqlWork, PeriodsFollowTheCalendar)
