@@ -213,6 +213,12 @@ void TCardTable::FocusChanged(QWidget *before, QWidget *now)
     // The editor of a cell: its keys come here before the table closes it. The filter row keeps its own.
     if (now && GL()->viewport()->isAncestorOf(now))
         now->installEventFilter(this);
+    // Whoever goes to the fields of a row sees which one it is, also when its group was closed.
+    if (const TDataSet *const rows = GL()->DataSet();
+        now && rows && GL()->Model()->IsHeading(GL()->currentIndex()) && IsFieldOf(*rows, now)) {
+        GL()->Model()->Reveal(rows->RecNo() - 1);
+        GL()->setCurrentIndex(GL()->Model()->IndexOf(rows->RecNo() - 1));
+    }
     const auto isLeft = [this] { return FCard.focusWidget() && !isAncestorOf(FCard.focusWidget()); };
     if (FIsDetail && before && now && isAncestorOf(before) && isLeft())
         QTimer::singleShot(0, this, [this, isLeft] {

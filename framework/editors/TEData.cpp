@@ -395,7 +395,12 @@ static bool Undo(TPersistentDataSetBrowseShell &shell)
 
 void TEData::UndoLastChange()
 {
+    TCardTable *const table = TableInSight();
+    const auto row = [table] { return table && table->HasData() ? table->GetDataSet()->Bookmark() : QString(); };
+    const QString before = row();
     Undo(*GetBrowseShell());
+    if (row() != before) // its fields are those of another row now
+        table->setFocus();
     if (FMode == emNew && !HasData())
         BeginNew();
 }

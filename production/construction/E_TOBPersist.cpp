@@ -176,7 +176,10 @@ void TETOBPersist::DoDelete()
 /// What is being typed is the last change: it stands in the view of the tree that the user works on, not in the tree.
 void TETOBPersist::UndoLastChange()
 {
+    const QString before = Current().GUID();
     Current().GetDataSet()->IsEditing() ? Current().CancelIfEditing() : TEData::UndoLastChange();
+    if (Current().GUID() != before) // the fields are another object's now
+        FLists->FocusActive();
 }
 
 bool TETOBPersist::CanNavigate(TNavigate where) const
