@@ -5,13 +5,20 @@
 #include "crm/links/FR_OsobyLink.h"
 #include "crm/model/C_EventCommands.h"
 #include "crm/reminders/C_EventMails.h"
+#include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TApplication.h"
 
 TCommand ForEvent(const TEventRow &row, TCommand command)
 {
-    command.Enabled = [row, also = command.Enabled] { return row().HasRecords() && (!also || also()); };
+    // Contracts and orders have a right of their own.
+    const auto isAllowed = [row, needs = command.Needs] {
+        return needs.Place != QLatin1String(EventsRight) || User->GetLevel(RightOfKind(row().GetKind())) >= needs.Level;
+    };
+    command.Enabled = [row, isAllowed, also = command.Enabled] {
+        return row().HasRecords() && isAllowed() && (!also || also());
+    };
     return command;
 }
 

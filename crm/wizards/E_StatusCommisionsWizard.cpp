@@ -5,7 +5,9 @@
 #include "crm/dictionaries/D_SlownikiWB.h"
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/frames/FR_StartEndDuration.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 #include "platform/data/EachRow.h"
@@ -161,11 +163,23 @@ std::optional<TInitCommsFlags> TEStatusCommisionsWizard::FollowUpEvent() const
 
 } // namespace
 
+/// Contracts and orders have a right of their own.
+static bool MayChangeStatus(const QString &event)
+{
+    const QVariantList kind =
+        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", event});
+    return User->GetLevel(RightOfKind({kind.value(0).toInt(), kind.value(1).toInt()})) >= rlCreate;
+}
+
 QString ExecuteStatusCommisionsWizard(const QString &key, int status, TStatusWizardMode mode)
 {
     TShlEComsPersist event;
     if (key.isEmpty() || !CheckCommisionAccessWithMessage(key) || !event.OpenEvent(key))
         return {};
+    if (!MayChangeStatus(key)) {
+        ShowPermissionMessage(rlEdit, RightOfKind(event.GetKind()));
+        return {};
+    }
     TEStatusCommisionsWizard wizard(event, status, mode);
     if (!wizard.Execute())
         return {};
@@ -208,7 +222,7 @@ void ChangeStatusOfEvents(const QVariantList &keys, int status)
             DBScreenApp->ProgressText(QString("dla zdarzenia %1 z %2").arg(done + 1).arg(keys.size()));
             const QString &name = names[done++];
             try {
-                if (CheckCommisionAccess(event.toString()))
+                if (CheckCommisionAccess(event.toString()) && MayChangeStatus(event.toString()))
                     SetCommisionStatus(event.toString(), *chosen);
                 else
                     refused["Nie masz uprawnień do tych zdarzeń."] += name;
