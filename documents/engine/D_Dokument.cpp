@@ -47,10 +47,11 @@ TPricingTerms TDDokument::PricingTerms() const
     return PricingTermsOf(*FDocument.GetDataSet(), FDocument.Interactive);
 }
 
-/// A delivery, a recipe and serial numbers of the former goods say nothing of others.
+/// An order, a delivery, a recipe and serial numbers of the former goods say nothing of others.
 static void ForgetFormerGoods(TShlPo &position)
 {
     static const std::pair<const char *, const char *> ofGoods[]{
+        {"GUIDzm", "SELECT _Is_Ordered_Goods(?, ?)"},
         {"GUID_dostawy", "SELECT COUNT(*) FROM oppo WHERE GUID = ? AND idntowr = ?"},
         {"RecepturaGUID", "SELECT COUNT(*) FROM rcpo WHERE idnNG = ? AND IdnTowr = ? AND przychod <> 0"}};
     for (const auto &[name, count] : ofGoods)

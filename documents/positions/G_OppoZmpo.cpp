@@ -84,7 +84,14 @@ bool TGUI_EOppoZmpo::IsFixed(const QString &field) const
 {
     return (IsIssued() && FixedOnceIssued.contains(field, Qt::CaseInsensitive)) ||
            (IsInvoiced() && FixedOnceInvoiced.contains(field, Qt::CaseInsensitive)) ||
-           (IsAttached() && FixedByWarehouse.contains(field, Qt::CaseInsensitive));
+           (IsAttached() && FixedByWarehouse.contains(field, Qt::CaseInsensitive)) ||
+           (IsRealised() && field.compare(QLatin1String("towrsymb"), Qt::CaseInsensitive) == 0);
+}
+
+/// A part of the order's position is delivered: other goods would seem to be.
+bool TGUI_EOppoZmpo::IsRealised() const
+{
+    return IsOrder() && !Value("zrealizowano").isEmpty() && Position["zrealizowano"]->AsDecimal() > 0;
 }
 
 bool TGUI_EOppoZmpo::MayChange(const QString &field) const
@@ -95,6 +102,8 @@ bool TGUI_EOppoZmpo::MayChange(const QString &field) const
         DBScreenApp->ShowWarning("Pozycji dok. mag. zafakturowanej nie można edytować");
     else if (IsAttached())
         DBScreenApp->ShowWarning("Nie można zmienić towaru podpiętego z innego dokumentu.");
+    else if (IsRealised())
+        DBScreenApp->ShowWarning("Pozycja jest już częściowo zrealizowana. Inny towar dopisz jako nową pozycję.");
     return false;
 }
 

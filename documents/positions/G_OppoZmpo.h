@@ -34,6 +34,7 @@ public:
     bool IsOfInvoiceFromWZ() const;
     /// The position is one of theirs.
     bool IsAttached() const;
+    bool IsRealised() const;
     bool IsFixed(const QString &field) const;
     /// Tells the user when an invoice is the reason.
     bool MayChange(const QString &field) const;

@@ -6,6 +6,7 @@
 #include "E_Rozlicz.h"
 #include "finance/cash/D_KasaBank.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
@@ -17,6 +18,8 @@ TDRozlicz::TDRozlicz()
 {
     RozliczeniaGUI = &FGUI;
 }
+
+static constexpr char SettlementsRight[] = "opng|rodzaj|RO";
 
 TDRozlicz::~TDRozlicz()
 {
@@ -30,7 +33,7 @@ static QString ToJson(const QJsonArray &values)
 
 bool TDRozlicz::MaySettle()
 {
-    return User->GetLevel("opng|rodzaj|RO") >= rlEdit;
+    return User->GetLevel(SettlementsRight) >= rlEdit;
 }
 
 void TDRozlicz::Settle(const QString &document, const QList<TSettlement> &with, const QStringList &undone)
@@ -71,7 +74,10 @@ bool TDRozlicz::SettleDocument(const QString &guid)
 
 bool TRozliczeniaGUIEx::SelectAndSettle(TINgPoCOMDokumenty &document)
 {
-    return TERozlicz(document).Execute();
+    if (TDRozlicz::MaySettle())
+        return TERozlicz(document).Execute();
+    ShowPermissionMessage(rlEdit, SettlementsRight);
+    return false;
 }
 
 void TRozliczeniaGUIEx::PayAtOnce(const QString &guid)

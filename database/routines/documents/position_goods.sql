@@ -3,11 +3,17 @@
 
 DELIMITER //
 
+-- Goods of a document realise an ordered position when it orders them, or what they are the substitute of.
+CREATE OR REPLACE FUNCTION _Is_Ordered_Goods(p_position varchar(38), p_goods char(38)) RETURNS boolean READS SQL DATA
+  RETURN EXISTS (SELECT 1 FROM zmpo z WHERE z.GUID = p_position AND (z.idntowr = p_goods OR EXISTS (
+    SELECT 1 FROM zamienniki s WHERE s.idntowr = z.idntowr AND s.idntowr2 = p_goods OR s.idntowr = p_goods AND s.idntowr2 = z.idntowr))) //
+
 -- The cards of positions in t_buffer_goods: of those whose goods were typed since, or of the tagged ones. Whoever saves holds his goods,
 -- so they are read here without waiting for him, and never joined to what is written.
 CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
     SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' OR EXISTS (SELECT 1 FROM oppo d WHERE d.GUID = p.GUID_dostawy AND d.idntowr = p.idntowr) AS has_delivery,
+           p.dane_towaru = '' OR p.GUIDzm = '' OR _Is_Ordered_Goods(p.GUIDzm, p.idntowr) AS is_ordered,
            p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
@@ -61,7 +67,7 @@ BEGIN
           p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND (p.kat2 <> 0 OR NOT g.is_new), p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND (p.kat3 <> 0 OR NOT g.is_new), p.kat3, g.header3),
           p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND (p.kat4 <> 0 OR NOT g.is_new), p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
           p.cenabrt = IF(g.is_priced, p.cenabrt, 0), p.Rodzaj_Przeliczenia = IF(g.is_priced OR p.Rodzaj_Przeliczenia NOT IN (1, 2, 4, 6), p.Rodzaj_Przeliczenia, 0),
-          p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
+          p.GUIDzm = IF(g.is_ordered, p.GUIDzm, ''), p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
           p.nrseryjny = IF(g.has_delivery, p.nrseryjny, ''), p.dane_towaru = p.idntowr;
     DELETE i FROM t_buffer_goods g STRAIGHT_JOIN oppo_instancje_e i FORCE INDEX (guid_oppo_guid_instancji) ON i.guid_oppo = g.GUID WHERE NOT g.is_new;
     CALL _Buffer_Take_Symbols();

@@ -200,6 +200,9 @@ END //
 CREATE OR REPLACE PROCEDURE _Plan_Share_Out(p_order varchar(38))
 BEGIN
   DECLARE v_surplus, v_open, v_part decimal(18,6);
+  -- Where the position has got other goods, those that are planned are for nobody any more.
+  DELETE L FROM zmpo Z STRAIGHT_JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID
+    WHERE Z.idnNG = p_order AND P.idnTowr <> Z.idntowr;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_covered (PRIMARY KEY (GUID)) ENGINE = MEMORY
     SELECT Z.GUID, Z.idn, Z.idntowr, Z.ilosc - IFNULL(SUM(L.ilosc), 0) AS otwarte
     FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja LEFT JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID WHERE Z.idnNG = p_order GROUP BY Z.GUID;

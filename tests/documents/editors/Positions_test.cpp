@@ -273,7 +273,7 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
     const QString delivery = SqlWork->GetStringValue(
         "SELECT P.GUID FROM oppo P JOIN TowrNg T ON T.GUID = P.idntowr WHERE T.symbol = 'BLG-0001' LIMIT 1");
     const std::pair<const char *, QString> named[]{
-        {"GUID_dostawy", delivery}, {"RecepturaGuid", "its recipe"}, {"nrseryjny", "7"}};
+        {"GUIDzm", "an order"}, {"GUID_dostawy", delivery}, {"RecepturaGuid", "its recipe"}, {"nrseryjny", "7"}};
     for (const auto &[field, value] : named)
         Sale.Positions().Set(field, value);
     Sale.Positions().Post();

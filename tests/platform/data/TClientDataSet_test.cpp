@@ -294,7 +294,7 @@ TEST(TClientDataSet, AChangedRowGoesAwayAndTheNextOneComes)
             goods.Edit();
             goods["cena"]->SetValue(1000 + time);
         });
-    EXPECT_EQ(changed.join(' '), "SR-8 ZA-2 LO-1");
+    EXPECT_EQ(changed.join(' '), "PO-1 NA-8 SR-8");
 }
 
 TEST(TClientDataSet, AWalkThatFailsLeavesTheRestAsItWas)

@@ -373,6 +373,14 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         position.Post();
         ASSERT_TRUE(customers.GetDocObject().ApplyChanges());
         EXPECT_EQ(proposed(), 0);
+
+        // Once the customer wants other goods there, nothing is made for him. (Nobody saves that here.)
+        const TSaveScope undone(*SqlWork->GetConnection());
+        SqlWork->ExecSQL(
+            {"UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
+             planned[1]});
+        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", planned[0]});
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM planprodpo_zam WHERE zmpoGUID = ?", planned[1]}), 0);
     }
 
     // A colleague who has read the same orders hears that they are taken.
