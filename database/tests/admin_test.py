@@ -121,11 +121,11 @@ class NewCompany(ServerTest):
         told = self.admin("haslo", "o.zak")
         for password in (OWN_PASSWORD, ""):
             self.assertEqual(self.status("o.zak", password), "ERR.Login")
-        self.first_day("o.zak", told)
+        program = self.first_day("o.zak", told)
 
         self.admin("zablokuj", "o.zak")
-        program.ask(f"CALL _sessions_APP('Check.and.SET.Client.Session', '{program.session}', '', '', '', '', '')")
-        self.assertEqual(program.who(), "NULL")
+        with self.assertRaises((RuntimeError, OSError), msg="the connection of a blocked person has ended"):
+            program.ask("SELECT 1;")
         self.server.run("UPDATE osoby SET nieaktywny = 1, deleted = 1 WHERE idnuser = 'o.zak';", "verolan")
         self.admin("odblokuj", "o.zak")
         self.assertEqual(self.status("o.zak", OWN_PASSWORD), "OK")

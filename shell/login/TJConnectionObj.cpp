@@ -331,6 +331,7 @@ void TJConnectionObj::KeepSession()
 {
     if (!LoggedIn() || HasSession())
         return;
+    CheckSchema(FConnection); // a backup of another version may have taken the database's place
     DBScreenApp->ShowWarning(QStringLiteral("Serwer zakończył sesję. Zaloguj się ponownie, aby pracować dalej."));
     TSameUser user;
     Registration.Login = SessionUser.Login;
