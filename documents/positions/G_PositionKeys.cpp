@@ -65,9 +65,13 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         NewPosition();
         return true;
     }
-    if (key.key() == Qt::Key_Escape && !editor && Rows().RecordCount() == 1 && Rows().State() == dsInsert &&
-        !Rows().Modified())
-        Rows().Cancel(); // the first one came unasked: it goes with the window
+    if (key.key() == Qt::Key_Escape && !editor && Rows().State() == dsInsert) {
+        const bool cameUnasked = Rows().RecordCount() == 1 && !Rows().Modified();
+        Rows().Cancel();
+        if (!cameUnasked && FPosition.HasGoods()) // what is typed next is no other name for the neighbour
+            GoToQuantity();
+        return !cameUnasked; // the first one goes with the window
+    }
     if (!onward && !down && key.key() != Qt::Key_Backtab)
         return false;
     if (TakesGoods(editor))

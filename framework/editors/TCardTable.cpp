@@ -145,12 +145,13 @@ void TCardTable::Add(bool append)
 {
     setFocus();
     append ? GetDataSet()->Append() : GetDataSet()->Insert();
-    GL()->BeginNewRow();
+    GL()->BeginRow();
 }
 
 void TCardTable::Delete()
 {
     TDataSet &rows = *GetDataSet();
+    const auto leave = qScopeGuard([this] { GL()->BeginRow(); }); // what is typed next doesn't rename the neighbour
     if (rows.State() == dsInsert)
         return rows.Cancel();
     QList<int> places = Shell() ? ShowCheckedRows(*Shell()) : QList<int>();

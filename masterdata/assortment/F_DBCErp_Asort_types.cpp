@@ -13,7 +13,7 @@ namespace {
 class TEAsortymentTypes : public TEEditRecord
 {
 public:
-    explicit TEAsortymentTypes(TShellEAsortyment &items) : TEEditRecord(items)
+    TEAsortymentTypes(TShellEAsortyment &items, bool ofFolder) : TEEditRecord(items), FOfFolder(ofFolder)
     {
         SetCaption("Edycja pozycji asortymentu");
         resize(fontMetrics().averageCharWidth() * 140, fontMetrics().height() * 40);
@@ -26,6 +26,17 @@ protected:
     {
         pages.Page("  &1 Dane ogólne  ", Grid(DS()).ReadOnly().Lines(10), Fields());
     }
+
+    /// Whoever opens a folder has chosen none of its items yet.
+    void AfterFormShow() override
+    {
+        TEEditRecord::AfterFormShow();
+        if (FOfFolder && Mode() != emNew)
+            Tables().first()->setFocus();
+    }
+
+private:
+    const bool FOfFolder;
 };
 
 } // namespace
@@ -65,6 +76,6 @@ void TFDBCErp_Asort_types::DoEdit()
     TShellEAsortyment items(&FFolders);
     items.Reopen();
     if (items.OpenForKey(FFolders.Items.KeyValue(), items.HasRecords() ? omEdit : omNew) &&
-        TEAsortymentTypes(items).OpenRecord(items))
+        TEAsortymentTypes(items, FAssortment->Tree()->hasFocus()).OpenRecord(items))
         FFolders.Items.LocateKey(items.KeyValue());
 }

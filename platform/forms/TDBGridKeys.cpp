@@ -134,17 +134,16 @@ void TDBGridMT::AddItem()
     setFocus();
     if (DataSet()->State() != dsInsert || DataSet()->Modified())
         DataSet()->Append();
-    if (BeginNewRow())
+    if (BeginRow())
         edit(currentIndex(), AllEditTriggers, nullptr);
 }
 
-bool TDBGridMT::BeginNewRow()
+bool TDBGridMT::BeginRow()
 {
     const QModelIndex first = CellToFill(currentIndex());
-    if (DataSet()->State() != dsInsert || !first.isValid())
-        return false;
-    setCurrentIndex(first);
-    return true;
+    if (first.isValid())
+        setCurrentIndex(first);
+    return first.isValid();
 }
 
 bool TDBGridMT::PressCell()
@@ -204,12 +203,17 @@ QModelIndex TDBGridMT::CellIn(const QModelIndex &row, int from, int step) const
     return {};
 }
 
-/// Where whoever comes to a row begins to type: ticks can wait.
+/// Where whoever comes to a row begins to type: ticks can wait, and what a row is about, chosen from a register, is
+/// replaced only by who goes there himself.
 QModelIndex TDBGridMT::CellToFill(const QModelIndex &row) const
 {
+    const bool isNew = DataSet()->State() == dsInsert;
+    const auto waits = [&](int column) {
+        return FModel->IsCheck(column) || (!isNew && !FModel->Column(column).SideButtons.empty());
+    };
     const QModelIndex first = CellIn(row, 0, 1);
     QModelIndex cell = first;
-    while (cell.isValid() && FModel->IsCheck(cell.column()))
+    while (cell.isValid() && waits(cell.column()))
         cell = CellIn(row, int(ReadingOrder().indexOf(cell.column())) + 1, 1);
     return cell.isValid() ? cell : first;
 }
@@ -381,7 +385,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (event->modifiers() || !CanAppend() || hasLine(1))
             return false;
         dataSet->Append();
-        BeginNewRow();
+        BeginRow();
         return true;
     case Qt::Key_Up:
         if (dataSet->State() != dsInsert || dataSet->Modified() || !isLast || hasLine(-1))
@@ -392,12 +396,13 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         if (event->modifiers() || !canAppend)
             return false;
         dataSet->Insert();
-        BeginNewRow();
+        BeginRow();
         return true;
     case Qt::Key_Escape:
         if (!dataSet->IsEditing())
             return false;
-        dataSet->Cancel();
+        if (const bool wasNew = dataSet->State() == dsInsert; dataSet->Cancel(), wasNew)
+            BeginRow(); // the neighbour's
         return true;
     default:
         // A number that is typed on a tick, or on a cell which only shows something, is meant for the one that is

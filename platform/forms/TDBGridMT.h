@@ -93,9 +93,8 @@ public:
     int SelectedCount() const { return FCursor->SelectedCount(); }
     /// Opens or closes the group whose heading is current; false on a row.
     bool ToggleGroup();
-    /// In whatever column the cursor stood, a new row begins with the first cell to be filled in. False when the
-    /// current row is no new one, or has no such cell.
-    bool BeginNewRow();
+    /// In whatever column the cursor stood, it goes to the cell that is filled in first; false when the row has none.
+    bool BeginRow();
     /// Deletes the ticked rows, else the selected ones, after asking if the options say so.
     void DeleteSelected();
 

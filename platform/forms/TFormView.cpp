@@ -123,7 +123,8 @@ QWidget *TFormView::MakeField(const TElementProps &field, QWidget *owner)
     const bool isFilled =
         field.Get && !entry.Value->Text(false).isEmpty() && entry.Before.typeId() != QMetaType::QString;
     control->setProperty("required", entry.Field.Required && !field.ReadOnly && !isFilled);
-    control->setProperty("rows", QVariant::fromValue<QObject *>(field.Rows)); // a table of them may stand beside it
+    // A table of them may stand beside it.
+    control->setProperty("rows", QVariant::fromValue<QObject *>(entry.Field.Rows));
     control->installEventFilter(this);
     Bind(entry);
     if (!holder)
@@ -381,6 +382,8 @@ bool TFormView::FocusFirst()
         return false;
     first->setFocus();
     SelectText(first);
+    if (auto *const table = qobject_cast<TDBGridMT *>(first); table && table->DataSet())
+        table->BeginRow();
     return true;
 }
 

@@ -123,11 +123,11 @@ void TEPlannerProd::Describe(TEditorPages &pages)
                                                                            : QStringList{"domagazynu"});
                                                 })});
     pages.Page(
-        "Elementy planu", Control(groups),
+        "Elementy planu",
         Grid(FPlan.Positions.DS(), {Field("towrsymb"), Field("towrnazwa"), Field("ilosc"), Field("ilosc_pre"),
                                     Field("Delta"), Field("jednostka"), Field("RecepturaGUID"), Field("domagazynu"),
                                     Field("terminrealizacji"), Field("zlecono"), Field("wyroznik_zlecenia")}),
-        Control(FRemarks));
+        Control(FRemarks), Control(groups));
     pages.Page("Plan produkcji", Field("Nazwa", "Nazwa planu:").Wide().Required(),
                Row{Field("datawystaw", "Data wystaw.").As(ekDate).Required(),
                    Field("terminrealizacji", "Termin realiz.:").As(ekDate).Required()},

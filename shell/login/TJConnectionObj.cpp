@@ -272,6 +272,11 @@ bool TJConnectionObj::ReadSessionInfo()
 QString TJConnectionObj::Verify(TCredentials &credentials)
 {
     const QScopedValueRollback sameUser(Registration.UserGUID);
+    // The administrator may have ended the session; only one that lasts remembers who has to change his password.
+    if (!FTicket.isEmpty() && Registration.SessionGUID == SessionUser.SessionGUID && !HasSession()) {
+        Registration.SessionGUID.clear();
+        OpenSession();
+    }
     const QString login = DigestStrHex(Salt() + DigestStrHex(credentials.Login)),
                   password = DigestStrHex(Salt() + credentials.Password);
     const TAnswer answer = Authorize("AUTH:#Login,#Pswd", {}, ValuesText({{"U.L#", login}, {"U.P#", password}}));
