@@ -1,6 +1,7 @@
 """The program's account on the server, and the two files from which a workstation knows server and account."""
 
 import configparser
+import contextlib
 import hashlib
 import json
 import os
@@ -11,6 +12,7 @@ import subprocess
 from pathlib import Path
 
 from .client import LoadError, Server, ServerError, quoted
+from .privileges import OURS
 from .privileges import WORKSTATIONS as NAME
 
 
@@ -110,8 +112,11 @@ class Account:
     def give(self, identified, ready, is_new):
         self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
         if is_new:
-            # Whoever has come in with the former one would stay, and could give the account another.
-            self.server.run(f"KILL USER {self.name};")
+            # Whoever has come in with the former one would stay, and could give the account another. The server lists
+            # somebody who is in the middle of a save under the account of the routine that runs for him.
+            for connection, in self.server.run(f"SELECT ID FROM information_schema.PROCESSLIST WHERE USER IN {OURS};"):
+                with contextlib.suppress(ServerError):  # it may have gone by itself
+                    self.server.run(f"KILL {connection};")
         for file, name in ready:
             os.replace(file, name)
         self.has_new_key = is_new
