@@ -277,7 +277,12 @@ bool DeleteOperations(const QString &guid, bool withChildren)
 {
     const int chosen = DBScreenApp->ChooseRadio(
         "Usunąć operacje: ", {"Dla wszystkich", "Tylko dla Elementów (podzespołów)", "Tylko dla Detali (Serii)"});
-    if (chosen < 0)
+    if (chosen < 0 ||
+        !DBScreenApp->AskYesNo(QString("Czy na pewno usunąć operacje technologiczne: %1?\nTe, które są już na kartach "
+                                       "pracy, pozostaną.")
+                                   .arg(SqlWork->GetStringValue(
+                                       {"SELECT CONCAT_WS(' ', Symbol, Nazwa) FROM pr_tob WHERE GUID = ?", guid})),
+                               false))
         return false;
     constexpr int scopes[] = {0, tobElement, tobDetail};
     SaveInTree({"CALL pr_TOP_Delete_TOP(?, ?, ?)", guid, int(withChildren), scopes[chosen]});

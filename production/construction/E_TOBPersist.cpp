@@ -408,6 +408,12 @@ void TETOPTree::Describe(TEditorPages &pages)
     pages.Page("Hierarchia technologiczna", Control(FLists), Over(FLists->Tree().DS(), ObjectCard()));
 }
 
+/// Whoever has made something new names it; else he looks around in the tree.
+void TETOPTree::EditCurrent()
+{
+    Current()["Symbol"]->AsString().isEmpty() ? View()->GoTo(QString("Symbol")) : TETOBPersist::EditCurrent();
+}
+
 /// As high for every kind, so that the tree above stands still.
 TFormElement TETOPTree::ObjectCard()
 {

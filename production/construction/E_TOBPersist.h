@@ -105,6 +105,7 @@ protected:
     void Describe(TEditorPages &pages) override;
     void AfterFormShow() override;
     void DoDelete() override;
+    void EditCurrent() override;
 
 private:
     TFormElement ObjectCard();

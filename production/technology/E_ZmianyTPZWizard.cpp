@@ -39,7 +39,7 @@ TEZmianyTPZWizard::TEZmianyTPZWizard(const QString &caseGUID)
 {
     FOrders->ReadOrders();
     FOrders->Rows.LocateKey(caseGUID);
-    FOperations->GL()->SetEmptyText("Nie ma tu jeszcze operacji.");
+    FOperations->GL()->SetEmptyText("Nie ma tu operacji, które nie są jeszcze na kartach.");
     AddPage({.Title = "Wybór zlecenia", .Form = Form{Control(FOrders)}, .Next = [this] { return TakeOrder(); }});
     AddPage({.Title = "Rysunki zlecenia",
              .Form = Form{Input(FAllDrawings, "&Bez rysunku"),
@@ -62,7 +62,7 @@ bool TEZmianyTPZWizard::TakeDrawing()
 {
     SqlWork->ExecSQL({"CALL pr_TOP_Create_Temp_Top(?, FALSE, FALSE)", FOrders->Key()});
     FOperations->Read({"SELECT rcpoGUID, MIN(operacja) AS operacja, MIN(kod_op) AS kod_op FROM temp_pr_top_view "
-                       "WHERE ? IN ('', Rysunek_GUID) GROUP BY rcpoGUID ORDER BY 2",
+                       "WHERE ? IN ('', Rysunek_GUID) AND is_free GROUP BY rcpoGUID ORDER BY 2",
                        Drawing()});
     return true;
 }

@@ -79,5 +79,8 @@ bool ExecuteHallBays(const QString &caseGUID)
 
 void DeleteTransport(const QString &caseGUID)
 {
-    SaveTechnology({TSqlText("CALL pr_TOP_WSK_Delete_TR(?)", caseGUID)});
+    if (DBScreenApp->AskYesNo("Czy usunąć operacje transportu ze wszystkich rysunków zlecenia?\nTe, które są już na "
+                              "kartach pracy, pozostaną.",
+                              false))
+        SaveTechnology({TSqlText("CALL pr_TOP_WSK_Delete_TR(?)", caseGUID)});
 }

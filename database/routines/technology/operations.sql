@@ -145,7 +145,8 @@ CREATE OR REPLACE PROCEDURE pr_GetOneTOBAndChild(p_guid varchar(38))
 
 CREATE OR REPLACE PROCEDURE pr_TOP_Create_Temp_Top(p_order_guid varchar(38), p2 boolean, p3 boolean)
   CREATE OR REPLACE TEMPORARY TABLE temp_pr_top_view AS
-    SELECT o.GUID, o.TobGUID, t.Rysunek_GUID, o.towrsymb AS operacja, o.towrnazwa AS kod_op, o.rcpoGUID
+    SELECT o.GUID, o.TobGUID, t.Rysunek_GUID, o.towrsymb AS operacja, o.towrnazwa AS kod_op, o.rcpoGUID,
+           IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' AS is_free
     FROM pr_tob t JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73
     WHERE t.Case_GUID = p_order_guid AND t.Def_Obj <> -4 //
 

@@ -180,6 +180,7 @@ TEST_F(TTobTree, ASeriesAndFreeOperationsFollowThePieces)
     EXPECT_TRUE(TTestUser::Sees(info, "251,2 kg"));
 
     Person.Expect([](QDialog &scope) { TTestUser::Press(scope, "OK"); });
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
     EXPECT_TRUE(DeleteOperations(Drawing, true));
     EXPECT_EQ(HoursOf(cutting) + HoursOf(welding) + HoursOf(begun), "3 2.5 250");
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", begun});

@@ -116,6 +116,7 @@ TEST_F(TConstructionTools, TransportGoesToTheBaysAndStaysWhereItIsOnACard)
     EXPECT_EQ(transport(), "KP-01::1,KP-02:Nawa 2:1");
 
     SqlWork->ExecSQL({"UPDATE zmpo SET pr_krpo_GUID = 'karta' WHERE TobGUID = ?", Hall(5020000)});
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
     Command("Technologia", "Usuń transport z rysunków");
     EXPECT_EQ(transport(), "KP-02:Nawa 2:1");
     SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID = 'karta'");
