@@ -79,6 +79,7 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     ReadHeader();
     AddCommands();
     SetForm(Form{Header(), List(), FSign == ksSettle ? Settlement() : Pool()}, ValuesOf(FRows.DS()));
+    View()->EnterMovesOn = !FMany; // hours, brigade and place follow the pieces
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });

@@ -69,7 +69,9 @@ TEST_F(TExecutionStory, TheForemanScansAPositionAndTypesItsPieces)
         TTestUser::TakePicture(window);
         // More than there is to do is cut, and nobody books that by mistake.
         ExpectTold(Person, "można rozliczyć 4 szt., a nie 30");
-        TTestClerk::Keys(window, "30\n");
+        TTestClerk::Keys(window, "30\n"); // on to the hours
+        EXPECT_EQ(State(position), before);
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
         EXPECT_EQ(State(position), before);
         // What the server refuses leaves the window with what was typed.
         window.findChild<TFormView *>()->GoTo(QString("New_SeriaDone"));
