@@ -18,12 +18,16 @@ public:
     explicit TCardWithTable(TClientDataSetBrowseShell &contacts) : TEData("ECardWithTable"), FContacts(contacts) {}
     using TEData::AcceptDrops;
     using TEData::View;
+    bool HasRegister = false; // that numbers are chosen from
 
 protected:
     void Describe(TEditorPages &pages) override
     {
+        TFormElement number = Field("adres", "Numer");
+        if (HasRegister)
+            number.Choose([] {});
         pages.Page("Dane", Field("nazwa", "Nazwa").Wide().Required(),
-                   Grid(FContacts.DS(), {Field("adres", "Numer"), Field("opis", "Opis")}),
+                   Grid(FContacts.DS(), {number, Field("opis", "Opis")}),
                    Field("uwagi", "Uwagi").Lines(2), Over(FContacts.DS(), Field("opis", "Opis numeru")));
     }
 
@@ -173,6 +177,19 @@ TEST_F(TCardTableTest, EscapeGivesUpTheCellThenTheRowThenAsks)
         Key(Qt::Key_Escape);
     });
     EXPECT_EQ(Stored(), "111:biuro");
+}
+
+TEST_F(TCardTableTest, WhoeverGivesUpARowRenamesNoNeighbour)
+{
+    Card.HasRegister = true;
+    Open([this] {
+        Write({"111", "biuro", "222", "magazyn", "333"});
+        Key(Qt::Key_Escape);
+        Key(Qt::Key_Escape);
+        Write({"kadry"});
+        TTestCard::Save(Card);
+    });
+    EXPECT_EQ(Stored(), "111:biuro,222:kadry");
 }
 
 TEST_F(TCardTableTest, ATableOfGivenRowsOffersNoNewOne)
