@@ -278,12 +278,15 @@ void TShellEKolieNg::ApplyRecord()
     if (!SqlWork->GetStringValue({"SELECT GUID_WZ FROM pr_kolie_ng WHERE GUID = ?", KeyValue()}).isEmpty())
         throw EDatabaseError("Kolię załadowano tymczasem na spedycję: jej zawartości nie można już zmienić.");
     TDBAppShellModify::ApplyRecord();
-    // Another packer has got the same number meanwhile.
-    if (const QString number = FieldByName("Nr_kolii")->AsString();
-        number == FProposedNumber &&
+    const TField *const number = FieldByName("Nr_kolii");
+    if (number->Value() != number->OldValue() &&
         SqlWork->GetIntegerValue(
-            {"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?", order, number}) > 1)
+            {"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?", order, number->Value()}) > 1) {
+        if (number->AsString() != FProposedNumber)
+            throw EDatabaseError(QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
+        // Another packer has got it meanwhile.
         SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
+    }
     SqlWork->ExecSQL({"CALL pr_Kolie_NaliczAgg_z_pozycji(?)", order});
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});
 }

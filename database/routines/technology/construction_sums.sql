@@ -124,19 +124,6 @@ BEGIN
   DROP TEMPORARY TABLE t_top_follow, t_top_later;
 END //
 
--- A detail that was given another position, material or size leaves its series. When all of them were, the series goes
--- with the first.
-CREATE OR REPLACE PROCEDURE _TOB_Keep_Series_Equal(p_case_guid varchar(38))
-  UPDATE (SELECT IFNULL(MIN(IF((d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
-                             = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y, s.Wymiar_Z),
-                               d.idn, NULL)), MIN(d.idn)) AS idn
-          FROM pr_tob s JOIN pr_tob d ON d.GUID_serii = s.GUID
-          WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn) models
-      STRAIGHT_JOIN pr_tob m ON m.idn = models.idn STRAIGHT_JOIN pr_tob d ON d.GUID_serii = m.GUID_serii
-    SET d.GUID_serii = ''
-    WHERE (d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
-       <> (m.Nr_Poz, m.Asortyment, m.ParamA, m.ParamB, m.Atest_ID, m.Wymiar_X, m.Wymiar_Y, m.Wymiar_Z) //
-
 -- A series has the pieces of all its details, and the material and size of the first.
 CREATE OR REPLACE PROCEDURE _TOB_Sum_Series(p_case_guid varchar(38))
 BEGIN
