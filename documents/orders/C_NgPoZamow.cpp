@@ -333,7 +333,8 @@ bool TINgPoCOMZamowienia::CheckReducedPositions()
 void TINgPoCOMZamowienia::FollowProducts()
 {
     PostIfEditing();
-    QMap<std::pair<QString, QString>, TChangedProduct> changes; // a position may have been divided, or joined to another
+    QMap<std::pair<QString, QString>, TChangedProduct>
+        changes; // a position may have been divided, or joined to another
     QMap<std::pair<QString, QString>, QString> symbols;
     const auto follow = [&](TUpdateStatus status) {
         const auto value = [&](const char *name) {
@@ -360,16 +361,16 @@ void TINgPoCOMZamowienia::FollowProducts()
         if (const TChangedProduct &product = changes[key]; product.Before != product.Now) {
             products += product;
             goods += product.Goods;
-            names += QString("%1: %2, było %3").arg(symbol, FormatNumber(QuantityFormat, product.Now),
-                                                   FormatNumber(QuantityFormat, product.Before));
+            names += QString("%1: %2, było %3")
+                         .arg(symbol, FormatNumber(QuantityFormat, product.Now),
+                              FormatNumber(QuantityFormat, product.Before));
         }
     if (products.isEmpty())
         return;
     QHash<QString, TDecimal> more = NeedsOfChange(products);
     more.removeIf([&](const auto &need) { return need.value().IsZero() || goods.contains(need.key()); });
-    if (more.isEmpty() ||
-        !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
-                               "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
+    if (more.isEmpty() || !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
+                                                 "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
         return;
     Positions.ForEachPosition([&] {
         const TDecimal change = more.take(Positions["idntowr"]->AsString());

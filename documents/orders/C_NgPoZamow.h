@@ -47,7 +47,8 @@ public:
     QString GetPoFieldList() const;
     /// Written in every save of the order, such as what it was made from.
     std::function<void()> AlsoWrite;
-    /// For how many of each product, by position, a production order takes its materials; else for those that are saved.
+    /// For how many of each product, by position, a production order takes its materials; else for those that are
+    /// saved.
     QHash<QString, TDecimal> MadeFor;
 
     void CancelChanges() override;

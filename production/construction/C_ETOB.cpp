@@ -455,8 +455,8 @@ void TShellETOB_::AfterApplyChanges()
     if (constexpr int most = 15; lines.size() > most)
         lines = lines.first(most) + QStringList{QString("i %1 innych").arg(lines.size() - most)};
     if (!lines.isEmpty())
-        DBScreenApp->ShowWarning("Zmiana dotyczy tego, co już przygotowano do produkcji. Sprawdź operacje i karty:\n\n" +
-                                 lines.join(u'\n'));
+        DBScreenApp->ShowWarning(
+            "Zmiana dotyczy tego, co już przygotowano do produkcji. Sprawdź operacje i karty:\n\n" + lines.join(u'\n'));
 }
 
 void TShellETOB_::Reread()

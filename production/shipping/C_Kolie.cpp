@@ -283,7 +283,8 @@ void TShellEKolieNg::ApplyRecord()
         SqlWork->GetIntegerValue(
             {"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?", order, number->Value()}) > 1) {
         if (number->AsString() != FProposedNumber)
-            throw EDatabaseError(QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
+            throw EDatabaseError(
+                QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
         // Another packer has got it meanwhile.
         SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
     }

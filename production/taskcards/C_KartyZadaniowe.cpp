@@ -106,11 +106,11 @@ bool TShellKartyZadaniowe::CanApply()
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
         const TDataSet &row = *GetDataSet();
         const auto isOther = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
-        if (row["deleted"]->AsInteger() != 0 ||
-            !(isOther("StartTime") || isOther("EndTime") || isOther("osobaguid")))
+        if (row["deleted"]->AsInteger() != 0 || !(isOther("StartTime") || isOther("EndTime") || isOther("osobaguid")))
             return;
         const QString others = SqlWork->GetStringValue(
-            {"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%H:%i'), ' - ', DATE_FORMAT(EndTime, '%H:%i'), IF(K_ZAD_code = "
+            {"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%H:%i'), ' - ', DATE_FORMAT(EndTime, '%H:%i'), IF(K_ZAD_code "
+             "= "
              "'', '', CONCAT(' (karta ', K_ZAD_code, ')')) ORDER BY StartTime SEPARATOR ', ') FROM "
              "pr_k_zad_time_events WHERE osobaguid = ? AND deleted = 0 AND idn <> ? AND StartTime < ? AND EndTime > ?",
              row["osobaguid"]->Value(), row["idn"]->AsInteger(), row["EndTime"]->Value(), row["StartTime"]->Value()});
@@ -118,9 +118,9 @@ bool TShellKartyZadaniowe::CanApply()
             twice += row["NazwiskoImiona"]->AsString() + ": " + others;
     });
     return TClientDataSetBrowseShell::CanApply() &&
-           (twice.isEmpty() || DBScreenApp->AskYesNo("W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n') +
-                                                         "\n\nCzy mimo to zapisać?",
-                                                     false));
+           (twice.isEmpty() ||
+            DBScreenApp->AskYesNo(
+                "W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n') + "\n\nCzy mimo to zapisać?", false));
 }
 
 bool TShellKartyZadaniowe::Save()

@@ -164,20 +164,24 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
 -- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't
--- stand on a card already. Marking is for no more pieces than it was, and transport for the drawing's own mass.
+-- stand on a card already. Marking is for no more pieces than it was, and transport for the drawing's own mass. What is planned for the whole
+-- object is for all its tonnes or square metres.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
 BEGIN
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
                     pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp,
                     lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID, RcNgGuid,
-                    komentarz, uwagi, uwagi2, info)
+                    komentarz, uwagi, uwagi2, info, Ilosc_Pierwotna)
     SELECT _New_GUID(), 73, to_case, to_object, '1.0', pieces - on_cards,
-           pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add),
-           ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add) * cenanet, 4), pr_ilosc_in,
+           pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add),
+           ROUND(pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add) * cenanet, 4), input,
            pr_ilosc_mul, pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka,
            pr_jednostka_in, Lp, lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper,
-           rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info
-    FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object,
+           rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info, IF(is_whole, Ilosc_Pierwotna, 0)
+    FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object, t.Def_Obj = 8 AS is_whole,
+                 IF(t.Def_Obj = 8,
+                    (SELECT SUM(PlannedQuantity) FROM v_pr_pieces w WHERE w.TobGUID = o.TobGUID AND w.rcpoGUID = o.rcpoGUID AND w.lp_int = o.lp_int)
+                    / IF(t.Ilosc_Seria = 0, 1, t.Ilosc_Seria), o.pr_ilosc_in) AS input,
                  IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2,
                     LEAST((SELECT SUM(Planned) FROM v_pr_pieces m
                            WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID), t.Ilosc_Seria),

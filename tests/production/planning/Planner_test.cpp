@@ -411,8 +411,9 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
 
     // Another quantity of the product takes other quantities of material.
     const auto materials = [&] {
-        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc ORDER BY Lp) FROM zmpo WHERE idnNG = ? AND MagTyp = ?",
-                                        order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(ilosc ORDER BY Lp) FROM zmpo WHERE idnNG = ? AND MagTyp = ?",
+             order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
     };
     const QString needed = materials();
     for (const int change : {1, -1}) {
