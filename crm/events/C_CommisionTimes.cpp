@@ -21,10 +21,11 @@ TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursP
     return times;
 }
 
+static const TSetting<bool> EndsItsDay("", "CRM_WymusDeadLine23_59_59", true);
+
 bool DeadlineEndsItsDay()
 {
-    static const TSetting<bool> endsItsDay("", "CRM_WymusDeadLine23_59_59", true);
-    return endsItsDay();
+    return EndsItsDay();
 }
 
 bool EndsAfterDeadline(const QDateTime &end, const QDateTime &deadline)

@@ -36,6 +36,7 @@ BEGIN
   CALL _TOB_Sum_Coated(p_case_guid);
   CALL _TOP_Indicators_Follow(p_case_guid);
   CALL _PMW_Check_Order(p_case_guid);
+  CALL _Kolie_Follow(p_case_guid);
 END //
 
 -- From the root down: pieces, the drawing, and what a detail weighs. An element follows its details until somebody
