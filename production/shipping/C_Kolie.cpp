@@ -279,11 +279,11 @@ void TShellEKolieNg::ApplyRecord()
     SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", order});
     if (!SqlWork->GetStringValue({"SELECT GUID_WZ FROM pr_kolie_ng WHERE GUID = ?", KeyValue()}).isEmpty())
         throw EDatabaseError("Kolię załadowano tymczasem na spedycję: jej zawartości nie można już zmienić.");
-    TDBAppShellModify::ApplyRecord();
     const TField *const number = FieldByName("Nr_kolii");
-    if (number->Value() != number->OldValue() &&
-        SqlWork->GetIntegerValue(
-            {"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?", order, number->Value()}) > 1) {
+    const bool isTyped = GetDataSet()->UpdateStatus() == usInserted || number->Value() != number->OldValue();
+    TDBAppShellModify::ApplyRecord();
+    if (isTyped && SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?",
+                                             order, number->Value()}) > 1) {
         if (number->AsString() != FProposedNumber)
             throw EDatabaseError(
                 QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
