@@ -3,6 +3,7 @@
 #include "crm/events/C_CommisionLooks.h"
 #include "crm/events/C_Commisions.h"
 #include "crm/events/C_OwnGroups.h"
+#include "crm/log/C_ComsLog.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
@@ -39,6 +40,7 @@ void TakeOutOfOwnCalendar(const QString &event)
                               "osoba = ?)",
                               event, user));
     SqlWork->ExecSQL({"UPDATE crm_usr_links SET w_terminarzu = 0 WHERE commisionGUID = ? AND osoba = ?", event, user});
+    AddLogEntry(event, {"CHANGE_USERS", {}, User->GetFullName() + ": termin usunięty z własnego terminarza"});
     CommisionsChanged({event});
     save.Commit();
 }

@@ -1,6 +1,8 @@
 #include "C_EKontraktyZlecenia.h"
 
 #include "crm/links/C_CommisionLinks.h"
+#include "crm/model/C_EventCommands.h"
+#include "crm/model/D_ModelCRM.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSource.h"
@@ -147,10 +149,13 @@ bool SetCommisionKind(const QString &key, TKindKey kind)
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
+    const auto former = GetEventKind(key);
     if (SqlWork->ExecSQL(
             {"UPDATE crm_commisions SET rodzaj = ?, podrodzaj = ? WHERE GUID = ?", kind.Kind, kind.SubKind, key}) == 0)
         return false;
     CheckPlaceInTree(key);
+    if (former && *former != kind)
+        AddLogEntry(key, {"CHANGE_KIND", M_CRM->Kind(*former).Nazwa, M_CRM->Kind(kind).Nazwa});
     TShellEKontraktyZlecenia event;
     TShellEZlecPersist *const row = event.OpenEvent(key) ? event.CostOrder() : nullptr;
     if (row && row->HasRecords()) {

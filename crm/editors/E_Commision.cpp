@@ -6,6 +6,7 @@
 #include "crm/wizards/C_NewCommision.h"
 #include "crm/wizards/E_NewCommisionsWizard.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "shell/places/SysIds.h"
 
@@ -51,13 +52,34 @@ TFormElement TECommision::ComplaintDocument()
         return "Operacja reklamacyjna: " +
                (key.toString().isEmpty() ? "(brak)" : TPlaces::Place(siSprzedaz)->GetDisplayText(key));
     };
-    return Row{Text(document),
-               ::Button("Wybierz...", FromPlace(siSprzedaz, "idnoper", "Operacja reklamacyjna")).Enabled([this] {
-                   return CanModify();
-               })}
+    const auto forget = [this] {
+        FEvent.EditIfNeeded();
+        FEvent["idnoper"]->SetValue("");
+    };
+    return Row{
+        Text(document),
+        ::Button("Wybierz...", [this] { ChooseComplaintDocument(); }).Enabled([this] { return CanModify(); }),
+        ::Button("Usuń", forget).Enabled([this] { return CanModify() && !FEvent["idnoper"]->AsString().isEmpty(); })}
         .Visible([this] {
             return FEvent.HasRecords() && FEvent.GetKind() == ComplaintKind && TPlaces::CanOpen(siSprzedaz);
         });
+}
+
+/// Somebody else's document is seldom meant.
+void TECommision::ChooseComplaintDocument()
+{
+    const QVariant former = FEvent["idnoper"]->Value();
+    FromPlace(siSprzedaz, "idnoper", "Operacja reklamacyjna")();
+    const QString client = GetCommisionContractor(FEvent.GetKeyValue());
+    if (FEvent["idnoper"]->Value() == former || client.isEmpty())
+        return;
+    const QString other = SqlWork->GetStringValue(
+        {"SELECT kontrnazwa FROM opng WHERE GUID = ? AND KontrGUID <> ?", FEvent["idnoper"]->Value(), client});
+    if (other.isEmpty() ||
+        DBScreenApp->AskYesNo("Ten dokument dotyczy innego kontrahenta: " + other + ".\nCzy mimo to go wybrać?", false))
+        return;
+    FEvent.EditIfNeeded();
+    FEvent["idnoper"]->SetValue(former);
 }
 
 /// The event made to follow opens here in its place.

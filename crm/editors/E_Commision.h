@@ -14,6 +14,7 @@ protected:
 
 private:
     TFormElement ComplaintDocument();
+    void ChooseComplaintDocument();
     void SaveAndFollow();
 
     TShlEComsPersist &FEvent;

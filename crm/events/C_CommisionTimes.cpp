@@ -2,6 +2,7 @@
 
 #include "C_CommisionKinds.h"
 #include "framework/props/Dates.h"
+#include "framework/props/TSetting.h"
 #include "platform/data/Durations.h"
 #include "platform/data/TDataSet.h"
 #include "platform/data/TField.h"
@@ -18,6 +19,13 @@ TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursP
         times.Duration = HoursBetween(times.Start, times.End);
     }
     return times;
+}
+
+static const TSetting<bool> EndsItsDay("", "CRM_WymusDeadLine23_59_59", true);
+
+bool DeadlineEndsItsDay()
+{
+    return EndsItsDay();
 }
 
 bool EndsAfterDeadline(const QDateTime &end, const QDateTime &deadline)

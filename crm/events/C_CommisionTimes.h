@@ -23,6 +23,8 @@ enum TTripleChange {
 /// The triple in order again. Every hoursPerDay hours of the duration take a day. A missing date moves nothing.
 TTimeTriple UpdateTimeTriple(TTimeTriple times, TTripleChange change, int hoursPerDay = 24);
 
+/// Whether a deadline is a whole day, to its end.
+bool DeadlineEndsItsDay();
 /// By more than the rounding to whole days forgives.
 bool EndsAfterDeadline(const QDateTime &end, const QDateTime &deadline);
 

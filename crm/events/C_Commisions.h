@@ -61,7 +61,7 @@ std::optional<TDecimal> GetTimeSheetHours(const QString &guid);
 /// Saves the event with those hours as its actual duration. False when there is no such event.
 bool RecalcWorkDuration(const QString &guid);
 /// What a visit or task costs by the hours that each has noted for it, or else by its own for each performer, at their
-/// rates; 0 for other kinds.
+/// rates; 0 for other kinds. An actual duration that sums up what several have noted is nobody's.
 TDecimal GetPersonalCost(int kind, const QString &guid);
 /// Writes that as the own cost of a visit or task.
 void StoreOwnCost(int kind, const QString &guid);

@@ -9,10 +9,7 @@
 #include "framework/data/Confidential.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
-#include "framework/props/TSetting.h"
 #include "platform/forms/TApplication.h"
-
-static const TSetting<bool> DeadlineEndsItsDay("", "CRM_WymusDeadLine23_59_59", true);
 
 /// The prefixes of the fields of the planned times, and of the actual ones.
 static const QString PlannedTimes, ActualTimes = "Work_";
@@ -234,7 +231,8 @@ void TShlEComsTaskPersist::BeforePostHook()
 {
     TShlComsPersist_::BeforePostHook();
     TDataSet &row = *GetDataSet();
-    if (TField *const deadline = row["DeadLine"]; !deadline->IsNull() && DeadlineEndsItsDay())
+    TField *const deadline = row["DeadLine"];
+    if (!deadline->IsNull() && deadline->Value() != deadline->OldValue() && DeadlineEndsItsDay())
         deadline->SetValue(QDateTime(deadline->AsDate(), QTime(23, 59, 59)));
     CompleteActualTimes();
     if (const QString topic = row["Temat"]->AsString(); !topic.isEmpty() && row["www_public"]->AsInteger() != 0)
@@ -242,23 +240,21 @@ void TShlEComsTaskPersist::BeforePostHook()
 }
 
 /// Only from tasks to orders does anybody note actual times. The other kinds take place as planned, unless their time
-/// sheets say otherwise.
+/// sheets say otherwise. What a task has from its plan follows the plan until it is done.
 void TShlEComsTaskPersist::CompleteActualTimes()
 {
     TDataSet &row = *GetDataSet();
     const bool notesItsOwn = GetRodzaj() >= rzTask && GetRodzaj() <= rzOrder;
-    if (notesItsOwn && (!row["Work_StartTime"]->IsNull() || !row["Work_Duration"]->AsDecimal().IsZero()))
+    const TDecimal actual = row["Work_Duration"]->AsDecimal();
+    const QVariant start = row["Work_StartTime"]->Value(), planned = row["StartTime"]->OldValue();
+    const bool isPlan = row.UpdateStatus() != usInserted && !actual.IsZero() && row["Progress"]->AsDecimal() < 100 &&
+                        actual == row["Duration"]->OldValue().value<TDecimal>() &&
+                        (start == planned || start == row["StartTime"]->Value());
+    if (notesItsOwn && !isPlan && (!start.isNull() || !actual.IsZero()))
         return;
     const auto worked = row.UpdateStatus() == usInserted ? std::nullopt : GetTimeSheetHours(GetKeyValue());
     row["Work_StartTime"]->SetValue(row["StartTime"]->Value());
     row["Work_Duration"]->SetValue(QVariant::fromValue(worked.value_or(row["Duration"]->AsDecimal())));
-}
-
-void TShlEComsTaskPersist::AfterPostHook()
-{
-    TShlComsPersist_::AfterPostHook();
-    if (Interactive && EndsAfterDeadline(FieldByName("EndTime")->AsDateTime(), FieldByName("DeadLine")->AsDateTime()))
-        DBScreenApp->ShowWarning("Data końca zdarzenia jest późniejsza niż deadline\nProszę poprawić");
 }
 
 // Saving
@@ -274,6 +270,21 @@ void TShlEComsTaskPersist::CancelChanges()
 {
     FComments.clear();
     TShlComsPersist_::CancelChanges();
+}
+
+bool TShlEComsTaskPersist::CanApply()
+{
+    bool endsLate = false;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        const TField *const end = FieldByName("EndTime"), *const deadline = FieldByName("DeadLine");
+        const bool isMoved = end->Value() != end->OldValue() || deadline->Value() != deadline->OldValue();
+        endsLate |= status != usDeleted && isMoved && EndsAfterDeadline(end->AsDateTime(), deadline->AsDateTime());
+    });
+    return TShlComsPersist_::CanApply() &&
+           (!Interactive || !endsLate ||
+            DBScreenApp->AskYesNo("Data końca zdarzenia jest późniejsza niż deadline\nProszę poprawić\n\n"
+                                  "Czy mimo to zapisać?",
+                                  false));
 }
 
 TShlEComsTaskPersist::TSavedEvent TShlEComsTaskPersist::DescribeCurrentRow(TUpdateStatus status) const

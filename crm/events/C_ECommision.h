@@ -55,7 +55,7 @@ protected:
     void CalcFieldsHook() override;
     void NewRecordHook() override;
     void BeforePostHook() override;
-    void AfterPostHook() override;
+    bool CanApply() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
     void AfterCloseHook() override;

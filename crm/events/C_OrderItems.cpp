@@ -58,8 +58,16 @@ static void WriteIntoPosition(const TDataSet &item, TShlZmPo &position)
         position.Set("terminrealizacji", item["EndTime"]->Value());
     if (const TDecimal amount = item["Kwota"]->AsDecimal();
         amount != 0 && amount != position["WartnetWal"]->AsDecimal()) {
-        position.Set("Rodzaj_Przeliczenia", int(rmNetValue));
-        position.Set("WartnetWal", amount);
+        // Whoever types another quantity later goes on with the price, unless that is too coarse for the amount.
+        const QVariant usual = position["Rodzaj_Przeliczenia"]->Value();
+        const auto put = [&] {
+            position.Set("Rodzaj_Przeliczenia", int(rmNetValue));
+            position.Set("WartnetWal", amount);
+        };
+        put();
+        position.Set("Rodzaj_Przeliczenia", usual);
+        if (position["WartnetWal"]->AsDecimal() != amount)
+            put();
     }
     position.PostIfEditing();
 }

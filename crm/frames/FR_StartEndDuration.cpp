@@ -1,6 +1,7 @@
 #include "FR_StartEndDuration.h"
 
 #include "crm/events/C_CommisionKinds.h"
+#include "crm/events/C_CommisionTimes.h"
 #include "platform/data/Durations.h"
 #include "platform/data/EError.h"
 
@@ -44,8 +45,10 @@ TFRStartEndDuration::TFRStartEndDuration(TRange range, const std::function<int()
                     HoursField(prefix + "Duration", "Trwa przez:").Visible(asked(&TTimeControls::Duration))},
                 Row{day(end, words.End), hour(end)}.Visible([=] { return hasEnd() && !isOffer(); }),
                 Row{day(end, validTo), hour(end)}.Visible(isOffer)};
+    const auto hasHour = [asksHour = asked(&TTimeControls::DeadLineTime)] {
+        return asksHour() && !DeadlineEndsItsDay();
+    };
     if (range == trPlanned)
-        Children.push_back(
-            Row{day("DeadLine", words.DeadLine), hour("DeadLine").Visible(asked(&TTimeControls::DeadLineTime))}.Visible(
-                asked(&TTimeControls::DeadLine)));
+        Children.push_back(Row{day("DeadLine", words.DeadLine), hour("DeadLine").Visible(hasHour)}.Visible(
+            asked(&TTimeControls::DeadLine)));
 }

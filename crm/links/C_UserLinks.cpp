@@ -60,6 +60,7 @@ TUser_linksShellPersist::TUser_linksShellPersist()
                    Col("Alert_Tryb", "Typ alertu").Hidden()};
 }
 
+/// Whoever is invited with a group and has taken the event out of his own calendar is marked as that.
 TSqlText TUser_linksShellPersist::GetDefaultSQL()
 {
     QVariantList events{EventGUID()};
@@ -71,7 +72,10 @@ TSqlText TUser_linksShellPersist::GetDefaultSQL()
     return {
         "SELECT cl.idn, cl.commisionGUID, cl.osoba, cl.poziom, cl.stan, cl.typ, cl.Alert, cl.Alert_Tryb, cl.AlertAt, "
         "cl.w_terminarzu, cl.wydajnosc, cl.stawka_h, cl.KontrGUID, IFNULL(o.rodzaj, 1) AS Rodzaj, o.nazwa_dzialu, "
-        "IFNULL(TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), cl.osoba) AS NazwiskoImie, K.Symbol AS KontrahSymbol, "
+        "CONCAT(IFNULL(TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), cl.osoba), IF(cl.w_terminarzu = 0 AND EXISTS "
+        "(SELECT 1 FROM crm_usr_links w JOIN grupy_osob g ON g.grupaGUID = w.osoba WHERE w.commisionGUID = "
+        "cl.commisionGUID AND w.poziom = cl.poziom AND w.w_terminarzu = 1 AND w.osoba <> cl.osoba AND g.osobaGUID = "
+        "cl.osoba), ' (poza terminarzem)', '')) AS NazwiskoImie, K.Symbol AS KontrahSymbol, "
         "K.nazwa AS KontrahNazwa FROM crm_usr_links cl LEFT JOIN osoby o ON o.GUID = cl.osoba "
         "LEFT JOIN kontrah K ON K.GUID = cl.KontrGUID WHERE cl.commisionGUID IN (?) ORDER BY cl.poziom, cl.idn",
         QVariant(events)};

@@ -41,6 +41,7 @@ QString GetLogActionCaption(const QString &action)
                                                      {"CHANGE_DATE", "Zmieniono datę/czas "},
                                                      {"CHANGE_PRIORITY", "Zmieniono priorytet "},
                                                      {"CHANGE_PARENT", "Zmieniono nadrzędne "},
+                                                     {"CHANGE_KIND", "Zmieniono rodzaj "},
                                                      {"DOC_VER_PRINTED", "Drukowano wersję: "},
                                                      {"TIME_SHEET", "Czas pracy: "},
                                                      {"ADD_DOC", "Dodano załącznik "},

@@ -60,6 +60,7 @@ CREATE TABLE pr_tob (
   GUIDTowrNg          char(38) NOT NULL DEFAULT '' COMMENT 'goods card of the material',
   SymbolTowrNg        varchar(100) NOT NULL DEFAULT '' COMMENT 'computed goods symbol of the material',
   GUID_serii          char(38) NOT NULL DEFAULT '' COMMENT 'series (a pr_tob row) the detail belongs to',
+  GUID_serii_byla     char(38) NOT NULL DEFAULT '' COMMENT 'series that the detail returns to when it is like the others again',
   koliaGUID           char(38) NOT NULL DEFAULT '' COMMENT 'parcel the object is packed in',
   `Status`            int NOT NULL DEFAULT 0 COMMENT 'general status',
   Status_Tob          int NOT NULL DEFAULT 0 COMMENT 'construction status, dictionary PROD_STATUSY_TOB; 0 open',

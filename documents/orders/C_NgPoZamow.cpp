@@ -5,6 +5,7 @@
 
 #include "documents/engine/C_DocTexts.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "documents/vat/D_VatRates.h"
@@ -19,6 +20,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
+#include "production/planning/C_PW_RW.h"
 #include "shell/places/SysIds.h"
 
 // Positions
@@ -273,6 +275,7 @@ bool TINgPoCOMZamowienia::CanApply()
 {
     if (!TINgPoCOM::CanApply() || !CheckHeader() || !CheckNumber())
         return false;
+    FollowProducts();
     Positions.CompleteAllPositions();
     Positions.DeletePositions(
         [this] { return Positions["ilosc"]->AsDecimal() == 0 && Positions["zrealizowano"]->AsDecimal() == 0; });
@@ -326,6 +329,67 @@ bool TINgPoCOMZamowienia::CheckReducedPositions()
     return true;
 }
 
+/// Whoever makes more, or less, needs other quantities of all that it is made of.
+void TINgPoCOMZamowienia::FollowProducts()
+{
+    PostIfEditing();
+    QMap<std::pair<QString, QString>, TChangedProduct>
+        changes; // a position may have been divided, or joined to another
+    QMap<std::pair<QString, QString>, QString> symbols;
+    const auto follow = [&](TUpdateStatus status) {
+        const auto value = [&](const char *name) {
+            return status == usDeleted ? Positions[name]->OldValue() : Positions[name]->Value();
+        };
+        const QString key = value("GUID").toString(), recipe = value("RecepturaGUID").toString();
+        if (value("MagTyp").toInt() != mtReceipt || recipe.isEmpty())
+            return;
+        const QString made = value("idntowr").toString();
+        const bool isNew = status == usInserted && !MadeFor.contains(key);
+        const TDecimal saved = isNew ? TDecimal() : Positions["ilosc"]->OldValue().value<TDecimal>();
+        const TDecimal now = status == usDeleted ? TDecimal() : value("ilosc").value<TDecimal>();
+        TChangedProduct &product = changes[{made, recipe}];
+        product = {made, recipe, product.Before + MadeFor.value(key, saved), product.Now + now};
+        MadeFor[key] = now;
+        if (!isNew) // whoever types a new one types its materials, too
+            symbols[{made, recipe}] = value("towrsymb").toString();
+    };
+    if (Kind().Kind == dkZlecenieProdukcyjne)
+        GetPoDataSet()->ForEachChange(follow);
+    QList<TChangedProduct> products;
+    QStringList names, goods;
+    for (const auto &[key, symbol] : symbols.asKeyValueRange())
+        if (const TChangedProduct &product = changes[key]; product.Before != product.Now) {
+            products += product;
+            goods += product.Goods;
+            names += QString("%1: %2, było %3")
+                         .arg(symbol, FormatNumber(QuantityFormat, product.Now),
+                              FormatNumber(QuantityFormat, product.Before));
+        }
+    if (products.isEmpty())
+        return;
+    QHash<QString, TDecimal> more = NeedsOfChange(products);
+    more.removeIf([&](const auto &need) { return need.value().IsZero() || goods.contains(need.key()); });
+    if (more.isEmpty() || !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
+                                                 "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
+        return;
+    Positions.ForEachPosition([&] {
+        const TDecimal change = more.take(Positions["idntowr"]->AsString());
+        if (change.IsZero())
+            return;
+        const TDecimal quantity =
+            Positions["ilosc"]->AsDecimal() + (Positions["MagTyp"]->AsInteger() == mtReceipt ? change : -change);
+        Positions.EditIfNeeded();
+        Positions.Set("ilosc", QVariant::fromValue(std::max(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity),
+                                                            Positions["zrealizowano"]->AsDecimal())));
+    });
+}
+
+void TINgPoCOMZamowienia::CancelChanges()
+{
+    MadeFor.clear();
+    TINgPoCOM::CancelChanges();
+}
+
 void TINgPoCOMZamowienia::ApplyRecord()
 {
     QStringList goods;
@@ -341,8 +405,10 @@ void TINgPoCOMZamowienia::ApplyRecord()
 
 void TINgPoCOMZamowienia::AfterApplyChanges()
 {
-    if (LastApplyOK())
+    if (LastApplyOK()) {
+        MadeFor.clear();
         ReadSaved();
+    }
     TINgPoCOM::AfterApplyChanges();
 }
 

@@ -47,6 +47,11 @@ public:
     QString GetPoFieldList() const;
     /// Written in every save of the order, such as what it was made from.
     std::function<void()> AlsoWrite;
+    /// For how many of each product, by position, a production order takes its materials; else for those that are
+    /// saved.
+    QHash<QString, TDecimal> MadeFor;
+
+    void CancelChanges() override;
 
 protected:
     void NewRecord() override;
@@ -64,6 +69,7 @@ private:
     bool CheckNumber();
     bool CheckDeletedPositions();
     bool CheckReducedPositions();
+    void FollowProducts();
     void WriteVatRows() const;
 
     TLookupList FCurrencies, FWarehouses;

@@ -224,6 +224,13 @@ bool TShellZamowienia::SetDeletedFlag(const QVariant &key, bool deleted)
 
 // Below the list
 
+/// What a production order takes is in what it makes.
+static TColumnDef SumOfProducts(TColumnDef column)
+{
+    column.Item.SummaryOptions.AggExpression = QString("Sum(%1 * LiczySie)").arg(column.Item.FieldName);
+    return column;
+}
+
 TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
 {
     SetupShell(kmList, "P", "GUID");
@@ -245,8 +252,9 @@ TShlZamowieniaPozycje::TShlZamowieniaPozycje(TClientDataSetBrowseShell *orders)
                    Col("pozostalodni", "Pozostało dni", 8).Hidden(),
                    Price("cenanet", "Cena net.", 10),
                    Percent("rabat", "Rabat", 6).ZeroAs(" "),
-                   Money("wartnet", "Netto").Sum(),
-                   Money("wartbrt", "Brutto").Sum().Hidden(),
+                   SumOfProducts(Money("wartnet", "Netto")),
+                   SumOfProducts(Money("wartbrt", "Brutto")).Hidden(),
+                   Unseen("LiczySie"),
                    IsSet("reserve", "Rezerwacja"),
                    Col("Osoba", "Osoba", 18).Hidden(),
                    Col("uwagi", "Uwagi", 24).Hidden()};
@@ -266,6 +274,9 @@ TSqlText TShlZamowieniaPozycje::GetDefaultSQL()
            ", R.zarezerwowano, NULL) AS zarezerwowano, J.Nazwa AS JednostkaStr, "
            "DATE(P.terminrealizacji) AS termin, DATEDIFF(P.terminrealizacji, CURRENT_DATE) AS pozostalodni, P.rabat, " +
            seen("cenanet") + ", " + seen("wartnet") + ", " + seen("wartbrt") +
+           TSqlText(", P.rodzaj <> ? OR P.MagTyp = ? OR NOT EXISTS (SELECT 1 FROM zmpo M WHERE M.idnNG = P.idnNG AND "
+                    "M.wersja = P.wersja AND M.TobGUID = '' AND M.MagTyp = ?) AS LiczySie",
+                    int(dkZlecenieProdukcyjne), int(mtReceipt), int(mtReceipt)) +
            ", P.reserve, (SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = P.osobaGUID) AS Osoba, "
            "P.uwagi FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja "
            "JOIN v_zmpo_realizacja R ON R.GUID = P.GUID LEFT JOIN Jednostki J ON J.idn = P.jednostka "

@@ -275,26 +275,19 @@ bool TShellETOB_::CanStandBelow(const QString &guid, const QString &parentGUID) 
     return kind.IDN > 0 && kind.Parent_Obj != 0 && kind.Parent_Obj == ValueOf(parentGUID, "Def_Obj").toInt();
 }
 
-/// A series is of one drawing: details that leave it leave their series.
 void TShellETOB_::MoveNode(const QString &guid, const QString &parentGUID)
 {
     PostIfEditing();
-    if (ValueOf(guid, "ParentGUID") == parentGUID)
-        return;
-    const QString drawing = FindDrawing(*GetDataSet(), guid, false);
-    ChangeNode(guid, {{"ParentGUID", parentGUID}, {"ParentGUID_tech", parentGUID}});
-    if (drawing == FindDrawing(*GetDataSet(), guid, false))
-        return;
-    for (const QString &moved : KeysWhere("ParentGUID", guid) + QStringList{guid})
-        if (!ValueOf(moved, "GUID_serii").toString().isEmpty())
-            ChangeNode(moved, {{"GUID_serii", ""}});
+    if (ValueOf(guid, "ParentGUID") != parentGUID)
+        ChangeNode(guid, {{"ParentGUID", parentGUID}, {"ParentGUID_tech", parentGUID}});
 }
 
 QString TShellETOB_::CopyNode(const QString &guid, const QString &parentGUID)
 {
-    static const QStringList ownValues{"idn",         "GUID_serii", "koliaGUID",      "CzyZakoliowany", "Status",
-                                       "Status_Tob",  "Status_Top", "status_tob_str", "status_top_str", "marszruta",
-                                       "Numery_Kart", "alocaltime", "nr_zmiany",      "Typ_Zmiany"};
+    static const QStringList ownValues{"idn",         "GUID_serii", "GUID_serii_byla", "koliaGUID",
+                                       "Status",      "Status_Tob", "status_tob_str",  "CzyZakoliowany",
+                                       "marszruta",   "Status_Top", "status_top_str",  "Typ_Zmiany",
+                                       "Numery_Kart", "alocaltime", "nr_zmiany"};
     PostIfEditing();
     GotoRow(*GetDataSet(), "GUID", guid);
     QVariantMap values;
@@ -429,9 +422,15 @@ bool TShellETOB_::CanApply()
     return TShellETOBPersist_::CanApply();
 }
 
+static QStringList LinesToLookAt(const QString &caseGUID)
+{
+    return SqlWork->GetStringValue({"SELECT pr_TOB_To_Look_At(?)", caseGUID}).split(u'\n', Qt::SkipEmptyParts);
+}
+
 void TShellETOB_::ApplyRecord()
 {
     SqlWork->ExecSQL({"CALL pr_TOB_Lock(?)", CaseGUID()});
+    const QStringList known = LinesToLookAt(CaseGUID());
     TShellETOBPersist_::ApplyRecord();
     const QVariant orphan =
         SqlWork->GetValue({"SELECT t.Symbol FROM pr_tob t LEFT JOIN pr_tob p ON p.GUID = t.ParentGUID "
@@ -442,13 +441,22 @@ void TShellETOB_::ApplyRecord()
                                  .arg(orphan.toString()));
     RecalcAfterEdit(CaseGUID());
     SqlWork->ExecSQL("CALL _ToDo()");
+    FToLookAt = LinesToLookAt(CaseGUID());
+    FToLookAt.removeIf([&](const QString &line) { return known.contains(line); });
 }
 
 void TShellETOB_::AfterApplyChanges()
 {
     TShellETOBPersist_::AfterApplyChanges();
-    if (LastApplyOK())
-        Reread();
+    if (!LastApplyOK())
+        return;
+    Reread();
+    QStringList lines = std::exchange(FToLookAt, {});
+    if (constexpr int most = 15; lines.size() > most)
+        lines = lines.first(most) + QStringList{QString("i %1 innych").arg(lines.size() - most)};
+    if (!lines.isEmpty())
+        DBScreenApp->ShowWarning(
+            "Zmiana dotyczy tego, co już przygotowano do produkcji. Sprawdź operacje i karty:\n\n" + lines.join(u'\n'));
 }
 
 void TShellETOB_::Reread()

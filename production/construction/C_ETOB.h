@@ -89,6 +89,7 @@ private:
     QTimer FSumming;
     qint64 FSummedChange = 0;
     int FSummedCount = 0;
+    QStringList FToLookAt;
 };
 
 /// Some of the edited objects, under a cursor of their own.

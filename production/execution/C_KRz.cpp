@@ -311,6 +311,13 @@ QString FindKRzGUID(const QString &id)
     return SqlWork->GetStringValue({"CALL pr_kr_Tool('FIND', ?, '', 0, '*', '', '', '1')", id.trimmed().toUpper()});
 }
 
+static QString AskedId;
+
+QString TakeAskedKRzId()
+{
+    return std::exchange(AskedId, {});
+}
+
 std::optional<QString> FindKRzDialog()
 {
     QString id;
@@ -319,5 +326,7 @@ std::optional<QString> FindKRzDialog()
     const QString card = FindKRzGUID(id);
     if (card.isEmpty())
         DBScreenApp->ShowWarning("Nie odnaleziono pozycji lub karty rozliczeń");
+    else
+        AskedId = id.trimmed();
     return card;
 }

@@ -110,3 +110,5 @@ private:
 QString FindKRzGUID(const QString &id);
 /// Asks for the id; nothing when the user gives up. Says so when there is no such card.
 std::optional<QString> FindKRzDialog();
+/// What was typed there last, once: it may be the id of one of the card's positions.
+QString TakeAskedKRzId();

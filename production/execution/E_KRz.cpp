@@ -91,6 +91,8 @@ void TEKRz::ReadDetails()
     FCard.Positions.Reopen();
     if (position.isValid())
         FCard.Positions.LocateKey(position);
+    if (const QString asked = TakeAskedKRzId(); !asked.isEmpty())
+        FCard.Positions.Locate("IDN", asked);
     FLog.Close();
     FLog.Reopen();
     FImported.Close();

@@ -207,6 +207,29 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     return true;
 }
 
+static QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
+{
+    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+    for (const TChangedProduct &product : products)
+        SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", product.Goods,
+                          QVariant::fromValue(product.*quantity), product.Recipe});
+    QHash<QString, TDecimal> balance;
+    for (const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ORDER', '', 1)"); !lines->Eof();
+         lines->Next()) {
+        const TDecimal amount = (*lines)["Ilosc"]->AsDecimal();
+        balance[(*lines)["IdnTowr"]->AsString()] += (*lines)["PZStatus"]->AsInteger() != 0 ? amount : -amount;
+    }
+    return balance;
+}
+
+QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products)
+{
+    QHash<QString, TDecimal> more = BalanceOf(products, &TChangedProduct::Now);
+    for (const auto &[goods, amount] : BalanceOf(products, &TChangedProduct::Before).asKeyValueRange())
+        more[goods] -= amount;
+    return more;
+}
+
 QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const std::function<void()> &alongWith)
 {
     TDZamowienia order;
@@ -220,6 +243,8 @@ QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const 
         if (!(existing.isEmpty() ? order.NewDocument(needs.Start()) : order.OpenDocument(existing)))
             return {};
     }
+    for (const auto &product : std::as_const(needs.Products))
+        document.MadeFor[product.Position] = product.Quantity;
     document.RecalcHeaderTotals();
     const QString key = document.GetHeaderGUID();
     return EditOrder(order) ? key : QString();

@@ -53,6 +53,15 @@ private:
     const TSessionTables FSessionTables{"t_pw_wanted"};
 };
 
+/// A product of an order, whose quantity was changed.
+struct TChangedProduct
+{
+    QString Goods, Recipe;
+    TDecimal Before, Now;
+};
+/// How much more of each goods production gives, or takes where it is below 0, because of that.
+QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products);
+
 /// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be
 /// written with it is written by its save. Empty when it was not saved.
 QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing = {},

@@ -350,7 +350,7 @@ bool TFDBCCase_Zlecenia::AskWhetherToDelete(const QVariantList &shipments, bool 
             : SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ IN (?)", shipments});
     if (parcels > 0)
         DBScreenApp->ShowWarning(QString("Nie można usunąć. Spedycja zawiera %1 kolii.").arg(parcels));
-    if (parcels > 0 || (hasBegun && !User->LevelEquals(WorkCardsRight, rlDelete, true)))
+    if (parcels > 0 || (hasBegun && !CheckOperation(roDelete, User->GetLevel(WorkCardsRight), WorkCardsRight)))
         return false;
     if (FList.ChosenRows().size() > 1)
         return !AskWhatToDelete(false).isEmpty();

@@ -36,7 +36,9 @@ TSqlText TShellkolie::GetDefaultSQL()
 {
     return {"SELECT k.*, IF(k.TypKolii = 0, 'Kolia', 'Kolia dodatkowa') AS TypKoliiLK, "
             "(SELECT COUNT(*) FROM pr_kolie_po n WHERE n.GUID_Ng = k.GUID) AS IloscPoz, "
-            "IFNULL(sped.nr_tr, '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz FROM pr_kolie_ng k "
+            // Until somebody types the lorry's number, the shipment goes by its own.
+            "COALESCE(NULLIF(sped.nr_tr, ''), (SELECT IF(C.nrwewn = '', C.idn, C.nrwewn) FROM crm_commisions C WHERE "
+            "C.GUID = sped.GUID), '') AS nr_tr, IFNULL(sped.nr_wz, '') AS nr_wz FROM pr_kolie_ng k "
             "LEFT JOIN spedycje sped ON sped.GUID = k.GUID_WZ AND k.GUID_WZ <> '' "
             "WHERE k.case_GUID = ? ORDER BY NATURAL_SORT_KEY(k.Nr_kolii)",
             Context};
@@ -277,13 +279,17 @@ void TShellEKolieNg::ApplyRecord()
     SqlWork->ExecSQL({"CALL pr_Kolie_Lock(?)", order});
     if (!SqlWork->GetStringValue({"SELECT GUID_WZ FROM pr_kolie_ng WHERE GUID = ?", KeyValue()}).isEmpty())
         throw EDatabaseError("Kolię załadowano tymczasem na spedycję: jej zawartości nie można już zmienić.");
+    const TField *const number = FieldByName("Nr_kolii");
+    const bool isTyped = GetDataSet()->UpdateStatus() == usInserted || number->Value() != number->OldValue();
     TDBAppShellModify::ApplyRecord();
-    // Another packer has got the same number meanwhile.
-    if (const QString number = FieldByName("Nr_kolii")->AsString();
-        number == FProposedNumber &&
-        SqlWork->GetIntegerValue(
-            {"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?", order, number}) > 1)
+    if (isTyped && SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM pr_kolie_ng WHERE case_GUID = ? AND Nr_kolii = ?",
+                                             order, number->Value()}) > 1) {
+        if (number->AsString() != FProposedNumber)
+            throw EDatabaseError(
+                QString("Kolia nr %1 już jest w tym zleceniu. Wpisz inny numer.").arg(number->AsString()));
+        // Another packer has got it meanwhile.
         SqlWork->ExecSQL({"UPDATE pr_kolie_ng SET Nr_kolii = ? WHERE GUID = ?", NextParcelNumber(order), KeyValue()});
+    }
     SqlWork->ExecSQL({"CALL pr_Kolie_NaliczAgg_z_pozycji(?)", order});
     SqlWork->ExecSQL({"CALL pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(1, ?)", order});
 }

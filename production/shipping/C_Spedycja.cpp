@@ -86,7 +86,7 @@ void TShellKolieNgWSped::CheckStillFree()
 {
     QVariantList attached;
     GetDataSet()->ForEachChange([&](TUpdateStatus) {
-        if (FieldByName("GUID_WZ")->OldValue().toString().isEmpty())
+        if (FieldByName("GUID_WZ")->OldValue().toString().isEmpty() && !FieldByName("GUID_WZ")->AsString().isEmpty())
             attached += KeyValue();
     });
     if (attached.isEmpty())
@@ -96,7 +96,8 @@ void TShellKolieNgWSped::CheckStillFree()
          "FROM pr_kolie_ng k JOIN crm_commisions C ON C.GUID = k.GUID_WZ WHERE k.GUID IN (?)",
          attached});
     if (!taken.isEmpty())
-        throw EUpdateConflict("Ktoś inny załadował tymczasem kolie: " + taken + ". Zmian nie zapisano.");
+        throw EDatabaseError("Ktoś inny załadował tymczasem kolie: " + taken +
+                             ". Usuń je z tej spedycji (F7) i zapisz ją ponownie.");
 }
 
 // The shipment

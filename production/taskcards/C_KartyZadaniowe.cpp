@@ -5,6 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterItem.h"
 #include "framework/props/IUser.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
 #include "production/closing/C_Lista_Zlecen_Czynnych.h"
 
@@ -96,6 +97,30 @@ void TShellKartyZadaniowe::BeforePostHook()
     TClientDataSetBrowseShell::BeforePostHook();
     FieldByName("UserGUID")->SetValue(User->GetUserGUID());
     FieldByName("event_source")->SetValue("");
+}
+
+/// Nobody works on two cards at once; whoever writes it so is asked.
+bool TShellKartyZadaniowe::CanApply()
+{
+    QStringList twice;
+    GetDataSet()->ForEachChange([&](TUpdateStatus) {
+        const TDataSet &row = *GetDataSet();
+        const auto isOther = [&row](const char *name) { return row[name]->Value() != row[name]->OldValue(); };
+        if (row["deleted"]->AsInteger() != 0 || !(isOther("StartTime") || isOther("EndTime") || isOther("osobaguid")))
+            return;
+        const QString others = SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(DATE_FORMAT(StartTime, '%H:%i'), ' - ', DATE_FORMAT(EndTime, '%H:%i'), IF(K_ZAD_code "
+             "= "
+             "'', '', CONCAT(' (karta ', K_ZAD_code, ')')) ORDER BY StartTime SEPARATOR ', ') FROM "
+             "pr_k_zad_time_events WHERE osobaguid = ? AND deleted = 0 AND idn <> ? AND StartTime < ? AND EndTime > ?",
+             row["osobaguid"]->Value(), row["idn"]->AsInteger(), row["EndTime"]->Value(), row["StartTime"]->Value()});
+        if (!others.isEmpty())
+            twice += row["NazwiskoImiona"]->AsString() + ": " + others;
+    });
+    return TClientDataSetBrowseShell::CanApply() &&
+           (twice.isEmpty() ||
+            DBScreenApp->AskYesNo(
+                "W tym czasie zapisano już inną pracę:\n" + twice.join(u'\n') + "\n\nCzy mimo to zapisać?", false));
 }
 
 bool TShellKartyZadaniowe::Save()

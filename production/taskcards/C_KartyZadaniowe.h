@@ -29,6 +29,7 @@ public:
 protected:
     TSqlText GetDefaultSQL() override;
     void BeforePostHook() override;
+    bool CanApply() override;
 
 private:
     TClientDataSetBrowseShell FStartCodes, FEndCodes;

@@ -94,6 +94,9 @@ void TShellETOPZmPo::FollowChanges()
     TFieldDefsCollection &columns = FieldDefs();
     columns["lp_int"].OnChange = [this](TField *number) {
         FieldByName("lp_vc")->SetValue(OperationNumberText(FieldByName("lp_vc")->AsString(), number->AsInteger()));
+        if (!IsLocked() && !IsOfDefinition({}) &&
+            !IsOfDefinition(MarkingDefinition)) // others of that number have theirs
+            FieldByName("pr_ilosc_seria")->SetValue(QVariant::fromValue(PiecesLeft(true)));
     };
     columns["rcpoGUID"].OnChange = [this](TField *) { DefinitionChosen(); };
     for (const QString &factor : HourFactors)

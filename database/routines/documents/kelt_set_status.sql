@@ -27,6 +27,9 @@ BEGIN
   WHEN 'opng' THEN
     UPDATE opng SET `status` = p_status WHERE GUID = p_guid AND deleted = 0 AND `status` <> p_status;
   WHEN 'zmng' THEN
+    IF p_status = 4 THEN -- cancelled
+      CALL _Plan_Share_Out(p_guid, FALSE);
+    END IF;
     UPDATE zmng SET `status` = p_status WHERE GUID = p_guid AND `status` <> p_status;
   ELSE
     CALL _Raise(CONCAT('Tabela ', p_table, ' nie zawiera dokumentów.'));

@@ -68,6 +68,7 @@ BEGIN
     UPDATE zmng SET deleted = p_deleted WHERE GUID = p_order;
     CALL _Order_Hold_Changed(p_order);
     CALL _Plan_Order_Deleted(p_order, p_deleted);
+    CALL _Plan_Share_Out(p_order, NOT p_deleted);
   END IF;
 END //
 

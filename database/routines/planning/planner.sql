@@ -196,30 +196,58 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_deliveries;
 END //
 
--- A customer's position was split: what a plan makes beyond it is for others of the same goods in the order.
-CREATE OR REPLACE PROCEDURE _Plan_Share_Out(p_order varchar(38))
+-- Plans follow the order that they make something for. What they make beyond a position, or for one that is gone or has other goods now, is for
+-- others of the same goods in the order. The rest nobody wants: plans make less of it, unless it is on a production order already. Once an
+-- order is not awaited any more, its positions want only what they got.
+CREATE OR REPLACE PROCEDURE _Plan_Share_Out(p_order varchar(38), p_awaited boolean)
 BEGIN
   DECLARE v_surplus, v_open, v_part decimal(18,6);
-  -- Where the position has got other goods, those that are planned are for nobody any more.
-  DELETE L FROM zmpo Z STRAIGHT_JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID
-    WHERE Z.idnNG = p_order AND P.idnTowr <> Z.idntowr;
-  CREATE OR REPLACE TEMPORARY TABLE t_plan_covered (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT Z.GUID, Z.idn, Z.idntowr, Z.ilosc - IFNULL(SUM(L.ilosc), 0) AS otwarte
-    FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja LEFT JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID WHERE Z.idnNG = p_order GROUP BY Z.GUID;
-  FOR pair IN (SELECT m.GUID AS more, l.GUID AS less FROM t_plan_covered m JOIN t_plan_covered l ON l.idntowr = m.idntowr AND l.otwarte > 0
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_covered (PRIMARY KEY (GUID, idntowr)) ENGINE = MEMORY
+    SELECT GUID, idntowr, MAX(idn) AS idn, SUM(otwarte) AS otwarte
+    FROM (SELECT Z.GUID, Z.idntowr, Z.idn, IF(p_awaited, Z.ilosc, Z.zrealizowano) AS otwarte
+          FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja WHERE Z.idnNG = p_order AND Z.TobGUID = ''
+          UNION ALL SELECT L.zmpoGUID, P.idnTowr, Z.idn, -L.ilosc
+          FROM zmpo Z STRAIGHT_JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID WHERE Z.idnNG = p_order
+          UNION ALL SELECT L.zmpoGUID, P.idnTowr, 0, -L.ilosc
+          FROM planprodpo_zam L STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID WHERE L.zmpoGUID = p_order) covered
+    GROUP BY GUID, idntowr;
+  FOR pair IN (SELECT m.GUID AS more, l.GUID AS less, m.idntowr FROM t_plan_covered m JOIN t_plan_covered l ON l.idntowr = m.idntowr AND l.otwarte > 0
                WHERE m.otwarte < 0 ORDER BY m.idn, l.idn) DO
-    FOR link IN (SELECT planpoGUID, idnNG, ilosc - wydano AS wolne, lp, grupa FROM planprodpo_zam WHERE zmpoGUID = pair.more AND ilosc > wydano ORDER BY lp DESC) DO
-      SELECT -MIN(otwarte), MAX(otwarte) INTO v_surplus, v_open FROM t_plan_covered WHERE GUID IN (pair.more, pair.less);
+    FOR link IN (SELECT L.planpoGUID, L.idnNG, L.ilosc - L.wydano AS wolne, L.lp, L.grupa
+                 FROM planprodpo_zam L JOIN planprodpo P ON P.GUID = L.planpoGUID AND P.idnTowr = pair.idntowr
+                 WHERE L.zmpoGUID = pair.more AND L.ilosc > L.wydano ORDER BY L.lp DESC) DO
+      SELECT -MIN(otwarte), MAX(otwarte) INTO v_surplus, v_open FROM t_plan_covered WHERE GUID IN (pair.more, pair.less) AND idntowr = pair.idntowr;
       SET v_part = LEAST(v_surplus, v_open, link.wolne);
       IF v_part > 0 THEN
         UPDATE planprodpo_zam SET ilosc = ilosc - v_part WHERE planpoGUID = link.planpoGUID AND zmpoGUID = pair.more;
         INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa) VALUES (link.planpoGUID, link.idnNG, pair.less, v_part, link.lp, link.grupa)
           ON DUPLICATE KEY UPDATE ilosc = ilosc + v_part;
         DELETE FROM planprodpo_zam WHERE planpoGUID = link.planpoGUID AND zmpoGUID = pair.more AND ilosc = 0;
-        UPDATE t_plan_covered SET otwarte = otwarte + IF(GUID = pair.more, v_part, -v_part) WHERE GUID IN (pair.more, pair.less);
+        UPDATE t_plan_covered SET otwarte = otwarte + IF(GUID = pair.more, v_part, -v_part)
+          WHERE GUID IN (pair.more, pair.less) AND idntowr = pair.idntowr;
       END IF;
     END FOR;
   END FOR;
+  IF EXISTS (SELECT 1 FROM t_plan_covered WHERE otwarte < 0) THEN
+    CALL _Plan_Make_Less(p_order);
+  END IF;
+END //
+
+-- The last of the positions that wait for a production order give way first.
+CREATE OR REPLACE PROCEDURE _Plan_Make_Less(p_order varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_unwanted (PRIMARY KEY (planpoGUID, zmpoGUID)) AS
+    SELECT L.planpoGUID, L.zmpoGUID,
+           LEAST(L.ilosc, GREATEST(L.ilosc - C.otwarte - SUM(L.ilosc) OVER (PARTITION BY L.zmpoGUID, P.idnTowr ORDER BY P.idn DESC), 0)) AS ilosc
+    FROM t_plan_covered C JOIN planprodpo_zam L ON L.zmpoGUID = C.GUID JOIN planprodpo P ON P.GUID = L.planpoGUID AND P.idnTowr = C.idntowr
+    WHERE C.otwarte < 0 AND P.GuidZleceniaPo = '';
+  UPDATE planprodpo P JOIN (SELECT planpoGUID, SUM(ilosc) AS ilosc FROM t_plan_unwanted GROUP BY planpoGUID) U ON U.planpoGUID = P.GUID
+    SET P.ilosc = GREATEST(P.ilosc - U.ilosc, 0), P.ilosc_pre = GREATEST(P.ilosc_pre - U.ilosc, 0);
+  UPDATE planprodpo_zam L JOIN t_plan_unwanted U USING (planpoGUID, zmpoGUID) SET L.ilosc = L.ilosc - U.ilosc;
+  DELETE L FROM t_plan_covered C JOIN planprodpo_zam L ON L.zmpoGUID = C.GUID JOIN planprodpo P ON P.GUID = L.planpoGUID AND P.idnTowr = C.idntowr
+      LEFT JOIN zmpo Z ON Z.GUID = L.zmpoGUID
+    WHERE L.ilosc = 0 OR Z.GUID IS NULL OR Z.idntowr <> P.idnTowr;
+  DROP TEMPORARY TABLE t_plan_unwanted;
 END //
 
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.
@@ -237,6 +265,11 @@ CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted b
 CREATE OR REPLACE TRIGGER zmpo_after_delete AFTER DELETE ON zmpo FOR EACH ROW
   IF OLD.rodzaj = 73 AND OLD.MagTyp = 0 AND OLD.TobGUID = '' THEN
     UPDATE planprodpo SET GuidZleceniaPo = '', zlecono = 0 WHERE GuidZleceniaPo = OLD.GUID;
+  ELSEIF EXISTS (SELECT 1 FROM planprodpo_zam WHERE zmpoGUID = OLD.GUID) THEN -- until _Plan_Share_Out it is for the order as a whole
+    INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa)
+      SELECT * FROM (SELECT planpoGUID, idnNG, OLD.idnNG AS zmng, ilosc AS made, lp, grupa FROM planprodpo_zam WHERE zmpoGUID = OLD.GUID) gone
+      ON DUPLICATE KEY UPDATE ilosc = ilosc + made;
+    DELETE FROM planprodpo_zam WHERE zmpoGUID = OLD.GUID;
   END IF //
 
 DELIMITER ;

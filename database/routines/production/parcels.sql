@@ -44,13 +44,32 @@ BEGIN
   IF v_refused IS NOT NULL THEN
     CALL _Raise(CONCAT('W koliach nie może być więcej sztuk, niż jest w zleceniu.\n', v_refused));
   END IF;
+  CALL _Kolie_Sum(p_order_guid);
+END //
+
+CREATE OR REPLACE PROCEDURE _Kolie_Sum(p_order_guid varchar(38))
   UPDATE pr_kolie_ng k
     LEFT JOIN (SELECT p.GUID_Ng, SUM(p.Ile_Tob) AS pieces, SUM(p.masa_nominalna) AS mass
                FROM pr_kolie_ng n JOIN pr_kolie_po p ON p.GUID_Ng = n.GUID WHERE n.case_GUID = p_order_guid GROUP BY p.GUID_Ng) p
       ON p.GUID_Ng = k.GUID
     SET k.masa_realna = IF(k.masa_realna IN (0, k.masa_nominalna), IFNULL(p.mass, 0), k.masa_realna),
         k.Ilosc = IFNULL(p.pieces, 0), k.masa_nominalna = IFNULL(p.mass, 0)
-    WHERE k.case_GUID = p_order_guid;
+    WHERE k.case_GUID = p_order_guid //
+
+-- What is packed, and not on a shipment yet, weighs what its drawing says now.
+CREATE OR REPLACE PROCEDURE _Kolie_Follow(p_case_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_packed_anew AS
+    SELECT p.GUID, k.case_GUID, ROUND(p.Ile_Tob * t.Ilosc_J, 6) AS mass
+    FROM pr_tob t STRAIGHT_JOIN pr_kolie_po p ON p.TobGUID = t.GUID STRAIGHT_JOIN pr_kolie_ng k ON k.GUID = p.GUID_Ng AND k.GUID_WZ = ''
+    WHERE t.Case_GUID = p_case_guid AND p.masa_nominalna <> ROUND(p.Ile_Tob * t.Ilosc_J, 6);
+  IF EXISTS (SELECT 1 FROM t_packed_anew) THEN
+    UPDATE t_packed_anew n STRAIGHT_JOIN pr_kolie_po p ON p.GUID = n.GUID SET p.masa_nominalna = n.mass;
+    FOR o IN (SELECT DISTINCT case_GUID FROM t_packed_anew) DO
+      CALL _Kolie_Sum(o.case_GUID);
+    END FOR;
+  END IF;
+  DROP TEMPORARY TABLE t_packed_anew;
 END //
 
 -- A parcel with what it holds. One on a shipment stays.

@@ -151,7 +151,7 @@ BEGIN
     SET t.idn = 0, t.Clone_From_GUID = own.source, t.GUID = own.target, t.Case_GUID = p_case_guid,
         t.ParentGUID = IFNULL(parent.target, IF(t.Def_Obj = -2, p_drawing_guid, p_parent_guid)),
         t.ParentGUID_tech = COALESCE(tech.target, parent.target, IF(t.Def_Obj = -2, p_drawing_guid, p_parent_guid)),
-        t.GUID_serii = IFNULL(series.target, ''), t.Status = 0, t.Status_Tob = 3, t.Status_Top = IF(p_with_top, 3, 0),
+        t.GUID_serii = IFNULL(series.target, ''), t.GUID_serii_byla = '', t.Status = 0, t.Status_Tob = 3, t.Status_Top = IF(p_with_top, 3, 0),
         t.marszruta = IF(p_with_top, t.marszruta, ''), t.ver = '1.0', t.nr_zmiany = '', t.Typ_Zmiany = '',
         t.Numery_Kart = NULL, t.koliaGUID = '', t.DeadLine = NULL, t.date_loco = NULL, t.alocaltime = NOW(6);
   INSERT INTO pr_tob SELECT * FROM t_clone_rows;
@@ -164,19 +164,24 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
 -- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't
--- stand on a card already. Marking is for no more pieces than it was.
+-- stand on a card already. Marking is for no more pieces than it was, and transport for the drawing's own mass. What is planned for the whole
+-- object is for all its tonnes or square metres.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
+BEGIN
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
                     pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp,
                     lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID, RcNgGuid,
-                    komentarz, uwagi, uwagi2, info)
+                    komentarz, uwagi, uwagi2, info, Ilosc_Pierwotna)
     SELECT _New_GUID(), 73, to_case, to_object, '1.0', pieces - on_cards,
-           pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add),
-           ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pieces - on_cards, pr_ilosc_add) * cenanet, 4), pr_ilosc_in,
+           pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add),
+           ROUND(pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add) * cenanet, 4), input,
            pr_ilosc_mul, pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka,
            pr_jednostka_in, Lp, lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper,
-           rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info
-    FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object,
+           rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info, IF(is_whole, Ilosc_Pierwotna, 0)
+    FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object, t.Def_Obj = 8 AS is_whole,
+                 IF(t.Def_Obj = 8,
+                    (SELECT SUM(PlannedQuantity) FROM v_pr_pieces w WHERE w.TobGUID = o.TobGUID AND w.rcpoGUID = o.rcpoGUID AND w.lp_int = o.lp_int)
+                    / IF(t.Ilosc_Seria = 0, 1, t.Ilosc_Seria), o.pr_ilosc_in) AS input,
                  IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2,
                     LEAST((SELECT SUM(Planned) FROM v_pr_pieces m
                            WHERE m.TobGUID = o.TobGUID AND m.rcpoGUID = o.rcpoGUID), t.Ilosc_Seria),
@@ -184,7 +189,19 @@ CREATE OR REPLACE PROCEDURE _Clone_Operations()
                  (SELECT IFNULL(SUM(OnCards), 0) FROM v_pr_pieces k
                   WHERE k.TobGUID = t.GUID AND k.rcpoGUID = o.rcpoGUID AND k.lp_int = o.lp_int) AS on_cards
           FROM t_clone_pairs p STRAIGHT_JOIN pr_tob t ON t.GUID = p.target STRAIGHT_JOIN zmpo o ON o.TobGUID = p.source
-          WHERE o.rodzaj = 73 AND NOT _TOP_Is_Later(o.GUID)) models
-    WHERE on_cards = 0 OR pieces > on_cards //
+          WHERE o.rodzaj = 73 AND NOT _TOP_Is_Later(o.GUID) AND NOT (o.rcpoGUID = 'rcpo_TR' AND t.Def_Obj = 1)) models
+    WHERE on_cards = 0 OR pieces > on_cards;
+  CALL _TOP_New_Operations();
+  INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
+    SELECT DISTINCT t.GUID, o.rcpoGUID, ROUND(t.Ilosc_J / 1000, 6)
+    FROM t_clone_pairs p JOIN pr_tob t ON t.GUID = p.target AND t.Def_Obj = 1
+      JOIN zmpo o ON o.TobGUID = p.source AND o.rodzaj = 73 AND o.rcpoGUID = 'rcpo_TR';
+  CALL _TOP_Leave_Cards();
+  CALL _TOP_Add_Operations();
+  UPDATE t_clone_pairs p STRAIGHT_JOIN zmpo s ON s.TobGUID = p.source AND s.rodzaj = 73 AND s.rcpoGUID = 'rcpo_TR'
+      STRAIGHT_JOIN v_pr_pieces free ON free.TobGUID = p.target AND free.rcpoGUID = 'rcpo_TR' AND free.IsFree
+      STRAIGHT_JOIN zmpo o ON o.GUID = free.GUID
+    SET o.areaGUID = s.areaGUID, o.info = s.info;
+END //
 
 DELIMITER ;

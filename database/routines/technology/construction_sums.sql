@@ -36,6 +36,7 @@ BEGIN
   CALL _TOB_Sum_Coated(p_case_guid);
   CALL _TOP_Indicators_Follow(p_case_guid);
   CALL _PMW_Check_Order(p_case_guid);
+  CALL _Kolie_Follow(p_case_guid);
 END //
 
 -- From the root down: pieces, the drawing, and what a detail weighs. An element follows its details until somebody
@@ -123,19 +124,6 @@ BEGIN
         o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add) * o.cenanet, 4);
   DROP TEMPORARY TABLE t_top_follow, t_top_later;
 END //
-
--- A detail that was given another position, material or size leaves its series. When all of them were, the series goes
--- with the first.
-CREATE OR REPLACE PROCEDURE _TOB_Keep_Series_Equal(p_case_guid varchar(38))
-  UPDATE (SELECT IFNULL(MIN(IF((d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
-                             = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y, s.Wymiar_Z),
-                               d.idn, NULL)), MIN(d.idn)) AS idn
-          FROM pr_tob s JOIN pr_tob d ON d.GUID_serii = s.GUID
-          WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn) models
-      STRAIGHT_JOIN pr_tob m ON m.idn = models.idn STRAIGHT_JOIN pr_tob d ON d.GUID_serii = m.GUID_serii
-    SET d.GUID_serii = ''
-    WHERE (d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
-       <> (m.Nr_Poz, m.Asortyment, m.ParamA, m.ParamB, m.Atest_ID, m.Wymiar_X, m.Wymiar_Y, m.Wymiar_Z) //
 
 -- A series has the pieces of all its details, and the material and size of the first.
 CREATE OR REPLACE PROCEDURE _TOB_Sum_Series(p_case_guid varchar(38))

@@ -141,6 +141,7 @@ TEST_F(TCostOrders, TheRowOfZlecFollowsDeletionKindAndParent)
     const QString task = Event({rzTask});
     ASSERT_TRUE(SetCommisionKind(task, SubOrderKind));
     EXPECT_NE(OfZlec(task, "nr_zlecenia"), "");
+    EXPECT_TRUE(Logged(task).contains("CHANGE_KIND"));
 }
 
 TEST_F(TCostOrders, NoTwoOrdersComeToShareANumber)

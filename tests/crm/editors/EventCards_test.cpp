@@ -245,6 +245,18 @@ TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
     EXPECT_TRUE(SyncCRMItems(order));
     EXPECT_EQ(SqlWork->GetFloatValue(worth), amount);
     EXPECT_THROW(SyncCRMItems(order, order), EError);
+
+    // Another amount gives another price, with which the position goes on.
+    ASSERT_TRUE(item.OpenEvent(stage));
+    item.EditIfNeeded();
+    item["Kwota"]->SetValue(
+        QVariant::fromValue(SqlWork->GetFloatValue({"SELECT ilosc * 750 FROM zmpo WHERE GUID = ?", stage})));
+    ASSERT_TRUE(item.ApplyChanges());
+    EXPECT_TRUE(SyncCRMItems(order, stage));
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(ROUND(WartnetWal / ilosc), ' ', Rodzaj_Przeliczenia) FROM zmpo "
+                                       "WHERE GUID = ?",
+                                       stage}),
+              "750 0");
 }
 
 } // namespace

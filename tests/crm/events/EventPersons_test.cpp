@@ -97,6 +97,8 @@ TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNotedElseTheDuration)
              "(?, ?, ?, 'TIME_SHEET', NOW(), ?)",
              NewGUIDString(), visit, person, hours});
         EXPECT_EQ(GetPersonalCost(rzVisit, visit), cost);
+        ASSERT_TRUE(RecalcWorkDuration(visit));
+        EXPECT_EQ(GetPersonalCost(rzVisit, visit), cost) << "the hours of all together are nobody's";
     }
 }
 

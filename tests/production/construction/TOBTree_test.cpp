@@ -190,6 +190,7 @@ TEST_F(TTobTree, PiecesThatNoCardKnowsGetAnOperation)
 {
     Draw(1);
     const QString begun = Operation(Elements[0], "karta");
+    ExpectMessage("Element E1: na kartach 3 szt., w dokumentacji 2");
     for (const char *const pieces : {"Ilosc=2", "Ilosc=5"}) {
         Type(Objects, Elements[0], pieces);
         Save(Objects);
@@ -229,10 +230,15 @@ TEST_F(TTobTree, ASeriesHoldsOnlyEqualDetailsWithoutOperationsOfTheirOwn)
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", own});
     const QString series = JoinInSeries(), cutting = Operation(series);
 
+    const auto ownWork = [this] {
+        return HoursOf(SqlWork->GetStringValue({"SELECT GUID FROM zmpo WHERE TobGUID = ?", Details[0]}));
+    };
+    ExpectMessage("Detal 1 w E1: inny niż reszta swojej serii, ma teraz własne operacje");
     Type(Objects, Details[0], "ParamA=S355");
     Save(Objects);
     EXPECT_EQ(Saved(Details[0], "GUID_serii"), "");
     EXPECT_EQ(HoursOf(cutting), "24 13 1300");
+    EXPECT_EQ(ownWork(), "12 7 700") << "what it left is still to be made";
 
     Type(Objects, Details[1], "Nr_Poz=7");
     Type(Objects, Details[2], "Nr_Poz=7");
@@ -241,6 +247,16 @@ TEST_F(TTobTree, ASeriesHoldsOnlyEqualDetailsWithoutOperationsOfTheirOwn)
 
     Type(Objects, Details[0], "Nr_Poz=7 ParamA=" + Saved(series, "ParamA"));
     Save(Objects);
+    EXPECT_EQ(Saved(Details[0], "GUID_serii"), series);
+    EXPECT_EQ(HoursOf(cutting), "36 19 1900");
+    EXPECT_EQ(ownWork(), "");
+
+    ExpectMessage("Pomyślnie usnięto detal z serii");
+    EXPECT_TRUE(RemoveDetailFromSeries(Details[0]));
+    Objects.Reread();
+    Save(Objects);
+    EXPECT_EQ(Saved(Details[0], "GUID_serii"), "") << "whoever took it out knew why";
+    EXPECT_EQ(ownWork(), "12 7 700");
     Operation(Details[0]);
     EXPECT_THROW(AddDetailToSeries(Details[0]), EDatabaseError);
 }

@@ -375,13 +375,19 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         EXPECT_EQ(proposed(), 0);
 
         // Once the customer wants other goods there, nothing is made for him. (Nobody saves that here.)
+        const auto made = [&] {
+            return SqlWork->GetFloatValue(
+                {"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ?", plan.KeyValue(), fence});
+        };
+        const TDecimal whole = made();
         const TSaveScope undone(*SqlWork->GetConnection());
         SqlWork->ExecSQL(
             {"UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
              planned[1]});
         SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", planned[0]});
-        EXPECT_EQ(
-            SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_planprodpo_zam WHERE zmpoGUID = ?", planned[1]}), 0);
+        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_planprodpo_zam WHERE zmpoGUID = ?", planned[1]}),
+                  0);
+        EXPECT_EQ(made(), whole - planned[2].value<TDecimal>() + 1);
     }
 
     // A colleague who has read the same orders hears that they are taken.
@@ -403,6 +409,26 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_EQ(SqlWork->GetIntegerValue(
                   {"SELECT COUNT(*) FROM planprodpo WHERE idnNG = ? AND GuidZleceniaPo <> ''", plan.KeyValue()}),
               2);
+
+    // Another quantity of the product takes other quantities of material.
+    const auto materials = [&] {
+        return SqlWork->GetStringValue(
+            {"SELECT GROUP_CONCAT(ilosc ORDER BY Lp) FROM zmpo WHERE idnNG = ? AND MagTyp = ?",
+             order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
+    };
+    const QString needed = materials();
+    for (const int change : {1, -1}) {
+        TDZamowienia changed;
+        ASSERT_TRUE(changed.OpenDocument(order.GetDocObject().GetHeaderGUID()));
+        TShlZmPo &product = changed.Positions();
+        ASSERT_TRUE(product.Locate("MagTyp", int(mtReceipt)));
+        product.EditIfNeeded();
+        product.Set("ilosc", QVariant::fromValue(product["ilosc"]->AsDecimal() + change));
+        product.Post();
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(changed.GetDocObject().ApplyChanges());
+        EXPECT_EQ(materials() == needed, change < 0);
+    }
 
     // Nothing can be added to an order by somebody who only looks at it.
     TDZamowienia seen;

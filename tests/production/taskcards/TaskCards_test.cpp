@@ -24,6 +24,7 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events.Reopen();
     EXPECT_EQ(events.GetDataSet()->RecordCount(), 10);
     const QString worker = events["osobaguid"]->AsString();
+    const QVariant begun = events["StartTime"]->Value(), ended = events["EndTime"]->Value();
 
     events.AddEvent(worker);
     EXPECT_EQ(events.GetDataSet()->RecordCount(), 11);
@@ -44,6 +45,14 @@ TEST_F(TTaskCards, AnEventBelongsToTheDaysOnWhichItBeginsAndEnds)
     events.EditIfNeeded();
     events["EndTime"]->SetValue(QDateTime(events.Day.addDays(-3), QTime(1, 0)));
     EXPECT_THROW(events.Save(), EDatabaseError);
+    events.CancelChanges();
+
+    // Nor does anybody work on two cards at once.
+    events.EditIfNeeded();
+    events["StartTime"]->SetValue(begun);
+    events["EndTime"]->SetValue(ended);
+    ExpectTold(Person, "W tym czasie zapisano już inną pracę", "Nie");
+    EXPECT_FALSE(events.Save());
     events.CancelChanges();
 
     const QVariant event = events.KeyValue();

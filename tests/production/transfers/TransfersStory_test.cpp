@@ -227,7 +227,7 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     }
 
     // It rides on one of them alone.
-    EXPECT_THROW(later.ApplyChanges(), EUpdateConflict);
+    EXPECT_THROW(later.ApplyChanges(), EDatabaseError);
     later.RefreshRecord();
     EXPECT_FALSE(later.Parcels.LocateKey(key));
     EXPECT_TRUE(later.ApplyChanges());
