@@ -11,6 +11,7 @@
 #include "framework/data/JDB.h"
 #include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "platform/data/EachRow.h"

@@ -5,6 +5,7 @@
 #include "framework/data/Confidential.h"
 #include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
+#include "platform/data/TDataSet.h"
 
 bool SeesCosts()
 {

@@ -13,6 +13,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/goods/C_PlacesTowary.h"
