@@ -6,6 +6,7 @@
 #include "E_KeltUwagi.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_PozycjeRules.h"
+#include "documents/prices/C_PositionPrice.h"
 #include "documents/sales/C_EOpPo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
@@ -19,7 +20,6 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/goods/C_Zamienniki.h"
-#include "masterdata/prices/C_PositionPrice.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "production/recipes/C_Receptury.h"
 
