@@ -65,6 +65,7 @@ bool TRCorrectionNotes::Print(TPersistentDataSetBrowseShell *documents, const TP
         QString number = "Nr ";
         if (!AskForNoteText(number, "Proszę podać numer noty korygującej"))
             return false;
+        FDocument = {};
         FDocument.Values = {{"V_Tresc1", wrong},
                             {"V_Tresc2", right},
                             {"V_RozliczaneDokumenty", valueAt(row, "nrdokfin")},

@@ -95,16 +95,11 @@ static TCopies CopiesOf(const TPrintedDocument &document)
     return copies;
 }
 
-static bool IsElectronic(const TPrintedDocument &document)
-{
-    return document.Kind == dkFaktura && !document.IsOrder &&
-           document.Number(PayerGetsElectronicInvoices() == 1 ? "platnik_wysylacFVviaMail" : "wysylacFVviaMail") == 1;
-}
-
 /// The customer has the original of such an invoice as a file; paper is a copy.
 static bool IsOnlyMailed(const TPrintedDocument &document)
 {
-    return OriginalOnlyByMail() && IsElectronic(document);
+    const char *const gets = PayerGetsElectronicInvoices() == 1 ? "platnik_wysylacFVviaMail" : "wysylacFVviaMail";
+    return OriginalOnlyByMail() && document.Kind == dkFaktura && !document.IsOrder && document.Number(gets) == 1;
 }
 
 /// An invoice made from delivery notes: the customer has them. False when the company wants that to be refused.
@@ -177,9 +172,9 @@ static bool WantsVoucher(const TPrintedDocument &document)
 /// What a printout may consist of, as scenarios name it. A company may describe further copies.
 static QString SectionOf(const TFRCollectorItem &item)
 {
-    if (item.Sekcja.startsWith("COPY") && item.Sekcja != "COPY")
-        return "COPY2";
-    return item.Sekcja != "ORG" && item.Sekcja != "COPY" && IsOfWarehouse(item) ? "MAG" : item.Sekcja;
+    if (item.Sekcja.startsWith("COPY"))
+        return item.Sekcja == "COPY" ? "COPY" : "COPY2";
+    return item.Sekcja != "ORG" && IsOfWarehouse(item) ? "MAG" : item.Sekcja;
 }
 
 void TRSTZTMGPresentRep::ChooseSections()
@@ -252,19 +247,6 @@ void TRSTZTMGPresentRep::AskForCopies()
     throw EAbort();
 }
 
-/// The tax office wants to know whose invoice it is.
-static QString MissingOfCompany(const TPrintedDocument &document)
-{
-    QStringList missing;
-    if (!document.IsOrder && IsSale(document)) {
-        if (OwnerApp.GetNIPDigits().isEmpty())
-            missing += "NIP";
-        if (OwnerApp.AddressInfo.trimmed().isEmpty())
-            missing += "adresu";
-    }
-    return missing.join(" ani ");
-}
-
 /// The customer is to pay by transfer, and would not learn where to.
 static bool LacksAccount(const TPrintedDocument &document, const std::vector<TFRCollectorItem> &sections)
 {
@@ -287,11 +269,15 @@ static bool LacksOrder(const TPrintedDocument &document)
 /// What the paper would not say, and where it is typed.
 QStringList TRSTZTMGPresentRep::Missing() const
 {
-    QStringList missing;
-    if (const QString ofCompany = MissingOfCompany(FDocument); !ofCompany.isEmpty())
+    QStringList missing, ofCompany;
+    if (OwnerApp.GetNIPDigits().isEmpty())
+        ofCompany += "NIP";
+    if (OwnerApp.AddressInfo.trimmed().isEmpty())
+        ofCompany += "adresu";
+    if (!ofCompany.isEmpty() && !FDocument.IsOrder && IsSale(FDocument))
         missing += QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
                            "administrator w ustawieniach \"DaneFirmy\".")
-                       .arg(ofCompany);
+                       .arg(ofCompany.join(" ani "));
     if (LacksAccount(FDocument, Collector.Items))
         missing += "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
                    "\"Słowniki | Finanse | Rachunki własne\".";
