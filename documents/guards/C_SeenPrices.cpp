@@ -3,14 +3,8 @@
 #include <QRegularExpression>
 
 #include "framework/data/Confidential.h"
-#include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TDataSet.h"
-
-bool SeesCosts()
-{
-    return HasRights(CostRights);
-}
 
 static bool TellsCosts(const TDocKindRec &kind)
 {
