@@ -3,7 +3,7 @@
 
 cmake_path(GET CMAKE_CURRENT_LIST_DIR PARENT_PATH LAYERS_ROOT)
 
-set(SOURCES_IN_UNIT 10)
+set(SOURCES_IN_UNIT 10 CACHE STRING "How many sources are compiled together")
 
 # Layers are compiled side by side: no header that one generates is read by another.
 set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF)
@@ -61,6 +61,10 @@ endfunction()
 function(add_sources name folder)
   layer_sources(sources ${folder})
   target_sources(${name} PRIVATE ${sources})
+  find_qt_classes(${name})
+  if(SOURCES_IN_UNIT EQUAL 1)
+    return()
+  endif()
   list(FILTER sources INCLUDE REGEX "\\.cpp$")
   set_source_files_properties(${sources} PROPERTIES HEADER_FILE_ONLY ON)
   list(TRANSFORM sources REPLACE "/[^/]*$" "" OUTPUT_VARIABLE subfolders)
@@ -69,7 +73,6 @@ function(add_sources name folder)
     file(GLOB neighbours RELATIVE ${LAYERS_ROOT} ${subfolder}/*.cpp)
     add_units(${name} ${neighbours})
   endforeach()
-  find_qt_classes(${name})
 endfunction()
 
 function(add_units name)

@@ -5,6 +5,7 @@
 #include "C_Dokumenty.h"
 #include "D_Dokumenty.h"
 #include "FR_FileCntr.h"
+#include "framework/props/JClasses.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 

@@ -2,6 +2,7 @@
 #include "E_ZleceniaKosztoweWizard.h"
 #include "F_DBCKontraktyZlecenia.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "framework/props/JClasses.h"
 #include "reports/print/TRDefaultPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 

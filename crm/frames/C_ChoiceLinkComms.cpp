@@ -4,6 +4,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterCollection.h"
+#include "framework/filters/TFilterItem.h"
 
 TShellChoiceLinkComms::TShellChoiceLinkComms(const QString &excluded, const std::set<int> &kinds)
     : FExcluded(excluded), FKinds(kinds)

@@ -8,6 +8,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/Dates.h"
+#include "framework/props/IUser.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/SysIds.h"

@@ -2,6 +2,7 @@
 
 #include "R_CRMPresentRep.h"
 #include "crm/events/C_CommisionList.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 
 static const TSetting<bool> PrintedComplaintsAreInProgress("CRM", "Reklamacje status na w realizacji po wydruku",

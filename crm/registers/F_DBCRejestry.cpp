@@ -1,5 +1,6 @@
 #include "F_DBCRejestry.h"
 
+#include "framework/forms/SidePanels.h"
 #include "shell/places/SysIds.h"
 
 TFDBCZgloszeniaWnioski::TFDBCZgloszeniaWnioski(TShlZgloszenia &list)

@@ -5,15 +5,15 @@
 #include "C_BufferCalls.h"
 #include "documents/engine/C_SubOperPozycje.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/prices/C_PositionPrice.h"
 #include "documents/values/C_PositionFields.h"
-#include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/NextNumber.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
-#include "masterdata/prices/C_PositionPrice.h"
+#include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EachRow.h"
 
 TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)

@@ -4,6 +4,7 @@
 #include "E_Oppo_corrEGroup.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "framework/grids/TGridList.h"
 
 void ShowOppo_corrE(TDOpngE &module)
 {

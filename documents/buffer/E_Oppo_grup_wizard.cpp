@@ -8,6 +8,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TFieldRef.h"
 
 namespace {

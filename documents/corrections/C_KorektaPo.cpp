@@ -2,16 +2,15 @@
 
 #include <QScopedValueRollback>
 
-
 #include "documents/engine/C_NgPo.h"
 #include "documents/values/C_PositionFields.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"

@@ -4,9 +4,9 @@
 #include "documents/sales/C_NgPoSprzed.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/vat/C_ShellVatTable.h"
-#include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/D_VatRates.h"
 
 static TCorrectionNames NamesWithSuffix()
 {

@@ -2,6 +2,7 @@
 
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
+#include "platform/data/TDataSource.h"
 
 TEWyborOsoby::TEWyborOsoby(const QString &contractor)
     : TEWizardPersist("EWyborOsoby", "Wybór osoby z listy"),

@@ -1,6 +1,6 @@
 #include "E_TradeHeader.h"
 
-#include "documents/buffer/E_OpngJPKDlg.h"
+#include "E_OpngJPKDlg.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/sales/C_NgPoSprzed.h"

@@ -15,6 +15,7 @@
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TDataSource.h"
 #include "platform/forms/Colours.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
@@ -289,13 +290,9 @@ void TFEditNgKontrah::VerifyVatPayer()
     const QString nip = Value("kontrnip").trimmed(), contractor = Value(KontrahField);
     if (nip.size() < 2)
         return DBScreenApp->ShowMessage("Brak Nip-u!");
-    const bool polish = IsPolishNip(nip);
-    const auto answer = AskCompanyService(polish ? NipStatusAddress() : VIESAddress(), nip);
-    if (!answer)
-        return;
-    const auto status = polish ? ReadNipStatus(*answer) : ReadVIESData(*answer);
+    const auto status = AskVatStatus(nip);
     if (!status)
-        throw EError("Odpowiedź serwera jest niepełna. Status płatnika VAT nie został zmieniony.");
+        return;
 
     constexpr int checked = 300;
     const QString report = status->Report.join("; ");
@@ -306,7 +303,7 @@ void TFEditNgKontrah::VerifyVatPayer()
     EventLog->WriteText(FHostSysId, checked, report, {}, Value("GUID"));
     save.Commit();
     DBPlacesKontrahent()->RefreshRows({contractor});
-    if (polish && Header().FindField("validvat_date"))
+    if (IsPolishNip(nip) && Header().FindField("validvat_date"))
         Write("validvat_date", QDate::currentDate());
     DBScreenApp->ShowMessage(status->Report.join(u'\n'));
 }

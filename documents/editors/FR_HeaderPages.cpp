@@ -1,7 +1,7 @@
 #include "FR_HeaderPages.h"
 
-#include "documents/buffer/E_MultiCheckedDlg.h"
-#include "documents/buffer/E_OpngJPKDlg.h"
+#include "E_MultiCheckedDlg.h"
+#include "E_OpngJPKDlg.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_NgPo.h"
 #include "documents/header/C_HeaderTexts.h"

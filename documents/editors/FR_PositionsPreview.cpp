@@ -1,9 +1,11 @@
 #include "FR_PositionsPreview.h"
 
+#include "documents/engine/C_KindRules.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
+#include "platform/forms/TFormView.h"
 
 TFPositionsPreview::TFPositionsPreview(const TDataSet &header, TDataSet &rows, bool withPrices,
                                        const std::function<void()> &open, const TFieldNames &names)

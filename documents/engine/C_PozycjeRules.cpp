@@ -1,6 +1,6 @@
 #include "C_PozycjeRules.h"
 
-#include "documents/values/C_Rounding.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/Formats.h"
 
 TPositionPlace PlaceOfPosition(const TPositionPlace &header, const TDecimal &quantity, const TDecimal &value)

@@ -1,12 +1,12 @@
 #include "D_Dokument.h"
 
 #include "C_NgPo.h"
+#include "documents/prices/C_PositionPrice.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
-#include "masterdata/prices/C_PositionPrice.h"
 #include "platform/data/EError.h"
 
 void TDDokument::AddPosition(const QString &goodsGUID, const TDecimal &quantity,

@@ -2,7 +2,6 @@
 
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -10,6 +9,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 

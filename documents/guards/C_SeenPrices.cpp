@@ -3,13 +3,8 @@
 #include <QRegularExpression>
 
 #include "framework/data/Confidential.h"
-#include "framework/data/Rights.h"
 #include "framework/props/IUser.h"
-
-bool SeesCosts()
-{
-    return HasRights(CostRights);
-}
+#include "platform/data/TDataSet.h"
 
 static bool TellsCosts(const TDocKindRec &kind)
 {

@@ -1,13 +1,8 @@
 #pragma once
 
 #include "documents/kinds/C_DocKinds.h"
+#include "masterdata/prices/C_SeenCosts.h"
 
-/// What the company pays, and what it earns by that, is told only to those who have all of these rights.
-inline const QStringList CostRights{"cennik|cenyzakupu", "GlobWidocznoscCenZakupu"},
-    ProfitRights = CostRights + QStringList{"Pole_Zysk_visible"};
-
-/// The user may know what goods cost the company.
-bool SeesCosts();
 /// Who may not is shown the amounts only of documents for customers, unless it is his job to type them.
 bool SeesPricesOf(const TDocKindRec &kind);
 /// Whatever shows the values of such a document, its log and viewers too, keeps the amounts from him.

@@ -2,6 +2,8 @@
 
 #include "documents/engine/C_DocTexts.h"
 #include "framework/props/TSetting.h"
+#include "platform/data/TDataSet.h"
+#include "platform/data/TField.h"
 
 static const TSetting<QString> StandingAuthorisation("Wydruki", "Tekst upowaznienia stalego",
                                                      "Upoważnienie stałe nr %d");

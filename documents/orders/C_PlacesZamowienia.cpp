@@ -6,6 +6,7 @@
 #include "documents/wizard/E_RodzOperDlg.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 
 bool EditOrder(TDZamowienia &order)
 {

@@ -7,6 +7,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"

@@ -5,6 +5,7 @@
 #include "C_Zamowienia.h"
 #include "E_Realizacja.h"
 #include "documents/guards/C_DocumentStatus.h"
+#include "documents/register/C_Operacje.h"
 #include "documents/register/C_OperacjeCommands.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "framework/forms/SidePanels.h"

@@ -2,7 +2,6 @@
 
 #include "E_GetEditVariant.h"
 #include "documents/engine/C_PozycjeRules.h"
-#include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -10,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_TradeTerms.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/EachRow.h"
 
 std::optional<QVariant> ChooseVatRate()

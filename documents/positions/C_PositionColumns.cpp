@@ -3,7 +3,6 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_Operacje.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/JDB.h"
@@ -13,6 +12,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/Formats.h"
 
 static void YesWhenGiven(TField *field, QString &text, bool)

@@ -1,7 +1,7 @@
 #include "E_GetEditVariant.h"
 
-#include "documents/values/C_Rounding.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/Formats.h"
 
 bool GetEditVariant(const QString &caption, const QString &label, TEditVariantKind kind, QVariant &value)

@@ -4,7 +4,6 @@
 #include "E_GetEditVariant.h"
 #include "G_OppoZmpo.h"
 #include "documents/engine/C_NgPo.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
@@ -13,6 +12,7 @@
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/forms/TextFiles.h"
 #include "masterdata/discounts/C_CsvImport.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 

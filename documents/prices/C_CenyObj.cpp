@@ -2,8 +2,8 @@
 
 #include <QScopedValueRollback>
 
+#include "C_PositionPrice.h"
 #include "documents/values/C_RowChanges.h"
-#include "masterdata/prices/C_PositionPrice.h"
 
 /// Documents and orders call the same things differently.
 static const TField &EitherField(const TDataSet &header, const char *ofDocument, const char *ofOrder)

@@ -1,6 +1,7 @@
 #include "F_DBCPeriodRegister.h"
 
 #include "C_PeriodRegister.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/reports/IApplicationMailSender.h"

@@ -1,10 +1,10 @@
 #include "C_SettlementAmounts.h"
 
 #include "documents/engine/C_KindRules.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Interest.h"
 #include "masterdata/dictionaries/C_Odsetki.h"
+#include "masterdata/prices/C_Rounding.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/vat/C_VatTable.h"
+#include "masterdata/prices/C_Rounding.h"
 
 static const TSetting<bool> TakesSuppliersSymbols("", "Czy_Przepisywac_Symb_Z_Zmamowienia_DD", true);
 static const TSetting<bool> TakesReturnablePackaging(TOPNGInfo::Path, "PrzeniesOpakZwZmpoDoOppo", true);

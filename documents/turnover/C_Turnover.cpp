@@ -2,6 +2,7 @@
 
 #include "documents/guards/C_SeenPrices.h"
 #include "framework/props/IUser.h"
+#include "framework/props/TSetting.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/registers/C_Register.h"
 #include "masterdata/stock/C_StockRights.h"

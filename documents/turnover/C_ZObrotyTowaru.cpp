@@ -7,6 +7,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/TSetting.h"
 #include "masterdata/goods/C_Towary.h"
 #include "masterdata/stock/C_StockRights.h"
 #include "masterdata/stock/C_StockStatement.h"

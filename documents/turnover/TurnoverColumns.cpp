@@ -72,8 +72,8 @@ TTurnoverColumns HiddenFigures(const TTurnoverSides &sides)
 {
     TTurnoverColumns columns;
     for (const auto &[side, suffix, title] : {std::tuple(tsIssue, "r", "Rozchód|"), {tsReceipt, "p", "Przychód|"}}) {
-        const auto name = [suffix](const char *stem) { return QString(stem) + suffix; };
-        const auto label = [title](const char *words) { return QString(title) + words; };
+        const auto name = [suffix = suffix](const char *stem) { return QString(stem) + suffix; };
+        const auto label = [title = title](const char *words) { return QString(title) + words; };
         columns.insert(columns.end(),
                        {{OfOneSide(Price(name("cenanet_"), label("Cena netto"))).Sum(), sides.Price(side)},
                         {OfOneSide(Percent(name("rabat_"), label("Rabat"))), sides.IsOn(side) + " * ABS(PO.rabat)"},

@@ -2,11 +2,11 @@
 
 #include <QScopedValueRollback>
 
-#include "C_Rounding.h"
 #include "C_RowChanges.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
-#include "documents/vat/D_VatRates.h"
+#include "masterdata/prices/C_Rounding.h"
+#include "masterdata/prices/D_VatRates.h"
 #include "platform/data/TDataSet.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "C_PositionRules.h"
 
-#include "C_Rounding.h"
 #include "C_RowChanges.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/settings/C_OPNGInfo.h"
@@ -9,6 +8,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/Formats.h"
 
 static const TSetting<bool> KindsForceVat(TOPNGInfo::Path, "ZmienianaIdnVatNaZeroDlaFvWalutowych", true);

@@ -1,6 +1,6 @@
 #include "C_PositionValues.h"
 
-#include "C_Rounding.h"
+#include "masterdata/prices/C_Rounding.h"
 
 const QStringList RecalcModeNames{"[NB CN-WN]", "[NB WN-CN]", "[NB WN-R]",    "[BN CN-WN]",
                                   "[BN WB-WN]", "[BN CB-WN]", "[NB WN-CNve]", "[BN CB-WN-POS]"};

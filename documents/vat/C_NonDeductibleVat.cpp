@@ -1,6 +1,6 @@
 #include "C_NonDeductibleVat.h"
 
-#include "documents/values/C_Rounding.h"
+#include "masterdata/prices/C_Rounding.h"
 
 TDecimal PercentOfVat(const TDecimal &vat, const TDecimal &percent)
 {

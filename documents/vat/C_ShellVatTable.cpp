@@ -2,7 +2,6 @@
 
 #include <QScopedValueRollback>
 
-#include "D_VatRates.h"
 #include "documents/buffer/C_BufferCalls.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/kinds/C_DocKinds.h"
@@ -14,6 +13,7 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 

@@ -2,10 +2,10 @@
 
 #include <QScopedValueRollback>
 
-#include "D_VatRates.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "masterdata/prices/D_VatRates.h"
 
 TVatRows::TVatRows(QObject *owner) : TClientDataSetBrowseShell(owner)
 {

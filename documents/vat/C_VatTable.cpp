@@ -1,6 +1,6 @@
 #include "C_VatTable.h"
 
-#include "documents/values/C_Rounding.h"
+#include "masterdata/prices/C_Rounding.h"
 
 TVatAmounts TVatAmounts::FromNet(const TDecimal &net, const TDecimal &rate)
 {

@@ -64,7 +64,7 @@ void TFRGetValue::OfferOrders(const QString &what, bool &byName)
         action->setCheckable(true);
         action->setChecked(isByName == byName);
         addAction(action);
-        connect(action, &QAction::triggered, this, [this, &byName, isByName] {
+        connect(action, &QAction::triggered, this, [this, &byName, isByName = isByName] {
             TApplication::Safely([&] {
                 if (!FView || !FView->TakeOver())
                     return;

@@ -95,7 +95,7 @@ void TApplicationMailSender::SendQueued(qint64 number)
     FUnconfirmed = false;
     try {
         const auto [server, letter] = QueuedLetter(number);
-        FSending.reset(QThread::create([this, server, letter] {
+        FSending.reset(QThread::create([this, server = server, letter = letter] {
             try {
                 SendBySmtp(server, letter, [] { return !QThread::currentThread()->isInterruptionRequested(); });
             } catch (const EAbort &) {

@@ -111,8 +111,8 @@ bool TEMailSubjectBody::CanAccept()
     for (int file = 0; file < FFiles->count(); ++file)
         FMail.Attachments += FFiles->item(file)->toolTip();
     FMail.Attachments.removeDuplicates();
-    std::ranges::stable_partition(FAccounts,
-                                  [this](const TMailAccount &account) { return account.Key == FAccountKey; });
+    std::stable_partition(FAccounts.begin(), FAccounts.end(),
+                          [this](const TMailAccount &account) { return account.Key == FAccountKey; });
 
     if (FPage && FPage->document()->isModified())
         FMail.Body = FPage->toHtml();

@@ -1,7 +1,9 @@
 #include "D_SlownPierw.h"
 
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterConteners.h"
+#include "framework/props/JPlaces.h"
 #include "masterdata/AccountingYear.h"
 
 TModule<TDSlownPierw> DSlownPierw{ssModules};

@@ -2,6 +2,7 @@
 
 #include "C_TelList.h"
 #include "E_PimAdr.h"
+#include "platform/data/TDataSource.h"
 
 static bool RunContactsEditor(TShellEPimExt &contacts, const QString &recordMode)
 {

@@ -387,14 +387,9 @@ void TShlEKontrah::FetchFullRegisterData()
 
 void TShlEKontrah::VerifyVatPayer()
 {
-    const QString nip = AskedNip();
-    const bool polish = IsPolishNip(nip);
-    const auto answer = AskCompanyService(polish ? NipStatusAddress() : VIESAddress(), nip);
-    if (!answer)
-        return;
-    const auto status = polish ? ReadNipStatus(*answer) : ReadVIESData(*answer);
+    const auto status = AskVatStatus(AskedNip());
     if (!status)
-        throw IncompleteAnswer();
+        return;
     EditIfNeeded();
     GetDataSet()->SetFieldValues("vat;validvat_date", QVariantList{int(status->IsPayer), QDate::currentDate()});
     constexpr int checked = 300;

@@ -11,6 +11,7 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TEDBChoice.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/accounts/D_PlanKont.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"

@@ -131,7 +131,7 @@ bool IsPolishNip(const QString &nip)
     return nip.startsWith(u"PL", Qt::CaseInsensitive) || (!nip.isEmpty() && nip.front().isDigit());
 }
 
-std::optional<TVatStatus> ReadNipStatus(const QString &answer)
+static std::optional<TVatStatus> ReadNipStatus(const QString &answer)
 {
     constexpr int activePayer = 2;
     const TServiceAnswer reply(answer);
@@ -156,4 +156,16 @@ std::optional<TVatStatus> ReadVIESData(const QString &answer)
                        valid ? " Spr:       Poprawny" : " Spr:       Niepoprawny", " Nazwa:     " + reply["traderName"],
                        " Typ:       " + reply["traderCompanyType"],
                        " Adres:     " + reply["traderAddress"].replace("\\n", " ").simplified()}};
+}
+
+std::optional<TVatStatus> AskVatStatus(const QString &nip)
+{
+    const bool polish = IsPolishNip(nip);
+    const auto answer = AskCompanyService(polish ? NipStatusAddress() : VIESAddress(), nip);
+    if (!answer)
+        return {};
+    const auto status = polish ? ReadNipStatus(*answer) : ReadVIESData(*answer);
+    if (!status)
+        throw EError("Odpowiedź serwera jest niepełna. Status płatnika VAT nie został zmieniony.");
+    return status;
 }

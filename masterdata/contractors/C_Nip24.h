@@ -31,6 +31,6 @@ struct TVatStatus
     bool IsPayer;
     QStringList Report;
 };
-/// None when the answer lacks the verdict.
-std::optional<TVatStatus> ReadNipStatus(const QString &answer);
+/// Whether a company pays VAT. None when the user would not wait; raises when the answer lacks the verdict.
+std::optional<TVatStatus> AskVatStatus(const QString &nip);
 std::optional<TVatStatus> ReadVIESData(const QString &answer);

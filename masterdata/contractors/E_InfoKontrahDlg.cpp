@@ -14,7 +14,9 @@
 #include "framework/props/IUser.h"
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 

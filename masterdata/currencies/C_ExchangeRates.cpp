@@ -1,7 +1,7 @@
 #include "C_ExchangeRates.h"
 
-#include "documents/values/C_Rounding.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/prices/C_Rounding.h"
 
 static TSqlText LastRateBefore(const char *column, const TSqlText &currency, int table, QDate day)
 {

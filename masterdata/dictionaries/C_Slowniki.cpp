@@ -2,6 +2,7 @@
 
 #include "C_RecordUses.h"
 #include "framework/data/Rights.h"
+#include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/filters/TFilterItem.h"

@@ -6,6 +6,8 @@
 #include "crm/events/C_CommisionKinds.h"
 #include "finance/cash/D_KasaBank.h"
 #include "framework/data/Columns.h"
+#include "framework/data/SqlWork.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/Identifiers.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/codelists/E_CatColOfRecord.h"

@@ -10,6 +10,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/features/E_ERP_cechy.h"
+#include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 

@@ -2,6 +2,7 @@
 
 #include "C_KlasyRabatowe.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/forms/TFormView.h"

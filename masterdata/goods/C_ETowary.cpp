@@ -3,14 +3,14 @@
 #include <QVariantList>
 
 #include "C_Towary.h"
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/prices/C_SeenCosts.h"
+#include "masterdata/prices/D_VatRates.h"
 
 static const TSetting<bool> NewGoodsAreOnWeb("", "status_www_na_1", true);
 static const TSetting<bool> ChecksTwinGoods("OPNGINFOPATH", "KontrolaPowtorzeniaSymboluTowarowego", true);

@@ -13,6 +13,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/Formats.h"

@@ -3,6 +3,7 @@
 #include "C_SeenStock.h"
 #include "documents/orders/C_Zamowienia.h"
 #include "framework/data/JSql.h"
+#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IUser.h"

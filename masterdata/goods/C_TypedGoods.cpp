@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/filters/TFilterCollection.h"
+#include "framework/filters/TFilterItem.h"
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_SeenStock.h"

@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEData.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 

@@ -1,12 +1,12 @@
 #include "C_LabourRates.h"
 #include "C_Resources.h"
 #include "E_ResourcesWizard.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/GUI_Slowniki.h"
+#include "masterdata/prices/C_SeenCosts.h"
 
 namespace {
 

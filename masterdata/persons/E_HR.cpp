@@ -6,6 +6,7 @@
 #include "PersonVCard.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"

@@ -1,6 +1,5 @@
 #include "C_EECeny.h"
 
-#include "documents/vat/D_VatRates.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
@@ -8,6 +7,7 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EError.h"
 #include "shell/places/SysIds.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/TDBAppShellModify.h"
+#include "platform/data/TDecimal.h"
 
 /// Rows of the price list with what is earned on them: of the goods with this key or these keys, or of all.
 class TShlEECeny : public TDBAppShellModify

@@ -8,6 +8,7 @@
 
 #include "C_CenyRabaty.h"
 #include "framework/data/Columns.h"
+#include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "platform/data/EachRow.h"

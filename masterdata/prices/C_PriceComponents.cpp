@@ -1,6 +1,6 @@
 #include "C_PriceComponents.h"
 
-#include "documents/values/C_Rounding.h"
+#include "C_Rounding.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/TSQLDataSet.h"
 

@@ -2,6 +2,8 @@
 
 #include "C_StockRights.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "documents/turnover/C_Turnover.h"
+#include "framework/filters/TFilterConteners.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
+#include "shell/places/SysIds.h"
 
 TFDBCAboutGoods::TFDBCAboutGoods(const QString &name, int sysId, TPersistentDataSetBrowseShell &list,
                                  const QString &goodsField, const QStringList &views)

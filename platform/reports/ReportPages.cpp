@@ -1,6 +1,7 @@
 // How the runner fills pages: bands below each other, with headers and footers anew on each page.
 
 #include "EReportError.h"
+#include "PagePainter.h"
 #include "TReportRunner.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "TReportPreview.h"
 
 #include "TReport.h"
+#include "platform/data/EError.h"
 #include "platform/forms/TApplication.h"
 
 namespace {

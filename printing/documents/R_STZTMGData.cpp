@@ -3,13 +3,18 @@
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/data/TPersistentDataSetBrowseShell.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 
+static const TSetting<QString> CompanyCountry("DaneFirmy", "Kraj", "PL");
 static const TSetting<bool> HeaderFromServer("Wydruki", "STZM_NG CALL", false);
 static const TSetting<bool> OrdersFromServer("Wydruki", "Zapytania do wydrukow ZM CALL", false);
 static const TSetting<bool> ProductionFromServer("Wydruki", "Zapytania do wydrukow ZP CALL", false);
@@ -30,12 +35,6 @@ bool TRSTZTMGPresentRep::IsWithoutGoods() const
 {
     const TDocGroup group = KindGroup(FDocument.Kind);
     return group == dgOtherSales || group == dgOtherPurchases;
-}
-
-void TRSTZTMGPresentRep::ShowUnder(const QStringList &names, TClientDataSet &rows)
-{
-    for (const QString &name : names)
-        AddReportData(name, &rows);
 }
 
 /// Rows that few templates want are read when one asks for them. Those that a section brings go before them.
@@ -116,12 +115,60 @@ void TRSTZTMGPresentRep::OpenMore()
            key});
 }
 
-bool TRSTZTMGPresentRep::OpenHeader(const TSqlText &sql)
+/// Statements that the printout's first section brings along, and the detailed list behind an invoice.
+void TRSTZTMGPresentRep::OpenOwnCalls()
 {
-    TClientDataSet &header = OpenReportData("frDBNg", sql);
-    ShowUnder({"frDBNgold", "frDBNgCall"}, header);
-    FDocument.Header = &header;
-    return !header.IsEmpty();
+    if (Scenario.startsWith("R_CMR"))
+        OpenConsignment();
+    if (IsScenario("STPRN_RFV_Specyfikacja"))
+        OpenSpecification();
+    AnswerQuestion("transza_zamow", DialogOptionB.toString());
+    if (IsScenario("STZTMGZM_FV_SPEC"))
+        for (const int set : {1, 2})
+            OpenCallValue(
+                set, {"CALL fr_kelt_fv_spec(?, ?, '', '', '')", "SPEC" + QString::number(set), GetObjectKeyText()});
+    for (int call = 1; call <= 4 && !Collector.Items.empty(); ++call) {
+        const QString statement = Collector.Items.front().Params["CALL" + QString::number(call)];
+        if (!statement.isEmpty())
+            OpenCallValue(call, SectionStatement(statement));
+    }
+}
+
+/// What a carrier takes over: of an invoice also the goods of its delivery notes, but no services.
+void TRSTZTMGPresentRep::OpenConsignment()
+{
+    if (SourceShell)
+        AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
+    const QString key = GetObjectKeyText();
+    OpenCallValue(1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
+                      "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_packed P "
+                      "WHERE P.idnoper = ? OR P.idnoperfin = ? "
+                      "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn HAVING ilosc <> 0 "
+                      "ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
+                      key, key});
+    OpenCallValue(2, {"SELECT c.*, (SELECT CONCAT(NAZWA, ' (', idn_kraju, ')') FROM Kraje WHERE idn_kraju = ?) AS kraj "
+                      "FROM v_print_consignment c WHERE c.GUID = ?",
+                      CompanyCountry(), key});
+}
+
+/// What an invoice is packed of. Whoever prints it looks the positions over first, and gets them by colour.
+void TRSTZTMGPresentRep::OpenSpecification()
+{
+    const QString key = GetObjectKeyText();
+    if (!IsNoDialog()) {
+        TFlatCDSShell positions(
+            {"SELECT GUID, LP, towrsymb, towrnazwa, info, pcn, ilosc, Jednostka, waga, nr_wz FROM v_print_oppo "
+             "WHERE idnoper = ? OR idnWZ = ? ORDER BY data_wz, idn_wz, LP, GUID",
+             key, key});
+        positions.FieldDefs() = {
+            Col("LP", "Lp.", 4),         Col("towrsymb", "Symbol", 16), Col("towrnazwa", "Nazwa", 40),
+            Col("info", "Info", 14),     Col("pcn", "Kod CN", 12),      Quantity("ilosc", "Ilość"),
+            Col("Jednostka", "J.m.", 6), Quantity("waga", "Waga"),      Col("nr_wz", "Nr WZ", 16)};
+        positions.Reopen();
+        if (!EDBChoiceExecute("Wszystkie pozycje dokumentu", positions, {.Size = QSize(1150, 420)}))
+            throw EAbort();
+    }
+    OpenCallValue(1, {"CALL kelt_pr_specyfikacja(?, ?, '', '', '', '')", IsNoDialog() ? "" : "TOLMIR_KOLOR", key});
 }
 
 /// A printout that is about no document at all brings its rows in its sections.
@@ -161,19 +208,6 @@ bool TRSTZTMGPresentRep::OpenDocument()
         return false;
     OpenPostings();
     return true;
-}
-
-/// Paper tells nobody what the screen keeps from him.
-void TRSTZTMGPresentRep::HideCosts(TClientDataSet &positions)
-{
-    if (SeesCosts())
-        return;
-    ForEachRow(positions, [&] {
-        positions.Edit();
-        for (const char *const cost : {"cenamag", "wartmag", "wartosc", "cena_spisu", "wartosc_spisu"})
-            if (TField *const field = positions.FindField(cost))
-                field->Clear();
-    });
 }
 
 bool TRSTZTMGPresentRep::OpenPositions()
@@ -248,6 +282,30 @@ static TSqlText CorrectedDescription(const QString &document)
         "WHERE k.GUID = ? AND k.KorektaGUID <> '' GROUP BY r.ID HAVING wartnet_zmiana <> 0 OR wartvat_zmiana <> 0) v "
         "ON v.idnoper = N.GUID ORDER BY v.IdOrder",
         document};
+}
+
+/// The order's services that a certificate for fire extinguishers is given for.
+bool TRSTZTMGPresentRep::OpenCertificate()
+{
+    TClientDataSet &rows = OpenReportData(
+        "frxDBCertyfPo",
+        {"SELECT c.towrnazwa, SUM(P.ilosc) AS Ilosc, IFNULL(MAX(k.valuex), '') AS wystawil FROM ("
+         "SELECT 1 AS lp, 'przegląd gaśnic proszkowych ' AS towrnazwa, 'S.GP[0-9a-z-]+' AS wzorzec UNION ALL "
+         "SELECT 2, 'przegląd gaśnic śniegowych ', 'S.GS[0-9a-z-]+' UNION ALL "
+         "SELECT 3, 'przegląd gaśnic pianowych ', 'S.GW[0-9a-z-]+' UNION ALL "
+         "SELECT 4, 'przegląd agregatów ', '^S[.](ASL|AP)' UNION ALL "
+         "SELECT 5, 'przegląd systemu gaśniczego ', '^S[.](ALS|SUG)' UNION ALL "
+         "SELECT 6, 'przegląd czystego urządzenia gaśniczego ', '^S[.]CUG' UNION ALL "
+         "SELECT 7, 'przegląd gaśnicy halonowej  FE 36 ', '^S[.]GH') c "
+         "JOIN v_print_zmpo P ON P.idnNG = ? AND P.towrsymb RLIKE c.wzorzec "
+         "LEFT JOIN (SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE typ = 1 AND colnr = 1 AND klucz <> 0 "
+         "GROUP BY klucz) k ON k.klucz = P.kat5 " // a category may have a name for each year
+         "GROUP BY c.lp, c.towrnazwa HAVING Ilosc > 0 ORDER BY c.lp",
+         GetObjectKeyText()});
+    if (rows.IsEmpty())
+        DBScreenApp->ShowHelpMessage("W dokumencie nie znaleziono pozycji wymagającej certyfikowania.",
+                                     "HELP_ZM_Certyfikat");
+    return !rows.IsEmpty();
 }
 
 /// Rows with the same key become the first of them, with their sums.

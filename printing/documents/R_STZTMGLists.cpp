@@ -1,4 +1,4 @@
-#include "R_STZTMGPresentRep.h"
+#include "R_STZTMGStatements.h"
 
 #include "E_ZestDlaKier2.h"
 #include "documents/orders/C_Zamowienia.h"
@@ -24,7 +24,7 @@ static const TSetting<TDecimal> ReliefRatio("Wydruki\\ZFRON", "wskaznik_wynagrod
 // What a driver takes along
 
 /// The documents of a day that one driver delivers, and how many packages of which goods go to whom.
-bool TRSTZTMGPresentRep::OpenDriversStatement()
+bool TRSTZTMGStatements::OpenDriversStatement()
 {
     constexpr int mostDocuments = 10;
     QDate day = QDate::currentDate();
@@ -95,7 +95,7 @@ bool TRSTZTMGPresentRep::OpenDriversStatement()
 }
 
 /// What a sales agent's customers have ordered for a day.
-bool TRSTZTMGPresentRep::OpenAgentsList()
+bool TRSTZTMGStatements::OpenAgentsList()
 {
     QDate day = QDate::currentDate();
     QVariant agent;
@@ -125,7 +125,7 @@ bool TRSTZTMGPresentRep::OpenAgentsList()
 // The fund for disabled workers
 
 /// Of the documents that the register's filter lets through.
-bool TRSTZTMGPresentRep::OpenFundGroups()
+bool TRSTZTMGStatements::OpenFundGroups()
 {
     const TFilterConteners *const filters = SourceShell ? SourceShell->GetFilters() : nullptr;
     const TClientDataSet &rows = OpenUniversal(AddSQLWhere(
@@ -161,7 +161,7 @@ static void GrantReliefs(const QVariant &buyer, QDate month)
 
 /// By how much a customer may lower what he owes the fund: for one document, for all that he was not told of yet, or
 /// for those of a month.
-bool TRSTZTMGPresentRep::OpenFundInformation()
+bool TRSTZTMGStatements::OpenFundInformation()
 {
     if (!SeesKind(dkFaktura)) {
         DBScreenApp->ShowWarning("Nie masz uprawnień do oglądania faktur, których dotyczy ta informacja.");
@@ -210,31 +210,5 @@ bool TRSTZTMGPresentRep::OpenFundInformation()
     FDocument.Values["V_Ulga"] = QVariant::fromValue(total);
     if (rows.IsEmpty())
         DBScreenApp->ShowMessage("Brak danych do wydruku.");
-    return !rows.IsEmpty();
-}
-
-// Fire extinguishers
-
-/// The order's services that a certificate is given for.
-bool TRSTZTMGPresentRep::OpenCertificate()
-{
-    TClientDataSet &rows = OpenReportData(
-        "frxDBCertyfPo",
-        {"SELECT c.towrnazwa, SUM(P.ilosc) AS Ilosc, IFNULL(MAX(k.valuex), '') AS wystawil FROM ("
-         "SELECT 1 AS lp, 'przegląd gaśnic proszkowych ' AS towrnazwa, 'S.GP[0-9a-z-]+' AS wzorzec UNION ALL "
-         "SELECT 2, 'przegląd gaśnic śniegowych ', 'S.GS[0-9a-z-]+' UNION ALL "
-         "SELECT 3, 'przegląd gaśnic pianowych ', 'S.GW[0-9a-z-]+' UNION ALL "
-         "SELECT 4, 'przegląd agregatów ', '^S[.](ASL|AP)' UNION ALL "
-         "SELECT 5, 'przegląd systemu gaśniczego ', '^S[.](ALS|SUG)' UNION ALL "
-         "SELECT 6, 'przegląd czystego urządzenia gaśniczego ', '^S[.]CUG' UNION ALL "
-         "SELECT 7, 'przegląd gaśnicy halonowej  FE 36 ', '^S[.]GH') c "
-         "JOIN v_print_zmpo P ON P.idnNG = ? AND P.towrsymb RLIKE c.wzorzec "
-         "LEFT JOIN (SELECT klucz, MAX(valuex) AS valuex FROM katcols WHERE typ = 1 AND colnr = 1 AND klucz <> 0 "
-         "GROUP BY klucz) k ON k.klucz = P.kat5 " // a category may have a name for each year
-         "GROUP BY c.lp, c.towrnazwa HAVING Ilosc > 0 ORDER BY c.lp",
-         GetObjectKeyText()});
-    if (rows.IsEmpty())
-        DBScreenApp->ShowHelpMessage("W dokumencie nie znaleziono pozycji wymagającej certyfikowania.",
-                                     "HELP_ZM_Certyfikat");
     return !rows.IsEmpty();
 }

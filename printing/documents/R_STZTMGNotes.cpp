@@ -1,4 +1,4 @@
-#include "R_STZTMGPresentRep.h"
+#include "R_STZTMGNotes.h"
 
 #include "documents/kinds/C_DocKinds.h"
 #include "framework/data/CheckedRows.h"
@@ -7,9 +7,9 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "framework/reports/IApplicationMailSender.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
-#include "reports/print/TRPresentRepPersist.h"
 
 /// One printed line, however it was typed.
 static bool AskForNoteText(QString &text, const QString &caption)
@@ -20,21 +20,20 @@ static bool AskForNoteText(QString &text, const QString &caption)
     return true;
 }
 
-/// Documents that came with a wrong name or address: one note for each contractor, about all of his that are checked in
-/// the list. Our own sales are mended by a correction. False when a note is missing in the end.
-bool TRSTZTMGPresentRep::PrintCorrectionNotes()
+/// Our own sales are mended by a correction.
+bool TRCorrectionNotes::Print(TPersistentDataSetBrowseShell *documents, const TPrintParams &params, TPresentMode mode)
 {
-    if (!SourceShell) {
+    if (!documents) {
         DBScreenApp->ShowMessage("Nie zaznaczono pozycji");
         return false;
     }
-    if (!StoreCheckedInTempTable(*SourceShell)) // says so itself
+    if (!StoreCheckedInTempTable(*documents)) // says so itself
         return false;
     TFlatCDSShell contractors(
         "SELECT 1 AS checked, K.Symbol AS symbol, K.nazwa, GROUP_CONCAT(O.GUID SEPARATOR ';') AS GUIDy, "
         "GROUP_CONCAT(O.nrdokfin, ' z ', O.datawystaw ORDER BY O.datawystaw, O.idn SEPARATOR ', ') AS "
         "nrdokfin, K.GUID FROM " +
-        TSqlText::Name(GetCheckedTempTableName(*SourceShell)) +
+        TSqlText::Name(GetCheckedTempTableName(*documents)) +
         TSqlText(" TMP JOIN opng O ON O.GUID = TMP.GUID JOIN operdoc D ON D.rodzaj = O.rodzaj "
                  "JOIN kontrah K ON K.GUID = O.KontrGUID "
                  "WHERE K.Symbol <> '' AND O.deleted = 0 AND D.grupa IN (?, ?) GROUP BY K.GUID ORDER BY K.Symbol",
@@ -43,7 +42,7 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
                                Col("nrdokfin", "Dokumenty", 40)};
     contractors.CheckFieldName = "checked";
     contractors.Reopen();
-    DropCheckedTempTable(*SourceShell);
+    DropCheckedTempTable(*documents);
     if (!contractors.HasRecords()) {
         DBScreenApp->ShowMessage("Notę korygującą wystawia się do faktur otrzymanych, a żadna nie jest zaznaczona.");
         return false;
@@ -55,15 +54,10 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
     if (rows.isEmpty() || !AskForNoteText(wrong, "Treść do korekty") || !AskForNoteText(right, "Treść prawidłowa"))
         return false;
 
-    const auto forget = qScopeGuard([this] {
-        FNote.clear();
-        FNoteDocuments.clear();
-    });
-    QString params;
+    QString kept;
     for (const char *const name : {"PrintMode", "OutputPath", "PrintWithNoDialogs"})
-        if (!Params[name].isEmpty())
-            params += QString("%1=%2;").arg(name, Params[name]);
-    const TPresentMode mode = PresentMode;
+        if (!params[name].isEmpty())
+            kept += QString("%1=%2;").arg(name, params[name]);
     const auto valueAt = [&](int row, const char *field) {
         return contractors.GetDataSet()->ValueAt(row, contractors.FieldByName(field)).toString();
     };
@@ -71,27 +65,26 @@ bool TRSTZTMGPresentRep::PrintCorrectionNotes()
         QString number = "Nr ";
         if (!AskForNoteText(number, "Proszę podać numer noty korygującej"))
             return false;
-        FNote = {{"V_Tresc1", wrong},
-                 {"V_Tresc2", right},
-                 {"V_RozliczaneDokumenty", valueAt(row, "nrdokfin")},
-                 {"V_NumerNoty", number}};
-        FNoteDocuments.clear();
+        FDocument = {};
+        FDocument.Values = {{"V_Tresc1", wrong},
+                            {"V_Tresc2", right},
+                            {"V_RozliczaneDokumenty", valueAt(row, "nrdokfin")},
+                            {"V_NumerNoty", number}};
+        FDocuments.clear();
         for (const QString &document : valueAt(row, "GUIDy").split(';'))
-            FNoteDocuments += document;
+            FDocuments += document;
         if (!PresentObject("STZTMGZM_NOTA_KOR", valueAt(row, "GUID"),
-                           params + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {}, mode))
+                           kept + "ExportFilename=Nota_" + valueAt(row, "symbol"), {}, {}, mode))
             return false; // the user knows why
     }
     return true;
 }
 
 /// The contractor whose documents are corrected, and these documents.
-bool TRSTZTMGPresentRep::OpenCorrectionNote()
+bool TRCorrectionNotes::OpenPresentData()
 {
-    if (FNoteDocuments.isEmpty())
-        return false;
     QList<TSqlText> documents; // for several at once the view would read the positions of all
-    for (const QVariant &document : FNoteDocuments)
+    for (const QVariant &document : FDocuments)
         documents += {"SELECT * FROM v_print_opng WHERE GUID = ?", document};
     OpenReportData("frxDBUniversalTwo", TSqlText::Joined(documents, " UNION ALL ") + " ORDER BY datawystaw, idn");
     return !OpenUniversal(
@@ -99,4 +92,12 @@ bool TRSTZTMGPresentRep::OpenCorrectionNote()
                  "_Print_TaxNumber(K.nip, K.podzialnip) AS nip, K.GUID FROM kontrah K WHERE K.GUID = ?",
                  GetObjectKeyText()})
                 .IsEmpty();
+}
+
+TMail TRCorrectionNotes::NewMail()
+{
+    TMail mail = TRPresentRepPersist::NewMail();
+    mail.AddressSourceKind = "K";
+    mail.AddressSources = {GetObjectKeyText()};
+    return mail;
 }

@@ -56,38 +56,50 @@ static bool IsOfWarehouse(const TFRCollectorItem &item)
 
 // How many of each
 
+struct TCopies
+{
+    int Invoice, Warehouse;
+};
+
+static bool IsSale(const TPrintedDocument &document)
+{
+    const TDocGroup group = KindGroup(document.Kind);
+    return group == dgSales || group == dgOtherSales;
+}
+
 /// The contractor's card says it, else the company's settings. There 0 is "as usual", and -1 none.
-TRSTZTMGPresentRep::TCopies TRSTZTMGPresentRep::ResolveCopies() const
+static TCopies CopiesOf(const TPrintedDocument &document)
 {
     static const QSet<int> corrections{dkKorektaFaktury,        dkKorektaRachunku,    dkKorektaZakupu,
                                        dkKorektaRachunkuZakupu, dkKorektaPozostalego, dkKorektaRachunkuPozostalego};
-    TCopies copies{corrections.contains(FDocument.Kind) ? CopiesOfCorrections() : CopiesOfInvoices(),
+    TCopies copies{corrections.contains(document.Kind) ? CopiesOfCorrections() : CopiesOfInvoices(),
                    CopiesOfDeliveryNotes()};
     const auto take = [](int &count, int ofContractor) {
         if (ofContractor != 0)
             count = qMax(ofContractor, 0);
     };
-    if (FDocument.Kind == dkParagon && Scenario != "STZTMGZM_FV_DEFAULT")
+    if (document.Kind == dkParagon && document.Scenario != "STZTMGZM_FV_DEFAULT")
         copies.Invoice = CopiesOfReceipts();
     else if (CopiesByContractor())
-        take(copies.Invoice, FDocument.Number("ilosc_kopii"));
-    const int notesOfContractor = CopiesByContractor() ? FDocument.Number("ilosc_kopiiWZ") : 0;
+        take(copies.Invoice, document.Number("ilosc_kopii"));
+    const int notesOfContractor = CopiesByContractor() ? document.Number("ilosc_kopiiWZ") : 0;
     take(copies.Warehouse, notesOfContractor);
-    if (KindGroup(FDocument.Kind) == dgPurchases)
-        copies.Warehouse = FDocument.Number("ilepoz") == FDocument.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
-    else if (!DeliveryNoteWithInvoice() && notesOfContractor == 0 && KindGroup(FDocument.Kind) == dgSales)
+    if (KindGroup(document.Kind) == dgPurchases)
+        copies.Warehouse = document.Number("ilepoz") == document.Number("ilepozusl") ? 0 : DeliveryNotesOfPurchases();
+    else if (!DeliveryNoteWithInvoice() && notesOfContractor == 0 && KindGroup(document.Kind) == dgSales)
         copies.Warehouse = 0;
-    if (Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
+    if (document.Params.IsOn("Seryjna") && SeriesHaveOwnCopies())
         copies = {CopiesInSeries(), DeliveryNotesInSeries()};
-    if (FDocument.IsOfSupplier()) // it is a copy itself
+    if (document.IsOfSupplier()) // it is a copy itself
         copies.Invoice = 0;
     return copies;
 }
 
-bool TRSTZTMGPresentRep::IsElectronic() const
+/// The customer has the original of such an invoice as a file; paper is a copy.
+static bool IsOnlyMailed(const TPrintedDocument &document)
 {
-    return FDocument.Kind == dkFaktura && !FDocument.IsOrder &&
-           FDocument.Number(PayerGetsElectronicInvoices() == 1 ? "platnik_wysylacFVviaMail" : "wysylacFVviaMail") == 1;
+    const char *const gets = PayerGetsElectronicInvoices() == 1 ? "platnik_wysylacFVviaMail" : "wysylacFVviaMail";
+    return OriginalOnlyByMail() && document.Kind == dkFaktura && !document.IsOrder && document.Number(gets) == 1;
 }
 
 /// An invoice made from delivery notes: the customer has them. False when the company wants that to be refused.
@@ -110,7 +122,7 @@ bool TRSTZTMGPresentRep::DropsWarehouseSections()
 
 /// Papers tell discounts, and a delivery note what the goods cost, when the customer's card says so. Under the margin
 /// scheme nobody may read the tax.
-void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
+static void ChooseFormOfCustomer(const TPrintedDocument &document, TFRCollectorItem &item)
 {
     enum TForm { AsCompany, Quantities, NetValues, GrossValues, Costs };
     constexpr int delivered = 1;
@@ -121,18 +133,18 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
         {"RFV_1L.fr3", "R_Rachunek.fr3"},       {"RFV.fr3", "R_Rachunek.fr3"},
         {"R_RachUpr.fr3", "R_Rachunek.fr3"},    {"R_FVCorr_1L.fr3", "R_KorektaMarza.fr3"},
         {"R_FVCorr.fr3", "R_KorektaMarza.fr3"}, {"R_FVCorrWal.fr3", "R_KorektaMarza.fr3"}};
-    if (!SeesPricesOf(DocKinds(FDocument.Kind)))
+    if (!SeesPricesOf(DocKinds(document.Kind)))
         return;
     QString name = QFileInfo(item.FileName).fileName();
-    if (FDocument.Number("drukuj_rabat") != 0)
+    if (document.Number("drukuj_rabat") != 0)
         name = withDiscounts.value(name, name);
-    const bool hidesTax = FDocument.IsUnderMarginScheme();
+    const bool hidesTax = document.IsUnderMarginScheme();
     if (hidesTax) {
         name = withoutTax.value(name, name);
         item.Params.Set("V_NoVatTable", "1");
     }
-    int form = FDocument.Number("WydrukWZpostac");
-    if (Scenario == "STPRN_MAGAZYNOWY" && FDocument.Kind == dkWZ && form != AsCompany)
+    int form = document.Number("WydrukWZpostac");
+    if (document.Scenario == "STPRN_MAGAZYNOWY" && document.Kind == dkWZ && form != AsCompany)
         name = "R_WZ.fr3"; // the card goes before the company's form
     if (name == "R_WZ.fr3") {
         if (form == AsCompany && ofCompany() != delivered)
@@ -148,49 +160,63 @@ void TRSTZTMGPresentRep::ChooseFormOfCustomer(TFRCollectorItem &item) const
         item.FileName = FindReportFile(name, true, true);
 }
 
+/// A customer who pays at once gets a voucher along with the paper that his card names.
+static bool WantsVoucher(const TPrintedDocument &document)
+{
+    static const QHash<int, int> onCard{{dkFaktura, 1}, {dkWZ, 2}, {dkParagon, 3}};
+    return document.Value("rodzaj_platnosci") == QVariant(0) &&
+           ((document.Kind == dkFaktura && CashVoucherWithInvoice()) ||
+            document.Number("druk_KP_z_WZ_FV") == onCard.value(document.Kind, -1));
+}
+
+/// What a printout may consist of, as scenarios name it. A company may describe further copies.
+static QString SectionOf(const TFRCollectorItem &item)
+{
+    if (item.Sekcja.startsWith("COPY"))
+        return item.Sekcja == "COPY" ? "COPY" : "COPY2";
+    return item.Sekcja != "ORG" && IsOfWarehouse(item) ? "MAG" : item.Sekcja;
+}
+
 void TRSTZTMGPresentRep::ChooseSections()
 {
+    constexpr int asDescribed = -2;
+    struct TSection
+    {
+        int Usual = asDescribed;
+        bool IsLeftOut = false;
+    };
     static const QSet<int> withDeliveryNote{
         dkParagon, dkFaktura, dkRachunek, dkWZ, dkFakturaEksportowa, dkImport, 69, dkDostawaUE, dkFakturaWewnetrzna};
-    const TCopies copies = ResolveCopies();
-    const bool onlyServices =
-        FDocument.Number("ilepoz") > 0 && FDocument.Number("ilepoz") == FDocument.Number("ilepozusl");
-    const bool paidInCash = FDocument.Kind == dkFaktura && FDocument.Value("rodzaj_platnosci") == QVariant(0);
-    const int voucherWith = FDocument.Number("druk_KP_z_WZ_FV"); // 1 an invoice, 2 a delivery note, 3 a receipt
-    const bool hasVoucher =
-        FDocument.Value("rodzaj_platnosci") == QVariant(0) &&
-        ((paidInCash && CashVoucherWithInvoice()) || (voucherWith == 1 && FDocument.Kind == dkFaktura) ||
-         (voucherWith == 2 && FDocument.Kind == dkWZ) || (voucherWith == 3 && FDocument.Kind == dkParagon));
+    const int positions = FDocument.Number("ilepoz");
+    const bool onlyServices = positions > 0 && positions == FDocument.Number("ilepozusl"),
+               onlyCopies = Params.IsOn("Seryjna") && SeriesHaveOwnCopies() && !OriginalsInSeries(),
+               hasVoucher = WantsVoucher(FDocument), hasOriginal = Collector.IndexOfSekcja("ORG") >= 0;
     // Who pays later signs it then.
     FDocument.HasVoucher = hasVoucher && Collector.IndexOfSekcja("KP") >= 0 &&
                            FDocument.Value("dataplatnosci").toDate() <= FDocument.Value("datawystaw").toDate();
-    const bool originalByMail = IsElectronic() && OriginalOnlyByMail();
-    const bool onlyCopies = Params.IsOn("Seryjna") && SeriesHaveOwnCopies() && !OriginalsInSeries();
+    const TCopies copies = CopiesOf(FDocument);
+    const QHash<QString, TSection> sections{
+        {"ORG", {asDescribed, !IsForCustomer() && (onlyCopies || IsOnlyMailed(FDocument))}},
+        {"COPY", {copies.Invoice, copies.Invoice <= 0}},
+        {"COPY2", {asDescribed, copies.Invoice <= 0}},
+        {"MAG",
+         {withDeliveryNote.contains(FDocument.Kind) ? copies.Warehouse : CopiesOfStockDocuments(),
+          copies.Warehouse <= 0 || (onlyServices && !ServicesOfStock()) || FDocument.Text("nrdokmag").isEmpty()}},
+        {"KP", {1, !hasVoucher || (onlyCopies && !VouchersInSeries())}}};
 
     for (TFRCollectorItem &item : Collector.Items) {
-        const bool isCounted = item.Copies == -1 || !KeepsCopiesOfSections();
-        if (item.Sekcja == "ORG") {
-            if ((originalByMail || onlyCopies) && !IsForCustomer())
-                item.Copies = 0;
-        } else if (item.Sekcja.startsWith("COPY")) {
-            if (copies.Invoice <= 0 || (item.Sekcja == "COPY" && isCounted))
-                item.Copies = copies.Invoice;
-        } else if (IsOfWarehouse(item)) {
-            if (isCounted)
-                item.Copies = withDeliveryNote.contains(FDocument.Kind) ? copies.Warehouse : CopiesOfStockDocuments();
-            if (copies.Warehouse <= 0 || (onlyServices && !ServicesOfStock()) || FDocument.Text("nrdokmag").isEmpty())
-                item.Copies = 0;
-        } else if (item.Sekcja == "KP") {
-            item.Copies = int(hasVoucher && (!onlyCopies || VouchersInSeries()));
-        }
+        const QString name = SectionOf(item);
+        const TSection section = sections.value(name);
+        if (section.Usual != asDescribed && (item.Copies == -1 || !KeepsCopiesOfSections() || name == "KP"))
+            item.Copies = section.Usual;
         if (item.Copies == -1)
             item.Copies = CopiesOfInvoices();
-        if (onlyServices && Scenario == "STZTMGZM_FV_SPEC" && item.Params.IsOn("V_NoOriginal")) // nothing is packed
+        // A file is for the customer: what goes into the binder or to the storeman is paper.
+        const bool isForOthers = IsForCustomer() && hasOriginal && name != "ORG",
+                   packsNothing = onlyServices && Scenario == "STZTMGZM_FV_SPEC" && item.Params.IsOn("V_NoOriginal");
+        if (section.IsLeftOut || isForOthers || packsNothing)
             item.Copies = 0;
-        ChooseFormOfCustomer(item);
-        // A file is for the customer. What goes into the binder or to the storeman is paper.
-        if (IsForCustomer() && Collector.IndexOfSekcja("ORG") >= 0 && item.Sekcja != "ORG")
-            item.Copies = 0;
+        ChooseFormOfCustomer(FDocument, item);
     }
 }
 
@@ -221,51 +247,41 @@ void TRSTZTMGPresentRep::AskForCopies()
     throw EAbort();
 }
 
-/// The tax office wants to know whose invoice it is.
-QString TRSTZTMGPresentRep::MissingOfCompany() const
-{
-    QStringList missing;
-    const TDocGroup group = KindGroup(FDocument.Kind);
-    if (!FDocument.IsOrder && (group == dgSales || group == dgOtherSales)) {
-        if (OwnerApp.GetNIPDigits().isEmpty())
-            missing += "NIP";
-        if (OwnerApp.AddressInfo.trimmed().isEmpty())
-            missing += "adresu";
-    }
-    return missing.join(" ani ");
-}
-
 /// The customer is to pay by transfer, and would not learn where to.
-bool TRSTZTMGPresentRep::LacksAccount() const
+static bool LacksAccount(const TPrintedDocument &document, const std::vector<TFRCollectorItem> &sections)
 {
     constexpr int byTransfer = 1;
     const auto isForHim = [](const TFRCollectorItem &item) {
         return item.Copies != 0 && item.Sekcja != "KP" && !IsOfWarehouse(item);
     };
-    return !FDocument.IsOrder && KindGroup(FDocument.Kind) == dgSales && Scenario != "STPRN_MAGAZYNOWY" &&
-           FDocument.Number("rodzaj_platnosci") == byTransfer && FDocument.Due() > 0 &&
-           std::ranges::any_of(Collector.Items, isForHim) && BankAccountsOf(FDocument).trimmed().isEmpty();
+    return !document.IsOrder && KindGroup(document.Kind) == dgSales && document.Scenario != "STPRN_MAGAZYNOWY" &&
+           document.Number("rodzaj_platnosci") == byTransfer && document.Due() > 0 &&
+           std::ranges::any_of(sections, isForHim) && BankAccountsOf(document).trimmed().isEmpty();
 }
 
 /// The law wants an advance to say what was ordered. It may be an order that only the customer's paper knows.
-bool TRSTZTMGPresentRep::LacksOrder() const
+static bool LacksOrder(const TPrintedDocument &document)
 {
-    return FDocument.IsAdvance() && FDocument.Text("dotyczy").isEmpty() && FDocument.Text("uwagi").isEmpty() &&
-           SqlWork->GetStringValue({"SELECT _Orders_Of_Document(?)", GetObjectKeyText()}).isEmpty();
+    return document.IsAdvance() && document.Text("dotyczy").isEmpty() && document.Text("uwagi").isEmpty() &&
+           SqlWork->GetStringValue({"SELECT _Orders_Of_Document(?)", document.Text("GUID")}).isEmpty();
 }
 
 /// What the paper would not say, and where it is typed.
 QStringList TRSTZTMGPresentRep::Missing() const
 {
-    QStringList missing;
-    if (const QString ofCompany = MissingOfCompany(); !ofCompany.isEmpty())
+    QStringList missing, ofCompany;
+    if (OwnerApp.GetNIPDigits().isEmpty())
+        ofCompany += "NIP";
+    if (OwnerApp.AddressInfo.trimmed().isEmpty())
+        ofCompany += "adresu";
+    if (!ofCompany.isEmpty() && !FDocument.IsOrder && IsSale(FDocument))
         missing += QString("Na dokumencie nie będzie %1 sprzedawcy, a faktura musi je mieć.\nDane firmy podaje "
                            "administrator w ustawieniach \"DaneFirmy\".")
-                       .arg(ofCompany);
-    if (LacksAccount())
+                       .arg(ofCompany.join(" ani "));
+    if (LacksAccount(FDocument, Collector.Items))
         missing += "Dokument jest płatny przelewem, a nie ma na nim numeru rachunku.\nRachunek podaje się w "
                    "\"Słowniki | Finanse | Rachunki własne\".";
-    if (LacksOrder())
+    if (LacksOrder(FDocument))
         missing +=
             "Faktura zaliczkowa musi mówić, co zamówiono, a ta nie zna zamówienia.\nJego numer podaje się na niej "
             "w polu \"Dotyczy\".";
@@ -273,30 +289,30 @@ QStringList TRSTZTMGPresentRep::Missing() const
 }
 
 /// Names of files tell the document: "[kontrsymbol]/[nrdokfin]". What stands for such a name is one folder or file.
-QString TRSTZTMGPresentRep::FileName(QString name) const
+static QString FileName(const TPrintedDocument &document, QString name)
 {
     static const QRegularExpression signs(R"([\\/:*?"<>|\x00-\x1f]|^\.+|\.+$)");
     const auto fill = [&](const char *macro, QString value) {
         name.replace(QLatin1String(macro), value.replace(signs, "_"), Qt::CaseInsensitive);
     };
-    QString number = FDocument.NumberOf();
+    QString number = document.NumberOf();
     for (const char *const other : {"nrdokmag", "idn"})
         if (number.isEmpty())
-            number = FDocument.Text(other);
-    fill("[kontridn]", FDocument.Text("kontridn"));
-    fill("[kontrsymbol]", FDocument.Text("kontrsymbol"));
+            number = document.Text(other);
+    fill("[kontridn]", document.Text("kontridn"));
+    fill("[kontrsymbol]", document.Text("kontrsymbol"));
     fill("[nrdokfin]", QString(number).replace('.', '_'));
     fill("[nrzamw]", QString(number).replace('.', '_'));
-    fill("[idn]", FDocument.Text("idn"));
-    fill("[datawystaw]", FDocument.Value("datawystaw").toDate().toString("yyyyMMdd"));
+    fill("[idn]", document.Text("idn"));
+    fill("[datawystaw]", document.Value("datawystaw").toDate().toString("yyyyMMdd"));
     fill("[data]", QDateTime::currentDateTime().toString("yyyyMMdd_HHmmss"));
     fill("[godz]", QTime::currentTime().toString("HHmmss"));
-    fill("[rodzaj]", QString::number(FDocument.Kind));
+    fill("[rodzaj]", QString::number(document.Kind));
     if (name.endsWith("/Dokument")) // an attachment that nobody has named
         name = name.chopped(8) + QString(number).replace(signs, "_");
     const QFileInfo file(name);
-    const QString folder = FolderOfWarehouse() && FDocument.Number("domagazynu")
-                               ? file.path() + '/' + FDocument.Text("domagazynu")
+    const QString folder = FolderOfWarehouse() && document.Number("domagazynu")
+                               ? file.path() + '/' + document.Text("domagazynu")
                                : file.path();
     if (!QDir().mkpath(folder))
         throw EError(QString("Nie można utworzyć katalogu %1.").arg(folder));
@@ -311,7 +327,7 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
     ChooseSections();
     if (!DropsWarehouseSections())
         throw EAbort();
-    if (IsForCustomer() && IsElectronic() && OriginalOnlyByMail() && FDocument.Number("status") == 3 && !IsNoDialog() &&
+    if (IsForCustomer() && IsOnlyMailed(FDocument) && FDocument.Number("status") == 3 && !IsNoDialog() &&
         !DBScreenApp->AskYesNo("Czy na pewno wysłać duplikat e-faktury?"))
         throw EAbort();
     AskForCopies();
@@ -322,7 +338,7 @@ void TRSTZTMGPresentRep::SetExportBaseNames()
     OpenArrears();
     for (TFRCollectorItem &item : Collector.Items)
         if (!OutputBaseName.isEmpty())
-            item.FrxExportBaseName = FileName(item.FrxExportBaseName);
+            item.FrxExportBaseName = FileName(FDocument, item.FrxExportBaseName);
     if (PresentMode == pmPrint)
         RegisterSale();
 }
@@ -369,56 +385,69 @@ void TRSTZTMGPresentRep::OpenArrears()
     ReadEachRow(rows, [&] { FDocument.Copy.Arrears += rows["CPozostalo"]->AsDecimal(); });
 }
 
+static QString OriginalMark(const TPrintedDocument &document, const TFRCollectorItem &item)
+{
+    if (!MarksOriginal() || document.Copy.OfWarehouse || item.Params.IsOn("V_NoOriginal"))
+        return {};
+    if (document.IsOfSupplier())
+        return "ODPIS DOKUMENTU DOSTAWCY";
+    if (item.Sekcja.startsWith("COPY"))
+        return IsOnlyMailed(document) ? "Kopia eFaktury" : "KOPIA";
+    const bool isIssued = IsSale(document) || document.Scenario.startsWith("STZTMGZM_RFV_");
+    return item.Sekcja == "ORG" && isIssued && !IsOnlyMailed(document) ? "ORYGINAŁ" : "";
+}
+
+/// Of what has been printed before.
+QString TRSTZTMGPresentRep::DuplicateMark() const
+{
+    const bool isOfStock = KindGroup(FDocument.Kind) == dgWarehouse,
+               isMarked = isOfStock ? MarksDuplicatesOfStock() : IsSale(FDocument) && !FDocument.Copy.OfWarehouse,
+               isFirstFile = ServerSendsMail() && IsForCustomer(),
+               isMailedCopy =
+                   IsOnlyMailed(FDocument) && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0;
+    if (Scenario != "STZTMGZM_KOREKTA_DUPLIKAT" &&
+        (FDocument.Number("status") <= 0 || FDocument.IsOrder || !isMarked || isFirstFile || isMailedCopy))
+        return {};
+    const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
+    QVariant mark = english ? "DUPLICATE from" : "DUPLIKAT z dnia";
+    FLanguage.Translate(mark);
+    return mark.toString() + ' ' + QDate::currentDate().toString(Qt::ISODate);
+}
+
+static QString TitleOf(const TPrintedDocument &document, const TFRCollectorItem &item)
+{
+    static const QHash<int, QString> ofVouchers{{dkParagon, "Paragonu"}, {dkWZ, "WZ"}};
+    if (item.Sekcja == "KP")
+        return QString("Dok. KS KP (Kasa) - do %1 Nr: %2")
+            .arg(ofVouchers.value(document.Kind, "FV"), document.Copy.Number);
+    // The delivery note of an invoice
+    const int linked = DocKinds(document.Kind).LinkedKind;
+    if (IsOfWarehouse(item) && KindGroup(document.Kind) != dgWarehouse && linked >= 0)
+        return KindTitle(linked);
+    const QString own = item.Params["NaglowekFaktury"];
+    return own.isEmpty() ? document.Title() : own;
+}
+
 void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
 {
     TPrintedDocument::TCopy &copy = FDocument.Copy;
-    const TDocGroup group = KindGroup(FDocument.Kind);
-    const bool isOriginal = item.Sekcja == "ORG", isCopy = item.Sekcja.startsWith("COPY"),
-               isVoucher = item.Sekcja == "KP", onlyByMail = IsElectronic() && OriginalOnlyByMail();
-    copy.OfWarehouse = IsOfWarehouse(item) || group == dgWarehouse;
+    const bool isOriginal = item.Sekcja == "ORG", isCopy = item.Sekcja.startsWith("COPY");
+    copy.OfWarehouse = IsOfWarehouse(item) || KindGroup(FDocument.Kind) == dgWarehouse;
     copy.NoVatTable = item.Params.IsOn("V_NoVatTable");
-    const QString ownTitle = item.Params["NaglowekFaktury"];
-    copy.Title = ownTitle.isEmpty() ? FDocument.Title() : ownTitle;
-    copy.ShowsPostings = FDocument.HasPostings && isCopy;
     copy.Number = FDocument.NumberOf(copy.OfWarehouse);
-    const bool isSale = group == dgSales || group == dgOtherSales, isOfSupplier = FDocument.IsOfSupplier(),
-               isIssued = isSale || FDocument.Scenario.startsWith("STZTMGZM_RFV_");
-    copy.Original = isOfSupplier                            ? "ODPIS DOKUMENTU DOSTAWCY"
-                    : isOriginal && !onlyByMail && isIssued ? "ORYGINAŁ"
-                    : isCopy                                ? QString(onlyByMail ? "Kopia eFaktury" : "KOPIA")
-                                                            : QString();
-    if (!MarksOriginal() || copy.OfWarehouse || item.Params.IsOn("V_NoOriginal"))
-        copy.Original.clear();
-    if (isOriginal || isCopy)
-        ++FDocument.Page;
-
-    const bool isRepeated = Scenario == "STZTMGZM_KOREKTA_DUPLIKAT" ||
-                            (FDocument.Number("status") > 0 && !FDocument.IsOrder &&
-                             (group == dgWarehouse ? MarksDuplicatesOfStock() : isSale && !copy.OfWarehouse) &&
-                             !(ServerSendsMail() && IsForCustomer()) &&
-                             !(onlyByMail && User->GetLevelNoAdmin("WylaczDuplikatDlaKopiiFakturWysylanych") > 0));
-    const bool english = FDocument.IsForeign() && !QSet<QString>{"de", "ru"}.contains(FDocument.Language());
-    QVariant repeated = english ? "DUPLICATE from" : "DUPLIKAT z dnia";
-    FLanguage.Translate(repeated);
-    copy.Duplicate = isRepeated ? repeated.toString() + ' ' + QDate::currentDate().toString(Qt::ISODate) : QString();
+    copy.Title = TitleOf(FDocument, item);
+    copy.Original = OriginalMark(FDocument, item);
+    copy.Duplicate = DuplicateMark();
+    copy.ShowsPostings = FDocument.HasPostings && isCopy;
+    copy.ShowsArrears = !copy.OfWarehouse && !copy.Arrears.IsZero() && (isOriginal || ArrearsOnCopies());
+    FDocument.Page += isOriginal || isCopy;
 
     const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
-    copy.LeftSignature = isOfSupplier ? "zapisał"
-                         : isInvoice  ? "Podpis osoby upoważnionej do wystawienia faktury"
-                                      : "wystawił";
-    copy.RightSignature = isOfSupplier        ? "sprawdził"
-                          : isInvoice         ? "Podpis osoby upoważnionej do otrzymania faktury"
-                          : FDocument.IsOrder ? "potwierdził"
-                                              : "pobrał";
-    copy.ShowsArrears = !copy.OfWarehouse && !copy.Arrears.IsZero() && (isOriginal || ArrearsOnCopies());
-    if (isVoucher)
-        copy.Title = QString(FDocument.Kind == dkParagon ? "Dok. KS KP (Kasa) - do Paragonu Nr: %1"
-                             : FDocument.Kind == dkWZ    ? "Dok. KS KP (Kasa) - do WZ Nr: %1"
-                                                         : "Dok. KS KP (Kasa) - do FV Nr: %1")
-                         .arg(copy.Number);
-    else if (IsOfWarehouse(item) && group != dgWarehouse) // the delivery note of an invoice
-        if (const int linked = DocKinds(FDocument.Kind).LinkedKind; linked >= 0)
-            copy.Title = KindTitle(linked);
+    std::tie(copy.LeftSignature, copy.RightSignature) =
+        FDocument.IsOfSupplier() ? std::pair("zapisał", "sprawdził")
+        : isInvoice              ? std::pair("Podpis osoby upoważnionej do wystawienia faktury",
+                                             "Podpis osoby upoważnionej do otrzymania faktury")
+                                 : std::pair("wystawił", FDocument.IsOrder ? "potwierdził" : "pobrał");
 }
 
 void TRSTZTMGPresentRep::CollectorItemEvent(TFRCollectorItem &item, TCollectorEvent event)

@@ -1,6 +1,5 @@
 #include "R_STZTMGPresentRep.h"
 
-#include "C_DocumentVariables.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
@@ -103,18 +102,19 @@ bool TRSTZTMGPresentRep::MayPrintWith(const QString &scenario)
 
 // Scenarios without sections of their own
 
-QString TRSTZTMGPresentRep::WarehouseTemplate() const
+static QString WarehouseTemplate(const TPrintedDocument &document)
 {
-    if (FDocument.Kind == dkInwentaryzacja)
+    if (document.Kind == dkInwentaryzacja)
         return "R_Inwentaryzacja.fr3";
-    const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(FDocument.Kind) + "postac", 1, "Wydruki");
-    return form == 0                ? "R_Mg_BC.fr3"
-           : form != 1              ? "R_Mg.fr3"
-           : FDocument.Kind == dkWZ ? "R_WZKoszty.fr3"
-                                    : "R_Mg_CE.fr3";
+    const int form = SettingsRegistry->ReadInteger("Wydruk" + WarehouseSymbol(document.Kind) + "postac", 1, "Wydruki");
+    return form == 0               ? "R_Mg_BC.fr3"
+           : form != 1             ? "R_Mg.fr3"
+           : document.Kind == dkWZ ? "R_WZKoszty.fr3"
+                                   : "R_Mg_CE.fr3";
 }
 
-QString TRSTZTMGPresentRep::BuiltInTemplate() const
+/// The caller may have named one.
+static QString BuiltInTemplate(const TPrintedDocument &document, const QString &wanted)
 {
     static const QHash<QString, QString> own{{"STZTMGZM_WZ", "R_WZ.fr3"},
                                              {"STZTMGZM_PZ", "R_PZ.fr3"},
@@ -122,35 +122,35 @@ QString TRSTZTMGPresentRep::BuiltInTemplate() const
                                              {"STZTMGZM_KOREKTAWAL", "R_FVCorrWal.fr3"},
                                              {"STZTMGZM_RACHUNEK_NIE_VAT", "R_Rachunek.fr3"}};
     static const QHash<int, QString> ofKind{{dkWZ, "R_WZ.fr3"}, {dkPZ, "R_PZ.fr3"}, {dkRW, "R_RW.fr3"}};
-    if (const QString wanted = DialogOptionA.toString(); wanted.contains(".fr3"))
+    if (wanted.contains(".fr3"))
         return wanted;
-    if (!FDocument.IsOrder && FDocument.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(FDocument.Kind)))
+    if (!document.IsOrder && document.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(document.Kind)))
         return "R_Mg_BC.fr3";
     // The shop floor needs no prices, and not everybody may know them.
-    if (FDocument.Kind == dkZlecenieProdukcyjne || (FDocument.IsOrder && !SeesPricesOf(DocKinds(FDocument.Kind))))
+    if (document.Kind == dkZlecenieProdukcyjne || (document.IsOrder && !SeesPricesOf(DocKinds(document.Kind))))
         return "R_ZM_BC.fr3";
-    if (Scenario == "STPRN_MAGAZYNOWY")
-        return WarehouseTemplate();
-    if (Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))
+    if (document.Scenario == "STPRN_MAGAZYNOWY")
+        return WarehouseTemplate(document);
+    if (document.Scenario.startsWith("STZTMGZM_ZAMOWIENIE"))
         return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
     // Both have papers of their own in the usual form.
-    if (const QString form = WarehouseTemplate();
-        (Scenario == "STZTMGZM_PZ" || Scenario == "STZTMGZM_RW") && form != "R_Mg_CE.fr3")
+    if (const QString form = WarehouseTemplate(document);
+        (document.Scenario == "STZTMGZM_PZ" || document.Scenario == "STZTMGZM_RW") && form != "R_Mg_CE.fr3")
         return form;
-    if (own.contains(Scenario))
-        return own[Scenario];
-    if (FDocument.IsCorrection())
-        return FDocument.IsExport() ? "R_FVCorrWal.fr3" : HasFullLayout() ? "R_FVCorr.fr3" : "R_FVCorr_1L.fr3";
-    if (FDocument.Kind == dkRachunek)
+    if (own.contains(document.Scenario))
+        return own[document.Scenario];
+    if (document.IsCorrection())
+        return document.IsExport() ? "R_FVCorrWal.fr3" : HasFullLayout() ? "R_FVCorr.fr3" : "R_FVCorr_1L.fr3";
+    if (document.Kind == dkRachunek)
         return "R_RachUpr.fr3";
-    if (ofKind.contains(FDocument.Kind))
-        return ofKind[FDocument.Kind];
-    if (FDocument.IsOrder && Scenario != "STZTMGZM_PROFORMA")
+    if (ofKind.contains(document.Kind))
+        return ofKind[document.Kind];
+    if (document.IsOrder && document.Scenario != "STZTMGZM_PROFORMA")
         return HasTwoLines() ? "R_ZM.fr3" : "R_ZM1L.fr3";
-    return FDocument.IsOfMoney()                      ? "R_KPKW.fr3"
-           : KindGroup(FDocument.Kind) == dgWarehouse ? WarehouseTemplate()
-           : HasFullLayout()                          ? "RFV.fr3"
-                                                      : "RFV_1L.fr3";
+    return document.IsOfMoney()                      ? "R_KPKW.fr3"
+           : KindGroup(document.Kind) == dgWarehouse ? WarehouseTemplate(document)
+           : HasFullLayout()                         ? "RFV.fr3"
+                                                     : "RFV_1L.fr3";
 }
 
 /// The original, and of an invoice also copies and the delivery note.
@@ -168,7 +168,7 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
         // The delivered layout stands for that of the kind, in the form that the company has chosen.
         for (TPrintSection &section : described->Sections)
             if (section.FileName == "RFV_1L.fr3")
-                section.File = section.FileName = BuiltInTemplate();
+                section.File = section.FileName = BuiltInTemplate(FDocument, DialogOptionA.toString());
         return described;
     }
     if (!MayPrintScenario(Scenario)) // what is for other users is not printed in another way
@@ -194,7 +194,7 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
     };
     if (FDocument.Kind == 0 && !FDocument.IsOrder && KindOf(GetObjectKeyText()).isEmpty())
         return ReadScenario(Scenario); // about no document: nothing can stand in for its template, and the user is told
-    const QString file = BuiltInTemplate();
+    const QString file = BuiltInTemplate(FDocument, DialogOptionA.toString());
     add("ORG", file, 1, "");
     const TDocGroup group = KindGroup(FDocument.Kind);
     if (!FDocument.IsOrder && (group == dgSales || Scenario == "STZTMGZM_RFV_KRR")) { // what the company issues
@@ -212,15 +212,12 @@ std::optional<TPrintScenario> TRSTZTMGPresentRep::LoadScenario()
 /// The receipt may be all that was wanted.
 bool TRSTZTMGPresentRep::Execute()
 {
-    if (Scenario == "STZTMGZM_NOTA_KOR_CHK")
-        return PrintCorrectionNotes();
+    if (Scenario.startsWith("STZTMGZM_NOTA_KOR"))
+        return FNotes.Print(SourceShell, Params, PresentMode);
     FRegistered = false;
-    FReliefs.clear();
-    const bool done = TRPresentRepPersist::Execute() || (FRegistered && Collector.Items.empty());
+    const bool done = TRSTZTMGStatements::Execute() || (FRegistered && Collector.Items.empty());
     if (done && PresentMode == pmPreview && GetPresentState() == psPrinted)
         RegisterSale();
-    if (done && GetPresentState() != psPrepared && !FReliefs.isEmpty())
-        SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", FReliefs});
     if (done && GetPresentState() != psPrepared && FDocument.IsOrder && FDocument.Kind == dkOferta) {
         TSaveScope save(*SqlWork->GetConnection());
         SqlWork->ExecSQL({"CALL zmng_Offer_Sent(?, NULL)", GetObjectKeyText()});
@@ -235,7 +232,6 @@ bool TRSTZTMGPresentRep::BuildCollector()
         ReadKind();
     FDocument.Scenario = Scenario;
     FDocument.Params = Params;
-    FDocument.Values.insert(FNote);
     FDocument.Values["V_ParamB"] = DialogOptionB.toString();
     if (SourceShell && SourceShell->GetFilters() && SourceShell->GetFilters()->Filters.HasActive())
         FDocument.Filter = SourceShell->GetFilterCaption();
@@ -257,8 +253,7 @@ void TRSTZTMGPresentRep::GetVariable(const QString &name, QVariant &value)
 {
     if (name.startsWith(u'<'))
         return;
-    TRPresentRepPersist::GetVariable(name, value);
-    GetDocumentVariable(FDocument, name, value);
+    TRSTZTMGStatements::GetVariable(name, value);
     const TFRCollectorItem *const item = Collector.GetCurrentItem();
     if (!(item && item->Params.IsOn("NoTranslate")))
         FLanguage.Translate(value);

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "C_PrintedDocument.h"
 #include "C_SpokenLanguage.h"
-#include "reports/print/TRPresentRepPersist.h"
+#include "R_STZTMGNotes.h"
 #include "shell/start/TModule.h"
 
 class TClientDataSetBrowseShell;
@@ -11,7 +10,7 @@ class TClientDataSetBrowseShell;
 /// go along: copies, the delivery note of an invoice. Whoever has a document's key asks RAutoPresentRep:
 ///
 ///     RAutoPresentRep->PresentObject({}, document, {}, {}, {}, pmPrint);
-class TRSTZTMGPresentRep : public TRPresentRepPersist
+class TRSTZTMGPresentRep : public TRSTZTMGStatements
 {
     Q_OBJECT
 public:
@@ -55,79 +54,38 @@ private:
     bool PrintSeries(TPersistentDataSetBrowseShell &documents, QString scenario, const QString &params,
                      TPresentMode mode);
 
-    // Templates of scenarios that name none
-    QString BuiltInTemplate() const;
-    QString WarehouseTemplate() const;
-    void ChooseFormOfCustomer(TFRCollectorItem &item) const;
-
     // The rows. Each is false when there is nothing to print, and the user knows why.
     bool OpenDocument();
-    bool OpenHeader(const TSqlText &sql);
     bool OpenPositions();
     bool IsWithoutGoods() const; // its header tells what it is about
     void OpenDescription(TClientDataSet &positions);
     bool OpenOrderPositions();
     bool OpenCorrectedPositions();
+    bool OpenCertificate();
     bool HasPositions();
     void OpenVatTable();
     void OpenMore();
     void OpenPostings();
     void GroupByGoods();
     void ShowGroups(bool wanted);
-    static void HideCosts(TClientDataSet &positions);
-    void ShowUnder(const QStringList &names, TClientDataSet &rows);
-
-    // Statements, lists and labels
-    TClientDataSet &OpenUniversal(const TSqlText &sql);
-    TClientDataSet &OpenCallValue(int number, const TSqlText &sql);
-    std::optional<bool> OpenStatement();
     void OpenOwnCalls();
     void OpenConsignment();
     void OpenSpecification();
-    bool OpenShownRows();
-    bool OpenDeclaration();
-    void TellMonth(QDate month);
-    bool OpenBook();
-    bool OpenYearlyBook();
-    void ListOrders();
-    bool OpenOrdersList();
-    bool OpenDriversStatement();
-    bool OpenAgentsList();
-    bool OpenFundGroups();
-    bool OpenFundInformation();
-    bool OpenCertificate();
-
-    // Notes that correct what others have written
-    bool PrintCorrectionNotes();
-    bool OpenCorrectionNote();
 
     // What is put out
-    struct TCopies
-    {
-        int Invoice, Warehouse;
-    };
-    TCopies ResolveCopies() const;
     bool IsForCustomer() const { return PresentMode == pmPDF || PresentMode == pmMail || PresentMode == pmToDB; }
     void ChooseSections();
-    void AskForCopies();
-    QString MissingOfCompany() const;
-    bool LacksAccount() const;
-    bool LacksOrder() const;
-    QStringList Missing() const;
     bool DropsWarehouseSections();
+    void AskForCopies();
+    QStringList Missing() const;
     void RegisterSale();
-    bool IsElectronic() const;
-    QString FileName(QString name) const;
-    void MarkCopy(const TFRCollectorItem &item);
     void OpenArrears();
+    QString DuplicateMark() const;
+    void MarkCopy(const TFRCollectorItem &item);
 
-    TPrintedDocument FDocument;
-    std::map<QString, std::unique_ptr<TClientDataSet>> FOnDemand;
-    QHash<QString, QVariant> FNote; // what a correction note says, while one is made
-    QVariantList FNoteDocuments;    // and of which documents
-    QVariantList FReliefs;          // that the buyer will know of once the printout is out
-    bool FHasOwnSections = false;   // the scenario says what it consists of
-    QString FKindOf;                // the key that FDocument's kind was read for
+    TRCorrectionNotes FNotes;
+    bool FHasOwnSections = false; // the scenario says what it consists of
+    QString FKindOf;              // the key that FDocument's kind was read for
     QHash<QString, bool> FAllowed;
     bool FWasOrder = false;   // what was printed last
     bool FRegistered = false; // a fiscal receipt has come out

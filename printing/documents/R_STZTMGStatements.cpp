@@ -1,27 +1,67 @@
-#include "R_STZTMGPresentRep.h"
+#include "R_STZTMGStatements.h"
 
+#include "C_DocumentVariables.h"
 #include "C_KpirTax.h"
 #include "E_KpirYear.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/CheckedRows.h"
-#include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
-#include "framework/data/TFlatCDSShell.h"
 #include "framework/data/TPersistentDataSetBrowseShell.h"
-#include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 
-static const TSetting<QString> CompanyCountry("DaneFirmy", "Kraj", "PL");
 static const TSetting<bool> YearlyBookAsksForFirstMonth("OPNGINFOPATH", "Zest_roczne_narast_KPiR_Od_Msc", false);
 
+bool TRSTZTMGStatements::Execute()
+{
+    FReliefs.clear();
+    const bool done = TRPresentRepPersist::Execute();
+    if (done && GetPresentState() != psPrepared && !FReliefs.isEmpty())
+        SqlWork->ExecSQL({"UPDATE ulga_pfron SET PrintSend = '1' WHERE idn IN (?)", FReliefs});
+    return done;
+}
+
+void TRSTZTMGStatements::GetVariable(const QString &name, QVariant &value)
+{
+    TRPresentRepPersist::GetVariable(name, value);
+    GetDocumentVariable(FDocument, name, value);
+}
+
+void TRSTZTMGStatements::ShowUnder(const QStringList &names, TClientDataSet &rows)
+{
+    for (const QString &name : names)
+        AddReportData(name, &rows);
+}
+
+bool TRSTZTMGStatements::OpenHeader(const TSqlText &sql)
+{
+    TClientDataSet &header = OpenReportData("frDBNg", sql);
+    ShowUnder({"frDBNgold", "frDBNgCall"}, header);
+    FDocument.Header = &header;
+    return !header.IsEmpty();
+}
+
+/// Paper tells nobody what the screen keeps from him.
+void TRSTZTMGStatements::HideCosts(TClientDataSet &positions)
+{
+    if (SeesCosts())
+        return;
+    ForEachRow(positions, [&] {
+        positions.Edit();
+        for (const char *const cost : {"cenamag", "wartmag", "wartosc", "cena_spisu", "wartosc_spisu"})
+            if (TField *const field = positions.FindField(cost))
+                field->Clear();
+    });
+}
+
 /// The rows of a printout that is about no single document, and of the few that need others than its positions.
-TClientDataSet &TRSTZTMGPresentRep::OpenUniversal(const TSqlText &sql)
+TClientDataSet &TRSTZTMGStatements::OpenUniversal(const TSqlText &sql)
 {
     TClientDataSet &rows = OpenReportData("frxDBUniversalOne", sql);
     ShowUnder({"frxDBUniversalOne_STZTMG", "frxDBUniversalOne_OP"}, rows);
@@ -29,7 +69,7 @@ TClientDataSet &TRSTZTMGPresentRep::OpenUniversal(const TSqlText &sql)
     return rows;
 }
 
-TClientDataSet &TRSTZTMGPresentRep::OpenCallValue(int number, const TSqlText &sql)
+TClientDataSet &TRSTZTMGStatements::OpenCallValue(int number, const TSqlText &sql)
 {
     return OpenReportData("frDBSTZTMGCallValue" + (number > 1 ? QString::number(number) : QString()), sql);
 }
@@ -49,9 +89,9 @@ static QString TripOf(const QString &key)
 }
 
 /// Nothing for documents and orders, whose rows are opened otherwise.
-std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
+std::optional<bool> TRSTZTMGStatements::OpenStatement()
 {
-    using Self = TRSTZTMGPresentRep;
+    using Self = TRSTZTMGStatements;
     static const QHash<QString, bool (Self::*)()> openers{
         {"STZTMGZM_KPIR", &Self::OpenBook},
         {"STZTMGZM_KPIR2", &Self::OpenBook},
@@ -64,7 +104,6 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
         {"ROZPISKA_AKWIZYTORA", &Self::OpenAgentsList},
         {"STZTMGZM_ZFRON", &Self::OpenFundInformation},
         {"STZTMGZM_ZFRONGRP", &Self::OpenFundGroups},
-        {"STZTMGZM_NOTA_KOR", &Self::OpenCorrectionNote},
         {"TW_ETYKIETYTOWAROWE", &Self::OpenShownRows},
         {"TW_ETYKIETYTOWAROWE_ST", &Self::OpenShownRows},
         {"TW_ETYKIETYTOWAROWEOLD", &Self::OpenShownRows},
@@ -114,64 +153,8 @@ std::optional<bool> TRSTZTMGPresentRep::OpenStatement()
     return HasRowsToPrint(rows);
 }
 
-/// Statements that the printout's first section brings along, and the detailed list behind an invoice.
-void TRSTZTMGPresentRep::OpenOwnCalls()
-{
-    if (Scenario.startsWith("R_CMR"))
-        OpenConsignment();
-    if (IsScenario("STPRN_RFV_Specyfikacja"))
-        OpenSpecification();
-    AnswerQuestion("transza_zamow", DialogOptionB.toString());
-    if (IsScenario("STZTMGZM_FV_SPEC"))
-        for (const int set : {1, 2})
-            OpenCallValue(
-                set, {"CALL fr_kelt_fv_spec(?, ?, '', '', '')", "SPEC" + QString::number(set), GetObjectKeyText()});
-    for (int call = 1; call <= 4 && !Collector.Items.empty(); ++call) {
-        const QString statement = Collector.Items.front().Params["CALL" + QString::number(call)];
-        if (!statement.isEmpty())
-            OpenCallValue(call, SectionStatement(statement));
-    }
-}
-
-/// What a carrier takes over: of an invoice also the goods of its delivery notes, but no services.
-void TRSTZTMGPresentRep::OpenConsignment()
-{
-    if (SourceShell)
-        AddReportData("frxDBUniversalOne_OP", SourceShell->GetDataSet());
-    const QString key = GetObjectKeyText();
-    OpenCallValue(1, {"SELECT P.towrnazwa, P.Jednostka, P.pcn, SUM(P.ilosc) AS ilosc, SUM(P.waga) AS waga, "
-                      "SUM(IF(P.ilewopakowaniu > 1, P.IleOpakowan, 0)) AS opakowan FROM v_print_packed P "
-                      "WHERE P.idnoper = ? OR P.idnoperfin = ? "
-                      "GROUP BY P.idntowr, P.towrnazwa, P.Jednostka, P.pcn HAVING ilosc <> 0 "
-                      "ORDER BY MIN(P.data_wz), MIN(P.idn_wz), MIN(P.LP)",
-                      key, key});
-    OpenCallValue(2, {"SELECT c.*, (SELECT CONCAT(NAZWA, ' (', idn_kraju, ')') FROM Kraje WHERE idn_kraju = ?) AS kraj "
-                      "FROM v_print_consignment c WHERE c.GUID = ?",
-                      CompanyCountry(), key});
-}
-
-/// What an invoice is packed of. Whoever prints it looks the positions over first, and gets them by colour.
-void TRSTZTMGPresentRep::OpenSpecification()
-{
-    const QString key = GetObjectKeyText();
-    if (!IsNoDialog()) {
-        TFlatCDSShell positions(
-            {"SELECT GUID, LP, towrsymb, towrnazwa, info, pcn, ilosc, Jednostka, waga, nr_wz FROM v_print_oppo "
-             "WHERE idnoper = ? OR idnWZ = ? ORDER BY data_wz, idn_wz, LP, GUID",
-             key, key});
-        positions.FieldDefs() = {
-            Col("LP", "Lp.", 4),         Col("towrsymb", "Symbol", 16), Col("towrnazwa", "Nazwa", 40),
-            Col("info", "Info", 14),     Col("pcn", "Kod CN", 12),      Quantity("ilosc", "Ilość"),
-            Col("Jednostka", "J.m.", 6), Quantity("waga", "Waga"),      Col("nr_wz", "Nr WZ", 16)};
-        positions.Reopen();
-        if (!EDBChoiceExecute("Wszystkie pozycje dokumentu", positions, {.Size = QSize(1150, 420)}))
-            throw EAbort();
-    }
-    OpenCallValue(1, {"CALL kelt_pr_specyfikacja(?, ?, '', '', '', '')", IsNoDialog() ? "" : "TOLMIR_KOLOR", key});
-}
-
 /// What stands in the list that was asked to be printed: a label for each of its rows.
-bool TRSTZTMGPresentRep::OpenShownRows()
+bool TRSTZTMGStatements::OpenShownRows()
 {
     if (!SourceShell || !SourceShell->HasRecords())
         return false;
@@ -181,7 +164,7 @@ bool TRSTZTMGPresentRep::OpenShownRows()
 }
 
 /// Of VAT, as it was sent.
-bool TRSTZTMGPresentRep::OpenDeclaration()
+bool TRSTZTMGStatements::OpenDeclaration()
 {
     const auto open = [this](int set, const char *action) -> TClientDataSet & {
         return OpenCallValue(
@@ -194,7 +177,7 @@ bool TRSTZTMGPresentRep::OpenDeclaration()
 
 // Books of revenue and expenses
 
-void TRSTZTMGPresentRep::TellMonth(QDate month)
+void TRSTZTMGStatements::TellMonth(QDate month)
 {
     FDocument.Values.insert(
         {{"V_MiesiacRok", month.toString("yyyy-MM")}, {"V_ZaRok", month.year()}, {"V_Miesiac", month.month()}});
@@ -219,7 +202,7 @@ static void WarnOfEmptyBook(const TClientDataSet &rows)
 }
 
 /// Of a month.
-bool TRSTZTMGPresentRep::OpenBook()
+bool TRSTZTMGStatements::OpenBook()
 {
     if (!MaySeeBook())
         return false;
@@ -263,7 +246,7 @@ static void AddTaxOfYear(const TClientDataSet &months, int year, TKpirYear sums,
 }
 
 /// Of the year until a month.
-bool TRSTZTMGPresentRep::OpenYearlyBook()
+bool TRSTZTMGStatements::OpenYearlyBook()
 {
     if (!MaySeeBook())
         return false;
@@ -301,7 +284,7 @@ bool TRSTZTMGPresentRep::OpenYearlyBook()
 /// Those ticked in the list, else its current one, as the server's routines read them. Without a list they are the one
 /// whose key was given, or what the session has prepared. Their agents, their goods and the categories of these are all
 /// chosen.
-void TRSTZTMGPresentRep::ListOrders()
+void TRSTZTMGStatements::ListOrders()
 {
     const QString key = GetObjectKeyText(), keys = "t_prn_keys";
     if (SourceShell) {
@@ -329,7 +312,7 @@ void TRSTZTMGPresentRep::ListOrders()
 }
 
 /// Matrices of what is to be made, lists for packers and cutters, labels of pallets.
-bool TRSTZTMGPresentRep::OpenOrdersList()
+bool TRSTZTMGStatements::OpenOrdersList()
 {
     static const QHash<QString, QString> actions{{"CALL_ZESTPROD", "ZL_MATRYCA"},
                                                  {"CALL_ZESTPROD_SPEC", "ZL_MATRYCASPEC"},

@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "shell/places/TDBPlaces.h"
 

@@ -3,6 +3,7 @@
 #include "C_TOB.h"
 #include "D_TOB.h"
 #include "documents/guards/C_SeenPrices.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 
 TColumnDef Millimetres(const QString &name, const QString &label)

@@ -106,7 +106,7 @@ bool TFRTOBEdit::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::FocusIn)
         for (const auto &[shell, view] : FViews.asKeyValueRange())
             if (watched == view->GL())
-                TApplication::Safely([this, shell] { SetActive(*shell); });
+                TApplication::Safely([this, shell = shell] { SetActive(*shell); });
     return QWidget::eventFilter(watched, event);
 }
 

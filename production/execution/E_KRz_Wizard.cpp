@@ -8,6 +8,7 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TDataSetModel.h"
 #include "production/technology/FR_WizardRows.h"
+#include "shell/places/SysIds.h"
 
 namespace {
 

@@ -11,6 +11,8 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {

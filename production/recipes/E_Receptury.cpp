@@ -2,6 +2,7 @@
 
 #include "FR_RecepturyTree.h"
 #include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"

@@ -14,6 +14,7 @@
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
+#include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
 
 TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_RecepturyTree"))

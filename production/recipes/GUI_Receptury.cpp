@@ -7,6 +7,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
+#include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/data/EError.h"

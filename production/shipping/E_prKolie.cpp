@@ -4,6 +4,7 @@
 #include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
+#include "platform/forms/TFormView.h"
 #include "production/construction/C_TOBRules.h"
 #include "production/technology/FR_WizardRows.h"
 

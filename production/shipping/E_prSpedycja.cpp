@@ -9,6 +9,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/TFieldRef.h"
 #include "platform/forms/FormOver.h"
+#include "platform/forms/TFormView.h"
 #include "production/construction/C_TOBColumns.h"
 #include "production/technology/FR_WizardRows.h"
 #include "shell/places/SysIds.h"

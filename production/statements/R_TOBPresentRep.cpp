@@ -5,6 +5,7 @@
 #include "crm/contracts/C_ZlecTIP.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/CompanySettings.h"
+#include "platform/data/EError.h"
 #include "platform/reports/TReport.h"
 
 TModule<TRTOBPresentRep> RTOBPresentRep{ssModules};

@@ -12,6 +12,7 @@
 #include "crm/contracts/FR_ZlecInfo.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SeenFields.h"
+#include "framework/data/SqlWork.h"
 #include "framework/forms/TActionCore.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/grids/TGridList.h"

@@ -8,6 +8,7 @@
 #include "framework/data/TSessionTables.h"
 #include "framework/editors/TEWizardPersist.h"
 #include "framework/filters/TFilterItem.h"
+#include "framework/forms/TActionCore.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"

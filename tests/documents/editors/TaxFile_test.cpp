@@ -1,5 +1,5 @@
-#include "documents/buffer/E_MultiCheckedDlg.h"
-#include "documents/buffer/E_OpngJPKDlg.h"
+#include "documents/editors/E_MultiCheckedDlg.h"
+#include "documents/editors/E_OpngJPKDlg.h"
 #include "documents/vat/C_NonDeductibleVat.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "support/TTestDocuments.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "C_Prices.h"
+#include "masterdata/prices/C_Prices.h"
 
 class TDataSet;
 

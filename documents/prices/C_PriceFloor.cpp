@@ -1,11 +1,11 @@
 #include "C_PriceFloor.h"
 
-#include "C_PriceSettings.h"
-#include "documents/values/C_Rounding.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSet.h"

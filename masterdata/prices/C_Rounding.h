@@ -3,7 +3,7 @@
 #include "platform/data/TDecimal.h"
 
 /// Halves go away from zero, and the first digit dropped decides alone: 1.2349 is 1.23. What lies more than six places
-/// further is the noise of a division and is settled first. The server's _Rnd2 does the same.
+/// further is the noise of a division and is settled first. The server's _Round_To does the same.
 inline TDecimal RoundToDecimals(int places, const TDecimal &value)
 {
     return value.Rounded(places + 6).Rounded(places);
