@@ -110,7 +110,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (89, 11, 'RO-SZ', 'Korekta spłaty zobowiązania', 1, 0, 89, 'opng|rodzaj|RO', 'opng|rodzaj|RO|SZ', 4, 1, 8, -1, -1, 0, 0, 0),
   (90, 0, 'ST-FE', 'Korekta faktury eksportowej', 1, 2023, 85, 'opng|rodzaj|ST', 'opng|rodzaj|ST|FE', 0, 1, 2, -1, 10, 2, 0, 7),
   (91, 7, 'ZM WE', 'Zamówienie wewnętrzne', 1, 0, 91, 'zmng|poziom', 'zmng|rodzaj|WE', 3, 3, 0, -1, -1, 0, 0, 0),
-  (92, 3, 'ST SP', 'Sprzedaż środka trw.', 1, 0, 92, 'opng|rodzaj|SI', 'opng|rodzaj|SI|SP', 4, 4, 1, 3, -1, 0, 0, 8),
+  (92, 3, 'ST SP', 'Sprzedaż środka trw.', 1, 2021, 92, 'opng|rodzaj|SI', 'opng|rodzaj|SI|SP', 4, 4, 1, 3, -1, 0, 0, 8),
   (93, 15, 'ST LS', 'Likwidacja środka trw.', 1, 0, 93, '', '', 4, 4, 0, 3, -1, 0, 0, 0),
   (94, 15, 'ST ZA', 'Zmina miejsca środka trw.', 1, 0, 94, '', '', 4, 4, 0, 3, -1, 0, 0, 0),
   (95, 15, 'ST ZU', 'Zmina użytkownika środka trw.', 1, 0, 95, '', '', 4, 4, 0, 3, -1, 0, 0, 0),
@@ -160,7 +160,11 @@ UPDATE operdoc SET
   Corrects = rodzaj NOT IN (64, 65, 66, 70),
   Abroad = rodzaj IN (50, 52, 62, 74, 80, 81, 82, 85, 86, 90),
   OfOrder = rodzaj IN (11, 12, 13, 14, 70),
-  Retail = rodzaj IN (0, 2);
+  Retail = rodzaj IN (0, 2),
+  OwnUse = rodzaj IN (11, 13, 14, 15),
+  -- What comes back has the price at which it went, and a supplier is never paid the company's own prices.
+  SalePrices = CASE WHEN StockDir = 3 THEN Partner = 1 WHEN rodzaj IN (11, 14, 15) THEN 2 WHEN StockDir = 0 THEN rodzaj IN (16, 70, 105)
+                    ELSE grupa NOT IN (1, 4) AND rodzaj <> 17 END;
 
 INSERT INTO operdoc_typy (rodzaj, typ, nazwa, opis) SELECT rodzaj, 0, nazwa, opis FROM operdoc
 ON DUPLICATE KEY UPDATE typ = operdoc_typy.typ;

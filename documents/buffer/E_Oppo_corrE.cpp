@@ -4,6 +4,7 @@
 #include "E_Oppo_corrEGroup.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
+#include "platform/forms/Later.h"
 
 void ShowOppo_corrE(TDOpngE &module)
 {
@@ -25,6 +26,8 @@ TEOppo_corrE::TEOppo_corrE(TDOpngE &module)
     delete StandardCommands().Undo;
     delete StandardCommands().Cancel;
     AddBufferCommands();
+    connect(&FChanges, &TShellBufferRows::Answered, this,
+            [this] { Later(this, [this] { FChanges.AskForReturnedPieces(); }); });
 }
 
 TEOppo_corrE::~TEOppo_corrE()
