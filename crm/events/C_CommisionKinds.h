@@ -48,6 +48,12 @@ inline bool IsCostOrderKind(const TKindKey &kind)
     return kind == ContractKind || kind.Kind == rzOrder;
 }
 
+/// Work cards, transfers and shipments stand beside the events of an order, and are kept by production.
+inline bool IsShopFloorKind(const TKindKey &kind)
+{
+    return kind.Kind == rzWorkCard || kind == ShipmentKind;
+}
+
 /// crm_usr_links.poziom: what a person has to do with an event.
 enum TPersonLevel { plCreator, plResponsible, plPerformer, plInformed, plClient };
 constexpr int PersonLevelCount = 5;

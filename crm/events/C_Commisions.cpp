@@ -72,6 +72,14 @@ bool CheckCommisionPapersWithMessage(const QString &guid)
     return TellIfRefused(IsLinkedToCommision(guid, {}));
 }
 
+void RefuseShopFloorKinds(const QString &guid)
+{
+    const QVariantList kind =
+        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", guid});
+    if (IsShopFloorKind({kind.value(0).toInt(), kind.value(1).toInt()}))
+        throw EError("Karty pracy, przekazy i spedycje zmienia się w „Przeglądaniu zlecenia”.");
+}
+
 void SetReadState(const QString &guid, bool read, const QString &person)
 {
     SqlWork->ExecSQL({"UPDATE crm_usr_links l JOIN osoby o ON o.GUID = l.osoba SET l.stan = IF(o.rodzaj = 0, 0, ?) "
@@ -81,6 +89,7 @@ void SetReadState(const QString &guid, bool read, const QString &person)
 
 bool SetCommisionStatus(const QString &guid, int status)
 {
+    RefuseShopFloorKinds(guid);
     TShlEComsPersist event;
     if (!event.OpenEvent(guid))
         return false;

@@ -34,6 +34,8 @@ bool CheckCommisionAccess(const QString &guid, const QString &person = {});
 bool CheckCommisionAccessWithMessage(const QString &guid, const QString &person = {});
 /// To its papers the right to contracts and orders is not enough.
 bool CheckCommisionPapersWithMessage(const QString &guid);
+/// Raises for what production keeps: what has been carried out stands behind its status.
+void RefuseShopFloorKinds(const QString &guid);
 void SetReadState(const QString &guid, bool read, const QString &person = {});
 
 /// Opens the event, gives it the status and saves it with its history. Rejecting a contract or an order also marks it

@@ -12,6 +12,7 @@
 #include "crm/templates/E_SzablonyCRM.h"
 #include "crm/wizards/C_NewCommision.h"
 #include "framework/data/Rights.h"
+#include "framework/props/IUser.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -50,7 +51,11 @@ protected:
     bool PrepareEdit(TClientDataSetBrowseShell &record, const QVariant &key, TOpenMode mode) override
     {
         const QString event = KeyOrCurrent(key).toString();
-        return !event.isEmpty() && CheckCommisionAccessWithMessage(event) &&
+        if (event.isEmpty() || !CheckCommisionAccessWithMessage(event))
+            return false;
+        RefuseShopFloorKinds(event);
+        const char *const right = RightOfKind(GetEventKind(event).value_or(TKindKey()));
+        return (mode != omDelete || CheckOperation(roDelete, User->GetLevel(right), right)) &&
                TDBPlaces::PrepareEdit(record, event, mode);
     }
 };

@@ -174,7 +174,10 @@ static bool MayChangeStatus(const QString &event)
 QString ExecuteStatusCommisionsWizard(const QString &key, int status, TStatusWizardMode mode)
 {
     TShlEComsPersist event;
-    if (key.isEmpty() || !CheckCommisionAccessWithMessage(key) || !event.OpenEvent(key))
+    if (key.isEmpty() || !CheckCommisionAccessWithMessage(key))
+        return {};
+    RefuseShopFloorKinds(key);
+    if (!event.OpenEvent(key))
         return {};
     if (!MayChangeStatus(key)) {
         ShowPermissionMessage(rlEdit, RightOfKind(event.GetKind()));

@@ -309,3 +309,6 @@ def set_right(company, name, right, level):
     company.change(statement, f"{holder.name}, prawo {right.name}: "
                               f"{level_text(right, old[0][0]) if old else 'brak wpisu'} → {new}.",
                    PERSONS, "osoby", holder.key)
+    needed = company.rows("SELECT zapisy FROM uprawnienia_dict WHERE miejsce = ? AND zapisy <> ''", right.name)
+    if needed and simple(level) not in ("cofnij", "0"):
+        print(f"To prawo działa u tych, którzy mają edycję w: {needed[0][0]}.")

@@ -1,5 +1,7 @@
 """The program's account on the server, and the two files from which a workstation knows server and account."""
 
+import configparser
+import contextlib
 import hashlib
 import json
 import os
@@ -9,7 +11,8 @@ import signal
 import subprocess
 from pathlib import Path
 
-from .client import ACCESS_DENIED, LoadError, Server, ServerError, quoted
+from .client import LoadError, Server, ServerError, quoted
+from .privileges import OURS
 from .privileges import WORKSTATIONS as NAME
 
 
@@ -30,16 +33,15 @@ class Account:
         if self.hosts and self.host not in self.hosts and not new_password and not self.stored_password():
             self.refuse()  # another one for the network would shut out the stations that work by the present one
         if new_password or self.host not in self.hosts:
-            self.admit(None if new_password else self.stored_password())
+            self.admit(self.stored_password() if not new_password or self.follows_another() else None, new_password)
+        password = self.stored_password()
+        if not self.accepted(password):
+            if self.host == "%" and not self.accepted(""):
+                self.refuse()
+            self.admit(password)
         if self.host == "%" and "localhost" in self.hosts:
             # The server would ask programs on its own machine for this one's password.
             self.server.run(f"DROP USER '{NAME}'@'localhost';")
-        password = self.stored_password()
-        if password and self.accepted(password):
-            return
-        if self.host == "%":
-            self.refuse()
-        self.admit(password)
 
     def refuse(self):
         raise LoadError(
@@ -53,21 +55,46 @@ class Account:
         except (OSError, ValueError, KeyError, subprocess.CalledProcessError):
             return None
 
-    def accepted(self, password):
+    def follows_another(self):
+        """Whether the files have got their password by another server, as one folder serves all of them: then it is the
+        new one here, too."""
+        password = self.stored_password()
+        return bool(password) and not self.accepted(password) and len(self.strangers()) < len(self.other_places())
+
+    def other_places(self):
+        """Where else the workstations connect to."""
+        names = {"hostname": "host", "port": "port", "socket": "socket", "sslca": "ssl-ca"}
+        connections = configparser.ConfigParser(interpolation=None, strict=False)
+        connections.read(self.settings / "dbxconnections.ini", encoding="utf-8")
+        places = []
+        for name in connections.sections():
+            place = {names[key]: value for key, value in connections.items(name) if key in names}
+            if "ssl-ca" in place:
+                place["ssl-ca"] = str(self.settings / place["ssl-ca"])
+            if place not in places and any(place.get(key) != self.server.place.get(key) for key in ("host", "socket")):
+                places.append(place)
+        return places
+
+    def strangers(self):
+        """Those among them that don't know the password of the files."""
+        return [place for place in self.other_places() if not self.known_at(place)]
+
+    def known_at(self, place):
         try:
-            Server(self.server.place, NAME, password).run("SELECT 1;")
+            Server({**place, "connect-timeout": 5}, NAME, self.stored_password()).run("SELECT 1;")
             return True
-        except ServerError as error:
-            if error.code not in ACCESS_DENIED:
-                raise
+        except ServerError:
             return False
 
-    def admit(self, password):
+    def accepted(self, password):
+        return password is not None and [digest(password)] == self.server.run(
+            f"SELECT authentication_string FROM mysql.user WHERE User = {quoted(NAME)} AND Host = {quoted(self.host)};")[0]
+
+    def admit(self, password, replaces=False):
         """The server learns the password that this workstation uses on other servers, or else a new random one."""
         fresh = password or secrets.token_urlsafe(32)
         # The server is told the digest only, so that its logs hold no password.
-        digest = "*" + hashlib.sha1(hashlib.sha1(fresh.encode()).digest()).hexdigest().upper()
-        identified = f"{self.name} IDENTIFIED BY PASSWORD '{digest}'"
+        identified = f"{self.name} IDENTIFIED BY PASSWORD '{digest(fresh)}'"
         ready = []
         if not password:
             # Whatever keeps the files from being written comes before the server knows the password.
@@ -78,18 +105,21 @@ class Account:
         # From here on to the files nothing may end this: a password that stands in no file would shut everybody out.
         held = signal.pthread_sigmask(signal.SIG_BLOCK, {signal.SIGINT, signal.SIGTERM, signal.SIGHUP})
         try:
-            self.give(identified, ready, password)
+            self.give(identified, ready, replaces or not password)
         finally:
             signal.pthread_sigmask(signal.SIG_SETMASK, held)
 
-    def give(self, identified, ready, password):
+    def give(self, identified, ready, is_new):
         self.server.run(f"CREATE USER IF NOT EXISTS {identified}; ALTER USER {identified};")
-        if not password:
-            # Whoever has come in with the former one would stay, and could give the account another.
-            self.server.run(f"KILL USER {self.name};")
+        if is_new:
+            # Whoever has come in with the former one would stay, and could give the account another. The server lists
+            # somebody who is in the middle of a save under the account of the routine that runs for him.
+            for connection, in self.server.run(f"SELECT ID FROM information_schema.PROCESSLIST WHERE USER IN {OURS};"):
+                with contextlib.suppress(ServerError):  # it may have gone by itself
+                    self.server.run(f"KILL {connection};")
         for file, name in ready:
             os.replace(file, name)
-        self.has_new_key = not password
+        self.has_new_key = is_new
 
     def sealed(self, ask):
         """The secret that is asked for, for the program alone: the server never learns the key."""
@@ -101,6 +131,11 @@ class Account:
         command = ["openssl", "enc", direction, "-aes-256-cbc", "-pbkdf2", "-md", "sha256", "-base64", "-A",
                    "-pass", f"file:{key or self.key}"]
         return subprocess.run(command, input=text, capture_output=True, encoding="utf-8", check=True).stdout
+
+
+def digest(password):
+    """As the server keeps it."""
+    return password and "*" + hashlib.sha1(hashlib.sha1(password.encode()).digest()).hexdigest().upper()
 
 
 def written(path, text):

@@ -15,15 +15,15 @@ def first_administrator():
         raise LoadError("Nowa baza potrzebuje pierwszego administratora. Uruchom program w terminalu, żeby go podać, "
                         "albo weź firmę przykładową (--sample).")
     answers = {"company": ask("Nazwa firmy"), "name": ask("Imię administratora"), "surname": ask("Nazwisko"),
-               "login": ask("Login"), "password": hashlib.md5(new_password().encode()).hexdigest()}
+               "login": ask("Login", r"\w[\w.@-]{0,63}"), "password": hashlib.md5(new_password().encode()).hexdigest()}
     values = ", ".join(f"@{name} = {quoted(value)}" for name, value in answers.items())
     return f"SET {values};\n" + Path(__file__).with_suffix(".sql").read_text()
 
 
-def ask(question):
-    answer = ""
-    while not answer:
-        answer = input(f"{question}: ").strip()
+def ask(question, form="(?s).+"):
+    while not re.fullmatch(form, answer := input(f"{question}: ").strip()):
+        if answer:
+            print("Nazwa może mieć do 64 liter, cyfr i znaków . _ - @, bez odstępów.")
     return answer
 
 

@@ -129,6 +129,22 @@ class Loading(ServerTest):
         self.load("--sample", "--database", "konta", "--connection", "Konta")
         self.assertNotEqual(account(), first)
 
+    def test_one_folder_for_two_servers_keeps_one_password(self):
+        other, settings = self.start_server(self.folder / "other", "--fast"), self.folder / "settings"
+
+        def load(connection, *options, socket=None):
+            return self.load("--sample", "--database", "dwie", "--connection", connection, *options, socket=socket)
+
+        load("Pierwsza")
+        load("Druga", socket=other)
+        self.assertIn("go nie zna", load("Pierwsza", "--new-password"))
+        given = (settings / "verolan.ekg").read_text()
+        self.assertNotIn("go nie zna", load("Druga", "--new-password", socket=other))
+        self.assertEqual((settings / "verolan.ekg").read_text(), given)
+        password = Account(self.server, settings).stored_password()
+        for socket in (self.socket, other):
+            self.assertEqual(Server({"socket": socket}, NAME, password).run("SELECT 1;"), [["1"]])
+
     def test_a_loader_that_died_leaves_nothing(self):
         loader = subprocess.Popen([DATABASE / "load", "--socket", self.socket, "--no-account", "--sample", "--database",
                                    "przerwana"], stdout=subprocess.DEVNULL)

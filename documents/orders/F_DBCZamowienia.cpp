@@ -82,14 +82,7 @@ void TFDBCZamowienia::AddStatusCommands()
         if (const QVariantList orders = FList.ChosenKeys(); ChangeCirculationStatus(orders, siZamowienia, true))
             FList.RefreshRowsByKeys(orders);
     };
-    const auto status = [this] {
-        for (const int row : FList.ChosenRows())
-            if (const auto right =
-                    DVerolan->DocumentKindLevel(FList.GetDataSet()->ValueAt(row, FList["rodzaj"]).toInt());
-                right.Level < rlEdit)
-                return ShowPermissionMessage(rlEdit, right.Place);
-        ChangeDocumentStatus(FList, siZamowienia);
-    };
+    const auto status = [this] { ChangeDocumentStatus(FList, siZamowienia); };
     const auto realise = [this] {
         if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order)) {
             FList.RefreshRow(order);
@@ -108,9 +101,12 @@ void TFDBCZamowienia::AddStatusCommands()
     Tasks()->AddTaskButtons({AddAction(WithDocument({"Realizuj", "F9", {}, realise, "dialog-ok-apply"}, isOpen))});
     AddAction(
         WithDocument({"Utwórz zamówienie z oferty", {}, {"zmng|poziom", rlCreate}, order, "document-new"}, isOffer));
-    Tasks()->AddTaskButtons(
-        {AddAction(ForChosen({"Zmień status...", "F6", {"zmng|poziom", rlEdit}, status, "flag"}), menu)});
-    AddAction(ForChosen({"Zmień status obiegu...", "Shift+F6", {"zmng|poziom", rlEdit}, circulation}), menu);
+    const auto changes = [this](TCommand command) { // each order is asked, too: his own he may change with less
+        command.Visible = [] { return !KindsWithRight({dgOrders}, rlEditOwn).isEmpty(); };
+        return ForChosen(command);
+    };
+    Tasks()->AddTaskButtons({AddAction(changes({"Zmień status...", "F6", {}, status, "flag"}), menu)});
+    AddAction(changes({"Zmień status obiegu...", "Shift+F6", {}, circulation}), menu);
 }
 
 /// The two ways of a production order: materials leave the warehouse, products enter it.

@@ -212,6 +212,7 @@ bool TSqlWork::Reconnect()
                                                             "Czy zakończyć aplikację?"),
                                    false))
             continue;
+        FReconnecting = false; // what is saved on the way out may find the server again
         if (AppSupport)
             AppSupport->Terminate();
         else

@@ -214,7 +214,11 @@ void TEData::BuildPages()
     if (const auto *const rows = qobject_cast<TJClientDataSet *>(DataSet()))
         HideForbidden(whole, rows->FieldDefs);
     MakeTables(whole);
-    FView = new TFormView(whole, nullptr, ValuesOf(&FSource));
+    // Beside a table of the same records they are those of the one that was opened, and come before it.
+    FView = new TFormView(whole, nullptr, [this, values = ValuesOf(&FSource)](TElementProps &field) {
+        field.Rows = &FSource;
+        return values(field);
+    });
     FView->EnterMovesOn = true;
     if (QTabWidget *const tabs = PageControl())
         tabs->setTabBarAutoHide(true);

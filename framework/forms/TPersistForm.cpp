@@ -16,6 +16,7 @@ TPersistForm::TPersistForm(const QString &name) : FName(name)
 {
     setObjectName(name);
     setContextMenuPolicy(Qt::NoContextMenu); // else Qt offers to hide tool bars
+    setAnimated(false); // a list that loads slowly while it is shown would outlive the animation that shows it
     resize(QSize(64, 36) * fontMetrics().height());
 }
 

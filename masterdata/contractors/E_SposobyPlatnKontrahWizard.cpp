@@ -47,7 +47,7 @@ public:
                                            Field("priorytet", "Priorytet").Width(9)})
                           .Lines(5),
                       Row{Button("Dodaj <Insert>", [this] { FMethods.Append(), FocusGrid(); }),
-                          Button("Usuń", [this] { FMethods.Delete(), FocusGrid(); }).Enabled([this] {
+                          Button("Usuń", [this] { FMethods.ConfirmDelete(), FocusGrid(); }).Enabled([this] {
                               return FMethods.HasRecords();
                           })}}});
     }

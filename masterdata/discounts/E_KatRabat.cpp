@@ -153,11 +153,10 @@ bool TEKatRabat::CanAccept()
     return FTable.ApplyChanges();
 }
 
-void TEKatRabat::done(int result)
+void TEKatRabat::reject()
 {
-    if (result == mrOk || (FTable.GetChangeCount() == 0 && !FTable.IsEditing()) ||
-        DBScreenApp->AskYesNo("Zamknąć okno bez zapisania rabatów?", false))
-        TFormDialog::done(result);
+    setProperty("typed", FTable.GetChangeCount() > 0 || FTable.IsEditing());
+    TFormDialog::reject();
 }
 
 bool EditDiscountTable()

@@ -14,7 +14,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    void done(int result) override;
+    void reject() override;
 
 private:
     /// The columns, or the rows.

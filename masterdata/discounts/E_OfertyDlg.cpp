@@ -109,7 +109,7 @@ private:
                    Command(FOfGoods ? "Zmień kontrahenta" : "Zmień towar", Qt::ALT | Qt::Key_F, hasOffer,
                            [this] { ChoosePartner(false); }),
                    Command(FOfGoods ? "Usuń dostawcę" : "Usuń towar", Qt::CTRL | Qt::Key_D, hasOffer,
-                           [this] { FOffers.Delete(); }),
+                           [this] { FOffers.ConfirmDelete(); }),
                    Command("Ustaw dostawcę", {}, maySetSupplier, [this] {
                        FOffers.NewSupplier = FOffers["kontrGUID"]->AsString();
                        FSupplierName = FOffers["dostawcaStr"]->AsString();

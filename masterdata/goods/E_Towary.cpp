@@ -165,7 +165,7 @@ void TETowary::DescribeGeneral(TEditorPages &pages)
     const auto isGoods = [this] { return (*this)["usluga"]->AsInteger() == 0; };
     // Documents and prices know goods by their symbol: few may change it later.
     const auto mayRename = [this] {
-        return (*this)["idn"]->AsInteger() <= 0 || User->LevelEquals("Karta_towarow_wysoki_poziom_poprawiania", rlView);
+        return (*this)["idn"]->AsInteger() <= 0 || User->HasRight("Karta_towarow_wysoki_poziom_poprawiania");
     };
     const auto segment = [this](int number) {
         const QString name = QString("nazwa_segment%1").arg(number);

@@ -180,8 +180,8 @@ std::shared_ptr<TSqlResult> TDataSetProvider::ReadRows(const TSqlText &command, 
             throw;
         // Nobody has to look for changes that were never made.
         throw EConnectionLost(error.Code, error.SqlState,
-                              "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Odczytaj dane "
-                              "jeszcze raz.",
+                              "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Powtórz "
+                              "operację.",
                               error.Statement);
     }
 }

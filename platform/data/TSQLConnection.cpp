@@ -16,6 +16,8 @@ const char *const NothingDone = "Połączenie z serwerem bazy danych zostało pr
                                 "operację.";
 const char *const RolledBack = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Rozpoczęte "
                                "zmiany cofnięto, powtórz operację.";
+const char *const NotSaved = "Połączenie z serwerem bazy danych zostało przerwane, zanim zapisano zmiany. Wszystko jest "
+                             "jeszcze na ekranie: zapisz ponownie.";
 const char *const MaybeSaved = "Połączenie z serwerem bazy danych zostało przerwane podczas zatwierdzania zmian. "
                                "Sprawdź, czy zostały zapisane.";
 
@@ -177,7 +179,7 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
     } catch (EConnectionLost &error) {
         error.Statement = sql.ToString();
         if (Depth > 0)
-            throw;
+            throw EConnectionLost(error.Code, error.SqlState, QString::fromUtf8(NotSaved), error.Statement);
     } catch (ESqlError &error) {
         error.Statement = sql.ToString();
         if (Rest->LostAtWork() && Depth == 0 && MissesSessionTable(error))

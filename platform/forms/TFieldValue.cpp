@@ -165,7 +165,6 @@ private:
 TFormSource ValuesOf(TDataSource *source)
 {
     return [source](TElementProps &field) {
-        field.Rows = source;
         const TDataSet *const dataSet = source->DataSet();
         if (const TField *const known = dataSet ? dataSet->FindField(field.Name) : nullptr) {
             if (field.Edit == ekAuto)

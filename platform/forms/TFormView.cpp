@@ -382,8 +382,10 @@ bool TFormView::FocusFirst()
         return false;
     first->setFocus();
     SelectText(first);
-    if (auto *const table = qobject_cast<TDBGridMT *>(first); table && table->DataSet())
-        table->BeginRow();
+    // Whoever types at once doesn't mean to replace what the first row is about.
+    if (auto *const table = qobject_cast<TDBGridMT *>(first); table && table->currentIndex().isValid())
+        if (!table->Model()->Column(table->currentIndex().column()).SideButtons.empty())
+            table->BeginRow();
     return true;
 }
 

@@ -34,7 +34,7 @@ public:
 
 protected:
     bool CanAccept() override;
-    void done(int result) override;
+    void reject() override;
     void showEvent(QShowEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
@@ -342,12 +342,10 @@ bool TEKRzRozlicz::CanAccept()
     return FRows.ApplyChanges();
 }
 
-void TEKRzRozlicz::done(int result)
+void TEKRzRozlicz::reject()
 {
-    const bool drops = result != mrOk && (FRows.GetChangeCount() > 0 || FRows.IsEditing());
-    if (!drops ||
-        DBScreenApp->AskYesNo("To, co wpisano, nie jest zatwierdzone. Czy zamknąć okno bez zapisania?", false))
-        TFormDialog::done(result);
+    setProperty("typed", FRows.GetChangeCount() > 0 || FRows.IsEditing()); // also what a command has settled
+    TFormDialog::reject();
 }
 
 } // namespace

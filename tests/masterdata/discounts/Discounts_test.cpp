@@ -154,6 +154,7 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
          firm});
     Person.Expect([&](QDialog &dialog) {
         EXPECT_EQ(TooLargeForSmallScreens(dialog), QStringList());
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         TTestUser::Press(dialog, "Usuń towar");
         dialog.findChild<TFormView *>()->GoTo("info");
         TTestUser::Type(dialog, "do negocjacji");
@@ -182,6 +183,7 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
         1);
 
     Person.Expect([&](QDialog &dialog) {
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         TTestUser::Press(dialog, "Usuń dostawcę");
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         TTestUser::Press(dialog, "Anuluj");
@@ -262,6 +264,7 @@ TEST_F(TTermsOfSale, AContractorPaysForABranchInAWayOfItsOwn)
     EXPECT_TRUE(EditContractorPaymentMethods(firm, "Halmet"));
     EXPECT_EQ(Count({"sposobyplatn_kontrah WHERE KontrGUID = ? AND priorytet = 7", firm}), 1);
     Person.Expect([&](QDialog &wizard) {
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         TTestUser::Press(wizard, "Usuń");
         TTestUser::Press(wizard, "Zakończ");
     });

@@ -380,7 +380,8 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
             {"UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
              planned[1]});
         SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", planned[0]});
-        EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM planprodpo_zam WHERE zmpoGUID = ?", planned[1]}), 0);
+        EXPECT_EQ(
+            SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_planprodpo_zam WHERE zmpoGUID = ?", planned[1]}), 0);
     }
 
     // A colleague who has read the same orders hears that they are taken.
