@@ -162,7 +162,11 @@ UPDATE operdoc SET
   Corrects = rodzaj NOT IN (64, 65, 66, 70),
   Abroad = rodzaj IN (50, 52, 62, 74, 80, 81, 82, 85, 86, 90),
   OfOrder = rodzaj IN (11, 12, 13, 14, 70),
-  Retail = rodzaj IN (0, 2);
+  Retail = rodzaj IN (0, 2),
+  OwnUse = rodzaj IN (11, 13, 14, 15),
+  -- What comes back has the price at which it went, and a supplier is never paid the company's own prices.
+  SalePrices = CASE WHEN StockDir = 3 THEN Partner = 1 WHEN rodzaj IN (11, 14, 15) THEN 2 WHEN StockDir = 0 THEN rodzaj IN (16, 70, 105)
+                    ELSE grupa NOT IN (1, 4) AND rodzaj <> 17 END;
 
 INSERT INTO operdoc_typy (rodzaj, typ, nazwa, opis) SELECT rodzaj, 0, nazwa, opis FROM operdoc
 ON DUPLICATE KEY UPDATE typ = operdoc_typy.typ;

@@ -37,6 +37,8 @@ CREATE TABLE operdoc (
   Abroad              tinyint NOT NULL DEFAULT 0 COMMENT '1 trade with other countries',
   OfOrder             tinyint NOT NULL DEFAULT 0 COMMENT '1 its goods come from or go into a cost order, whose number the positions bear',
   Retail              tinyint NOT NULL DEFAULT 0 COMMENT '1 for private persons: counted from gross prices, printed by the fiscal printer',
+  OwnUse              tinyint NOT NULL DEFAULT 0 COMMENT '1 goods that the company itself uses or makes',
+  SalePrices          tinyint NOT NULL DEFAULT 0 COMMENT '1 new positions get the prices at which the company sells, 2 where the document names a price class',
   SubType             tinyint NOT NULL DEFAULT 0 COMMENT '0 ordinary, 1 correction, 2 stock-taking, 3 order, 4 other, 5 estimate, 6 production, 7 service, 8 calculation, 9 revaluation',
   SettlementKind      tinyint NOT NULL DEFAULT 0 COMMENT 'settlement made: 0 none, 1 receivable, 3 payable, 5 payment in, 6 payment out; 2, 4, 7, 8 their corrections',
   CorrectionKind      int NOT NULL DEFAULT -1 COMMENT 'kind that corrects this one, -1 none',

@@ -78,7 +78,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          CONCAT_WS(', ', CONCAT('dopuszczony do użytku ', x.jpkP22a), CONCAT('przebieg ', NULLIF(x.jpkP22b, '')),
                    CONCAT('godziny pracy ', NULLIF(x.jpkP22c, ''))) AS nowy_pojazd,
          -- What the company takes from its own stock for, or where it comes from
-         IF(N.rodzaj IN (11, 13, 14, 15), CONCAT_WS('\n', NULLIF(N.opis, ''), CONCAT('Zlecenie ', NULLIF(zl.nr_zlecenia, ''))), '') AS przeznaczenie
+         IF((SELECT OwnUse FROM operdoc WHERE rodzaj = N.rodzaj), CONCAT_WS('\n', NULLIF(N.opis, ''), CONCAT('Zlecenie ', NULLIF(zl.nr_zlecenia, ''))), '') AS przeznaczenie
   FROM opng N
     LEFT JOIN zlec zl ON zl.GUID = NULLIF(N.zlecenieGUID, '')
     LEFT JOIN opng_ext x ON x.guid = N.GUID

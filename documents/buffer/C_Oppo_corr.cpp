@@ -1,7 +1,11 @@
 #include "C_Oppo_corr.h"
 
 #include "documents/values/C_PositionValues.h"
+#include "framework/data/Columns.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
+#include "framework/data/TFlatCDSShell.h"
+#include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/Formats.h"
 
@@ -11,7 +15,8 @@ TShellOppo_corr::TShellOppo_corr(TShellOpngE &header) : TShellBufferRows(header)
     DefaultSQL =
         "SELECT c.*, bv.shortname AS b_VatStr, jv.shortname AS j_VatStr, "
         "(SELECT IFNULL(SUM(k.ilosc), 0) FROM v_korekty_pozycji k WHERE k.guidkorpo = c.GUID_orig AND "
-        "k.idnoper <> c.IdnOper_corr) AS skorygowano, IFNULL(o.ilosc, c.b_ilosc) AS ilosc_orig "
+        "k.idnoper <> c.IdnOper_corr) AS skorygowano, IFNULL(o.ilosc, c.b_ilosc) AS ilosc_orig, "
+        "EXISTS (SELECT 1 FROM oppo_instancje i WHERE i.guid_oppo = c.GUID_orig) AS ma_egzemplarze "
         "FROM oppo_corr_e c LEFT JOIN v_erp_vat bv ON bv.ID = c.b_idnvat LEFT JOIN v_erp_vat jv ON jv.ID = c.j_idnvat "
         "LEFT JOIN oppo o ON o.GUID = c.GUID_orig ORDER BY c.lp, c.GUID";
     MasterLinkField = "IdnOper_corr";
@@ -109,4 +114,34 @@ void TShellOppo_corr::RecalcAll()
     TShellOpngE::Change(Recompute());
     ReopenKeepGuid();
     Header.GetDataSet()->RefreshRecord();
+}
+
+void TShellOppo_corr::AskForReturnedPieces()
+{
+    if (!HasRecords() || FieldByName("ma_egzemplarze")->AsInteger() == 0 || FieldByName("d_ilosc")->AsDecimal() >= 0)
+        return;
+    const QVariant row = KeyValue();
+    TFlatCDSShell pieces(
+        {"SELECT e.GUID IS NOT NULL AS checked, o.GUID, t.kod_kreskowy, t.nr_seryjny, t.uwagi FROM oppo_corr_e c "
+         "JOIN oppo_instancje o ON o.guid_oppo = c.GUID_orig JOIN towrng_instancje t ON t.GUID = o.guid_instancji "
+         "LEFT JOIN oppo_instancje_e e ON e.guid_oppo = c.GUID AND e.guid_instancji = o.guid_instancji "
+         "WHERE c.GUID = ? AND (t.lastOplustGUID = o.GUID OR e.GUID IS NOT NULL) ORDER BY o.dataoper, o.GUID",
+         row});
+    pieces.CheckFieldName = "checked";
+    pieces.FieldDefs() = {Col("kod_kreskowy", "Kod kreskowy", 20), Col("nr_seryjny", "Nr seryjny", 20),
+                          Col("uwagi", "Uwagi", 30)};
+    pieces.Reopen();
+    const int all = pieces.GetDataSet()->RecordCount();
+    const int back = all - std::min(int(FieldByName("j_ilosc")->AsDecimal().ToDouble()), all);
+    if (back == 0 || back == all || pieces.CheckedRows().size() == back)
+        return;
+    do {
+        if (!EDBChoiceExecuteChecked(QString("Które egzemplarze wracają? Zaznacz: %1").arg(back), pieces))
+            return;
+    } while (pieces.CheckedRows().size() != back);
+    TShellOpngE::Change(
+        {"CALL _ng_e_rec_do('Need.Update', ?, '', ''); DELETE FROM oppo_instancje_e WHERE guid_oppo = ?; "
+         "INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, areaGUID, rodzaj, idnoper, dataoper) "
+         "SELECT _New_GUID(), ?, guid_instancji, 1, areaGUID, ?, ?, NOW() FROM oppo_instancje WHERE GUID IN (?)",
+         Header.KeyValue(), row, row, Header["rodzaj"]->Value(), Header.KeyValue(), CheckedKeysOf(pieces)});
 }

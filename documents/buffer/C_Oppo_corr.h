@@ -21,6 +21,9 @@ public:
     /// The current row is as it was; when locked, it stays so.
     void ResetToOriginal(bool lock);
     void RecalcAll();
+    /// Some of the numbered pieces of the current row come back, and the user ticks which. Without an answer it is the
+    /// last ones.
+    void AskForReturnedPieces();
 
     QString GetMainTableName() override { return "oppo_corr_e"; }
 

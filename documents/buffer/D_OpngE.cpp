@@ -19,8 +19,7 @@ bool EditsInBuffer(int kind)
     const TDocKindRec &rules = DocKinds(kind);
     return NewDocumentsInBuffer() &&
            TDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases}.contains(rules.Group) &&
-           !rules.IsOneOf(
-               {dkZwrot, dkZakupKancelarii, dkRoznicaDostawy, dkNiedoborDostawy, dkNadwyzkaDostawy, dkKorektaZbiorcza});
+           rules.Corrects && !rules.IsOneOf({dkZakupKancelarii, dkKorektaZbiorcza}); // a letter, and many documents
 }
 
 bool IsEditedInBuffer(const QString &document)
@@ -81,8 +80,7 @@ bool TDOpngE::NewDocument(const TNgTransact &start, IDocumentSource *source)
                                .arg(document["domagazynu"]->AsInteger());
     TSqlText filled = FillHeader(document);
     if (source && corrected.isEmpty()) // the positions of a correction are made by the server
-        filled = filled + "; " + document.Positions.UnsentToBuffer() +
-                 TShellOpngE::LetCall("TakeOver", guid);
+        filled = filled + "; " + document.Positions.UnsentToBuffer() + TShellOpngE::LetCall("TakeOver", guid);
     document.CloseAll(); // lets go of its lock
     return !TShellOpngE::InitBuffer(guid, "NEW", values, corrected, filled) && OpenBuffer(guid);
 }

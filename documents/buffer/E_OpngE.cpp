@@ -320,6 +320,8 @@ bool TEOpngE::TakeContractor()
     }
     TDBPlacesKontrahent::ShowRemarks(contractor);
     FDocument.PostIfEditing();
+    AskToLeaveOrdersOfOthers(header, *FModule.Positions.GetDataSet());
+    FDocument.PostIfEditing();
     if (isAnother &&
         AgreesToNewPrices(*FModule.Positions.GetDataSet(), header, "Przypisano kontrahenta lub się on zmienił")) {
         TShellOpngE::Change({"CALL oppo_E_Let_Update('when.kontrguid.changed.from_opng_e', '', ?, '', '')", document});

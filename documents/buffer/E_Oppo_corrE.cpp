@@ -5,6 +5,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/grids/TGridList.h"
+#include "platform/forms/Later.h"
 
 void ShowOppo_corrE(TDOpngE &module)
 {
@@ -26,6 +27,8 @@ TEOppo_corrE::TEOppo_corrE(TDOpngE &module)
     delete StandardCommands().Undo;
     delete StandardCommands().Cancel;
     AddBufferCommands();
+    connect(&FChanges, &TShellBufferRows::Answered, this,
+            [this] { Later(this, [this] { FChanges.AskForReturnedPieces(); }); });
 }
 
 TEOppo_corrE::~TEOppo_corrE()

@@ -218,8 +218,8 @@ TFormElement THeaderPages::Correction() const
 TFormElement THeaderPages::Accounting() const
 {
     const TDocKindRec &kind = FEditing.Kind;
-    const bool choosesSettling = kind.IsOneOf({62, 81, 83, 84}) ||
-                                 (IsOf({dgSales}) && HeaderShows::SettlingOfSales()) ||
+    const bool isInternal = kind.IsOneOf({dkFakturaWewnetrzna, dkKorektaWewnetrzna});
+    const bool choosesSettling = kind.IsImport() || isInternal || (IsOf({dgSales}) && HeaderShows::SettlingOfSales()) ||
                                  ((IsPurchase() || IsOf({dgOtherSales})) && HeaderShows::SettlingOfPurchases()) ||
                                  (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
     const bool paysDuty = kind.Kind == 82 && HeaderShows::DutyOfOtherPurchases();
@@ -241,8 +241,8 @@ TFormElement THeaderPages::Accounting() const
         WithButton(NumberField("nrwewn", "Nr wewnętrzny:", InternalNumberInCapitals()), "…", "Nadaj następny numer",
                    FEditing.DrawInternalNumber),
         OnlyIf(HeaderShows::InternalCounter(), Field("nrwewn_int", "Licznik:")),
-        OnlyIf(kind.IsOneOf({62, 81, 86}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",
-                                                      "Nadaj następny numer", FEditing.DrawInternalNumber)),
+        OnlyIf(kind.Abroad && IsOf({dgPurchases}), WithButton(NumberField("NrFVWewn", "Nr FV wewn."), "…",
+                                                              "Nadaj następny numer", FEditing.DrawInternalNumber)),
         OnlyIf(HeaderShows::EvidenceKind(), Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds)),
         Lookup("dzial", "Dział:", Lookups::Departments),
         OnlyIf(IsOf({dgWarehouse, dgSales, dgPurchases, dgOtherSales, dgOtherPurchases}) || InternalMovesNeedOrder(),
@@ -254,7 +254,7 @@ TFormElement THeaderPages::Accounting() const
                 [&header = FHeader] { return PostingTemplateIsNeeded() || !header["wzordekr"]->AsString().isEmpty(); }),
         OnlyIf(HasSeveralRateTables(), Lookup("Idn_tab_kurs", "Tabela kursu:", Lookups::RateTables)),
         OnlyIf(hasCosts || paysDuty, Field("koszt_nabycia", "Koszt nabycia:").Format(MoneyFormat)),
-        OnlyIf(kind.IsOneOf({dkPZ, 62, 81}) || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
+        OnlyIf(kind.Kind == dkPZ || kind.IsImport() || paysDuty, Field("wartclo", "Wartość cła:").Format(MoneyFormat)),
         OnlyIf(typesAmounts, Field("bezodliczen", "+ wartość bez &odliczeń:").Format(MoneyFormat)),
         OnlyIf(choosesSettling, Field("rozrachunek", "Podlega rozliczeniom").As(ekCheck)),
         OnlyIf(HeaderShows::InternalCounter() && IsOf({dgInternal}),
@@ -297,7 +297,8 @@ TFormElement THeaderPages::Tax() const
     static const TLookupSql registers("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
     static const TLookupSql typesOfBoth("SELECT DISTINCT Value, DisplayValue FROM v_jpk_typ ORDER BY Value", "Value",
                                         "DisplayValue");
-    const bool isOfBoth = FEditing.Kind.IsOneOf({83, 84}); // such an invoice stands in both registers
+    const bool isOfBoth =
+        FEditing.Kind.IsOneOf({dkFakturaWewnetrzna, dkKorektaWewnetrzna}); // it stands in both registers
     const auto part = [this](const QString &name, const QString &caption) {
         return WithButton(Field(name, caption).Format(MoneyFormat).Width(12), "Wylicz", {}, FEditing.WorkOutVat);
     };

@@ -126,10 +126,3 @@ QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, c
             positions[i].FromGross ? positions[i].Net + positions[i].Cost + positions[i].Duty : shares[i];
     return positions;
 }
-
-QString MergeGtuCodes(const QString &ofHeader, const QString &ofGoods)
-{
-    QStringList codes = QString(ofHeader + ',' + ofGoods).remove(' ').split(',', Qt::SkipEmptyParts);
-    codes.removeDuplicates();
-    return codes.join(',');
-}

@@ -55,6 +55,3 @@ struct TPurchaseCosts
 };
 
 QList<TPurchaseShare> DistributeOverPositions(QList<TPurchaseShare> positions, const TPurchaseCosts &costs);
-
-/// The header's codes, with those of the goods that it lacks behind them.
-QString MergeGtuCodes(const QString &ofHeader, const QString &ofGoods);

@@ -140,7 +140,7 @@ void TSubOper_Pozycje::NetPriceSetText(TField *price, const QString &text)
     TShlPo &position = Positions();
     const int mode = position["Rodzaj_Przeliczenia"]->AsInteger();
     // The mode first: in another one the calculation would overwrite the price.
-    if (mode != rmNetPriceViaGross || !position.Kind().IsOneOf({dkParagon, dkRachunek, dkWZ}))
+    if (mode != rmNetPriceViaGross || !(position.Kind().Retail || position.Kind().Kind == dkWZ))
         position.Set("Rodzaj_Przeliczenia", int(rmNetPrice));
     position.Set("cenanet", typed);
 }
@@ -256,8 +256,7 @@ bool TSubOper_Pozycje::SpreadsCosts() const
 {
     const TDocKindRec &kind = FDocument.Kind();
     // What an invoice takes over has its costs already.
-    return kind.Kind == dkPZ || (!FDocument.IsInvoiceFromWZ() && SpreadsOnInvoices() &&
-                                 kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}));
+    return kind.Buys() && (kind.Group == dgWarehouse || (!FDocument.IsInvoiceFromWZ() && SpreadsOnInvoices()));
 }
 
 void TSubOper_Pozycje::SpreadPurchaseCosts()
@@ -269,7 +268,7 @@ void TSubOper_Pozycje::SpreadPurchaseCosts()
     const TPurchaseCosts costs{.Rate = FDocument["kurs"]->AsDecimal(),
                                .Cost = SpreadsAcquisitionCost() ? RoundTo2(FDocument["koszt_nabycia"]->AsDecimal()) : 0,
                                .Duty = FDocument["wartclo"]->AsDecimal(),
-                               .SharesDuty = !FDocument.Kind().IsOneOf({dkFakturaZakupu, dkRachunekZakupu})};
+                               .SharesDuty = FDocument.Kind().Abroad || FDocument.Kind().Group == dgWarehouse};
     const QList<TPurchaseShare> shares = DistributeOverPositions(PurchaseSharesOf(position), costs);
     const QScopedValueRollback busy(FRecalcBusy, true);
     auto share = shares.begin();

@@ -36,6 +36,8 @@ void TDDokument::ContractorChanged()
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
     if (FDocument.Interactive)
         TDBPlacesKontrahent::ShowRemarks(FDocument["KontrGUID"]->Value());
+    if (FDocument.Interactive)
+        AskToLeaveOrdersOfOthers(*FDocument.GetDataSet(), *FDocument.GetPoDataSet());
     if (FDocument.Interactive && NewPriceRetrieval)
         FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
     else if (FDocument.Interactive)

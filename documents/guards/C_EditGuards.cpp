@@ -73,22 +73,16 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
         }
         return call + ")";
     };
-    const QVariantList closed =
-        SqlWork->GetRowValues("SELECT until, IFNULL(" + closedBy(false) + ", " + closedBy(true) +
-                              TSqlText(") FROM (SELECT _Closed_Until(?) AS until) c", int(kind.Group)));
-    if (closed.value(1).isNull())
+    const QVariantList closed = SqlWork->GetRowValues(
+        TSqlText(
+            "SELECT _Closed_Text(until, ?, day, FALSE), _Closed_Text(until, ?, day, TRUE) FROM (SELECT until, IFNULL(",
+            int(kind.Group), int(kind.Group)) +
+        closedBy(false) + ", " + closedBy(true) +
+        TSqlText(") AS day FROM (SELECT _Closed_Until(?) AS until) c) d", int(kind.Group)));
+    if (closed.value(0).isNull())
         return {};
-    const bool sells = kind.Group == dgSales, buys = kind.Group == dgPurchases || kind.Group == dgOtherPurchases;
-    const QString what = sells  ? " sprzedażow"
-                         : buys ? " zakupow"
-                                : "",
-                  date = closed[1].toString(), until = closed[0].toDate().toString(Qt::ISODate);
-    return TClosedPeriod{QString("Nie można edytować dokumentów%1 o dacie %2 mniejszej lub równej : %3 \n"
-                                 "Możesz wyłącznie przeglądać wprowadzone wcześniej dane")
-                             .arg(what.isEmpty() ? what : what + "ych", date, until),
-                         QString("Uwaga! Edytujesz dokument%1 o dacie %2 mniejszej lub równej ustawionej dacie "
-                                 "granicznej : %3 ")
-                             .arg(what.isEmpty() ? what : what + "y", date, until)};
+    return TClosedPeriod{closed[0].toString() + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane",
+                         closed[1].toString()};
 }
 
 bool IsWZPZAttached(const TDataSet &header)

@@ -6,6 +6,8 @@
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
 
 namespace {
@@ -117,8 +119,7 @@ bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool 
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     // What goes back to a supplier is no sale.
-    if (kind.StockDir == sdIssue && !IsPurchase(kind) && kind.Kind != dkMinusPZ &&
-        contractor["Blokujsprzedaz"]->AsInteger() != 0) {
+    if (kind.StockDir == sdIssue && kind.Partner != dpSupplier && contractor["Blokujsprzedaz"]->AsInteger() != 0) {
         DBScreenApp->ShowMessage(
             QString("Kontrahent: %1\nSymbol: \"%2\"\nMa zablokowaną sprzedaż w systemie!\n"
                     "W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.")
@@ -154,6 +155,43 @@ void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom)
         header["KontrGUID"]->AsString() == madeFrom["KontrGUID"]->AsString())
         for (const char *const field : {"kontrnazwa", "kontradres", "kontrnip"})
             PutValue(header, field, madeFrom[field]->Value());
+}
+
+void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
+{
+    if (!positions.Active() || !positions.FindField("GUIDzm") || IntegerOrZero(header, "fvrudowz") != 0)
+        return; // delivery notes stay what they are
+    positions.Notify(ShowHiddenRows);
+    QVariantList ordered;
+    ReadEachRow(positions, [&] {
+        if (!positions["GUIDzm"]->AsString().isEmpty())
+            ordered += positions["GUIDzm"]->Value();
+    });
+    if (ordered.isEmpty())
+        return;
+    QSet<QString> ofOthers;
+    QMap<QString, QString> orders; // by their numbers
+    for (const auto rows = SqlWork->OpenQuery(
+             {"SELECT z.GUID, n.nrzamw, n.kontrsymbol FROM zmpo z JOIN zmng n ON n.GUID = z.idnNG WHERE z.GUID IN (?) "
+              "AND n.kontrGUID <> '' AND ? NOT IN (n.kontrGUID, n.platnikGUID)",
+              ordered, header["KontrGUID"]->Value()});
+         !rows->Eof(); rows->Next()) {
+        const QString number = (*rows)["nrzamw"]->AsString();
+        ofOthers += (*rows)["GUID"]->AsString();
+        orders[number] = number + " (" + (*rows)["kontrsymbol"]->AsString() + ')';
+    }
+    if (ofOthers.isEmpty() ||
+        !DBScreenApp->AskYesNo("Pozycje realizują zamówienia innego kontrahenta: " +
+                               QStringList(orders.values()).join(", ") + ".\nCzy odłączyć je od tych zamówień?"))
+        return;
+    ForEachRow(positions, [&] {
+        if (ofOthers.contains(positions["GUIDzm"]->AsString()))
+            PutValue(positions, "GUIDzm", QString(""));
+    });
+    // His papers don't name them either.
+    const QString concerns = header["dotyczy"]->AsString();
+    if (std::ranges::any_of(orders.keys(), [&](const QString &number) { return concerns.contains(number); }))
+        PutValue(header, "dotyczy", QString(""));
 }
 
 bool TSubOper_KontrahOP::KontrGUIDChange(TDataSet &header, bool checkLimits)

@@ -7,9 +7,13 @@ class TDataSet;
 /// The marks of the tax file with or without "TP", the one of related parties.
 QString WithRelatedMark(const QString &jpkFlags, bool related);
 
-/// Many buy on the card of passers-by, which has no tax number: who it was stands typed in the document that this one is
-/// made from.
+/// Many buy on the card of passers-by, which has no tax number: who it was stands typed in the document that this one
+/// is made from.
 void KeepTypedBuyer(TDataSet &header, const TDataSet &madeFrom);
+
+/// Another contractor is on the document. Where its positions go on with orders that were not his, the clerk says
+/// whether they are to: a branch may order what its owner pays for.
+void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions);
 
 /// Puts a contractor on a document: his name, address and terms are copied into the header as they are on that day.
 /// One whose sales are blocked, or who owes too much, is refused.

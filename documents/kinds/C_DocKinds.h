@@ -143,6 +143,8 @@ struct TDocKindRec
     bool Abroad = false;
     bool OfOrder = false; // its positions bear the number of the header's cost order
     bool Retail = false;  // counted from gross prices, printed by the fiscal printer
+    bool OwnUse = false;  // the company itself uses or makes the goods
+    int SalePrices = 0;   // 1 new positions get those, 2 where the document names a price class
     QString Symbol, Name;
     TDocSubType SubType = dtOrdinary;
     TSettlementKind SettlementKind = seNone;
@@ -163,6 +165,10 @@ struct TDocKindRec
     bool IsImport() const { return Abroad && Group == dgPurchases && SubType == dtOrdinary; }
     /// A warehouse document whose positions an invoice takes over.
     bool IsNote() const { return Group == dgWarehouse && Partner != dpNone; }
+    /// What a customer brings back, or a supplier gets back; its quantities are taken off.
+    bool TakesBack() const { return IsNote() && Side != StockDir; }
+    /// A warehouse document that gets an invoice. What a note is typed to take back goes onto that of its note.
+    bool IsInvoiced() const { return IsNote() && CorrectionKind >= 0; }
     /// Goods come from a supplier, at a price.
     bool Buys() const { return Partner == dpSupplier && StockDir == sdReceipt && SubType == dtOrdinary; }
     /// By it goods leave for a customer.

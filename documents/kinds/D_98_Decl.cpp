@@ -23,6 +23,8 @@ static TDocKindRec KindOfRow(const TDataSet &row)
             .Abroad = number("Abroad") != 0,
             .OfOrder = number("OfOrder") != 0,
             .Retail = number("Retail") != 0,
+            .OwnUse = number("OwnUse") != 0,
+            .SalePrices = number("SalePrices"),
             .Symbol = text("nazwa").left(6),
             .Name = text("opis"),
             .SubType = TDocSubType(number("SubType")),

@@ -22,9 +22,9 @@ QString TNumDokSupport::FormatNumber(int kind, bool internal)
 void TNumDokSupport::EnterNextNumber(const TDataSet &header, const QString &field)
 {
     const auto value = [&](const char *name) { return header[name]->Value(); };
-    SqlWork->ExecSQL({"CALL _Number_Before_Save(?, ?, ?, ?, ?, ?, ?, ?, @_Numer, @_NumerText)", value("GUID"), field,
+    SqlWork->ExecSQL({"CALL _Number_Before_Save(?, ?, ?, ?, ?, ?, ?, ?, ?, @_Numer, @_NumerText)", value("GUID"), field,
                       value("rodzaj"), value("zmagazynu"), value("domagazynu"), value("datawystaw"),
-                      value("RodzajDowodu"), value("RV_Id")});
+                      value("datawplywu"), value("RodzajDowodu"), value("RV_Id")});
     TFieldRef(header[field]).Assign(SqlWork->GetValue("SELECT @_NumerText"));
     if (field == "nrwewn")
         TFieldRef(header["nrwewn_int"]).Assign(SqlWork->GetValue("SELECT @_Numer"));

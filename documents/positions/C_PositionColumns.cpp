@@ -252,7 +252,7 @@ QString PositionFieldsOf(const TDocKindRec &kind)
     const QString ofPurchase = "wartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;Calc_CenaZakupu;towrnazwa";
     if (kind.IsImport())
         return first + "stawkacla;wartclo;" + ofPurchase;
-    if (kind.IsOneOf({dkFakturaZakupu, dkRachunekZakupu}))
+    if (kind.Buys() && kind.Group == dgPurchases)
         return first + ofPurchase;
     return first + "Cwartnet;CWartvat;CWartbrt;ilewopakowaniu;Ccenabrt;towrnazwa;Wartbrt";
 }

@@ -178,7 +178,8 @@ QList<TCommand> TGUI_ManyPositions::OfTagged()
                 .Execute = setDuty,
                 .Visible =
                     [this] {
-                        return FDocument.Kind().IsOneOf({dkImport, dkNabycieUE, dkZamowienieImportowe});
+                        const TDocKindRec &kind = FDocument.Kind();
+                        return kind.IsImport() || (kind.Abroad && kind.IsOrderOf(dpSupplier));
                     }},
                {.Caption = "Zmiana przypisanego symbolu", .Execute = [this] { SetSymbols(); }},
                {.Caption = "Ustaw dla zaznaczonych \"Rodzaj przeliczenia\"",

@@ -166,6 +166,7 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     return bool(chosen);
 }
 
+/// Where clerks begin with a delivery, and not with the goods.
 bool TGUI_EOppoZmpo::TakesFromDeliveries() const
 {
     return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105}) && !IsOfInvoiceFromWZ();
@@ -215,17 +216,10 @@ bool TGUI_EOppoZmpo::ChooseBatch()
 
 // Prices
 
-static bool KeepsEvidencePrice(const TDocKindRec &kind)
-{
-    return (kind.IsOneOf({dkPW, dkMinusPW}) && EvidencePriceOnPW()) ||
-           (kind.IsOneOf({dkRW, dkMinusRW}) && EvidencePriceOnRW()) ||
-           (kind.SubType == dtStockTaking && EvidencePriceOnStockTaking());
-}
-
 bool TGUI_EOppoZmpo::TakePriceOfClass()
 {
     const TDocKindRec &kind = Kind();
-    if (!HasGoods() || KeepsEvidencePrice(kind))
+    if (!HasGoods() || SqlWork->GetIntegerValue({"SELECT _Has_Evidence_Price(?)", kind.Kind}))
         return true;
     TPriceQuestion question = PriceQuestionOf(Position, Header);
     question.PriceClass = Position["idncennik"]->AsInteger();

@@ -40,7 +40,7 @@ constexpr TPriceFloor FloorOfPurchase{
 bool HasPriceFloor(const TDocKindRec &kind)
 {
     return kind.Delivers() || (kind.Group == dgOrders && kind.Partner == dpCustomer) ||
-           (FloorOnWarehouseDocuments() && kind.IsOneOf({dkMM, dkRW, dkPW, dkMinusRW, dkMinusPW}));
+           (FloorOnWarehouseDocuments() && (kind.OwnUse || kind.StockDir == sdTransfer));
 }
 
 TDecimal HighestPurchasePrice(const QString &goods)

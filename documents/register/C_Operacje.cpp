@@ -239,7 +239,7 @@ TSqlText TShellOperacje::GetDefaultSQL()
         "O.KorektaGUID, O.zmagazynu, O.domagazynu, O.Waluta, O.datawplywu, O.kontrsymbol AS KontrSymbol, O.nrdokmag",
         "(SELECT nazwa FROM operdoc WHERE rodzaj = O.rodzaj) AS Dokument",
         TSqlText(DocumentNumberSQL) + " AS Numer",
-        SeenAmount("IF(O.rodzaj = 9, O.ewidenc, O.netto - O.tabwartnetto13)", "O") +
+        SeenAmount(AsCorrected("IF(O.rodzaj = 9, O.ewidenc, O.netto - O.tabwartnetto13)"), "O") +
             " AS netto", // a transfer is worth its cost
         SeenAmount(IfTaxed("O.vat"), "O") + " AS vat",
         SeenAmount(IfTaxed("IF(O.rodzaj IN (33, 35), 0, O.brutto)"), "O") + " AS brutto",

@@ -209,9 +209,8 @@ void SwitchInvoicing(TClientDataSetBrowseShell &list)
 {
     constexpr char never[] = "niefakturowana";
     QList<int> rows = list.ChosenRows();
-    rows.removeIf([&](int row) {
-        return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsOneOf({dkWZ, dkPZ, dkZwrot});
-    });
+    rows.removeIf(
+        [&](int row) { return !DocKinds(list.GetDataSet()->ValueAt(row, list["rodzaj"]).toInt()).IsInvoiced(); });
     const QVariantList documents = list.KeysAt(rows);
     if (documents.isEmpty())
         return DBScreenApp->ShowInfo("Wśród zaznaczonych nie ma dokumentów do zafakturowania.");

@@ -204,7 +204,7 @@ void TFDBCOperacje::AddMakingCommands()
     };
     const auto isCorrectable = [this] { return CanBeCorrected(*FList.GetDataSet()); };
     const auto isSale = [=, this] { return isCorrectable() && KindGroup(Kind()) == dgSales; };
-    const auto isInvoiceable = [this] { return DocKinds(Kind()).IsOneOf({dkWZ, dkPZ, dkZwrot}); };
+    const auto isInvoiceable = [this] { return DocKinds(Kind()).IsInvoiced(); };
     Tasks()->AddExtraButtons({
         AddAction(making(
                       "Koryguj dokument...", "document-edit-sign",

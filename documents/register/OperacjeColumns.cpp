@@ -16,6 +16,11 @@ TSqlText ProfitSQL()
     return OfIssues("O.netto_bez_zaliczki - O.ewidenc", "SUM(P.zysk)");
 }
 
+TSqlText AsCorrected(const TSqlText &amount)
+{
+    return "IF(O.KorektaGUID = '', (SELECT TypedSign FROM operdoc WHERE rodzaj = O.rodzaj), 1) * " + amount;
+}
+
 static TSqlText MarginSQL()
 {
     return OfIssues("IF(O.netto_bez_zaliczki = 0, 0, 100 - 100 * O.ewidenc / O.netto_bez_zaliczki)",
@@ -163,8 +168,7 @@ TRareColumns GoodsColumns()
     return {
         {Col("zmagazynuStr", "Z magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.zmagazynu)"},
         {Col("domagazynuStr", "Do magazynu", 20), "(SELECT Opis FROM Magazyny WHERE IdnMagazynu = O.domagazynu)"},
-        {Money("ewidenc", "Wartość magazynowa").Sum(),
-         "IF(O.KorektaGUID = '', (SELECT TypedSign FROM operdoc WHERE rodzaj = O.rodzaj), 1) * O.ewidenc"},
+        {Money("ewidenc", "Wartość magazynowa").Sum(), AsCorrected("O.ewidenc")},
         {Percent("Marza", "Marża"), MarginSQL()},
         Amount("netto_bez_zaliczki", "Netto bez zaliczek"),
         Amount("koszt_nabycia", "Koszt nabycia"),

@@ -7,6 +7,8 @@
 /// Of a settlement: positive what others owe the company, negative what it owes.
 inline constexpr char OpenAmountSQL[] = "IF(O.rozrachunek = 1, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone, 0)";
 TSqlText ProfitSQL();
+/// A return that is typed is stored with the opposite sign of one that corrects: shown, both take something off.
+TSqlText AsCorrected(const TSqlText &amount);
 
 /// All that are hidden at first.
 std::vector<TRareColumn> RareDocumentColumns();

@@ -19,8 +19,6 @@
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
-static const TSetting<bool> GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
-
 TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
 {
     SetupShell(kmList, "O", "GUID");
@@ -118,7 +116,7 @@ void TShlEOpPo::BeforePostHook()
     TShlPo::BeforePostHook();
     // What comes back is taken off what was delivered, also on an invoice for both.
     const TDocKindRec &kind = IsOwn() ? Header.Kind() : DocKinds(FieldByName("rodzaj")->AsInteger());
-    if (kind.IsOneOf({dkZwrot, dkMinusWZ, dkMinusPZ}))
+    if (kind.TakesBack())
         Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
     else if (!IsOwn() && FieldByName("ilosc")->AsDecimal() < 0 && FieldByName("guidkorpo")->AsString().isEmpty())
         throw EError("Wydanie nie może mieć ujemnej ilości. Zwrot towaru wymaga korekty albo dokumentu zwrotu.");
@@ -349,13 +347,4 @@ void TShlEOpPo::SyncDepositPositions()
         Set("rabat", 0);
         Post();
     }
-}
-
-void TShlEOpPo::UpdateGtuCodes()
-{
-    if (Header.Kind().Group != dgSales && Header.Kind().Group != dgOtherSales)
-        return;
-    const QString ofGoods = SqlWork->GetStringValue(
-        {"SELECT GROUP_CONCAT(DISTINCT jpkgtu ORDER BY jpkgtu) FROM TowrNg WHERE GUID IN (?)", GoodsKeys()});
-    Header.Set("jpkgtu", MergeGtuCodes(GtuCodesOfPositionsOnly() ? "" : Header["jpkgtu"]->AsString(), ofGoods));
 }

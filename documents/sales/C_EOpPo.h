@@ -40,8 +40,6 @@ public:
 
     /// The deposits for the goods sold become positions, if the user wants them to.
     void SyncDepositPositions();
-    /// The header names the tax-file groups of the goods.
-    void UpdateGtuCodes();
 
 protected:
     TSqlText PrepareBaseSQL() override;

@@ -211,10 +211,7 @@ void TINgPoCOMSprzed::CompleteHeader()
 {
     if (!IsInvoiceFromWZ())
         Positions.RenumberLp();
-    Positions.UpdateGtuCodes();
     UpdatePositionCounts();
-    if (HasPositions(Kind()))
-        Set("waga", Positions.HasRecords() ? GetPoDataSet()->Aggregate("Sum(waga)") : 0);
     PostIfEditing();
 }
 

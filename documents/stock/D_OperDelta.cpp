@@ -84,7 +84,8 @@ void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)
 
 bool AsksForPurchasePricesOf(int kind)
 {
-    return DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ, 62, 81}) && SeesCosts() && AsksForPurchasePrices();
+    return DocKinds(kind).IsOneOf({dkFakturaZakupu, dkPZ, dkImport, dkNabycieUE}) && SeesCosts() &&
+           AsksForPurchasePrices();
 }
 
 void AskPurchasePriceUpdate(const TDataSet &header)

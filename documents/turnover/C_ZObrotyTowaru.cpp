@@ -247,20 +247,18 @@ void TShellZObrotyTowaru::FilterByOrder(const QString &order)
     Reopen();
 }
 
-static TSqlText SourcesOfKind(int kind, int warehouse, const QString &position)
+static TSqlText SourcesOfKind(const TDocKindRec &kind, int warehouse, const QString &position)
 {
-    const auto isOneOf = [kind](std::initializer_list<int> kinds) { return std::ranges::count(kinds, kind) > 0; };
     const TSqlText notUsedUp("(PO.wydano <> ABS(PO.ilosc) OR PO.GUID = ?)", position);
     const TSqlText issued("PO.zmagazynu = ?", warehouse);
-    if (isOneOf({dkParagon, dkFaktura, dkRachunek, dkKorektaZakupu, dkKorektaRachunkuZakupu, dkMM, dkWZ, dkRW,
-                 dkFakturaEksportowa, dkMinusPW, 18, 103}))
+    if ((kind.StockDir == sdIssue || kind.StockDir == sdTransfer) && kind.SubType != dtStockTaking)
         // Issues that name no delivery have taken from them too.
         return TSqlText("PO.domagazynu = ? AND (PO.iloscpozost > 0 OR PO.Tymczasowa <> 0 OR PO.GUID = ?) AND ",
                         warehouse, position) +
                notUsedUp;
-    if (isOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaDostawyUE, dkKorektaEksportu, dkKorektaZbiorcza}))
+    if (kind.Group == dgSales)
         return position.isEmpty() ? issued : issued + TSqlText(" AND PO.GUID = ?", position);
-    if (isOneOf({dkMinusRW, dkZwrot}))
+    if (kind.IsOneOf({dkMinusRW, dkZwrot}))
         return issued + TSqlText(" AND PO.rodzaj = ? AND ", int(dkRW)) + notUsedUp;
     return {};
 }
@@ -268,7 +266,7 @@ static TSqlText SourcesOfKind(int kind, int warehouse, const QString &position)
 void TShellZObrotyTowaru::FilterByGoods(int warehouse, const QString &position, const QString &goods, int kind)
 {
     BeginSubject(true);
-    FSubject = SourcesOfKind(kind, warehouse, position);
+    FSubject = SourcesOfKind(DocKinds(kind), warehouse, position);
     FOffersDeliveries = true;
     if (!goods.isEmpty()) {
         // The filter says it, but who turns it off must not be offered another item's deliveries.

@@ -145,7 +145,7 @@ bool IsFiscalReceiptDocument(const TDataSet &header)
         return false;
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     if (!kind.IsOneOf({dkWZ, dkZamowienieOdbiorcy, dkOferta}))
-        return kind.IsOneOf({dkParagon, dkRachunek, dkKorektaRachunku});
+        return kind.Retail || kind.Kind == dkKorektaRachunku;
     // These count as the document that they will become.
     const TField *const next = header.FindField("rodzaj2");
     return !next || next->AsInteger() == dkParagon || next->AsInteger() == dkRachunek;

@@ -44,8 +44,10 @@ void TERozlicz::DefineRows(const TINgPoCOMDokumenty &document)
 {
     const TDecimal amount = document["CKwotaWal"]->AsDecimal();
     const int side = document["CWN"]->AsInteger() != 0 ? amount.Sign() : -amount.Sign();
-    const QVariantList parties{document["platnikGUID"]->Value(),
-                               document["KontrGUID"]->Value()}; // as _Settles_With has it
+    const QStringList parties = SqlWork
+                                    ->GetStringValue({"SELECT _Settling_Parties(?, ?)",
+                                                      document["platnikGUID"]->Value(), document["KontrGUID"]->Value()})
+                                    .split(',');
     FRows.DefaultSQL =
         TSqlText("SELECT O.GUID, IFNULL(S.kwota, 0) <> 0 AS Wybrany, D.nazwa AS Dokument, O.Numer, O.datawystaw, "
                  "O.dataplatnosci, ABS(O.CKwotaWal) AS Kwota, ABS(O.CPozostaloWal) + IFNULL(S.kwota, 0) AS Otwarte, "

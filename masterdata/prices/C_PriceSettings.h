@@ -15,8 +15,6 @@ inline const TSetting<bool> FallsBackToFirstClass("OPNGINFOPATH", "Pobieraj_cene
 inline const TSetting<int> CenyPrecisionPLN("OPNGINFOPATH", "CenyPrecisionPLN", 2);
 inline const TSetting<int> DefaultPriceClass("OPNGINFOPATH", "Domyslna_klasa_cen", 1);
 
-inline const TSetting<bool> EvidencePriceOnPW("", "PrzypisywacCenyEwidDoPW", false);
-inline const TSetting<bool> EvidencePriceOnRW("", "PrzypisywacCenyEwidDoRW", false);
 inline const TSetting<bool> EvidencePriceOnStockTaking("", "PrzypisywacCenyEwidDoINWENT", false);
 
 inline const TSetting<bool> FloorOnWarehouseDocuments("OPNGINFOPATH", "Kontrola_cen_sprzed_w_dok_mag", false);

@@ -7,14 +7,7 @@
 
 bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
 {
-    if (kind.StockDir == sdOrder)
-        return kind.Partner == dpCustomer;
-    if (kind.IsOneOf({dkRW, dkMinusRW, dkMinusPW}))
-        return kontrPriceClass != 0;
-    // What comes back has the price at which it went, and a supplier is never paid the company's own prices.
-    if (kind.StockDir == sdReceipt)
-        return kind.IsOneOf({dkMinusWZ, dkZwrot, dkKorektaZbiorcza});
-    return kind.Group != dgPurchases && kind.Group != dgOtherPurchases && kind.Kind != dkMinusPZ;
+    return kind.SalePrices == 1 || (kind.SalePrices == 2 && kontrPriceClass != 0);
 }
 
 namespace {

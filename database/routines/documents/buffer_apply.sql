@@ -86,6 +86,7 @@ BEGIN
                               WHEN n.SubType = 1 AND brutto > 0 AND n.SettlementKind IN (2, 4) THEN n.SettlementKind - 1
                               WHEN n.SubType = 0 AND brutto < 0 AND n.SettlementKind IN (1, 3) THEN n.SettlementKind + 1 ELSE n.SettlementKind END,
           CWN = n.SettlementKind IN (1, 2, 6, 8), CKwotaWal = v_amount,
+          -- These settings are about single invoices and their corrections.
           CKwota = CASE WHEN n.rodzaj IN (1, 2, 3, 4, 50, 80, 85, 90) AND v_sales_gross THEN brutto
                         WHEN n.rodzaj IN (5, 23) AND kurs_rozliczen <> 1 THEN IF(v_purchases_gross, brutto, netto)
                         WHEN n.imports AND n.grupa = 1 AND v_imports_net THEN v_import_net
@@ -96,15 +97,18 @@ BEGIN
   END FOR;
 END //
 
--- The header names the tax-file groups of the goods sold; for delivery notes it came with them.
+-- The header names the tax-file groups of the goods sold, also of those that stand on its delivery notes.
 CREATE OR REPLACE PROCEDURE _Buffer_Gtu(p_guid varchar(38))
 BEGIN
   DECLARE v_codes text;
   DECLARE v_has_goods boolean;
   SELECT CONCAT_WS(',', IF(_Company_Number('', 'Ustaw_jpkgtu_na_podstawie_pozycji', 0), NULL, NULLIF(MAX(n.jpkgtu), '')),
-                   GROUP_CONCAT(DISTINCT NULLIF(g.jpkgtu, '') ORDER BY g.jpkgtu)), COUNT(p.GUID) > 0 INTO v_codes, v_has_goods
-    FROM opng_e n JOIN operdoc k USING (rodzaj) LEFT JOIN oppo_e p ON p.idnoper = n.GUID LEFT JOIN TowrNg g ON g.GUID = p.idntowr
-    WHERE n.GUID = p_guid AND k.grupa IN (0, 3) AND n.FVRUdoWZ = 0;
+                   GROUP_CONCAT(DISTINCT NULLIF(g.jpkgtu, '') ORDER BY g.jpkgtu)), COUNT(p.idntowr) > 0 INTO v_codes, v_has_goods
+    FROM opng_e n JOIN operdoc k USING (rodzaj)
+      LEFT JOIN (SELECT idntowr FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid
+                 UNION SELECT idntowr FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_guid AND idnoper <> p_guid) p ON TRUE
+      LEFT JOIN TowrNg g ON g.GUID = p.idntowr
+    WHERE n.GUID = p_guid AND k.grupa IN (0, 3);
   IF v_codes <> '' THEN
     UPDATE opng_e SET jpkgtu = (
         SELECT GROUP_CONCAT(code ORDER BY nr) FROM (
@@ -205,16 +209,22 @@ BEGIN
   EXECUTE IMMEDIATE v_statement USING p_guid;
 END //
 
--- What a correction takes back comes with its pieces: those that are still where the position has brought them, the last ones first.
+-- What a correction takes back comes with its pieces: those that were ticked, then of those that are still where the position has brought them
+-- the last ones.
 CREATE OR REPLACE PROCEDURE _Correction_Take_Pieces(p_guid varchar(38))
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_pieces_returned
+    SELECT c.GUID AS position, o.guid_instancji, o.areaGUID, e.GUID AS ticked,
+           c.d_ilosc < 0 AND ROW_NUMBER() OVER (PARTITION BY c.GUID ORDER BY e.GUID IS NOT NULL, o.dataoper, o.GUID) > c.j_ilosc AS returns
+    FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_instancje o FORCE INDEX (guid_oppo) ON o.guid_oppo = c.GUID_orig
+      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji
+      LEFT JOIN oppo_instancje_e e ON e.guid_oppo = c.GUID AND e.guid_instancji = o.guid_instancji
+    WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND (t.lastOplustGUID = o.GUID OR e.GUID IS NOT NULL);
+  DELETE e FROM t_pieces_returned t STRAIGHT_JOIN oppo_instancje_e e FORCE INDEX (PRIMARY) ON e.GUID = t.ticked WHERE NOT t.returns;
   INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, areaGUID, rodzaj, idnoper, dataoper, ID_Session)
-    SELECT _New_GUID(), i.position, i.guid_instancji, 1, i.areaGUID, n.rodzaj, p_guid, NOW(), IFNULL(@SYSTEM.Client.Session.GUID, '')
-    FROM (SELECT c.GUID AS position, c.j_ilosc, o.guid_instancji, o.areaGUID, ROW_NUMBER() OVER (PARTITION BY c.GUID ORDER BY o.dataoper, o.GUID) AS nr
-          FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_instancje o FORCE INDEX (guid_oppo) ON o.guid_oppo = c.GUID_orig
-            STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji AND t.lastOplustGUID = o.GUID
-          WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.Changed = 1 AND c.d_ilosc < 0) i
-      JOIN opng_e n ON n.GUID = p_guid
-    WHERE i.nr > i.j_ilosc //
+    SELECT _New_GUID(), t.position, t.guid_instancji, 1, t.areaGUID, n.rodzaj, p_guid, NOW(), IFNULL(@SYSTEM.Client.Session.GUID, '')
+    FROM t_pieces_returned t JOIN opng_e n ON n.GUID = p_guid WHERE t.returns AND t.ticked IS NULL;
+END //
 
 -- A piece lies where its last document has brought it. One that the document names no longer is where that had taken it from.
 CREATE OR REPLACE PROCEDURE _Apply_Pieces(p_guid varchar(38))
@@ -336,12 +346,12 @@ BEGIN
     CALL _Buffer_Take_Lent(p_guid);
   END IF;
   DELETE x FROM oppo_e x FORCE INDEX (idnoper) WHERE idnoper = p_guid AND idntowr = '';
-  DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) LEFT JOIN oppo_e p ON p.GUID = i.guid_oppo WHERE i.idnoper = p_guid AND p.GUID IS NULL;
   IF v_for_notes THEN
     CALL _Apply_Notes(p_guid, p_agreed);
   END IF;
   CALL _Buffer_Compute(p_guid);
   CALL _Correction_Write(p_guid);
+  DELETE i FROM oppo_instancje_e i FORCE INDEX (idnoper) LEFT JOIN oppo_e p ON p.GUID = i.guid_oppo WHERE i.idnoper = p_guid AND p.GUID IS NULL;
   CALL _Buffer_Sum(p_guid);
   CALL _Buffer_Place(p_guid);
   IF NOT v_for_notes THEN

@@ -29,6 +29,13 @@ CREATE OR REPLACE FUNCTION _Closed_By(p_until date, p_group int, p_corrects bool
               WHEN p_came <= p_until THEN IF(p_group = 0, 'wydania', 'wpływu')
               WHEN p_group IN (0, 1, 3, 4) AND p_vat <= p_until THEN 'rozliczenia VAT' END //
 
+-- What a clerk is told of it: that he may not, or that he does what few may. NULL when nothing is closed.
+CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(40), p_may boolean) RETURNS varchar(255) DETERMINISTIC NO SQL
+  RETURN CONCAT(IF(p_may, 'Uwaga! Edytujesz dokument', 'Nie można edytować dokumentów'),
+                CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
+                CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
+                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', p_until, ' ') //
+
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
 CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100)) RETURNS boolean READS SQL DATA
@@ -72,7 +79,7 @@ BEGIN
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
                    e.data_vat, e.data_VAT_wg_rozlicz, e.kancelaria_kierunek,
-                   k.grupa, k.StockDir, k.SubType, k.Partner, k.Abroad, k.Retail, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   k.grupa, k.StockDir, k.Side, k.SubType, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
@@ -82,21 +89,18 @@ BEGIN
         v_closed = _Closed_By(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu, n.data_vat),
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
-    CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', CONCAT('Nie można edytować dokumentów ',
-      CASE WHEN n.grupa = 0 THEN 'sprzedażowych ' WHEN n.grupa IN (1, 4) THEN 'zakupowych ' ELSE '' END,
-      'o dacie ', IFNULL(v_closed, v_was_closed), ' mniejszej lub równej : ', v_until, ' '));
+    CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', _Closed_Text(v_until, n.grupa, IFNULL(v_closed, v_was_closed), FALSE));
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
-    CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', CONCAT('Uwaga! Edytujesz dokument ',
-      CASE WHEN n.grupa = 0 THEN 'sprzedażowy ' WHEN n.grupa IN (1, 4) THEN 'zakupowy ' ELSE '' END,
-      'o dacie ', v_closed, ' mniejszej lub równej ustawionej dacie granicznej : ', v_until, ' '));
+    CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
     CALL _Check_Says(n.grupa <= 2 AND IF(n.StockDir = 1, n.zmagazynu = 0 OR n.domagazynu = 0, n.zmagazynu = 0 AND n.domagazynu = 0), 'Stop',
                      'Magazyny nie zostały zdeklarowane!');
     CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop', 'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
-    CALL _Check_Says((n.rozrachunek >= 1 OR n.rodzaj IN (10, 12)) AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
+    CALL _Check_Says((n.rozrachunek >= 1 OR n.grupa = 2 AND n.Partner <> 0 AND n.Side = n.StockDir) AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
     CALL _Check_Says(n.wzordekr = '' AND n.rodzaj <> 104 AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Clerk', 'Brak wzoru dekretacji');
-    CALL _Check_Says(n.rodzaj IN (11, 13, 14, 15) AND n.zlecenieGUID = '' AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
+    CALL _Check_Says(n.OwnUse AND n.zlecenieGUID = '' AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
                      'Należy wypełnić pole "Zlecenie" !');
+    -- Bills may have none, and what stays in the company is numbered by its register.
     CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
                      IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'), 'Brak numeru dokumentu finansowego');
     -- A correction has its own rules, and abroad the invoice tells the day.
@@ -147,27 +151,26 @@ BEGIN
     WHERE n.GUID <> p_guid AND EXISTS (
       SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoper = n.GUID AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0)));
-  CALL _Check_Says(v_closed AND NOT v_may, 'Stop', CONCAT('Nie można edytować dokumentów o dacie wpływu mniejszej lub równej : ', v_until, ' '));
-  CALL _Check_Says(v_closed AND v_may, '', CONCAT('Uwaga! Edytujesz dokument o dacie wpływu mniejszej lub równej ustawionej dacie granicznej : ', v_until, ' '));
+  CALL _Check_Says(v_closed, IF(v_may, '', 'Stop'), _Closed_Text(v_until, 2, 'wpływu', v_may));
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
-  DECLARE v_kind, v_group, v_dir, v_type, v_counted int;
+  DECLARE v_kind, v_group, v_partner, v_dir, v_type, v_counted int;
   DECLARE v_correction, v_returns, v_free, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
   DECLARE v_text text;
-  SELECT n.rodzaj, k.grupa, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '', k.Side <> k.StockDir AND k.TypedSign = 1
-    INTO v_kind, v_group, v_dir, v_type, v_correction, v_returns
+  SELECT n.rodzaj, k.grupa, k.Partner, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '', k.Side <> k.StockDir AND k.TypedSign = 1
+    INTO v_kind, v_group, v_partner, v_dir, v_type, v_correction, v_returns
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
   SELECT v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
-    OR IF(v_group = 1 OR v_kind IN (12, 17), _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
-          (v_group = 0 OR v_kind = 10) AND _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0)) INTO v_free;
+    OR v_group <= 2 AND IF(v_partner = 2, _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
+                           _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0)) INTO v_free;
   CALL _Buffer_Documents(p_guid);
-  SELECT NOT v_free AND (v_group IN (0, 1, 3, 4) OR v_kind IN (10, 12, 16, 17)) AND EXISTS (
+  SELECT NOT v_free AND v_partner <> 0 AND v_kind <> 70 AND EXISTS ( -- a return has the price at which it went
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
       WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND p.opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',

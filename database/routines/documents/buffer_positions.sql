@@ -177,9 +177,9 @@ CREATE OR REPLACE PROCEDURE _Ordered_Vat(p_position varchar(38), p_ordered varch
 BEGIN
   DECLARE v_takes boolean DEFAULT _Company_Number('', 'Przepisz_stawke_VAT_z_ZM', 0);
   DECLARE v_exports_at_zero boolean DEFAULT _Company_Number('', 'Wymuszaj_zero_stawke_VAT_dla_STFE', 0);
-  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper
+  UPDATE oppo_e p JOIN zmpo z ON z.GUID = p_ordered JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj
     SET p.IdnVat = CASE WHEN n.rodzaj = 50 AND v_exports_at_zero THEN 2
-                        WHEN n.rodzaj IN (62, 80, 81) THEN IF(z.idnvat = 5, 5, 2)
+                        WHEN k.Abroad AND n.rodzaj <> 50 THEN IF(z.idnvat = 5, 5, 2)
                         WHEN n.rodzaj = 6 THEN 5
                         ELSE _Vat_Of_Goods(IF(v_takes OR z.idnvat IN (2, 3, 5), z.idnvat, p.IdnVat), n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) END
     WHERE p.GUID = p_position;

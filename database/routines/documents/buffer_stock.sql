@@ -126,7 +126,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Shortages(p_guid varchar(38))
 BEGIN
   DECLARE v_reserves boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Rezerwacja aktywna', 0) AND EXISTS (
-    SELECT 1 FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid AND (k.grupa = 0 OR n.rodzaj IN (9, 10, 11, 70)));
+    SELECT 1 FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid AND k.Side IN (1, 2) AND k.SubType <> 2); -- a count finds what is there
   CREATE OR REPLACE TEMPORARY TABLE t_braki ENGINE = MEMORY
     SELECT m.*, CAST('' AS char(38)) AS dostawa, v_reserves AS rezerwacje, p.GUID AS pozycja, p.LP, IFNULL(p.towrsymb, g.symbol) AS towrsymb, IFNULL(p.towrnazwa, g.Nazwa) AS towrnazwa
     FROM (SELECT s.idntowr, s.magazyn, IFNULL(t.ilosc, 0) - IF(v_reserves AND IFNULL(own.reserved, 0) <= 0, IFNULL(t.zarezerwowano, 0), 0) AS ilosc_przed,

@@ -11,10 +11,10 @@ CREATE OR REPLACE PROCEDURE _Buffer_Take_Price(p_position varchar(38), p_of_clas
 BEGIN
   DECLARE v_hierarchical boolean DEFAULT _Company_Number('Rabaty', 'RabatyHierarchiczne', 1) = 1;
   DECLARE v_printer boolean DEFAULT _Company_Number('OPNGINFOPATH', 'DrukarkaFiskalna', 0);
-  SELECT n.KontrGUID, n.AkwizytorGUID, n.rodzaj,
-         IF(n.rodzaj IN (11, 14, 15), n.kontrklasacenowa <> 0, IF(k.StockDir = 0, n.rodzaj IN (16, 70, 105), n.rodzaj <> 17 AND k.grupa NOT IN (1, 4))) OR p_of_class AND p.idncennik <> 0,
+  DECLARE v_retail boolean;
+  SELECT n.KontrGUID, n.AkwizytorGUID, n.rodzaj, k.Retail, k.SalePrices = 1 OR k.SalePrices = 2 AND n.kontrklasacenowa <> 0 OR p_of_class AND p.idncennik <> 0,
          v_hierarchical, IFNULL(n.datawystaw, CURRENT_DATE), p.idntowr, IF(p_of_class, p.idncennik, n.kontrklasacenowa), n.kontrrabat, n.Waluta, n.Idn_tab_kurs, n.kurs
-    INTO @price.contractor, @price.agent, @price.kind, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
+    INTO @price.contractor, @price.agent, @price.kind, v_retail, @price.sale, @price.hierarchical, @price.day, @price.goods, @price.class, @price.discount,
          @price.currency, @price.table, @price.rate
     FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE p.GUID = p_position;
   CALL _Price_Find(p_of_class);
@@ -22,7 +22,7 @@ BEGIN
             ORDER BY source, priority DESC, at_home * (100 - discount), nr LIMIT 1) DO
     UPDATE oppo_e
       SET Rodzaj_Przeliczenia = CASE WHEN c.price IS NULL THEN Rodzaj_Przeliczenia WHEN c.gross THEN 5
-                                     WHEN Rodzaj_Przeliczenia = 3 OR @price.kind IN (0, 2) AND v_printer THEN 3 ELSE 0 END,
+                                     WHEN Rodzaj_Przeliczenia = 3 OR v_retail AND v_printer THEN 3 ELSE 0 END,
           cenabrt = IF(c.gross, IFNULL(c.price, cenabrt), cenabrt), cenanet = IF(c.gross, cenanet, IFNULL(c.price, cenanet)),
           rabat = IF(p_of_class, rabat, c.discount), idncennik = IF(c.source = 8, idncennik, c.class)
       WHERE GUID = p_position;

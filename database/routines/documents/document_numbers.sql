@@ -209,28 +209,29 @@ BEGIN
 END //
 
 -- The clerk wants to know a number before he saves. Internal ones follow the last that was drawn so, in that year if they show it, and pass over
--- what was typed.
+-- what was typed. They are of the year that numbers the document by itself, too.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _Number_Before_Save(p_guid varchar(38), p_column varchar(10), p_kind int, p_source int, p_target int, p_day date,
-                                                p_proof varchar(64), p_register int, OUT p_number int, OUT p_text varchar(100))
+CREATE OR REPLACE PROCEDURE _Number_Before_Save(p_guid varchar(38), p_column varchar(10), p_kind int, p_source int, p_target int, p_issued date,
+                                                p_came date, p_proof varchar(64), p_register int, OUT p_number int, OUT p_text varchar(100))
 BEGIN
   DECLARE v_by_evidence boolean DEFAULT _Company_Number('', 'nrwewn_polautomat_wg_rodzaju_dowodu', 0);
   DECLARE v_by_warehouse boolean DEFAULT _Company_Number('', 'nrwewn_polautomat_wg_magazynu', 0);
   DECLARE v_taken boolean;
   DECLARE v_last varchar(100);
   DECLARE v_mask varchar(64) DEFAULT (SELECT mask_wewn FROM operdoc WHERE rodzaj = p_kind);
-  DECLARE v_year int DEFAULT IF(LOCATE('%Y', v_mask), YEAR(p_day), NULL);
+  DECLARE v_day date DEFAULT (SELECT _Number_Day(grupa, p_issued, p_came) FROM operdoc WHERE rodzaj = p_kind);
+  DECLARE v_year int DEFAULT IF(LOCATE('%Y', v_mask), YEAR(v_day), NULL);
   SET p_text = '';
   CASE p_column
     WHEN 'NrFVWewn' THEN CALL _Auto_Num_Draw('NRFVWEWN', 0, '', YEAR(CURRENT_DATE), MONTH(CURRENT_DATE), p_number, p_text);
-    WHEN 'nrdokfin' THEN CALL _Number_Free(p_guid, 'nrdokfin', p_kind, p_source, p_target, p_day, p_proof, p_register, p_text);
+    WHEN 'nrdokfin' THEN CALL _Number_Free(p_guid, 'nrdokfin', p_kind, p_source, p_target, p_issued, p_proof, p_register, p_text);
     ELSE
       SELECT IFNULL(MAX(nrwewn_int), 0) INTO p_number FROM opng
-        WHERE deleted = 0 AND IF(v_by_evidence, RodzajDowodu = p_proof, rodzaj = p_kind AND RV_Id = p_register) AND (v_year IS NULL OR YEAR(datawystaw) = v_year)
+        WHERE deleted = 0 AND IF(v_by_evidence, RodzajDowodu = p_proof, rodzaj = p_kind AND RV_Id = p_register) AND (v_year IS NULL OR YEAR(_Number_Day(grupaoper, datawystaw, datawplywu)) = v_year)
           AND (NOT v_by_warehouse OR domagazynu + zmagazynu = p_target + p_source);
       REPEAT
         SET p_number = p_number + 1, v_last = p_text,
-            p_text = IF(v_mask = '', p_number, _Number_Text(v_mask, p_number, IF(p_source = 0, p_target, p_source), YEAR(p_day), MONTH(p_day), '', p_proof, '', 0, '', ''));
+            p_text = IF(v_mask = '', p_number, _Number_Text(v_mask, p_number, IF(p_source = 0, p_target, p_source), YEAR(v_day), MONTH(v_day), '', p_proof, '', 0, '', ''));
         SELECT EXISTS (SELECT 1 FROM opng WHERE nrwewn = p_text AND deleted = 0 AND rodzaj = p_kind AND RV_Id = p_register
                          AND (NOT v_by_warehouse OR domagazynu + zmagazynu = p_target + p_source)) INTO v_taken;
       UNTIL NOT v_taken OR p_text = v_last END REPEAT;
@@ -242,8 +243,8 @@ BEGIN
   DECLARE v_number int;
   DECLARE v_text varchar(100);
   CALL _ng_e_rec_do('Need.Update', p_guid, '', '');
-  FOR n IN (SELECT rodzaj, zmagazynu, domagazynu, datawystaw, RodzajDowodu, RV_Id FROM opng_e WHERE GUID = p_guid) DO
-    CALL _Number_Before_Save(p_guid, p_column, n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.RodzajDowodu, n.RV_Id, v_number, v_text);
+  FOR n IN (SELECT rodzaj, zmagazynu, domagazynu, datawystaw, datawplywu, RodzajDowodu, RV_Id FROM opng_e WHERE GUID = p_guid) DO
+    CALL _Number_Before_Save(p_guid, p_column, n.rodzaj, n.zmagazynu, n.domagazynu, n.datawystaw, n.datawplywu, n.RodzajDowodu, n.RV_Id, v_number, v_text);
     UPDATE opng_e
       SET NrFVWewn = IF(p_column = 'NrFVWewn', v_text, NrFVWewn), nrdokfin = IF(p_column = 'nrdokfin', v_text, nrdokfin),
           nrwewn = IF(p_column = 'nrwewn', v_text, nrwewn), nrwewn_int = IF(p_column = 'nrwewn', v_number, nrwewn_int)

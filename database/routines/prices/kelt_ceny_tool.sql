@@ -186,12 +186,13 @@ BEGIN
 END //
 
 -- What moves within the company has this price, if the company says so, whoever the document names.
+CREATE OR REPLACE FUNCTION _Has_Evidence_Price(p_kind int) RETURNS boolean READS SQL DATA
+  RETURN _Company_Number('', (SELECT CASE WHEN OwnUse AND Side = 0 THEN 'PrzypisywacCenyEwidDoPW' WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
+                                          WHEN SubType = 2 THEN 'PrzypisywacCenyEwidDoINWENT' END FROM operdoc WHERE rodzaj = p_kind), 0) //
+
 CREATE OR REPLACE PROCEDURE _Price_Of_Evidence(p_goods varchar(38), p_kind int)
   INSERT INTO t_price_candidates (source, price)
-    SELECT 1, cenaewid FROM TowrNg
-    WHERE GUID = p_goods AND _Company_Number('', CASE WHEN p_kind IN (13, 15) THEN 'PrzypisywacCenyEwidDoPW'
-                                                      WHEN p_kind IN (11, 14) THEN 'PrzypisywacCenyEwidDoRW'
-                                                      WHEN p_kind IN (39, 67, 68) THEN 'PrzypisywacCenyEwidDoINWENT' END, 0) //
+    SELECT 1, cenaewid FROM TowrNg WHERE GUID = p_goods AND _Has_Evidence_Price(p_kind) //
 
 CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, p_currency int)
   INSERT INTO t_price_candidates (source, price, discount)

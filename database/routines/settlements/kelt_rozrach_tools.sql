@@ -40,11 +40,17 @@ BEGIN
   UPDATE t_settled_sums SET data = NULL WHERE NOT counts OR kwota <> rozliczone;
 END //
 
--- Who may settle with whom: one who buys or pays on both. A contractor's payer may have changed between them.
+-- Whose documents settle those of this payer and contractor: their own, and those of whom they pay for or who pays for them. A card's payer may
+-- have changed since.
+CREATE OR REPLACE FUNCTION _Settling_Parties(p_payer varchar(38), p_contractor varchar(38)) RETURNS longtext READS SQL DATA
+  RETURN CONCAT_WS(',', NULLIF(p_payer, ''), NULLIF(p_contractor, ''),
+                   (SELECT GROUP_CONCAT(GUID) FROM kontrah WHERE platnikGUID IN (NULLIF(p_payer, ''), NULLIF(p_contractor, ''))),
+                   (SELECT GROUP_CONCAT(NULLIF(platnikGUID, '')) FROM kontrah WHERE GUID IN (p_payer, p_contractor))) //
+
 CREATE OR REPLACE FUNCTION _Settles_With(p_payer varchar(38), p_contractor varchar(38), p_other_payer varchar(38), p_other_contractor varchar(38))
-  RETURNS boolean DETERMINISTIC NO SQL
-  RETURN p_payer = p_other_payer OR p_payer <> '' AND p_payer = p_other_contractor
-         OR p_contractor <> '' AND p_contractor IN (p_other_payer, p_other_contractor) //
+  RETURNS boolean READS SQL DATA
+  RETURN p_payer = p_other_payer OR FIND_IN_SET(p_other_payer, _Settling_Parties(p_payer, p_contractor))
+         OR FIND_IN_SET(p_other_contractor, _Settling_Parties(p_payer, p_contractor)) //
 
 -- A settled document may change, but not below what is settled, and it stays its payer's.
 CREATE OR REPLACE PROCEDURE _Settle_Check()

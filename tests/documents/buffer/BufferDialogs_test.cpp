@@ -1,16 +1,16 @@
-#include "documents/buffer/D_OpngE.h"
+#include "TTestBuffer.h"
 #include "documents/buffer/E_EdycjaWyjazdulDlg.h"
 #include "documents/buffer/E_NewEgzemplarz.h"
 #include "documents/buffer/E_Oppo_grup_wizard.h"
 #include "documents/buffer/E_SelTowrInst.h"
+#include "documents/corrections/C_CorrectionSource.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
-#include "support/TTestDocuments.h"
 
 namespace {
 
 /// What the clerk opens beside a document in the buffer.
-class BufferDialogs : public TTestDocuments
+class BufferDialogs : public TTestBuffer
 {
 protected:
     static void Fill(QDialog &dialog, const char *field, const QString &text)
@@ -124,6 +124,42 @@ TEST_F(BufferDialogs, NewPiecesAreTypedAndChosen)
     });
     EXPECT_TRUE(ChooseInstance(goods, "", 201, piece, itsGoods));
     EXPECT_EQ(itsGoods, goods);
+}
+
+TEST_F(BufferDialogs, ThePiecesComeBackThatTheClerkTicks)
+{
+    const QString goods = NewGoods("BUF-SZT3");
+    const QStringList pieces = MakePieces(goods, 3, NewGUIDString());
+    TDOpngE sale, correction;
+    ASSERT_TRUE(Begin(sale, dkFaktura, 201));
+    sale.AddPosition(goods, 3, 50);
+    for (const QString &piece : pieces)
+        SqlWork->ExecSQL({"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper, dataoper) "
+                          "VALUES (?, ?, ?, 1, ?, NOW())",
+                          NewGUIDString(), sale.Positions.KeyValue(), piece, sale.Header.KeyValue()});
+    sale.Header.ApplyBuffer();
+    TCorrectionSource source(sale.Header.KeyValueAsString());
+    sale.Close();
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.Corrections.Set("j_ilosc", 2);
+    correction.Corrections.Post();
+    correction.Corrections.ReopenKeepGuid();
+    const QString first = SqlWork->GetStringValue(
+        {"SELECT guid_instancji FROM oppo_instancje WHERE guid_instancji IN (?) AND guid_oppo = ? ORDER BY dataoper, "
+         "GUID LIMIT 1",
+         pieces, correction.Corrections["GUID_orig"]->Value()});
+    Person.Expect([](QDialog &list) {
+        EXPECT_TRUE(list.windowTitle().contains("Zaznacz: 1"));
+        TTestUser::Key(list, Qt::Key_Space); // the first one
+        TTestUser::Press(list, "OK");
+    });
+    correction.Corrections.AskForReturnedPieces();
+    ASSERT_TRUE(correction.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(GUID) FROM towrng_instancje WHERE idntowr = ? AND magazyn = 201", goods}),
+              first);
+    correction.Close();
+    ExpectBooksInOrder();
 }
 
 } // namespace

@@ -76,12 +76,6 @@ TEST_F(PozycjeRules, AnImportsCostGoesByValueAndItsDutyByRate)
     }
 }
 
-TEST_F(PozycjeRules, TheHeaderKeepsItsTaxGroups)
-{
-    EXPECT_EQ(MergeGtuCodes("01,05", "05,07"), "01,05,07");
-    EXPECT_EQ(MergeGtuCodes("", ",05"), "05");
-}
-
 TEST_F(PozycjeRules, AStatusWithoutANameIsToldByItsBits)
 {
     SqlWork->ExecSQL("INSERT INTO slowniki_pierwotne (Slownik_GUID, `VALUE`, DisplayValue) VALUES ('OperStatus', '72', "

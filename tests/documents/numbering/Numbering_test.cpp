@@ -160,12 +160,12 @@ TEST_F(Numbering, InternalNumbersBeginAnewWithTheYearAndNoneIsGivenTwice)
 {
     const QDate today = QDate::currentDate();
     SqlWork->ExecSQL("UPDATE opng SET nrwewn = '', nrwewn_int = 0");
-    SqlWork->ExecSQL({"UPDATE opng SET nrwewn = ?, nrwewn_int = 7, datawystaw = ? WHERE rodzaj = 5 LIMIT 1",
+    SqlWork->ExecSQL({"UPDATE opng SET nrwewn = ?, nrwewn_int = 7, datawplywu = ? WHERE rodzaj = 5 LIMIT 1",
                       today.toString("000007/yyyy"), today});
     const auto header = SqlWork->OpenClientDataSet("SELECT * FROM opng WHERE rodzaj = 5 LIMIT 1");
-    const auto next = [&](const QDate &day) {
+    const auto next = [&](const QDate &came) { // whenever the supplier issued it
         header->Edit();
-        (*header)["datawystaw"]->SetValue(day);
+        (*header)["datawplywu"]->SetValue(came);
         (*header)["nrwewn"]->SetValue("");
         NumDokSupport->EnterNextNumber(*header, "nrwewn");
         return (*header)["nrwewn"]->AsString();

@@ -345,11 +345,12 @@ TEST_F(Sprzedaz, DepositsAreSavedAndTaxedWithTheOtherPositions)
     BeginSale();
     Module.AddPosition(gas, 2, 50);
     Module.AddPosition(gas, 1, 50);
+    Doc.Set("jpkgtu", "05"); // typed, and kept
     Doc.Interactive = true;
     Hears("Czy automatycznie przypisać kaucje", "Tak");
     Save();
     ExpectHeader("ilepoz=3 netto=450 vat=103.50");
-    EXPECT_EQ(Doc["jpkgtu"]->AsString(), "02");
+    EXPECT_EQ(Doc["jpkgtu"]->AsString(), "05,02");
     ExpectStock(gas, 1, "ilosc=7");
     Doc.Set("uwagi", "Nikt nie pyta drugi raz");
     Save();

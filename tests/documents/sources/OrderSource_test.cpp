@@ -115,6 +115,44 @@ TEST_F(OrderSource, WhatAColleagueHasTakenOutOfTheOrderIsNotDelivered)
     EXPECT_TRUE(Doc.ApplyChanges());
 }
 
+TEST_F(OrderSource, AnotherCustomerGetsNothingOfTheOrderUnlessSomebodyWantsIt)
+{
+    Buy(5, 20, 7);
+    const QString ordered = Order(4);
+    Prepare(ordered, {{"cenanet", 10}, {"idnvat", 15}},
+            {{"kontrGUID", Contractor("WIELBUD")},
+             {"kontrsymbol", "WIELBUD"},
+             {"nrzamw", "ZO/7"},
+             {"magazynwys", 0},
+             {"idnmagazyn", 1},
+             {"rodzaj2", int(dkWZ)}});
+    const auto expectQuestion = [&] {
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "ZO/7 (WIELBUD)"));
+            TTestUser::Press(dialog, "Tak");
+        });
+    };
+    ASSERT_TRUE(Realise());
+    Doc.Interactive = true;
+    expectQuestion();
+    Person.Expect([](QDialog &prices) { TTestUser::Press(prices, "Nie"); });
+    Doc.Set("KontrGUID", Contractor("HALMET"));
+    EXPECT_EQ(Doc.Positions["GUIDzm"]->AsString() + Doc["dotyczy"]->AsString(), "");
+    ASSERT_TRUE(Doc.ApplyChanges());
+
+    TOrderSource source(*Header, *Rows);
+    TDOpngE buffer;
+    ASSERT_TRUE(buffer.NewDocument(source.Start(), &source));
+    buffer.Header.Set("KontrGUID", Contractor("HALMET"));
+    buffer.Header.Post();
+    expectQuestion();
+    AskToLeaveOrdersOfOthers(*buffer.Header.GetDataSet(), *buffer.Positions.GetDataSet());
+    ASSERT_TRUE(buffer.ApplyChanges());
+    buffer.Close();
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT zrealizowano FROM zmpo WHERE GUID = ?", ordered}), 0);
+    ExpectBooksInOrder();
+}
+
 /// Several have begun a document for the same goods. Whoever saves later decides whether the customer gets them twice.
 TEST_F(OrderSource, WhoeverRealisesItSecondIsTold)
 {
@@ -138,8 +176,10 @@ TEST_F(OrderSource, WhoeverRealisesItSecondIsTold)
             EXPECT_EQ(save(), answer[0] == 'T');
         }
     };
-    expectQuestion(classic.GetDocObject(), [&] { return classic.GetDocObject().ApplyChanges(); }, 4);
-    expectQuestion(buffer.Header, [&] { return buffer.ApplyChanges(); }, 8);
+    expectQuestion(
+        classic.GetDocObject(), [&] { return classic.GetDocObject().ApplyChanges(); }, 4);
+    expectQuestion(
+        buffer.Header, [&] { return buffer.ApplyChanges(); }, 8);
     buffer.Close();
     ExpectStock(1, "ilosc=8");
     ExpectBooksInOrder();

@@ -86,13 +86,15 @@ TEST_F(Settling, ACustomerWithAnotherPayerStillPaysHisInvoices)
             paidBy(payer);
         });
     paidBy(Contractor("HALMET"));
-    const QString payment = BankPayment(123, "WIELBUD");
-    Person.Expect([&](QDialog &dialog) {
-        EXPECT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
-        TTestUser::Press(dialog, "Anuluj");
-    });
-    EXPECT_FALSE(DRozlicz->SettleDocument(payment));
-    Settle(payment, {{invoice, 123}});
+    for (const auto &[payer, amount] : {std::pair("WIELBUD", 23), {"HALMET", 100}}) {
+        const QString payment = BankPayment(amount, payer);
+        Person.Expect([&](QDialog &dialog) {
+            EXPECT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice)) << payer;
+            TTestUser::Press(dialog, "Anuluj");
+        });
+        EXPECT_FALSE(DRozlicz->SettleDocument(payment));
+        Settle(payment, {{invoice, amount}});
+    }
     ExpectDocument(invoice, "nierozliczony=0");
 }
 

@@ -7,6 +7,8 @@
 
 namespace {
 
+const TSetting<bool> EvidencePriceOnPW("", "PrzypisywacCenyEwidDoPW", false);
+
 /// A gate costs 100 zł in class 1, 90 zł in class 2 and 25 euro in class 5; the euro stands at 4.20. The customer is of
 /// class 1 and has 2 % of his own.
 class PriceRules : public TTestMasterdata
