@@ -7,6 +7,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"

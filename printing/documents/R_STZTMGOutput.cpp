@@ -402,7 +402,7 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     FLanguage.Translate(repeated);
     copy.Duplicate = isRepeated ? repeated.toString() + ' ' + QDate::currentDate().toString(Qt::ISODate) : QString();
 
-    const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
+    const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder && copy.Title.contains("faktur", Qt::CaseInsensitive);
     copy.LeftSignature = isOfSupplier ? "zapisał"
                          : isInvoice  ? "Podpis osoby upoważnionej do wystawienia faktury"
                                       : "wystawił";
