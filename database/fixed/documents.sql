@@ -108,7 +108,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (87, 7, 'ZM OF', 'Oferta', 1, 0, 87, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (88, 11, 'RO-SN', 'Korekta spłaty należności', 1, 0, 88, 'opng|rodzaj|RO', 'opng|rodzaj|RO|SN', 4, 1, 7, -1, -1, 0, 0, 0),
   (89, 11, 'RO-SZ', 'Korekta spłaty zobowiązania', 1, 0, 89, 'opng|rodzaj|RO', 'opng|rodzaj|RO|SZ', 4, 1, 8, -1, -1, 0, 0, 0),
-  (90, 0, 'ST-FE', 'Korekta faktury eksportowej', 1, 2022, 85, 'opng|rodzaj|ST', 'opng|rodzaj|ST|FE', 0, 1, 2, -1, 10, 2, 0, 7),
+  (90, 0, 'ST-FE', 'Korekta faktury eksportowej', 1, 2022, 90, 'opng|rodzaj|ST', 'opng|rodzaj|ST|FE', 0, 1, 2, -1, 10, 2, 0, 7),
   (91, 7, 'ZM WE', 'Zamówienie wewnętrzne', 1, 0, 91, 'zmng|poziom', 'zmng|rodzaj|WE', 3, 3, 0, -1, -1, 0, 0, 0),
   (92, 3, 'ST SP', 'Sprzedaż środka trw.', 1, 2021, 92, 'opng|rodzaj|SI', 'opng|rodzaj|SI|SP', 4, 4, 1, 3, -1, 0, 0, 8),
   (93, 15, 'ST LS', 'Likwidacja środka trw.', 1, 0, 93, '', '', 4, 4, 0, 3, -1, 0, 0, 0),
@@ -131,8 +131,6 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (110, 7, 'ZA OF', 'Zapytanie ofertowe', 1, 0, 110, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (111, 17, 'KN IN', 'Inna korespondencja (KANCELARIA)', 1, 0, 111, 'opng|rodzaj|NN', 'opng|rodzaj|NN|IN', 4, 0, 0, -1, -1, 1, 0, 0)
 ON DUPLICATE KEY UPDATE upr_optyp = VALUES(upr_optyp), upr_rodzaj = VALUES(upr_rodzaj), StockDir = VALUES(StockDir), SubType = VALUES(SubType), SettlementKind = VALUES(SettlementKind), CorrectionKind = VALUES(CorrectionKind), LinkedKind = VALUES(LinkedKind), CurrencyMode = VALUES(CurrencyMode), WarehouseBasis = VALUES(WarehouseBasis);
--- Registers that were wrong: the correction of an export belongs to exports, and what is sold to sales.
-UPDATE operdoc SET RV_Id = IF(rodzaj = 90, 2022, 2021) WHERE (rodzaj, RV_Id) IN ((90, 2023), (92, 0));
 -- Kinds that have drawn no number yet begin with masks that differ.
 UPDATE operdoc d JOIN (
   WITH series (kind, prefix) AS (VALUES

@@ -67,3 +67,10 @@ SELECT CONCAT('{40000000-0000-4000-8000-', LPAD(nr, 12, '0'), '}'),
        symbol, name, department, kind = 'G'
 FROM places
 ON DUPLICATE KEY UPDATE GUID = erp_area_nodes.GUID;
+
+-- The scale of income tax of 2026.
+UPDATE IReg r JOIN (
+  WITH scale (name, amount) AS (VALUES
+    ('Kwota_wolna_od_podatku_roczna', 3600), ('I_prog_podatkowy', 120000), ('Podstawowa_zaliczka_na_podatek', 12), ('Procent_podatku_po_I_progu', 32)
+  ) SELECT * FROM scale) s ON s.name = r.idkey
+SET r.ValueN = s.amount WHERE r.idpath LIKE '%Progi_podatkowe_stawki_ZUS';

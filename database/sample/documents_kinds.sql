@@ -70,7 +70,7 @@ BEGIN NOT ATOMIC
         LEFT JOIN opng c ON c.GUID = n.KorektaGUID
       SET n.AkwizytorGUID = IF(n.grupaoper = 0, IFNULL(k.AkwizytorGUID, ''), ''), n.kontridn = IFNULL(k.idn, 0), n.kontrsymbol = r.firm,
           n.kontrnazwa = IFNULL(k.nazwa, ''), n.kontradres = IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), n.kontrnip = IFNULL(k.nip, ''),
-          n.kontrklasacenowa = 1, n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
+          n.kontrklasacenowa = 1, n.lang_id = IFNULL(k.lang_id, 'pl'), n.sposobplatn = r.term, n.niekrajowa = r.currency <> 0, n.kurs = COALESCE(c.kurs, w.kurs, 1),
           n.kurs_rozliczen = COALESCE(c.kurs, w.kurs, 1), n.tabela_kursow = COALESCE(c.tabela_kursow, w.numer_tab_kurs, ''),
           n.datawaluty = COALESCE(c.datawaluty, w.data, CURRENT_DATE), n.RV_Id = IFNULL(NULLIF(c.RV_Id, 0), n.RV_Id), n.data_vat = IF(n.RV_Id > 0, CURRENT_DATE, NULL),
           n.dataplatnosci = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY, n.dataplatnosci_oczekiwana = CURRENT_DATE + INTERVAL IFNULL(m.dni, 0) DAY,

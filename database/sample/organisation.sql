@@ -35,7 +35,7 @@ ON DUPLICATE KEY UPDATE data = kalendarz.data;
 -- Categories: what they are called, their values, and who has which.
 UPDATE slowniki_pierwotne_def d
   JOIN (WITH names (GUID, name) AS (VALUES
-    ('KatCol0_0', 'Trasa'), ('KatCol0_1', 'Segment klienta'), ('KatCol0_2', 'Region'),
+    ('KatCol0_0', 'Trasa'), ('KatCol0_1', 'Segment klienta'), ('KatCol0_2', 'Kierowca'), ('KatCol0_3', 'Region'),
     ('KatCol1_0', 'Grupa materiałowa')
   ) SELECT * FROM names) n ON n.GUID = d.GUID
   SET d.Nazwa = n.name, d.uniqueValue = 1 WHERE d.Nazwa = '';
@@ -48,10 +48,14 @@ INSERT INTO katcols (typ, colnr, klucz, valuex, descr) VALUES
   (0, 2, 1, 'Generalny wykonawca', 'Hale i duże konstrukcje'),
   (0, 2, 2, 'Deweloper', 'Balustrady i schody w budynkach mieszkalnych'),
   (0, 2, 3, 'Warsztat', 'Kupuje materiał i usługi cięcia'),
-  (0, 3, 1, 'Wielkopolska', ''),
-  (0, 3, 2, 'Północ', 'Pomorskie, zachodniopomorskie, kujawsko-pomorskie, warmińsko-mazurskie'),
-  (0, 3, 3, 'Południe i wschód', ''),
-  (0, 3, 4, 'Zagranica', ''),
+  (0, 3, 1, 'Źrebiec, PGN 4K21', 'Wielkopolska'),
+  (0, 3, 2, 'Dąbek, PGN 7H08', 'Północ'),
+  (0, 3, 3, 'Przewoźnik krajowy', ''),
+  (0, 3, 4, 'Spedytor międzynarodowy', ''),
+  (0, 4, 1, 'Wielkopolska', ''),
+  (0, 4, 2, 'Północ', 'Pomorskie, zachodniopomorskie, kujawsko-pomorskie, warmińsko-mazurskie'),
+  (0, 4, 3, 'Południe i wschód', ''),
+  (0, 4, 4, 'Zagranica', ''),
   (1, 1, 1, 'Stal czarna', ''),
   (1, 1, 2, 'Stal nierdzewna', ''),
   (1, 1, 3, 'Materiały pomocnicze', 'Złącza, farby, spawalnictwo'),
@@ -61,7 +65,7 @@ ON DUPLICATE KEY UPDATE typ = katcols.typ;
 UPDATE kontrah SET katcol1 = 1 + idn % 3,
     katcol2 = CASE WHEN IsoCountryCode <> 'PL' THEN 4 WHEN Wojewodztwo = 15 THEN 1
                    WHEN Wojewodztwo IN (2, 11, 14, 16) THEN 2 ELSE 3 END,
-    katcol0 = IF(katcol2 < 3 OR Wojewodztwo IN (5, 7), LEAST(katcol2, 3), 4)
+    katcol3 = katcol2, katcol0 = IF(katcol2 < 3 OR Wojewodztwo IN (5, 7), LEAST(katcol2, 3), 4)
   WHERE odbiorca = 1 AND katcol0 = 0 AND katcol1 = 0 AND katcol2 = 0;
 UPDATE TowrNg SET katcol0 = CASE WHEN usluga > 7 THEN 4 WHEN Nazwa LIKE '%1.4%' OR Nazwa LIKE '%nierdzewn%' THEN 2
     WHEN TreeNode LIKE '*|Materiały%' THEN 1 ELSE 3 END

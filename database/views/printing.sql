@@ -46,8 +46,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS lista_wz_z_data,
          (SELECT CONCAT('od ', MIN(w.datawystaw), ' do ', MAX(w.datawystaw))
           FROM oppo o JOIN opng w ON w.GUID = o.idnoper WHERE N.FVRUdoWZ AND o.idnWZ = N.GUID) AS zakres_dat_wz,
-         (SELECT GROUP_CONCAT(DISTINCT nrzamw ORDER BY idn SEPARATOR ', ')
-          FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID) AS lista_zamowien,
+         _Print_Orders(IF(_Is_Advance(kor.GUID), kor.GUID, N.GUID)) AS lista_zamowien,
          IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(zamawiajacy, '') ORDER BY idn SEPARATOR ', ')
                  FROM v_print_ordered WHERE idnoper = N.GUID OR idnWZ = N.GUID), '') AS lista_zamawiajacych,
          IFNULL((SELECT GROUP_CONCAT(DISTINCT NULLIF(warunki_dostawy, '') ORDER BY idn SEPARATOR '; ')
@@ -60,7 +59,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          (SELECT COUNT(*) FROM oppo o WHERE o.idnoper = N.GUID AND o.usluga IN (1, 8)) AS ilepozusl,
          -- An advance invoice tells when it was paid, and the final one which of them it deducts. Before the payment is booked, the day
          -- that the clerk has typed is that of an advance which came earlier.
-         IFNULL((SELECT MIN(o.usluga = 8 AND o.wartbrt > 0) FROM oppo o WHERE o.idnoperfin = N.GUID), 0) AS zaliczkowa,
+         _Is_Advance(N.GUID) AS zaliczkowa,
          DATE(IFNULL((SELECT MIN(w.datawystaw) FROM rozrach r JOIN opng w ON w.GUID = r.idnoper2 WHERE r.idnoper = N.GUID), IF(N.datasprzed < N.datawystaw, N.datasprzed, NULL))) AS data_zaplaty,
          IFNULL(_Print_Advances(N.GUID), '') AS lista_zaliczek,
          -- What is taxed where the buyer is, he settles himself.
@@ -70,7 +69,7 @@ CREATE OR REPLACE VIEW v_print_opng AS
          WEEK(N.datawystaw, 3) AS tydzienrealizacji, N.`localtime` AS LastModified,
          -- What it corrects, and who has done so before
          kor.rodzaj AS RodzajDocKor, IF(kor.grupaoper = 2, kor.nrdokmag, kor.nrdokfin) AS NrdokfinDocKor, kor.datawystaw AS DataWystawDocKor,
-         IFNULL(kor.numerKSeF, '') AS NumerKSeFDocKor,
+         IFNULL(kor.numerKSeF, '') AS NumerKSeFDocKor, _Is_Advance(kor.GUID) AS ZaliczkowaDocKor,
          (SELECT GROUP_CONCAT(IF(w.grupaoper = 2, w.nrdokmag, w.nrdokfin) ORDER BY w.idn SEPARATOR ', ') FROM opng w
           WHERE w.KorektaGUID = kor.GUID AND w.grupaoper = N.grupaoper AND w.deleted = 0 AND w.idn < N.idn) AS DotychczasoweKorekty,
          -- Why there is no tax, and what a new vehicle has done: the buyer's office wants both on the invoice
@@ -114,7 +113,7 @@ CREATE OR REPLACE VIEW v_print_oppo AS
          IF(P.kurs <> 1, P.wartbrtWal - P.wartnetWal, P.wartvat) AS wartvat,
          IF(P.kurs <> 1, P.wartbrtWal, P.wartbrt - P.koszt_nabycia) AS wartbrt, P.wartnet - P.koszt_nabycia AS wartnetpln,
          P.wartvat AS wartvatpln, P.wartbrt - P.koszt_nabycia AS wartbrtpln, P.wartnetWal, P.wartbrtWal, P.cenamag,
-         IF(P.guidkorpo <> '' AND P.ilosc < 0, -P.wartmag, P.wartmag) AS wartmag,
+         IF(P.ilosc < 0, -ABS(P.wartmag), P.wartmag) AS wartmag,
          IF(P.waga = 0, P.ilosc * IFNULL(m.kg, 0), P.waga) AS waga, P.waga_jedn, P.uwagi, P.uwagi2,
          P.info, P.info2, P.info3, P.info4, P.nrseryjny, P.termin_waznosci, P.nrzamwkontr, P.GUIDzm, P.OsobaGuid AS osobaGUID,
          P.ilewopakowaniu, P.IleOpakowan, P.kat0, P.kat1, P.kat2, P.kat3, P.kat4, P.kat5, P.kat6, P.kat7, P.kat8, P.kat9,
@@ -140,6 +139,12 @@ CREATE OR REPLACE VIEW v_print_oppo AS
 CREATE OR REPLACE VIEW v_print_packed AS
   SELECT P.* FROM v_print_oppo P WHERE P.usluga <= 0 AND P.ilosc <> 0;
 
+-- What an order comes to: an advance is a part of the price of what else it names.
+CREATE OR REPLACE VIEW v_zmpo_liczone AS
+  SELECT P.GUID, P.idnNG, P.idnvat, P.WartnetWal, P.wartbrtWal
+  FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja
+  WHERE P.usluga <> 8 OR NOT EXISTS (SELECT 1 FROM zmpo o WHERE o.idnNG = P.idnNG AND o.wersja = P.wersja AND o.usluga <> 8);
+
 CREATE OR REPLACE VIEW v_print_vat AS
   SELECT t.idnoper, t.idVat AS IdVat, v.name AS Name, _Print_Rate(v.ID, v.shortname) AS Stawka, v.`Value` AS Vat_Value, v.IdOrder AS IdVatOrder,
          t.netto AS Netto, t.vat AS Vat, t.brutto AS Brutto, t.NettoWal, t.VatWal, t.BruttoWal
@@ -150,7 +155,7 @@ CREATE OR REPLACE VIEW v_print_vat AS
   FROM zmng_vat t
     JOIN v_erp_vat v ON v.ID = t.IdVat
     JOIN (SELECT P.idnNG, P.idnvat, SUM(P.WartnetWal) AS netto, SUM(P.wartbrtWal) AS brutto
-          FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja GROUP BY P.idnNG, P.idnvat) p
+          FROM v_zmpo_liczone P GROUP BY P.idnNG, P.idnvat) p
       ON p.idnNG = t.idnNG AND p.idnvat = t.IdVat
   WHERE t.brutto <> 0 OR t.netto <> 0;
 
@@ -166,10 +171,10 @@ CREATE OR REPLACE VIEW v_print_zmng AS
          N.kontrsymbol, N.idnuser, 0 AS FVRUdoWZ, 0 AS split_payment, 0 AS kontrupowaznienie, 0 AS usluga_ciagla, 0 AS nrkasy,
          0 AS paragon_printed, '' AS numerKSeF, '' AS jpkTyp, '' AS korektatytulem, '' AS kontofk,
          N.netto, N.vat, N.brutto, N.kurs <> 1 AS Walutowa, N.nettowal AS nettoWal,
-         IFNULL((SELECT SUM(P.wartbrtWal) FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja), 0) AS BruttoWal,
+         IFNULL((SELECT SUM(P.wartbrtWal) FROM v_zmpo_liczone P WHERE P.idnNG = N.GUID), 0) AS BruttoWal,
          IF(N.kurs <> 1, N.nettowal, N.netto) AS netto_dok, 
-         IF(N.kurs <> 1, (SELECT SUM(P.wartbrtWal) FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja) - N.nettowal, N.vat) AS vat_dok,
-         IF(N.kurs <> 1, (SELECT SUM(P.wartbrtWal) FROM zmpo P WHERE P.idnNG = N.GUID AND P.wersja = N.wersja), N.brutto) AS brutto_dok,
+         IF(N.kurs <> 1, (SELECT SUM(P.wartbrtWal) FROM v_zmpo_liczone P WHERE P.idnNG = N.GUID) - N.nettowal, N.vat) AS vat_dok,
+         IF(N.kurs <> 1, (SELECT SUM(P.wartbrtWal) FROM v_zmpo_liczone P WHERE P.idnNG = N.GUID), N.brutto) AS brutto_dok,
          0 AS CKwotaWal, 0 AS CKwota, 0 AS zaplacono,
          IF(N.kontrnazwa = '', IFNULL(k.nazwa, ''), N.kontrnazwa) AS kontrnazwa,
          REGEXP_REPLACE(IF(N.kontradres = '', IFNULL(CONCAT(k.ulica, ', ', k.zipcode, ' ', k.NazwaMiasta), ''), N.kontradres),
@@ -244,7 +249,8 @@ CREATE OR REPLACE VIEW v_print_zmpo AS
     LEFT JOIN zmpo g ON P.grp_GUID <> '' AND g.GUID = P.grp_GUID
     LEFT JOIN Jednostki gj ON gj.idn = g.grp_Jednostka;
 
--- The book of revenue and expenses: one line for a document, its amount in the column that it names.
+-- The book of revenue and expenses: one line for a document, its amount in the column that it names. What is paid in advance is revenue when
+-- the goods are sold.
 CREATE OR REPLACE VIEW v_print_kpir AS
   SELECT k.*, k.col7 + k.col8 AS col9, k.col12 + k.col13 AS col14
   FROM (SELECT a.idn, a.datawplywu, a.nr, a.numerKSeF, a.kontrnazwa, a.kontradres, a.kontrnip, a.opis, IF(a.kolumnaKPR = 7, a.kwota, 0) AS col7,
@@ -254,18 +260,18 @@ CREATE OR REPLACE VIEW v_print_kpir AS
         FROM (SELECT idn, datawplywu, COALESCE(NULLIF(nrdokfin, ''), NULLIF(nrdokkas, ''), nrwewn) AS nr, numerKSeF, kontrnazwa, kontradres, kontrnip,
                      IF(opis <> '', opis, ELT(FIELD(kolumnaKPR, 7, 8, 10, 11, 12, 13, 14), 'Sprzedaż towarów i usług', 'Pozostałe przychody',
                                               'Zakup towarów i materiałów', 'Koszty uboczne zakupu', 'Wynagrodzenia', 'Pozostałe wydatki', 'Pozostałe wydatki')) AS opis,
-                     kolumnaKPR, netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
+                     kolumnaKPR, IF(grupaoper = 0, netto_bez_zaliczki, netto) + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
                      IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
-              FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0) a) k;
+              FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0 AND NOT (grupaoper = 0 AND netto <> 0 AND netto_bez_zaliczki = 0)) a) k;
 
 -- What was ordered and not called off, with who gets it: for lists that are made from many orders.
 CREATE OR REPLACE VIEW v_print_order_lines AS
   SELECT P.GUID, P.idnNG, P.Lp, N.nrzamw, DATE(N.terminrealizacji) AS terminrealizacji, N.akwizytorGUID, N.kontrsymbol,
          IFNULL(k.nazwa, '') AS kontrnazwa, IFNULL(k.NazwaMiasta, '') AS miasto, IFNULL(k.numer_na_trasie, 0) AS numer_na_trasie,
          P.kat5, IFNULL(c.valuex, '') AS kategoria, P.idntowr, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS Jednostka, P.komentarz,
-         IF(T.ilewopakowaniu > 0, CEILING(P.ilosc / T.ilewopakowaniu), 0) AS opakowan, P.ilosc * IFNULL(m.kg, 0) AS waga,
-         P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow, P.usluga
+         P.ilosc * IFNULL(m.kg, 0) AS waga, IFNULL(m.kg, 0) AS kg, IFNULL(T.ilewopakowaniu, 0) AS ilewopakowaniu,
+         GREATEST(P.ilosc - P.zrealizowano, 0) AS zostalo, P.cenanet, P.wartnet, P.wartbrt, P.RecepturaGUID, N.transza_zamow, P.usluga
   FROM zmng N
     JOIN zmpo P ON P.idnNG = N.GUID AND P.wersja = N.wersja AND P.opakowanie_zwrotne = 0
     LEFT JOIN kontrah k ON k.GUID = N.kontrGUID
@@ -275,9 +281,12 @@ CREATE OR REPLACE VIEW v_print_order_lines AS
     LEFT JOIN katcols c ON c.typ = 1 AND c.colnr = 1 AND c.klucz = P.kat5 AND c.rok = 0 AND c.klucz <> 0
   WHERE N.deleted = 0 AND N.`status` <> 4;
 
--- And what of it is made, packed and carried.
+-- And what of it is still to be made, packed and carried.
 CREATE OR REPLACE VIEW v_print_order_goods AS
-  SELECT L.* FROM v_print_order_lines L WHERE L.usluga <= 0;
+  SELECT L.GUID, L.idnNG, L.Lp, L.nrzamw, L.terminrealizacji, L.akwizytorGUID, L.kontrsymbol, L.kontrnazwa, L.miasto, L.numer_na_trasie, L.kat5,
+         L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.zostalo AS ilosc, L.Jednostka, L.komentarz,
+         IF(L.ilewopakowaniu > 0, CEILING(L.zostalo / L.ilewopakowaniu), 0) AS opakowan, L.zostalo * L.kg AS waga
+  FROM v_print_order_lines L WHERE L.usluga <= 0 AND L.zostalo > 0;
 
 -- What whoever brings the goods collects for them: all that is paid at once, and still open.
 CREATE OR REPLACE VIEW v_print_collected AS

@@ -143,9 +143,7 @@ void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
 
 void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
 {
-    const TDecimal typed = NumberTypedInto(*discount, text);
-    if (MayGiveDiscount(PriceQuestionOf(*GetDataSet(), *Header.GetDataSet()), typed))
-        Set("rabat", typed);
+    Set("rabat", DiscountTypedInto(*discount, text, *GetDataSet(), *Header.GetDataSet()));
 }
 
 void TShellOppoE::AskForPrice()

@@ -30,12 +30,28 @@ const TLookupSql
                 "WHERE o.nodeGUID = (SELECT nodeGUID FROM osoby WHERE GUID = @session.CurrOsobaGUID) ORDER BY nazwa",
                 "osobaGUID", "nazwa");
 
+/// A lorry takes the goods of several documents. Empty for a new one.
+QString ChooseTrip()
+{
+    const auto trips = SqlWork->OpenQuery(
+        "SELECT GUID, CONCAT_WS(', ', NULLIF(nrwewn, ''), Temat, DATE_FORMAT(StartTime, '%Y-%m-%d %H:%i')) AS nazwa "
+        "FROM v_crm_spedycje WHERE PodRodzaj = 5 AND deleted = 0 AND `Status` <> 8 "
+        "AND DATE(IFNULL(EndTime, StartTime)) >= CURRENT_DATE ORDER BY StartTime");
+    QStringList keys{QString()}, names{"Nowy wyjazd"};
+    for (; !trips->Eof(); trips->Next())
+        keys += (*trips)["GUID"]->AsString(), names += (*trips)["nazwa"]->AsString();
+    const int choice = keys.size() == 1 ? 0 : DBScreenApp->ChooseRadio("Którym wyjazdem jedzie towar?", names);
+    if (choice < 0)
+        throw EAbort();
+    return keys[choice];
+}
+
 class TEEdycjaWyjazdulDlg : public TEOkCancelDlg
 {
 public:
-    explicit TEEdycjaWyjazdulDlg(TShellOpngE &document) : TEOkCancelDlg("Edycja wyjazdu"), FDocument(document)
+    TEEdycjaWyjazdulDlg(TShellOpngE &document, const QString &trip)
+        : TEOkCancelDlg("Edycja wyjazdu"), FDocument(document)
     {
-        const QString trip = document["wyjazdGUID"]->AsString();
         FTrip = SqlWork->OpenClientDataSet({"SELECT * FROM v_crm_spedycje WHERE GUID = ?", trip});
         FIsNew = FTrip->IsEmpty();
         if (FIsNew) {
@@ -170,5 +186,6 @@ bool EditDispatchTrip(TShellOpngE &document)
         DBScreenApp->ShowWarning("Przed edycją wyjazdu zapisz dokument w bazie.");
         return false;
     }
-    return TEEdycjaWyjazdulDlg(document).Execute();
+    const QString trip = document["wyjazdGUID"]->AsString();
+    return TEEdycjaWyjazdulDlg(document, trip.isEmpty() ? ChooseTrip() : trip).Execute();
 }

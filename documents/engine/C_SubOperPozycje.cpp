@@ -177,11 +177,18 @@ void FollowCountedQuantity(TDataSet &position, const TField &changed)
     PutAmount(position, "iloscdo", inBooks);
 }
 
+TDecimal DiscountTypedInto(const TField &field, const QString &text, const TDataSet &position, const TDataSet &header)
+{
+    const TDecimal typed = NumberTypedInto(field, text);
+    if (!MayGiveDiscount(PriceQuestionOf(position, header), typed))
+        throw EAbort();
+    return typed;
+}
+
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 {
-    const TDecimal typed = NumberTypedInto(*discount, text);
-    if (MayGiveDiscount(PriceQuestionOf(*Positions().GetDataSet(), *FDocument.GetDataSet()), typed))
-        Positions().Set("rabat", typed);
+    Positions().Set("rabat",
+                    DiscountTypedInto(*discount, text, *Positions().GetDataSet(), *FDocument.GetDataSet()));
 }
 
 // Goods

@@ -85,16 +85,24 @@ bool VatFromGross(const TDataSet &header)
            (OPNGInfo.DrukarkaFiskalna() || IntegerOrZero(header, "paragon_printed") != 0);
 }
 
-/// What a production order takes is in what it makes; it counts alone while the order names no products.
-static QList<TVatLine> WithoutMaterials(const TDataSet &positions, const QList<int> &rows, const QList<TVatLine> &lines)
+/// What an order holds beside its goods is a part of their value: what a production order takes, and what the customer
+/// pays in advance. It counts alone while the order names nothing else.
+static QList<TVatLine> WithoutParts(const TDataSet &positions, const QList<int> &rows, const QList<TVatLine> &lines)
 {
-    const TField *const kind = positions.FindField("rodzaj"), *const direction = positions.FindField("MagTyp");
-    QList<TVatLine> products;
+    constexpr int advance = 8;
+    const TField *const kind = positions.FindField("rodzaj"), *const direction = positions.FindField("MagTyp"),
+                        *const type = positions.FindField("usluga");
+    const auto isPart = [&](int row) {
+        const int order = positions.ValueAt(row, kind).toInt();
+        return order == dkZlecenieProdukcyjne
+                   ? positions.ValueAt(row, direction).toInt() != mtReceipt
+                   : KindGroup(order) == dgOrders && type && positions.ValueAt(row, type).toInt() == advance;
+    };
+    QList<TVatLine> whole;
     for (qsizetype i = 0; kind && direction && i < lines.size(); ++i)
-        if (positions.ValueAt(rows[i], kind).toInt() == dkZlecenieProdukcyjne &&
-            positions.ValueAt(rows[i], direction).toInt() == mtReceipt)
-            products += lines[i];
-    return products.isEmpty() ? lines : products;
+        if (!isPart(rows[i]))
+            whole += lines[i];
+    return whole.isEmpty() ? lines : whole;
 }
 
 QList<TVatLine> SumPositions(const TDataSet &positions)
@@ -120,7 +128,7 @@ QList<TVatLine> SumPositions(const TDataSet &positions, const QList<int> &rows)
         const QString root = text(rows[i], corrects);
         lines[i].IdnVat = corrected.value(root.isEmpty() ? text(rows[i], positions["GUID"]) : root, lines[i].IdnVat);
     }
-    return WithoutMaterials(positions, rows, lines);
+    return WithoutParts(positions, rows, lines);
 }
 
 QList<TVatLine> SumPositionChanges(const TDataSet &changes)

@@ -504,7 +504,7 @@ void TCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) con
 /// A cell is not left with a text that its field refuses.
 bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
 {
-    auto *const editor = qobject_cast<QWidget *>(watched);
+    const QPointer<QWidget> editor = qobject_cast<QWidget *>(watched); // a message may close it
     if (event->type() == QEvent::FocusOut && IsBeingTaken(watched))
         return false;
     const auto leaves = [&] {
@@ -518,7 +518,9 @@ bool TCellDelegate::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::KeyPress && IsButtonKey(*static_cast<QKeyEvent *>(event), FView->currentIndex()))
         return PressButton(FView->currentIndex());
     if (editor && FControl && editor == FControl->Widget() && leaves() && !Accepts(editor)) {
-        if (event->type() == QEvent::FocusOut)
+        if (auto *const line = qobject_cast<QLineEdit *>(editor))
+            line->selectAll(); // what is typed next takes its place
+        if (event->type() == QEvent::FocusOut && editor)
             QMetaObject::invokeMethod(
                 editor, [editor] { editor->setFocus(); }, Qt::QueuedConnection);
         return true;

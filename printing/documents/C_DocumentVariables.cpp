@@ -182,7 +182,8 @@ QVariant Corrected(TDoc d)
     if (!day.isValid())
         return QString();
     return d.Said("korekta dokumentu: %1   Nr %2 wyst. %3;")
-               .arg(d.Said(KindTitle(d.Number("RodzajDocKor"))), d.Text("NrdokfinDocKor"), day.toString(Qt::ISODate)) +
+               .arg(d.Said(KindTitle(d.Number("RodzajDocKor"), 0, d.Number("ZaliczkowaDocKor") != 0)),
+                    d.Text("NrdokfinDocKor"), day.toString(Qt::ISODate)) +
            (stateNumber.isEmpty() ? "" : ' ' + d.Said("Numer KSeF") + ": " + stateNumber) +
            (earlier.isEmpty() ? "" : '\n' + d.Said("dotychczasowe korekty: %1").arg(earlier));
 }
@@ -239,7 +240,7 @@ QVariant Sizes(TDoc d)
 /// Remarks are for the customer, not for the storeman or a supplier.
 bool HasRemarks(TDoc d)
 {
-    return !d.Copy.OfWarehouse && !d.IsPurchase();
+    return !d.Copy.OfWarehouse && !d.IsPurchase() && !d.IsInternalInvoice();
 }
 template <class T>
 TValue Remarks(const T &athome, const TMemoSetting &abroad)
@@ -252,7 +253,7 @@ TValue Remarks(const T &athome, const TMemoSetting &abroad)
 /// The buyer and the seller change places on a purchase.
 TValue Party(bool buyer, TValue company, TValue contractor)
 {
-    return [=](TDoc d) { return d.IsPurchase() == buyer ? company(d) : contractor(d); };
+    return [=](TDoc d) { return (d.IsPurchase() || d.IsInternalInvoice()) == buyer ? company(d) : contractor(d); };
 }
 QVariant CompanyAddress(TDoc d)
 {
@@ -322,7 +323,8 @@ const std::vector<TVariable> &Variables()
         {"V_Duplikat", OfCopy(&TPrintedDocument::TCopy::Duplicate)},
         {"V_NrKartki", [](TDoc d) -> QVariant { return d.Page; }},
         {"V_DataWystawienia", Day("datawystaw")},
-        {"V_DataSprzedazy", Day("datasprzed")},
+        {"V_DataSprzedazy", // nothing was sold by an advance
+         [](TDoc d) { return d.Number("ZaliczkowaDocKor") != 0 ? QVariant(QString()) : Day("datasprzed")(d); }},
         {"V_DataSprzedazyMiesiac", [](TDoc d) -> QVariant { return FormatDatePolish(d.Value("datasprzed").toDate()); }},
         {"V_DataZamowienia", Day("datawystaw")},
         {"V_TerminRealizacji", Day("terminrealizacji")},
@@ -404,7 +406,8 @@ const std::vector<TVariable> &Variables()
                  !d.IsOrder && (d.Amount("CRozliczone").IsZero()
                                     ? d.Number("zaliczkowa") != 0 && d.Value("data_zaplaty").toDate().isValid()
                                     : d.Number("nierozliczony") == 0);
-             return d.Due() < 0              ? "Do zwrotu"
+             return d.IsInternalInvoice()    ? "Razem"
+                    : d.Due() < 0            ? "Do zwrotu"
                     : d.IsCorrection()       ? "Należność ogółem"
                     : isPaid || d.HasVoucher ? "Zapłacono"
                                              : "Do zapłaty";
@@ -415,10 +418,13 @@ const std::vector<TVariable> &Variables()
          [](TDoc d) -> QVariant { return d.Tax() < 0 ? "Podatek zmniejszono o kwotę" : "Podatek zwiększono o kwotę"; }},
         {"SlownieKPKW", [](TDoc d) -> QVariant { return d.InWords(d.Amount("CKwotaWal")); }},
         {"L_PlatneDo",
-         [](TDoc d) -> QVariant { return Day("dataplatnosci")(d).toString().isEmpty() ? "" : "Płatne do"; }},
+         [](TDoc d) -> QVariant {
+             return d.IsInternalInvoice() || Day("dataplatnosci")(d).toString().isEmpty() ? "" : "Płatne do";
+         }},
         {"V_Termin", Day("dataplatnosci", "dd-MM-yyyy")},
         {"V_Platnosc", Header("SposobPlatnosci")},
-        {"V_KontaBankowe", [](TDoc d) -> QVariant { return BankAccountsOf(d); }},
+        {"V_KontaBankowe",
+         [](TDoc d) -> QVariant { return d.IsInternalInvoice() ? QString() : BankAccountsOf(d); }},
         {"V_NazwaBanku", Company(&TOwnerApp::Bank)},
         {"V_NrKonta", Company(&TOwnerApp::Accounts)},
         {"V_KontrahKonto",

@@ -50,6 +50,11 @@ bool TPrintedDocument::IsPurchase() const
            DocKinds(Kind).IsOrderOf(dpSupplier);
 }
 
+bool TPrintedDocument::IsInternalInvoice() const
+{
+    return !IsOrder && (Kind == dkFakturaWewnetrzna || Kind == dkKorektaWewnetrzna);
+}
+
 bool TPrintedDocument::IsOfSupplier() const
 {
     return !IsOrder && IsPurchase() && !DocKinds(Kind).IsDeliveryDifference() && !Scenario.startsWith("STZTMGZM_RFV_");
@@ -94,8 +99,10 @@ static bool IsInvoice(int kind)
 }
 
 /// As the company calls it. Customers read names, where the office is content with "WZ".
-QString KindTitle(int kind, int subKind)
+QString KindTitle(int kind, int subKind, bool isAdvance)
 {
+    if (isAdvance && IsInvoice(kind))
+        return "Faktura zaliczkowa";
     static const QHash<QString, QString> names{{"WZ", "Wydanie zewnętrzne WZ"},
                                                {"PZ", "Przyjęcie zewnętrzne PZ"},
                                                {"RW", "Rozchód wewnętrzny RW"},
@@ -150,7 +157,7 @@ QString TPrintedDocument::Title() const
                                                 {dkZamowienieWewnetrzne, "Zamówienie wewnętrzne"}};
         return titles.value(Kind, "Zamówienie");
     }
-    return IsAdvance() ? "Faktura zaliczkowa" : KindTitle(Kind, SubKind);
+    return KindTitle(Kind, SubKind, IsAdvance());
 }
 
 bool TPrintedDocument::IsAdvance() const

@@ -5,8 +5,8 @@
 
 class TClientDataSet;
 
-/// What documents of that kind are called on paper.
-QString KindTitle(int kind, int subKind = 0);
+/// What documents of that kind are called on paper. An invoice may be one for an advance.
+QString KindTitle(int kind, int subKind = 0, bool isAdvance = false);
 /// The settings of a warehouse document's paper are named by it, such as "WydrukRWpostac"; empty for all others.
 QString WarehouseSymbol(int kind);
 
@@ -37,6 +37,8 @@ struct TPrintedDocument
     bool IsAdvance() const;
     /// The company is the buyer.
     bool IsPurchase() const;
+    /// It only tells the tax on what was bought: nobody pays it.
+    bool IsInternalInvoice() const;
     /// Somebody else has issued it; the company prints what it knows of it. An invoice for a farmer is its own.
     bool IsOfSupplier() const;
     /// In the customer's language, if the company has translated it.

@@ -68,14 +68,13 @@ void TRSTZTMGPresentRep::OpenMore()
                           key);
     offer("frxDBZamowione",
           "SELECT z.* FROM v_print_zmpo z WHERE z.usluga <> 8 AND z.idnNG IN " + orders + " ORDER BY z.nrzamw, z.LP");
-    offer("frxDBWartoscZamowien",
-          "SELECT n.netto - IFNULL(a.netto, 0) AS netto, n.vat - IFNULL(a.vat, 0) AS vat, n.brutto - IFNULL(a.brutto, "
-          "0) AS brutto FROM (SELECT SUM(netto_dok) AS netto, SUM(vat_dok) AS vat, SUM(brutto_dok) AS brutto FROM "
-          "v_print_zmng WHERE GUID IN " +
-              orders +
-              ") n JOIN (SELECT SUM(wartnet) AS netto, SUM(wartvat) AS vat, SUM(wartbrt) AS brutto FROM v_print_zmpo "
-              "WHERE usluga = 8 AND idnNG IN " +
-              orders + ") a WHERE n.netto IS NOT NULL");
+    offer("frxDBWartoscZamowien", "SELECT * FROM (SELECT SUM(netto_dok) AS netto, SUM(vat_dok) AS vat, SUM(brutto_dok) "
+                                  "AS brutto FROM v_print_zmng WHERE GUID IN " +
+                                      orders + ") n WHERE netto IS NOT NULL");
+    // And what an order wants to be paid in advance
+    offer("frxDBZaliczkiZamowienia",
+          {"SELECT * FROM v_print_zmpo WHERE idnNG = ? AND GUID NOT IN (SELECT GUID FROM v_zmpo_liczone WHERE idnNG = ?)",
+           key, key});
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);
@@ -394,7 +393,9 @@ void TRSTZTMGPresentRep::ShowGroups(bool wanted)
 bool TRSTZTMGPresentRep::OpenOrderPositions()
 {
     const QString key = GetObjectKeyText(), part = Params["Transza"];
-    TSqlText sql("SELECT * FROM v_print_zmpo WHERE idnNG = ? AND opakowanie_zwrotne = 0", key);
+    TSqlText sql("SELECT * FROM v_print_zmpo WHERE idnNG = ? AND opakowanie_zwrotne = 0 AND GUID IN (SELECT GUID FROM "
+                 "v_zmpo_liczone WHERE idnNG = ?)",
+                 key, key);
     if (FDocument.Kind == dkZlecenieProdukcyjne && ProductionFromServer())
         sql = {"CALL fr_kelt_ZP('ZP_ALL_PO_DEFAULT', ?, ?, ?, '', '', '')", key, Scenario, part};
     else if (OrdersFromServer())

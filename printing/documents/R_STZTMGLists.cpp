@@ -23,7 +23,8 @@ static const TSetting<TDecimal> ReliefRatio("Wydruki\\ZFRON", "wskaznik_wynagrod
 
 // What a driver takes along
 
-/// The documents of a day that one driver delivers, and how many packages of which goods go to whom.
+/// The documents of a day that one driver delivers, and how much of which goods goes to whom. Whoever has marked
+/// documents in the list wants no others.
 bool TRSTZTMGStatements::OpenDriversStatement()
 {
     constexpr int mostDocuments = 10;
@@ -43,16 +44,20 @@ bool TRSTZTMGStatements::OpenDriversStatement()
     EditDriversStatement(values, drivers["valuex"]->AsString());
     values["V_Data"] = day.toString(Qt::ISODate);
 
+    const QVariantList marked = SourceShell ? SourceShell->MarkedKeys() : QVariantList();
     TClientDataSet &documents = OpenUniversal(
         TSqlText(
             "SELECT o.rodzaj, o.domagazynu, m.Opis, o.GUID, IF(o.nrdokfin <> '', o.nrdokfin, o.nrdokmag) AS nrdok, "
-            "o.kontrsymbol, "
-            "IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa FROM opng o "
+            "o.kontrsymbol, IFNULL(k.NazwaMiasta, '') AS nazwamiasta, IFNULL(k.nazwa, '') AS kontrahnazwa, "
+            "IF(o.rodzaj = 9, m.Opis, COALESCE(_Print_Address_For(o.GUID, 'Dost'), NULLIF(CONCAT_WS(', ', "
+            "NULLIF(k.W_ulica, ''), NULLIF(TRIM(CONCAT(k.W_ZipCode, ' ', k.W_NazwaMiasta)), '')), ''), "
+            "o.kontradres)) AS adres FROM opng o "
             "LEFT JOIN kontrah k ON k.GUID = o.KontrGUID LEFT JOIN Magazyny m ON m.IdnMagazynu = o.domagazynu "
             "WHERE o.datawystaw = ? AND o.rodzaj IN (0, 1, 9, 10) AND o.deleted = 0 AND EXISTS (SELECT 1 FROM oppo p "
-            "WHERE p.idnoper = o.GUID AND p.kat2 = ?) AND ",
+            "WHERE p.idnoper = o.GUID AND p.kat2 = ? AND p.usluga <= 0 AND p.ilosc <> 0) AND ",
             day, driver) +
-        VisibleDocuments("o") + " ORDER BY o.idn");
+        (marked.isEmpty() ? TSqlText() : TSqlText("o.GUID IN (?) AND ", marked)) + VisibleDocuments("o") +
+        " ORDER BY o.idn");
     QList<TSqlText> columns;
     QVariantList keys;
     QStringList tooMany;
@@ -83,11 +88,13 @@ bool TRSTZTMGStatements::OpenDriversStatement()
                    TSqlText::Name("ilosc_litry" + QString::number(slot + 1));
     }
     OpenReportData("frxDBUniversalTwo",
-                   "SELECT o.idntowr, t.ilewopakowaniu, t.GUID, o.towrsymb, MAX(o.towrnazwa) AS towrnazwa, " +
+                   "SELECT o.idntowr, t.ilewopakowaniu, t.GUID, o.towrsymb, MAX(o.towrnazwa) AS towrnazwa, "
+                   "MAX(j.Nazwa) AS Jednostka, " +
                        TSqlText::Joined(columns, ", ") +
                        TSqlText(", SUM(o.ilosc) AS razem_litry, SUM(o.ilosc) / IF(t.ilewopakowaniu > 0, "
-                                "t.ilewopakowaniu, 1) AS razem_szt "
-                                "FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr "
+                                "t.ilewopakowaniu, 1) AS razem_szt, IF(t.ilewopakowaniu > 1, SUM(o.IleOpakowan), 0) AS "
+                                "opakowan FROM oppo o JOIN TowrNg t ON t.GUID = o.idntowr "
+                                "LEFT JOIN Jednostki j ON j.idn = o.Jednostka "
                                 "WHERE o.usluga <= 0 AND o.kat2 = ? AND o.idnoper IN (?) "
                                 "GROUP BY o.idntowr, o.towrsymb ORDER BY o.towrsymb",
                                 driver, keys));

@@ -442,7 +442,8 @@ void TRSTZTMGPresentRep::MarkCopy(const TFRCollectorItem &item)
     copy.ShowsArrears = !copy.OfWarehouse && !copy.Arrears.IsZero() && (isOriginal || ArrearsOnCopies());
     FDocument.Page += isOriginal || isCopy;
 
-    const bool isInvoice = !copy.OfWarehouse && !FDocument.IsOrder;
+    const bool isInvoice =
+        !copy.OfWarehouse && !FDocument.IsOrder && copy.Title.contains("faktur", Qt::CaseInsensitive);
     std::tie(copy.LeftSignature, copy.RightSignature) =
         FDocument.IsOfSupplier() ? std::pair("zapisał", "sprawdził")
         : isInvoice              ? std::pair("Podpis osoby upoważnionej do wystawienia faktury",

@@ -25,6 +25,7 @@ const QList<TWorkTimeStatement> &WorkTimeStatements()
         day{"dzien", "Dzień", 11}, plain = hours("godz", "Godz."), night = hours("nocne", "Godz. nocne"),
                                    half = hours("godz150", "Godz. 150%"), twice = hours("godz200", "Godz. 200%"),
                                    all = hours("razem", "Razem"), cost{"koszt", "Koszt [zł]", 12, C::Amount, C::Total};
+    const C total{"razem", "Wszystkie godziny", 16, C::Amount, C::Total};
     const TColumns everything{plain, night, half, twice, all};
     const auto statement = [](int menuNumber, const char *code, const char *caption, const TColumns &columns,
                               bool grouped = true) {
@@ -37,9 +38,10 @@ const QList<TWorkTimeStatement> &WorkTimeStatements()
         statement(11, "RD", "CP RD - lista raportów dziennych zatwierdzonych",
                   TColumns{account, work, number, person} + everything),
         statement(12, "ZB", "CP ZB - zestawienie godzin pracy brygad", TColumns{number, person} + everything),
-        statement(18, "ZB2", "CP ZB2 - zestawienie godzin pracy brygad (nocne)", {number, person, night, all}),
+        statement(18, "ZB2", "CP ZB2 - zestawienie godzin pracy brygad (nocne)",
+                  {number, person, total, hours("nocne", "w tym nocne")}),
         statement(19, "ZB3", "CP ZB3 - zestawienie godzin pracy brygad (nadliczbowe)",
-                  {number, person, half, twice, all}),
+                  {number, person, total, hours("godz150", "w tym 150%"), hours("godz200", "w tym 200%")}),
         statement(13, "ZBO", "CP ZBO - zestawienie nadgodzin ", {day, division, half, twice}),
         statement(14, "ZM", "CP ZM - zestawienie godzin pracy wg dni i zleceń ",
                   TColumns{account, called, division} + everything),
@@ -75,7 +77,8 @@ public:
 private:
     TSqlText Condition() const
     {
-        return FCondition.IsEmpty() ? VisibleReports("A") : FCondition + " AND " + VisibleReports("A");
+        const TSqlText visible = FCondition.IsEmpty() ? VisibleReports("A") : FCondition + " AND " + VisibleReports("A");
+        return Statement.Table.Code == u"RD" ? visible + " AND A.zamkniety = 1" : visible; // the approved ones
     }
 
     const TSqlText FCondition;

@@ -33,10 +33,17 @@ bool TRTOBPresentRep::OpenPresentData()
     return true;
 }
 
+QString TRTOBPresentRep::Title() const
+{
+    const TStatement &statement = StatementShell().Statement;
+    return QString(Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption)
+        .remove(u'_')
+        .trimmed();
+}
+
 void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
 {
     TRPresentRepPersist::GetVariable(name, value);
-    const TStatement &statement = StatementShell().Statement;
     if (name.compare(u"V_FIRMA", Qt::CaseInsensitive) == 0)
         value = CompanyShortName();
     else if (name == u"V_FilterInfo")
@@ -44,9 +51,7 @@ void TRTOBPresentRep::GetVariable(const QString &name, QVariant &value)
     else if (name == u"V_Zlecenie")
         value = FOrder;
     else if (name == u"V_Zestawienie")
-        value = QString(Scenario == statement.VariantId ? statement.VariantCaption : statement.Caption)
-                    .remove(u'_')
-                    .trimmed();
+        value = Title();
 }
 
 void TRTOBPresentRep::DoBeforePrepareReport(TFRCollectorItem &item, TReport &report)
@@ -57,4 +62,5 @@ void TRTOBPresentRep::DoBeforePrepareReport(TFRCollectorItem &item, TReport &rep
     const QByteArray laidOut = LayOutStatement(sheet.readAll(), StatementShell().Statement, Scenario.endsWith(u"mtx"));
     if (!laidOut.isEmpty())
         report.LoadFromText(laidOut);
+    report.Title = Title();
 }

@@ -18,6 +18,7 @@ protected:
 
 private:
     const TShellPrintStatement &StatementShell() const;
+    QString Title() const;
 
     QString FOrder;
 };

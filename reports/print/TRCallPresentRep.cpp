@@ -25,8 +25,8 @@ bool TRCallPresentRep::OpenPresentData()
     QStringList names;
     for (int call = 1; call <= 10; ++call)
         names += "frxCALLCDS" + QString::number(call);
-    const TClientDataSet *const rows = OpenCalls(names);
-    const TField *const addressee = rows && !rows->IsEmpty() ? rows->FindField("adresatGUID") : nullptr;
+    Rows = OpenCalls(names);
+    const TField *const addressee = Rows && !Rows->IsEmpty() ? Rows->FindField("adresatGUID") : nullptr;
     FAddressee = addressee ? addressee->AsString() : QString();
     return true;
 }

@@ -233,20 +233,17 @@ QString TFRPivot10::Title() const
 void TFRPivot10::showEvent(QShowEvent *event)
 {
     QWidget::showEvent(event);
-    if (!FCounted)
-        TApplication::Safely([this] { Count(); });
+    TApplication::Safely([this] { Count(); }); // the list may have been filtered meanwhile
 }
 
 void TFRPivot10::Refresh()
 {
-    FCounted = false;
     if (isVisible())
         Count();
 }
 
 void TFRPivot10::Count()
 {
-    FCounted = true;
     if (!FDataSet.Active())
         return;
     FillPagers();

@@ -70,7 +70,6 @@ private:
     std::vector<TPager> FPagers;
     int FAmount = 0;
     TPivotModel FModel;
-    bool FCounted = false;
 
     QToolBar *FTools;
     QStackedWidget *FPages;

@@ -141,6 +141,20 @@ void TShellSQD::Run(const QStringList &scripts)
         ExecuteSQLScript(*SqlWork->GetConnection(), script, FDefinition.ParamsHash, Bound());
 }
 
+/// Of columns that nobody has described: money has its two places, whole quantities need none.
+static void FormatAmounts(const TDataSet &rows)
+{
+    const auto hasParts = [&](const TField *field) {
+        for (int row = 0; row < rows.RecordCount(); ++row)
+            if (const auto amount = ToDecimal(rows.ValueAt(row, field)); amount && *amount != amount->Truncated(0))
+                return true;
+        return false;
+    };
+    for (TField *const field : rows.Fields())
+        if ((field->DataType() == ftCurrency || field->DataType() == ftFMTBcd) && field->DisplayFormat().isEmpty())
+            field->SetDisplayFormat(hasParts(field) ? "#,##0.00##" : "#,##0.######");
+}
+
 void TShellSQD::OpenData()
 {
     const auto cleanUp = qScopeGuard([this] { TApplication::Safely([this] { Run(FDefinition.FinalScripts()); }); });
@@ -149,6 +163,7 @@ void TShellSQD::OpenData()
         SqlWork->ExecSQL({"CALL _sessions_APP('SET.VAR', ?, '', '', '', '', '')", User->GetSessionGUID()});
     Run(FDefinition.InitScripts());
     TClientDataSetBrowseShell::OpenData();
+    FormatAmounts(*GetDataSet());
     if (TDBSortAgent order(GetDataSet()); !FDefinition.IndexInfo.isEmpty() && order.GetSortText().isEmpty())
         order.ApplySortText(FDefinition.IndexInfo);
 }

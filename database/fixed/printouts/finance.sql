@@ -1,6 +1,6 @@
 -- Printouts of settlements, cash desks, banks and VAT registers.
 INSERT INTO rep_scenariusze (GUID, nazwa, Prezenter) VALUES
-  ('ROZRACH_OTWARTE', 'Nierozliczone dokumenty kontrahenta', 'CALL'),
+  ('ROZRACH_OTWARTE', 'Nierozliczone dokumenty kontrahenta', 'ROZRACH'),
   ('RAPKAS', 'Raport kasowy, wyciąg bankowy', 'CALL'),
   ('REJ_VAT', 'Rejestr VAT', 'REJVAT')
 ON DUPLICATE KEY UPDATE GUID = rep_scenariusze.GUID;
@@ -27,3 +27,29 @@ WITH entries (place, scenario, caption, lp) AS (VALUES
 )
 SELECT CONCAT('{', UPPER(UUID()), '}'), e.* FROM entries e
 WHERE NOT EXISTS (SELECT 1 FROM sys_menu m WHERE m.miejsceguid = e.place AND m.scenario = e.scenario);
+
+-- What they say to payers abroad. A company's own words stay.
+INSERT INTO lang_translations (GUID, to_lang, fromstr, tostr)
+WITH words (pl, en, de) AS (VALUES
+  ('Nierozliczone dokumenty', 'Open items', 'Offene Posten'),
+  ('Stan na', 'As of', 'Stand vom'),
+  ('Kwoty dodatnie prosimy zapłacić, ujemne należą się Państwu.', 'Positive amounts are payable to us, negative ones are due to you.',
+   'Positive Beträge sind an uns zu zahlen, negative stehen Ihnen zu.'),
+  ('Nie ma nierozliczonych dokumentów.', 'There are no open items.', 'Es gibt keine offenen Posten.'),
+  ('Dokument', 'Document', 'Beleg'),
+  ('Numer', 'Number', 'Nummer'),
+  ('Wystawiony', 'Issued', 'Datum'),
+  ('Opóźn.', 'Days late', 'Verzug'),
+  ('Kwota', 'Amount', 'Betrag'),
+  ('Pozostało', 'Open', 'Offen'),
+  ('Po terminie', 'Overdue', 'Überfällig'),
+  ('Należność', 'Receivable', 'Forderung'),
+  ('Zobowiązanie', 'Payable', 'Verbindlichkeit'),
+  ('Nota odsetkowa', 'Interest note', 'Zinsrechnung'),
+  ('Dowód wpłaty KP', 'Cash received', 'Bareinzahlung'),
+  ('Dowód wypłaty KW', 'Cash paid out', 'Barauszahlung'),
+  ('Wpływ na rachunek', 'Bank receipt', 'Zahlungseingang'),
+  ('Wypłata z rachunku', 'Bank payment', 'Zahlungsausgang'))
+SELECT CONCAT('{', UPPER(UUID()), '}'), 'en', pl, en FROM words
+UNION ALL SELECT CONCAT('{', UPPER(UUID()), '}'), 'de', pl, de FROM words
+ON DUPLICATE KEY UPDATE GUID = lang_translations.GUID;

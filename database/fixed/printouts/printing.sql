@@ -128,6 +128,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Rabat', 'Discount', 'Rabatt'),
   ('po rabacie', 'after discount', 'nach Rabatt'),
   ('Wartość', 'Value', 'Wert'),
+  ('netto', 'net', 'netto'),
   ('Wartość netto', 'Net value', 'Netto'),
   ('Wartość brutto', 'Gross value', 'Brutto'),
   ('VAT', 'VAT', 'MwSt.'),

@@ -81,15 +81,24 @@ END //
 CREATE OR REPLACE FUNCTION _Orders_Of_Document(p_document varchar(38)) RETURNS longtext READS SQL DATA SQL SECURITY INVOKER
   RETURN (
     SELECT JSON_ARRAYAGG(GUID)
-    FROM (SELECT l.idnNG AS GUID FROM oppo p JOIN zmpo l ON l.GUID = p.GUIDzm WHERE p.idnoperfin = p_document AND p.GUIDzm <> ''
+    FROM (SELECT l.idnNG AS GUID FROM oppo p JOIN zmpo l ON l.GUID = p.GUIDzm WHERE (p.idnoperfin = p_document OR p.idnoper = p_document) AND p.GUIDzm <> ''
           UNION
           SELECT z.GUID
           FROM opng n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> '' JOIN operdoc k ON k.rodzaj = z.rodzaj AND k.Partner = 1
           WHERE n.GUID = p_document AND n.KontrGUID <> ''
             AND n.dotyczy REGEXP CONCAT('(?<![[:alnum:]/])\\Q', z.nrzamw, '\\E(?![[:alnum:]/])')) o) //
 
--- The advance invoices that a final one deducts. Advances are used up in the order in which they were paid; one that was paid for an
--- order counts only for invoices of that order. An advance invoice itself names those that the order had before: the last one must.
+CREATE OR REPLACE FUNCTION _Print_Orders(p_document varchar(38)) RETURNS text READS SQL DATA SQL SECURITY INVOKER
+  RETURN (SELECT GROUP_CONCAT(z.nrzamw ORDER BY z.idn SEPARATOR ', ')
+          FROM JSON_TABLE(_Orders_Of_Document(p_document), '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
+            JOIN zmng z ON z.GUID = o.GUID) //
+
+-- Whether nothing but money is invoiced, which was paid before the goods come.
+CREATE OR REPLACE FUNCTION _Is_Advance(p_document varchar(38)) RETURNS tinyint READS SQL DATA SQL SECURITY INVOKER
+  RETURN IFNULL((SELECT MIN(usluga = 8 AND wartbrt > 0) FROM oppo WHERE idnoperfin = p_document), 0) //
+
+-- The advance invoices that a final one deducts: the one of just that amount, else they are used up in the order in which they were paid.
+-- One that was paid for an order counts only for invoices of that order. An advance invoice itself names those that the order had before: the last one must.
 CREATE OR REPLACE FUNCTION _Print_Advances(p_document varchar(38)) RETURNS text
   READS SQL DATA SQL SECURITY INVOKER
 BEGIN
@@ -108,18 +117,25 @@ BEGIN
         AND JSON_OVERLAPS(v_orders, _Orders_Of_Document(n.GUID)));
   END IF;
   RETURN (
-    SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ')
-    FROM (SELECT m.*, SUM(IF(m.amount > 0, m.amount, 0)) OVER (ORDER BY m.datawystaw, m.idn) AS paid,
-                 SUM(IF(m.amount < 0, -m.amount, 0)) OVER () AS used
-          FROM (SELECT n.idn, n.nrdokfin, n.datawystaw, SUM(p.wartbrt) AS amount -- as corrected
-                FROM opng d JOIN opng c ON c.KontrGUID = d.KontrGUID AND c.deleted = 0
-                  JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8
-                  LEFT JOIN oppo k ON k.GUID = p.guidkorpo
-                  JOIN opng n ON n.GUID = IFNULL(k.idnoperfin, c.GUID)
-                WHERE d.GUID = p_document AND n.idn < d.idn
-                  AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(n.GUID)), 1)
-                GROUP BY n.GUID) m) a
-    WHERE a.amount > 0 AND a.paid > a.used AND a.paid - a.amount < a.used + v_deducted);
+    WITH moved AS ( -- what was paid, as corrected, and what has been deducted, this invoice at last
+      SELECT n.idn, n.nrdokfin, n.datawystaw, SUM(p.wartbrt) AS amount
+      FROM opng d JOIN opng c ON c.KontrGUID = d.KontrGUID AND c.deleted = 0
+        JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8
+        LEFT JOIN oppo k ON k.GUID = p.guidkorpo
+        JOIN opng n ON n.GUID = IFNULL(k.idnoperfin, c.GUID)
+      WHERE d.GUID = p_document AND n.idn < d.idn AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(n.GUID)), 1)
+      GROUP BY n.GUID
+      UNION ALL
+      SELECT idn, NULL, datawystaw, -v_deducted FROM opng WHERE GUID = p_document),
+    turns AS (SELECT m.*, ROW_NUMBER() OVER (PARTITION BY amount ORDER BY datawystaw, idn) AS turn FROM moved m),
+    pairs AS (SELECT a.idn AS advance, a.nrdokfin, a.datawystaw, f.idn AS final, f.nrdokfin IS NULL AS is_this
+              FROM turns a JOIN turns f ON f.amount = -a.amount AND f.turn = a.turn WHERE a.amount > 0),
+    rest AS (SELECT t.*, SUM(IF(t.amount > 0, t.amount, 0)) OVER (ORDER BY t.datawystaw, t.idn) AS paid,
+                    SUM(IF(t.amount < 0, -t.amount, 0)) OVER () AS used
+             FROM turns t WHERE t.nrdokfin IS NOT NULL AND NOT EXISTS (SELECT 1 FROM pairs x WHERE t.idn IN (x.advance, x.final)))
+    SELECT IFNULL((SELECT CONCAT(nrdokfin, ' (', datawystaw, ')') FROM pairs WHERE is_this),
+                  (SELECT GROUP_CONCAT(a.nrdokfin, ' (', a.datawystaw, ')' ORDER BY a.datawystaw, a.idn SEPARATOR ', ') FROM rest a
+                   WHERE a.amount > 0 AND a.paid > a.used AND a.paid - a.amount < a.used + v_deducted)));
 END //
 
 CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
@@ -161,9 +177,10 @@ CREATE OR REPLACE PROCEDURE fr_kelt_OP(p_action varchar(100), p_guid varchar(38)
     IF p_guid <> '' THEN
       CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng AS SELECT p_guid AS GUID, 1 AS Checked;
     END IF;
-    SELECT N.nrzamw, N.kontrnazwa, N.terminrealizacji, P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka
-    FROM t_prn_zmng c JOIN v_print_zmng N ON N.GUID = c.GUID JOIN v_print_zmpo P ON P.idnNG = N.GUID
-    WHERE c.Checked AND P.usluga <= 0 ORDER BY N.nrzamw, P.LP;
+    SELECT N.nrzamw, N.kontrnazwa, COALESCE(NULLIF(N.adres_dostawy, ''), REPLACE(N.kontradres_linie, '\n', ', ')) AS adres, N.terminrealizacji,
+           P.towrsymb, P.towrnazwa, P.ilosc, P.Jednostka, P.waga
+    FROM t_prn_zmng c JOIN v_print_zmng N ON N.GUID = c.GUID JOIN v_print_order_goods P ON P.idnNG = N.GUID
+    WHERE c.Checked ORDER BY N.nrzamw, P.Lp;
   ELSE
     -- Sets of the company's own, empty until it fills them
     IF p_action NOT REGEXP '^(OP|ZM|OF)_NG_SPEC[123]$' THEN
@@ -214,16 +231,15 @@ CREATE OR REPLACE PROCEDURE kelt_pr_STCorr(p_action varchar(100), p_guid varchar
 -- What an invoice abroad is packed of, for the customs office.
 CREATE OR REPLACE PROCEDURE kelt_pr_specyfikacja(p_mode varchar(50), p_guid varchar(38), p3 varchar(255), p4 varchar(255),
                                                  p5 varchar(255), p6 varchar(255))
-  CASE p_mode
-  WHEN '' THEN
-    SELECT pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY pcn, idntowr HAVING ilosc <> 0 ORDER BY pcn, towrsymb;
-  WHEN 'TOLMIR_KOLOR' THEN
-    SELECT info AS kolor, pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet
-    FROM v_print_packed WHERE idnoper = p_guid OR idnWZ = p_guid GROUP BY info, pcn, idntowr HAVING ilosc <> 0 ORDER BY info, pcn, towrsymb;
-  ELSE
+BEGIN
+  IF p_mode NOT IN ('', 'TOLMIR_KOLOR') THEN
     CALL _Raise_Unknown_Action('kelt_pr_specyfikacja', p_mode);
-  END CASE //
+  END IF;
+  SELECT IF(p_mode = '', '', info) AS kolor, pcn, towrsymb, towrnazwa, Jednostka, SUM(ilosc) AS ilosc, SUM(waga) AS waga, SUM(wartnet) AS wartnet,
+         GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') AS pozycje -- as the invoice numbers them
+  FROM (SELECT P.*, ROW_NUMBER() OVER (ORDER BY P.data_wz, P.idn_wz, P.LP, P.GUID) AS nr FROM v_print_oppo P WHERE P.idnoper = p_guid OR P.idnWZ = p_guid) p
+  WHERE usluga <= 0 GROUP BY kolor, pcn, idntowr HAVING ilosc <> 0 ORDER BY kolor, MIN(nr);
+END //
 
 -- The positions of a document inside the company; cancelled and deleted ones when asked for.
 CREATE OR REPLACE PROCEDURE fr_kelt_doc_serw(p_action varchar(100), p_guid varchar(38), p_cancelled varchar(5), p_deleted varchar(5),

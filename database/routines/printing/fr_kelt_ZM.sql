@@ -46,11 +46,11 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     ORDER BY L.terminrealizacji, L.nrzamw, L.Lp;
   WHEN 'ZM_PAKOWACZ' THEN -- customer by customer, as the van passes them
-    SELECT L.kontrnazwa AS grupa, L.miasto AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
+    SELECT L.kontrnazwa AS grupa, CONCAT_WS(' · ', NULLIF(L.miasto, ''), L.nrzamw) AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
            SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
     FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
-    GROUP BY L.numer_na_trasie, L.kontrnazwa, L.miasto, L.idntowr, L.towrnazwa, L.Jednostka
-    ORDER BY L.numer_na_trasie, L.kontrnazwa, L.towrsymb;
+    GROUP BY L.numer_na_trasie, L.kontrnazwa, L.miasto, L.nrzamw, L.idntowr, L.towrnazwa, L.Jednostka
+    ORDER BY L.numer_na_trasie, L.kontrnazwa, L.nrzamw, L.towrsymb;
   WHEN 'ZM_PAKOWACZ2' THEN -- p5 one goods item, or all: the orders that it goes into
     SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.nrzamw AS towrsymb, L.kontrnazwa AS towrnazwa, L.ilosc, L.Jednostka,
            L.opakowan, L.waga

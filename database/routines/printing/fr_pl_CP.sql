@@ -12,12 +12,11 @@ DELIMITER //
 
 CREATE OR REPLACE PROCEDURE fr_pl_CP(p_code varchar(10), p_condition longtext)
 BEGIN
-  DECLARE v_rows, v_groups, v_which, v_whom text DEFAULT '';
+  DECLARE v_rows, v_groups, v_whom text DEFAULT '';
   DECLARE v_condition longtext DEFAULT _Check_Condition(p_condition);
   CASE p_code
   WHEN 'RD' THEN
-    SET v_rows = "CONCAT(r.dzien, ' ', r.wydzial, ' ', r.brygada) AS Grupa, r.konto, r.rodzaj, r.nr_ewid, r.osoba", v_groups = "r.data, r.wydzial, r.brygada, r.konto, r.rodzaj, r.osoba, r.po",
-        v_which = "r.zamkniety = 1";
+    SET v_rows = "CONCAT(r.dzien, ' ', r.wydzial, ' ', r.brygada) AS Grupa, r.konto, r.rodzaj, r.nr_ewid, r.osoba", v_groups = "r.data, r.wydzial, r.brygada, r.konto, r.rodzaj, r.osoba, r.po";
   WHEN 'ZB' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik";
   WHEN 'ZB2' THEN
     SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
@@ -36,7 +35,7 @@ BEGIN
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_rows, ", SUM(r.godz) AS godz, SUM(r.nocne) AS nocne, SUM(r.g150) AS godz150, SUM(r.g200) AS godz200,
            SUM(r.godz + r.nocne + r.g150 + r.g200) AS razem, SUM(r.platne * r.stawka) / 60 AS koszt
-    FROM (SELECT A.data_wykonania AS data, DATE_FORMAT(A.data_wykonania, '%d.%m.%Y') AS dzien, A.zamkniety, A.konto_zlecenia AS konto,
+    FROM (SELECT A.data_wykonania AS data, DATE_FORMAT(A.data_wykonania, '%d.%m.%Y') AS dzien, A.konto_zlecenia AS konto,
                  IFNULL(Z.opis, '') AS opis, _Work_Kind(A.rodzaj) AS rodzaj, IFNULL(DS.Symbol, '') AS wydzial, IFNULL(WG.Symbol, '') AS brygada,
                  AP.GUID AS po, AP.GUID_pracownika AS pracownik, IFNULL(P.NrEwidencyjny, '') AS nr_ewid, CONCAT_WS(' ', O.Nazwisko, O.Imiona) AS osoba,
                  AP.godz / 60 AS godz, AP.GodzNocne / 60 AS nocne, AP.godz150 / 60 AS g150, AP.godz200 / 60 AS g200,
@@ -45,8 +44,7 @@ BEGIN
             LEFT JOIN osoby O ON O.GUID = AP.GUID_pracownika LEFT JOIN Pracownicy P ON P.GUID = AP.GUID_pracownika
             LEFT JOIN erp_workgroups WG ON WG.GUID = A.GUID_workgroup LEFT JOIN erp_division_schema DS ON DS.GUID = pay.divGUID
             LEFT JOIN zlec Z ON Z.GUID = A.podzlecGUID
-          WHERE ", v_condition, ") r
-    WHERE ", IF(v_which = '', 'TRUE', v_which), " GROUP BY ", v_groups, IF(v_whom = '', '', CONCAT(" HAVING ", v_whom)), " ORDER BY ", v_groups);
+          WHERE ", v_condition, ") r GROUP BY ", v_groups, IF(v_whom = '', '', CONCAT(" HAVING ", v_whom)), " ORDER BY ", v_groups);
 END //
 
 CREATE OR REPLACE FUNCTION _Work_Kind(p_kind int) RETURNS varchar(30) DETERMINISTIC

@@ -16,7 +16,9 @@ CREATE OR REPLACE PROCEDURE fr_pr_SPED(p_kind varchar(10), p_guid varchar(38), p
 CREATE OR REPLACE PROCEDURE _Print_Shipment(p_guid varchar(38), p_rows char(1))
   SELECT S.nrwewn, S.idn, S.Temat, DATE(S.StartTime) AS Data, DATE(S.DeadLine) AS Termin, IF(S.typ = 1, 'Depozyt', 'Wysyłka') AS Rodzaj,
          x.nr_wz, x.nr_kontraktu_kontrah, x.nr_tr, x.osoba_odbiorca, x.uwagi, x.komisja_A, x.komisja_B, x.komisja_C, x.przekladki,
-         x.opakow, x.osoba_wystawil, x.adresat_nazwa, x.adresat_adres, Z.nrwewn AS NrZlec, Z.Temat AS Zlecenie,
+         x.opakow, x.osoba_wystawil, x.adresat_nazwa,
+         IF(x.adresat_adres = '' AND x.adresat_nazwa IN (n.nazwa, n.symbol), CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), '')), x.adresat_adres) AS adresat_adres,
+         Z.nrwewn AS NrZlec, Z.Temat AS Zlecenie,
          IFNULL(n.nazwa, '') AS Nabywca, CONCAT_WS(', ', NULLIF(n.ulica, ''), NULLIF(CONCAT_WS(' ', n.zipcode, n.NazwaMiasta), '')) AS Nabywca_Adres,
          IFNULL(n.nip, '') AS Nabywca_NIP, (SELECT COUNT(*) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Ile_Kolii,
          (SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = S.GUID) AS Masa_Kolii, r.*
@@ -45,10 +47,11 @@ CREATE OR REPLACE PROCEDURE _Print_Parcels(p_guid varchar(38), p_condition longt
   EXECUTE IMMEDIATE CONCAT("
     SELECT C.nrwewn AS NrPodzlec, t.Rysunek_Symbol AS Rysunek, t.Symbol, t.Nazwa, t.Ilosc_Seria, pr_Ilosc_w_Koliach(t.GUID) AS W_Koliach,
            k.Nr_kolii, DATE(k.data_utworzenia) AS data_utworzenia, SUM(p.Ile_Tob) AS ilosc, SUM(p.masa_nominalna) AS masa,
-           IFNULL(S.nrwewn, '') AS Nr_sped, IFNULL(x.nr_wz, '') AS nr_wz
+           IFNULL(S.nrwewn, '') AS Nr_sped, IFNULL(x.nr_tr, '') AS nr_tr, IFNULL(x.nr_wz, '') AS nr_wz, C.Temat AS Zlecenie, IFNULL(n.nazwa, '') AS Nabywca
     FROM pr_kolie_ng k JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID JOIN v_pr_tob t ON t.GUID = p.TobGUID
       JOIN crm_commisions C ON C.GUID = t.Case_GUID
       LEFT JOIN crm_commisions S ON S.GUID = k.GUID_WZ LEFT JOIN spedycje x ON x.GUID = k.GUID_WZ
+      LEFT JOIN zlec zk ON zk.GUID = C.GUID LEFT JOIN kontrah n ON n.GUID = zk.kontrguid
     WHERE ", QUOTE(p_guid), " IN (k.case_GUID, k.GUID_WZ) AND ", p_condition, "
     GROUP BY t.GUID, k.GUID ORDER BY C.nrwewn, t.Rysunek_Symbol, NATURAL_SORT_KEY(t.Symbol), NATURAL_SORT_KEY(k.Nr_kolii)") //
 

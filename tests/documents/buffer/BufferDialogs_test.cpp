@@ -61,7 +61,20 @@ TEST_F(BufferDialogs, TripIsMadeOnlyWithOkAndWeighsOneOfTheGoods)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ilosc * 1 ORDER BY LP) FROM oppo WHERE idnoper = ?",
                                        document.Header.KeyValue()}),
               "10.000000,7.000000");
+    const QVariant trip = document.Header["wyjazdGUID"]->Value();
     document.Close();
+
+    // The lorry has room for the next one.
+    TDOpngE second;
+    Sell(second, 1);
+    Person.Expect([this](QDialog &which) {
+        Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
+        TTestUser::Key(which, Qt::Key_Down);
+        TTestUser::Key(which, Qt::Key_Return);
+    });
+    EXPECT_TRUE(EditDispatchTrip(second.Header));
+    EXPECT_EQ(second.Header["wyjazdGUID"]->Value(), trip);
+    second.Close();
     ExpectBooksInOrder();
 }
 

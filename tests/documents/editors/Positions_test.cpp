@@ -130,14 +130,14 @@ TEST_F(TypedPositions, AnUnknownCodeMakesNoPosition)
     EXPECT_EQ(Lines(), "");
 }
 
-TEST_F(TypedPositions, ARefusedDiscountLeavesTheFormerOne)
+TEST_F(TypedPositions, ARefusedDiscountIsTypedAnew)
 {
     Begin();
     Edit([&](TEOppoZmpo &window) {
         Answer("Masz uprawnienie do podwyższenia");
-        Keys(window, "BLG-0001\n\n\n90\n\n");
+        Keys(window, "BLG-0001\n\n\n90\n4\n\n");
     });
-    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=0 wartnet=5.54");
+    ExpectValues(*Sale.Positions().GetDataSet(), "rabat=4 wartnet=5.32");
 }
 
 TEST_F(TypedPositions, ADiscountMayDifferALittleFromThatOfThePriceList)
@@ -152,7 +152,7 @@ TEST_F(TypedPositions, ADiscountMayDifferALittleFromThatOfThePriceList)
     position["rabat"]->SetText("19");
     ExpectValues(position, "rabat=19");
     Answer("Rabat tego kontrahenta wynosi 20,00");
-    position["rabat"]->SetText("14");
+    EXPECT_THROW(position["rabat"]->SetText("14"), EAbort);
     ExpectValues(position, "rabat=19");
 }
 

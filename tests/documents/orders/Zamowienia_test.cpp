@@ -79,6 +79,24 @@ TEST_F(Orders, WhatIsAddedLaterIsCalledAsTheRest)
     SqlWork->ExecSQL({"UPDATE kontrah SET TypSymbolow = 0 WHERE GUID = ?", customer});
 }
 
+TEST_F(Orders, AreWorthTheirGoodsAndNotWhatIsPaidForThemInAdvance)
+{
+    Order(dkZamowienieOdbiorcy, 3);
+    const QString order = OrderObject.GetHeaderGUID();
+    const auto worth = [&] {
+        return SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(n.netto), ROUND(n.brutto), (SELECT ROUND(SUM(netto)) "
+                                        "FROM zmng_vat WHERE idnNG = n.GUID)) FROM zmng n WHERE n.GUID = ?",
+                                        order});
+    };
+    Module.AddPosition("Zaliczka", 1, 100);
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(worth(), "300 369 300");
+    Module.Positions().First(); // a request for the advance alone
+    Module.Positions().GetDataSet()->Delete();
+    ASSERT_TRUE(OrderObject.ApplyChanges());
+    EXPECT_EQ(worth(), "100 123 100");
+}
+
 TEST_F(Orders, KeepTheirPositionsInTheOrderInWhichTheyWereTyped)
 {
     Order(dkZamowienieOdbiorcy, 30);

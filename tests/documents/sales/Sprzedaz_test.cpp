@@ -244,7 +244,7 @@ TEST_F(Sprzedaz, TheCustomerBringsHisPricesAndHisDays)
 
     Position.EditIfNeeded();
     Hears("Masz uprawnienie do podwyższenia rabatu");
-    Position["rabat"]->SetText("60");
+    EXPECT_THROW(Position["rabat"]->SetText("60"), EAbort); // whoever typed it stays there
     EXPECT_THROW(Position["cenanet"]->SetText("dużo"), EError);
     ExpectValues(*Doc.GetPoDataSet(), "cenanet=7327.80 rabat=8");
     Position.Set("idntowr", NewGoods("BEZ-CENY"));

@@ -383,6 +383,9 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         << qPrintable(text);
     EXPECT_EQ(number(first, "nrdokmag"), "");
 
+    const QString third = issue({{advance, 700}}),
+                  ofThird = Pdf(issue({{service, 5000}, {advance, -700}}), "koncowa").section("Rozliczone", 1);
+    EXPECT_TRUE(ofThird.contains(number(third)) && !ofThird.contains(number(first))) << qPrintable(ofThird);
     const struct
     {
         int Deducted;
@@ -416,6 +419,25 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
     back.GetDocObject().Changes()->Post();
     ASSERT_TRUE(back.GetDocObject().ApplyChanges());
     EXPECT_FALSE(Pdf(second, "zaliczka").contains("Wcześniejsze")) << "he got it back";
+    const QString returned = Pdf(back.GetDocObject().GetHeaderGUID(), "korekta_zaliczki");
+    EXPECT_TRUE(returned.contains("Faktura zaliczkowa Nr " + number(first)) &&
+                returned.contains("Zamówienia: " + order[1].toString()) && !returned.contains("Data sprzedaży"))
+        << qPrintable(returned);
+}
+
+TEST_F(TDocumentPrintouts, WhatIsOpenSpeaksToThePayerAndSaysWhereToPay)
+{
+    const auto openItemsOf = [&](const char *payer) {
+        return Pdf(SqlWork->GetStringValue({"SELECT GUID FROM v_rozrachunki WHERE platnikGUID = ? AND deleted = 0 AND "
+                                            "nierozliczony <> 0 AND grupaoper = 0 LIMIT 1",
+                                            Contractor(payer)}),
+                   payer, "ROZRACH_OTWARTE");
+    };
+    const QString german = openItemsOf("STAHLWALD"), abroad = openItemsOf("FJELLBYGG"), athome = openItemsOf("ŁAZIENKI");
+    EXPECT_TRUE(german.contains("Offene Posten") && german.contains("Korrekturrechnung")) << qPrintable(german);
+    EXPECT_TRUE(abroad.contains("Open items") && abroad.contains("IBAN PL55 9990")) << qPrintable(abroad);
+    EXPECT_TRUE(athome.contains("Faktura VAT") && athome.contains("44 9990") && !athome.contains("ST FV"))
+        << qPrintable(athome);
 }
 
 TEST_F(TDocumentPrintouts, AnAdvanceForNobodyKnowsWhatIsAskedAbout)
@@ -672,9 +694,10 @@ TEST_F(TDocumentPrintouts, TheYearlyBookEndsWithTheIncomeTax)
 {
     const int year = QDate::currentDate().year();
     TKpirYear{.SocialInsurance = 1234, .Reliefs = D("56.78")}.Save(year);
-    const TDecimal sold = SqlWork->GetFloatValue({"SELECT SUM(netto) FROM opng WHERE grupaoper IN (0, 3) AND "
-                                                  "kolumnaKPR <> 0 AND deleted = 0 AND YEAR(datawplywu) = ?",
-                                                  year});
+    const TDecimal sold = SqlWork->GetFloatValue(
+        {"SELECT SUM(IF(grupaoper = 0, netto_bez_zaliczki, netto)) FROM opng WHERE grupaoper IN (0, 3) AND "
+         "kolumnaKPR <> 0 AND deleted = 0 AND YEAR(datawplywu) = ?",
+         year});
     const QString text = Pdf({}, "ksiega", "STZTMGZM_KPIR_ROCZNE");
     for (const QString &fact : {QString("Podatek do zapłaty"), QString("Podstawa opodatkowania"), QString("1 234,00"),
                                 QString("56,78"), OnPaper(sold)})
@@ -941,6 +964,10 @@ TEST_F(TDocumentPrintouts, ListsOfGoodsHoldWhatIsStillWanted)
         EXPECT_FALSE(isListed());
     }
     SqlWork->ExecSQL({"UPDATE zmng SET deleted = ?, `status` = ? WHERE GUID = ?", was[0], was[1], order});
+    EXPECT_TRUE(isListed());
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ?", order});
+    EXPECT_FALSE(isListed());
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc / 2 WHERE idnNG = ?", order});
     EXPECT_TRUE(isListed());
     SqlWork->ExecSQL({"UPDATE zmpo SET usluga = 1 WHERE idnNG = ?", order});
     EXPECT_FALSE(isListed());

@@ -207,7 +207,7 @@ TEST_F(TPrintDialogs, LabelsOfPiecesAreCountedWhenTheyAreOut)
 TEST_F(TPrintDialogs, ADriverTakesHisDocumentsOfADay)
 {
     const QVariant day = SqlWork->GetValue("SELECT datawystaw FROM opng WHERE rodzaj = 1 ORDER BY idn DESC LIMIT 1");
-    SqlWork->ExecSQL({"UPDATE oppo p JOIN opng n ON n.GUID = p.idnoper SET p.kat2 = 4 WHERE n.datawystaw = ?", day});
+    SqlWork->ExecSQL({"UPDATE oppo p JOIN opng n ON n.GUID = p.idnoper SET p.kat2 = 1 WHERE n.datawystaw = ?", day});
     // Whoever buys over the counter has no town, and gets no transfer for that.
     SqlWork->ExecSQL({"UPDATE opng SET KontrGUID = ? WHERE rodzaj = 1 AND datawystaw = ?", Contractor("DETAL"), day});
     Person.Expect([&](QDialog &dialog) {
@@ -224,7 +224,7 @@ TEST_F(TPrintDialogs, ADriverTakesHisDocumentsOfADay)
     EXPECT_TRUE(Any.PresentObject("OP_ZEST_DLA_KIEROWCOW", {},
                                   "PrintMode=PDF;ExportFilename=kierowcy;OutputPath=" + Folder.path(), {}, {}, pmPDF));
     const QString text = TextOfFiles("kierowcy*.pdf");
-    EXPECT_TRUE(text.contains("Zagranica") && text.contains("FV/") && !text.contains("Nie mieszczą się") &&
+    EXPECT_TRUE(text.contains("Źrebiec") && text.contains("FV/") && !text.contains("Nie mieszczą się") &&
                 !text.contains(" MM"))
         << qPrintable(text);
 }

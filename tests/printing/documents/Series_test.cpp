@@ -1,6 +1,7 @@
 // Several documents at once: in one preview, and by mail.
 
 #include "documents/register/C_Operacje.h"
+#include "finance/settlements/R_Rozrachunki.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "platform/reports/TPreparedPages.h"
 #include "platform/reports/TReportPreview.h"
@@ -8,7 +9,6 @@
 #include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
 #include "printing/documents/R_STZTMGPresentRep.h"
-#include "reports/print/TRCallPresentRep.h"
 #include "support/TTestDocuments.h"
 #include "support/TTestMailServer.h"
 
@@ -191,7 +191,7 @@ TEST_F(TSeriesOfDocuments, GoToTheAddressForInvoices)
 TEST_F(TSeriesOfDocuments, WhatIsOpenIsMailedToThePayer)
 {
     TPostbox post;
-    ASSERT_TRUE(TRCallPresentRep().PresentObject("ROZRACH_OTWARTE", Keys[0], {}, {}, {}, pmMail));
+    ASSERT_TRUE(RRozrachunkiPresentRep->PresentObject("ROZRACH_OTWARTE", Keys[0], {}, {}, {}, pmMail));
     EXPECT_EQ(post.Letters.last().AddressSources.value(0),
               SqlWork->GetStringValue({"SELECT platnikGUID FROM opng WHERE GUID = ?", Keys[0]}));
 }

@@ -1,0 +1,64 @@
+#include "R_Rozrachunki.h"
+
+#include "documents/kinds/C_DocKinds.h"
+#include "framework/data/SqlWork.h"
+#include "platform/data/TClientDataSet.h"
+#include "platform/data/TField.h"
+#include "printing/documents/C_DocumentAccounts.h"
+#include "printing/documents/C_PrintedDocument.h"
+#include "reports/print/TRAutoPresentRep.h"
+
+TModule<TRRozrachunkiPresentRep> RRozrachunkiPresentRep{ssModules};
+
+TRRozrachunkiPresentRep::TRRozrachunkiPresentRep()
+{
+    TRAutoPresentRep::SetPresenter("ROZRACH", this);
+}
+
+TRRozrachunkiPresentRep::~TRRozrachunkiPresentRep()
+{
+    TRAutoPresentRep::SetPresenter("ROZRACH", nullptr);
+}
+
+bool TRRozrachunkiPresentRep::OpenPresentData()
+{
+    if (!TRCallPresentRep::OpenPresentData())
+        return false;
+    if (Rows && !Rows->IsEmpty())
+        FLanguage.Speak((*Rows)["lang_id"]->AsString());
+    return true;
+}
+
+/// Each currency has its own.
+static QString AccountsFor(const TDataSet &row)
+{
+    const auto payer = SqlWork->OpenClientDataSet(
+        {"SELECT idn AS kontridn, DomyslnyBank, lang_id, ? AS Waluta FROM kontrah WHERE GUID = ?",
+         row["idn_waluty"]->AsInteger(), row["adresatGUID"]->AsString()});
+    TPrintedDocument invoice;
+    invoice.Kind = dkFaktura;
+    invoice.Header = payer.get();
+    invoice.Params.Set("Seryjna", "1"); // nobody is asked for a bank
+    return BankAccountsOf(invoice);
+}
+
+/// They are about the row that is being printed.
+void TRRozrachunkiPresentRep::GetVariable(const QString &name, QVariant &value)
+{
+    TRCallPresentRep::GetVariable(name, value);
+    if (Rows && !Rows->IsEmpty()) {
+        const TDataSet &row = *Rows;
+        if (name == "V_KontaBankowe")
+            value = AccountsFor(row);
+        else if (name == "V_DocRodzaj")
+            value = KindTitle(row["rodzaj"]->AsInteger(), row["rodzaj_typ"]->AsInteger(),
+                              row["zaliczkowa"]->AsInteger() != 0);
+    }
+    FLanguage.Translate(value);
+}
+
+void TRRozrachunkiPresentRep::FinishPresent()
+{
+    FLanguage.End();
+    TRCallPresentRep::FinishPresent();
+}

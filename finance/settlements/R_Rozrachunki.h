@@ -1,0 +1,23 @@
+#pragma once
+
+#include "printing/documents/C_SpokenLanguage.h"
+#include "reports/print/TRCallPresentRep.h"
+
+/// What is open between the company and a payer. He reads it in his own language, and learns where to pay.
+class TRRozrachunkiPresentRep : public TRCallPresentRep
+{
+    Q_OBJECT
+public:
+    TRRozrachunkiPresentRep();
+    ~TRRozrachunkiPresentRep() override;
+
+protected:
+    bool OpenPresentData() override;
+    void GetVariable(const QString &name, QVariant &value) override;
+    void FinishPresent() override;
+
+private:
+    TSpokenLanguage FLanguage;
+};
+
+extern TModule<TRRozrachunkiPresentRep> RRozrachunkiPresentRep;
