@@ -14,6 +14,7 @@
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
 #include "masterdata/prices/C_PositionPrice.h"
+#include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 
 TShellBufferRows::TShellBufferRows(TShellOpngE &header) : Header(header)
@@ -144,8 +145,9 @@ void TShellOppoE::NetPriceTyped(TField *price, const QString &text)
 void TShellOppoE::DiscountTyped(TField *discount, const QString &text)
 {
     const TDecimal typed = NumberTypedInto(*discount, text);
-    if (MayGiveDiscount(PriceQuestionOf(*GetDataSet(), *Header.GetDataSet()), typed))
-        Set("rabat", typed);
+    if (!MayGiveDiscount(PriceQuestionOf(*GetDataSet(), *Header.GetDataSet()), typed))
+        throw EAbort(); // it stays in the cell, to be corrected
+    Set("rabat", typed);
 }
 
 void TShellOppoE::AskForPrice()

@@ -180,8 +180,9 @@ void FollowCountedQuantity(TDataSet &position, const TField &changed)
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 {
     const TDecimal typed = NumberTypedInto(*discount, text);
-    if (MayGiveDiscount(PriceQuestionOf(*Positions().GetDataSet(), *FDocument.GetDataSet()), typed))
-        Positions().Set("rabat", typed);
+    if (!MayGiveDiscount(PriceQuestionOf(*Positions().GetDataSet(), *FDocument.GetDataSet()), typed))
+        throw EAbort(); // it stays in the cell, to be corrected
+    Positions().Set("rabat", typed);
 }
 
 // Goods

@@ -3,6 +3,7 @@
 #include "D_KasaBank.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "platform/forms/Mnemonics.h"
 
 TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
     : TEKwota("EKasaBank", document.IsCash() ? siKasa : siBank, document), FDocument(document)
@@ -30,8 +31,9 @@ TFormElement TEKasaBank::Particulars()
 
 bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day)
 {
-    return TEOkCancelDlg("Zamknięcie raportu " + closed,
+    TEOkCancelDlg dialog("Zamknięcie raportu " + closed,
                          Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
-                              Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")})
-        .Execute();
+                              Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")});
+    LetEnterLead(dialog);
+    return dialog.Execute();
 }

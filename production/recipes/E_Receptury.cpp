@@ -48,7 +48,7 @@ void TEReceptury::AddCommands()
     AddAction({.Caption = "Sklonuj tę recepturę",
                .Execute =
                    [this] {
-                       if (HasChanges() && !ApplyUpdates())
+                       if (!CloseQuery() || !FRecipe.HasRecords())
                            return;
                        FRecipe.Clone();
                        ReadRest();
