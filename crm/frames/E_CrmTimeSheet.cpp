@@ -3,6 +3,7 @@
 #include "FR_StartEndDuration.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/EError.h"
+#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormValue.h"
 
 namespace {
@@ -20,6 +21,7 @@ public:
                          Field("WorkDate", "Dzień pracy:").As(ekDate).Required()},
                      Field("jest", "Komentarz:").Lines(5).Width(60).Wide()},
                 ValuesOf(entry));
+        LetEnterLead(*this);
     }
 };
 

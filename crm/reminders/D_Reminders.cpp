@@ -66,7 +66,14 @@ bool TDReminders::ReadAndShow(bool isWanted)
     }
     // Whoever is typing somewhere else goes on there.
     FWindow->setAttribute(Qt::WA_ShowWithoutActivating, !isWanted);
+    const bool comesByItself = !isWanted && !FWindow->isVisible();
     FWindow->show();
+    if (comesByItself) { // where it hides least
+        const int line = FWindow->fontMetrics().height();
+        QRect place = FWindow->frameGeometry();
+        place.moveBottomRight(FWindow->screen()->availableGeometry().bottomRight() - QPoint(line, 3 * line));
+        FWindow->move(place.topLeft());
+    }
     FWindow->raise();
     if (isWanted)
         FWindow->activateWindow();

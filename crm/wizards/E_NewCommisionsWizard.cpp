@@ -430,8 +430,7 @@ void TENewCommisionsWizard::AddDataPages()
                           Field("Opis", "Opis:").Lines(6).Wide().Hint("Ctrl+K wstawia nazwę kontrahenta")},
              .Source = ValuesOf(FEvent.DS()),
              .Enter = enter,
-             .Next = leave,
-             .EnterMovesOn = true});
+             .Next = leave});
     AddPage({.Title = "Wybór waluty",
              .SubTitle = "Oferta - wybierz walutę war.handlowych",
              .Form = Form{Lookup("waluta", "Wybierz walutę", Lookups::Currencies)},

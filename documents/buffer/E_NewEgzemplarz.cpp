@@ -92,8 +92,7 @@ public:
         AddPage({.Title = "Lista nowych egzemplarzy",
                  .SubTitle = "Wstaw egzemplarze",
                  .Form = Form{Grid(FPieces.DS()).Lines(14), Button("Dodaj kolejny egzemplarz", [this] { AddPiece(); })},
-                 .Next = [this] { return TakePieces(); },
-                 .EnterMovesOn = true});
+                 .Next = [this] { return TakePieces(); }});
         addAction(new TActionCore(this, {.Caption = "Dodaj kolejny egzemplarz",
                                          .Key = "F6",
                                          .Execute = [this] { AddPiece(); },

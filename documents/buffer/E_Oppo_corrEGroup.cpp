@@ -5,6 +5,7 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/Mnemonics.h"
 
 bool EditCorrectedGroup(TShellOppo_corr &changes)
 {
@@ -17,12 +18,13 @@ bool EditCorrectedGroup(TShellOppo_corr &changes)
     int unit = changes["j_grp_Jednostka"]->AsInteger();
     TFormElement unitField = Input(unit).Width(10).As(ekLookup);
     unitField.P.List = Lookups::Units;
-    if (!TEOkCancelDlg("Korekta pozycji grupującej",
-                       Form{Group{"Nazwa grupy", was("b_grp_TowrNazwa"), Input(name, "Jest:").Wide().MaxLength(255)},
-                            Group{"Symbol grupy", was("b_grp_TowrSymb"), Input(symbol, "Jest:").MaxLength(64)},
-                            Group{"Ilość grupy", was("b_grp_Ilosc"), Input(quantity, "Jest:").Format(QuantityFormat)},
-                            Group{"Jednostka grupy", was("b_grp_Jednostka", Lookups::Units), unitField}})
-             .Execute())
+    TEOkCancelDlg dialog("Korekta pozycji grupującej",
+                         Form{Group{"Nazwa grupy", was("b_grp_TowrNazwa"), Input(name, "Jest:").Wide().MaxLength(255)},
+                              Group{"Symbol grupy", was("b_grp_TowrSymb"), Input(symbol, "Jest:").MaxLength(64)},
+                              Group{"Ilość grupy", was("b_grp_Ilosc"), Input(quantity, "Jest:").Format(QuantityFormat)},
+                              Group{"Jednostka grupy", was("b_grp_Jednostka", Lookups::Units), unitField}});
+    LetEnterLead(dialog);
+    if (!dialog.Execute())
         return false;
     changes.Set("j_grp_TowrNazwa", name);
     changes.Set("j_grp_TowrSymb", symbol);

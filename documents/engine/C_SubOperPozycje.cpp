@@ -181,7 +181,7 @@ TDecimal DiscountTypedInto(const TField &field, const QString &text, const TData
 {
     const TDecimal typed = NumberTypedInto(field, text);
     if (!MayGiveDiscount(PriceQuestionOf(position, header), typed))
-        throw EAbort();
+        throw EAbort(); // it stays in the cell, to be corrected
     return typed;
 }
 

@@ -77,6 +77,8 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     if (TakesGoods(editor))
         return true;
 
+    if (auto *const line = qobject_cast<QLineEdit *>(editor))
+        line->selectAll(); // what is refused stays, and is typed anew
     Rows().UpdateRecord();
     GiveUpTyping(FGrid, editor);
     if (key.key() == Qt::Key_Backtab)
@@ -97,7 +99,9 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
 {
     if (editor)
         return false;
-    if (Rows().IsEmpty() && !Rows().IsEditing())
+    // A letter is no quantity: it begins the next goods.
+    const bool isOther = text.front().isLetter() && (IsIn("ilosc") || IsIn("iloscjest")) && FPosition.HasGoods();
+    if ((Rows().IsEmpty() && !Rows().IsEditing()) || (isOther && !FGrid.DisableDownKeyAppend))
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;

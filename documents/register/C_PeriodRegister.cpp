@@ -26,12 +26,20 @@ TFilterItem &TPeriodRegisterShell::Period() const
     return *GetFilters()->Filters.FindByField(FDayField);
 }
 
-/// A period remembered from another day would hide today's documents, or grow without end.
+/// A period remembered from another day would hide today's documents, or grow without end. Who takes back all filters
+/// means to begin with this one, too.
 void TPeriodRegisterShell::PrepareFilterHook()
 {
     DSlownPierw->ApplyCatColCaptions(*GetFilters(), cctContractors);
     if (std::exchange(FPeriodProposed, true))
         return;
+    connect(GetFilters(), &TFilterConteners::AfterRestoreInitialProps, this, &TPeriodRegisterShell::ProposePeriod,
+            Qt::UniqueConnection);
+    ProposePeriod();
+}
+
+void TPeriodRegisterShell::ProposePeriod()
+{
     TFilterItem &period = Period();
     period.Active = true;
     period.Neg = false;

@@ -32,6 +32,7 @@ protected:
 
 private:
     TFilterItem &Period() const;
+    void ProposePeriod();
 
     const QString FDayField;
     const int FTimes;

@@ -4,6 +4,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "shell/places/SysIds.h"
+#include "platform/forms/Mnemonics.h"
 
 TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
     : TEKwota("EKasaBank", document.IsCash() ? siKasa : siBank, document), FDocument(document)
@@ -31,8 +32,9 @@ TFormElement TEKasaBank::Particulars()
 
 bool AskNextRaport(const QString &closed, const QString &balance, QString &number, QDate &day)
 {
-    return TEOkCancelDlg("Zamknięcie raportu " + closed,
+    TEOkCancelDlg dialog("Zamknięcie raportu " + closed,
                          Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
-                              Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")})
-        .Execute();
+                              Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")});
+    LetEnterLead(dialog);
+    return dialog.Execute();
 }

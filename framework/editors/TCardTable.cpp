@@ -1,5 +1,7 @@
 #include "TCardTable.h"
 
+#include <QCompleter>
+
 #include "framework/data/CheckedRows.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/data/TPersistentDataSetShell.h"
@@ -122,7 +124,8 @@ void TCardTable::SetReadOnly(bool readOnly)
     const bool fixed = readOnly || FOnlyShown || !permitted.testAnyFlags(spEdit | spInsert);
     GL()->DisableDownKeyAppend = fixed || !permitted.testFlag(spInsert);
     GL()->SetReadOnly(fixed);
-    GL()->SetEmptyText(CanAdd() ? "Nie ma tu jeszcze pozycji. Naciśnij Enter, aby dodać pierwszą." : "Brak pozycji");
+    const bool mayAdd = CanAdd() || (!FIsDetail && !readOnly && permitted.testFlag(spInsert));
+    GL()->SetEmptyText(mayAdd ? "Nie ma tu jeszcze pozycji. Naciśnij Enter, aby dodać pierwszą." : "Brak pozycji");
 }
 
 bool TCardTable::Permits(int permission) const
@@ -244,6 +247,12 @@ bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
     }
     if (inCell)
         return false;
+    // Its rows may be typed in the fields below.
+    if (QAction *const add = StandardAction(&FCard, vprNew);
+        IsPlainEnter(key) && !FIsDetail && !HasData() && add->isEnabled()) {
+        add->trigger();
+        return true;
+    }
     if (key.keyCombination() == (Qt::CTRL | Qt::Key_Delete)) {
         if (!FIsDetail)
             FCard.ExecutePresent(vptDelete);
@@ -268,8 +277,12 @@ void TCardTable::MoveOn(QWidget &receiver)
 {
     QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
     QCoreApplication::sendEvent(&receiver, &tab);
-    if (isAncestorOf(FCard.focusWidget()))
+    if (const QWidget *const next = FCard.focusWidget(); isAncestorOf(next)) {
+        // Down leads to the next row, not into the list of a cell that somebody only passes.
+        if (qobject_cast<const QComboBox *>(next) || next->findChild<QCompleter *>())
+            FinishCell();
         return;
+    }
     setFocus();
     const bool ended = FIsDetail && IsNewAndEmpty(GL()->DataSet());
     if (ended)

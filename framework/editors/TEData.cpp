@@ -510,7 +510,7 @@ bool TEData::CloseQuery()
 void TEData::CancelAndClose()
 {
     FinishCells(FTables);
-    if (HasChanges() && !MayLoseWork())
+    if (HasChanges() && !MayLoseWork(true))
         return;
     if (!IsReadOnly())
         CancelUpdates();

@@ -64,6 +64,7 @@ TEWizardPersist::TEWizardPersist(const QString &name, const QString &caption)
     FNext = AddButton("&Następny >", [this] { GoNext(); });
     FFinish = AddButton("&Zakończ", [this] { Finish(); });
     FCancel = AddButton("Anuluj", [this] { reject(); });
+    new QShortcut(QKeySequence("Ctrl+F10"), this, [this] { Onward()->click(); });
 }
 
 TEWizardPersist::~TEWizardPersist() = default;
@@ -97,8 +98,8 @@ void TEWizardPersist::AddPage(const TWizardPage &page)
     step->Page = page;
     step->View = new TWizardPageView(page.Form, nullptr, page.Source);
     connect(step->View, &TFormView::Changed, this, &TEWizardPersist::UpdateButtons);
-    step->View->EnterMovesOn = page.EnterMovesOn;
-    connect(step->View, &TFormView::Finished, this, [this] { TApplication::Safely([this] { GoNext(); }); });
+    step->View->EnterMovesOn = true;
+    connect(step->View, &TFormView::Finished, this, &TEWizardPersist::LeaveByEnter);
     auto *const area = new QScrollArea;
     area->setFrameShape(QFrame::NoFrame);
     area->setWidgetResizable(true);
@@ -172,7 +173,7 @@ void TEWizardPersist::GoToPage(int page)
     // The page that tells what was done: nobody can cancel that.
     FCancel->setHidden(came && Neighbour(page, -1) < 0 && Neighbour(page, 1) < 0);
     if (!asks)
-        (FNext->isHidden() ? FFinish : FNext)->setFocus(); // Enter goes on
+        Onward()->setFocus(); // Enter goes on
 }
 
 bool TEWizardPersist::Leave()
@@ -191,6 +192,20 @@ void TEWizardPersist::GoNext()
     // What was answered here may have made this step the last.
     const int next = Neighbour(CurrentPage(), 1);
     next < 0 ? UpdateButtons() : GoToPage(next);
+}
+
+QPushButton *TEWizardPersist::Onward() const
+{
+    return FNext->isHidden() ? FFinish : FNext;
+}
+
+/// Whoever has typed the last figure of a table presses Enter once more.
+void TEWizardPersist::LeaveByEnter()
+{
+    QPushButton *const button = Onward();
+    const auto *const table = qobject_cast<const TDBGridMT *>(focusWidget());
+    const bool isTyped = table && table->editTriggers() && table->currentIndex().flags().testFlag(Qt::ItemIsEditable);
+    isTyped ? button->setFocus() : button->click();
 }
 
 void TEWizardPersist::UpdateButtons()
@@ -244,7 +259,7 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    if (FApplying || (FCancel->isVisible() && HoldsWork(*this, true) && !MayLoseWork()))
+    if (FApplying || (FCancel->isVisible() && HoldsWork(*this, true) && !MayLoseWork(false)))
         return;
     StoreWindowSize(this);
     QDialog::reject();

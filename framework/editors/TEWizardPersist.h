@@ -19,11 +19,10 @@ struct TWizardPage
     std::function<void()> Enter = {};
     /// Before the next step, and before the end; false stays here.
     std::function<bool()> Next = {};
-    /// Enter leads from field to field and from cell to cell, and only then to the next step.
-    bool EnterMovesOn = false;
 };
 
-/// Base of all wizards: leads through steps, and does its work after the last.
+/// Base of all wizards: leads through steps, and does its work after the last. Enter leads from field to field and from
+/// cell to cell, and then to the next step.
 ///
 ///     class TENowyPracownik : public TEWizardPersist
 ///     {
@@ -79,6 +78,8 @@ private:
     int Neighbour(int page, int direction) const;
     bool Leave();
     void GoNext();
+    QPushButton *Onward() const;
+    void LeaveByEnter();
     void Finish();
     void UpdateButtons();
 

@@ -16,10 +16,10 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
-    MayLoseWork = [this] {
+    MayLoseWork = [this](bool isSaid) {
         return AskYesNo("Anulowanie dokonanych zmian!\n"
                         "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
-                        true);
+                        isSaid);
     };
     TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
     TLockWait::Tell = [this](const QString &holder) {
@@ -30,7 +30,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
-    MayLoseWork = [] { return true; };
+    MayLoseWork = [](bool) { return true; };
     TLockWait::Question = nullptr;
     TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;

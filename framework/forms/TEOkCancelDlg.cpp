@@ -3,7 +3,7 @@
 TEOkCancelDlg::TEOkCancelDlg(const QString &caption, const TFormElement &form) : TFormDialog(caption)
 {
     SetForm(form);
-    AddButton(QStringLiteral("OK"), mrOk);
+    AddButton(QStringLiteral("OK"), mrOk)->setToolTip(QStringLiteral("Ctrl+F10"));
     AddButton(QStringLiteral("Anuluj"), mrCancel);
 }
 

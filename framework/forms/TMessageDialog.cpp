@@ -85,6 +85,7 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
                 return button->click();
     }
     TFormDialog::keyPressEvent(event);
+    event->accept(); // a key that confirms the window below answers no question
 }
 
 QString ScreenMessageCaption()

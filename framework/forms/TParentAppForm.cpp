@@ -99,6 +99,8 @@ void TParentAppForm::MergeChild(TFormMerge *child)
         Unmerge();
         Embed(child);
         FHistory.Add(child->GetSysId());
+    } else {
+        child->FocusView(); // called for from the pane beside it, too
     }
     ChildSwitched();
     child->InitView();

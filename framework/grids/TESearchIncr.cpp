@@ -43,6 +43,7 @@ TESearchIncr::TESearchIncr(TDataSet *dataSet, const QString &fieldName, const QS
         FSearch->Search();
     });
     SetForm(Form{Control(text->NewCaption()), Control(text), Control(rows), Control(caseSensitive)});
+    text->setFocus(); // else it would be selected, and the next letter replace the first
     FSearch->Type(firstText);
 }
 

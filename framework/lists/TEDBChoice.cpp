@@ -17,7 +17,6 @@ TEDBChoice::TEDBChoice(const QString &caption, TPersistentDataSetShell &shell)
     FGrid->GL()->SetIndicators({});
     SetForm(Form{Control(FGrid), Text([this] { return FPosition; })});
     AddButton(QStringLiteral("OK"), mrOk)->setToolTip("Ctrl+F10");
-    new QShortcut(QKeySequence("Ctrl+F10"), this, [this] { Accept(); }); // Enter may be busy in the cells
     AddButton(QStringLiteral("Anuluj"), mrCancel);
 
     for (const TDBGUIType type : {gtRefreshF5, gtRefreshAll, gtEditCopy, gtEditSelectAll, gtEditorProperties,

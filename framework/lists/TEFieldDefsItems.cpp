@@ -114,6 +114,7 @@ TEFieldDefsItems::TEFieldDefsItems(const TFieldDefsCollection &columns, const TF
                      Settings()}},
             ValuesOf(&FSource));
     connect(&FRows, &TDataSet::AfterScroll, View(), &TFormView::Refresh);
+    FList->setFocus();
     if (FDefaults.Count() > 0)
         AddSideButton(QStringLiteral("Przywróc ustawienia domyślne"), [this] { RestoreDefaults(); });
 }

@@ -3,6 +3,7 @@
 #include "D_Waluty.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
+#include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/props/IEventLog.h"
@@ -74,8 +75,8 @@ TSqlText TShlWaluty::GetDefaultSQL()
 void TShlWaluty::RecordsChanged(int place, const QVariantList &keys)
 {
     TShlSlownik::RecordsChanged(place, keys);
-    if (place == siKursy) // the latest one may be another
-        CloseReopenKeepPosition();
+    if (place == siKursy) // the latest one may be another; the history stays open
+        RefreshRowsByKeys(ShownKeysOf(*this));
 }
 
 // Rates
@@ -177,6 +178,14 @@ TSqlText TShlKursy::PrepareBaseSQL()
     const TRatesOf whose = Whose();
     return AddSQLWhere(TShlSlownik::PrepareBaseSQL(),
                        {"k.idnwaluty = ? AND k.idn_tab_kurs = ?", whose.Currency, whose.Table});
+}
+
+/// Whoever has typed a rate corrects that one.
+void TShlKursy::RecordsChanged(int place, const QVariantList &keys)
+{
+    TShlSlownik::RecordsChanged(place, keys);
+    if (place == PlaceId && !keys.isEmpty())
+        LocateKey(keys.last());
 }
 
 void TShlKursy::NewRecordHook()

@@ -29,6 +29,7 @@ protected:
     TSqlText PrepareBaseSQL() override;
     void NewRecordHook() override;
     void ApplyRecord() override;
+    void RecordsChanged(int place, const QVariantList &keys) override;
 
 private:
     const TShlWaluty *const FCurrencies;

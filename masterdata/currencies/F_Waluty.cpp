@@ -4,6 +4,7 @@
 #include "D_Waluty.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
+#include "framework/grids/TGridList.h"
 #include "framework/lists/TFDetailList.h"
 #include "framework/props/IUser.h"
 #include "platform/data/TSqlResult.h"
@@ -19,6 +20,7 @@ TLWalutyKursy::TLWalutyKursy(TShlWaluty &currencies) : TFDBCSlowniki(currencies)
     const auto hasRates = [&currencies] { return currencies.KeyValue().toInt() != 0; };
     const auto hasRate = [hasRates, &rates] { return hasRates() && rates.HasRecords(); };
     const auto may = [](int level) { return [level] { return TPlaces::Place(siKursy)->GetLevel() >= level; }; };
+    connect(findChild<TFDetailList *>()->GL(), &QAbstractItemView::activated, this, [this] { FEditRate->trigger(); });
     const auto modify = [&rates](TOpenMode mode) {
         return [&rates, mode] {
             const QVariantList chosen = mode == omDelete ? rates.ChosenKeys() : QVariantList{rates.KeyValue()};
@@ -33,12 +35,13 @@ TLWalutyKursy::TLWalutyKursy(TShlWaluty &currencies) : TFDBCSlowniki(currencies)
                           .Icon = "list-add",
                           .Visible = may(rlCreate),
                           .Enabled = hasRates});
-    AddAction({.Caption = "Edytuj kurs...", .Execute = modify(omEdit), .Icon = "document-edit", .Enabled = hasRate});
-    AddAction({.Caption = "Usuń kurs",
-               .Execute = modify(omDelete),
-               .Icon = "edit-delete",
-               .Visible = may(rlDelete),
-               .Enabled = hasRate});
+    FEditRate = AddAction(
+        {.Caption = "Edytuj kurs...", .Execute = modify(omEdit), .Icon = "document-edit", .Enabled = hasRate});
+    FDeleteRate = AddAction({.Caption = "Usuń kurs",
+                             .Execute = modify(omDelete),
+                             .Icon = "edit-delete",
+                             .Visible = may(rlDelete),
+                             .Enabled = hasRate});
     AddAction({.Caption = "Przejdź do aktualnego kursu",
                .Execute = [this] { GoToCurrentRate(); },
                .Icon = "go-jump",
@@ -64,13 +67,24 @@ void TLWalutyKursy::AddTables()
             [this, tables] { FCurrencies.SetTable(tables->currentData().toInt()); });
 }
 
-/// Of whatever list the keyboard is in.
+bool TLWalutyKursy::IsAmongRates() const
+{
+    return findChild<TFDetailList *>()->isAncestorOf(focusWidget());
+}
+
 void TLWalutyKursy::DoNew()
 {
-    if (findChild<TFDetailList *>()->isAncestorOf(focusWidget()))
-        FNewRate->trigger();
-    else
-        TFDBCSlowniki::DoNew();
+    IsAmongRates() ? FNewRate->trigger() : TFDBCSlowniki::DoNew();
+}
+
+void TLWalutyKursy::DoEdit()
+{
+    IsAmongRates() ? FEditRate->trigger() : TFDBCSlowniki::DoEdit();
+}
+
+void TLWalutyKursy::DoDelete()
+{
+    IsAmongRates() ? FDeleteRate->trigger() : TFDBCSlowniki::DoDelete();
 }
 
 void TLWalutyKursy::GoToCurrentRate()

@@ -12,13 +12,17 @@ public:
     explicit TLWalutyKursy(TShlWaluty &currencies);
 
 protected:
+    // Of whatever list the keyboard is in.
     void DoNew() override;
+    void DoEdit() override;
+    void DoDelete() override;
 
 private:
+    bool IsAmongRates() const;
     void AddTables();
     /// Yesterday's; who may can enter it when it is missing.
     void GoToCurrentRate();
 
     TShlWaluty &FCurrencies;
-    QAction *FNewRate;
+    QAction *FNewRate, *FEditRate, *FDeleteRate;
 };

@@ -81,8 +81,7 @@ TWizardPage TENewHRWizard::NamesPage()
             .SubTitle = "Podaj podstawowe dane dotyczące osoby (dane personalne)...",
             .Form = Form{TFRDaneHR(FPerson.DS(), true), TFRKontrGUID(FPerson.DS())},
             .Source = ValuesOf(FPerson.DS()),
-            .Next = [this] { return SearchSimilar(), true; },
-            .EnterMovesOn = true};
+            .Next = [this] { return SearchSimilar(), true; }};
 }
 
 /// Whatever their contractor or state: who was deleted is not to be entered anew.

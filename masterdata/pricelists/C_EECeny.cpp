@@ -189,6 +189,30 @@ void TShlEECeny::BeforePostHook()
         FieldByName("klasa")->SetValue(0);
 }
 
+/// Prices may change places, though each place holds one: first all of them leave theirs. Whose place a colleague has
+/// changed stays, and the save tells it.
+void TShlEECeny::ApplyRecord()
+{
+    TField *const place = FieldByName("klasa");
+    QList<QVariantList> moved;
+    GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status == usModified && place->OldValue() != place->Value())
+            moved.append(QVariantList{KeyValue(), place->OldValue()});
+    });
+    const bool areThere = std::ranges::all_of(moved, [](const QVariantList &price) {
+        return SqlWork->GetIntegerValue(
+                   {"SELECT COUNT(*) FROM cennik WHERE guid = ? AND klasa = ? FOR UPDATE", price[0], price[1]}) == 1;
+    });
+    if (moved.size() < 2 || !areThere)
+        return TDBAppShellModify::ApplyRecord();
+    for (const QVariantList &price : std::as_const(moved))
+        SqlWork->ExecSQL({"UPDATE cennik SET klasa = -1 - klasa WHERE guid = ?", price[0]});
+    const TProviderFlags compared = place->ProviderFlags();
+    const auto again = qScopeGuard([&] { place->SetProviderFlags(compared); });
+    place->SetProviderFlags(compared & ~TProviderFlags(pfInWhere));
+    TDBAppShellModify::ApplyRecord();
+}
+
 void TShlEECeny::AfterApplyErrors(const EDatabaseError &error)
 {
     if (const auto *const refusal = dynamic_cast<const ESqlError *>(&error); refusal && refusal->Code == DuplicateKey)

@@ -20,6 +20,7 @@ protected:
     void BeforeInsertHook() override;
     void NewRecordHook() override;
     void BeforePostHook() override;
+    void ApplyRecord() override;
     void AfterApplyErrors(const EDatabaseError &error) override;
 
 private:

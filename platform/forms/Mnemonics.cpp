@@ -2,6 +2,8 @@
 
 #include <QMenuBar>
 
+#include "TFormDialog.h"
+
 namespace {
 
 /// A text that can carry a mnemonic, and how to change it.
@@ -158,4 +160,10 @@ void LetEnterPress(QPushButton *button)
     };
     button->setAutoDefault(false);
     button->installEventFilter(new TGoneTo(button));
+}
+
+void LetEnterLead(TFormDialog &dialog)
+{
+    dialog.View()->EnterMovesOn = true;
+    QObject::connect(dialog.View(), &TFormView::Finished, &dialog, &TFormDialog::Accept);
 }

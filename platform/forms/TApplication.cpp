@@ -1,5 +1,6 @@
 #include "TApplication.h"
 
+#include <QAbstractNativeEventFilter>
 #include <QLibraryInfo>
 #include <QMenuBar>
 #include <QStandardPaths>
@@ -62,8 +63,39 @@ static void ChooseIcons()
     QIcon::setThemeName(IsDark(QGuiApplication::palette()) ? QStringLiteral("breeze-dark") : QStringLiteral("breeze"));
 }
 
+/// While a window is on its way to the screen, X11 still sends keys to the one below it, where Qt drops them: who types
+/// on would lose letters. Questions wait for somebody who has seen them.
+class TKeysTypedAhead : public QAbstractNativeEventFilter
+{
+public:
+    bool nativeEventFilter(const QByteArray &type, void *message, qintptr *) override
+    {
+        struct TKey
+        {
+            quint8 Kind, Code;
+            quint16 Sequence;
+            quint32 Time, Root, Window;
+        };
+        constexpr int pressed = 2, released = 3;
+        auto *const key = static_cast<TKey *>(message);
+        if (type != "xcb_generic_event_t" || ((key->Kind & 0x7f) != pressed && (key->Kind & 0x7f) != released))
+            return false;
+        const QWidget *const window = QApplication::activeModalWidget();
+        const QWidget *const focus = window ? window->focusWidget() : nullptr;
+        if (!focus || qobject_cast<const QAbstractButton *>(focus) || QApplication::activePopupWidget())
+            return false;
+        for (const QWidget *below = QWidget::find(key->Window); below; below = below->parentWidget())
+            if (below == window)
+                return false;
+        key->Window = quint32(window->effectiveWinId());
+        return false;
+    }
+};
+
 TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
 {
+    static TKeysTypedAhead ahead;
+    installNativeEventFilter(&ahead);
     setStyle(new TTypeStyle);
     SpeakUtf8();
     SpeakPolish();

@@ -342,6 +342,7 @@ void TCellDelegate::Toggle(const QModelIndex &index)
     TElementProps props = EditedProps(index.column());
     const std::unique_ptr<TFormValue> value = ValuesOf(FModel->DataSource())(props);
     const bool checked = index.data(Qt::CheckStateRole).toInt() != Qt::Checked;
+    FView->setProperty("typed", true);
     value->BeginEdit();
     value->SetValue(props.Checked.isEmpty()
                         ? QVariant(checked)

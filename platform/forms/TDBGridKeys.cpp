@@ -311,6 +311,9 @@ QItemSelectionModel::SelectionFlags TDBGridMT::selectionCommand(const QModelInde
     if (!index.isValid())
         return QItemSelectionModel::NoUpdate; // a click below the rows leaves the current one, which stays in sight
     const auto command = QTableView::selectionCommand(index, event);
+    // What the program goes to is selected, whatever key of its command somebody still holds.
+    if (!event && command != QItemSelectionModel::NoUpdate)
+        return QItemSelectionModel::ClearAndSelect | (command & QItemSelectionModel::Rows);
     if (!event || event->type() != QEvent::KeyPress || command != QItemSelectionModel::NoUpdate)
         return command;
     const auto *const key = static_cast<const QKeyEvent *>(event);
@@ -336,16 +339,17 @@ static bool EnterMovesOn(const QWidget *table)
     return owner && static_cast<const TFormView *>(owner)->EnterMovesOn;
 }
 
-/// Whoever has typed his last figure presses Enter once more to be done: that is the window's own button, not what
-/// stands between.
+/// Goes on as Tab does. Whoever has typed his last figure presses Enter once more to be done: that is the window's own
+/// button, not what stands between.
 void TDBGridMT::PassOtherButtons()
 {
-    const auto *const button = qobject_cast<QPushButton *>(window()->focusWidget());
-    if (!button || button->isDefault())
-        return;
+    QPushButton *own = nullptr; // known before another one has the focus, and takes its part
     for (QPushButton *const one : window()->findChildren<QPushButton *>())
         if (one->isDefault() && one->isEnabled() && one->isVisible())
-            return one->setFocus();
+            own = one;
+    focusNextPrevChild(true);
+    if (own && qobject_cast<QPushButton *>(window()->focusWidget()))
+        own->setFocus();
 }
 
 bool TDBGridMT::KeyInCells(QKeyEvent *event)
@@ -363,20 +367,29 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         // It confirms a cell and leads on as Tab does, behind the table to what follows in the form, and never presses
         // the window's button.
         const bool staysHere = GoesByCells() && (CellBeside(1).isValid() || CanAppend());
-        if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterMovesOn(this)) || !focusNextPrevChild(true))
+        if (IsPlainEnter(*event) && !staysHere)
+            dataSet->CheckBrowseMode(); // the sums beside the table are right before he goes on
+        if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterMovesOn(this)))
             return false;
         PassOtherButtons();
         return true;
     }
-    case Qt::Key_Space:
+    case Qt::Key_Space: {
         if (!cell.isValid() || FModel->IsCheck(cell.column()))
             return cell.isValid() && PressCell();
-        if (const TField *const field = FModel->FieldAt(cell.column());
-            !FMarks->Indicators().testFlag(inCheck) || // a text that is typed may begin with a space, no number does
-            (cell.flags().testFlag(Qt::ItemIsEditable) && !(field && field->IsNumeric())))
+        // A text that is typed may begin with a space, no number does: it ticks the row.
+        const TField *const field = FModel->FieldAt(cell.column());
+        if (cell.flags().testFlag(Qt::ItemIsEditable) && !(field && field->IsNumeric()))
             return false;
-        ToggleCheck(true);
+        QModelIndex tick = CellIn(cell, 0, 1);
+        while (tick.isValid() && !FModel->IsCheck(tick.column()))
+            tick = CellIn(cell, int(ReadingOrder().indexOf(tick.column())) + 1, 1);
+        if (FMarks->Indicators().testFlag(inCheck))
+            ToggleCheck(true);
+        else if (tick.isValid())
+            FCells->Toggle(tick);
         return true;
+    }
     case Qt::Key_F4:
         return !event->modifiers() && DropDown();
     case Qt::Key_Down:

@@ -114,7 +114,7 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if ((property("typed").toBool() || HoldsWork(*this, false)) && !MayLoseWork()) {
+        } else if ((property("typed").toBool() || HoldsWork(*this, false)) && !MayLoseWork(false)) {
             return;
         }
         done(result);
@@ -131,9 +131,23 @@ QSize TFormDialog::WantedSize() const
     return size;
 }
 
+/// As cards are saved: Enter may be busy in the fields and cells.
+static bool Confirms(const QEvent &event)
+{
+    if (event.type() != QEvent::KeyPress || event.isAccepted())
+        return false;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    return (key.modifiers() & ~Qt::KeypadModifier) == Qt::ControlModifier &&
+           (key.key() == Qt::Key_F10 || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter);
+}
+
 bool TFormDialog::event(QEvent *event)
 {
     const bool result = QDialog::event(event);
+    if (Confirms(*event)) {
+        event->accept();
+        Accept();
+    }
     if (event->type() == QEvent::LayoutRequest && FWanted.isValid()) {
         const QSize before = std::exchange(FWanted, WantedSize());
         FFirstSize += FWanted - before;

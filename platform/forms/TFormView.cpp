@@ -354,6 +354,12 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
+/// Whoever types passes over ticks; he goes to one by Tab or its letter.
+static bool CanWait(const QWidget *widget)
+{
+    return qobject_cast<const QCheckBox *>(widget);
+}
+
 bool TFormView::FocusFirst()
 {
     // Trees and tables beside the fields of a record only show its neighbours: who types there would leave it.
@@ -371,19 +377,26 @@ bool TFormView::FocusFirst()
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||
                qobject_cast<const QScrollArea *>(widget);
     };
+    const auto isCommand = [](const QWidget *widget) {
+        return qobject_cast<const QPushButton *>(widget) || qobject_cast<const QToolButton *>(widget);
+    };
     const auto canHave = [&](const QWidget *widget) {
         return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this) &&
-               !holdsFields(widget) && !onlyShows(widget);
+               !holdsFields(widget) && !isCommand(widget) && !onlyShows(widget);
     };
-    QWidget *first = nextInFocusChain();
-    while (isAncestorOf(first) && !canHave(first))
-        first = first->nextInFocusChain();
-    if (!isAncestorOf(first))
+    QWidget *first = nullptr;
+    for (QWidget *one = nextInFocusChain(); isAncestorOf(one) && (!first || CanWait(first));
+         one = one->nextInFocusChain())
+        if (canHave(one) && (!first || !CanWait(one)))
+            first = one;
+    if (!first)
         return false;
+    const bool isChosen = first == window()->focusWidget(); // by the window, which knows the cell too
     first->setFocus();
     SelectText(first);
     // Whoever types at once doesn't mean to replace what the first row is about.
-    if (auto *const table = qobject_cast<TDBGridMT *>(first); table && table->currentIndex().isValid())
+    if (auto *const table = qobject_cast<TDBGridMT *>(first);
+        table && table->currentIndex().isValid() && !isChosen)
         if (!table->Model()->Column(table->currentIndex().column()).SideButtons.empty())
             table->BeginRow();
     return true;
@@ -426,9 +439,19 @@ void TFormView::keyPressEvent(QKeyEvent *event)
         QWidget::keyPressEvent(event);
 }
 
-/// No text begins with an empty line: who only passes through a field of several lines is not held there.
+/// Escape gives up a text that was refused, and only then the window. No text begins with an empty line: who only
+/// passes through a field of several lines is not held there.
 bool TFormView::eventFilter(QObject *watched, QEvent *event)
 {
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+        for (const auto &entry : FEntries)
+            if (entry->Control->Widget() == watched && entry->Reason && entry->Typed) {
+                entry->Typed = false;
+                Accept(*entry);
+                entry->Control->Show(*entry->Value);
+                SelectText(entry->Control->Widget());
+                return true;
+            }
     const auto *const memo = event->type() == QEvent::KeyPress ? qobject_cast<QPlainTextEdit *>(watched) : nullptr;
     if (!memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) || !LeadsOn(this) ||
         (memo->textCursor().position() > 0 && !memo->isReadOnly()))
@@ -476,7 +499,7 @@ void TFormView::MoveOn()
         return;
     }
     while (++stop != stops.end())
-        if (QWidget *const next = EntranceOf(*stop); next && IsOffered(next)) {
+        if (QWidget *const next = EntranceOf(*stop); next && IsOffered(next) && !CanWait(*stop)) {
             GoTo(next);
             return SelectText(next);
         }

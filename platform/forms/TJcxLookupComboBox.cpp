@@ -329,6 +329,11 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 
 bool TJcxLookupComboBox::eventFilter(QObject *watched, QEvent *event)
 {
+    // Alt with a letter goes to another field: an open list would keep the keyboard, and nothing be taken over.
+    if (event->type() == QEvent::ShortcutOverride &&
+        static_cast<QKeyEvent *>(event)->modifiers().testFlag(Qt::AltModifier) &&
+        !static_cast<QKeyEvent *>(event)->text().isEmpty())
+        FCompleter->popup()->hide();
     if (watched != FLine)
         return event->type() == QEvent::KeyPress && PressedInList(*static_cast<QKeyEvent *>(event));
     if (event->type() == QEvent::KeyPress && !FLine->isReadOnly()) {

@@ -3,8 +3,8 @@
 #include <QApplication>
 #include <QElapsedTimer>
 
-/// Finds a line of a short list by the letters that somebody types one after another. A whole word leads to the line
-/// that he has had before, too; the same letter again leads to the next one.
+/// Finds a line of a short list by the letters that somebody types one after another. What begins with them already
+/// stays; the same letter again, however slowly, leads to the next one.
 class TTypedLine
 {
 public:
@@ -12,20 +12,23 @@ public:
     template <class TFind>
     int Find(const QString &letters, int current, const TFind &find)
     {
+        const bool isRepeated = FTyped.count(letters) == FTyped.size() && !FTyped.isEmpty() && current == FFound;
         if (!FPause.isValid() || FPause.hasExpired(QApplication::keyboardInputInterval())) {
             FTyped.clear();
             FBegunAt = current;
         }
         FPause.start();
         FTyped += letters;
-        const bool isFirst = FTyped == letters;
-        const int line = find(FTyped, FBegunAt + isFirst);
-        return line < 0 && FTyped.count(letters) == FTyped.size() ? find(letters, current + 1) : line;
+        FFound = isRepeated && FTyped == letters ? -1 : find(FTyped, FBegunAt);
+        if (FFound < 0 && isRepeated)
+            FFound = find(letters, current + 1);
+        return FFound;
     }
     const QString &Typed() const { return FTyped; }
 
 private:
     QString FTyped;
     int FBegunAt = 0; // the line that was chosen before
+    int FFound = -1;
     QElapsedTimer FPause;
 };

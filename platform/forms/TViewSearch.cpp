@@ -55,8 +55,11 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && !FView->editTriggers())
         return Pressed(*static_cast<QKeyEvent *>(event));
-    const bool ends =
-        event->type() == QEvent::FocusOut || event->type() == QEvent::Resize || event->type() == QEvent::FontChange;
+    // What stands beside the rows may need more room for the one that was found.
+    if (event->type() == QEvent::Resize && !FText.isEmpty())
+        QMetaObject::invokeMethod(
+            this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
+    const bool ends = event->type() == QEvent::FocusOut || event->type() == QEvent::FontChange;
     if (ends && qobject_cast<QAbstractItemView *>(watched)) // one that is being destroyed loses the focus, and is none
         End();
     return QObject::eventFilter(watched, event);

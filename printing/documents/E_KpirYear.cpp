@@ -3,6 +3,7 @@
 #include "C_KpirTax.h"
 #include "framework/data/Columns.h"
 #include "framework/forms/TEOkCancelDlg.h"
+#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormView.h"
 
 bool EditKpirYear(int year, TKpirYear &values)
@@ -18,9 +19,7 @@ bool EditKpirYear(int year, TKpirYear &values)
              Group{"Podatek", amount(typed.ExemptIncome, "Zwolnienia okresowe:"),
                    amount(typed.SocialInsurance, "Składki ZUS:"), amount(typed.Deductions, "Odliczenia od dochodu:"),
                    amount(typed.Reliefs, "Ulgi i obniżki podatku:")}});
-    // Six amounts in a row: only behind the last one Enter ends it.
-    dialog.View()->EnterMovesOn = true;
-    QObject::connect(dialog.View(), &TFormView::Finished, &dialog, &TFormDialog::Accept);
+    LetEnterLead(dialog);
     if (!dialog.Execute())
         return false;
     values = typed;

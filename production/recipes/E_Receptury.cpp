@@ -49,7 +49,7 @@ void TEReceptury::AddCommands()
     AddAction({.Caption = "Sklonuj tę recepturę",
                .Execute =
                    [this] {
-                       if (HasChanges() && !ApplyUpdates())
+                       if (!CloseQuery() || !FRecipe.HasRecords())
                            return;
                        FRecipe.Clone();
                        ReadRest();

@@ -1,6 +1,7 @@
 #include "TELoginDialog.h"
 
 #include "framework/forms/TEOkCancelDlg.h"
+#include "platform/forms/Mnemonics.h"
 
 namespace {
 
@@ -27,8 +28,7 @@ static bool Ask(const QString &caption, const QString &heading, const QString &d
         Input(typed.Login, "&Użytkownik:").Wide().Enabled([&] { return allowOther || credentials.Login.isEmpty(); }),
         Control(dialog.Password, "&Hasło:"),
     });
-    dialog.View()->EnterMovesOn = true;
-    QObject::connect(dialog.View(), &TFormView::Finished, &dialog, &TFormDialog::Accept);
+    LetEnterLead(dialog);
     if (!credentials.Login.isEmpty())
         dialog.Password->setFocus();
     if (!dialog.Execute())

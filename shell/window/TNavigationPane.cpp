@@ -154,8 +154,9 @@ bool TNavigationPane::eventFilter(QObject *watched, QEvent *event)
         return false;
     }
     if (watched == FPlaces) {
+        // Between two views the keyboard only passes through.
         if (event->type() == QEvent::FocusIn)
-            SetSmall(false);
+            QTimer::singleShot(0, this, [this] { FPlaces->hasFocus() ? SetSmall(false) : void(); });
         return false;
     }
     const bool touched = event->type() == QEvent::MouseMove || event->type() == QEvent::Enter;

@@ -96,8 +96,7 @@ END //
 -- What orders and deliveries (_Buffer_Deliveries) say to these moves.
 CREATE OR REPLACE PROCEDURE _Check_Stock(p_guid varchar(38))
 BEGIN
-  DECLARE v_text text;
-  DECLARE v_exceeds boolean;
+  DECLARE v_text, v_exceeded text;
   -- A colleague may have taken out of the order what this document is for.
   SELECT CONCAT('Te pozycje usunięto w tym czasie z zamówienia na innym stanowisku: ', GROUP_CONCAT(p.towrsymb ORDER BY p.LP SEPARATOR ', '),
                 '.\nUsuń je także z dokumentu albo wpisz w nim na nowo.') INTO v_text
@@ -105,16 +104,17 @@ BEGIN
     AND NOT EXISTS (SELECT 1 FROM zmpo WHERE GUID = p.GUIDzm) AND NOT EXISTS (SELECT 1 FROM oppo WHERE GUID = p.GUID AND GUIDzm = p.GUIDzm);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Or he has realised it himself. Whoever delivers more than was ordered of his own will is only told.
-  SELECT COUNT(*) > 0, GROUP_CONCAT(IF(o.was < o.bylo, CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano już ', _Quantity_Text(o.bylo),
+  SELECT GROUP_CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano ', _Quantity_Text(o.bylo + o.difference) ORDER BY z.Lp SEPARATOR ''),
+         GROUP_CONCAT(IF(o.was < o.bylo, CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano już ', _Quantity_Text(o.bylo),
              IFNULL(CONCAT(' (', (SELECT IF(n.nrdokfin = '', n.nrdokmag, n.nrdokfin) FROM oppo d JOIN opng n ON n.GUID = d.idnoper
                                   WHERE d.GUIDzm = o.GUID AND d.idnoper <> p_guid ORDER BY d.idn DESC LIMIT 1), ')'), ''),
              ', ten dokument dodaje ', _Quantity_Text(o.difference)), NULL) ORDER BY z.Lp SEPARATOR '')
-    INTO v_exceeds, v_text
+    INTO v_exceeded, v_text
     FROM (SELECT t.*, (SELECT MIN(p.zm_zrealizowano) FROM oppo_e p FORCE INDEX (idnoper) WHERE p.idnoper = p_guid AND p.GUIDzm = t.GUID) AS was
           FROM t_buffer_orders t WHERE difference > 0 AND bylo + difference > ilosc) o JOIN zmpo z ON z.GUID = o.GUID;
   CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', CONCAT('Zamówienie zrealizowano w tym czasie na innym stanowisku:', v_text,
                    '\nCzy mimo to zapisać dokument?'));
-  CALL _Check_Says(v_exceeds AND v_text IS NULL, '', 'W zamówieniu pole "zrealizowano" przekracza już wartość pola "Ilość"');
+  CALL _Check_Says(v_exceeded IS NOT NULL AND v_text IS NULL, '', CONCAT('W zamówieniu pole "zrealizowano" przekracza już wartość pola "Ilość"', v_exceeded));
   SET v_text = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
                               ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
                 FROM t_buffer_deliveries d WHERE bylo + difference NOT BETWEEN 0 AND ilosc

@@ -83,7 +83,8 @@ TEST_F(TNewCommision, AFinishedTaskIsFollowedByACopyThatDoesNotStandUnderIt)
     const QString task = Event({rzTask}, {}, {{"Temat", "Pomiar"}});
     Person.Expect([&](QDialog &wizard) {
         Next(wizard, "Trwa przez");
-        Next(wizard, "Czy chcesz kreować");
+        TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
+        EXPECT_TRUE(TTestUser::Sees(wizard, "Czy chcesz kreować"));
         TTestUser::Key(wizard, Qt::Key_Down);
         Next(wizard, "Tworzone jest nowe zainicjowane zadanie");
         Person.Expect([&](QDialog &next) { Save(next); });
@@ -159,7 +160,7 @@ TEST_F(TNewCommision, WhoeverIsChosenWhileWritingIsNamedInTheDescription)
     const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzNote}, .KontrGUID = Wielbud});
     EXPECT_EQ(Saved(key, "Opis"), "Dzwoni »" +
                                       SqlWork->GetStringValue({"SELECT nazwa FROM kontrah WHERE GUID = ?", Wielbud}) +
-                                      "« w sprawie bramy."); // which a new event begins with
+                                      "« w sprawie bramy");
 }
 
 TEST_F(TNewCommision, ATermDrawnInTheCalendarIsThereUnlessTheUserSaysOtherwise)

@@ -66,6 +66,28 @@ TEST_F(BufferedGoods, EachDeliveryIsSoldAtTheAgreedPrice)
     sale.Close();
 }
 
+TEST_F(BufferedGoods, AreTypedOnBehindThoseThatStand)
+{
+    const QString standing = NewGoods("STOI");
+    NewGoods("NASTEPNY");
+    TDOpngE purchase;
+    ASSERT_TRUE(Begin(purchase, dkFakturaZakupu, 0, 1));
+    purchase.AddPosition(standing, 2, 100);
+    const TTestClerk::Next<TEOppoE> typing([this](TEOppoE &window) {
+        TTestClerk::Keys(window, "NASTEPNY\n3\n50\n"); // at once
+        Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
+        TTestClerk::Keys(window, "170\n");
+        TTestClerk::Keys(window, "17\n");
+        TTestCard::Save(window);
+    });
+    ShowOppoE(purchase, {});
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(CONCAT_WS(' ', towrsymb, ROUND(ilosc), ROUND(cenanet), "
+                                       "ROUND(rabat)) ORDER BY LP SEPARATOR ', ') FROM oppo_e WHERE idnoper = ?",
+                                       purchase.Header.KeyValue()}),
+              "STOI 2 100 0, NASTEPNY 3 50 17");
+    purchase.Close();
+}
+
 TEST_F(BufferedGoods, AreCountedDownTheList)
 {
     for (const char *const symbol : {"SPIS-A", "SPIS-B", "SPIS-C"})

@@ -86,6 +86,12 @@ TEST_F(TDocumentsRegister, BeginsWithTheLastMonthAndReachesBackForAnOlderDocumen
     List.First();
     EXPECT_LE(List["datawplywu"]->Value().toDate().daysTo(QDate::currentDate()), 31);
 
+    const QVariant begin = List.GetFilters()->Filters.FindByField("datawplywu")->ValueDown;
+    List.GetFilters()->Filters.FindByField("datawplywu")->ValueDown = QDate::currentDate();
+    List.GetFilters()->RestoreInitialProps();
+    EXPECT_TRUE(List.GetFilters()->Filters.FindByField("datawplywu")->Active);
+    EXPECT_EQ(List.GetFilters()->Filters.FindByField("datawplywu")->ValueDown, begin);
+
     // Two products and a service.
     GoTo("FV/00001/");
     List.Positions.Reopen();

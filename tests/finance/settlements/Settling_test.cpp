@@ -119,6 +119,39 @@ TEST_F(Settling, TheDialogPaysTheOldestFirstAndTakesItBack)
         ExpectDocument(document, "CRozliczone=0 nierozliczony=2");
 }
 
+TEST_F(Settling, ATickIsGivenUpOnlyInWords)
+{
+    const QString invoice = Invoice(100, "WIELBUD"), payment = BankPayment(123, "WIELBUD");
+    Person.Expect([&](QDialog &dialog) {
+        ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
+        TTestUser::Key(dialog, Qt::Key_Space);
+        Person.Expect([](QDialog &question) {
+            EXPECT_TRUE(TTestUser::Sees(question, "Czy chcesz anulować dokonane zmiany"));
+            TTestUser::Key(question, Qt::Key_Return);
+        });
+        TTestUser::Key(dialog, Qt::Key_Escape);
+        EXPECT_TRUE(dialog.isVisible()) << "Enter behind Escape loses nothing";
+        TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(invoice, "nierozliczony=0");
+}
+
+TEST_F(Settling, AnAmountIsTypedAndConfirmedByEnter)
+{
+    const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD"), payment = BankPayment(150, "WIELBUD");
+    Person.Expect([&](QDialog &dialog) {
+        ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Type(dialog, "90");
+        for (int presses = 0; dialog.isVisible() && presses < 30; ++presses)
+            TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(invoice, "CRozliczone=90");
+    ExpectDocument(old, "CRozliczone=0");
+}
+
 TEST_F(Settling, WhatWasChosenCountsWhereATitleHidesIt)
 {
     const QString invoices[]{Invoice(100, "WIELBUD"), Invoice(200, "WIELBUD")}, payment = BankPayment(369, "WIELBUD");

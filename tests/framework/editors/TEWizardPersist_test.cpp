@@ -65,6 +65,36 @@ TEST_F(TEWizardPersist, LeadsThroughTheStepsThatApply)
     EXPECT_EQ(wizard.GivenUp, 1);
 }
 
+TEST_F(TEWizardPersist, EnterLeadsThroughTheFieldsOfAStep)
+{
+    struct TVisit : ::TEWizardPersist
+    {
+        TVisit() : ::TEWizardPersist("EVisit", "Wizyta")
+        {
+            AddPage({.Title = "Kto", .Form = Form{Input(Name, "Nazwisko:"), Input(Urgent, "Pilne"), Input(Day, "Dnia:")}});
+            AddPage({.Title = "Gdzie", .Form = Form{Input(Street, "Ulica:"), Input(Town, "Miasto:")}});
+        }
+        QString Name, Street, Town;
+        QDate Day;
+        bool Urgent = false;
+    } visit;
+    User.Expect([](QDialog &dialog) {
+        for (const char *const typed : {"Wójcik", "30.12.2026", "Lipowa 3", "Gniezno"}) {
+            TTestUser::Type(dialog, typed);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+    });
+    EXPECT_TRUE(visit.Execute());
+    EXPECT_EQ(visit.Name + visit.Day.toString(" d.M.yyyy ") + visit.Street + ", " + visit.Town,
+              "Wójcik 30.12.2026 Lipowa 3, Gniezno");
+
+    User.Expect([](QDialog &dialog) { // who has nothing to add
+        TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier);
+        TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_TRUE(visit.Execute());
+}
+
 TEST_F(TEWizardPersist, AsksForTypedValues)
 {
     TEditVariants questions;

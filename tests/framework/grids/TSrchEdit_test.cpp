@@ -86,6 +86,13 @@ TEST_F(TSrchEdit, ServesTheSearchDialog)
     });
     EXPECT_TRUE(ExecuteSearchIncr(&Persons, {}, "k"));
     EXPECT_EQ(Persons["nazwisko"]->AsString(), "Kowalski");
+    Persons.First();
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "owals"); // before the first letter was looked for
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(ExecuteSearchIncr(&Persons, {}, "k"));
+    EXPECT_EQ(Persons["nazwisko"]->AsString(), "Kowalski");
     user.Expect([](QDialog &dialog) {
         TTestUser::Key(dialog, Qt::Key_Down);
         TTestUser::Press(dialog, "Anuluj");

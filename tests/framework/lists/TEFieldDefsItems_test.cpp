@@ -52,6 +52,8 @@ TEST_F(TEFieldDefsItems, ArrangesTheColumnsOfAList)
     EXPECT_EQ(Look(), "-Symbol,Cena,Co to jest,-GUID");
 
     User.Expect([this](QDialog &dialog) {
+        TTestUser::Type(dialog, "cena"); // the column with a sum has one more field beside the list
+        EXPECT_TRUE(TTestUser::Sees(dialog, "Kolumna: \"Cena\""));
         User.Expect([](QDialog &choice) {
             TTestUser::Key(choice, Qt::Key_Down);
             TTestUser::Press(choice, "OK");

@@ -2,6 +2,8 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
+#include "framework/grids/TGridList.h"
+#include "framework/lists/TFDetailList.h"
 #include "masterdata/currencies/C_Waluty.h"
 #include "platform/forms/TDataSetModel.h"
 #include "shell/places/AppCenter.h"
@@ -79,6 +81,31 @@ TEST_F(TDWaluty, ANewRateIsTheLatestInTheList)
     });
     EXPECT_EQ(currencies["KursBiez"]->DisplayText(), "4,4444");
     EXPECT_TRUE(QTest::qWaitFor([&] { return currencies.Kursy.Locate("data", QDate(2040, 1, 2)); }));
+}
+
+TEST_F(TDWaluty, TheRateJustTypedIsCorrectedAndDeleted)
+{
+    TTestMain main(AppCenter->Find(siWaluty)->NewWindow());
+    TShlWaluty &currencies = TPlaces::Shell<TShlWaluty>(siWaluty);
+    ASSERT_TRUE(currencies.LocateKey(Euro));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return currencies.Kursy.HasRecords(); }));
+    const QDate day(2041, 1, 2);
+    main.findChild<TFDetailList *>()->GL()->setFocus();
+    TTestCard::With(main, Qt::Key_N, [&](TEData &card) {
+        TTestCard::Enter(card, "kurs", "4,44");
+        card.Shell()->FieldByName("data")->SetValue(day);
+        TTestCard::Save(card);
+    });
+    TTestCard::With(main, Qt::Key_E, [&](TEData &card) {
+        EXPECT_EQ(card.Shell()->FieldByName("data")->AsDate(), day);
+        TTestCard::Enter(card, "kurs", "4,45");
+        TTestCard::Save(card);
+    });
+    EXPECT_EQ(currencies["KursBiez"]->DisplayText(), "4,4500");
+    EXPECT_EQ(currencies.Kursy["kurs"]->DisplayText(), "4,4500");
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    TTestUser::Key(main, Qt::Key_D, Qt::ControlModifier);
+    EXPECT_FALSE(currencies.Kursy.Locate("data", day));
 }
 
 TEST_F(TDWaluty, TheCurrentRateIsAnotherRecord)

@@ -156,6 +156,16 @@ TEST(TDBGridMT, AClickBelowTheRowsLeavesTheCurrentOneMarked)
     EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{1});
 }
 
+TEST(TDBGridMT, ARowIsMarkedAlsoForAHandThatStillHoldsCtrl)
+{
+    TSheet sheet;
+    sheet.Grid.SetOption(dgEditing, false);
+    QTest::keyPress(sheet.Grid.windowHandle(), Qt::Key_Control, Qt::ControlModifier);
+    sheet.Grid.BeginRow();
+    EXPECT_EQ(sheet.Grid.SelectedPlaces(), QList<int>{0});
+    QTest::keyRelease(sheet.Grid.windowHandle(), Qt::Key_Control);
+}
+
 TEST(TDBGridMT, ARowThatIsLeftMovesNoOtherUnderAClick)
 {
     TSheet sheet;

@@ -2,6 +2,7 @@
 #include <QGroupBox>
 #include <QVariantList>
 #include <QVariantMap>
+#include <QtTest/QTest>
 
 #include "platform/forms/TFormView.h"
 
@@ -69,6 +70,9 @@ TEST_F(TFormView, RefusesUnreadableTextAndKeepsIt)
     EXPECT_EQ(Values["od"], QDate(2026, 1, 31));
     EXPECT_FALSE(View->TakeOver());
     EXPECT_TRUE(View->ControlOf("od")->hasFocus());
+    TTestUser::Key(*View, Qt::Key_Escape);
+    EXPECT_EQ(static_cast<QLineEdit *>(View->ControlOf("od"))->text(), "31.01.2026") << "given up";
+    EXPECT_FALSE(TTestUser::Sees(*View, "to nie jest data"));
 
     Enter("od", "28.02.2026");
     EXPECT_FALSE(TTestUser::Sees(*View, "to nie jest data"));
@@ -221,6 +225,42 @@ TEST_F(TFormView, TellsNamesakesOfAListApart)
 
     Enter("miasto", "Lubin");
     EXPECT_EQ(Values["miasto"].toInt(), 6) << "typed anew, it stays the same town";
+}
+
+TEST_F(TFormView, AltWithALetterTakesWhatAnOpenListOffers)
+{
+    TClientDataSet towns;
+    FillTowns(towns);
+    Values = {{"miasto", 1}};
+    Show(Form{Lookup("miasto", "&Miasto:", {&towns, "idn", "nazwa;wojew"}), Field("kod", "&Kod:")});
+    View->ControlOf("miasto")->setFocus();
+    static_cast<QLineEdit *>(View->ControlOf("miasto"))->selectAll();
+    TTestUser::Type(*View, "lubi");
+    TTestUser::Key(*View, Qt::Key_F4);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    TTestUser::Key(*View, Qt::Key_K, Qt::AltModifier);
+    EXPECT_FALSE(QApplication::activePopupWidget());
+    TTestUser::Type(*View, "59-300");
+    EXPECT_TRUE(View->TakeOver());
+    EXPECT_EQ(Values["miasto"].toInt(), 3);
+    EXPECT_EQ(Values["kod"], "59-300");
+}
+
+TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
+{
+    Values = {{"rodzaj", 1}};
+    const TChoices kinds{{1, "Telefon", {}}, {2, "E-mail", {}}, {3, "Telefon komórkowy", {}}, {4, "Teleks", {}}};
+    Show(Form{Field("rodzaj", "Rodzaj:").Choices(kinds)});
+    View->ControlOf("rodzaj")->setFocus();
+    const auto after = [&](const char *typed) {
+        QTest::qWait(QApplication::keyboardInputInterval() + 50); // he looks up
+        TTestUser::Type(*View, typed);
+        return Values["rodzaj"].toInt();
+    };
+    EXPECT_EQ(after("tel"), 1);
+    EXPECT_EQ(after("e"), 2);
+    EXPECT_EQ(after("t"), 3);
+    EXPECT_EQ(after("t"), 4) << "the same letter again";
 }
 
 TEST_F(TFormView, EnterPressesTheButtonThatHasTheFocus)
