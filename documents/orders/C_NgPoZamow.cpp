@@ -5,7 +5,6 @@
 
 #include "documents/engine/C_DocTexts.h"
 #include "documents/settings/C_OPNGInfo.h"
-#include "documents/values/C_Rounding.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/Columns.h"
@@ -17,6 +16,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
