@@ -587,12 +587,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
                                                               {"RabatyHierarchiczne", 0},
                                                               {"Domyslny typ symbolow towarowych", 1},
                                                               {"rozrzucanie_kosztu_nabycia_ZT", false},
-                                                              {"Zakupy_import_Netto_do_rozrach", false},
-                                                              {"Zakup_krajowy_walucie_Brutto_do_rozrach", false},
-                                                              {"Sprzedaz_export_Brutto_do_rozrach", false},
-                                                              {"Sprzedaz_export_BruttoWal_do_rozrach", false},
                                                               {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
-                                                              {"Ustaw_jpkgtu_na_podstawie_pozycji", true},
                                                               {"Akceptuj niedobor", true},
                                                               {"KontrolaStanowNaDzien", 2}};
     if (pick(0, 1) == 0) {
