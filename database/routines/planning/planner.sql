@@ -131,6 +131,41 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_new, t_plan_for, t_plan_gone;
 END //
 
+-- What t_plan_rest has of each position becomes one of its own, which waits for a production order. Whoever ends with _Plan_Saved gives
+-- it the last of the customers.
+CREATE OR REPLACE PROCEDURE _Plan_Split_Off()
+BEGIN
+  INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
+                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi)
+    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, R.ilosc, R.ilosc,
+           P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
+           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi
+    FROM t_plan_rest R JOIN planprodpo P ON P.GUID = R.GUID;
+  UPDATE planprodpo P JOIN t_plan_rest R ON R.GUID = P.GUID SET P.ilosc = P.ilosc - R.ilosc;
+  DROP TEMPORARY TABLE t_plan_rest;
+END //
+
+-- A production order makes fewer pieces than it did (t_order_before): the plans get the rest back, the last of their positions first.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Reduced()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_back (PRIMARY KEY (GUID)) AS
+    SELECT P.GUID, P.idnNG, P.ilosc, LEAST(P.zlecono, L.mniej + P.zlecono - SUM(P.zlecono) OVER (PARTITION BY L.GUID ORDER BY P.idn DESC)) AS wraca
+    FROM (SELECT Z.GUID, LEAST(B.ilosc - Z.ilosc, (SELECT SUM(Q.zlecono) FROM planprodpo Q WHERE Q.GuidZleceniaPo = Z.GUID) - Z.ilosc) AS mniej
+          FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc WHERE Z.rodzaj = 73 AND Z.MagTyp = 0) L
+      JOIN planprodpo P ON P.GuidZleceniaPo = L.GUID;
+  DELETE FROM t_plan_back WHERE wraca <= 0;
+  IF EXISTS (SELECT 1 FROM t_plan_back) THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS SELECT GUID, wraca AS ilosc FROM t_plan_back WHERE wraca < ilosc;
+    UPDATE planprodpo P JOIN t_plan_back B ON B.GUID = P.GUID
+      SET P.zlecono = P.zlecono - B.wraca, P.GuidZleceniaPo = IF(B.wraca < B.ilosc, P.GuidZleceniaPo, '');
+    CALL _Plan_Split_Off();
+    FOR plan IN (SELECT DISTINCT idnNG FROM t_plan_back) DO
+      CALL _Plan_Saved(plan.idnNG);
+    END FOR;
+  END IF;
+  DROP TEMPORARY TABLE t_plan_back;
+END //
+
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,
 -- which takes over its customers. Once they are on the order, further saves of it change nothing here.
 CREATE OR REPLACE PROCEDURE _Plan_Ordered(p_plan varchar(38))
@@ -151,15 +186,12 @@ this_order: BEGIN
     CALL _Raise('Pozycje tego planu zlecono albo zmieniono w tym czasie na innym stanowisku.\nZamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.');
   END IF;
   DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
-  INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
-                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi)
-    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, S.before_it + S.ilosc - S.till,
-           S.before_it + S.ilosc - S.till, P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
-           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi
-    FROM t_plan_parts S JOIN planprodpo P ON P.GUID = S.GUID WHERE S.before_it + S.ilosc > S.till;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
+    SELECT GUID, before_it + ilosc - till AS ilosc FROM t_plan_parts WHERE before_it + ilosc > till;
+  CALL _Plan_Split_Off();
   UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID JOIN zmpo Z ON Z.GUID = S.zmpoGUID
-    SET P.GuidZleceniaPo = S.zmpoGUID, P.ilosc = LEAST(P.ilosc, S.till - S.before_it),
-        P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it), P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
+    SET P.GuidZleceniaPo = S.zmpoGUID, P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it),
+        P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
   UPDATE planprodpo_zam Z JOIN t_plan_parts S ON S.GUID = Z.planpoGUID SET Z.wydano = 0;
   DROP TEMPORARY TABLE t_plan_parts;
   CALL _Plan_Saved(p_plan);

@@ -329,15 +329,26 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(proposed(), 0);
-    // Its file begins another plan, which takes nobody's orders.
+    // Its file begins another plan, which takes nobody's orders while this one has them.
     QTemporaryDir folder;
     plan.Positions.LocateKey(plan.Positions.OpenPositions(fence).value(0));
     plan.Positions.EditIfNeeded();
     plan.Positions["ilosc"]->SetValue(7); // typed by the planner
     plan.Positions.Post();
     plan.Positions.SaveToXMLFile(folder.filePath("plan.xml"));
+    {
+        const TSaveScope undone(*SqlWork->GetConnection());
+        SqlWork->ExecSQL(
+            {"CALL kelt_planner_prod_WIZ_Tools('delete.from.planprodpo', '', '', ?, '', '')", plan.KeyValue()});
+        TShellEPlanProdNg again;
+        ASSERT_TRUE(again.OpenForKeyWithDetails({}, omNew));
+        EXPECT_TRUE(again.Positions.AddFromFile(folder.filePath("plan.xml")));
+        EXPECT_TRUE(again.ApplyChanges());
+        EXPECT_EQ(proposed(), 0);
+    }
     TShellEPlanProdNg copy;
     ASSERT_TRUE(copy.OpenForKeyWithDetails({}, omNew));
+    ExpectTold(Person, "albo jest to w innym planie", "OK");
     EXPECT_TRUE(copy.Positions.AddFromFile(folder.filePath("plan.xml")));
     EXPECT_EQ(copy.Positions.GetDataSet()->RecordCount(), count);
     copy.Positions.LocateKey(copy.Positions.OpenPositions(fence).value(0));
@@ -428,6 +439,22 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
         ASSERT_TRUE(changed.GetDocObject().ApplyChanges());
         EXPECT_EQ(materials() == needed, change < 0);
+    }
+
+    // What an order makes less waits in the plan for another one. (Nobody saves that here.)
+    {
+        const TSaveScope undone(*SqlWork->GetConnection());
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
+        SqlWork->ExecSQL(
+            {"UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0", key, fence});
+        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(SUM(P.ilosc), ' ', SUM(V.ilosc)) FROM planprodpo P JOIN "
+                                           "v_planprodpo_zam V ON V.planpoGUID = P.GUID WHERE P.idnNG = ? AND "
+                                           "P.idnTowr = ? AND P.GuidZleceniaPo = ''",
+                                           plan.KeyValue(), fence}),
+                  "1.000000 1.000000");
+        EXPECT_EQ(proposed(), 0);
     }
 
     // Nothing can be added to an order by somebody who only looks at it.
