@@ -136,34 +136,47 @@ END //
 CREATE OR REPLACE PROCEDURE _Plan_Split_Off()
 BEGIN
   INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
-                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi)
+                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi,
+                          GuidUsunietegoPo)
     SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, R.ilosc, R.ilosc,
            P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
-           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi
+           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi,
+           IF(P.GuidZleceniaPo = '', P.GuidUsunietegoPo, P.GuidZleceniaPo)
     FROM t_plan_rest R JOIN planprodpo P ON P.GUID = R.GUID;
   UPDATE planprodpo P JOIN t_plan_rest R ON R.GUID = P.GUID SET P.ilosc = P.ilosc - R.ilosc;
   DROP TEMPORARY TABLE t_plan_rest;
 END //
 
--- A production order makes fewer pieces than it did (t_order_before): the plans get the rest back, the last of their positions first.
-CREATE OR REPLACE PROCEDURE _Plan_Order_Reduced()
+-- The quantities of a production order were changed (t_order_before). What it makes less goes back to the plans, the last of their positions
+-- first. What it makes more it takes back from them, if nobody has ordered that meanwhile.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_plan_back (PRIMARY KEY (GUID)) AS
-    SELECT P.GUID, P.idnNG, P.ilosc, LEAST(P.zlecono, L.mniej + P.zlecono - SUM(P.zlecono) OVER (PARTITION BY L.GUID ORDER BY P.idn DESC)) AS wraca
-    FROM (SELECT Z.GUID, LEAST(B.ilosc - Z.ilosc, (SELECT SUM(Q.zlecono) FROM planprodpo Q WHERE Q.GuidZleceniaPo = Z.GUID) - Z.ilosc) AS mniej
-          FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc WHERE Z.rodzaj = 73 AND Z.MagTyp = 0) L
-      JOIN planprodpo P ON P.GuidZleceniaPo = L.GUID;
-  DELETE FROM t_plan_back WHERE wraca <= 0;
-  IF EXISTS (SELECT 1 FROM t_plan_back) THEN
-    CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS SELECT GUID, wraca AS ilosc FROM t_plan_back WHERE wraca < ilosc;
-    UPDATE planprodpo P JOIN t_plan_back B ON B.GUID = P.GUID
-      SET P.zlecono = P.zlecono - B.wraca, P.GuidZleceniaPo = IF(B.wraca < B.ilosc, P.GuidZleceniaPo, '');
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
+    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
+      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
+    GROUP BY Z.GUID;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_moved (PRIMARY KEY (GUID)) AS
+    SELECT P.GUID, P.idnNG, M.GUID AS zmpoGUID, M.more, P.ilosc AS whole,
+           LEAST(P.zlecono, M.ilosc + P.zlecono - SUM(P.zlecono) OVER (PARTITION BY M.GUID ORDER BY P.idn DESC)) AS ilosc
+    FROM t_plan_made M JOIN planprodpo P ON P.GuidZleceniaPo = M.GUID WHERE NOT M.more
+    UNION ALL
+    SELECT P.GUID, P.idnNG, M.GUID, M.more, P.ilosc, LEAST(P.ilosc, M.ilosc + P.ilosc - SUM(P.ilosc) OVER (PARTITION BY M.GUID ORDER BY P.idn))
+    FROM t_plan_made M JOIN planprodpo P ON P.GuidUsunietegoPo = M.GUID AND P.GuidZleceniaPo = '' WHERE M.more;
+  DELETE FROM t_plan_moved WHERE ilosc <= 0;
+  IF EXISTS (SELECT 1 FROM t_plan_moved) THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
+      SELECT GUID, IF(more, whole - ilosc, ilosc) AS ilosc FROM t_plan_moved WHERE ilosc < whole;
     CALL _Plan_Split_Off();
-    FOR plan IN (SELECT DISTINCT idnNG FROM t_plan_back) DO
+    UPDATE planprodpo P JOIN t_plan_moved M ON M.GUID = P.GUID
+      SET P.zlecono = IF(M.more, M.ilosc, P.zlecono - M.ilosc), P.GuidZleceniaPo = IF(M.more OR M.ilosc < M.whole, M.zmpoGUID, ''),
+          P.GuidUsunietegoPo = IF(M.more OR M.ilosc < M.whole, '', M.zmpoGUID);
+    FOR plan IN (SELECT DISTINCT idnNG FROM t_plan_moved) DO
       CALL _Plan_Saved(plan.idnNG);
     END FOR;
   END IF;
-  DROP TEMPORARY TABLE t_plan_back;
+  DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
 END //
 
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,
@@ -285,6 +298,7 @@ END //
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted boolean)
   IF p_deleted THEN
+    UPDATE zmpo Z JOIN planprodpo P ON P.GuidUsunietegoPo = Z.GUID SET P.GuidUsunietegoPo = '' WHERE Z.idnNG = p_order AND P.GuidZleceniaPo = '';
     UPDATE zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID SET P.GuidUsunietegoPo = Z.GUID, P.GuidZleceniaPo = '', P.zlecono = 0
       WHERE Z.idnNG = p_order AND Z.rodzaj = 73;
   ELSE

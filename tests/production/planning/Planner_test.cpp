@@ -428,7 +428,17 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
              order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
     };
     const QString needed = materials();
-    for (const int change : {1, -1}) {
+    const auto issue = [&](int part) {
+        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc * ? WHERE idnNG = ? AND MagTyp = ?", part,
+                          order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
+    };
+    static const struct
+    {
+        int Change, Issued;
+        bool NeedsOthers;
+    } changes[]{{1, 0, true}, {-1, 0, false}, {-1, 1, false}, {1, 1, false}}; // what was issued already does for both
+    for (const auto &[change, issued, needsOthers] : changes) {
+        issue(issued);
         TDZamowienia changed;
         ASSERT_TRUE(changed.OpenDocument(order.GetDocObject().GetHeaderGUID()));
         TShlZmPo &product = changed.Positions();
@@ -438,23 +448,27 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         product.Post();
         ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
         ASSERT_TRUE(changed.GetDocObject().ApplyChanges());
-        EXPECT_EQ(materials() == needed, change < 0);
+        EXPECT_EQ(materials() != needed, needsOthers);
     }
+    issue(0);
 
-    // What an order makes less waits in the plan for another one. (Nobody saves that here.)
+    // What an order makes less waits in the plan, until it makes it after all. (Nobody saves that here.)
     {
         const TSaveScope undone(*SqlWork->GetConnection());
         const QString key = order.GetDocObject().GetHeaderGUID();
-        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
-        SqlWork->ExecSQL(
-            {"UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0", key, fence});
-        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
-        EXPECT_EQ(SqlWork->GetStringValue({"SELECT CONCAT(SUM(P.ilosc), ' ', SUM(V.ilosc)) FROM planprodpo P JOIN "
-                                           "v_planprodpo_zam V ON V.planpoGUID = P.GUID WHERE P.idnNG = ? AND "
-                                           "P.idnTowr = ? AND P.GuidZleceniaPo = ''",
-                                           plan.KeyValue(), fence}),
-                  "1.000000 1.000000");
-        EXPECT_EQ(proposed(), 0);
+        for (const auto &[change, waiting] : {std::pair(-2, "2"), {1, "1"}, {1, "0"}}) {
+            SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
+            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+                              change, key, fence});
+            SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+            EXPECT_EQ(SqlWork->GetStringValue(
+                          {"SELECT FORMAT(IFNULL(SUM(V.ilosc), 0), 0) FROM planprodpo P JOIN v_planprodpo_zam V ON "
+                           "V.planpoGUID = P.GUID WHERE P.idnNG = ? AND P.idnTowr = ? AND P.GuidZleceniaPo = ''",
+                           plan.KeyValue(), fence}),
+                      waiting);
+            EXPECT_EQ(proposed(), 0);
+            ExpectBooksInOrder();
+        }
     }
 
     // Nothing can be added to an order by somebody who only looks at it.
