@@ -24,8 +24,7 @@ namespace {
 // Only the server reads them.
 const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false),
     BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false),
-    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false),
-    GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
+    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false);
 
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
