@@ -97,6 +97,7 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without)
 {
+    // Late are invoices, what was typed as owed, and money that the company has given and nobody has accounted for.
     const QVariantList others(without.begin(), without.end());
     const auto row = SqlWork->OpenQuery(
         {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
@@ -156,7 +157,7 @@ bool CheckContractorLimits(const QString &kontrGUID, const QStringList &document
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, bool issuesMore)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    const bool corrects = kind.IsOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaEksportu, dkKorektaDostawyUE});
+    const bool corrects = kind.Group == dgSales && kind.SubType == dtCorrection;
     if (!(corrects || KindUsesCredit(kind.Kind)) || IntegerOrZero(header, "paragon_printed") != 0)
         return true;
     const QString contractor = header["KontrGUID"]->AsString();

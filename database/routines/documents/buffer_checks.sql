@@ -144,14 +144,16 @@ CREATE OR REPLACE PROCEDURE _Check_Notes(p_guid varchar(38), p_buys boolean)
 BEGIN
   DECLARE v_until date DEFAULT _Closed_Until(2);
   DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
-  DECLARE v_closed boolean;
+  DECLARE v_closed text;
   DECLARE v_done varchar(64);
-  SELECT IFNULL(MAX(n.datawplywu <= v_until), FALSE), MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
-    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
-    WHERE n.GUID <> p_guid AND EXISTS (
-      SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = n.GUID AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0)));
-  CALL _Check_Says(v_closed, IF(v_may, '', 'Stop'), _Closed_Text(v_until, 2, 'wpływu', v_may));
+  SELECT GROUP_CONCAT(IF(n.datawplywu <= v_until, CONCAT('\n', n.nrdokmag, ' z ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'), ', ', o.towrsymb, ': ', _Quantity_Text(ABS(o.ilosc)),
+                                                         IF(p_buys, CONCAT(' po ', _Price_Text(o.CenaNetWalzRab)), '')), NULL) ORDER BY n.idn, o.LP SEPARATOR ''),
+         MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
+    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
+    WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0));
+  CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'), CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may), IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
+                   IF(p_buys, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
@@ -221,8 +223,9 @@ BEGIN
   IF v_group = 0 THEN
     CALL _Check_Advances(p_guid);
   END IF;
-  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
-  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj fakturę, na której towar był sprzedany.');
+  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND k.LowersAs < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found
+    FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
   SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
