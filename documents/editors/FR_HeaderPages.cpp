@@ -325,7 +325,7 @@ TFormElement THeaderPages::Tax() const
               OnlyIf(IsSale(), CodesField("jpkgtu", "Kody GTU", chooseGoodsGroups)),
               CodesField("jpkflags", "Kody transakcji", chooseMarks),
               Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); })
-                  .Enabled([&header = FHeader] { return header["jpkflags"]->CanModify(); }),
+                  .Enabled(FEditing.CanChange),
               OnlyIf(IsPurchase(), Column{part("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
                                           part("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
 }
