@@ -34,7 +34,7 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
   RETURN CONCAT(IF(p_may, 'Uwaga! Edytujesz dokument', 'Nie można edytować dokumentów'),
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
-                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', DATE_FORMAT(p_until, '%d.%m.%Y'), ' ') //
+                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', p_until, ' ') //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
@@ -146,7 +146,7 @@ BEGIN
   DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
   DECLARE v_closed text;
   DECLARE v_done varchar(64);
-  SELECT GROUP_CONCAT(IF(n.datawplywu <= v_until, CONCAT('\n', n.nrdokmag, ' z ', DATE_FORMAT(n.datawplywu, '%d.%m.%Y'), ', ', o.towrsymb, ': ', _Quantity_Text(ABS(o.ilosc)),
+  SELECT GROUP_CONCAT(IF(n.datawplywu <= v_until, CONCAT('\n', n.nrdokmag, ' z ', n.datawplywu, ', ', o.towrsymb, ': ', _Quantity_Text(ABS(o.ilosc)),
                                                          IF(p_buys, CONCAT(' po ', _Price_Text(o.CenaNetWalzRab)), '')), NULL) ORDER BY n.idn, o.LP SEPARATOR ''),
          MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
     FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
