@@ -189,6 +189,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('przeliczniki', 'przeliczniki'),
   ('rachunki bankowe', 'rachbankowe'),
   ('receptury', 'rcng rcpofazy'),
+  ('rozliczenia', 'rozrach'),
   ('pozycje receptur i operacje', 'rcpo'),
   ('składniki cen', 'skladniki_cen'),
   ('słowniki ogólne', 'slowniki_pierwotne'),
