@@ -188,6 +188,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kadry', 'Pracownicy'),
   ('przeliczniki', 'przeliczniki'),
   ('rachunki bankowe', 'rachbankowe'),
+  ('rozliczenia', 'rozrach'),
   ('receptury', 'rcng rcpofazy'),
   ('rozliczenia', 'rozrach'),
   ('pozycje receptur i operacje', 'rcpo'),

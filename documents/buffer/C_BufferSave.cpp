@@ -87,7 +87,7 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
             allowed = false;
         } else if (asks && (message.How != u"Ask" || allowed)) {
             const bool exceedsOrder = message.Effect == u"ZmZrealizowane";
-            allowed = message.Show(!exceedsOrder) && allowed;
+            allowed = message.Show(!exceedsOrder && message.Effect != u"Doubt") && allowed;
             if (exceedsOrder)
                 agreed = message.Effect;
             if (allowed && message.Effect == u"Log" && EventLog)

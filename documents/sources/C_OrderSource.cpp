@@ -210,9 +210,13 @@ bool MayRealiseOrder(const TDataSet &order)
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)
 {
     TNgTransact start = TOrderSource(order, positions).Start();
+    const bool isForeign = start.Currency > 1;
     if (!AskHowToRealise(TOrderSource(order, positions), start))
         return false;
-    TOrderSource source(order, positions, AskOrderPrices(order["rodzaj"]->AsInteger()));
+    // What a supplier gets in złoty is the same at any rate.
+    const int kind = order["rodzaj"]->AsInteger();
+    const bool hasOnePrice = !isForeign && start.Currency <= 1 && DocKinds(kind).IsOrderOf(dpSupplier);
+    TOrderSource source(order, positions, hasOnePrice ? opOrdered : AskOrderPrices(kind));
     const TNgTransact ordered = source.Start();
     start.Rate = start.Currency == ordered.Currency ? ordered.Rate : 0;
     const auto edit = [&](auto &document, const auto &positions, const auto &show) {

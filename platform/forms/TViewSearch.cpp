@@ -51,10 +51,19 @@ TDataSetModel *TViewSearch::Model() const
     return static_cast<TDataSetModel *>(FView->model());
 }
 
+static bool IsText(const QKeyEvent &event)
+{
+    return !event.text().isEmpty() && event.text().front().isPrint() &&
+           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress && !FView->editTriggers())
-        return Pressed(*static_cast<QKeyEvent *>(event));
+    if (event->type() == QEvent::KeyPress) {
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (!FView->editTriggers() || (OnTaken && (!FText.isEmpty() || (IsText(key) && key.text().front().isLetter()))))
+            return Pressed(key);
+    }
     // What stands beside the rows may need more room for the one that was found.
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
@@ -63,12 +72,6 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     if (ends && qobject_cast<QAbstractItemView *>(watched)) // one that is being destroyed loses the focus, and is none
         End();
     return QObject::eventFilter(watched, event);
-}
-
-static bool IsText(const QKeyEvent &event)
-{
-    return !event.text().isEmpty() && event.text().front().isPrint() &&
-           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
 }
 
 /// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant
@@ -90,6 +93,11 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
     }
     if (isSearching && !FLine->Found && IsPlainEnter(event))
         return true; // the current row is not what was typed
+    if (isSearching && OnTaken && IsPlainEnter(event)) {
+        End();
+        OnTaken();
+        return true;
+    }
     if (isSearching && event.key() == Qt::Key_Escape)
         End();
     else if (isSearching && event.key() == Qt::Key_Backspace) {

@@ -20,6 +20,8 @@ public:
     std::function<TField *()> Field;
     /// Somebody else takes over what is typed first; false when he does not.
     std::function<bool(const QString &text)> OnBegin;
+    /// Enter on the row that was found. With it a letter also searches where cells hold nothing but figures and ticks.
+    std::function<void()> OnTaken;
 
     void Type(const QString &text);
     void End();
