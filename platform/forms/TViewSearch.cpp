@@ -90,6 +90,15 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
     }
     if (isSearching && !FLine->Found && IsPlainEnter(event))
         return true; // the current row is not what was typed
+    if (isSearching && FLine->Found && event.key() == Qt::Key_Space) {
+        // One that no row has there ticks the row that was found.
+        FText += ' ';
+        if (PlaceOfTyped(*Field()) < 0) {
+            End();
+            return false;
+        }
+        FText.chop(1);
+    }
     if (isSearching && event.key() == Qt::Key_Escape)
         End();
     else if (isSearching && event.key() == Qt::Key_Backspace) {
@@ -164,9 +173,12 @@ void TViewSearch::ShowLine(const QString &text, bool found, int column)
     const int width = qMin(
         rows.width(), qMax(cell.width(), FView->fontMetrics().averageCharWidth() * qMax(20, int(text.size()) + 6)));
     const auto *const titles = FView->findChild<TTitleHeader *>();
-    const int height = titles && column >= 0 ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
+    const bool hasTitle = titles && column >= 0 && !titles->isHidden();
+    const int height = hasTitle ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
     const int left = qBound(rows.left(), rows.left() + cell.left(), rows.right() + 1 - width);
-    FLine->setGeometry(left, qMax(0, rows.top() - height), width, height);
+    const int top = qMax(0, rows.top() - height);
+    const bool hidesRow = top + height > rows.top() + cell.top();
+    FLine->setGeometry(left, hidesRow ? rows.top() + cell.bottom() + 1 : top, width, height);
     FLine->show();
     FLine->raise();
     FLine->update();
