@@ -7,6 +7,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
@@ -31,6 +32,7 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
         return column->FieldName() == "Rozlicz" ? FormatNumber(MoneyFormat, Sum("Rozlicz")) : QString();
     };
     connect(FRows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
+    list->Search().ListFieldName = "Numer"; // as it stands on the paper
     list->AllowDelete = false;
     list->DisableDownKeyAppend = true;
     list->setMinimumWidth(fontMetrics().horizontalAdvance('0') * 125);

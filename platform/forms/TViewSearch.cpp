@@ -53,7 +53,7 @@ TDataSetModel *TViewSearch::Model() const
 
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress && !FView->editTriggers())
+    if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
     // What stands beside the rows may need more room for the one that was found.
     if (event->type() == QEvent::Resize && !FText.isEmpty())
@@ -69,6 +69,20 @@ static bool IsText(const QKeyEvent &event)
 {
     return !event.text().isEmpty() && event.text().front().isPrint() &&
            !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
+/// In a table that is typed in, a letter looks for a row where only a number or a tick can stand.
+bool TViewSearch::MeansRows(const QKeyEvent &event) const
+{
+    const int column = FView->currentIndex().column();
+    if (!FView->editTriggers() || !FText.isEmpty())
+        return true;
+    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || Model()->DataSet()->State() == dsInsert)
+        return false;
+    const TElementProps &props = Model()->Column(column);
+    const TField *const field = Model()->FieldAt(column);
+    return Model()->IsCheck(column) ||
+           (field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup);
 }
 
 /// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant
@@ -106,8 +120,11 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         Find();
     } else if (IsText(event) && (isSearching || event.key() != Qt::Key_Space))
         Type(event.text());
-    else
+    else {
+        if (FView->editTriggers() && event.key() < Qt::Key_Shift)
+            End(); // what is typed next is for the row that was found
         return false;
+    }
     return true;
 }
 

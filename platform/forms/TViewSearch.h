@@ -30,6 +30,7 @@ protected:
 private:
     class TLine;
 
+    bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
     bool Pressed(const QKeyEvent &event);
     void Find();
