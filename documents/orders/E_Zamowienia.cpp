@@ -84,7 +84,7 @@ TFormElement TEZamowienie::Warehouses() const
 
 TFormElement TEZamowienie::Information(const THeaderPages &shared)
 {
-    Column page{Field("uwagi", "Uwagi:").Lines(4), shared.Forwarding(),
+    Column page{Field("uwagi", "Uwagi:").Lines(3), shared.Forwarding(),
                 Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40),
                 Lookup("ZlecenieGUID", "Zlecenie:", Lookups::CostOrders)
                     .Width(40)

@@ -99,12 +99,14 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
 {
     if (editor)
         return false;
-    // A letter is no quantity: it begins the next goods.
-    const bool isOther = text.front().isLetter() && (IsIn("ilosc") || IsIn("iloscjest")) && FPosition.HasGoods();
-    if ((Rows().IsEmpty() && !Rows().IsEditing()) || (isOther && !FGrid.DisableDownKeyAppend))
+    if (Rows().IsEmpty() && !Rows().IsEditing())
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
+    // A letter is no quantity: it begins the next goods.
+    const bool isQuantity = IsIn("ilosc") || IsIn("iloscjest");
+    if (text.front().isLetter() && isQuantity && FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
+        NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();
         return true;
