@@ -112,10 +112,21 @@ void TShellEZlecPersist::CreateExtraFields()
 
 /// A deleted order keeps its number, since it may come back. A locking read also sees what a colleague has saved since
 /// this save began.
-bool TShellEZlecPersist::IsNumberTaken(const QString &number) const
+static bool HasOtherOrder(const QString &number, const QVariant &own)
 {
     return SqlWork->GetIntegerValue(
-        {"SELECT count(*) as ile FROM zlec WHERE nr_zlecenia = ? AND GUID <> ? FOR UPDATE", number, KeyValue()});
+        {"SELECT count(*) as ile FROM zlec WHERE nr_zlecenia = ? AND GUID <> ? FOR UPDATE", number, own});
+}
+
+void CheckOrderNumber(const QString &number, const QVariant &own)
+{
+    if (!number.isEmpty() && HasOtherOrder(number, own))
+        throw EError(QString("Numer zlecenia \"%1\" już istnieje w bazie!").arg(number));
+}
+
+bool TShellEZlecPersist::IsNumberTaken(const QString &number) const
+{
+    return HasOtherOrder(number, KeyValue());
 }
 
 void TShellEZlecPersist::SettleNumber()
@@ -123,8 +134,8 @@ void TShellEZlecPersist::SettleNumber()
     LockCommisionTree();
     TField *const number = FieldByName("nr_zlecenia");
     if (!number->AsString().trimmed().isEmpty()) {
-        if (IsFieldValueChanged(*GetDataSet(), "nr_zlecenia") && IsNumberTaken(number->AsString()))
-            throw EError(QString("Numer zlecenia \"%1\" już istnieje w bazie!").arg(number->AsString()));
+        if (IsFieldValueChanged(*GetDataSet(), "nr_zlecenia"))
+            CheckOrderNumber(number->AsString(), KeyValue());
         return;
     }
     // Somebody may have typed a number that the counter reaches only now.

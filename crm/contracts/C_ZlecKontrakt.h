@@ -46,6 +46,9 @@ public:
     TShellKontrakty();
 };
 
+/// Refuses that of another contract or order.
+void CheckOrderNumber(const QString &number, const QVariant &own = QString());
+
 /// One row of zlec: by itself, or as a detail of its event's shell.
 class TShellEZlecPersist : public TDBAppShellModify
 {

@@ -46,12 +46,18 @@ TEZleceniaKosztoweWizard::TEZleceniaKosztoweWizard(const QString &code, const QS
              .Form = Form{Input(FOrder.Code).Choices(kinds).As(ekList)},
              .Enabled = [this] { return FAsksKind; },
              .Next = [this] { return TakeKind(); }});
+    TFormElement number = Input(FOrder.Number, "Numer:").Width(24).MaxLength(30);
+    number.P.Name = "nr_zlecenia";
     AddPage(
         {.Title = "Dane początkowe",
          .SubTitle = "Pusty numer zostanie nadany przy zapisie.",
-         .Form = Form{Text([this] { return FHeading; }).Heading().Lines(2),
-                      Input(FOrder.Number, "Numer:").Width(24).MaxLength(30),
-                      Input(FOrder.Subject, "Temat:").Width(56).MaxLength(255).Wide().Required(), ContractorField()}});
+         .Form = Form{Text([this] { return FHeading; }).Heading().Lines(2), number,
+                      Input(FOrder.Subject, "Temat:").Width(56).MaxLength(255).Wide().Required(), ContractorField()},
+         .Next = [this] {
+             findChild<QWidget *>("nr_zlecenia")->setFocus(); // where another one can be typed
+             CheckOrderNumber(FOrder.Number.trimmed());
+             return true;
+         }});
 }
 
 TFormElement TEZleceniaKosztoweWizard::ContractorField()

@@ -127,7 +127,9 @@ static TFormElement BudgetForm(TShlEComsTaskPersist &event, TShlBudzet &budget, 
     };
     const auto mayChange = [&event] { return event.HasRecords() && !event.ReadOnly(); };
     const auto isPersonal = [&event] { return event.HasRecords() && IsPersonalCostKind(event.GetRodzaj()); };
-    const auto ownCost = [&event] {
+    const auto ownCost = [save, &event] {
+        if (!save()) // those who have just been added cost something, too
+            return;
         event.EditIfNeeded();
         event["koszt_wlasny"]->SetValue(QVariant::fromValue(GetPersonalCost(event.GetRodzaj(), event.GetKeyValue())));
     };

@@ -413,6 +413,10 @@ void TENewCommisionsWizard::AddDataPages()
     };
     const auto leave = [this] {
         FEvent.PostIfEditing();
+        if (FEvent.CostOrder()) {
+            findChild<QWidget *>("nrwewn")->setFocus(); // where another number can be typed
+            CheckOrderNumber(FEvent["nrwewn"]->AsString().trimmed());
+        }
         // Who was taken off the list stays off it when the user only turns back and forth.
         const QStringList source{FTemplates.KeyValueAsString(), FEvent.Contractor};
         if (std::exchange(FSourceOfPersons, source) != source)

@@ -184,11 +184,6 @@ bool TINgPoCOMZamowienia::AfterActivate()
     return Kontrah.ContractorAccepted;
 }
 
-bool TINgPoCOMZamowienia::IsOwnRecord()
-{
-    return IsUsersOwn(FieldByName("idnuser")->AsString());
-}
-
 void TINgPoCOMZamowienia::CreateExtraFields()
 {
     FCurrencies = Lookups::Currencies;
@@ -372,15 +367,24 @@ void TINgPoCOMZamowienia::FollowProducts()
     if (more.isEmpty() || !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
                                                  "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
         return;
+    QList<TChangedProduct> all = changes.values();
+    Positions.ReadEachPosition([&] {
+        const TDecimal quantity = Positions["ilosc"]->AsDecimal();
+        if (GetPoDataSet()->UpdateStatus() == usUnmodified && Positions["MagTyp"]->AsInteger() == mtReceipt)
+            all += {Positions["idntowr"]->AsString(), Positions["RecepturaGUID"]->AsString(), quantity, quantity};
+    });
+    const QHash<QString, TDecimal> issued = IssuedBeyondNeed(GetHeaderGUID(), all);
     Positions.ForEachPosition([&] {
-        const TDecimal change = more.take(Positions["idntowr"]->AsString());
+        const QString material = Positions["idntowr"]->AsString();
+        TDecimal change = more.take(material);
         if (change.IsZero())
             return;
-        const TDecimal quantity =
-            Positions["ilosc"]->AsDecimal() + (Positions["MagTyp"]->AsInteger() == mtReceipt ? change : -change);
+        if (Positions["MagTyp"]->AsInteger() != mtReceipt)
+            change = -change - std::clamp(issued.value(material), TDecimal(), std::max(-change, TDecimal()));
         Positions.EditIfNeeded();
-        Positions.Set("ilosc", QVariant::fromValue(std::max(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity),
-                                                            Positions["zrealizowano"]->AsDecimal())));
+        Positions.Set("ilosc", QVariant::fromValue(std::max(
+                                   RoundToDecimals(OPNGInfo.IloscPrecision(), Positions["ilosc"]->AsDecimal() + change),
+                                   Positions["zrealizowano"]->AsDecimal())));
     });
 }
 

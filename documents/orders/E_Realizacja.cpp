@@ -78,9 +78,29 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
     return RealiseOrder(*header, rows);
 }
 
+/// Internal issues for the order, and production orders that make its goods: these have taken their materials.
+static QString MaterialsTakenBy(const QString &order)
+{
+    const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", order});
+    return SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') FROM (SELECT O.nrdokmag AS nr FROM opng O JOIN zmng N ON "
+         "N.GUID = ? AND O.datawystaw >= DATE(N.datawystaw) WHERE O.rodzaj = ? AND O.deleted = 0 AND "
+         "LOCATE(?, O.dotyczy) > 0 UNION SELECT W.nrzamw FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = P.GUID "
+         "AND V.ilosc > V.wydano JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng W ON W.GUID = M.idnNG "
+         "WHERE P.idnNG = ?) taken",
+         order, int(dkRW), ConcernsOrder(number), order});
+}
+
 bool IssueMaterialsByRecipes(const QString &order)
 {
     if (!MayCreateDocument(dkRW))
+        return false;
+    if (const QString taken = MaterialsTakenBy(order);
+        !taken.isEmpty() &&
+        !DBScreenApp->AskYesNo(QString("Materiały na to zamówienie są już na dokumentach: %1.\nCzy wydać je jeszcze "
+                                       "raz?")
+                                   .arg(taken),
+                               false))
         return false;
     TFlatCDSShell warehouses("SELECT IdnMagazynu, Opis FROM Magazyny WHERE `Status` = 0 ORDER BY IdnMagazynu");
     warehouses.KeyFieldName = "IdnMagazynu";

@@ -59,7 +59,7 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
     const bool down = pressed == QKeyCombination(Qt::Key_Down) && !qobject_cast<QComboBox *>(editor);
     if (pressed == (Qt::ALT | Qt::Key_Down) || (pressed == QKeyCombination(Qt::Key_F4) && IsIn("towrsymb")))
         return Dropped(editor);
-    if (!key.text().isEmpty() && key.text().front().isPrint())
+    if (!key.text().isEmpty() && key.text().front().isPrint() && !(key.modifiers() & Qt::ControlModifier))
         return Typed(editor, key.text());
     if (pressed == QKeyCombination(Qt::Key_Insert) && !editor) {
         NewPosition();

@@ -182,7 +182,7 @@ bool TINgPoCOMSprzed::ComputeStockDelta()
 /// The server's checks have left what there is too little of.
 bool TINgPoCOMSprzed::AcceptsStock(bool saves)
 {
-    if (TDOperDelta(*GetPoDataSet()).AcceptShortages() && AcceptMoves(GetHeaderGUID(), saves))
+    if (AcceptShortages(*GetPoDataSet()) && AcceptMoves(GetHeaderGUID(), saves))
         return true;
     RecalcHeaderTotals();
     return false;

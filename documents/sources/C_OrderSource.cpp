@@ -110,6 +110,11 @@ bool TOrderSource::FillDocument(TOpenMode mode, TINgPoCOM &document)
     return true;
 }
 
+QString ConcernsOrder(const QString &number)
+{
+    return QString("%1 ...nr-u zamówienia").arg(number);
+}
+
 void TOrderSource::FillHeader(TINgPoCOM &document) const
 {
     const auto take = [&](std::initializer_list<const char *> names) {
@@ -135,7 +140,7 @@ void TOrderSource::FillHeader(TINgPoCOM &document) const
             document.Set("Wydzial", NumberIn(FPositions, "wydzial"));
     }
     DateStandingOrder(document);
-    QString concerns = QString("%1 ...nr-u zamówienia").arg(FOrder["nrzamw"]->AsString());
+    QString concerns = ConcernsOrder(FOrder["nrzamw"]->AsString());
     if (const TField *const theirs = FOrder.FindField("nrzamwkontr"); theirs && !theirs->AsString().isEmpty())
         concerns += QString(" Nr zam. odbiorcy: %1").arg(theirs->AsString());
     document.Set("dotyczy", concerns);

@@ -33,6 +33,8 @@ private:
     const int FKind;
 };
 
+/// How a document says which order it is for.
+QString ConcernsOrder(const QString &number);
 /// Whoever realises an order of that kind says which prices he wants; he begins with what he prefers.
 TOrderPrices AskOrderPrices(int orderKind);
 /// May this user make any document that realises the order? Says so when he may not.

@@ -3,6 +3,7 @@
 #include "documents/orders/C_PlacesZamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -67,6 +68,7 @@ bool TShellPW_RW::FromGoods(const QVariant &goods, const TDecimal &quantity)
 
 bool TShellPW_RW::FromOrder(const QVariant &order)
 {
+    Order = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", order});
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     SqlWork->ExecSQL({"CALL pr_realizacja_tools('FROM.ORDER', ?, 0)", order});
     return Explode();
@@ -138,6 +140,61 @@ bool TShellPW_RW::AcceptsShortages()
     return true;
 }
 
+// What an order needs when its products change
+
+static QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
+{
+    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+    for (const TChangedProduct &product : products)
+        SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", product.Goods,
+                          QVariant::fromValue(product.*quantity), product.Recipe});
+    QHash<QString, TDecimal> balance;
+    for (const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ORDER', '', 1)"); !lines->Eof();
+         lines->Next()) {
+        const TDecimal amount = (*lines)["Ilosc"]->AsDecimal();
+        balance[(*lines)["IdnTowr"]->AsString()] += (*lines)["PZStatus"]->AsInteger() != 0 ? amount : -amount;
+    }
+    return balance;
+}
+
+QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products)
+{
+    QHash<QString, TDecimal> more = BalanceOf(products, &TChangedProduct::Now);
+    for (const auto &[goods, amount] : BalanceOf(products, &TChangedProduct::Before).asKeyValueRange())
+        more[goods] -= amount;
+    return more;
+}
+
+QHash<QString, TDecimal> IssuedBeyondNeed(const QString &order, const QList<TChangedProduct> &products)
+{
+    QHash<QString, TDecimal> beyond;
+    for (const auto issued = SqlWork->OpenQuery(
+             {"SELECT idntowr, SUM(LEAST(ilosc, zrealizowano)) AS ilosc FROM zmpo WHERE idnNG = ? AND MagTyp = ? AND "
+              "zrealizowano > 0 GROUP BY idntowr",
+              order, int(mtIssue)});
+         !issued->Eof(); issued->Next())
+        beyond[(*issued)["idntowr"]->AsString()] = (*issued)["ilosc"]->AsDecimal();
+    if (!beyond.isEmpty())
+        for (const auto &[goods, balance] : BalanceOf(products, &TChangedProduct::Before).asKeyValueRange())
+            if (beyond.contains(goods))
+                beyond[goods] += balance;
+    beyond.removeIf([](const auto &material) { return material.value() <= 0; });
+    return beyond;
+}
+
+static QList<TChangedProduct> ProductsOf(const QString &order)
+{
+    QList<TChangedProduct> products;
+    for (const auto made = SqlWork->OpenQuery(
+             {"SELECT idntowr, RecepturaGUID, ilosc FROM zmpo WHERE idnNG = ? AND MagTyp = ? AND RecepturaGUID <> ''",
+              order, int(mtReceipt)});
+         !made->Eof(); made->Next()) {
+        const TDecimal quantity = (*made)["ilosc"]->AsDecimal();
+        products += {(*made)["idntowr"]->AsString(), (*made)["RecepturaGUID"]->AsString(), quantity, quantity};
+    }
+    return products;
+}
+
 // The document
 
 TNgTransact TShellPW_RW::Start() const
@@ -161,17 +218,27 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
     const bool isOrder = IssueWarehouse == 0;
     if (mode == omNew && isOrder && DueDate.isValid())
         document.Set("terminrealizacji", DueDate.startOfDay());
+    if (!isOrder && !Order.isEmpty())
+        document.Set("dotyczy", ConcernsOrder(Order));
     // As documents count it: what they could not issue to the last digit would stay open for ever.
     const int places = OPNGInfo.IloscPrecision();
     TShlPo &position = *document.GetPoShell();
     const TDataSet &lines = *GetDataSet();
     Products.clear();
+    QHash<QString, TDecimal> issued;
+    if (const QString order = document.GetHeaderGUID(); mode != omNew && isOrder)
+        issued = IssuedBeyondNeed(order, ProductsOf(order));
     for (int row = 0; row < lines.RecordCount(); ++row)
         lines.ReadRow(row, [&] {
-            const TDecimal needed = lines["Ilosc"]->AsDecimal();
+            const bool isProduct = lines["PZStatus"]->AsInteger() != 0;
+            TDecimal needed = lines["Ilosc"]->AsDecimal();
+            if (const auto there = issued.find(lines["IdnTowr"]->AsString()); !isProduct && there != issued.end()) {
+                const TDecimal part = std::min(needed, *there);
+                needed -= part;
+                *there -= part;
+            }
             if (needed.IsZero())
                 return;
-            const bool isProduct = lines["PZStatus"]->AsInteger() != 0;
             const int warehouse = lines["Magazyn"]->AsInteger();
             position.Append();
             position.Set("idntowr", lines["IdnTowr"]->Value());
@@ -205,29 +272,6 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                              position["GUID"]->AsString(), position["ilosc"]->AsDecimal()};
         });
     return true;
-}
-
-static QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
-{
-    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
-    for (const TChangedProduct &product : products)
-        SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", product.Goods,
-                          QVariant::fromValue(product.*quantity), product.Recipe});
-    QHash<QString, TDecimal> balance;
-    for (const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ORDER', '', 1)"); !lines->Eof();
-         lines->Next()) {
-        const TDecimal amount = (*lines)["Ilosc"]->AsDecimal();
-        balance[(*lines)["IdnTowr"]->AsString()] += (*lines)["PZStatus"]->AsInteger() != 0 ? amount : -amount;
-    }
-    return balance;
-}
-
-QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products)
-{
-    QHash<QString, TDecimal> more = BalanceOf(products, &TChangedProduct::Now);
-    for (const auto &[goods, amount] : BalanceOf(products, &TChangedProduct::Before).asKeyValueRange())
-        more[goods] -= amount;
-    return more;
 }
 
 QString BuildProductionOrder(TShellPW_RW &needs, const QString &existing, const std::function<void()> &alongWith)

@@ -29,6 +29,9 @@ public:
     /// What is open of a customer's order.
     bool FromOrder(const QVariant &order);
 
+    /// The number of that order; an internal issue names it.
+    QString Order;
+
     // What the order says besides
     QDate DueDate;
     bool Temporary = false;
@@ -61,6 +64,9 @@ struct TChangedProduct
 };
 /// How much more of each goods production gives, or takes where it is below 0, because of that.
 QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products);
+/// Of each material, what an order has issued beyond what all its products took before: because some of them were taken
+/// back. New ones need so much less.
+QHash<QString, TDecimal> IssuedBeyondNeed(const QString &order, const QList<TChangedProduct> &products);
 
 /// Shows the order made from the list, new or added to one that is there, until it is closed. What else is to be
 /// written with it is written by its save. Empty when it was not saved.

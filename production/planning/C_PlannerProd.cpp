@@ -162,7 +162,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
         "RecepturaGUID", "ilosc_pre",        "komentarz",         "kontrGUID",  "zmagazynu",
         "domagazynu",    "Wydzial",          "jednostka",         "katcol",     "jednostka_prod",
         "Rodzaj",        "usluga",           "wyroznik_zlecenia", "Drugi_Rzut", "uwagi"};
-    // A plan file tells it, too, but its orders are those of the plan that was saved. Its quantities are the planner's.
+    // A plan file has none, and its quantities are the planner's.
     const TField *const ordered = source.FindField("zmpoGUID");
     // What is saved for customers, or on an order, is not in the source again: it stays, and the rest comes beside it.
     const auto findReplaceable = [&](const QVariantList &same) {
@@ -186,8 +186,7 @@ bool TShellEPlanProdPo::AppendFromSource(const TDataSet &source, TAppendMode mod
             if (const TField *const field = source.FindField(name); field || QLatin1String(name) != u"uwagi")
                 FieldByName(name)->SetValue(value(name));
         FieldByName("ilosc")->SetValue(value(ordered ? "ilosc_pre" : "ilosc"));
-        if (ordered)
-            FieldByName("ZamowienieGUID")->SetValue(source.ValueAt(row, ordered));
+        FieldByName("ZamowienieGUID")->SetValue(value(ordered ? "zmpoGUID" : "ZamowienieGUID"));
         Post();
     }
     positions.First();
@@ -255,7 +254,46 @@ bool TShellEPlanProdPo::AddFromFile(const QString &fileName)
     TClientDataSet file;
     file.LoadFromFile(fileName);
     const auto mode = ChooseAppendMode();
-    return mode && AppendFromSource(file, *mode);
+    if (!mode || !AppendFromSource(file, *mode))
+        return false;
+    FindOrdersAnew();
+    return true;
+}
+
+/// What was made for customers is made for those who still wait: the plan of the file may be gone, or have them still.
+void TShellEPlanProdPo::FindOrdersAnew()
+{
+    const auto found = SqlWork->OpenClientDataSet("CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', '')");
+    const TDataSet &orders = *found;
+    QHash<QString, TDecimal> taken;
+    const auto open = [&] { return orders["Ilosc"]->AsDecimal() - taken[orders["zmpoGUID"]->AsString()]; };
+    QStringList unwanted;
+    ForEachRow(*GetDataSet(), [&] {
+        if (GetDataSet()->UpdateStatus() != usInserted || FieldByName("ZamowienieGUID")->AsString().isEmpty())
+            return;
+        const auto locate = [&](bool anyRecipe) {
+            return LocateRow(*found, [&] {
+                return orders["idntowr"]->Value() == FieldByName("idnTowr")->Value() && open() > 0 &&
+                       (anyRecipe || orders["RecepturaGUID"]->Value() == FieldByName("RecepturaGUID")->Value());
+            });
+        };
+        const TDecimal planned = qMin(FieldByName("ilosc")->AsDecimal(), FieldByName("ilosc_pre")->AsDecimal());
+        const bool isWanted = locate(false) || locate(true);
+        const TDecimal part = isWanted ? qMin(planned, open()) : TDecimal();
+        const QString group = isWanted ? orders["zmpoGUID"]->AsString() : QString();
+        taken[group] += part;
+        EditIfNeeded();
+        FieldByName("ZamowienieGUID")->SetValue(group);
+        if (part == planned)
+            return;
+        FieldByName("ilosc_pre")->SetValue(QVariant::fromValue(part));
+        unwanted += FieldByName("towrsymb")->AsString();
+    });
+    unwanted.removeDuplicates();
+    if (!unwanted.isEmpty())
+        DBScreenApp->ShowInfo(QString("Klienci nie czekają już na wszystko, co jest w tym pliku, albo jest to w innym "
+                                      "planie:\n%1.\nSprawdź ilości, zanim je zlecisz.")
+                                  .arg(unwanted.join(", ")));
 }
 
 // Recipes

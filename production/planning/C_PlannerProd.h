@@ -68,6 +68,7 @@ protected:
 private:
     void FollowGoods();
     void NameProduct();
+    void FindOrdersAnew();
 
     bool FFilling = false;
     QList<std::pair<QString, QString>> FJoined; // which are gone since the last save, and which stand for them

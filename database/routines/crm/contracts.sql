@@ -179,6 +179,12 @@ CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
                                 IF(NEW.terminrealizacji <=> OLD.terminrealizacji, NULL, NEW.terminrealizacji));
   END IF //
 
+-- Nobody waits any more for what has been taken off the order.
+CREATE OR REPLACE TRIGGER zmpo_stage_gone AFTER DELETE ON zmpo FOR EACH ROW
+  IF OLD.rodzaj <> 73 AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = OLD.GUID AND `Status` NOT IN (3, 4, 8, 11)) THEN
+    CALL _Event_Set_Status(OLD.GUID, 8, IFNULL(@session.CurrOsobaGUID, ''));
+  END IF //
+
 CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
     CALL _Zlec_Keep_Header(NEW.GUID);

@@ -66,7 +66,18 @@ CREATE OR REPLACE PROCEDURE _Events_Log(p_event varchar(38), p_person varchar(38
   WHERE L.commissionguid = p_event AND (L.log_private = 0 OR L.osobaguid = p_person)
   ORDER BY L.modify_date DESC, L.idn DESC //
 
--- For callers outside the program, which saves a status with the event's history.
+-- For triggers and callers outside the program, which saves a status with the event's history.
+CREATE OR REPLACE PROCEDURE _Event_Set_Status(p_event varchar(38), p_status int, p_person varchar(38))
+BEGIN
+  CALL crm_LockTree();
+  INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, zmiana_dotyczy, bylo, jest)
+    SELECT _New_GUID(), c.GUID, p_person, NOW(6), 'CHANGE_STATUS', was.statusName, now.statusName
+    FROM crm_commisions c JOIN `status` now ON now.statusID = p_status LEFT JOIN `status` was ON was.statusID = c.`Status`
+    WHERE c.GUID = p_event AND c.`Status` <> now.statusID;
+  UPDATE crm_commisions SET `Status` = p_status WHERE GUID = p_event;
+  CALL _Events_Climb(p_event);
+END //
+
 CREATE OR REPLACE PROCEDURE crm_web_tools(p_action varchar(100), p_event_guid varchar(38), p_status varchar(10),
                                           p_person_guid varchar(38), p5 varchar(255))
 BEGIN
@@ -77,13 +88,7 @@ BEGIN
   IF NOT EXISTS (SELECT 1 FROM `status` WHERE statusID = p_status) THEN
     CALL _Raise(CONCAT('Nie ma statusu nr ', p_status, '.'));
   END IF;
-  CALL crm_LockTree();
-  INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, zmiana_dotyczy, bylo, jest)
-    SELECT _New_GUID(), c.GUID, p_person_guid, NOW(6), 'CHANGE_STATUS', was.statusName, now.statusName
-    FROM crm_commisions c JOIN `status` now ON now.statusID = p_status LEFT JOIN `status` was ON was.statusID = c.`Status`
-    WHERE c.GUID = p_event_guid AND c.`Status` <> now.statusID;
-  UPDATE crm_commisions SET `Status` = p_status WHERE GUID = p_event_guid;
-  CALL _Events_Climb(p_event_guid);
+  CALL _Event_Set_Status(p_event_guid, p_status, p_person_guid);
   CALL crm_CheckStatus(p_event_guid, p_status);
 END //
 

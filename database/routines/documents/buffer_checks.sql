@@ -34,7 +34,7 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
   RETURN CONCAT(IF(p_may, 'Uwaga! Edytujesz dokument', 'Nie można edytować dokumentów'),
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
-                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', p_until, ' ') //
+                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', DATE_FORMAT(p_until, '%d.%m.%Y'), ' ') //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
@@ -107,7 +107,7 @@ BEGIN
     CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND NOT n.Abroad AND n.data_VAT_wg_rozlicz = 0
                      AND n.datasprzed < n.data_vat - INTERVAL DAYOFMONTH(n.data_vat) - 1 DAY
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
-                     CONCAT('Sprzedaż z ', n.datasprzed, ' ma datę rozliczenia VAT ', n.data_vat,
+                     CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');

@@ -31,7 +31,7 @@ BEGIN
   SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
   CREATE OR REPLACE TEMPORARY TABLE t_order_held ENGINE = MEMORY
     SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
-  CREATE OR REPLACE TEMPORARY TABLE t_order_realised ENGINE = MEMORY SELECT GUID, ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order AND zrealizowano > 0;
+  CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY SELECT GUID, ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
 END //
 
 -- It was written: it holds what is open now. Documents may have realised it since the clerk was told how far it is realised.
@@ -40,8 +40,8 @@ BEGIN
   DECLARE v_stock json;
   DECLARE v_below int;
   DECLARE v_counts boolean;
-  SELECT COUNT(*) INTO v_below FROM t_order_realised r LEFT JOIN zmpo p ON p.GUID = r.GUID
-    WHERE p.GUID IS NULL OR p.ilosc < r.zrealizowano AND p.ilosc < r.ilosc;
+  SELECT COUNT(*) INTO v_below FROM t_order_before r LEFT JOIN zmpo p ON p.GUID = r.GUID
+    WHERE r.zrealizowano > 0 AND (p.GUID IS NULL OR p.ilosc < r.zrealizowano AND p.ilosc < r.ilosc);
   IF v_below > 0 THEN
     CALL _Raise('BŁĄD: pozycję zamówienia zrealizowano w tym czasie na innym stanowisku. Zapisz dokument ponownie.');
   END IF;

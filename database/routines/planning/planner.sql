@@ -131,6 +131,54 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_new, t_plan_for, t_plan_gone;
 END //
 
+-- What t_plan_rest has of each position becomes one of its own, which waits for a production order. Whoever ends with _Plan_Saved gives
+-- it the last of the customers.
+CREATE OR REPLACE PROCEDURE _Plan_Split_Off()
+BEGIN
+  INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
+                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi,
+                          GuidUsunietegoPo)
+    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, R.ilosc, R.ilosc,
+           P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
+           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi,
+           IF(P.GuidZleceniaPo = '', P.GuidUsunietegoPo, P.GuidZleceniaPo)
+    FROM t_plan_rest R JOIN planprodpo P ON P.GUID = R.GUID;
+  UPDATE planprodpo P JOIN t_plan_rest R ON R.GUID = P.GUID SET P.ilosc = P.ilosc - R.ilosc;
+  DROP TEMPORARY TABLE t_plan_rest;
+END //
+
+-- The quantities of a production order were changed (t_order_before). What it makes less goes back to the plans, the last of their positions
+-- first. What it makes more it takes back from them, if nobody has ordered that meanwhile.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
+    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
+      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
+    GROUP BY Z.GUID;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_moved (PRIMARY KEY (GUID)) AS
+    SELECT P.GUID, P.idnNG, M.GUID AS zmpoGUID, M.more, P.ilosc AS whole,
+           LEAST(P.zlecono, M.ilosc + P.zlecono - SUM(P.zlecono) OVER (PARTITION BY M.GUID ORDER BY P.idn DESC)) AS ilosc
+    FROM t_plan_made M JOIN planprodpo P ON P.GuidZleceniaPo = M.GUID WHERE NOT M.more
+    UNION ALL
+    SELECT P.GUID, P.idnNG, M.GUID, M.more, P.ilosc, LEAST(P.ilosc, M.ilosc + P.ilosc - SUM(P.ilosc) OVER (PARTITION BY M.GUID ORDER BY P.idn))
+    FROM t_plan_made M JOIN planprodpo P ON P.GuidUsunietegoPo = M.GUID AND P.GuidZleceniaPo = '' WHERE M.more;
+  DELETE FROM t_plan_moved WHERE ilosc <= 0;
+  IF EXISTS (SELECT 1 FROM t_plan_moved) THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
+      SELECT GUID, IF(more, whole - ilosc, ilosc) AS ilosc FROM t_plan_moved WHERE ilosc < whole;
+    CALL _Plan_Split_Off();
+    UPDATE planprodpo P JOIN t_plan_moved M ON M.GUID = P.GUID
+      SET P.zlecono = IF(M.more, M.ilosc, P.zlecono - M.ilosc), P.GuidZleceniaPo = IF(M.more OR M.ilosc < M.whole, M.zmpoGUID, ''),
+          P.GuidUsunietegoPo = IF(M.more OR M.ilosc < M.whole, '', M.zmpoGUID);
+    FOR plan IN (SELECT DISTINCT idnNG FROM t_plan_moved) DO
+      CALL _Plan_Saved(plan.idnNG);
+    END FOR;
+  END IF;
+  DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
+END //
+
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,
 -- which takes over its customers. Once they are on the order, further saves of it change nothing here.
 CREATE OR REPLACE PROCEDURE _Plan_Ordered(p_plan varchar(38))
@@ -151,15 +199,12 @@ this_order: BEGIN
     CALL _Raise('Pozycje tego planu zlecono albo zmieniono w tym czasie na innym stanowisku.\nZamknij zlecenie bez zapisywania i zbuduj je jeszcze raz.');
   END IF;
   DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
-  INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
-                          Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi)
-    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, S.before_it + S.ilosc - S.till,
-           S.before_it + S.ilosc - S.till, P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
-           P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi
-    FROM t_plan_parts S JOIN planprodpo P ON P.GUID = S.GUID WHERE S.before_it + S.ilosc > S.till;
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
+    SELECT GUID, before_it + ilosc - till AS ilosc FROM t_plan_parts WHERE before_it + ilosc > till;
+  CALL _Plan_Split_Off();
   UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID JOIN zmpo Z ON Z.GUID = S.zmpoGUID
-    SET P.GuidZleceniaPo = S.zmpoGUID, P.ilosc = LEAST(P.ilosc, S.till - S.before_it),
-        P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it), P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
+    SET P.GuidZleceniaPo = S.zmpoGUID, P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it),
+        P.RecepturaGUID = IF(P.RecepturaGUID = '', Z.RecepturaGUID, P.RecepturaGUID);
   UPDATE planprodpo_zam Z JOIN t_plan_parts S ON S.GUID = Z.planpoGUID SET Z.wydano = 0;
   DROP TEMPORARY TABLE t_plan_parts;
   CALL _Plan_Saved(p_plan);
@@ -253,6 +298,7 @@ END //
 -- What a deleted order was to make can be ordered again. One that is restored gets back what nobody has ordered meanwhile.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted boolean)
   IF p_deleted THEN
+    UPDATE zmpo Z JOIN planprodpo P ON P.GuidUsunietegoPo = Z.GUID SET P.GuidUsunietegoPo = '' WHERE Z.idnNG = p_order AND P.GuidZleceniaPo = '';
     UPDATE zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID SET P.GuidUsunietegoPo = Z.GUID, P.GuidZleceniaPo = '', P.zlecono = 0
       WHERE Z.idnNG = p_order AND Z.rodzaj = 73;
   ELSE

@@ -11,7 +11,7 @@ GROUP BY P.GUID HAVING SUM(Z.ilosc) > LEAST(P.ilosc, P.ilosc_pre) OR SUM(O.idnto
 SELECT P.GUID, P.towrsymb, P.GuidZleceniaPo FROM planprodpo P LEFT JOIN zmpo O ON O.GUID = P.GuidZleceniaPo LEFT JOIN zmng N ON N.GUID = O.idnNG
 WHERE P.GuidZleceniaPo <> '' AND (N.GUID IS NULL OR N.deleted OR O.rodzaj <> 73 OR O.MagTyp <> 0 OR O.idntowr <> P.idnTowr);
 
--- A production order makes what its plans count as ordered, unless it uses some of that itself or was reduced later.
-SELECT O.GUID, O.towrsymb, O.Ilosc_Pierwotna, SUM(P.zlecono) FROM planprodpo P JOIN zmpo O ON O.GUID = P.GuidZleceniaPo
+-- A production order makes what its plans count as ordered, unless it uses some of that itself.
+SELECT O.GUID, O.towrsymb, O.ilosc, SUM(P.zlecono) FROM planprodpo P JOIN zmpo O ON O.GUID = P.GuidZleceniaPo
 WHERE NOT EXISTS (SELECT 1 FROM rcpo R WHERE R.IdnTowr = O.idntowr AND R.przychod = 0)
-GROUP BY O.GUID HAVING SUM(P.zlecono) > O.Ilosc_Pierwotna + 0.01;
+GROUP BY O.GUID HAVING SUM(P.zlecono) > O.ilosc + 0.01;

@@ -257,6 +257,11 @@ TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
                                        "WHERE GUID = ?",
                                        stage}),
               "750 0");
+
+    // What nobody orders any more isn't done either.
+    SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", stage});
+    EXPECT_EQ(Saved(stage, "Status").toInt(), int(csRejected));
+    EXPECT_EQ(Logged(stage).right(13), "CHANGE_STATUS");
 }
 
 } // namespace

@@ -24,7 +24,8 @@ namespace {
 // Only the server reads them.
 const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false),
     BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false),
-    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false);
+    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false),
+    GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
 
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
@@ -586,12 +587,7 @@ THistory SameClerk::HistoryOf(unsigned seed)
                                                               {"RabatyHierarchiczne", 0},
                                                               {"Domyslny typ symbolow towarowych", 1},
                                                               {"rozrzucanie_kosztu_nabycia_ZT", false},
-                                                              {"Zakupy_import_Netto_do_rozrach", false},
-                                                              {"Zakup_krajowy_walucie_Brutto_do_rozrach", false},
-                                                              {"Sprzedaz_export_Brutto_do_rozrach", false},
-                                                              {"Sprzedaz_export_BruttoWal_do_rozrach", false},
                                                               {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
-                                                              {"Ustaw_jpkgtu_na_podstawie_pozycji", true},
                                                               {"Akceptuj niedobor", true},
                                                               {"KontrolaStanowNaDzien", 2}};
     if (pick(0, 1) == 0) {

@@ -122,13 +122,13 @@ TEST_F(OrderSource, AnotherCustomerGetsNothingOfTheOrderUnlessSomebodyWantsIt)
     Prepare(ordered, {{"cenanet", 10}, {"idnvat", 15}},
             {{"kontrGUID", Contractor("WIELBUD")},
              {"kontrsymbol", "WIELBUD"},
-             {"nrzamw", "ZO/7"},
+             {"nrzamw", "ZO/8"},
              {"magazynwys", 0},
              {"idnmagazyn", 1},
              {"rodzaj2", int(dkWZ)}});
     const auto expectQuestion = [&] {
         Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "ZO/7 (WIELBUD)"));
+            EXPECT_TRUE(TTestUser::Sees(dialog, "ZO/8 (WIELBUD)"));
             TTestUser::Press(dialog, "Tak");
         });
     };

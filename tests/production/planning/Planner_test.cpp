@@ -329,15 +329,26 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     EXPECT_GT(plan.Positions.AssignMissingRecipes(), 0);
     ASSERT_TRUE(plan.ApplyChanges());
     EXPECT_EQ(proposed(), 0);
-    // Its file begins another plan, which takes nobody's orders.
+    // Its file begins another plan, which takes nobody's orders while this one has them.
     QTemporaryDir folder;
     plan.Positions.LocateKey(plan.Positions.OpenPositions(fence).value(0));
     plan.Positions.EditIfNeeded();
     plan.Positions["ilosc"]->SetValue(7); // typed by the planner
     plan.Positions.Post();
     plan.Positions.SaveToXMLFile(folder.filePath("plan.xml"));
+    {
+        const TSaveScope undone(*SqlWork->GetConnection());
+        SqlWork->ExecSQL(
+            {"CALL kelt_planner_prod_WIZ_Tools('delete.from.planprodpo', '', '', ?, '', '')", plan.KeyValue()});
+        TShellEPlanProdNg again;
+        ASSERT_TRUE(again.OpenForKeyWithDetails({}, omNew));
+        EXPECT_TRUE(again.Positions.AddFromFile(folder.filePath("plan.xml")));
+        EXPECT_TRUE(again.ApplyChanges());
+        EXPECT_EQ(proposed(), 0);
+    }
     TShellEPlanProdNg copy;
     ASSERT_TRUE(copy.OpenForKeyWithDetails({}, omNew));
+    ExpectTold(Person, "albo jest to w innym planie", "OK");
     EXPECT_TRUE(copy.Positions.AddFromFile(folder.filePath("plan.xml")));
     EXPECT_EQ(copy.Positions.GetDataSet()->RecordCount(), count);
     copy.Positions.LocateKey(copy.Positions.OpenPositions(fence).value(0));
@@ -417,7 +428,17 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
              order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
     };
     const QString needed = materials();
-    for (const int change : {1, -1}) {
+    const auto issue = [&](int part) {
+        SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc * ? WHERE idnNG = ? AND MagTyp = ?", part,
+                          order.GetDocObject().GetHeaderGUID(), int(mtIssue)});
+    };
+    static const struct
+    {
+        int Change, Issued;
+        bool NeedsOthers;
+    } changes[]{{1, 0, true}, {-1, 0, false}, {-1, 1, false}, {1, 1, false}}; // what was issued already does for both
+    for (const auto &[change, issued, needsOthers] : changes) {
+        issue(issued);
         TDZamowienia changed;
         ASSERT_TRUE(changed.OpenDocument(order.GetDocObject().GetHeaderGUID()));
         TShlZmPo &product = changed.Positions();
@@ -427,7 +448,27 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         product.Post();
         ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
         ASSERT_TRUE(changed.GetDocObject().ApplyChanges());
-        EXPECT_EQ(materials() == needed, change < 0);
+        EXPECT_EQ(materials() != needed, needsOthers);
+    }
+    issue(0);
+
+    // What an order makes less waits in the plan, until it makes it after all. (Nobody saves that here.)
+    {
+        const TSaveScope undone(*SqlWork->GetConnection());
+        const QString key = order.GetDocObject().GetHeaderGUID();
+        for (const auto &[change, waiting] : {std::pair(-2, "2"), {1, "1"}, {1, "0"}}) {
+            SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
+            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+                              change, key, fence});
+            SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+            EXPECT_EQ(SqlWork->GetStringValue(
+                          {"SELECT FORMAT(IFNULL(SUM(V.ilosc), 0), 0) FROM planprodpo P JOIN v_planprodpo_zam V ON "
+                           "V.planpoGUID = P.GUID WHERE P.idnNG = ? AND P.idnTowr = ? AND P.GuidZleceniaPo = ''",
+                           plan.KeyValue(), fence}),
+                      waiting);
+            EXPECT_EQ(proposed(), 0);
+            ExpectBooksInOrder();
+        }
     }
 
     // Nothing can be added to an order by somebody who only looks at it.
