@@ -174,6 +174,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('oferty', 'oferty'),
   ('rodzaje dokumentów', 'operdoc'),
   ('dokumenty', 'opng'),
+  ('rozrachunki', 'rozrach'),
   ('dokumenty w edycji', 'opng_e oppo_e'),
   ('pozycje dokumentów', 'oppo oppo_rozchody'),
   ('osoby', 'osoby'),

@@ -222,7 +222,7 @@ TEST_F(TPrintDialogs, ADriverTakesHisDocumentsOfADay)
     });
     Person.Expect([](QDialog &dialog) {
         EXPECT_EQ(dialog.windowTitle(), "Uzupełnianie danych");
-        TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier);
+        TTestUser::Press(dialog, "OK");
     });
     EXPECT_TRUE(Any.PresentObject("OP_ZEST_DLA_KIEROWCOW", {},
                                   "PrintMode=PDF;ExportFilename=kierowcy;OutputPath=" + Folder.path(), {}, {}, pmPDF));
