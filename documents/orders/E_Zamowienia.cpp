@@ -84,14 +84,17 @@ TFormElement TEZamowienie::Warehouses() const
 
 TFormElement TEZamowienie::Information(const THeaderPages &shared)
 {
-    Column page{Field("uwagi", "Uwagi:").Lines(3), shared.Forwarding(),
+    Column page{Field("uwagi", "Uwagi:").Lines(4), shared.Forwarding(),
                 Field("warunki_dostawy", "Warunki dostawy:").Wide(), Field("zamawiajacy", "Zamawiający:").Width(40),
                 Lookup("ZlecenieGUID", "Zlecenie:", Lookups::CostOrders)
                     .Width(40)
                     .Choose(FromPlace(siZlec, "ZlecenieGUID", "Wybór numeru zlecenia"))
                     .Hint("Kontrakt albo zlecenie: dokumenty, które zrealizują to zamówienie, przejmą je")};
-    for (int number = 1; number <= 6; ++number)
-        page.Children.push_back(Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide());
+    const auto info = [](int number) {
+        return Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide();
+    };
+    for (int number = 1; number <= 6; number += 2)
+        page.Children.push_back(Row{info(number), info(number + 1)});
     const std::vector<TFormElement> responsibility = shared.Responsibility();
     page.Children.insert(page.Children.end(), responsibility.begin(), responsibility.end());
     page.Children.push_back(Lookup("lang_id", "Język:", Lookups::Languages));

@@ -65,6 +65,10 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         NewPosition();
         return true;
     }
+    if (key.key() == Qt::Key_Escape && !editor && FPosition.HasGoods()) {
+        FinishPosition(); // what was typed stays, and goes with the window alone
+        return false;
+    }
     if (key.key() == Qt::Key_Escape && !editor && Rows().State() == dsInsert) {
         const bool cameUnasked = Rows().RecordCount() == 1 && !Rows().Modified();
         Rows().Cancel();
