@@ -10,6 +10,7 @@
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -174,6 +175,24 @@ bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, boo
     if (!exceeded.isEmpty())
         DBScreenApp->ShowMessage(exceeded.join('\n'));
     return true;
+}
+
+void HoldToLimits(const QString &document)
+{
+    const TCreditPolicy policy = CompanyCreditPolicy(true);
+    if (policy.SellerLimit || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
+        return;
+    const auto read =
+        SqlWork->OpenQuery({"SELECT N.rodzaj, N.KontrGUID, N.brutto, N.sposobplatn FROM opng N JOIN kontrah P ON "
+                            "P.GUID = N.platnikGUID WHERE N.GUID = ? AND N.FVRUdoWZ = 0 FOR UPDATE",
+                            document});
+    const TDataSet &saved = *read;
+    if (!saved.IsEmpty() && KindUsesCredit(saved["rodzaj"]->AsInteger()) &&
+        IsPaidLater(saved["sposobplatn"]->AsInteger()) &&
+        !CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
+                       saved["brutto"]->AsDecimal(), true, policy)
+             .Passes)
+        throw EError("Temu kontrahentowi wystawiono w tym czasie inny dokument, a oba razem przekraczają jego limit.");
 }
 
 bool KindUsesCredit(int kind)

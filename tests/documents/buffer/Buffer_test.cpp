@@ -526,6 +526,27 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     again.Close();
 }
 
+TEST_F(Buffer, TwoWhoSellAtOnceStayWithinTheCustomersLimit)
+{
+    const QString goods = Bought("NA-KREDYT", 9);
+    SqlWork->ExecSQL(
+        "UPDATE kontrah k SET kredyt = 1300 + (SELECT IFNULL(SUM(IF(CWN, CKwota, -CKwota) - CRozliczone), 0) FROM opng "
+        "WHERE platnikGUID = k.GUID AND rozrachunek = 1) WHERE Symbol = 'HALMET'");
+    const auto begin = [&](TDOpngE &sale) {
+        ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("HALMET"), .SourceWarehouse = 1}));
+        sale.AddPosition(goods, 1, 1000);
+        sale.Header.Interactive = true;
+    };
+    TDOpngE one, other;
+    begin(one), begin(other);
+    TBufferSave first(one.Header), second(other.Header);
+    ASSERT_TRUE(first.Check() && second.Check());
+    first.Apply();
+    EXPECT_THROW(second.Apply(), EError);
+    other.Close();
+    one.Close();
+}
+
 TEST_F(Buffer, ACancelledDocumentGivesBackOnlyItsOwnNumber)
 {
     const auto last = [] {
