@@ -157,25 +157,30 @@ BEGIN
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
--- A customer gets back what he has paid in advance, once: all of it for the orders that this document is for.
+-- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the orders that this document is for.
 CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
 BEGIN
   DECLARE v_deducted, v_before, v_left decimal(18,4);
   DECLARE v_orders longtext;
   DECLARE v_others text;
-  SELECT -SUM(wartnetWal) INTO v_deducted FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
-  SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
+  DECLARE v_corrects boolean DEFAULT (SELECT KorektaGUID <> '' FROM opng_e WHERE GUID = p_guid);
+  SET v_deducted = IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) JOIN oppo o ON o.GUID = c.GUID_orig AND o.usluga = 8
+                           WHERE c.IdnOper_corr = p_guid AND c.deleted = 0),
+                          (SELECT -SUM(wartnetWal) FROM oppo_e WHERE idnoper = p_guid AND usluga = 8));
+  SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8;
   IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
     SELECT JSON_ARRAYAGG(GUID) INTO v_orders
       FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
             UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
             UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> ''
-                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)) o;
+                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)
+            UNION SELECT o.GUID FROM opng_e n JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID), '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
+                  WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
     SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL) ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
       FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
         JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
       WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
-    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument odlicza ', _Amount_Text(v_deducted), ' netto zaliczek, a ',
+    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
       IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
   END IF;
 END //

@@ -512,18 +512,27 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     EXPECT_EQ(profit(0, 1), 0);
     EXPECT_EQ(profit(2, -1), 80);
 
-    TDOpngE again;
+    const auto refuse = [this](TDOpngE &document, const char *gives) {
+        document.Header.Interactive = true;
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, gives));
+            EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+        EXPECT_FALSE(document.ApplyChanges());
+        document.Close();
+    };
+    TDOpngE again, correction;
     ASSERT_TRUE(Begin(again));
     again.AddPosition(goods, 2, 100);
     again.AddPosition("Zaliczka", -1, 150);
-    again.Header.Interactive = true;
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "odlicza 150,00 netto zaliczek"));
-        EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
-        TTestUser::Key(dialog, Qt::Key_Return);
-    });
-    EXPECT_FALSE(again.ApplyChanges());
-    again.Close();
+    refuse(again, "odlicza 150,00 netto zaliczek");
+    TCorrectionSource paid(SqlWork->GetStringValue(
+        "SELECT idnoperfin FROM oppo WHERE usluga = 8 AND wartnetWal = 150 ORDER BY idn DESC LIMIT 1"));
+    ASSERT_TRUE(correction.NewDocument(paid.Start(), &paid));
+    correction.Corrections.Set("j_cenanet", D("50"));
+    correction.Corrections.Post();
+    refuse(correction, "oddaje 100,00 netto zaliczek");
 }
 
 TEST_F(Buffer, TwoWhoSellAtOnceStayWithinTheCustomersLimit)
