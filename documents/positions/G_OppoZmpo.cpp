@@ -169,7 +169,9 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
 /// Where clerks begin with a delivery, and not with the goods.
 bool TGUI_EOppoZmpo::TakesFromDeliveries() const
 {
-    return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105}) && !IsOfInvoiceFromWZ();
+    const TDocKindRec &kind = Kind();
+    const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
+    return (takes || kind.IsOneOf({dkMinusRW, dkKorektaZbiorcza})) && !IsOfInvoiceFromWZ(); // these bring it back
 }
 
 bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)

@@ -136,8 +136,8 @@ BEGIN
   CALL _Lock_Goods(v_goods);
 END //
 
--- What the goods allow is looked at when they are locked, and then written. p_agreed: the clerk knows that more is realised than was ordered.
-CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38), p_agreed boolean)
+-- What the goods allow is looked at when they are locked, and then written. p_agreed: see _Checks_Refuse.
+CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
   DECLARE v_accepts boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0);
   DECLARE v_stock, v_deliveries, v_orders longtext;
@@ -313,7 +313,7 @@ BEGIN
 END //
 
 -- An invoice is summed with the positions of its delivery notes, so they are written first. Each stays with its note, and names the invoice.
-CREATE OR REPLACE PROCEDURE _Apply_Notes(p_guid varchar(38), p_agreed boolean)
+CREATE OR REPLACE PROCEDURE _Apply_Notes(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
   DECLARE v_buys boolean DEFAULT (SELECT k.grupa IN (1, 4) FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid);
   CALL _Buffer_Place(p_guid);
@@ -328,7 +328,7 @@ BEGIN
   END FOR;
 END //
 
-CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed boolean)
+CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
   DECLARE v_for_notes boolean DEFAULT (SELECT FVRUdoWZ <> 0 FROM opng_e WHERE GUID = p_guid);
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);

@@ -702,6 +702,41 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
     }
 }
 
+TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
+{
+    const QString goods = NewGoods("BUF-IMPORT");
+    TDOpngE import, correction;
+    ASSERT_TRUE(import.NewDocument(
+        {.Kind = dkImport, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .Rate = 4, .TargetWarehouse = 1}));
+    import.AddPosition(goods, 10, 100);
+    import.Header.Set("wartclo", 400);
+    ASSERT_TRUE(import.ApplyChanges());
+    TCorrectionSource source(import.Header.KeyValueAsString());
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.Corrections.Set("j_ilosc", 5);
+    correction.Corrections.Post();
+    ASSERT_TRUE(correction.ApplyChanges());
+    ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", correction.Header.KeyValue()}),
+                 "nettoWal=-500 netto=-2000 CKwota=-2000");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, AnInvoiceLeavesClosedStockAlone)
+{
+    const QString goods = Bought("BUF-CLOSED", 9);
+    const QDate open = OPNGInfo.DataZabrOper(), day = QDate::currentDate().addDays(-9);
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(day);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 1, 100);
+    sale.Header.Set("datawplywu", day);
+    ExpectTold(Person, "Magazyn jest zamknięty do " + day.toString(Qt::ISODate));
+    EXPECT_FALSE(sale.ApplyChanges());
+    sale.Header.Set("datawplywu", day.addDays(1));
+    EXPECT_TRUE(sale.ApplyChanges());
+}
+
 TEST_F(Buffer, AStockTakingMovesTheDifference)
 {
     const QString lost = Bought("BUF-INW", 10), found = NewGoods("BUF-INW2");
