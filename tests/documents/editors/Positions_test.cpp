@@ -103,6 +103,16 @@ TEST_F(TypedPositions, AreStruckOutByKey)
     EXPECT_EQ(Lines(), "BLG-0001:0");
 }
 
+TEST_F(TypedPositions, WhoLeavesByEscapeLosesNone)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "blg-0001\n10\n5\n");
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:10");
+}
+
 TEST_F(TypedPositions, TypingGoesOnAfterAWarningOfShortage)
 {
     Begin();
