@@ -25,7 +25,7 @@ public:
     // Each is false when there is nothing to do, and the user was told; or he gave up.
     /// Rows with "idnTowr", "ilosc" and whatever else of a plan's positions they have.
     bool FromDataSet(const TDataSet &wanted);
-    bool FromGoods(const QVariant &goods, const TDecimal &quantity);
+    bool FromGoods(const QVariant &goods, const TDecimal &quantity, const QString &recipe = {});
     /// What is open of a customer's order.
     bool FromOrder(const QVariant &order);
 
