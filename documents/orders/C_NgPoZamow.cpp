@@ -392,22 +392,30 @@ void TINgPoCOMZamowienia::FollowProducts()
         MakeByRecipe(position);
 }
 
-/// What was issued for products that were taken back does for the new ones.
+/// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
+/// order was made, it keeps what the products that stay take now.
 void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products)
 {
+    QHash<QString, TDecimal> ordered;
     Positions.ReadEachPosition([&] {
         const TDecimal quantity = Positions["ilosc"]->AsDecimal();
-        if (GetPoDataSet()->UpdateStatus() == usUnmodified && Positions["MagTyp"]->AsInteger() == mtReceipt)
-            products += {Positions["idntowr"]->AsString(), Positions["RecepturaGUID"]->AsString(), quantity, quantity};
+        const QString goods = Positions["idntowr"]->AsString();
+        if (Positions["MagTyp"]->AsInteger() != mtReceipt)
+            ordered[goods] += quantity;
+        else if (GetPoDataSet()->UpdateStatus() == usUnmodified)
+            products += {goods, Positions["RecepturaGUID"]->AsString(), quantity, quantity};
     });
-    const QHash<QString, TDecimal> issued = IssuedBeyondNeed(GetHeaderGUID(), products);
+    const auto issued = IssuedBeyondNeed(GetHeaderGUID(), products),
+               balance = BalanceOf(products, &TChangedProduct::Now);
     Positions.ForEachPosition([&] {
-        const QString material = Positions["idntowr"]->AsString();
-        TDecimal change = more.take(material);
+        const QString goods = Positions["idntowr"]->AsString();
+        TDecimal change = more.take(goods);
         if (change.IsZero())
             return;
-        if (Positions["MagTyp"]->AsInteger() != mtReceipt)
-            change = -change - std::clamp(issued.value(material), TDecimal(), std::max(-change, TDecimal()));
+        if (Positions["MagTyp"]->AsInteger() != mtReceipt) {
+            const TDecimal spare = std::max(ordered[goods] + balance.value(goods), TDecimal());
+            change = change < 0 ? -change - std::min(issued.value(goods), -change) : -std::min(change, spare);
+        }
         Positions.EditIfNeeded();
         Positions.Set("ilosc", QVariant::fromValue(std::max(
                                    RoundToDecimals(OPNGInfo.IloscPrecision(), Positions["ilosc"]->AsDecimal() + change),

@@ -354,10 +354,10 @@ void TFormView::GoTo(const QString &name)
     }
 }
 
-/// Whoever types passes over ticks, and what he can only read; he goes there by Tab or its letter.
+/// Whoever types passes over ticks; he goes to one by Tab or its letter.
 static bool CanWait(const QWidget *widget)
 {
-    return qobject_cast<const QCheckBox *>(widget) || widget->property("readOnly").toBool();
+    return qobject_cast<const QCheckBox *>(widget);
 }
 
 bool TFormView::FocusFirst()

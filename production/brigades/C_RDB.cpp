@@ -15,6 +15,7 @@
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<int> DaysToReport("RDB", "Maksymalna_zmiana_daty_raportu_brygady", 5);

@@ -143,7 +143,7 @@ bool TShellPW_RW::AcceptsShortages()
 
 // What an order needs when its products change
 
-static QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
+QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
 {
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     for (const TChangedProduct &product : products)
