@@ -108,7 +108,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (87, 7, 'ZM OF', 'Oferta', 1, 0, 87, 'zmng|poziom', 'zmng|rodzaj|OF', 3, 3, 0, -1, -1, 0, 0, 0),
   (88, 11, 'RO-SN', 'Korekta spłaty należności', 1, 0, 88, 'opng|rodzaj|RO', 'opng|rodzaj|RO|SN', 4, 1, 7, -1, -1, 0, 0, 0),
   (89, 11, 'RO-SZ', 'Korekta spłaty zobowiązania', 1, 0, 89, 'opng|rodzaj|RO', 'opng|rodzaj|RO|SZ', 4, 1, 8, -1, -1, 0, 0, 0),
-  (90, 0, 'ST-FE', 'Korekta faktury eksportowej', 1, 2022, 90, 'opng|rodzaj|ST', 'opng|rodzaj|ST|FE', 0, 1, 2, -1, 10, 2, 0, 7),
+  (90, 0, 'ST-FE', 'Korekta faktury eksportowej', 1, 2022, 85, 'opng|rodzaj|ST', 'opng|rodzaj|ST|FE', 0, 1, 2, -1, 10, 2, 0, 7),
   (91, 7, 'ZM WE', 'Zamówienie wewnętrzne', 1, 0, 91, 'zmng|poziom', 'zmng|rodzaj|WE', 3, 3, 0, -1, -1, 0, 0, 0),
   (92, 3, 'ST SP', 'Sprzedaż środka trw.', 1, 2021, 92, 'opng|rodzaj|SI', 'opng|rodzaj|SI|SP', 4, 4, 1, 3, -1, 0, 0, 8),
   (93, 15, 'ST LS', 'Likwidacja środka trw.', 1, 0, 93, '', '', 4, 4, 0, 3, -1, 0, 0, 0),

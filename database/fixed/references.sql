@@ -57,7 +57,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
    'kontrah.AkwizytorGUID kontrah.grupaGUID kontrah.platnikGUID kontrah_branze.kontrGUID '
    'kontrah_self_links.kontrGUID_A kontrah_self_links.kontrGUID_B matrab.GuidK notatnik_zwrotow.KontrGUID '
    'oferty.kontrGUID opng.AkwizytorGUID opng.KontrGUID opng.platnikGUID opng_e.AkwizytorGUID opng_e.KontrGUID '
-   'opng_e.platnikGUID osoby.kontrGUID plankont.obcyGUID planprodpo.kontrGUID rachbankowe.KontrGUID '
+   'opng_e.platnikGUID osoby.kontrGUID plankont.obcyGUID planprodpo.kontrGUID rachbankowe.KontrGUID rozrach.platnikGUID '
    'spedycje.adresat_GUID spedycje.Spedytor sposobyplatn_kontrah.KontrGUID TowrNg.DostawcaGUID '
    'TowrNg.uzytkownikGUID ulga_pfron.kontrGUID wazenia_po.kontrGUID zlec.kontrguid zmng.akwizytorGUID '
    'zmng.kontrGUID zmng.platnikGUID zmpo.kontrguid'),
@@ -188,6 +188,7 @@ WITH used_by (parent, parent_column, columns) AS (VALUES
   ('kadry', 'Pracownicy'),
   ('przeliczniki', 'przeliczniki'),
   ('rachunki bankowe', 'rachbankowe'),
+  ('rozliczenia', 'rozrach'),
   ('receptury', 'rcng rcpofazy'),
   ('pozycje receptur i operacje', 'rcpo'),
   ('składniki cen', 'skladniki_cen'),

@@ -74,6 +74,7 @@ ON DUPLICATE KEY UPDATE Nr = GREATEST(numdok.Nr, VALUES(Nr));
 INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data)
   SELECT paid, GUID, IF(comes, amount, -amount), date FROM payments
   UNION ALL SELECT GUID, paid, IF(comes, -amount, amount), date FROM payments;
+UPDATE rozrach r JOIN opng n ON n.GUID = r.idnoper SET r.platnikGUID = n.platnikGUID;
 START TRANSACTION;
 CALL kelt_rozrach_tools('RECOMPUTE', '', '', '', '', '');
 COMMIT;

@@ -9,6 +9,7 @@ CREATE TABLE rozrach (
   odsetki    decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'interest',
   data       date COMMENT 'day of the settlement',
   osobaGUID  char(38) NOT NULL DEFAULT '' COMMENT 'person who settled',
+  platnikGUID char(38) NOT NULL DEFAULT '' COMMENT 'who paid for the document settled when that was done',
   alocaltime timestamp(6) NOT NULL DEFAULT CURRENT_TIMESTAMP(6) ON UPDATE CURRENT_TIMESTAMP(6),
   PRIMARY KEY (idn),
   KEY idnoper (idnoper),

@@ -80,6 +80,11 @@ bool TINgPoCOM::CheckCanEdit(bool locked)
     return true;
 }
 
+bool TINgPoCOM::IsOwnRecord()
+{
+    return IsUsersOwn(FieldByName("idnuser")->AsString());
+}
+
 bool TINgPoCOM::CanApply()
 {
     // A right that an administrator has lent may have ended since the document was opened.
@@ -258,11 +263,6 @@ bool TINgPoCOMDokumenty::AfterActivate()
     if (OpenMode() == omNew && !NewDoc.KontrGUID.isEmpty())
         Set("KontrGUID", NewDoc.KontrGUID);
     return Kontrah.ContractorAccepted;
-}
-
-bool TINgPoCOMDokumenty::IsOwnRecord()
-{
-    return IsUsersOwn(FieldByName("idnuser")->AsString());
 }
 
 void TINgPoCOMDokumenty::BeforePostHook()

@@ -94,6 +94,7 @@ protected:
     void NewRecord() override;
     /// False refuses a document that has just been opened or begun.
     virtual bool AfterActivate() { return true; }
+    bool IsOwnRecord() override;
     bool CanApply() override;
     bool CheckPermission(TAccessKind kind, const QVariant &data, TDBAppShellModify &shell, TOpenMode mode) override;
     void UpdatePositionCounts();
@@ -120,7 +121,6 @@ public:
 protected:
     void NewRecord() override;
     bool AfterActivate() override;
-    bool IsOwnRecord() override;
     void BeforePostHook() override;
     void ApplyRecord() override;
     void CreateExtraFields() override;

@@ -54,6 +54,7 @@ static void ForgetFormerGoods(TShlPo &position)
 {
     static const std::pair<const char *, const char *> ofGoods[]{
         {"GUIDzm", "SELECT _Is_Ordered_Goods(?, ?)"},
+        {"GUID_ZmPo_MM", "SELECT _Is_Ordered_Goods(?, ?)"},
         {"GUID_dostawy", "SELECT COUNT(*) FROM oppo WHERE GUID = ? AND idntowr = ?"},
         {"RecepturaGUID", "SELECT COUNT(*) FROM rcpo WHERE idnNG = ? AND IdnTowr = ? AND przychod <> 0"}};
     for (const auto &[name, count] : ofGoods)

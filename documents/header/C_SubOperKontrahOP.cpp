@@ -186,7 +186,8 @@ void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
         return;
     ForEachRow(positions, [&] {
         if (ofOthers.contains(positions["GUIDzm"]->AsString()))
-            PutValue(positions, "GUIDzm", QString(""));
+            for (const char *const name : {"GUIDzm", "GUID_ZmPo_MM"})
+                PutValue(positions, name, QString(""));
     });
     // His papers don't name them either.
     const QString concerns = header["dotyczy"]->AsString();

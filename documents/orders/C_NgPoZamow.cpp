@@ -185,11 +185,6 @@ bool TINgPoCOMZamowienia::AfterActivate()
     return Kontrah.ContractorAccepted;
 }
 
-bool TINgPoCOMZamowienia::IsOwnRecord()
-{
-    return IsUsersOwn(FieldByName("idnuser")->AsString());
-}
-
 void TINgPoCOMZamowienia::CreateExtraFields()
 {
     FCurrencies = Lookups::Currencies;

@@ -57,7 +57,6 @@ public:
 
 protected:
     void NewRecord() override;
-    bool IsOwnRecord() override;
     bool AfterActivate() override;
     void CreateExtraFields() override;
     void CalcFieldsHook() override;

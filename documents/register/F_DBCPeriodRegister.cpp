@@ -40,9 +40,15 @@ void TFDBCPeriodRegister::PresentReport(int number, TPrintKind kind)
 {
     if (number != PrintoutOfCurrent && number != OtherPrintoutOfCurrent)
         return TFDBChild::PresentReport(number, kind);
-    if (FRegister.HasRecords())
-        (number == PrintoutOfCurrent ? PrintDocument(FRegister.KeyValueAsString(), kind)
-                                     : PrintDocumentAs(FRegister.KeyValueAsString(), kind));
+    if (!FRegister.HasRecords())
+        return;
+    const QVariantList documents = FRegister.ChosenKeys();
+    if (number == OtherPrintoutOfCurrent)
+        PrintDocumentAs(FRegister.KeyValueAsString(), kind);
+    else if (documents.size() > 1)
+        PrintCheckedDocuments(FRegister, kind);
+    else
+        PrintDocument(documents.value(0).toString(), kind);
 }
 
 void TFDBCPeriodRegister::AddSeriesCommands()

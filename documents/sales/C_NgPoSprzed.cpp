@@ -167,6 +167,9 @@ void TINgPoCOMSprzed::AfterApplyChanges()
         VatTable.LoadFromHeader();
         ReadChanges();
         FFingerprint = StoredFingerprint();
+        if (const QStringList notes = Positions.AttachedDocuments();
+            !notes.isEmpty()) // their profit is the invoice's now
+            TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList(notes.begin(), notes.end()));
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
     if (LastApplyOK() && Interactive && FPositionsChanged)
@@ -182,7 +185,7 @@ bool TINgPoCOMSprzed::ComputeStockDelta()
 /// The server's checks have left what there is too little of.
 bool TINgPoCOMSprzed::AcceptsStock(bool saves)
 {
-    if (TDOperDelta(*GetPoDataSet()).AcceptShortages() && AcceptMoves(GetHeaderGUID(), saves))
+    if (AcceptShortages(*GetPoDataSet()) && AcceptMoves(GetHeaderGUID(), saves))
         return true;
     RecalcHeaderTotals();
     return false;

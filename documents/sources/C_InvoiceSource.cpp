@@ -49,11 +49,12 @@ bool TInvoiceSource::GoesToPayer(int kind) const
     return !(*FFirst)["platnikGUID"]->AsString().isEmpty() && BillsPayer(kind, (*FFirst)["placi"]->AsInteger() == 1);
 }
 
-/// The goods were sold when the last of them left, whatever came back later. That of a supplier counts for VAT only once his invoice is here.
+/// The goods were sold when the last of them left, whatever came back later. That of a supplier counts for VAT only
+/// once his invoice is here.
 static void DateByNotes(TINgPoCOM &invoice, const QStringList &notes)
 {
     const QVariant day = SqlWork->GetValue(
-        {"SELECT MAX(datawplywu) FROM opng WHERE GUID IN (?) AND KorektaGUID = ''",
+        {"SELECT MAX(datawplywu) FROM opng JOIN operdoc K USING (rodzaj) WHERE GUID IN (?) AND K.Side = K.StockDir",
          QVariantList(notes.begin(), notes.end())});
     if (day.isNull())
         return;
@@ -152,9 +153,11 @@ static TSqlText DocumentsFor(const TINgPoCOMSprzed &invoice)
     return TSqlText(
                "SELECT O.GUID, O.GUID IN (?) AS Checked, D.nazwa AS Dokument, O.nrdokmag, O.kontrsymbol, O.datawplywu, "
                "O.netto, O.brutto, O.dotyczy, O.opis FROM opng O JOIN operdoc D ON D.rodzaj = O.rodzaj WHERE D.grupa = "
-               "2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND (O.GUID IN "
+               "2 AND D.Partner = ? AND O.deleted = 0 AND O.Tymczasowa = 0 AND O.KorektaGUID = '' AND O.Waluta = ? AND "
+               "(O.GUID IN "
                "(?) OR (O.KontrGUID = ? OR ? AND O.platnikGUID = ?) AND ",
-               own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), invoice["Waluta"]->AsInteger(), own, contractor, billed, contractor) +
+               own, int(IsPurchase(invoice.Kind()) ? dpSupplier : dpCustomer), invoice["Waluta"]->AsInteger(), own,
+               contractor, billed, contractor) +
            WaitsForInvoice + ") AND " + VisibleDocuments("O") + " ORDER BY O.datawplywu, O.idn";
 }
 

@@ -18,7 +18,25 @@ static std::unique_ptr<TClientDataSet> ReadShortages(const QString &what)
         {"CALL oper_Delta_Tools(?, '', '', '', '', '', '')", "OP.delta.Check.SELECT." + what});
 }
 
-bool TDOperDelta::AcceptShortages()
+static bool ApplyShortageReactions(TDataSet &operations, TClientDataSet &positions)
+{
+    bool corrected = false;
+    ReadEachRow(operations, [&] {
+        const int reaction = operations["reakcja"]->AsInteger();
+        if (reaction == srByHand || !positions.Locate("GUID", operations["GUID"]->Value(), loCaseInsensitive))
+            return;
+        corrected = true;
+        if (reaction == srRevert)
+            return positions.RevertRecord();
+        const TDecimal left = operations["jest_ilosc"]->AsDecimal() + operations["zostaje"]->AsDecimal();
+        positions.Edit();
+        positions["ilosc"]->SetValue(QVariant::fromValue(std::max(left, TDecimal())));
+        positions.Post();
+    });
+    return corrected;
+}
+
+bool AcceptShortages(TClientDataSet &positions)
 {
     const auto missing = ReadShortages("Braki");
     if (missing->IsEmpty())
@@ -28,27 +46,10 @@ bool TDOperDelta::AcceptShortages()
     const bool byReservations = (*missing)["rezerwacje"]->AsInteger() != 0;
     const bool agreed =
         byReservations ? ShowNotebookDialog(*goods) : ShowShortageDialog(*operations, *goods, mayAccept);
-    if (agreed && !mayAccept && !ApplyShortageReactions(*operations) && byReservations) // the other has said so
+    // The other dialog has said so.
+    if (agreed && !mayAccept && !ApplyShortageReactions(*operations, positions) && byReservations)
         DBScreenApp->ShowWarning("Stwierdzono niedobory\nDokument nie może być zapisany");
     return agreed && mayAccept;
-}
-
-bool TDOperDelta::ApplyShortageReactions(TDataSet &operations)
-{
-    bool corrected = false;
-    ReadEachRow(operations, [&] {
-        const int reaction = operations["reakcja"]->AsInteger();
-        if (reaction == srByHand || !FPositions.Locate("GUID", operations["GUID"]->Value(), loCaseInsensitive))
-            return;
-        corrected = true;
-        if (reaction == srRevert)
-            return FPositions.RevertRecord();
-        const TDecimal left = operations["jest_ilosc"]->AsDecimal() + operations["zostaje"]->AsDecimal();
-        FPositions.Edit();
-        FPositions["ilosc"]->SetValue(QVariant::fromValue(std::max(left, TDecimal())));
-        FPositions.Post();
-    });
-    return corrected;
 }
 
 void RemoveEmptyPositions(const TDataSet &header, TClientDataSet &positions)

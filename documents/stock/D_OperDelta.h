@@ -11,21 +11,9 @@ inline const TSetting<int> StockOnDateMode("OPNGINFOPATH", "KontrolaStanowNaDzie
 /// How a position that takes too much can be mended.
 enum TShortageReaction { srByHand, srRevert, srReduce };
 
-/// What the clerk is told when a document that he has typed in memory takes more than there is. The server's checks
-/// have found it.
-class TDOperDelta
-{
-public:
-    explicit TDOperDelta(TClientDataSet &positions) : FPositions(positions) {}
-
-    /// False refuses the save: he knows why, and may have had the positions corrected.
-    bool AcceptShortages();
-
-private:
-    bool ApplyShortageReactions(TDataSet &operations);
-
-    TClientDataSet &FPositions;
-};
+/// The clerk is told where a document that he has typed in memory takes more than there is, as the server's checks have
+/// found. False refuses the save: he knows why, and may have had the positions corrected.
+bool AcceptShortages(TClientDataSet &positions);
 
 /// "Braki lub niezgodności ilościowe towarów". True accepts the shortage where the company allows that, and otherwise
 /// the reactions proposed.

@@ -4,8 +4,10 @@
 #include "framework/data/SqlWork.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
+#include "platform/data/TSQLDataSet.h"
 #include "printing/documents/C_DocumentAccounts.h"
 #include "printing/documents/C_PrintedDocument.h"
+#include "reports/print/TPresentAgent.h"
 #include "reports/print/TRAutoPresentRep.h"
 
 TModule<TRRozrachunkiPresentRep> RRozrachunkiPresentRep{ssModules};
@@ -18,6 +20,29 @@ TRRozrachunkiPresentRep::TRRozrachunkiPresentRep()
 TRRozrachunkiPresentRep::~TRRozrachunkiPresentRep()
 {
     TRAutoPresentRep::SetPresenter("ROZRACH", nullptr);
+}
+
+bool TRRozrachunkiPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
+                                           const QString &params, const QVariant &optionA, const QVariant &optionB,
+                                           TPresentMode mode)
+{
+    QVariantList documents;
+    QHash<QString, QString> payers;
+    const auto rows = SqlWork->OpenQuery({"SELECT MIN(o.GUID) AS GUID, IFNULL(k.Symbol, '') AS Symbol FROM opng o "
+                                          "LEFT JOIN kontrah k ON k.GUID = o.platnikGUID WHERE o.GUID IN (?) "
+                                          "GROUP BY o.platnikGUID ORDER BY k.Symbol",
+                                          shell->ChosenKeys()});
+    for (; !rows->Eof(); rows->Next()) {
+        documents += (*rows)["GUID"]->AsString();
+        payers[(*rows)["GUID"]->AsString()] = (*rows)["Symbol"]->AsString();
+    }
+    const auto present = [&](const QVariant &document, const QString &more) {
+        return PresentObject(scenario, document, params + ';' + more, optionA, optionB, mode);
+    };
+    return documents.size() > 1
+               ? PresentEach(
+                     documents, mode, [&](const QVariant &document) { return payers[document.toString()]; }, present)
+               : present(documents.value(0), {});
 }
 
 bool TRRozrachunkiPresentRep::OpenPresentData()

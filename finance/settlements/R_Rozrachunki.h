@@ -11,6 +11,11 @@ public:
     TRRozrachunkiPresentRep();
     ~TRRozrachunkiPresentRep() override;
 
+    /// Of a list: each payer of the chosen documents gets his own.
+    bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
+                      const QVariant &optionA = {}, const QVariant &optionB = {},
+                      TPresentMode mode = pmPreview) override;
+
 protected:
     bool OpenPresentData() override;
     void GetVariable(const QString &name, QVariant &value) override;

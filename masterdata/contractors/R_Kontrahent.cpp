@@ -71,33 +71,14 @@ bool TRKontrahentPresentRep::PresentEach(const QString &scenario, const QVariant
         DBScreenApp->ShowMessage("Brak zaznaczonych kontrahentów");
         return false;
     }
-    if (mode == pmMail) { // each gets his own
-        TPresentSeries letters(int(keys.size()));
-        for (const QVariant &key : keys)
-            letters.Present(SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", key}),
-                            [&] { return PresentObject(scenario, key, "WymusScenariusz=1", {}, {}, mode); });
-        return letters.Finish(mode);
-    }
-    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
-    {
-        DBScreenApp->ProgressStart(akCopyFiles, "Przygotowanie wydruków...");
-        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
-        DBScreenApp->ProgressSetRange(0, int(keys.size()));
-        DBScreenApp->ProgressSetCancelVisible(true);
-        for (const QVariant &key : keys) {
-            // One printer is chosen for all.
-            const bool first = &key == &keys.first();
-            PresentObject(scenario, key,
-                          first ? "OnlyPrepare=1;WymusScenariusz=1"
-                                : "OnlyPrepare=1;WymusScenariusz=1;PrintWithNoDialogs=1",
-                          {}, {}, mode);
-            DBScreenApp->ProgressStepBy(1, {});
-            DBScreenApp->ProcessMessages();
-            if (DBScreenApp->ProgressCancelled())
-                return false;
-        }
-    }
-    return PresentAgent.OutputAll(mode, true);
+    return ::PresentEach(
+        keys, mode,
+        [](const QVariant &key) {
+            return SqlWork->GetStringValue({"SELECT Symbol FROM kontrah WHERE GUID = ?", key});
+        },
+        [&](const QVariant &key, const QString &params) {
+            return PresentObject(scenario, key, "WymusScenariusz=1;" + params, {}, {}, mode);
+        });
 }
 
 bool TRKontrahentPresentRep::CanPresent() const
@@ -124,8 +105,16 @@ bool TRKontrahentPresentRep::OpenPresentData()
     if (IsScenario("KONTR_NALEPKI")) {
         if (!ChooseContractors("Brak zaznaczonych kontrahentów"))
             return false;
-        OpenReportData("UniversalOneKontrah",
-                       "SELECT K.* FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID ORDER BY t.lp");
+        const TSqlText chosen = "FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID LEFT JOIN Kraje C ON "
+                                "C.idn_kraju = K.IsoCountryCode WHERE CONCAT(K.NazwaMiasta, K.W_NazwaMiasta) ";
+        const QString left = SqlWork->GetStringValue("SELECT GROUP_CONCAT(K.nazwa ORDER BY t.lp SEPARATOR '\n') " +
+                                                     chosen + "= ''");
+        if (!left.isEmpty())
+            DBScreenApp->ShowWarning("Nalepek nie dostaną, bo nie mają adresu:\n" + left);
+        if (OpenReportData("UniversalOneKontrah",
+                           "SELECT K.*, UPPER(C.NAZWA) AS kraj " + chosen + "<> '' ORDER BY t.lp")
+                .IsEmpty())
+            return false;
     } else if (Scenario.startsWith("PRN_KLATKI")) {
         if (!ChooseContractors("Nie zaznaczono żadnego kontrahenta."))
             return false;

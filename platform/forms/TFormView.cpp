@@ -371,7 +371,8 @@ bool TFormView::FocusFirst()
             return entry->Field.Rows && entry->Field.Rows->DataSet() == rows->DataSet();
         };
         return rows && rows->DataSet() &&
-               (rows->DataSet()->IsEditing() || (!FReadOnly && std::ranges::any_of(FEntries, isFieldOfThem)));
+               (rows->DataSet()->IsEditing() ||
+                (!FReadOnly && !rows->DataSet()->IsEmpty() && std::ranges::any_of(FEntries, isFieldOfThem)));
     };
     const auto holdsFields = [](const QWidget *widget) {
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||
@@ -381,22 +382,26 @@ bool TFormView::FocusFirst()
         return qobject_cast<const QPushButton *>(widget) || qobject_cast<const QToolButton *>(widget);
     };
     const auto canHave = [&](const QWidget *widget) {
-        return widget->focusPolicy() & Qt::TabFocus && widget->isEnabled() && widget->isVisibleTo(this) &&
-               !holdsFields(widget) && !isCommand(widget) && !onlyShows(widget);
+        return widget->focusPolicy() & Qt::TabFocus && widget->isVisibleTo(this) && !holdsFields(widget) &&
+               !isCommand(widget) && !onlyShows(widget);
     };
     QWidget *first = nullptr;
     for (QWidget *one = nextInFocusChain(); isAncestorOf(one) && (!first || CanWait(first));
-         one = one->nextInFocusChain())
-        if (canHave(one) && (!first || !CanWait(one)))
+         one = one->nextInFocusChain()) {
+        if (!canHave(one))
+            continue;
+        if (first && !one->isEnabled()) // until the tick is there
+            break;
+        if (one->isEnabled() && (!first || !CanWait(one)))
             first = one;
+    }
     if (!first)
         return false;
     const bool isChosen = first == window()->focusWidget(); // by the window, which knows the cell too
     first->setFocus();
     SelectText(first);
     // Whoever types at once doesn't mean to replace what the first row is about.
-    if (auto *const table = qobject_cast<TDBGridMT *>(first);
-        table && table->currentIndex().isValid() && !isChosen)
+    if (auto *const table = qobject_cast<TDBGridMT *>(first); table && table->currentIndex().isValid() && !isChosen)
         if (!table->Model()->Column(table->currentIndex().column()).SideButtons.empty())
             table->BeginRow();
     return true;

@@ -120,6 +120,21 @@ TValue Balance(const char *which)
     };
 }
 
+/// Whoever adds the lines up finds some grosze more or less.
+QVariant TaxOfSum(TDoc d)
+{
+    const TClientDataSet *const lines = d.IsCorrection() ? d.Corrections : d.Positions;
+    const TField *const tax = lines ? lines->FindField(d.IsCorrection() ? "wartvat_zmiana" : "wartvat") : nullptr;
+    if (!tax)
+        return QString();
+    TDecimal difference = d.Tax();
+    for (int row = 0; row < lines->RecordCount(); ++row)
+        difference -= ToDecimal(lines->ValueAt(row, tax)).value_or(0);
+    return difference.IsZero() || difference.Abs() >= 1
+               ? QString()
+               : d.Said("Podatek obliczono od sumy, a nie od każdej pozycji z osobna.");
+}
+
 TValue WarehouseSignature(int number)
 {
     return [number](TDoc d) -> QVariant {
@@ -414,6 +429,7 @@ const std::vector<TVariable> &Variables()
          }},
         {"V_PodatekNaleznosc", [](TDoc d) -> QVariant { return FormatNumber("###,###,##0.00", d.Tax().Abs()); }},
         {"V_PodatekSlownie", [](TDoc d) -> QVariant { return d.InWords(d.Tax()); }},
+        {"V_PodatekOdSumy", TaxOfSum},
         {"L_PodatekZmniejszono",
          [](TDoc d) -> QVariant { return d.Tax() < 0 ? "Podatek zmniejszono o kwotę" : "Podatek zwiększono o kwotę"; }},
         {"SlownieKPKW", [](TDoc d) -> QVariant { return d.InWords(d.Amount("CKwotaWal")); }},

@@ -74,3 +74,30 @@ bool TPresentSeries::Finish(TPresentMode mode) const
                                  FLeft.join(FLeft.size() > linesOnScreen ? ", " : "\n"));
     return FLeft.isEmpty();
 }
+
+bool PresentEach(const QVariantList &keys, TPresentMode mode, const std::function<QString(const QVariant &key)> &nameOf,
+                 const std::function<bool(const QVariant &key, const QString &params)> &present)
+{
+    if (mode == pmMail) { // each gets his own
+        TPresentSeries letters(int(keys.size()));
+        for (const QVariant &key : keys)
+            letters.Present(nameOf(key), [&] { return present(key, {}); });
+        return letters.Finish(mode);
+    }
+    const auto forget = qScopeGuard([] { PresentAgent.Clear(); });
+    {
+        DBScreenApp->ProgressStart(akCopyFiles, "Przygotowanie wydruków...");
+        const auto end = qScopeGuard([] { DBScreenApp->ProgressEnd(); });
+        DBScreenApp->ProgressSetRange(0, int(keys.size()));
+        DBScreenApp->ProgressSetCancelVisible(true);
+        for (const QVariant &key : keys) {
+            // One printer is chosen for all.
+            present(key, &key == &keys.first() ? "OnlyPrepare=1" : "OnlyPrepare=1;PrintWithNoDialogs=1");
+            DBScreenApp->ProgressStepBy(1, {});
+            DBScreenApp->ProcessMessages();
+            if (DBScreenApp->ProgressCancelled())
+                return false;
+        }
+    }
+    return PresentAgent.OutputAll(mode, true);
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QStringList>
+#include <QVariant>
 
 #include <functional>
 #include <vector>
@@ -44,3 +45,8 @@ private:
     bool FStopped = false;
     QStringList FLeft;
 };
+
+/// A printout about each of several records: a letter for each, else all in one preview or on one printer. They are
+/// prepared with the parameters given.
+bool PresentEach(const QVariantList &keys, TPresentMode mode, const std::function<QString(const QVariant &key)> &nameOf,
+                 const std::function<bool(const QVariant &key, const QString &params)> &present);

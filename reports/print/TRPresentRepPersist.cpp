@@ -377,10 +377,15 @@ TSqlText TRPresentRepPersist::SectionStatement(const QString &text) const
         const QRegularExpressionMatch match = found.next();
         const QString answer = match.captured(1);
         const bool isAnswered = !answer.isEmpty() && FAnswers.contains(answer);
-        if (!answer.isEmpty() && !isAnswered && answer != u"GUID")
+        const bool isChosen = answer == u"ZAZNACZONE" && !isAnswered;
+        if (!answer.isEmpty() && !isAnswered && !isChosen && answer != u"GUID")
             continue;
         take(match.capturedStart());
         from = match.capturedEnd();
+        if (isChosen) {
+            result += TSqlText::List(SourceShell ? SourceShell->ChosenKeys() : QVariantList{GetObjectKeyText()});
+            continue;
+        }
         const QVariant value = isAnswered ? FAnswers[answer]
                                : match.captured().contains("scenario", Qt::CaseInsensitive)
                                    ? QVariant(Scenario)

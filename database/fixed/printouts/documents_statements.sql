@@ -93,19 +93,19 @@ SELECT s.scenario, 2, s.file, 'COPY', -1, 1, s.Opis, s.Params FROM rep_sekcje s
 WHERE s.scenario IN ('STZTMGZM_RFV_RR', 'STZTMGZM_RFV_RR2') AND s.lp = 1 AND s.file = 'R_FV_RR.fr3'
 ON DUPLICATE KEY UPDATE scenario = rep_sekcje.scenario;
 
--- What was counted in all warehouses on the day of the document, or at the last stock-taking before it.
+-- What was counted in all warehouses on the days of the chosen documents, or at the last stock-taking before them.
 INSERT INTO ips_ng (guid, nazwa, no_ips, init_sql, data_sql) VALUES
   ('{C0000000-0000-4000-8000-000000000024}', 'Zestawienie zbiorcze spisów z natury', 1,
-'SELECT N.datawystaw, GROUP_CONCAT(N.nrdokmag ORDER BY N.idn SEPARATOR ", ") AS dokumenty
-FROM opng N
-WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID = #GUID#
-  WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
+'SELECT N.datawystaw, GROUP_CONCAT(CONCAT(N.nrdokmag, " (", IFNULL(M.Opis, ""), ")") ORDER BY N.idn SEPARATOR ", ") AS dokumenty
+FROM opng N LEFT JOIN Magazyny M ON M.IdnMagazynu = IF(N.zmagazynu > 0, N.zmagazynu, N.domagazynu)
+WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw IN (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID IN (#ZAZNACZONE#)
+  WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw GROUP BY d.GUID)
 GROUP BY N.datawystaw',
 'SELECT P.towrsymb, MAX(P.towrnazwa) AS towrnazwa, J.Nazwa AS Jednostka, SUM(P.iloscjest) AS ilosc,
   SUM(ROUND(P.iloscjest * P.cenanet, 2)) AS wartosc_spisu, SUM(P.ilosc) AS roznica, SUM(SIGN(P.ilosc) * P.wartmag) AS wartosc
 FROM opng N JOIN oppo P ON P.idnoper = N.GUID LEFT JOIN Jednostki J ON J.idn = P.Jednostka
-WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw = (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID = #GUID#
-  WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw)
+WHERE N.rodzaj = 39 AND N.deleted = 0 AND N.datawystaw IN (SELECT MAX(s.datawystaw) FROM opng s JOIN opng d ON d.GUID IN (#ZAZNACZONE#)
+  WHERE s.rodzaj = 39 AND s.deleted = 0 AND s.datawystaw <= d.datawystaw GROUP BY d.GUID)
 GROUP BY P.idntowr, P.towrsymb, J.Nazwa HAVING ilosc <> 0 OR roznica <> 0 ORDER BY P.towrsymb')
 ON DUPLICATE KEY UPDATE nazwa = ips_ng.nazwa;
 

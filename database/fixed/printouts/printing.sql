@@ -147,6 +147,8 @@ WITH words (pl, en, de) AS (VALUES
   ('Razem', 'Total', 'Summe'),
   ('w tym', 'of which', 'davon'),
   ('w przeliczeniu na PLN', 'in PLN', 'in PLN'),
+  ('Podatek obliczono od sumy, a nie od każdej pozycji z osobna.', 'Tax is calculated on the total, not on each item.',
+   'Die Steuer wird aus der Summe berechnet, nicht je Position.'),
   ('Rachunek bankowy', 'Bank account', 'Bankverbindung'),
   ('Do zapłaty', 'To pay', 'Zu zahlen'),
   ('Zapłacono', 'Paid', 'Bezahlt'),

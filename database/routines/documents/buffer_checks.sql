@@ -8,12 +8,12 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
 -- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it, '' only warns.
--- 'ZmZrealizowane' refuses it until he has said that he knows.
+-- 'ZmZrealizowane' refuses it until he has said that he knows. What is hardly ever meant is a 'Doubt'.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
+      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
@@ -34,7 +34,7 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
   RETURN CONCAT(IF(p_may, 'Uwaga! Edytujesz dokument', 'Nie można edytować dokumentów'),
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
-                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', p_until, ' ') //
+                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', DATE_FORMAT(p_until, '%d.%m.%Y'), ' ') //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
@@ -107,7 +107,7 @@ BEGIN
     CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND NOT n.Abroad AND n.data_VAT_wg_rozlicz = 0
                      AND n.datasprzed < n.data_vat - INTERVAL DAYOFMONTH(n.data_vat) - 1 DAY
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
-                     CONCAT('Sprzedaż z ', n.datasprzed, ' ma datę rozliczenia VAT ', n.data_vat,
+                     CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
@@ -155,6 +155,29 @@ BEGIN
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
+-- A customer gets back what he has paid in advance, once: all of it for the orders that this document is for.
+CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
+BEGIN
+  DECLARE v_deducted, v_before, v_left decimal(18,4);
+  DECLARE v_orders longtext;
+  DECLARE v_others text;
+  SELECT -SUM(wartnetWal) INTO v_deducted FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
+  SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
+  IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
+    SELECT JSON_ARRAYAGG(GUID) INTO v_orders
+      FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
+            UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
+            UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> ''
+                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)) o;
+    SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL) ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
+      FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
+        JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
+      WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
+    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument odlicza ', _Amount_Text(v_deducted), ' netto zaliczek, a ',
+      IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
+  END IF;
+END //
+
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_partner, v_dir, v_type, v_counted int;
@@ -195,6 +218,9 @@ BEGIN
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   CALL _Check_Notes(p_guid, v_group IN (1, 4));
+  IF v_group = 0 THEN
+    CALL _Check_Advances(p_guid);
+  END IF;
   SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj fakturę, na której towar był sprzedany.');
   -- Only returns and documents of differences are written with a sign.

@@ -13,7 +13,7 @@ CREATE OR REPLACE FUNCTION _Is_Ordered_Goods(p_position varchar(38), p_goods cha
 CREATE OR REPLACE PROCEDURE _Buffer_Read_Goods(p_guid varchar(38), p_tagged boolean)
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_goods (PRIMARY KEY (GUID))
     SELECT p.GUID, p.dane_towaru = '' AS is_new, p.dane_towaru = '' OR EXISTS (SELECT 1 FROM oppo d WHERE d.GUID = p.GUID_dostawy AND d.idntowr = p.idntowr) AS has_delivery,
-           p.dane_towaru = '' OR p.GUIDzm = '' OR _Is_Ordered_Goods(p.GUIDzm, p.idntowr) AS is_ordered,
+           p.dane_towaru = '' OR _Is_Ordered_Goods(p.GUIDzm, p.idntowr) AS is_ordered, p.dane_towaru = '' OR _Is_Ordered_Goods(p.GUID_ZmPo_MM, p.idntowr) AS is_moved_for,
            p.dane_towaru = '' AND (p.cenanet, p.cenabrt, p.wartnetWal, p.wartbrt) <> (0, 0, 0, 0) AS is_priced, g.symbol, g.Nazwa, g.SymbolProducenta, g.symboludost, g.NazwaUProducenta, g.jednostka,
            _Position_Type(g.usluga, g.symbol) AS usluga, _Vat_Of_Goods(g.vat, n.datasprzed, n.rodzaj, n.rodzaj2, n.RV_Id) AS vat, g.ilewopakowaniu,
            g.katcol0, g.katcol1, g.katcol2, g.katcol3, g.katcol4, g.cena_minimalna, g.pkwiu, g.opakowanie_zwrotne,
@@ -67,7 +67,7 @@ BEGIN
           p.kat2 = IF(g.header2 = -1 OR NOT v_forced AND (p.kat2 <> 0 OR NOT g.is_new), p.kat2, g.header2), p.kat3 = IF(g.header3 = -1 OR NOT v_forced AND (p.kat3 <> 0 OR NOT g.is_new), p.kat3, g.header3),
           p.kat4 = IF(g.header4 = -1 OR NOT v_forced AND (p.kat4 <> 0 OR NOT g.is_new), p.kat4, g.header4), p.cenanet = IF(g.is_priced, p.cenanet, 0),
           p.cenabrt = IF(g.is_priced, p.cenabrt, 0), p.Rodzaj_Przeliczenia = IF(g.is_priced OR p.Rodzaj_Przeliczenia NOT IN (1, 2, 4, 6), p.Rodzaj_Przeliczenia, 0),
-          p.GUIDzm = IF(g.is_ordered, p.GUIDzm, ''), p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
+          p.GUIDzm = IF(g.is_ordered, p.GUIDzm, ''), p.GUID_ZmPo_MM = IF(g.is_moved_for, p.GUID_ZmPo_MM, ''), p.GUID_dostawy = IF(g.has_delivery, p.GUID_dostawy, ''), p.RecepturaGuid = IF(g.is_new, p.RecepturaGuid, ''),
           p.nrseryjny = IF(g.has_delivery, p.nrseryjny, ''), p.dane_towaru = p.idntowr;
     DELETE i FROM t_buffer_goods g STRAIGHT_JOIN oppo_instancje_e i FORCE INDEX (guid_oppo_guid_instancji) ON i.guid_oppo = g.GUID WHERE NOT g.is_new;
     CALL _Buffer_Take_Symbols();

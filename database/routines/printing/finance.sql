@@ -12,7 +12,7 @@ BEGIN
   SELECT K.nazwa, _ConcatSTR(_ConcatSTR(K.ulica, _ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ', '), IF(K.nip = '', '', CONCAT('NIP ', K.nip)), ', ') AS adres, W.Symbol AS waluta, D.nazwa AS dokument,
          R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni, 0) AS dni, R.CKwotaWal AS kwota,
          R.CPozostaloWal AS pozostalo, IF(R.Dni > 0 AND R.CPozostalo > 0, R.CPozostaloWal, 0) AS zalegle, K.GUID AS adresatGUID,
-         R.rodzaj, N.rodzaj_typ, _Is_Advance(R.GUID) AS zaliczkowa, K.lang_id, R.Waluta_rozliczen AS idn_waluty
+         R.rodzaj, N.rodzaj_typ, IF(N.KontrGUID = R.platnikGUID, '', N.kontrnazwa) AS nabywca, _Is_Advance(R.GUID) AS zaliczkowa, K.lang_id, R.Waluta_rozliczen AS idn_waluty
   FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.nierozliczony <> 0
     JOIN opng N ON N.GUID = R.GUID JOIN operdoc D ON D.rodzaj = R.rodzaj JOIN kontrah K ON K.GUID = R.platnikGUID
     LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen

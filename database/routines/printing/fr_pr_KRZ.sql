@@ -13,7 +13,7 @@ BEGIN
     CALL _Raise_Unknown_Action('fr_pr_KRZ', p_kind);
   WHEN p_kind = 'STAN_REALIZACJI_2' THEN
     SELECT r.IDN, r.DateDone, _KRz_Log_Name(r.logtype) AS typ, CONCAT_WS(' ', o.Nazwisko, o.Imiona) AS osoba,
-           IFNULL(p.TobSymbolNazwa, '') AS pozycja, r.SeriaDone, r.TimeDone, r.TimeCaps, IFNULL(g.Symbol, '') AS gniazdo,
+           IFNULL(p.TobSymbolNazwa, '') AS pozycja, IFNULL(p.Elem_SymbolNazwa, '') AS element, p.Rys_SymbolNazwa AS rysunek, r.SeriaDone, r.TimeDone, r.TimeCaps, IFNULL(g.Symbol, '') AS gniazdo,
            IFNULL(b.Nazwa, '') AS brygada
     FROM pr_krpo_r r LEFT JOIN osoby o ON o.GUID = r.OsobaGUID LEFT JOIN v_pr_krpo p ON p.GUID = r.krpoGUID
       LEFT JOIN erp_area_nodes g ON g.GUID = r.AreaGUID LEFT JOIN erp_workgroups b ON b.GUID = r.WorkgroupGUID

@@ -67,7 +67,9 @@ BEGIN
       FROM t_settled t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
         STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = t.GUID
         STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
-      WHERE NOT _Settles_With(o.platnikGUID, o.KontrGUID, n.platnikGUID, n.KontrGUID) OR o.Waluta_rozliczen <> n.Waluta_rozliczen LIMIT 1;
+      WHERE o.Waluta_rozliczen <> n.Waluta_rozliczen
+        OR (r.platnikGUID <> n.platnikGUID AND NOT _Settles_With(o.platnikGUID, o.KontrGUID, n.platnikGUID, n.KontrGUID))
+      LIMIT 1;
   END IF;
   -- Some owe the VAT only once they are paid. What was declared stays.
   IF v_refusal IS NULL AND NOT _Holds_Right('opng|EditPoCzasie') THEN
@@ -99,19 +101,35 @@ CREATE OR REPLACE PROCEDURE _Settle_Pair(p_document varchar(38), p_other varchar
 BEGIN
   DECLARE v_side int;
   DECLARE v_day date;
+  DECLARE v_payer, v_other_payer varchar(38);
   IF p_amount IS NULL OR p_amount <= 0 THEN
     CALL _Raise('Rozliczana kwota musi być większa od zera.');
   END IF;
-  SELECT SIGN(a.CKwotaWal), GREATEST(a.datawystaw, b.datawystaw) INTO v_side, v_day
+  SELECT SIGN(a.CKwotaWal), GREATEST(a.datawystaw, b.datawystaw), a.platnikGUID, b.platnikGUID
+    INTO v_side, v_day, v_payer, v_other_payer
     FROM v_rozrachunki a JOIN v_rozrachunki b ON b.GUID = p_other AND b.deleted = 0
       AND _Settles_With(b.platnikGUID, b.KontrGUID, a.platnikGUID, a.KontrGUID) AND b.Waluta_rozliczen = a.Waluta_rozliczen AND a.CKwotaWal * b.CKwotaWal < 0
     WHERE a.GUID = p_document AND a.deleted = 0;
   IF v_side IS NULL THEN
     CALL _Raise('Rozliczyć można tylko należność z zobowiązaniem tego samego płatnika, w tej samej walucie.');
   END IF;
-  INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data, osobaGUID) VALUES
-    (p_document, p_other, v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, '')),
-    (p_other, p_document, -v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''));
+  INSERT INTO rozrach (idnoper, idnoper2, kwotawal, data, osobaGUID, platnikGUID) VALUES
+    (p_document, p_other, v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_payer),
+    (p_other, p_document, -v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_other_payer);
+END //
+
+-- Somebody else may have settled them while they were being chosen.
+CREATE OR REPLACE PROCEDURE _Settle_Check_Open(p_pairs json)
+BEGIN
+  DECLARE v_refusal text;
+  SELECT CONCAT(n.Numer, ' rozliczono w tym czasie z: ', GROUP_CONCAT(o.Numer ORDER BY r.idn SEPARATOR ', '), '.\nZostało do rozliczenia ',
+                _Amount_Text(ABS(n.CKwotaWal) - SUM(ABS(r.kwotawal))), ' ', w.Symbol, '.') INTO v_refusal
+    FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) p
+      JOIN v_rozrachunki n ON n.GUID = p.GUID JOIN waluty w ON w.IDN = n.Waluta_rozliczen JOIN rozrach r ON r.idnoper = n.GUID JOIN v_rozrachunki o ON o.GUID = r.idnoper2
+    GROUP BY n.GUID HAVING SUM(ABS(r.kwotawal)) + MAX(p.kwota) > MAX(ABS(n.CKwotaWal)) LIMIT 1;
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
 END //
 
 -- p_undone: ["document", ...], whose settlement with this one is taken back first
@@ -131,6 +149,7 @@ BEGIN
     WHERE r.idnoper2 = p_document;
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = u.GUID
     WHERE r.idnoper = p_document;
+  CALL _Settle_Check_Open(p_pairs);
   FOR pair IN (SELECT * FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (
                  GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) pairs) DO
     CALL _Settle_Pair(p_document, pair.GUID, pair.kwota);

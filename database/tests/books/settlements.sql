@@ -16,4 +16,5 @@ SELECT idnoper, idnoper2, SUM(kwotawal) FROM rozrach
 GROUP BY LEAST(idnoper, idnoper2), GREATEST(idnoper, idnoper2)
 HAVING SUM(kwotawal) <> 0 OR COUNT(DISTINCT idnoper) <> 2;
 SELECT r.idn FROM rozrach r LEFT JOIN opng a ON a.GUID = r.idnoper LEFT JOIN opng b ON b.GUID = r.idnoper2
-WHERE NOT IFNULL(_Settles_With(a.platnikGUID, a.KontrGUID, b.platnikGUID, b.KontrGUID) AND (a.Waluta_rozliczen, a.deleted, b.deleted) = (b.Waluta_rozliczen, 0, 0), FALSE);
+WHERE NOT IFNULL((r.platnikGUID = a.platnikGUID OR _Settles_With(a.platnikGUID, a.KontrGUID, b.platnikGUID, b.KontrGUID))
+                 AND (a.Waluta_rozliczen, a.deleted, b.deleted) = (b.Waluta_rozliczen, 0, 0), FALSE);

@@ -272,8 +272,11 @@ TEST_F(TypedPositions, OtherGoodsTakeNothingOfTheFormerOnes)
     Add("BLG-0001", 5);
     const QString delivery = SqlWork->GetStringValue(
         "SELECT P.GUID FROM oppo P JOIN TowrNg T ON T.GUID = P.idntowr WHERE T.symbol = 'BLG-0001' LIMIT 1");
-    const std::pair<const char *, QString> named[]{
-        {"GUIDzm", "an order"}, {"GUID_dostawy", delivery}, {"RecepturaGuid", "its recipe"}, {"nrseryjny", "7"}};
+    const std::pair<const char *, QString> named[]{{"GUIDzm", "an order"},
+                                                   {"GUID_ZmPo_MM", "an order"},
+                                                   {"GUID_dostawy", delivery},
+                                                   {"RecepturaGuid", "its recipe"},
+                                                   {"nrseryjny", "7"}};
     for (const auto &[field, value] : named)
         Sale.Positions().Set(field, value);
     Sale.Positions().Post();
@@ -348,7 +351,7 @@ TEST_F(TypedPositions, OfAnIssuedDeliveryOnlyThePriceChanges)
         TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
         TTestUser::Key(window, Qt::Key_Up);
         TTestUser::Key(window, Qt::Key_D, Qt::ControlModifier);
-        Keys(window, "x\n9\n");
+        Keys(window, "7\n9\n");
         ExpectValues(*Sale.Positions().GetDataSet(), "cenanet=9");
         TTestCard::Save(window);
     });

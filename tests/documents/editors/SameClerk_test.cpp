@@ -24,7 +24,12 @@ namespace {
 // Only the server reads them.
 const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false),
     BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false),
-    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false);
+    KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false),
+    GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false),
+    OwesImportsNet("", "Zakupy_import_Netto_do_rozrach", true),
+    OwesPurchasesGross("", "Zakup_krajowy_walucie_Brutto_do_rozrach", true),
+    IsOwedGross("", "Sprzedaz_export_Brutto_do_rozrach", true),
+    IsOwedGrossInCurrency("", "Sprzedaz_export_BruttoWal_do_rozrach", true);
 
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
@@ -590,8 +595,8 @@ THistory SameClerk::HistoryOf(unsigned seed)
                                                               {"Zakup_krajowy_walucie_Brutto_do_rozrach", false},
                                                               {"Sprzedaz_export_Brutto_do_rozrach", false},
                                                               {"Sprzedaz_export_BruttoWal_do_rozrach", false},
-                                                              {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
                                                               {"Ustaw_jpkgtu_na_podstawie_pozycji", true},
+                                                              {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
                                                               {"Akceptuj niedobor", true},
                                                               {"KontrolaStanowNaDzien", 2}};
     if (pick(0, 1) == 0) {

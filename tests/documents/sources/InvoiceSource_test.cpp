@@ -186,6 +186,7 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     });
     EXPECT_FALSE(Doc.ApplyChanges());
     ASSERT_TRUE(Begin(Module, {note, second, back, backToo}));
+    EXPECT_EQ(Doc["datasprzed"]->AsDate(), QDate::currentDate().addDays(-2)) << "what came back today was sold then";
     ASSERT_TRUE(Doc.Positions.GetDataSet()->Locate("idnoper", back));
     Doc.Positions.Set("ilosc", 1); // whoever types over a return means what came back
     Doc.Positions.Post();

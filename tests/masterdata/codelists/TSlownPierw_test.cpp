@@ -223,7 +223,8 @@ TEST_F(TSlownPierw, CategoryColumns)
     EXPECT_FALSE(groups.DataSet->Locate("valuex", "dawna"));
     EXPECT_EQ(groups.DataSet->Lookup("klucz", 2, "descr").toString(), "od 10 ton");
     EXPECT_EQ(LookupText(groups, 3), "dawna") << "in the records that have it";
-    EXPECT_EQ(LookupText(DSlownPierw->CatColValues(cctContractors, 2), 2), "Północ") << "other records, other values";
+    EXPECT_EQ(LookupText(DSlownPierw->CatColValues(cctContractors, 2), 2), "Dąbek, PGN 7H08")
+        << "other records, other values";
 
     DSlownPierw->ApplyCatColCaptions(filters, cctGoods);
     EXPECT_FALSE(filters.Filters[0].Visible);

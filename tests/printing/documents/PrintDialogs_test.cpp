@@ -220,7 +220,10 @@ TEST_F(TPrintDialogs, ADriverTakesHisDocumentsOfADay)
         TTestUser::Key(dialog, Qt::Key_End, Qt::ControlModifier);
         TTestUser::Press(dialog, "OK");
     });
-    Agree({"Uzupełnianie danych"});
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_EQ(dialog.windowTitle(), "Uzupełnianie danych");
+        TTestUser::Press(dialog, "OK");
+    });
     EXPECT_TRUE(Any.PresentObject("OP_ZEST_DLA_KIEROWCOW", {},
                                   "PrintMode=PDF;ExportFilename=kierowcy;OutputPath=" + Folder.path(), {}, {}, pmPDF));
     const QString text = TextOfFiles("kierowcy*.pdf");

@@ -130,7 +130,7 @@ TEST_F(TTransfersStory, DetailsAreChosenByWorkCentreOrByTheirLastOperation)
             Next(wizard);
             EXPECT_TRUE(ListOf(wizard).Rows.FindField("TobSymbol"));
             TTestUser::TakePicture(wizard);
-            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); }); // what was typed is lost
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // what was typed is lost
             TTestUser::Press(wizard, "Anuluj");
         });
         EXPECT_FALSE(ExecutePrzekazyMWWizard(Order));
