@@ -483,6 +483,8 @@ CREATE TABLE oppo_e (
   marza            decimal(18,4) NOT NULL DEFAULT 0 COMMENT 'margin',
   dane_towaru      char(38) NOT NULL DEFAULT '' COMMENT 'goods whose name, unit and price the position has',
   zm_zrealizowano  decimal(18,6) COMMENT 'what was realised of the ordered position when the document took it over, NULL unknown',
+  zm_ilosc         decimal(18,6) COMMENT 'what was ordered then',
+  zm_cena          decimal(18,6) COMMENT 'and at which price after discount, in the currency of the order',
   warunki_ceny     tinyint NOT NULL DEFAULT 0 COMMENT '1 a better price or discount hangs on a condition that the clerk has not been asked about yet',
   przeliczono      timestamp(6) NULL COMMENT 'localtime of the row when its values were worked out last; another one means that they must be again',
   PRIMARY KEY (idn, GUID),

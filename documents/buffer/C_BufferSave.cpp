@@ -87,7 +87,7 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
             allowed = false;
         } else if (asks && (message.How != u"Ask" || allowed)) {
             const bool exceedsOrder = message.Effect == u"ZmZrealizowane";
-            allowed = message.Show(!exceedsOrder) && allowed;
+            allowed = message.Show(!exceedsOrder && message.Effect != u"Doubt") && allowed;
             if (exceedsOrder)
                 agreed = message.Effect;
             if (allowed && message.Effect == u"Log" && EventLog)
@@ -101,7 +101,7 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
 // Stock: the checks have left what there is too little of
 
 /// Whether there are some that the company or the clerk does not accept.
-bool TBufferSave::FindShortages(bool silent, bool &repair) const
+bool TBufferSave::FindShortages(bool silent, bool &repair)
 {
     const auto rows =
         SqlWork->OpenClientDataSet("CALL oper_Delta_Tools('OP.delta.Check.SELECT.Braki', '', '', '', '', '', '')");
@@ -114,6 +114,8 @@ bool TBufferSave::FindShortages(bool silent, bool &repair) const
         DBScreenApp->ShowInfo("Stwierdzono niedobory");
     const bool agreed = ShowShortagesDialog(*rows, silent) || silent;
     repair = agreed && !silent && blocks;
+    if (!agreed)
+        FShortGoods = (*rows)["towrsymb"]->AsString();
     return blocks || !agreed;
 }
 

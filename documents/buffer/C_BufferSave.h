@@ -45,11 +45,13 @@ public:
 
     /// Silent: a shortage is only shown, and nobody is asked to have it mended.
     bool CheckStockShortages(bool silent);
+    /// What there is too little of, when the clerk would rather mend it herself.
+    QString ShortGoods() const { return FShortGoods; }
 
 private:
     bool CompletePositions();
     bool PassesChecks(const QString &about);
-    bool FindShortages(bool silent, bool &repair) const;
+    bool FindShortages(bool silent, bool &repair);
     bool AcceptsStock(bool silent, bool saves);
     bool AcceptsContractor() const;
     void WriteLog(TClientDataSet *before) const;
@@ -58,5 +60,5 @@ private:
     const QString FDocument;
     TShellOpngE *const FHeader = nullptr;
     const bool FAsks = true;
-    QString FAgreed;
+    QString FAgreed, FShortGoods;
 };

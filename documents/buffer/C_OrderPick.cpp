@@ -87,7 +87,7 @@ bool PickOrderPositions(const TDataSet &header)
     const QList<int> ticked = open.CheckedRows();
     if (ticked.isEmpty())
         return false;
-    const TOrderPrices prices = AskOrderPrices(kinds.first());
+    const TOrderPrices prices = AskOrderPrices(kinds.first(), true);
     const QString document = header["GUID"]->AsString();
     TSaveScope save(*SqlWork->GetConnection());
     for (const int row : ticked)

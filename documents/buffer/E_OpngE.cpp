@@ -394,8 +394,14 @@ bool TEOpngE::HasChanges() const
 
 bool TEOpngE::SaveDocument()
 {
-    if (!TBufferSave(FDocument).Run()) {
+    TBufferSave save(FDocument);
+    if (!save.Run()) {
         ShowAnswer(); // the checks may have changed it
+        if (!save.ShortGoods().isEmpty())
+            Later(this, [this, goods = save.ShortGoods()] {
+                FModule.Positions.Locate("towrsymb", goods);
+                ShowPozycje();
+            });
         return false;
     }
     FIsJustSaved = true;

@@ -1,5 +1,6 @@
 #include "E_DocumentHeader.h"
 
+#include "FR_PositionsPreview.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
 #include "documents/engine/C_NgPo.h"
@@ -185,8 +186,9 @@ void TEDocumentHeader::ShowPozycje()
     if (!MayTypePositions() || !TypePositions())
         return;
     Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
-    if (IsNew())
-        GoBehindNumber(); // a key or a scan too many must not become it
+    // A key, a scan or a symbol too many must not become a text of the document.
+    if (auto *const rows = findChild<TFPositionsPreview *>(); rows && IsNew())
+        View()->GoTo(rows);
 }
 
 void TEDocumentHeader::ChangeWaluta()

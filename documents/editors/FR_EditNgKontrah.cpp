@@ -11,6 +11,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contractors/C_EKontrah.h"
 #include "masterdata/contractors/C_Nip24.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
@@ -190,6 +191,7 @@ bool TFEditNgKontrah::Choose(const QString &field, const std::function<bool(QVar
 
 bool TFEditNgKontrah::ChooseKontrah()
 {
+    const QScopedValueRollback supplies(NewContractorSupplies, Role == u"Dostawca" || Role == u"Sprzedający");
     if (!Choose(KontrahField, [](QVariant &key) { return DBPlacesKontrahent()->Choose(key, "Wybierz kontrahenta"); }))
         return false;
     AfterKontrahChoice();

@@ -90,8 +90,11 @@ TFormElement TEZamowienie::Information(const THeaderPages &shared)
                     .Width(40)
                     .Choose(FromPlace(siZlec, "ZlecenieGUID", "Wybór numeru zlecenia"))
                     .Hint("Kontrakt albo zlecenie: dokumenty, które zrealizują to zamówienie, przejmą je")};
-    for (int number = 1; number <= 6; ++number)
-        page.Children.push_back(Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide());
+    const auto info = [](int number) {
+        return Field(QString("info%1").arg(number), QString("Info %1:").arg(number)).Wide();
+    };
+    for (int number = 1; number <= 6; number += 2)
+        page.Children.push_back(Row{info(number), info(number + 1)});
     const std::vector<TFormElement> responsibility = shared.Responsibility();
     page.Children.insert(page.Children.end(), responsibility.begin(), responsibility.end());
     page.Children.push_back(Lookup("lang_id", "Język:", Lookups::Languages));

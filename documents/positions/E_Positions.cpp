@@ -345,10 +345,10 @@ void TEPositions::FollowPosts()
     connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
 }
 
-/// A price is judged when the discount is known too.
+/// A price is judged when the discount is known too, and not that of a position that goes.
 void TEPositions::PositionPosted()
 {
-    if (std::exchange(FPriceChanged, false))
+    if (std::exchange(FPriceChanged, false) && (*DataSet())["ilosc"]->AsDecimal() != 0)
         CheckPositionsPriceFloor(*DataSet(), false);
 }
 

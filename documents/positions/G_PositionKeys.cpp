@@ -65,6 +65,10 @@ bool TPositionKeys::Pressed(const QKeyEvent &key, QWidget *editor)
         NewPosition();
         return true;
     }
+    if (key.key() == Qt::Key_Escape && !editor && FPosition.HasGoods()) {
+        FinishPosition(); // what was typed stays, and goes with the window alone
+        return false;
+    }
     if (key.key() == Qt::Key_Escape && !editor && Rows().State() == dsInsert) {
         const bool cameUnasked = Rows().RecordCount() == 1 && !Rows().Modified();
         Rows().Cancel();
@@ -99,12 +103,14 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
 {
     if (editor)
         return false;
-    // A letter is no quantity: it begins the next goods.
-    const bool isOther = text.front().isLetter() && (IsIn("ilosc") || IsIn("iloscjest")) && FPosition.HasGoods();
-    if ((Rows().IsEmpty() && !Rows().IsEditing()) || (isOther && !FGrid.DisableDownKeyAppend))
+    if (Rows().IsEmpty() && !Rows().IsEditing())
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
+    // A letter is no quantity: it begins the next goods.
+    const bool isQuantity = IsIn("ilosc") || IsIn("iloscjest");
+    if (text.front().isLetter() && isQuantity && FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
+        NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();
         return true;

@@ -24,11 +24,11 @@ TShlEOpPo::TShlEOpPo(TINgPoCOM &header) : TShlPo(header)
     SetupShell(kmList, "O", "GUID");
     DefaultSQL =
         "SELECT 0 AS poletechniczne, 0 AS LocalDeleted, CAST(0 AS DECIMAL(18,6)) AS IloscMax, O.*, "
-        "(SELECT Z.zrealizowano FROM zmpo Z WHERE Z.GUID = O.GUIDzm) AS zm_zrealizowano, "
+        "Z.zrealizowano AS zm_zrealizowano, Z.ilosc AS zm_ilosc, Z.CenaNetWalzRab AS zm_cena, "
         "T.wyroznik, T.kod_kreskowy, "
         "CONCAT(T.lokalizacja1, ' ', T.lokalizacja2, ' ', T.lokalizacja3, ' ', T.lokalizacja4) AS lokalizacja, "
         "IFNULL(en.tostr, '') AS transl_en, P.opis AS przelicznik FROM oppo O "
-        "LEFT JOIN TowrNg T ON O.idntowr = T.GUID "
+        "LEFT JOIN TowrNg T ON O.idntowr = T.GUID LEFT JOIN zmpo Z ON Z.GUID = O.GUIDzm "
         "LEFT JOIN lang_translations en ON en.object_name = 'TowrNg' AND en.object_key = T.GUID "
         "AND en.to_lang = 'en' "
         "LEFT JOIN przeliczniki P ON P.GUID = O.id_przelicznika LEFT JOIN opng N ON N.GUID = O.idnoper "
@@ -168,15 +168,17 @@ void TShlEOpPo::SyncStockTakingQuantities(const TField &changed)
 
 TSqlText TShlEOpPo::UnsentToBuffer() const
 {
-    std::map<TDecimal, QVariantList> realised;
+    std::map<std::array<TDecimal, 3>, QVariantList> orders;
     ReadEachPosition([&] {
         if (!FieldByName("zm_zrealizowano")->IsNull())
-            realised[FieldByName("zm_zrealizowano")->AsDecimal()] += FieldByName("GUID")->Value();
+            orders[{FieldByName("zm_zrealizowano")->AsDecimal(), FieldByName("zm_ilosc")->AsDecimal(),
+                    FieldByName("zm_cena")->AsDecimal()}] += FieldByName("GUID")->Value();
     });
     TSqlText statements = UnsentRows(*GetDataSet(), "oppo_e", "oppo");
-    for (const auto &[quantity, positions] : realised)
-        statements += TSqlText("UPDATE oppo_e FORCE INDEX (GUID) SET zm_zrealizowano = ? WHERE GUID IN (?); ", quantity,
-                               positions);
+    for (const auto &[ordered, positions] : orders)
+        statements += TSqlText("UPDATE oppo_e FORCE INDEX (GUID) SET zm_zrealizowano = ?, zm_ilosc = ?, zm_cena = ? "
+                               "WHERE GUID IN (?); ",
+                               ordered[0], ordered[1], ordered[2], positions);
     return statements;
 }
 

@@ -167,6 +167,9 @@ void TINgPoCOMSprzed::AfterApplyChanges()
         VatTable.LoadFromHeader();
         ReadChanges();
         FFingerprint = StoredFingerprint();
+        if (const QStringList notes = Positions.AttachedDocuments();
+            !notes.isEmpty()) // their profit is the invoice's now
+            TPlaces::Broadcast(RECORDSCHANGED, int(siSprzedaz), QVariantList(notes.begin(), notes.end()));
     }
     TINgPoCOMDokumenty::AfterApplyChanges();
     if (LastApplyOK() && Interactive && FPositionsChanged)

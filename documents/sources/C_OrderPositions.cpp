@@ -142,8 +142,11 @@ private:
         // A standing position can be realised again and again.
         FPosition.Set("GUIDzm", Integer("permanentne") == 1 ? QString("") : Text("GUID"));
         FPosition.Set("GUID_ZmPo_MM", Text("GUID"));
-        if (const TField *const realised = Find("zrealizowano"))
-            FPosition.SetIfThere("zm_zrealizowano", realised->Value());
+        // What a colleague changes of it before the document is saved is told.
+        for (const auto &[kept, name] :
+             {std::pair{"zm_zrealizowano", "zrealizowano"}, {"zm_ilosc", "ilosc"}, {"zm_cena", "CenaNetWalzRab"}})
+            if (const TField *const field = Find(name))
+                FPosition.SetIfThere(kept, field->Value());
     }
 
     void VatRate()

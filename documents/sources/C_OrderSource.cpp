@@ -160,7 +160,7 @@ void TOrderSource::DateStandingOrder(TINgPoCOM &document) const
 
 // With a clerk
 
-TOrderPrices AskOrderPrices(int orderKind)
+TOrderPrices AskOrderPrices(int orderKind, bool isAbroad)
 {
     const TDocKindRec &kind = DocKinds(orderKind);
     if (kind.IsOneOf({dkZlecenieProdukcyjne, dkZamowienieWewnetrzne}))
@@ -170,7 +170,7 @@ TOrderPrices AskOrderPrices(int orderKind)
     const int usual = preferences.ReadBool("Używam domyślnego przepisania cen")
                           ? preferences.ReadInteger(buys ? "Dla przychodu przypisz cenę" : "Dla rozchodu przypisz cenę")
                           : int(opOrderedAtRateOfDay);
-    if (!AsksForOrderPrices())
+    if (!AsksForOrderPrices() || (buys && !isAbroad))
         return TOrderPrices(usual);
     QStringList ways{"Cena walutowa i kurs z zamowienia", "Cena walutowa pobierana z zamowienia, ale kurs dzisiejszy"};
     if (!buys)
@@ -210,9 +210,11 @@ bool MayRealiseOrder(const TDataSet &order)
 bool RealiseOrder(TClientDataSet &order, TClientDataSet &positions)
 {
     TNgTransact start = TOrderSource(order, positions).Start();
+    const bool isForeign = start.Currency > 1;
     if (!AskHowToRealise(TOrderSource(order, positions), start))
         return false;
-    TOrderSource source(order, positions, AskOrderPrices(order["rodzaj"]->AsInteger()));
+    const bool isAbroad = isForeign || start.Currency > 1;
+    TOrderSource source(order, positions, AskOrderPrices(order["rodzaj"]->AsInteger(), isAbroad));
     const TNgTransact ordered = source.Start();
     start.Rate = start.Currency == ordered.Currency ? ordered.Rate : 0;
     const auto edit = [&](auto &document, const auto &positions, const auto &show) {

@@ -7,10 +7,12 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/forms/TViewSearch.h"
 
 TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     : TEOkCancelDlg(SettleDialogCaption(*document.GetNgDataSet())), FDocument(document.GetHeaderGUID()),
@@ -29,6 +31,13 @@ TERozlicz::TERozlicz(const TINgPoCOMDokumenty &document)
     list->SetAutoFitColWidths(true);
     list->OnFooterText = [this](TField *column, int) {
         return column->FieldName() == "Rozlicz" ? FormatNumber(MoneyFormat, Sum("Rozlicz")) : QString();
+    };
+    // The number that stands on the bank's statement finds its document, and Enter settles that.
+    list->Search().ListFieldName = "Numer";
+    list->findChild<TViewSearch *>()->OnTaken = [this] {
+        if (!FRows["Wybrany"]->AsBoolean())
+            Choose(std::min(FRows["Otwarte"]->AsDecimal(), Remains()));
+        FRows.PostIfEditing();
     };
     connect(FRows.GetDataSet(), &TDataSet::AfterPost, this, [this] { View()->Refresh(); });
     list->AllowDelete = false;

@@ -484,12 +484,11 @@ bool TEData::ApplyOnClose()
 /// 0 stays, 1 saves, -1 gives up.
 int TEData::AskAboutChanges() const
 {
-    const bool typing = DataSet()->IsEditing() || !OwnsUpdates;
-    const auto [text, detail] =
-        typing ? std::pair("Dane uległy zmianie!", "Czy chcesz zachować dokonane zmiany ?")
-               : std::pair("Dokonano modyfikacji danych!", "Czy chcesz potwierdzić zmiany na serwerze ?");
     const TModalResult answer =
-        DBScreenApp->MessageBoxKind(QString::fromUtf8(text), QString::fromUtf8(detail), mkYesNoCancel);
+        DataSet()->IsEditing() || !OwnsUpdates
+            ? AskToKeepWork()
+            : DBScreenApp->MessageBoxKind("Dokonano modyfikacji danych!",
+                                          "Czy chcesz potwierdzić zmiany na serwerze ?", mkYesNoCancel);
     return answer == mrYes ? 1 : answer == mrNo ? -1 : 0;
 }
 
@@ -510,7 +509,9 @@ bool TEData::CloseQuery()
 void TEData::CancelAndClose()
 {
     FinishCells(FTables);
-    if (HasChanges() && !MayLoseWork(true))
+    if (HasChanges() && !DBScreenApp->AskYesNo("Anulowanie dokonanych zmian!\n"
+                                               "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
+                                               true))
         return;
     if (!IsReadOnly())
         CancelUpdates();

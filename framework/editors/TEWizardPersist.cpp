@@ -259,8 +259,15 @@ void TEWizardPersist::Finish()
 
 void TEWizardPersist::reject()
 {
-    if (FApplying || (FCancel->isVisible() && HoldsWork(*this, true) && !MayLoseWork(false)))
+    if (FApplying)
         return;
+    if (FCancel->isVisible() && HoldsWork(*this, true)) {
+        const TModalResult answer = AskToKeepWork();
+        if (answer == mrYes && FNext->isHidden())
+            FFinish->click(); // only the last step can save it
+        if (answer != mrNo)
+            return;
+    }
     StoreWindowSize(this);
     QDialog::reject();
 }

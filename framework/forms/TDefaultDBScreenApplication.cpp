@@ -16,10 +16,8 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
         ProgressEnd(); // of the work that failed
         ShowErrorReport({}, &error);
     });
-    MayLoseWork = [this](bool isSaid) {
-        return AskYesNo("Anulowanie dokonanych zmian!\n"
-                        "Czy chcesz anulować dokonane zmiany i zamknąć okno edycji ?",
-                        isSaid);
+    AskToKeepWork = [this] {
+        return MessageBoxKind("Dane uległy zmianie!", "Czy chcesz zachować dokonane zmiany ?", mkYesNoCancel);
     };
     TLockWait::Question = [](qint64 connection) { return TSqlText("SELECT Row_Lock_Holder(?)", connection); };
     TLockWait::Tell = [this](const QString &holder) {
@@ -30,7 +28,7 @@ TDefaultDBScreenApplication::TDefaultDBScreenApplication()
 
 TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 {
-    MayLoseWork = [](bool) { return true; };
+    AskToKeepWork = [] { return mrNo; };
     TLockWait::Question = nullptr;
     TLockWait::Tell = nullptr;
     TApplication::ShowError = FShowErrorBefore;

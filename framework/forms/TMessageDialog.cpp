@@ -63,7 +63,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     SetForm(Form{Row{Control(Picture(look.Icon, line * 5 / 2)), words},
                  Control(FTechnicalText).Visible([this] { return FTechnical; })});
     for (const TAnswer &answer : look.Answers)
-        AddButton(QString::fromUtf8(answer.Caption), answer.Result);
+        AddButton(QString::fromUtf8(answer.Caption), answer.Result)->installEventFilter(this);
     FPause.start();
 }
 
@@ -76,6 +76,18 @@ void TMessageDialog::AddTechnicalText(const QString &text)
     });
 }
 
+/// Enter belongs to the text that was typed before it, and so does a second one while somebody types on.
+bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
+{
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (!(isEnter || key == Qt::Key_Space) || !(FHoldsText || (FIsTypedOn && FPause.elapsed() <= TypingPause)))
+        return TFormDialog::eventFilter(watched, event);
+    FHoldsText = !isEnter;
+    FPause.start();
+    return true;
+}
+
 void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
     if (!event->modifiers() && !event->text().isEmpty() && FPause.restart() > TypingPause) {
@@ -84,6 +96,8 @@ void TMessageDialog::keyPressEvent(QKeyEvent *event)
             if (QKeySequence::mnemonic(button->text()) == key)
                 return button->click();
     }
+    if (!event->text().isEmpty() && event->text().front().isPrint())
+        FHoldsText = FIsTypedOn = true;
     TFormDialog::keyPressEvent(event);
     event->accept(); // a key that confirms the window below answers no question
 }

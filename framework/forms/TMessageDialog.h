@@ -24,9 +24,12 @@ protected:
     /// A letter answers without Alt: there is nothing to type here. Not while somebody types on who hasn't seen it
     /// come.
     void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     QElapsedTimer FPause;
+    bool FHoldsText = false; // typed by somebody who means another window
+    bool FIsTypedOn = false;
     bool FTechnical = false;
     QPlainTextEdit *FTechnicalText;
 };

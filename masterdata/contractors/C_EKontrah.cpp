@@ -112,7 +112,8 @@ void TShlEKontrah::NewRecordHook()
         {"kor_interval", 0},
         {"TypSymbolow", 0},
         {"sposplat", DefaultPayment()},
-        {"odbiorca", NewContractorIsCustomer()},
+        {"odbiorca", NewContractorSupplies ? 0 : NewContractorIsCustomer()},
+        {"dostawca", int(NewContractorSupplies)},
         {"status", NewContractorIsInactive()},
         {"uzasadnienie_blokady", "(brak)"},
         {"zatrudnienie", "?"},
@@ -283,7 +284,7 @@ bool TShlEKontrah::CheckDuplicates()
     }
     if (!groups.isEmpty())
         lines += "\nGrupa uprawnionych: " + groups.join(", ");
-    return lines.isEmpty() || DBScreenApp->AskYesNo(lines.join(u'\n') + "\nCzy mimo to zapisać dane?");
+    return lines.isEmpty() || DBScreenApp->AskYesNo(lines.join(u'\n') + "\nCzy mimo to zapisać dane?", false);
 }
 
 bool TShlEKontrah::CheckContacts()

@@ -58,5 +58,8 @@ private:
 
 /// As it is kept: without hyphens and blanks.
 QString BareNip(const QString &nip);
+
+/// While somebody names a supplier, who may have to be made first.
+inline bool NewContractorSupplies = false;
 /// Profit in percent of turnover, with two places; none without turnover.
 std::optional<TDecimal> MarginOf(const TDecimal &profit, const TDecimal &turnover);

@@ -10,6 +10,7 @@
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
+#include "masterdata/Identifiers.h"
 #include "masterdata/addresses/E_GeoSearch.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/contacts/FR_PimAdr.h"
@@ -107,7 +108,13 @@ TFormElement TEKontrahent::GeneralData()
             Roles()},
         Text([this] { return "Uwaga, w kartotece jest już podobny kontrahent: " + FSimilar.join(", "); })
             .Heading()
-            .Visible([this] { return !FSimilar.isEmpty(); })};
+            .Visible([this] { return !FSimilar.isEmpty(); }),
+        Text([this] { return "Uwaga, to nie jest polski NIP: " + (*this)["nip"]->AsString(); })
+            .Heading()
+            .Visible([this] {
+                const QString nip = (*this)["nip"]->AsString();
+                return (*this)["IsoCountryCode"]->AsString() == "PL" && nip.size() > 2 && !CheckNIP(nip);
+            })};
 }
 
 TFormElement TEKontrahent::Payer(const char *fieldOfPage, bool withSymbol)

@@ -11,6 +11,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/features/E_ERP_cechy.h"
 #include "platform/data/TSQLDataSet.h"
+#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
@@ -50,6 +51,7 @@ public:
         SetForm(Form{Head(), Group(FOfGoods ? " Lista dostawców i ich ofert " : " Lista ofert ", Commands(), List(),
                                    Offer().Enabled([this] { return CanChangeOffer(); }))},
                 ValuesOf(FOffers.DS()));
+        LetEnterLead(*this);
         if (!FOfGoods && !FOffers.ReadOnly())
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");
@@ -61,11 +63,10 @@ public:
 protected:
     bool CanAccept() override { return FOffers.ReadOnly() || FOffers.Save(); }
 
-    void done(int result) override
+    void reject() override
     {
-        const bool changed = FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty();
-        if (result == mrOk || !changed || DBScreenApp->AskYesNo("Zamknąć okno bez zapisania ofert?", false))
-            TFormDialog::done(result);
+        setProperty("typed", FOffers.GetChangeCount() > 0 || FOffers.IsEditing() || !FOffers.NewSupplier.isEmpty());
+        TFormDialog::reject();
     }
 
 private:

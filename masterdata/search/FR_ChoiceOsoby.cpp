@@ -2,6 +2,8 @@
 
 #include "FR_HR_Choice.h"
 #include "FR_OsobyChoice.h"
+#include "framework/data/TArrayIN.h"
+#include "framework/props/IUser.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
 
 /// The next choice begins with the persons of the same contractor.
@@ -15,8 +17,15 @@ TFRChoiceOsoby::TFRChoiceOsoby(TChoiceOsoby &choice) : FSearch(new TFRHR_Choice(
     row->setContentsMargins({});
     row->addWidget(FSearch, 2);
     row->addLayout(drawers, 1);
-    FSearch->OnEnter = [this] {
-        return !FDrawers.isEmpty() && FDrawers.first().Frame->AppendKey(FSearch->List().KeyValueAsString());
+    // Who only presses Enter takes it on himself, unless somebody has it already.
+    FSearch->List().LocateKey(User->GetUserGUID());
+    FSearch->OnEnter = [this, first = FSearch->List().KeyValueAsString()] {
+        if (FDrawers.isEmpty())
+            return false;
+        const QString key = FSearch->List().KeyValueAsString();
+        TArrayIN chosen;
+        FDrawers.first().Frame->GetKeys(chosen);
+        return (key != first || chosen.Values().isEmpty()) && FDrawers.first().Frame->AppendKey(key);
     };
     FSearch->Menu()->addSeparator();
     for (int index = 0; index < std::min(choice.Count(), mostDrawers); ++index) {

@@ -2,11 +2,13 @@
 
 #include <functional>
 
+#include "TModalResult.h"
+
 class QWidget;
 
-/// Asks whether somebody means to lose what he has typed, the same in every window. Only after a command that says so
-/// does Enter mean yes: who pressed Escape may have meant a list or a field.
-inline std::function<bool(bool isSaid)> MayLoseWork = [](bool) { return true; };
+/// Asks whether what somebody has typed is to be kept, the same in every window that is being closed: mrYes keeps it as
+/// the window's own button does, mrNo gives it up, and mrCancel goes on typing.
+inline std::function<TModalResult()> AskToKeepWork = [] { return mrNo; };
 
 /// Something was typed there that goes with it: a long text, or cells that wait to be saved. Single lines count where
 /// there are many; the few of a question are quickly typed again.

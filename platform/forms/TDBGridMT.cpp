@@ -472,9 +472,9 @@ void ShowAllRowsIn(const QWidget &window)
 {
     for (const TDBGridMT *const table : window.findChildren<TDBGridMT *>()) {
         TDataSet *const rows = table->DataSet();
-        // A row in which nothing was typed yet is none.
-        if (rows && rows->State() == dsInsert && !rows->Modified() && table->editTriggers() &&
-            qobject_cast<const QDialog *>(&window))
+        // One more row in which nothing was typed yet is none.
+        if (rows && rows->State() == dsInsert && !rows->Modified() && rows->RecordCount() > 1 &&
+            table->editTriggers() && qobject_cast<const QDialog *>(&window))
             rows->Cancel();
         // Who has a row to choose has chosen none while none is in sight.
         if (rows && rows->Filtered() && (!rows->IsEmpty() || table->Options().testFlag(dgEditing)))

@@ -114,8 +114,12 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if ((property("typed").toBool() || HoldsWork(*this, false)) && !MayLoseWork(false)) {
-            return;
+        } else if (property("typed").toBool() || HoldsWork(*this, false)) {
+            const TModalResult answer = AskToKeepWork();
+            if (answer == mrYes)
+                Accept();
+            if (answer != mrNo)
+                return;
         }
         done(result);
     });

@@ -371,7 +371,8 @@ bool TFormView::FocusFirst()
             return entry->Field.Rows && entry->Field.Rows->DataSet() == rows->DataSet();
         };
         return rows && rows->DataSet() &&
-               (rows->DataSet()->IsEditing() || (!FReadOnly && std::ranges::any_of(FEntries, isFieldOfThem)));
+               (rows->DataSet()->IsEditing() ||
+                (!FReadOnly && !rows->DataSet()->IsEmpty() && std::ranges::any_of(FEntries, isFieldOfThem)));
     };
     const auto holdsFields = [](const QWidget *widget) {
         return qobject_cast<const QTabBar *>(widget) || qobject_cast<const QTabWidget *>(widget) ||

@@ -51,9 +51,15 @@ TDataSetModel *TViewSearch::Model() const
     return static_cast<TDataSetModel *>(FView->model());
 }
 
+static bool IsText(const QKeyEvent &event)
+{
+    return !event.text().isEmpty() && event.text().front().isPrint() &&
+           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+}
+
 bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress && !FView->editTriggers())
+    if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
     // What stands beside the rows may need more room for the one that was found.
     if (event->type() == QEvent::Resize && !FText.isEmpty())
@@ -65,10 +71,18 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     return QObject::eventFilter(watched, event);
 }
 
-static bool IsText(const QKeyEvent &event)
+/// In a table that is typed in, a letter looks for a row where only a number or a tick can stand.
+bool TViewSearch::MeansRows(const QKeyEvent &event) const
 {
-    return !event.text().isEmpty() && event.text().front().isPrint() &&
-           !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    const int column = FView->currentIndex().column();
+    if (!FView->editTriggers() || !FText.isEmpty())
+        return true;
+    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || Model()->DataSet()->State() == dsInsert)
+        return false;
+    const TElementProps &props = Model()->Column(column);
+    const TField *const field = Model()->FieldAt(column);
+    return Model()->IsCheck(column) ||
+           (field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup);
 }
 
 /// A record that is typed in fields beside these rows is not left for whatever goes with some letters that were meant
@@ -90,6 +104,20 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
     }
     if (isSearching && !FLine->Found && IsPlainEnter(event))
         return true; // the current row is not what was typed
+    if (isSearching && OnTaken && IsPlainEnter(event)) {
+        End();
+        OnTaken();
+        return true;
+    }
+    if (isSearching && FLine->Found && event.key() == Qt::Key_Space) {
+        // One that no row has there ticks the row that was found.
+        FText += ' ';
+        if (PlaceOfTyped(*Field()) < 0) {
+            End();
+            return false;
+        }
+        FText.chop(1);
+    }
     if (isSearching && event.key() == Qt::Key_Escape)
         End();
     else if (isSearching && event.key() == Qt::Key_Backspace) {
@@ -97,8 +125,11 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         Find();
     } else if (IsText(event) && (isSearching || event.key() != Qt::Key_Space))
         Type(event.text());
-    else
+    else {
+        if (FView->editTriggers() && event.key() < Qt::Key_Shift)
+            End(); // what is typed next is for the row that was found
         return false;
+    }
     return true;
 }
 
@@ -164,9 +195,12 @@ void TViewSearch::ShowLine(const QString &text, bool found, int column)
     const int width = qMin(
         rows.width(), qMax(cell.width(), FView->fontMetrics().averageCharWidth() * qMax(20, int(text.size()) + 6)));
     const auto *const titles = FView->findChild<TTitleHeader *>();
-    const int height = titles && column >= 0 ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
+    const bool hasTitle = titles && column >= 0 && !titles->isHidden();
+    const int height = hasTitle ? titles->TitleRect(column).height() : FView->fontMetrics().height() * 2;
     const int left = qBound(rows.left(), rows.left() + cell.left(), rows.right() + 1 - width);
-    FLine->setGeometry(left, qMax(0, rows.top() - height), width, height);
+    const int top = qMax(0, rows.top() - height);
+    const bool hidesRow = top + height > rows.top() + cell.top();
+    FLine->setGeometry(left, hidesRow ? rows.top() + cell.bottom() + 1 : top, width, height);
     FLine->show();
     FLine->raise();
     FLine->update();

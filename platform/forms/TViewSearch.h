@@ -20,6 +20,8 @@ public:
     std::function<TField *()> Field;
     /// Somebody else takes over what is typed first; false when he does not.
     std::function<bool(const QString &text)> OnBegin;
+    /// Enter on the row that was found.
+    std::function<void()> OnTaken;
 
     void Type(const QString &text);
     void End();
@@ -30,6 +32,7 @@ protected:
 private:
     class TLine;
 
+    bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
     bool Pressed(const QKeyEvent &event);
     void Find();

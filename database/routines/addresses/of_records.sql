@@ -52,10 +52,19 @@ CREATE OR REPLACE PROCEDURE geo_int_adr_link_Insert(p_action varchar(100), p_gui
                                                     p_object_table varchar(50), p5 int, p6 varchar(255),
                                                     p_country varchar(10), p8 varchar(255), p9 varchar(255))
 BEGIN
+  DECLARE v_street, v_zip, v_town, v_country varchar(255);
   CASE p_action
   WHEN 'init' THEN
+    -- A contractor's first one begins as the address that was typed on his card.
+    IF p_object_table = 'kontrah' AND NOT EXISTS (SELECT 1 FROM geo_int_adr_link WHERE objGUID = p_object_guid) THEN
+      SELECT ulica, zipcode, NazwaMiasta, IsoCountryCode INTO v_street, v_zip, v_town, v_country
+        FROM kontrah WHERE GUID = p_object_guid AND NazwaMiasta <> '';
+    END IF;
     INSERT INTO geo_int_adr_link (GUID, objGUID, objTable, IDCountry, provisional)
       VALUES (p_guid, p_object_guid, p_object_table, IF(p_country = '', 'PL', p_country), 1);
+    IF v_town <> '' THEN
+      CALL _Address_From_Contractor(p_guid, v_street, v_zip, v_town, v_country);
+    END IF;
   ELSE
     CALL _Raise_Unknown_Action('geo_int_adr_link_Insert', p_action);
   END CASE;

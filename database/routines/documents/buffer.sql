@@ -108,8 +108,8 @@ BEGIN
   DECLARE v_has_pieces boolean;
   CALL _Buffer_Empty(p_guid);
   CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
-  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono, zm_zrealizowano',
-                    ', 1, idntowr, `localtime`, (SELECT z.zrealizowano FROM zmpo z WHERE z.GUID = GUIDzm)');
+  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono, zm_zrealizowano, zm_ilosc, zm_cena',
+                    ', 1, idntowr, `localtime`, (SELECT z.zrealizowano FROM zmpo z WHERE z.GUID = GUIDzm), (SELECT z.ilosc FROM zmpo z WHERE z.GUID = GUIDzm), (SELECT z.CenaNetWalzRab FROM zmpo z WHERE z.GUID = GUIDzm)');
   SELECT EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) INTO v_has_pieces;
   IF v_has_pieces THEN
     CALL _Buffer_Fill('oppo_instancje', 'oppo_instancje_e', 'idnoper', p_guid, '', '');

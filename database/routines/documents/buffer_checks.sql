@@ -8,12 +8,12 @@ CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
 -- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it, '' only warns.
--- 'ZmZrealizowane' refuses it until he has said that he knows.
+-- 'ZmZrealizowane' refuses it until he has said that he knows. What is hardly ever meant is a 'Doubt'.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
+      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
@@ -155,6 +155,29 @@ BEGIN
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
+-- A customer gets back what he has paid in advance, once: all of it for the orders that this document is for.
+CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
+BEGIN
+  DECLARE v_deducted, v_before, v_left decimal(18,4);
+  DECLARE v_orders longtext;
+  DECLARE v_others text;
+  SELECT -SUM(wartnetWal) INTO v_deducted FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
+  SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
+  IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
+    SELECT JSON_ARRAYAGG(GUID) INTO v_orders
+      FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
+            UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
+            UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> ''
+                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)) o;
+    SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL) ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
+      FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
+        JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
+      WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
+    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument odlicza ', _Amount_Text(v_deducted), ' netto zaliczek, a ',
+      IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
+  END IF;
+END //
+
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_partner, v_dir, v_type, v_counted int;
@@ -195,6 +218,9 @@ BEGIN
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   CALL _Check_Notes(p_guid, v_group IN (1, 4));
+  IF v_group = 0 THEN
+    CALL _Check_Advances(p_guid);
+  END IF;
   SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj fakturę, na której towar był sprzedany.');
   -- Only returns and documents of differences are written with a sign.

@@ -131,9 +131,9 @@ BEGIN
               ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
-  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zm_zrealizowano, zmagazynu, domagazynu)
+  INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing, Grupuj, kurs, zm_zrealizowano, zm_ilosc, zm_cena, zmagazynu, domagazynu)
     SELECT v_new, p_guid, p_guid, (SELECT IFNULL(MAX(LP), 0) + 1 FROM oppo_e WHERE idnoper = p_guid), z.idntowr, v_open, IF(z.permanentne = 1, '', z.GUID), z.GUID,
-           z.TypSymbolow, 1, 1, n.kurs, z.zrealizowano,
+           z.TypSymbolow, 1, 1, n.kurs, z.zrealizowano, z.ilosc, z.CenaNetWalzRab,
            CASE WHEN k.Side = 0 THEN 0 WHEN k.Side = 1 OR z.MagTyp = 1 THEN z.idnmagazyn WHEN z.MagTyp = 0 THEN 0
                 ELSE IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys) END,
            IF(z.MagTyp = 2 AND k.Side NOT IN (0, 1), 0, IF(z.magazynwys = 0, z.idnmagazyn, z.magazynwys))

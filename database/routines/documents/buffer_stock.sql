@@ -103,18 +103,25 @@ BEGIN
     FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND p.GUIDzm <> ''
     AND NOT EXISTS (SELECT 1 FROM zmpo WHERE GUID = p.GUIDzm) AND NOT EXISTS (SELECT 1 FROM oppo WHERE GUID = p.GUID AND GUIDzm = p.GUIDzm);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
-  -- Or he has realised it himself. Whoever delivers more than was ordered of his own will is only told.
+  -- Or he has realised it himself, or changed it. Whoever delivers more than was ordered of his own will is only told.
   SELECT GROUP_CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano ', _Quantity_Text(o.bylo + o.difference) ORDER BY z.Lp SEPARATOR ''),
-         GROUP_CONCAT(IF(o.was < o.bylo, CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano już ', _Quantity_Text(o.bylo),
+         CONCAT('Zamówienie ', IF(MAX(o.ordered > o.ilosc), 'zmieniono', 'zrealizowano'), ' w tym czasie na innym stanowisku:',
+           GROUP_CONCAT(IF(o.was < o.bylo OR o.ordered > o.ilosc, CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), IF(o.ordered > o.ilosc, CONCAT(' (było ', _Quantity_Text(o.ordered), ')'), ''),
+             ', zrealizowano już ', _Quantity_Text(o.bylo),
              IFNULL(CONCAT(' (', (SELECT IF(n.nrdokfin = '', n.nrdokmag, n.nrdokfin) FROM oppo d JOIN opng n ON n.GUID = d.idnoper
                                   WHERE d.GUIDzm = o.GUID AND d.idnoper <> p_guid ORDER BY d.idn DESC LIMIT 1), ')'), ''),
-             ', ten dokument dodaje ', _Quantity_Text(o.difference)), NULL) ORDER BY z.Lp SEPARATOR '')
+             ', ten dokument dodaje ', _Quantity_Text(o.difference)), NULL) ORDER BY z.Lp SEPARATOR ''))
     INTO v_exceeded, v_text
-    FROM (SELECT t.*, (SELECT MIN(p.zm_zrealizowano) FROM oppo_e p FORCE INDEX (idnoper) WHERE p.idnoper = p_guid AND p.GUIDzm = t.GUID) AS was
-          FROM t_buffer_orders t WHERE difference > 0 AND bylo + difference > ilosc) o JOIN zmpo z ON z.GUID = o.GUID;
-  CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', CONCAT('Zamówienie zrealizowano w tym czasie na innym stanowisku:', v_text,
-                   '\nCzy mimo to zapisać dokument?'));
+    FROM (SELECT t.*, p.was, p.ordered FROM t_buffer_orders t
+            LEFT JOIN (SELECT GUIDzm, MIN(zm_zrealizowano) AS was, MAX(zm_ilosc) AS ordered FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid GROUP BY GUIDzm) p ON p.GUIDzm = t.GUID
+          WHERE t.difference > 0 AND t.bylo + t.difference > t.ilosc) o JOIN zmpo z ON z.GUID = o.GUID;
+  CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', CONCAT(v_text, '\nCzy mimo to zapisać dokument?'));
   CALL _Check_Says(v_exceeded IS NOT NULL AND v_text IS NULL, '', CONCAT('W zamówieniu pole "zrealizowano" przekracza już wartość pola "Ilość"', v_exceeded));
+  SELECT CONCAT('W zamówieniu zmieniono w tym czasie ceny, które ten dokument z niego przepisał:',
+                GROUP_CONCAT('\n', p.towrsymb, ': było ', _Price_Text(p.zm_cena), ', jest ', _Price_Text(z.CenaNetWalzRab) ORDER BY p.LP SEPARATOR ''),
+                '\nCzy mimo to zapisać dokument?') INTO v_text
+    FROM oppo_e p FORCE INDEX (idnoper) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.CenaNetWalzRab = p.zm_cena AND z.CenaNetWalzRab <> p.zm_cena;
+  CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', v_text);
   SET v_text = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
                               ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
                 FROM t_buffer_deliveries d WHERE bylo + difference NOT BETWEEN 0 AND ilosc

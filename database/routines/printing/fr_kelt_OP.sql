@@ -76,6 +76,10 @@ BEGIN
   RETURN ROUND(p_value / p_quantity, v_places);
 END //
 
+-- Whether a text names a document by its whole number.
+CREATE OR REPLACE FUNCTION _Names_Number(p_text text, p_number varchar(64)) RETURNS boolean DETERMINISTIC NO SQL SQL SECURITY INVOKER
+  RETURN p_text REGEXP CONCAT('(?<![[:alnum:]/])\\Q', p_number, '\\E(?![[:alnum:]/])') //
+
 -- The orders that a document is for: those whose positions it has, and those of the customer that its "Dotyczy" names. An advance has no
 -- position of theirs.
 CREATE OR REPLACE FUNCTION _Orders_Of_Document(p_document varchar(38)) RETURNS longtext READS SQL DATA SQL SECURITY INVOKER
@@ -86,7 +90,7 @@ CREATE OR REPLACE FUNCTION _Orders_Of_Document(p_document varchar(38)) RETURNS l
           SELECT z.GUID
           FROM opng n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> '' JOIN operdoc k ON k.rodzaj = z.rodzaj AND k.Partner = 1
           WHERE n.GUID = p_document AND n.KontrGUID <> ''
-            AND n.dotyczy REGEXP CONCAT('(?<![[:alnum:]/])\\Q', z.nrzamw, '\\E(?![[:alnum:]/])')) o) //
+            AND _Names_Number(n.dotyczy, z.nrzamw)) o) //
 
 CREATE OR REPLACE FUNCTION _Print_Orders(p_document varchar(38)) RETURNS text READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT GROUP_CONCAT(z.nrzamw ORDER BY z.idn SEPARATOR ', ')

@@ -118,6 +118,20 @@ BEGIN
     (p_other, p_document, -v_side * p_amount, v_day, IFNULL(@session.CurrOsobaGUID, ''), v_other_payer);
 END //
 
+-- Somebody else may have settled them while they were being chosen.
+CREATE OR REPLACE PROCEDURE _Settle_Check_Open(p_pairs json)
+BEGIN
+  DECLARE v_refusal text;
+  SELECT CONCAT(n.Numer, ' rozliczono w tym czasie z: ', GROUP_CONCAT(o.Numer ORDER BY r.idn SEPARATOR ', '), '.\nZostało do rozliczenia ',
+                _Amount_Text(ABS(n.CKwotaWal) - SUM(ABS(r.kwotawal))), ' ', w.Symbol, '.') INTO v_refusal
+    FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) p
+      JOIN v_rozrachunki n ON n.GUID = p.GUID JOIN waluty w ON w.IDN = n.Waluta_rozliczen JOIN rozrach r ON r.idnoper = n.GUID JOIN v_rozrachunki o ON o.GUID = r.idnoper2
+    GROUP BY n.GUID HAVING SUM(ABS(r.kwotawal)) + MAX(p.kwota) > MAX(ABS(n.CKwotaWal)) LIMIT 1;
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+END //
+
 -- p_undone: ["document", ...], whose settlement with this one is taken back first
 -- p_pairs:  [["document", amount in its currency], ...]
 CREATE OR REPLACE PROCEDURE _Settle_Change(p_document varchar(38), p_undone json, p_pairs json)
@@ -135,6 +149,7 @@ BEGIN
     WHERE r.idnoper2 = p_document;
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = u.GUID
     WHERE r.idnoper = p_document;
+  CALL _Settle_Check_Open(p_pairs);
   FOR pair IN (SELECT * FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (
                  GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) pairs) DO
     CALL _Settle_Pair(p_document, pair.GUID, pair.kwota);

@@ -31,7 +31,7 @@ protected:
             TTestUser::Type(wizard, number);
             TTestUser::Key(wizard, Qt::Key_Tab);
             TTestUser::Type(wizard, subject);
-            TTestUser::Key(wizard, Qt::Key_Return);
+            TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
         });
         TTestCard::With([&] { Command({command}); },
                         [&](TEData &card) {
@@ -46,8 +46,8 @@ protected:
     {
         Person.Expect([=](QDialog &wizard) {
             TTestUser::Type(wizard, comment);
-            TTestUser::Key(wizard, Qt::Key_Return);
-            TTestUser::Key(wizard, Qt::Key_Return);
+            TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
+            TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
         });
         Key(Qt::Key_F10, Qt::AltModifier);
     }

@@ -50,9 +50,8 @@ TEST_F(TEventRegisters, AClerkFindsHerTasksAndFinishesOne)
 
     Person.Expect([](QDialog &wizard) {
         TTestUser::Type(wizard, "Gotowe");
-        TTestUser::Key(wizard, Qt::Key_Return);
-        TTestUser::Key(wizard, Qt::Key_Return);
-        TTestUser::Key(wizard, Qt::Key_Return);
+        for (int page = 0; page < 3; ++page)
+            TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
     });
     TTestUser::TurnTo(main);
     TTestUser::Key(main, Qt::Key_F10, Qt::AltModifier);

@@ -511,6 +511,19 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     };
     EXPECT_EQ(profit(0, 1), 0);
     EXPECT_EQ(profit(2, -1), 80);
+
+    TDOpngE again;
+    ASSERT_TRUE(Begin(again));
+    again.AddPosition(goods, 2, 100);
+    again.AddPosition("Zaliczka", -1, 150);
+    again.Header.Interactive = true;
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "odlicza 150,00 netto zaliczek"));
+        EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_FALSE(again.ApplyChanges());
+    again.Close();
 }
 
 TEST_F(Buffer, ACancelledDocumentGivesBackOnlyItsOwnNumber)

@@ -25,7 +25,11 @@ namespace {
 const TSetting<bool> SellsForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.sprzed", false),
     BuysForNothing("OPNGINFOPATH\\Ceny_i_Rabaty", "Akceptuj ceny zerowe dok.zakupu", false),
     KeepsReservations("OPNGINFOPATH", "Rezerwacja aktywna", false),
-    GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false);
+    GtuCodesOfPositionsOnly("", "Ustaw_jpkgtu_na_podstawie_pozycji", false),
+    OwesImportsNet("", "Zakupy_import_Netto_do_rozrach", true),
+    OwesPurchasesGross("", "Zakup_krajowy_walucie_Brutto_do_rozrach", true),
+    IsOwedGross("", "Sprzedaz_export_Brutto_do_rozrach", true),
+    IsOwedGrossInCurrency("", "Sprzedaz_export_BruttoWal_do_rozrach", true);
 
 // What a clerk does. Rows are counted modulo those that there are.
 struct TStep
@@ -587,6 +591,11 @@ THistory SameClerk::HistoryOf(unsigned seed)
                                                               {"RabatyHierarchiczne", 0},
                                                               {"Domyslny typ symbolow towarowych", 1},
                                                               {"rozrzucanie_kosztu_nabycia_ZT", false},
+                                                              {"Zakupy_import_Netto_do_rozrach", false},
+                                                              {"Zakup_krajowy_walucie_Brutto_do_rozrach", false},
+                                                              {"Sprzedaz_export_Brutto_do_rozrach", false},
+                                                              {"Sprzedaz_export_BruttoWal_do_rozrach", false},
+                                                              {"Ustaw_jpkgtu_na_podstawie_pozycji", true},
                                                               {"PrzeliczajTabelkeVatDlaZkImZTUE", false},
                                                               {"Akceptuj niedobor", true},
                                                               {"KontrolaStanowNaDzien", 2}};

@@ -52,7 +52,6 @@ TEST_F(TaxFile, ExemptionsAreKeptBesideTheDocument)
     EXPECT_FALSE(EditOpngJPK("exempt"));
     EXPECT_EQ(rows(), 0);
     Person.Expect([](QDialog &dialog) {
-        TTestUser::Key(dialog, Qt::Key_Backtab, Qt::ShiftModifier);
         TTestUser::Key(dialog, Qt::Key_Space);
         TTestUser::Key(dialog, Qt::Key_Tab);
         TTestUser::Type(dialog, "art. 113 ust. 1");

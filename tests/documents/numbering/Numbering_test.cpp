@@ -51,7 +51,6 @@ TEST_F(Numbering, PutsEachTagInItsPlace)
 TEST_F(Numbering, KeepsOneSeriesForAGroupOfWarehouses)
 {
     SqlWork->ExecSQL("UPDATE operdoc SET wspolna = 1 WHERE rodzaj = 13");
-    SqlWork->ExecSQL("UPDATE operdoc SET rodzaj_op_numeracji = 85 WHERE rodzaj = 90");
     const struct
     {
         int Kind, Warehouse, Number;
@@ -69,7 +68,6 @@ TEST_F(Numbering, KeepsOneSeriesForAGroupOfWarehouses)
 TEST_F(Numbering, BeginsAnewWithTheYearThatItShows)
 {
     SqlWork->ExecSQL("UPDATE operdoc SET mask = 'PW/%N' WHERE rodzaj IN (13, 90)");
-    SqlWork->ExecSQL("UPDATE operdoc SET rodzaj_op_numeracji = 85 WHERE rodzaj = 90");
     EXPECT_EQ(Draw(11, 1, 2026), 1);
     EXPECT_EQ(Draw(11, 1, 2026), 2);
     EXPECT_EQ(Draw(11, 1, 2027), 1);

@@ -185,6 +185,38 @@ TEST_F(OrderSource, WhoeverRealisesItSecondIsTold)
     ExpectBooksInOrder();
 }
 
+TEST_F(OrderSource, WhoeverDeliversItIsToldWhatAColleagueHasChanged)
+{
+    Buy(5, 20, 7);
+    const QString ordered = Order(4);
+    Prepare(ordered, {{"cenanet", 10}, {"CenaNetWalzRab", 10}, {"idnvat", 15}},
+            {{"kontrGUID", Contractor("WIELBUD")}, {"magazynwys", 0}, {"idnmagazyn", 1}, {"rodzaj2", int(dkWZ)}});
+    TOrderSource source(*Header, *Rows);
+    TDSprzedaz classic;
+    TDOpngE buffer;
+    ASSERT_TRUE(classic.NewDocument(source.Start(), &source) && buffer.NewDocument(source.Start(), &source));
+    const auto change = [&](int quantity, int price) {
+        SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ?, cenanet = ?, CenaNetWalzRab = cenanet WHERE GUID = ?", quantity,
+                          price, ordered});
+    };
+    change(3, 12);
+    const auto expectRefusal = [&](auto &header, const auto &save) {
+        header.Interactive = true;
+        for (const auto &[told, answer] : {std::pair{"zamówiono 3 (było 4)", "Tak"}, {"było 10,00, jest 12,00", "Nie"}})
+            Person.Expect([=](QDialog &dialog) {
+                EXPECT_TRUE(TTestUser::Sees(dialog, told)) << told;
+                TTestUser::Press(dialog, answer);
+            });
+        EXPECT_FALSE(save());
+    };
+    expectRefusal(classic.GetDocObject(), [&] { return classic.GetDocObject().ApplyChanges(); });
+    expectRefusal(buffer.Header, [&] { return buffer.ApplyChanges(); });
+    change(4, 10);
+    EXPECT_TRUE(buffer.ApplyChanges());
+    buffer.Close();
+    ExpectBooksInOrder();
+}
+
 TEST_F(OrderSource, ReceivesWhatASupplierSendsIntoTheOrdersWarehouse)
 {
     const QString ordered = Order(8);

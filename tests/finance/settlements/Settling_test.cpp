@@ -139,7 +139,8 @@ TEST_F(Settling, ATickIsGivenUpOnlyInWords)
 
 TEST_F(Settling, AnAmountIsTypedAndConfirmedByEnter)
 {
-    const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD"), payment = BankPayment(150, "WIELBUD");
+    const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD"),
+                  payment = BankPayment(150, "WIELBUD");
     Person.Expect([&](QDialog &dialog) {
         ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
         TTestUser::Key(dialog, Qt::Key_Space);
@@ -149,6 +150,22 @@ TEST_F(Settling, AnAmountIsTypedAndConfirmedByEnter)
     });
     EXPECT_TRUE(DRozlicz->SettleDocument(payment));
     ExpectDocument(invoice, "CRozliczone=90");
+    ExpectDocument(old, "CRozliczone=0");
+}
+
+TEST_F(Settling, ANumberLeadsToItsInvoice)
+{
+    const QString old = Invoice(50, "WIELBUD"), invoice = Invoice(100, "WIELBUD"),
+                  payment = BankPayment(123, "WIELBUD");
+    const QString number = SqlWork->GetStringValue({"SELECT nrdokfin FROM opng WHERE GUID = ?", invoice});
+    Person.Expect([&](QDialog &dialog) {
+        TTestUser::Type(dialog, number);
+        TTestUser::Key(dialog, Qt::Key_Return);
+        for (int presses = 0; dialog.isVisible() && presses < 30; ++presses)
+            TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_TRUE(DRozlicz->SettleDocument(payment));
+    ExpectDocument(invoice, "CRozliczone=123");
     ExpectDocument(old, "CRozliczone=0");
 }
 

@@ -91,7 +91,7 @@ TEST_F(TTranslateEditorForm, KeepsChangesOnlyWithOK)
             TTestUser::Type(dialog, "address");
             TTestUser::Key(dialog, Qt::Key_Return);
             if (!ok)
-                User.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+                User.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
             TTestUser::Press(dialog, ok ? "OK" : "Anuluj");
         });
         EXPECT_EQ(EditTranslations("Browse"), ok);

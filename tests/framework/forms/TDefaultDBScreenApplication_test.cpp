@@ -41,7 +41,7 @@ TEST_F(TDefaultDBScreenApplicationTest, ALetterIsGivenUpOnlyInWords)
         EXPECT_TRUE(dialog.isVisible());
         TTestUser::Key(dialog, Qt::Key_Escape);
     });
-    for (const char *const answer : {"Nie", "Tak"})
+    for (const char *const answer : {"Anuluj", "Nie"})
         User.Expect([answer](QDialog &question) { TTestUser::Press(question, answer); });
     QString letter;
     EXPECT_FALSE(Screen.EditMemo(letter, "List"));
@@ -79,6 +79,21 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
     EXPECT_EQ(Screen.MessageBoxKind("Dokonano modyfikacji danych!", "Czy zachować?", mkYesNoCancel), mrCancel);
     Answer(Qt::Key_Escape);
     EXPECT_EQ(Screen.MessageBoxKind("Brak połączenia.", {}, mkRetry), mrCancel);
+}
+
+TEST_F(TDefaultDBScreenApplicationTest, AMessageStandsUntilWhoeverTypesOnLooksUp)
+{
+    User.Expect([](QDialog &message) {
+        for (const char *const typed : {"Brama prz", "12", ""}) {
+            TTestUser::Type(message, typed);
+            TTestUser::Key(message, Qt::Key_Return);
+        }
+        EXPECT_TRUE(message.isVisible());
+        QTest::qWait(TMessageDialog::TypingPause + 50);
+        TTestUser::Key(message, Qt::Key_Return);
+        EXPECT_FALSE(message.isVisible());
+    });
+    Screen.ShowWarning("Cena jest mniejsza od ceny zakupu.");
 }
 
 TEST_F(TDefaultDBScreenApplicationTest, AnErrorSaysWhatWentOnAndWhere)

@@ -153,18 +153,18 @@ TEST_F(TPriceLists, TwoPricesChangePlaces)
     const QString goods = Bought("WIA-0001");
     SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ? AND klasa > 0", goods});
     SqlWork->ExecSQL(
-        {"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (UUID(), ?, 1, 100), (UUID(), ?, 2, 90)", goods, goods});
+        {"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (UUID(), ?, 1, 1100), (UUID(), ?, 2, 990)", goods, goods});
     TShlEECeny prices(goods);
     prices.Reopen();
-    for (const int price : {100, 90}) {
+    for (const int price : {1100, 990}) {
         ASSERT_TRUE(prices.Locate("cena", price));
         prices.EditIfNeeded();
-        prices["klasa"]->SetValue(price == 100 ? 2 : 1);
+        prices["klasa"]->SetValue(price == 1100 ? 2 : 1);
         prices.Post();
     }
     EXPECT_TRUE(prices.ApplyChanges());
-    EXPECT_EQ(PriceOf(goods, 1), TDecimal(90));
-    EXPECT_EQ(PriceOf(goods, 2), TDecimal(100));
+    EXPECT_EQ(PriceOf(goods, 1), TDecimal(990));
+    EXPECT_EQ(PriceOf(goods, 2), TDecimal(1100));
 }
 
 TEST_F(TPriceLists, SalePricesAreChargedFromThePurchaseRow)

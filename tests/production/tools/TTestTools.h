@@ -59,7 +59,7 @@ protected:
     {
         TTestUser::TakePicture(wizard);
         EXPECT_EQ(TooLargeForSmallScreens(wizard).join('\n'), "");
-        TTestUser::Key(wizard, Qt::Key_Return);
+        TTestUser::Key(wizard, Qt::Key_F10, Qt::ControlModifier);
     }
 
     static QString Answer(const TSqlText &sql) { return SqlWork->GetStringValue(sql); }
