@@ -140,7 +140,8 @@ TValue WarehouseSignature(int number)
     return [number](TDoc d) -> QVariant {
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
         // What is given back is taken by whoever else takes goods on that side.
-        static const QHash<int, int> taking{{dkMinusWZ, dkPZ}, {dkMinusPZ, dkWZ}, {dkMinusRW, dkPW}, {dkMinusPW, dkRW}};
+        static const QHash<int, int> taking{
+            {dkMinusWZ, dkPZ}, {dkMinusPZ, dkWZ}, {dkMinusRW, dkPW}, {dkMinusPW, dkRW}, {dkZwrot, dkPZ}};
         int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
         if (number == 2)
             kind = taking.value(kind, kind);
