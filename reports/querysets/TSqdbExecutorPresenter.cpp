@@ -165,9 +165,12 @@ static void FormatAmounts(const TDataSet &rows)
                 return true;
         return false;
     };
-    for (TField *const field : rows.Fields())
+    for (TField *const field : rows.Fields()) {
         if ((field->DataType() == ftCurrency || field->DataType() == ftFMTBcd) && field->DisplayFormat().isEmpty())
             field->SetDisplayFormat(hasParts(field) ? "#,##0.00##" : "#,##0.######");
+        if (TField *const sum = TFieldDefsCollection::FindAggregateField(rows, field->FieldName()))
+            sum->SetDisplayFormat(field->DisplayFormat());
+    }
 }
 
 void TShellSQD::OpenData()

@@ -152,6 +152,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Rachunek bankowy', 'Bank account', 'Bankverbindung'),
   ('Do zapłaty', 'To pay', 'Zu zahlen'),
   ('Zapłacono', 'Paid', 'Bezahlt'),
+  ('Zwrócono', 'Refunded', 'Erstattet'),
   ('Do zwrotu', 'To be refunded', 'Gutschrift'),
   ('Należność ogółem', 'Total due', 'Gesamtbetrag'),
   ('Słownie', 'In words', 'In Worten'),
