@@ -96,6 +96,7 @@ WITH words (pl, en, de) AS (VALUES
   ('Zamówienie', 'Order', 'Bestellung'),
   ('Wydanie zewnętrzne WZ', 'Delivery note', 'Lieferschein'),
   ('ORYGINAŁ', 'ORIGINAL', 'ORIGINAL'),
+  ('DOKUMENT TYMCZASOWY', 'PROVISIONAL DOCUMENT', 'VORLÄUFIGER BELEG'),
   ('DUPLIKAT z dnia', 'DUPLICATE from', 'DUPLIKAT vom'),
   ('KOPIA', 'COPY', 'KOPIE'),
   ('Miejsce i data wystawienia', 'Place and date of issue', 'Ort und Datum'),
