@@ -260,19 +260,22 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_deliveries;
 END //
 
--- Plans follow the order that they make something for. What they make beyond a position, or for one that is gone or has other goods now, is for
--- others of the same goods in the order. The rest nobody wants: plans make less of it, unless it is on a production order already. Once an
--- order is not awaited any more, its positions want only what they got.
+-- Plans follow the order that they make something for. What they make beyond what a position still waits for, or for one that is gone or has
+-- other goods now, is for others of the same goods in the order. The rest nobody wants: plans make less of it, unless it is on a production
+-- order already. But what was delivered from elsewhere they still make: a position gives up no more than it was reduced by (t_order_before).
 CREATE OR REPLACE PROCEDURE _Plan_Share_Out(p_order varchar(38), p_awaited boolean)
 BEGIN
   DECLARE v_surplus, v_open, v_part decimal(18,6);
+  CREATE TEMPORARY TABLE IF NOT EXISTS t_order_before (GUID char(38), ilosc decimal(18,6), zrealizowano decimal(18,6)) ENGINE = MEMORY;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_covered (PRIMARY KEY (GUID, idntowr)) ENGINE = MEMORY
-    SELECT GUID, idntowr, MAX(idn) AS idn, SUM(otwarte) AS otwarte
-    FROM (SELECT Z.GUID, Z.idntowr, Z.idn, IF(p_awaited, Z.ilosc, Z.zrealizowano) AS otwarte
-          FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja WHERE Z.idnNG = p_order AND Z.TobGUID = ''
-          UNION ALL SELECT L.zmpoGUID, P.idnTowr, Z.idn, -L.ilosc
+    SELECT GUID, idntowr, MAX(idn) AS idn, IF(MAX(awaited), GREATEST(SUM(waits) - SUM(planned), -SUM(reduced)), -SUM(planned)) AS otwarte
+    FROM (SELECT Z.GUID, Z.idntowr, Z.idn, TRUE AS awaited, GREATEST(Z.ilosc - Z.zrealizowano, 0) AS waits,
+                 GREATEST(IFNULL(B.ilosc, 0) - Z.ilosc, 0) AS reduced, 0 AS planned
+          FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja LEFT JOIN t_order_before B ON B.GUID = Z.GUID
+          WHERE Z.idnNG = p_order AND Z.TobGUID = '' AND p_awaited
+          UNION ALL SELECT L.zmpoGUID, P.idnTowr, Z.idn, FALSE, 0, 0, L.ilosc - IF(P.GuidZleceniaPo = '', 0, L.wydano)
           FROM zmpo Z STRAIGHT_JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID WHERE Z.idnNG = p_order
-          UNION ALL SELECT L.zmpoGUID, P.idnTowr, 0, -L.ilosc
+          UNION ALL SELECT L.zmpoGUID, P.idnTowr, 0, FALSE, 0, 0, L.ilosc
           FROM planprodpo_zam L STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID WHERE L.zmpoGUID = p_order) covered
     GROUP BY GUID, idntowr;
   FOR pair IN (SELECT m.GUID AS more, l.GUID AS less, m.idntowr FROM t_plan_covered m JOIN t_plan_covered l ON l.idntowr = m.idntowr AND l.otwarte > 0

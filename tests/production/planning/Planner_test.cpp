@@ -220,6 +220,30 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
     gone.GetDataSet()->Delete();
     ASSERT_TRUE(gone.ApplyChanges());
     EXPECT_EQ(open(), ordered);
+
+    // What was planned after a delivery follows the order, too.
+    deliver(1);
+    {
+        const TSaveScope undone(*SqlWork->GetConnection());
+        const auto left = SqlWork->OpenClientDataSet(
+            {"CALL kelt_CreateTemp_ZamowieniaDlaPlannera(0, '', ?)", "p.GUID = '" + waiting + "'"});
+        TShellEPlanProdNg later;
+        ASSERT_TRUE(later.OpenForKeyWithDetails({}, omNew));
+        ASSERT_TRUE(later.Positions.AppendFromSource(*left, TShellEPlanProdPo::amReplaceAll));
+        ASSERT_TRUE(later.ApplyChanges());
+        const auto made = [&] {
+            return SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ?", later.KeyValue()});
+        };
+        EXPECT_EQ(made(), ordered - 1);
+        const QString customers = SqlWork->GetStringValue({"SELECT idnNG FROM zmpo WHERE GUID = ?", waiting});
+        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", customers});
+        SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc - 1 WHERE GUID = ?", waiting});
+        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", customers});
+        EXPECT_EQ(made(), ordered - 2);
+        ASSERT_TRUE(SetDocumentStatus(customers, 4, "zmng"));
+        EXPECT_EQ(made(), 0);
+    }
+    deliver(-1);
 }
 
 /// Inputs with equal numbers stand in for each other. Those that are not taken use up nothing, and first choices go
