@@ -27,6 +27,7 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
                 .HasPositions = HasPositions(kind),
                 .HasVat = kind.Taxed,
                 .HasContractor = NeedsContractor(kind),
+                .CanChange = [this] { return CanModify(); },
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
                 .GetRate = [this] { GetKurs(); }};

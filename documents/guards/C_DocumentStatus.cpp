@@ -49,7 +49,8 @@ bool ConfirmCancelledStatus(const QVariantList &documents)
          "(brutto <> 0 OR EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = N.GUID AND P.ilosc <> 0))",
          documents});
     return !counts || DBScreenApp->AskYesNo("Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, "
-                                            "wyzeruj najpierw jego pozycje.\nCzy mimo to zmienić status?",
+                                            "wyzeruj najpierw jego pozycje, a od faktury do WZ/PZ odłącz dokumenty "
+                                            "magazynowe (F8).\nCzy mimo to zmienić status?",
                                             false);
 }
 
@@ -77,8 +78,13 @@ bool MayChangeAll(const QVariantList &documents, const QString &table)
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 {
-    return MayChangeDocument(guid, table) &&
-           SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    if (!MayChangeDocument(guid, table))
+        return false;
+    TSaveScope save(*SqlWork->GetConnection()); // plans follow the orders that make their products
+    const bool changed =
+        SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    save.Commit();
+    return changed;
 }
 
 QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table)

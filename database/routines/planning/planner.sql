@@ -94,7 +94,7 @@ BEGIN
     SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
            LEAST(P.ilosc, P.ilosc_pre) - IFNULL((SELECT SUM(Z.ilosc) FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID AND Z.grupa = P.ZamowienieGUID), 0) AS ilosc,
            EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.idnNG = p_plan AND Z.grupa = P.ZamowienieGUID) AS known
-    FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' HAVING ilosc > 0;
+    FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' AND P.GuidZleceniaPo = '' HAVING ilosc > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_for (PRIMARY KEY (grupa, zmpo), KEY (zmpo)) AS
     SELECT grupa, zmpo, MIN(lp) AS lp
     FROM (SELECT Z.grupa, Z.zmpoGUID AS zmpo, Z.lp FROM planprodpo_zam Z JOIN t_plan_new N ON N.grupa = Z.grupa
@@ -147,16 +147,10 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_rest;
 END //
 
--- The quantities of a production order were changed (t_order_before). What it makes less goes back to the plans, the last of their positions
--- first. What it makes more it takes back from them, if nobody has ordered that meanwhile.
-CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+-- t_plan_made tells how many pieces production orders make more, or less, than plans count on. What they make less goes back to the plans,
+-- the last of their positions first. What they make more they take back, if nobody has ordered that meanwhile.
+CREATE OR REPLACE PROCEDURE _Plan_Move_Pieces()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
-    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
-      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
-    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
-    GROUP BY Z.GUID;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_moved (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, P.idnNG, M.GUID AS zmpoGUID, M.more, P.ilosc AS whole,
            LEAST(P.zlecono, M.ilosc + P.zlecono - SUM(P.zlecono) OVER (PARTITION BY M.GUID ORDER BY P.idn DESC)) AS ilosc
@@ -177,6 +171,31 @@ BEGIN
     END FOR;
   END IF;
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
+END //
+
+-- Quantities of a production order were changed; t_order_before has the former ones.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+BEGIN
+  UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.idntowr <> P.idnTowr
+    SET P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
+    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
+      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
+    GROUP BY Z.GUID;
+  CALL _Plan_Move_Pieces();
+END //
+
+-- A production order that is called off makes no more than it has made.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Called_Off(p_order varchar(38), p_off boolean)
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+    SELECT Z.GUID, NOT p_off AS more, IF(p_off, SUM(P.zlecono) - Z.zrealizowano, Z.ilosc - SUM(P.zlecono)) AS ilosc
+    FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+    GROUP BY Z.GUID;
+  CALL _Plan_Move_Pieces();
 END //
 
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,
@@ -241,19 +260,22 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_deliveries;
 END //
 
--- Plans follow the order that they make something for. What they make beyond a position, or for one that is gone or has other goods now, is for
--- others of the same goods in the order. The rest nobody wants: plans make less of it, unless it is on a production order already. Once an
--- order is not awaited any more, its positions want only what they got.
+-- Plans follow the order that they make something for. What they make beyond what a position still waits for, or for one that is gone or has
+-- other goods now, is for others of the same goods in the order. The rest nobody wants: plans make less of it, unless it is on a production
+-- order already. But what was delivered from elsewhere they still make: a position gives up no more than it was reduced by (t_order_before).
 CREATE OR REPLACE PROCEDURE _Plan_Share_Out(p_order varchar(38), p_awaited boolean)
 BEGIN
   DECLARE v_surplus, v_open, v_part decimal(18,6);
+  CREATE TEMPORARY TABLE IF NOT EXISTS t_order_before (GUID char(38), ilosc decimal(18,6), zrealizowano decimal(18,6)) ENGINE = MEMORY;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_covered (PRIMARY KEY (GUID, idntowr)) ENGINE = MEMORY
-    SELECT GUID, idntowr, MAX(idn) AS idn, SUM(otwarte) AS otwarte
-    FROM (SELECT Z.GUID, Z.idntowr, Z.idn, IF(p_awaited, Z.ilosc, Z.zrealizowano) AS otwarte
-          FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja WHERE Z.idnNG = p_order AND Z.TobGUID = ''
-          UNION ALL SELECT L.zmpoGUID, P.idnTowr, Z.idn, -L.ilosc
+    SELECT GUID, idntowr, MAX(idn) AS idn, IF(MAX(awaited), GREATEST(SUM(waits) - SUM(planned), -SUM(reduced)), -SUM(planned)) AS otwarte
+    FROM (SELECT Z.GUID, Z.idntowr, Z.idn, TRUE AS awaited, GREATEST(Z.ilosc - Z.zrealizowano, 0) AS waits,
+                 GREATEST(IFNULL(B.ilosc, 0) - Z.ilosc, 0) AS reduced, 0 AS planned
+          FROM zmpo Z JOIN zmng N ON N.GUID = Z.idnNG AND N.wersja = Z.wersja LEFT JOIN t_order_before B ON B.GUID = Z.GUID
+          WHERE Z.idnNG = p_order AND Z.TobGUID = '' AND p_awaited
+          UNION ALL SELECT L.zmpoGUID, P.idnTowr, Z.idn, FALSE, 0, 0, L.ilosc - IF(P.GuidZleceniaPo = '', 0, L.wydano)
           FROM zmpo Z STRAIGHT_JOIN planprodpo_zam L ON L.zmpoGUID = Z.GUID STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID WHERE Z.idnNG = p_order
-          UNION ALL SELECT L.zmpoGUID, P.idnTowr, 0, -L.ilosc
+          UNION ALL SELECT L.zmpoGUID, P.idnTowr, 0, FALSE, 0, 0, L.ilosc
           FROM planprodpo_zam L STRAIGHT_JOIN planprodpo P ON P.GUID = L.planpoGUID WHERE L.zmpoGUID = p_order) covered
     GROUP BY GUID, idntowr;
   FOR pair IN (SELECT m.GUID AS more, l.GUID AS less, m.idntowr FROM t_plan_covered m JOIN t_plan_covered l ON l.idntowr = m.idntowr AND l.otwarte > 0
