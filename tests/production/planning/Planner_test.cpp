@@ -578,6 +578,30 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
                                        "JOIN TowrNg G ON G.GUID = P.idntowr WHERE P.idnNG = ?",
                                        key}),
               "T-DRZWI 5,T-ZAMEK 15");
+
+    // So does another recipe; and what one position of a material can't give back, the next one does.
+    Recipe("drzwi z szybą", {"T-DRZWI 1", "T-ZAMEK 1", "T-SZYBA 4"});
+    const auto change = [&](const char *field, const QVariant &value) {
+        TDZamowienia again;
+        ASSERT_TRUE(again.OpenDocument(key));
+        ASSERT_TRUE(again.Positions().Locate("idntowr", GoodsOf("T-DRZWI")));
+        again.Positions().EditIfNeeded();
+        again.Positions().Set(field, value);
+        again.Positions().Post();
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(again.GetDocObject().ApplyChanges());
+    };
+    const auto materials = [&] {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(G.symbol, ' ', FORMAT(P.ilosc, 0) ORDER BY P.idn) FROM "
+                                        "zmpo P JOIN TowrNg G ON G.GUID = P.idntowr WHERE P.idnNG = ? AND MagTyp = ?",
+                                        key, int(mtIssue)});
+    };
+    change("RecepturaGUID", FRecipes["drzwi z szybą"]);
+    EXPECT_EQ(materials(), "T-ZAMEK 5,T-SZYBA 20");
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ? AND MagTyp = ?", key, int(mtIssue)});
+    change("ilosc", 3);
+    EXPECT_EQ(materials(), "T-ZAMEK 5,T-SZYBA 20");
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.
