@@ -157,7 +157,8 @@ BEGIN
     FROM t_plan_made M JOIN planprodpo P ON P.GuidZleceniaPo = M.GUID WHERE NOT M.more
     UNION ALL
     SELECT P.GUID, P.idnNG, M.GUID, M.more, P.ilosc, LEAST(P.ilosc, M.ilosc + P.ilosc - SUM(P.ilosc) OVER (PARTITION BY M.GUID ORDER BY P.idn))
-    FROM t_plan_made M JOIN zmpo Z ON Z.GUID = M.GUID JOIN planprodpo P ON P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = '' AND P.idnTowr = Z.idntowr
+    FROM t_plan_made M JOIN zmpo Z ON Z.GUID = M.GUID
+      JOIN planprodpo P ON P.GuidZleceniaPo = '' AND P.idnTowr = Z.idntowr AND Z.RecepturaGUID IN ('', P.RecepturaGUID) JOIN t_order_before B ON B.GUID = P.GuidUsunietegoPo
     WHERE M.more;
   DELETE FROM t_plan_moved WHERE ilosc <= 0;
   IF EXISTS (SELECT 1 FROM t_plan_moved) THEN
@@ -174,20 +175,32 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
 END //
 
+-- Whatever a production order makes more than in t_order_before, it takes back from what its positions have given to the plans: a position may
+-- have been divided, or typed anew.
+CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
+  IF EXISTS (SELECT 1 FROM t_order_before B JOIN planprodpo P ON P.GuidUsunietegoPo = B.GUID AND P.GuidZleceniaPo = '') THEN
+    FOR z IN (SELECT Z.GUID, LEAST(Z.ilosc - IFNULL(B.ilosc, 0), Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
+              FROM zmpo Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+              HAVING ilosc > 0 ORDER BY Z.idn) DO
+      CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS SELECT GUID, TRUE AS more, z.ilosc AS ilosc FROM zmpo WHERE GUID = z.GUID;
+      CALL _Plan_Move_Pieces();
+    END FOR;
+  END IF //
+
 -- Quantities of a production order were changed; t_order_before has the former ones.
-CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+CREATE OR REPLACE PROCEDURE _Plan_Order_Changed(p_order varchar(38))
 BEGIN
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.idntowr <> P.idnTowr
     SET P.GuidUsunietegoPo = B.GUID, P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.RecepturaGUID NOT IN ('', P.RecepturaGUID)
     SET P.RecepturaGUID = Z.RecepturaGUID, P.towrnazwa = LEFT(Z.towrnazwa, 255);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
-    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
-      JOIN planprodpo P ON (P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = '') AND P.idnTowr = Z.idntowr
+    SELECT Z.GUID, FALSE AS more, LEAST(B.ilosc - Z.ilosc, SUM(P.zlecono) - Z.ilosc) AS ilosc
+    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
     WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
     GROUP BY Z.GUID;
   CALL _Plan_Move_Pieces();
+  CALL _Plan_Take_Back(p_order);
   CALL _Plan_Came_Back();
 END //
 
@@ -209,14 +222,18 @@ END //
 -- A production order that is called off makes no more than it has made.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Called_Off(p_order varchar(38), p_off boolean)
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY SELECT GUID, ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
-  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, NOT p_off AS more, IF(p_off, SUM(P.zlecono) - Z.zrealizowano, Z.ilosc - SUM(P.zlecono)) AS ilosc
-    FROM zmpo Z JOIN planprodpo P ON (P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = '') AND P.idnTowr = Z.idntowr
-    WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
-    GROUP BY Z.GUID;
-  CALL _Plan_Move_Pieces();
-  CALL _Plan_Came_Back();
+  CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY
+    SELECT GUID, IF(p_off, ilosc, CAST(0 AS decimal(18,6))) AS ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
+  IF p_off THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+      SELECT Z.GUID, FALSE AS more, SUM(P.zlecono) - Z.zrealizowano AS ilosc FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
+      WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+      GROUP BY Z.GUID;
+    CALL _Plan_Move_Pieces();
+    CALL _Plan_Came_Back();
+  ELSE
+    CALL _Plan_Take_Back(p_order);
+  END IF;
 END //
 
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,

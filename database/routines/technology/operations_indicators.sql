@@ -102,7 +102,7 @@ BEGIN
       AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input, pieces)
-    SELECT GUID, 'rcpo_RC3', 1, Ilosc_do_cechowania FROM pr_tob
+    SELECT GUID, 'rcpo_RC3', 1, LEAST(Ilosc_do_cechowania, Ilosc_Seria) FROM pr_tob
     WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND Ilosc_do_cechowania > 0;
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();

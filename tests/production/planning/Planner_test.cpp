@@ -496,10 +496,32 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
             SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
             EXPECT_EQ(waiting(), left);
         }
+        // A part that becomes a position of its own is made all the same.
+        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
+        SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, RecepturaGUID, ilosc, "
+                          "Ilosc_Pierwotna) SELECT ?, idnNG, 73, 0, idntowr, idnmagazyn, RecepturaGUID, 1, 1 FROM zmpo "
+                          "WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+                          NewGUIDString(), key, fence});
+        SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0 AND ilosc "
+                          "> 1",
+                          key, fence});
+        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+        EXPECT_EQ(waiting(), 0);
         for (const int status : {4, 1}) { // called off, and taken up again
             ASSERT_TRUE(SetDocumentStatus(key, status, "zmng"));
             EXPECT_EQ(waiting(), status == 4 ? ordered : 0);
         }
+        // Nothing comes back for customers who have given up meanwhile.
+        const auto customers = SqlWork->OpenClientDataSet(
+            {"SELECT DISTINCT Z.idnNG FROM v_planprodpo_zam V JOIN zmpo Z ON Z.GUID = V.zmpoGUID WHERE V.idnNG = ?",
+             plan.KeyValue()});
+        for (; !customers->Eof(); customers->Next())
+            SetDocumentStatus((*customers)["idnNG"]->AsString(), 4, "zmng");
+        ASSERT_TRUE(SetDocumentStatus(key, 4, "zmng"));
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ? AND "
+                                          "GuidZleceniaPo = ''",
+                                          plan.KeyValue(), fence}),
+                  0);
     }
 
     // Nothing can be added to an order by somebody who only looks at it.
