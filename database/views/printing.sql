@@ -218,8 +218,8 @@ CREATE OR REPLACE VIEW v_print_zmng AS
     LEFT JOIN osoby o ON o.GUID = NULLIF(N.ogk_GUID, '')
     LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpguid
     LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')
-    LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.magazynwys
-    LEFT JOIN Magazyny dm ON dm.IdnMagazynu = N.idnmagazyn
+    LEFT JOIN Magazyny zm ON zm.IdnMagazynu = IF(N.rodzaj = 91, N.idnmagazyn, N.magazynwys)
+    LEFT JOIN Magazyny dm ON dm.IdnMagazynu = IF(N.rodzaj = 91, N.magazynwys, N.idnmagazyn)
     LEFT JOIN slowniki_pierwotne tr ON tr.Slownik_GUID = 'ZM_TRANSZE' AND tr.MasterKey = '' AND tr.`Value` = N.transza_zamow
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 

@@ -104,10 +104,12 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            TSqlText("A.idnoper <> ?", own) + ") AS bylowszystkich, " + TSqlText::Joined(columns, ", ") + " FROM " +
            CorrectedPositions(FCorrection) +
            " O LEFT JOIN opng N ON N.GUID = " + TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" +
-           StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
+           StateBefore() +
+           ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia LEFT JOIN opng W ON W.GUID = O.idnoper "
+           "WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
                      : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
-           " ORDER BY O.LP, O.idn";
+           " ORDER BY W.datawystaw, W.idn, O.LP, O.idn"; // as the paper has them, note by note
 }
 
 void TShellKorektaPo::ReadCorrected()

@@ -275,6 +275,10 @@ void TEPositions::SetUpGrid()
     FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
     connect(DS(), &TDataSource::DataChange, this, &TEPositions::PositionChanged);
     FollowPosts();
+    connect(DataSet(), &TDataSet::BeforeScroll, this, [this] {
+        if (FPriceChanged && !DataSet()->IsEmpty() && !DataSet()->IsEditing())
+            JudgePrice();
+    });
     connect(&model, &QAbstractItemModel::modelReset, this, &TEPositions::LockColumns);
     LockColumns();
 }
@@ -345,8 +349,15 @@ void TEPositions::FollowPosts()
     connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
 }
 
-/// A price is judged when the discount is known too, and not that of a position that goes.
+/// Goods that have no price yet wait for one, until their position is left.
 void TEPositions::PositionPosted()
+{
+    if ((*DataSet())["cenanet"]->AsDecimal() != 0)
+        JudgePrice();
+}
+
+/// A price is judged when the discount is known too, and not that of a position that goes.
+void TEPositions::JudgePrice()
 {
     if (std::exchange(FPriceChanged, false) && (*DataSet())["ilosc"]->AsDecimal() != 0)
         CheckPositionsPriceFloor(*DataSet(), false);
@@ -392,6 +403,8 @@ bool TEPositions::CloseQuery()
     if (!View()->TakeOver())
         return false;
     FKeys->FinishPosition();
+    if (!DataSet()->IsEmpty())
+        JudgePrice();
     const int zeros = IsReadOnly() || IsStockTaking() || IsDeliveryDifference() ? 0 : CountForgottenPositions();
     if (zeros > 0 &&
         DBScreenApp->AskYesNo(QString("W zestawie są pozycje z zerową ilością (%1)\nCzy usunąć je ?").arg(zeros)))

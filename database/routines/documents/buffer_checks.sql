@@ -109,6 +109,11 @@ BEGIN
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
                      CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    -- What was issued is known by its number.
+    SET v_what = IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.nrdokmag, n.nrdokfin);
+    CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what) AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
+                     CONCAT('Dokument ', IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin), ' jest już wystawiony i dostanie ',
+                            IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')), '.\nCzy na pewno zmienić jego numer ?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
