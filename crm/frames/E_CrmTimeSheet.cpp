@@ -1,5 +1,7 @@
 #include "E_CrmTimeSheet.h"
 
+#include <QPlainTextEdit>
+
 #include "FR_StartEndDuration.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/EError.h"
@@ -13,14 +15,15 @@ class TECrmTimeSheet : public TEOkCancelDlg
 public:
     explicit TECrmTimeSheet(QVariantMap &entry) : TEOkCancelDlg("Czas pracy")
     {
-        const auto isPositive = [](const QVariant &hours) {
-            if (hours.value<TDecimal>() <= 0)
-                throw EError("Czas pracy musi być większy od zera.");
+        const auto isGiven = [](const QVariant &hours) {
+            if (hours.value<TDecimal>().IsZero())
+                throw EError("Podaj, ile trwała praca. Za dużo wpisane godziny odejmuje wpis z minusem.");
         };
-        SetForm(Form{Row{HoursField("Time_Sheet", "Szac. czas zdarz.").Required().Check(isPositive),
+        SetForm(Form{Row{HoursField("Time_Sheet", "Szac. czas zdarz.").Required().Check(isGiven),
                          Field("WorkDate", "Dzień pracy:").As(ekDate).Required()},
                      Field("jest", "Komentarz:").Lines(5).Width(60).Wide()},
                 ValuesOf(entry));
+        findChild<QPlainTextEdit *>()->selectAll(); // what is typed replaces it
         LetEnterLead(*this);
     }
 };

@@ -40,9 +40,12 @@ class Closing(ServerTest):
         self.server.run(f"SET @session.CurrOsobaGUID = '{person}';"
                         f"CALL _div_links_Check_Open('{ORDER}', '{department}', {day});", "verolan")
 
+    def card(self, of_deviation):
+        self.server.run(f"SET @session.CurrOsobaGUID = '{FOREMAN}'; CALL _div_links_Ensure('{ORDER}', 'W-2', {of_deviation});", "verolan")
+
     def test_after_its_closing_day_a_department_books_nothing(self):
         self.server.run(
-            f"CALL _div_links_Ensure('{ORDER}', 'W-2'); CALL _div_links_Ensure('{ORDER}', 'W-2');"
+            f"CALL _div_links_Ensure('{ORDER}', 'W-2', FALSE); CALL _div_links_Ensure('{ORDER}', 'W-2', FALSE);"
             f"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, case_guid, areaGUID) VALUES ('KP', 14, 6, '{ORDER}', '{WELDING}');"
             "INSERT INTO crm_log (guid, commissionguid, modify_date, time_sheet_when, zmiana_dotyczy, Time_Sheet)"
             " VALUES ('KP1', 'KP', NOW(), '2026-06-17', 'TIME_SHEET', 3);", "verolan")
@@ -63,6 +66,9 @@ class Closing(ServerTest):
                 self.booking(day)
         with self.assertRaisesRegex(Exception, "Wydział W-2 zamknął"):
             self.booking("NULL", "W-2/3")  # a bay of it
+        with self.assertRaisesRegex(Exception, "Wydział W-2 zamknął"):
+            self.card("FALSE")
+        self.card("TRUE")
         self.booking("NULL", "W-1")
         self.booking("NULL", "")
         self.booking("NULL", person="{10000000-0000-4000-8000-000000000001}")
@@ -85,7 +91,7 @@ class Closing(ServerTest):
     def test_in_bulk_by_transfers(self):
         order = "{60000000-0000-4000-8000-000000000007}"
         self.server.run(
-            f"CALL _div_links_Ensure('{order}', 'W-1'); CALL _div_links_Ensure('{order}', 'W-3');"
+            f"CALL _div_links_Ensure('{order}', 'W-1', FALSE); CALL _div_links_Ensure('{order}', 'W-3', FALSE);"
             f"INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`) VALUES ('MW1', 14, 4, 3), ('MW3', 14, 4, 1);"
             "INSERT INTO pr_przesuniecie_mw (GUID, GUID_Ng, caseguid, DivisionGUIDFrom, DivisionGUIDTo)"
             f" VALUES ('L1', 'MW1', '{order}', 'W-1', 'W-2'), ('L3', 'MW3', '{order}', 'W-3', 'MWG');", "verolan")

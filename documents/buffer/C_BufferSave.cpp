@@ -247,6 +247,8 @@ void TBufferSave::Apply()
     const auto before = isNew ? nullptr : SqlWork->OpenClientDataSet({"SELECT * FROM opng WHERE GUID = ?", FDocument});
     TSaveScope save(*SqlWork->GetConnection());
     TShellOpngE::Let("Apply", FDocument, FAgreed, "1");
+    if (isNew && FAsks)
+        HoldToLimits(FDocument);
     if (EventLog)
         WriteLog(before.get());
     save.Commit();

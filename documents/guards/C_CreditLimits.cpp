@@ -10,6 +10,7 @@
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -97,6 +98,7 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without)
 {
+    // Late are invoices, what was typed as owed, and money that the company has given and nobody has accounted for.
     const QVariantList others(without.begin(), without.end());
     const auto row = SqlWork->OpenQuery(
         {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
@@ -156,7 +158,7 @@ bool CheckContractorLimits(const QString &kontrGUID, const QStringList &document
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, bool issuesMore)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    const bool corrects = kind.IsOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaEksportu, dkKorektaDostawyUE});
+    const bool corrects = kind.Group == dgSales && kind.SubType == dtCorrection;
     if (!(corrects || KindUsesCredit(kind.Kind)) || IntegerOrZero(header, "paragon_printed") != 0)
         return true;
     const QString contractor = header["KontrGUID"]->AsString();
@@ -173,6 +175,24 @@ bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, boo
     if (!exceeded.isEmpty())
         DBScreenApp->ShowMessage(exceeded.join('\n'));
     return true;
+}
+
+void HoldToLimits(const QString &document)
+{
+    const TCreditPolicy policy = CompanyCreditPolicy(true);
+    if (policy.SellerLimit || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
+        return;
+    const auto read =
+        SqlWork->OpenQuery({"SELECT N.rodzaj, N.KontrGUID, N.brutto, N.sposobplatn FROM opng N JOIN kontrah P ON "
+                            "P.GUID = N.platnikGUID WHERE N.GUID = ? AND N.FVRUdoWZ = 0 FOR UPDATE",
+                            document});
+    const TDataSet &saved = *read;
+    if (!saved.IsEmpty() && KindUsesCredit(saved["rodzaj"]->AsInteger()) &&
+        IsPaidLater(saved["sposobplatn"]->AsInteger()) &&
+        !CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
+                       saved["brutto"]->AsDecimal(), true, policy)
+             .Passes)
+        throw EError("Temu kontrahentowi wystawiono w tym czasie inny dokument, a oba razem przekraczają jego limit.");
 }
 
 bool KindUsesCredit(int kind)

@@ -77,8 +77,13 @@ bool MayChangeAll(const QVariantList &documents, const QString &table)
 
 bool SetDocumentStatus(const QString &guid, int status, const QString &table)
 {
-    return MayChangeDocument(guid, table) &&
-           SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    if (!MayChangeDocument(guid, table))
+        return false;
+    TSaveScope save(*SqlWork->GetConnection()); // plans follow the orders that make their products
+    const bool changed =
+        SqlWork->ExecSQL({"CALL kelt_set_status('SET', ?, ?, ?, '', '', '')", table, guid, status}) > 0;
+    save.Commit();
+    return changed;
 }
 
 QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table)

@@ -18,6 +18,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"
@@ -278,7 +279,7 @@ bool TINgPoCOMZamowienia::CanApply()
     Positions.RenumberLp();
     PostIfEditing();
     // What is realised after this look at the server fails the save.
-    return CheckDeletedPositions() && CheckReducedPositions();
+    return CheckDeletedPositions() && CheckReducedPositions() && AcceptsWorkInVain();
 }
 
 /// Documents may have realised one while the order was open here.
@@ -331,16 +332,29 @@ void TINgPoCOMZamowienia::FollowProducts()
     QMap<std::pair<QString, QString>, TChangedProduct>
         changes; // a position may have been divided, or joined to another
     QMap<std::pair<QString, QString>, QString> symbols;
+    QStringList names, replaced; // positions that make another product now
     const auto follow = [&](TUpdateStatus status) {
         const auto value = [&](const char *name) {
             return status == usDeleted ? Positions[name]->OldValue() : Positions[name]->Value();
         };
         const QString key = value("GUID").toString(), recipe = value("RecepturaGUID").toString();
-        if (value("MagTyp").toInt() != mtReceipt || recipe.isEmpty())
-            return;
-        const QString made = value("idntowr").toString();
         const bool isNew = status == usInserted && !MadeFor.contains(key);
         const TDecimal saved = isNew ? TDecimal() : Positions["ilosc"]->OldValue().value<TDecimal>();
+        const QString made = value("idntowr").toString(), former = Positions["idntowr"]->OldValue().toString(),
+                      formerRecipe = Positions["RecepturaGUID"]->OldValue().toString();
+        if (status == usModified && value("MagTyp").toInt() == mtReceipt && made != former && !formerRecipe.isEmpty() &&
+            MadeFor.value(key, saved) > 0) {
+            TChangedProduct &product = changes[{former, formerRecipe}];
+            product = {former, formerRecipe, product.Before + MadeFor.value(key, saved), product.Now};
+            symbols[{former, formerRecipe}] = Positions["towrsymb"]->OldValue().toString();
+            names += QString("%1: %2, było 0")
+                         .arg(Positions["towrsymb"]->AsString(),
+                              FormatNumber(QuantityFormat, Positions["ilosc"]->AsDecimal()));
+            MadeFor[key] = 0;
+            replaced += key;
+        }
+        if (value("MagTyp").toInt() != mtReceipt || recipe.isEmpty() || replaced.contains(key))
+            return;
         const TDecimal now = status == usDeleted ? TDecimal() : value("ilosc").value<TDecimal>();
         TChangedProduct &product = changes[{made, recipe}];
         product = {made, recipe, product.Before + MadeFor.value(key, saved), product.Now + now};
@@ -351,7 +365,7 @@ void TINgPoCOMZamowienia::FollowProducts()
     if (Kind().Kind == dkZlecenieProdukcyjne)
         GetPoDataSet()->ForEachChange(follow);
     QList<TChangedProduct> products;
-    QStringList names, goods;
+    QStringList goods;
     for (const auto &[key, symbol] : symbols.asKeyValueRange())
         if (const TChangedProduct &product = changes[key]; product.Before != product.Now) {
             products += product;
@@ -364,28 +378,98 @@ void TINgPoCOMZamowienia::FollowProducts()
         return;
     QHash<QString, TDecimal> more = NeedsOfChange(products);
     more.removeIf([&](const auto &need) { return need.value().IsZero() || goods.contains(need.key()); });
-    if (more.isEmpty() || !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
-                                                 "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
+    if ((more.isEmpty() && replaced.isEmpty()) ||
+        !DBScreenApp->AskYesNo("Zmieniono ilość produktów na zleceniu:\n" + names.join(u'\n') +
+                               "\n\nCzy według receptur zmienić też ilość materiałów i robocizny?"))
         return;
-    QList<TChangedProduct> all = changes.values();
+    ChangeMaterials(more, changes.values());
+    for (const QString &position : std::as_const(replaced))
+        MakeByRecipe(position);
+}
+
+/// What was issued for products that were taken back does for the new ones. And whatever the recipes were when the
+/// order was made, it keeps what the products that stay take now.
+void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products)
+{
+    QHash<QString, TDecimal> ordered;
     Positions.ReadEachPosition([&] {
         const TDecimal quantity = Positions["ilosc"]->AsDecimal();
-        if (GetPoDataSet()->UpdateStatus() == usUnmodified && Positions["MagTyp"]->AsInteger() == mtReceipt)
-            all += {Positions["idntowr"]->AsString(), Positions["RecepturaGUID"]->AsString(), quantity, quantity};
+        const QString goods = Positions["idntowr"]->AsString();
+        if (Positions["MagTyp"]->AsInteger() != mtReceipt)
+            ordered[goods] += quantity;
+        else if (GetPoDataSet()->UpdateStatus() == usUnmodified)
+            products += {goods, Positions["RecepturaGUID"]->AsString(), quantity, quantity};
     });
-    const QHash<QString, TDecimal> issued = IssuedBeyondNeed(GetHeaderGUID(), all);
+    const auto issued = IssuedBeyondNeed(GetHeaderGUID(), products),
+               balance = BalanceOf(products, &TChangedProduct::Now);
     Positions.ForEachPosition([&] {
-        const QString material = Positions["idntowr"]->AsString();
-        TDecimal change = more.take(material);
+        const QString goods = Positions["idntowr"]->AsString();
+        TDecimal change = more.take(goods);
         if (change.IsZero())
             return;
-        if (Positions["MagTyp"]->AsInteger() != mtReceipt)
-            change = -change - std::clamp(issued.value(material), TDecimal(), std::max(-change, TDecimal()));
+        if (Positions["MagTyp"]->AsInteger() != mtReceipt) {
+            const TDecimal spare = std::max(ordered[goods] + balance.value(goods), TDecimal());
+            change = change < 0 ? -change - std::min(issued.value(goods), -change) : -std::min(change, spare);
+        }
         Positions.EditIfNeeded();
         Positions.Set("ilosc", QVariant::fromValue(std::max(
                                    RoundToDecimals(OPNGInfo.IloscPrecision(), Positions["ilosc"]->AsDecimal() + change),
                                    Positions["zrealizowano"]->AsDecimal())));
     });
+}
+
+/// In place of a position that only names its product comes one with its recipe and price, and all that it takes.
+void TINgPoCOMZamowienia::MakeByRecipe(const QString &position)
+{
+    GotoRow(*GetPoDataSet(), "GUID", position);
+    const QVariant due = Positions["terminrealizacji"]->Value();
+    TShellPW_RW needs;
+    if (!needs.FromGoods(Positions["idntowr"]->Value(), Positions["ilosc"]->AsDecimal(),
+                         Positions["RecepturaGUID"]->AsString()))
+        return;
+    needs.FillDocument(omEdit, *this);
+    for (const auto &product : std::as_const(needs.Products)) {
+        MadeFor[product.Position] = product.Quantity;
+        GotoRow(*GetPoDataSet(), "GUID", product.Position);
+        Positions.EditIfNeeded();
+        Positions.Set("terminrealizacji", due);
+        Positions.Post();
+    }
+    Positions.DeletePositions([&] { return Positions["GUID"]->AsString() == position; });
+}
+
+/// Production orders may be making what the customer doesn't want any more.
+bool TINgPoCOMZamowienia::AcceptsWorkInVain()
+{
+    QHash<QString, TDecimal> wanted, change;
+    GetPoDataSet()->ForEachChange([&](TUpdateStatus status) {
+        if (status != usInserted)
+            change[Positions["idntowr"]->OldValue().toString()] -= Positions["ilosc"]->OldValue().value<TDecimal>();
+        if (status != usDeleted)
+            change[Positions["idntowr"]->AsString()] += Positions["ilosc"]->AsDecimal();
+    });
+    if (!Interactive || std::ranges::none_of(change, [](const TDecimal &more) { return more < 0; }))
+        return true;
+    Positions.ReadEachPosition([&] { wanted[Positions["idntowr"]->AsString()] += Positions["ilosc"]->AsDecimal(); });
+    QStringList inVain;
+    for (const auto made = SqlWork->OpenQuery(
+             {"SELECT P.idnTowr, P.towrsymb, SUM(V.ilosc) AS ilosc, GROUP_CONCAT(DISTINCT N.nrzamw SEPARATOR ', ') AS "
+              "numery FROM zmpo Z JOIN v_planprodpo_zam V ON V.zmpoGUID = Z.GUID JOIN planprodpo P ON P.GUID = "
+              "V.planpoGUID JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng N ON N.GUID = M.idnNG "
+              "WHERE Z.idnNG = ? GROUP BY P.idnTowr",
+              GetHeaderGUID()});
+         !made->Eof(); made->Next()) {
+        const QString goods = (*made)["idnTowr"]->AsString();
+        if (change.value(goods) < 0 && (*made)["ilosc"]->AsDecimal() > wanted.value(goods))
+            inVain +=
+                QString("%1: %2 na %3")
+                    .arg((*made)["towrsymb"]->AsString(), FormatNumber(QuantityFormat, (*made)["ilosc"]->AsDecimal()),
+                         (*made)["numery"]->AsString());
+    }
+    return inVain.isEmpty() ||
+           DBScreenApp->AskYesNo("Produkcja robi już dla tego zamówienia więcej, niż ma w nim zostać:\n" +
+                                     inVain.join(u'\n') + "\n\nCzy mimo to zapisać?",
+                                 false);
 }
 
 void TINgPoCOMZamowienia::CancelChanges()

@@ -3,6 +3,8 @@
 #include "documents/engine/C_NgPo.h"
 #include "documents/vat/C_VatTable.h"
 
+struct TChangedProduct;
+
 /// Gives a new position what the header says of all of them, and nothing realised.
 void InitOrderPositionFromHeader(TDataSet &position, const TDataSet &header);
 
@@ -67,6 +69,9 @@ private:
     bool IsNumberTaken(const QString &number) const;
     bool CheckNumber();
     bool CheckDeletedPositions();
+    bool AcceptsWorkInVain();
+    void ChangeMaterials(QHash<QString, TDecimal> more, QList<TChangedProduct> products);
+    void MakeByRecipe(const QString &position);
     bool CheckReducedPositions();
     void FollowProducts();
     void WriteVatRows() const;

@@ -137,7 +137,7 @@ TFormElement TEPositions::AboutGoods()
     if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet())) {
         FHasOrders = true;
         auto *const linked = new TFRDP;
-        linked->AddPanel(orders, "Panel zamówień pozwiązanych");
+        linked->AddPanel(orders, "Panel zamówień powiązanych");
         KeepLow(*linked);
         panels.Children.push_back(Column{Control(linked)}.Visible([this] { return FShowsOrders; }));
     }
@@ -646,5 +646,5 @@ void TEPositions::AddViewCommands()
     offer("Stan towaru w magazynach", "F11", FShowsPanels);
     offer("Pokaż Podsumowanie", "Ctrl+Shift+S", FShowsSums);
     offer("Pokaż panel narzędzi edycji", {}, FShowsTerms);
-    offer("Pokaż panel zamówień pozwiązanych", {}, FShowsOrders, [this] { return FHasOrders; });
+    offer("Pokaż panel zamówień powiązanych", {}, FShowsOrders, [this] { return FHasOrders; });
 }

@@ -161,9 +161,17 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
         DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
                                         .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
                                         .Text = text});
-    if (chosen)
-        SetGoods(chosen->KeyValue());
-    return bool(chosen);
+    if (!chosen)
+        return false;
+    bool isFirst = true;
+    for (const QVariant &goods : chosen->ChosenKeys()) {
+        if (!std::exchange(isFirst, false)) { // whoever ticks several gets a position for each
+            Position.CheckBrowseMode();
+            Position.Append();
+        }
+        SetGoods(goods);
+    }
+    return true;
 }
 
 /// Where clerks begin with a delivery, and not with the goods.

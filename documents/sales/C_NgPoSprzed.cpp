@@ -2,6 +2,7 @@
 
 #include "documents/buffer/C_BufferCalls.h"
 #include "documents/buffer/C_BufferSave.h"
+#include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/returns/C_Zwroty.h"
 #include "documents/stock/D_OperDelta.h"
@@ -126,7 +127,7 @@ bool TINgPoCOMSprzed::PassesServersChecks(const QString &about)
 void TINgPoCOMSprzed::ApplyRecord()
 {
     const QString guid = GetHeaderGUID();
-    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
+    const bool isNew = IsNew();
     FPositionsChanged = Positions.GetChangeCount() > 0;
     // Many short statements: none of them is slow enough to bring up the window by itself.
     if (Interactive && Positions.GetChangeCount() > 200) {
@@ -154,8 +155,10 @@ void TINgPoCOMSprzed::ApplyRecord()
     SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, ?, '1')", guid, FAgreed});
     if (FChanges)
         FChanges->CheckStillTrue();
-    if (takesReturns)
+    if (isNew && Kind().Kind == dkZwrot)
         TShellZwroty::StrikeOut(guid);
+    if (isNew && Interactive)
+        HoldToLimits(guid);
 }
 
 void TINgPoCOMSprzed::AfterApplyChanges()

@@ -27,8 +27,10 @@ protected:
         if (mode != omNew)
             return true;
         QString name;
-        if (!DBScreenApp->InputQuery("Tworzenie grupy", "Podaj nazwe grupy:", name) || name.trimmed().isEmpty())
-            return false;
+        do
+            if (!DBScreenApp->InputQuery("Tworzenie grupy", "Podaj nazwe grupy:", name))
+                return false;
+        while (name.trimmed().isEmpty());
         record.EditIfNeeded();
         record["Nazwisko"]->SetValue(name.trimmed());
         record.Post();

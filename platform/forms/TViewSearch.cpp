@@ -102,8 +102,8 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
-    if (isSearching && !FLine->Found && IsPlainEnter(event))
-        return true; // the current row is not what was typed
+    if (IsLost() && IsPlainEnter(event))
+        return true;
     if (isSearching && OnTaken && IsPlainEnter(event)) {
         End();
         OnTaken();
@@ -131,6 +131,11 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         return false;
     }
     return true;
+}
+
+bool TViewSearch::IsLost() const
+{
+    return !FText.isEmpty() && !FLine->Found;
 }
 
 void TViewSearch::Type(const QString &text)

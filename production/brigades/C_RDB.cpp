@@ -11,8 +11,11 @@
 #include "framework/props/TSetting.h"
 #include "framework/props/Values.h"
 #include "masterdata/personnel/C_Umiejetnosci.h"
+#include "platform/data/Durations.h"
 #include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 
 static const TSetting<int> DaysToReport("RDB", "Maksymalna_zmiana_daty_raportu_brygady", 5);
@@ -342,7 +345,40 @@ bool TShellEAkordDRPNg::CanApply()
                 .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
         return false;
     }
-    return CheckReportDay(FieldByName("data_wykonania")->AsDate(), true) && TDBAppShellModify::CanApply();
+    return CheckReportDay(FieldByName("data_wykonania")->AsDate(), true) && TDBAppShellModify::CanApply() &&
+           AcceptsLongDays();
+}
+
+/// What somebody works beyond that is overtime, in however many reports it stands. So he has probably been reported
+/// twice.
+bool TShellEAkordDRPNg::AcceptsLongDays()
+{
+    constexpr int normalDay = 8 * 60;
+    QHash<QString, int> here;
+    ReadEachRow(*Workers.GetDataSet(), [&] {
+        if (const int minutes = Workers["godz"]->AsInteger(); minutes > 0)
+            here[Workers["GUID_pracownika"]->AsString()] += minutes;
+    });
+    if (!Interactive || here.isEmpty())
+        return true;
+    const QStringList workers = here.keys();
+    QStringList longDays;
+    for (const auto others = SqlWork->OpenQuery(
+             {"SELECT p.GUID_pracownika, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, SUM(p.godz) AS godz, GROUP_CONCAT("
+              "DISTINCT n.konto_zlecenia SEPARATOR ', ') AS konta FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng "
+              "= n.GUID JOIN osoby o ON o.GUID = p.GUID_pracownika WHERE n.data_wykonania = ? AND n.GUID <> ? AND "
+              "p.GUID_pracownika IN (?) GROUP BY p.GUID_pracownika HAVING godz > 0 ORDER BY 2",
+              FieldByName("data_wykonania")->AsDate(), KeyValue(), QVariantList(workers.begin(), workers.end())});
+         !others->Eof(); others->Next()) {
+        const int minutes = (*others)["godz"]->AsInteger(), own = here[(*others)["GUID_pracownika"]->AsString()];
+        if (minutes + own > normalDay)
+            longDays += QString("%1: %2 tutaj i %3 w innym raporcie (%4)")
+                            .arg((*others)["kto"]->AsString(), FormatHoursMinutes(own), FormatHoursMinutes(minutes),
+                                 (*others)["konta"]->AsString());
+    }
+    return longDays.isEmpty() || DBScreenApp->AskYesNo("Tego dnia te osoby mają ponad 8 godzin w zwykłej stawce:\n" +
+                                                           longDays.join(u'\n') + "\n\nCzy mimo to zapisać?",
+                                                       false);
 }
 
 /// The month may have been settled meanwhile, that of the day it had before too.

@@ -90,4 +90,5 @@ protected:
 private:
     void FollowAccount();
     bool IsAccountOfKind() const;
+    bool AcceptsLongDays();
 };

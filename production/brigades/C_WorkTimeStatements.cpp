@@ -77,7 +77,8 @@ public:
 private:
     TSqlText Condition() const
     {
-        const TSqlText visible = FCondition.IsEmpty() ? VisibleReports("A") : FCondition + " AND " + VisibleReports("A");
+        const TSqlText visible =
+            FCondition.IsEmpty() ? VisibleReports("A") : FCondition + " AND " + VisibleReports("A");
         return Statement.Table.Code == u"RD" ? visible + " AND A.zamkniety = 1" : visible; // the approved ones
     }
 

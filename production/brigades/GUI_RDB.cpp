@@ -123,7 +123,13 @@ protected:
             static_cast<TShellEAkordDRPNg &>(record).Start = start;
         }
         // The list's rows are workers: their keys begin with that of the report.
-        return TDBPlaces::PrepareEdit(record, mode == omNew ? key : KeyOrCurrent(key).toString().left(38), mode);
+        const QVariant worker = mode == omNew ? key : KeyOrCurrent(key);
+        if (!TDBPlaces::PrepareEdit(record, mode == omNew ? key : worker.toString().left(38), mode))
+            return false;
+        if (const TClientDataSetBrowseShell &list = *GetShell(); list.HasRecords() && list.KeyValue() == worker)
+            static_cast<TShellEAkordDRPNg &>(record).Workers.Locate("GUID_pracownika",
+                                                                    list["GUID_pracownika"]->Value());
+        return true;
     }
 };
 

@@ -59,10 +59,11 @@ bool TShellPW_RW::FromDataSet(const TDataSet &wanted)
     return Explode();
 }
 
-bool TShellPW_RW::FromGoods(const QVariant &goods, const TDecimal &quantity)
+bool TShellPW_RW::FromGoods(const QVariant &goods, const TDecimal &quantity, const QString &recipe)
 {
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
-    SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc) VALUES (?, ?)", goods, QVariant::fromValue(quantity)});
+    SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", goods,
+                      QVariant::fromValue(quantity), recipe});
     return Explode();
 }
 
@@ -142,7 +143,7 @@ bool TShellPW_RW::AcceptsShortages()
 
 // What an order needs when its products change
 
-static QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
+QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity)
 {
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     for (const TChangedProduct &product : products)

@@ -25,7 +25,7 @@ public:
     // Each is false when there is nothing to do, and the user was told; or he gave up.
     /// Rows with "idnTowr", "ilosc" and whatever else of a plan's positions they have.
     bool FromDataSet(const TDataSet &wanted);
-    bool FromGoods(const QVariant &goods, const TDecimal &quantity);
+    bool FromGoods(const QVariant &goods, const TDecimal &quantity, const QString &recipe = {});
     /// What is open of a customer's order.
     bool FromOrder(const QVariant &order);
 
@@ -62,6 +62,8 @@ struct TChangedProduct
     QString Goods, Recipe;
     TDecimal Before, Now;
 };
+/// How much of each goods they give, or take where it is below 0, by their recipes.
+QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity);
 /// How much more of each goods production gives, or takes where it is below 0, because of that.
 QHash<QString, TDecimal> NeedsOfChange(const QList<TChangedProduct> &products);
 /// Of each material, what an order has issued beyond what all its products took before: because some of them were taken

@@ -155,6 +155,13 @@ TShellEKoliePo::TShellEKoliePo(TDBAppShellModify &parcel, TShellTOBDoKoliowania 
     SetMasterShell(&parcel);
 }
 
+/// That a drawing was changed meanwhile is no reason to refuse a save: the server weighs what is packed.
+void TShellEKoliePo::CreateExtraFields()
+{
+    TDBAppShellModify::CreateExtraFields();
+    FieldByName("masa_nominalna")->SetProviderFlags(pfInUpdate);
+}
+
 void TShellEKoliePo::NewRecordHook()
 {
     TDBAppShellModify::NewRecordHook();
@@ -270,6 +277,24 @@ void TShellEKolieNg::BeforeOpenDetails()
     Objects.Context = OrderGUID();
     Objects.Reopen();
     Content.Permissions = IsAdditional() ? spEdit | spInsert | spDelete : spEdit | spDelete;
+}
+
+/// What was packed anew has not been weighed since, unless the new mass is typed, too.
+bool TShellEKolieNg::CanApply()
+{
+    PostIfEditing();
+    bool isPackedAnew = false;
+    Content.GetDataSet()->ForEachChange([&](TUpdateStatus status) {
+        isPackedAnew |= status != usModified || Content["Ile_Tob"]->Value() != Content["Ile_Tob"]->OldValue();
+    });
+    TField *const weighed = FieldByName("masa_realna");
+    if (isPackedAnew && GetDataSet()->UpdateStatus() != usInserted && weighed->Value() == weighed->OldValue() &&
+        !weighed->AsDecimal().IsZero()) {
+        EditIfNeeded();
+        weighed->SetValue(0); // the server puts the nominal one there
+        Post();
+    }
+    return TDBAppShellModify::CanApply();
 }
 
 /// The server counts again what is packed, and what follows for shipments and transfers.

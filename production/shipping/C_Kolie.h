@@ -52,6 +52,7 @@ public:
     void AddObject(const QString &objectGUID);
 
 protected:
+    void CreateExtraFields() override;
     void NewRecordHook() override;
     void BeforePostHook() override;
     void BeforeDeleteHook() override;
@@ -83,6 +84,7 @@ public:
 protected:
     void NewRecordHook() override;
     void BeforeOpenDetails() override;
+    bool CanApply() override;
     void ApplyRecord() override;
     void ApplyEnded(bool ok) override;
 

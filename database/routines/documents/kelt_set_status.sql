@@ -27,7 +27,10 @@ BEGIN
   WHEN 'opng' THEN
     UPDATE opng SET `status` = p_status WHERE GUID = p_guid AND deleted = 0 AND `status` <> p_status;
   WHEN 'zmng' THEN
-    IF p_status = 4 THEN -- cancelled
+    IF (SELECT (`status` = 4) <> (p_status = 4) FROM zmng WHERE GUID = p_guid) THEN -- cancelled
+      CALL _Plan_Order_Called_Off(p_guid, p_status = 4);
+    END IF;
+    IF p_status = 4 THEN
       CALL _Plan_Share_Out(p_guid, FALSE);
     END IF;
     UPDATE zmng SET `status` = p_status WHERE GUID = p_guid AND `status` <> p_status;

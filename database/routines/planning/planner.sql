@@ -94,7 +94,7 @@ BEGIN
     SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
            LEAST(P.ilosc, P.ilosc_pre) - IFNULL((SELECT SUM(Z.ilosc) FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID AND Z.grupa = P.ZamowienieGUID), 0) AS ilosc,
            EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.idnNG = p_plan AND Z.grupa = P.ZamowienieGUID) AS known
-    FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' HAVING ilosc > 0;
+    FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' AND P.GuidZleceniaPo = '' HAVING ilosc > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_for (PRIMARY KEY (grupa, zmpo), KEY (zmpo)) AS
     SELECT grupa, zmpo, MIN(lp) AS lp
     FROM (SELECT Z.grupa, Z.zmpoGUID AS zmpo, Z.lp FROM planprodpo_zam Z JOIN t_plan_new N ON N.grupa = Z.grupa
@@ -147,16 +147,10 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_rest;
 END //
 
--- The quantities of a production order were changed (t_order_before). What it makes less goes back to the plans, the last of their positions
--- first. What it makes more it takes back from them, if nobody has ordered that meanwhile.
-CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+-- t_plan_made tells how many pieces production orders make more, or less, than plans count on. What they make less goes back to the plans,
+-- the last of their positions first. What they make more they take back, if nobody has ordered that meanwhile.
+CREATE OR REPLACE PROCEDURE _Plan_Move_Pieces()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
-    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
-      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
-    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
-    GROUP BY Z.GUID;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_moved (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, P.idnNG, M.GUID AS zmpoGUID, M.more, P.ilosc AS whole,
            LEAST(P.zlecono, M.ilosc + P.zlecono - SUM(P.zlecono) OVER (PARTITION BY M.GUID ORDER BY P.idn DESC)) AS ilosc
@@ -177,6 +171,31 @@ BEGIN
     END FOR;
   END IF;
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
+END //
+
+-- Quantities of a production order were changed; t_order_before has the former ones.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+BEGIN
+  UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.idntowr <> P.idnTowr
+    SET P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
+    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
+      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
+    GROUP BY Z.GUID;
+  CALL _Plan_Move_Pieces();
+END //
+
+-- A production order that is called off makes no more than it has made.
+CREATE OR REPLACE PROCEDURE _Plan_Order_Called_Off(p_order varchar(38), p_off boolean)
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+    SELECT Z.GUID, NOT p_off AS more, IF(p_off, SUM(P.zlecono) - Z.zrealizowano, Z.ilosc - SUM(P.zlecono)) AS ilosc
+    FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+    GROUP BY Z.GUID;
+  CALL _Plan_Move_Pieces();
 END //
 
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,

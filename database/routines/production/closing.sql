@@ -19,9 +19,13 @@ CREATE OR REPLACE PROCEDURE pr_div_links_Tool(p_action varchar(100), p_case_guid
     ELSE CALL _Raise_Unknown_Action('pr_div_links_Tool', p_action);
   END CASE //
 
--- The open row of a department that gets its first card. One that has closed stays closed.
-CREATE OR REPLACE PROCEDURE _div_links_Ensure(p_case_GUID char(38), p_div_GUID char(38))
+-- The open row of a department that gets its first card. One that has closed stays closed, and gets cards of deviations alone: nobody could
+-- settle others.
+CREATE OR REPLACE PROCEDURE _div_links_Ensure(p_case_GUID char(38), p_div_GUID char(38), p_deviation boolean)
   IF IFNULL(p_case_GUID, '') <> '' AND IFNULL(p_div_GUID, '') <> '' THEN
+    IF NOT p_deviation THEN
+      CALL _div_links_Check_Open(p_case_GUID, p_div_GUID, CURRENT_DATE);
+    END IF;
     INSERT INTO crm_div_links (commisionGUID, divGUID) VALUES (p_case_GUID, _Whole_Department(p_div_GUID))
       ON DUPLICATE KEY UPDATE divGUID = crm_div_links.divGUID;
   END IF //

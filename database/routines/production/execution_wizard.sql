@@ -146,8 +146,8 @@ BEGIN
     ORDER BY ID, lp;
   UPDATE t_krw_positions p JOIN t_krw_operations w ON w.card = p.card AND w.PositionGUID = p.TobGUID STRAIGHT_JOIN zmpo o ON o.GUID = w.GUID
     SET o.pr_krpo_GUID = p.GUID;
-  FOR c IN (SELECT krngGUID, PodzlecGUID, divGUID FROM t_krw_cards WHERE Checked <> 0 ORDER BY ID) DO
-    CALL _div_links_Ensure(c.PodzlecGUID, c.divGUID);
+  FOR c IN (SELECT krngGUID, PodzlecGUID, divGUID, ObunGUID FROM t_krw_cards WHERE Checked <> 0 ORDER BY ID) DO
+    CALL _div_links_Ensure(c.PodzlecGUID, c.divGUID, c.ObunGUID <> '');
     CALL _KRz_Sum(c.krngGUID);
   END FOR;
   -- Last, because everybody waits for the counter.

@@ -47,30 +47,27 @@ BEGIN
   CALL _Kolie_Sum(p_order_guid);
 END //
 
+-- What is packed, and not on a shipment yet, weighs what its drawing says now.
 CREATE OR REPLACE PROCEDURE _Kolie_Sum(p_order_guid varchar(38))
+BEGIN
+  UPDATE pr_kolie_ng k STRAIGHT_JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID STRAIGHT_JOIN pr_tob t ON t.GUID = p.TobGUID
+    SET p.masa_nominalna = ROUND(p.Ile_Tob * t.Ilosc_J, 6) WHERE k.case_GUID = p_order_guid AND k.GUID_WZ = '';
   UPDATE pr_kolie_ng k
     LEFT JOIN (SELECT p.GUID_Ng, SUM(p.Ile_Tob) AS pieces, SUM(p.masa_nominalna) AS mass
                FROM pr_kolie_ng n JOIN pr_kolie_po p ON p.GUID_Ng = n.GUID WHERE n.case_GUID = p_order_guid GROUP BY p.GUID_Ng) p
       ON p.GUID_Ng = k.GUID
     SET k.masa_realna = IF(k.masa_realna IN (0, k.masa_nominalna), IFNULL(p.mass, 0), k.masa_realna),
         k.Ilosc = IFNULL(p.pieces, 0), k.masa_nominalna = IFNULL(p.mass, 0)
-    WHERE k.case_GUID = p_order_guid //
-
--- What is packed, and not on a shipment yet, weighs what its drawing says now.
-CREATE OR REPLACE PROCEDURE _Kolie_Follow(p_case_guid varchar(38))
-BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_packed_anew AS
-    SELECT p.GUID, k.case_GUID, ROUND(p.Ile_Tob * t.Ilosc_J, 6) AS mass
-    FROM pr_tob t STRAIGHT_JOIN pr_kolie_po p ON p.TobGUID = t.GUID STRAIGHT_JOIN pr_kolie_ng k ON k.GUID = p.GUID_Ng AND k.GUID_WZ = ''
-    WHERE t.Case_GUID = p_case_guid AND p.masa_nominalna <> ROUND(p.Ile_Tob * t.Ilosc_J, 6);
-  IF EXISTS (SELECT 1 FROM t_packed_anew) THEN
-    UPDATE t_packed_anew n STRAIGHT_JOIN pr_kolie_po p ON p.GUID = n.GUID SET p.masa_nominalna = n.mass;
-    FOR o IN (SELECT DISTINCT case_GUID FROM t_packed_anew) DO
-      CALL _Kolie_Sum(o.case_GUID);
-    END FOR;
-  END IF;
-  DROP TEMPORARY TABLE t_packed_anew;
+    WHERE k.case_GUID = p_order_guid;
 END //
+
+-- Drawings of the sub-order were changed.
+CREATE OR REPLACE PROCEDURE _Kolie_Follow(p_case_guid varchar(38))
+  FOR o IN (SELECT DISTINCT k.case_GUID
+            FROM pr_tob t STRAIGHT_JOIN pr_kolie_po p ON p.TobGUID = t.GUID STRAIGHT_JOIN pr_kolie_ng k ON k.GUID = p.GUID_Ng AND k.GUID_WZ = ''
+            WHERE t.Case_GUID = p_case_guid AND p.masa_nominalna <> ROUND(p.Ile_Tob * t.Ilosc_J, 6)) DO
+    CALL _Kolie_Sum(o.case_GUID);
+  END FOR //
 
 -- A parcel with what it holds. One on a shipment stays.
 CREATE OR REPLACE PROCEDURE pr_Kolie_Delete(p_guid varchar(38))
@@ -111,6 +108,7 @@ BEGIN
   DECLARE v_order varchar(38) DEFAULT IF(p_mode = 1, p_guid, (SELECT case_guid FROM crm_commisions WHERE GUID = p_guid));
   SET v_order = crm_GetZlecenie_ForCase_GUID(v_order);
   CALL pr_Kolie_Lock(v_order);
+  CALL _Kolie_Sum(v_order);
   FOR shipment IN (SELECT C.GUID FROM v_crm_live C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.case_guid = v_order
                    AND (p_mode = 1 OR C.GUID = p_guid) ORDER BY C.idn) DO
     UPDATE crm_commisions

@@ -123,8 +123,8 @@ BEGIN
     WHERE k.Checked <> 0 ORDER BY k.ID;
   UPDATE t_kp_cards k JOIN t_kp_operations w USING (PodzlecGUID, areaGUID, ObunGUID) STRAIGHT_JOIN zmpo o ON o.GUID = w.GUID
     SET o.Commision_GUID = k.commision_guid WHERE k.Checked <> 0;
-  FOR c IN (SELECT commision_guid, PodzlecGUID, divGUID FROM t_kp_cards WHERE Checked <> 0) DO
-    CALL _div_links_Ensure(c.PodzlecGUID, c.divGUID);
+  FOR c IN (SELECT commision_guid, PodzlecGUID, divGUID, ObunGUID FROM t_kp_cards WHERE Checked <> 0) DO
+    CALL _div_links_Ensure(c.PodzlecGUID, c.divGUID, c.ObunGUID <> '');
     CALL _Work_Card_Sum(c.commision_guid, FALSE);
   END FOR;
   FOR c IN (SELECT DISTINCT PodzlecGUID FROM t_kp_cards WHERE Checked <> 0) DO

@@ -248,6 +248,7 @@ TEST_F(TAttachments, PrintoutsGoThroughTheServersQueue)
     all.Reopen();
     all.CheckAll();
     all.LocateKey(Customer.Key);
+    Person.Expect([](QDialog &message) { TTestUser::Press(message, "OK"); }); // some have no address
     Person.Expect([](QDialog &letter) { TTestUser::Press(letter, "Anuluj"); });
     EXPECT_FALSE(RKontrahentPresentRep->PresentShell("KONTR_NALEPKI", &all, {}, {}, {}, pmMail));
     EXPECT_EQ(Stored("doc_status"), "-1") << "he gets nothing about others";

@@ -138,7 +138,9 @@ TEST_F(EventSave, VisitCostsTheHoursOfItsPerformers)
     ASSERT_TRUE(visit.ApplyChanges());
     EXPECT_EQ(Amount(plan, "koszt_calkowity"), 80); // 2 h * 80 * 50 %
 
-    AddTimeSheet(key, Colleague(), At("2030-03-04 08:00"), D("1.25"), "Dojazd");
+    AddTimeSheet(key, Colleague(), At("2030-03-04 08:00"), D("2.25"), "Dojazd");
+    EXPECT_THROW(AddTimeSheet(key, Colleague(), At("2030-03-04 08:00"), -3, "Pomyłka"), EError);
+    AddTimeSheet(key, Colleague(), At("2030-03-04 08:00"), -1, "Pomyłka");
     AddTimeSheet(key, Colleague(), At("2030-03-04 10:00"), 3, "Pomiary");
     EXPECT_EQ(Amount(plan, "koszt_calkowity"), 170) << "whether or not the visit takes over the hours";
     ASSERT_TRUE(RecalcWorkDuration(key));

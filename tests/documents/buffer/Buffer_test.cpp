@@ -512,18 +512,48 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     EXPECT_EQ(profit(0, 1), 0);
     EXPECT_EQ(profit(2, -1), 80);
 
-    TDOpngE again;
+    const auto refuse = [this](TDOpngE &document, const char *gives) {
+        document.Header.Interactive = true;
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, gives));
+            EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+        EXPECT_FALSE(document.ApplyChanges());
+        document.Close();
+    };
+    TDOpngE again, correction;
     ASSERT_TRUE(Begin(again));
     again.AddPosition(goods, 2, 100);
     again.AddPosition("Zaliczka", -1, 150);
-    again.Header.Interactive = true;
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "odlicza 150,00 netto zaliczek"));
-        EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
-        TTestUser::Key(dialog, Qt::Key_Return);
-    });
-    EXPECT_FALSE(again.ApplyChanges());
-    again.Close();
+    refuse(again, "odlicza 150,00 netto zaliczek");
+    TCorrectionSource paid(SqlWork->GetStringValue(
+        "SELECT idnoperfin FROM oppo WHERE usluga = 8 AND wartnetWal = 150 ORDER BY idn DESC LIMIT 1"));
+    ASSERT_TRUE(correction.NewDocument(paid.Start(), &paid));
+    correction.Corrections.Set("j_cenanet", D("50"));
+    correction.Corrections.Post();
+    refuse(correction, "oddaje 100,00 netto zaliczek");
+}
+
+TEST_F(Buffer, TwoWhoSellAtOnceStayWithinTheCustomersLimit)
+{
+    const QString goods = Bought("NA-KREDYT", 9);
+    SqlWork->ExecSQL(
+        "UPDATE kontrah k SET kredyt = 1300 + (SELECT IFNULL(SUM(IF(CWN, CKwota, -CKwota) - CRozliczone), 0) FROM opng "
+        "WHERE platnikGUID = k.GUID AND rozrachunek = 1) WHERE Symbol = 'HALMET'");
+    const auto begin = [&](TDOpngE &sale) {
+        ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("HALMET"), .SourceWarehouse = 1}));
+        sale.AddPosition(goods, 1, 1000);
+        sale.Header.Interactive = true;
+    };
+    TDOpngE one, other;
+    begin(one), begin(other);
+    TBufferSave first(one.Header), second(other.Header);
+    ASSERT_TRUE(first.Check() && second.Check());
+    first.Apply();
+    EXPECT_THROW(second.Apply(), EError);
+    other.Close();
+    one.Close();
 }
 
 TEST_F(Buffer, ACancelledDocumentGivesBackOnlyItsOwnNumber)

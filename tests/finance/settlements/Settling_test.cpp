@@ -126,12 +126,10 @@ TEST_F(Settling, ATickIsGivenUpOnlyInWords)
         ASSERT_TRUE(dialog.findChild<TGridList *>()->DataSet()->Locate("GUID", invoice));
         TTestUser::Key(dialog, Qt::Key_Space);
         Person.Expect([](QDialog &question) {
-            EXPECT_TRUE(TTestUser::Sees(question, "Czy chcesz anulować dokonane zmiany"));
+            EXPECT_TRUE(TTestUser::Sees(question, "Czy chcesz zachować dokonane zmiany"));
             TTestUser::Key(question, Qt::Key_Return);
         });
-        TTestUser::Key(dialog, Qt::Key_Escape);
-        EXPECT_TRUE(dialog.isVisible()) << "Enter behind Escape loses nothing";
-        TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier);
+        TTestUser::Key(dialog, Qt::Key_Escape); // Enter behind Escape loses nothing
     });
     EXPECT_TRUE(DRozlicz->SettleDocument(payment));
     ExpectDocument(invoice, "nierozliczony=0");

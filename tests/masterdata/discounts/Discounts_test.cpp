@@ -185,7 +185,7 @@ TEST_F(TTermsOfSale, OffersAreChangedAndDeleted)
     Person.Expect([&](QDialog &dialog) {
         Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
         TTestUser::Press(dialog, "Usuń dostawcę");
-        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
         TTestUser::Press(dialog, "Anuluj");
     });
     TPlaces::Place(siOferty)->ExecuteCommand(post, 0);

@@ -105,7 +105,7 @@ TEST_F(TPersonsOfAClerk, TheWizardTakesAKnownPersonUnlessHeIsAnothers)
         choose(wizard, "Weiß");
         ExpectMessage("Osoba jest już przypisana do innego kontrahenta");
         TTestUser::Press(wizard, "Następny >");
-        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); }); // what was typed is lost
+        Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // what was typed is lost
         TTestUser::Key(wizard, Qt::Key_Escape);
     });
     EXPECT_FALSE(TPlaces::Place(siHR)->ModifyItem({}, omNew, Firm("BIURKO")));

@@ -4,6 +4,7 @@
 
 #include <QTemporaryDir>
 
+#include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/register/C_Operacje.h"
@@ -16,6 +17,7 @@
 #include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
 #include "reports/print/TRAutoPresentRep.h"
+#include "support/Decimals.h"
 #include "support/TTestDocuments.h"
 
 namespace {
@@ -439,7 +441,8 @@ TEST_F(TDocumentPrintouts, WhatIsOpenSpeaksToThePayerAndSaysWhereToPay)
                                             Contractor(payer)}),
                    payer, "ROZRACH_OTWARTE");
     };
-    const QString german = openItemsOf("STAHLWALD"), abroad = openItemsOf("FJELLBYGG"), athome = openItemsOf("ŁAZIENKI");
+    const QString german = openItemsOf("STAHLWALD"), abroad = openItemsOf("FJELLBYGG"),
+                  athome = openItemsOf("ŁAZIENKI");
     EXPECT_TRUE(german.contains("Offene Posten") && german.contains("Korrekturrechnung")) << qPrintable(german);
     EXPECT_TRUE(abroad.contains("Open items") && abroad.contains("IBAN PL55 9990")) << qPrintable(abroad);
     EXPECT_TRUE(athome.contains("Faktura VAT") && athome.contains("44 9990") && !athome.contains("ST FV"))
@@ -727,6 +730,30 @@ TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
     EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
                 text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
         << qPrintable(text);
+}
+
+TEST_F(TDocumentPrintouts, ACorrectionQuotesAGroupAsTheInvoiceSaidIt)
+{
+    const QString service = NewGoods("MONTAZ");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    TDOpngE sale, correction;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    const TDecimal price = D("10.02"); // 2.30 of tax each, 4.61 of both
+    sale.AddPosition(service, 1, price);
+    sale.AddPosition(service, 1, price);
+    ASSERT_TRUE(sale.ApplyChanges());
+    const QString invoice = sale.Header.KeyValueAsString();
+    SqlWork->ExecSQL({"UPDATE oppo p JOIN (SELECT MIN(GUID) AS leader FROM oppo WHERE idnoper = ?) g SET p.grp_GUID = "
+                      "g.leader, p.grp_TowrNazwa = 'Zestaw', p.grp_Ilosc = 1, p.grp_Jednostka = 1 WHERE p.idnoper = ?",
+                      invoice, invoice});
+    EXPECT_TRUE(Pdf(invoice, "grosz").contains("24,65"));
+    TCorrectionSource source(invoice);
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.Corrections.Set("j_cenanet", D("5"));
+    correction.Corrections.Post();
+    ASSERT_TRUE(correction.ApplyChanges());
+    const QString text = Pdf(correction.Header.KeyValueAsString(), "grosz_korekta");
+    EXPECT_TRUE(text.contains("24,65") && !text.contains("24,64")) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)

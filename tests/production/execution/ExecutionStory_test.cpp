@@ -139,7 +139,7 @@ TEST_F(TExecutionStory, AForemanTypesPiecesWithoutLookingAndBeginsAnew)
         EXPECT_EQ(typed(), "");
         TTestClerk::Keys(window, "1\n\n1\n\n1\n");
         EXPECT_EQ(typed(), "1 1 1");
-        ExpectTold(Person, "Czy chcesz anulować", "Tak");
+        ExpectTold(Person, "Czy chcesz zachować", "Nie");
         TTestUser::Press(window, "Anuluj");
     });
     const QString card = SqlWork->GetStringValue(

@@ -1,5 +1,6 @@
 #include <QTemporaryDir>
 
+#include "documents/guards/C_DocumentStatus.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/orders/E_Zamowienia.h"
 #include "documents/sales/D_Sprzedaz.h"
@@ -456,18 +457,24 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
     {
         const TSaveScope undone(*SqlWork->GetConnection());
         const QString key = order.GetDocObject().GetHeaderGUID();
-        for (const auto &[change, waiting] : {std::pair(-2, "2"), {1, "1"}, {1, "0"}}) {
+        const auto waiting = [&] {
+            EXPECT_EQ(proposed(), 0);
+            ExpectBooksInOrder();
+            return SqlWork->GetFloatValue(
+                {"SELECT SUM(V.ilosc) FROM planprodpo P JOIN v_planprodpo_zam V ON V.planpoGUID = P.GUID WHERE "
+                 "P.idnNG = ? AND P.idnTowr = ? AND P.GuidZleceniaPo = ''",
+                 plan.KeyValue(), fence});
+        };
+        for (const auto &[change, left] : {std::pair(-2, 2), {1, 1}, {1, 0}}) {
             SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
             SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
                               change, key, fence});
             SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
-            EXPECT_EQ(SqlWork->GetStringValue(
-                          {"SELECT FORMAT(IFNULL(SUM(V.ilosc), 0), 0) FROM planprodpo P JOIN v_planprodpo_zam V ON "
-                           "V.planpoGUID = P.GUID WHERE P.idnNG = ? AND P.idnTowr = ? AND P.GuidZleceniaPo = ''",
-                           plan.KeyValue(), fence}),
-                      waiting);
-            EXPECT_EQ(proposed(), 0);
-            ExpectBooksInOrder();
+            EXPECT_EQ(waiting(), left);
+        }
+        for (const int status : {4, 1}) { // called off, and taken up again
+            ASSERT_TRUE(SetDocumentStatus(key, status, "zmng"));
+            EXPECT_EQ(waiting(), status == 4 ? ordered : 0);
         }
     }
 
@@ -518,6 +525,35 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         TTestUser::Press(ways, "Anuluj");
     });
     EXPECT_FALSE(TransferPlannedProducts(plan.KeyValueAsString()));
+}
+
+TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
+{
+    for (const char *const goods : {"T-OKNO", "T-DRZWI", "T-SZYBA", "T-ZAMEK"})
+        NewGoods(goods);
+    Recipe("okno", {"T-OKNO 1", "T-SZYBA 2"});
+    Recipe("drzwi", {"T-DRZWI 1", "T-ZAMEK 3"});
+    TShellPW_RW needs;
+    ASSERT_TRUE(needs.FromGoods(GoodsOf("T-OKNO"), 5));
+    TDZamowienia order;
+    order.GetDocObject().SetSource(&needs);
+    ASSERT_TRUE(order.NewDocument(needs.Start()) && order.GetDocObject().ApplyChanges());
+    const QString key = order.GetDocObject().GetHeaderGUID();
+
+    TDZamowienia changed;
+    ASSERT_TRUE(changed.OpenDocument(key));
+    TShlZmPo &product = changed.Positions();
+    ASSERT_TRUE(product.Locate("idntowr", GoodsOf("T-OKNO")));
+    product.EditIfNeeded();
+    product.Set("idntowr", GoodsOf("T-DRZWI"));
+    product.Set("RecepturaGUID", "");
+    product.Post();
+    ExpectTold(Person, "było 0", "Tak");
+    ASSERT_TRUE(changed.GetDocObject().ApplyChanges());
+    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(G.symbol, ' ', FORMAT(P.ilosc, 0) ORDER BY 1) FROM zmpo P "
+                                       "JOIN TowrNg G ON G.GUID = P.idntowr WHERE P.idnNG = ?",
+                                       key}),
+              "T-DRZWI 5,T-ZAMEK 15");
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.

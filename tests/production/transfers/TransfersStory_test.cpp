@@ -130,7 +130,7 @@ TEST_F(TTransfersStory, DetailsAreChosenByWorkCentreOrByTheirLastOperation)
             Next(wizard);
             EXPECT_TRUE(ListOf(wizard).Rows.FindField("TobSymbol"));
             TTestUser::TakePicture(wizard);
-            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); }); // what was typed is lost
+            Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); }); // what was typed is lost
             TTestUser::Press(wizard, "Anuluj");
         });
         EXPECT_FALSE(ExecutePrzekazyMWWizard(Order));
@@ -187,6 +187,19 @@ TEST_F(TTransfersStory, ParcelsAreLoadedAndTheDeliveryNoteNamesWhatTheyHold)
     parcel.EditIfNeeded();
     parcel["masa_realna"]->SetValue(4000);
     EXPECT_TRUE(parcel.ApplyChanges());
+
+    // The drawing changes while somebody packs: a piece weighs what it says now.
+    for (const auto &[pieces, change] : {std::pair(4, 10), {5, -10}}) {
+        SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc_J = Ilosc_J + ? WHERE GUID = ?", change, Hall(3010200)});
+        parcel.Content.EditIfNeeded();
+        parcel.Content["Ile_Tob"]->SetValue(pieces);
+        EXPECT_TRUE(parcel.ApplyChanges());
+        EXPECT_EQ(Answer({"SELECT GROUP_CONCAT(p.masa_nominalna - ROUND(p.Ile_Tob * t.Ilosc_J, 6)) + 0 FROM "
+                          "pr_kolie_po p JOIN pr_tob t ON t.GUID = p.TobGUID WHERE p.GUID_Ng = ?",
+                          key}),
+                  "0");
+    }
+    EXPECT_EQ(parcel["masa_realna"]->AsDecimal(), parcel["masa_nominalna"]->AsDecimal()) << "weighed before";
 
     TShellEKolieNg stale; // a colleague has it open while it is loaded
     ASSERT_TRUE(stale.OpenForKeyWithDetails(key, omEdit));
