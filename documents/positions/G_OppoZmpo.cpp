@@ -163,8 +163,9 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
                                         .Text = text});
     if (!chosen)
         return false;
+    const QVariantList ticked = CheckedKeysOf(*chosen);
     bool isFirst = true;
-    for (const QVariant &goods : chosen->ChosenKeys()) {
+    for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
         if (!std::exchange(isFirst, false)) { // whoever ticks several gets a position for each
             Position.CheckBrowseMode();
             Position.Append();

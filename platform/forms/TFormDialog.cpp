@@ -5,11 +5,11 @@
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLConnection.h"
 
-#include "MayLoseWork.h"
 #include "Mnemonics.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TPageArea.h"
+#include "TypedWork.h"
 #include "WindowSize.h"
 
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())

@@ -61,6 +61,10 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
+    // Escape ends the search first, and only then the window.
+    if (event->type() == QEvent::ShortcutOverride && !FText.isEmpty() &&
+        static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+        event->accept();
     // What stands beside the rows may need more room for the one that was found.
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(

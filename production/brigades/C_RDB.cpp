@@ -349,8 +349,8 @@ bool TShellEAkordDRPNg::CanApply()
            AcceptsLongDays();
 }
 
-/// What somebody works beyond that is overtime, in however many reports it stands. So he has probably been reported
-/// twice.
+/// What somebody works on orders beyond that is overtime, in however many reports it stands. So he has probably been
+/// reported twice.
 bool TShellEAkordDRPNg::AcceptsLongDays()
 {
     constexpr int normalDay = 8 * 60;
@@ -359,7 +359,7 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
         if (const int minutes = Workers["godz"]->AsInteger(); minutes > 0)
             here[Workers["GUID_pracownika"]->AsString()] += minutes;
     });
-    if (!Interactive || here.isEmpty())
+    if (!Interactive || here.isEmpty() || IsOnGeneralAccounts(FieldByName("rodzaj")->AsInteger()))
         return true;
     const QStringList workers = here.keys();
     QStringList longDays;
@@ -367,6 +367,7 @@ bool TShellEAkordDRPNg::AcceptsLongDays()
              {"SELECT p.GUID_pracownika, CONCAT(o.Nazwisko, ' ', o.Imiona) AS kto, SUM(p.godz) AS godz, GROUP_CONCAT("
               "DISTINCT n.konto_zlecenia SEPARATOR ', ') AS konta FROM akord_drp_ng n JOIN akord_drp_po p ON p.GUID_ng "
               "= n.GUID JOIN osoby o ON o.GUID = p.GUID_pracownika WHERE n.data_wykonania = ? AND n.GUID <> ? AND "
+              "n.rodzaj NOT BETWEEN 1 AND 3 AND "
               "p.GUID_pracownika IN (?) GROUP BY p.GUID_pracownika HAVING godz > 0 ORDER BY 2",
               FieldByName("data_wykonania")->AsDate(), KeyValue(), QVariantList(workers.begin(), workers.end())});
          !others->Eof(); others->Next()) {

@@ -162,6 +162,20 @@ BEGIN
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
+-- A correction stands on positions as they were, also on those of the delivery notes that an invoice has.
+CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
+BEGIN
+  DECLARE v_found boolean;
+  SELECT EXISTS (
+      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID
+        LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat))
+    OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
+      SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
+  CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+END //
+
 -- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the orders that this document is for.
 CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
 BEGIN
@@ -185,7 +199,7 @@ BEGIN
       FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
         JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
       WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
-    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
+    CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
       IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
   END IF;
 END //
@@ -259,11 +273,7 @@ BEGIN
         AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
-  SELECT EXISTS (
-      SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
-  CALL _Check_Says(v_found,
-    'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+  CALL _Check_Not_Corrected(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
     FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i JOIN oppo_e p ON p.GUID = i.guid_oppo
     WHERE i.pieces > ABS(p.ilosc) AND v_type <> 2 AND NOT v_correction;
@@ -279,6 +289,16 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16), Effect varchar(16)) //
+
+-- Inside a save. p_agreed: the clerk has said that he knows.
+CREATE OR REPLACE PROCEDURE _Checks_Refuse(p_agreed boolean)
+BEGIN
+  DECLARE v_refusal text DEFAULT (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks
+                                  WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT p_agreed ORDER BY nr LIMIT 1);
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+END //
 
 -- Leaves t_buffer_checks.
 CREATE OR REPLACE PROCEDURE _Buffer_Check(p_guid varchar(38))

@@ -210,11 +210,21 @@ BEGIN
   END IF;
 END //
 
+-- Gives operations the pieces of t_top_pieces.
+CREATE OR REPLACE PROCEDURE _TOP_Set_Pieces()
+BEGIN
+  UPDATE t_top_pieces n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID
+    SET o.pr_ilosc_seria = n.pieces, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add),
+        o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, n.pieces, o.pr_ilosc_add) * o.cenanet, 4);
+  DROP TEMPORARY TABLE t_top_pieces;
+END //
+
 -- Operations have left their cards. Pieces that had come later are no longer apart from the first ones, unless somebody
--- has planned them otherwise.
+-- has planned them otherwise. And the object may have fewer by now than stood on the card; operations that the program plans by tonnes
+-- or for some pieces have quantities of their own.
 CREATE OR REPLACE PROCEDURE _Operations_Freed(p_case_guid varchar(38))
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_top_joined (PRIMARY KEY (GUID)) AS
+  CREATE OR REPLACE TEMPORARY TABLE t_top_pieces (PRIMARY KEY (GUID)) AS
     SELECT GUID, ROW_NUMBER() OVER (PARTITION BY nr_first ORDER BY idn) AS nr, pieces
     FROM (SELECT o.GUID, o.idn, MIN(o.idn) OVER one AS nr_first, COUNT(*) OVER one AS together,
                  SUM(o.pr_ilosc_seria) OVER one AS pieces, t.Ilosc_Seria
@@ -223,11 +233,17 @@ BEGIN
           WINDOW one AS (PARTITION BY o.TobGUID, o.rcpoGUID, o.lp_int, o.areaGUID, o.pr_ilosc_mul, o.pr_ilosc_in,
                                       o.pr_ilosc_add, o.cenanet, o.nr_zmiany, o.uwagi)) o
     WHERE together > 1 AND pieces <= Ilosc_Seria;
-  DELETE o FROM t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID WHERE j.nr > 1;
-  UPDATE t_top_joined j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID
-    SET o.pr_ilosc_seria = j.pieces, o.ilosc = pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, j.pieces, o.pr_ilosc_add),
-        o.wartnet = ROUND(pr_TOP_Hours(o.pr_ilosc_mul, o.pr_ilosc_in, j.pieces, o.pr_ilosc_add) * o.cenanet, 4);
-  DROP TEMPORARY TABLE t_top_joined;
+  DELETE j, o FROM t_top_pieces j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID WHERE j.nr > 1;
+  CALL _TOP_Set_Pieces();
+  CREATE OR REPLACE TEMPORARY TABLE t_top_pieces (PRIMARY KEY (GUID)) AS
+    SELECT p.GUID, GREATEST(LEAST(p.Planned, t.Ilosc_Seria - SUM(IF(q.GUID <> p.GUID AND (NOT q.IsFree OR q.idn < p.idn), q.Planned, 0))), 0) AS pieces,
+           SUM(q.OnCards) AS on_cards, p.Planned
+    FROM v_pr_pieces p JOIN pr_tob t ON t.GUID = p.TobGUID AND t.Def_Obj IN (2, 3, -2, -3)
+      JOIN v_pr_pieces q ON q.TobGUID = p.TobGUID AND q.rcpoGUID = p.rcpoGUID AND q.lp_int = p.lp_int
+    WHERE p.Case_GUID = p_case_guid AND p.IsFree AND p.rcpoGUID NOT LIKE 'rcpo\\_%' AND p.Ilosc_Pierwotna = 0
+    GROUP BY p.GUID HAVING pieces < p.Planned;
+  DELETE n, o FROM t_top_pieces n STRAIGHT_JOIN zmpo o ON o.GUID = n.GUID WHERE n.pieces = 0 AND n.on_cards > 0;
+  CALL _TOP_Set_Pieces();
   CALL _Cards_Of_Objects(p_case_guid);
 END //
 

@@ -170,7 +170,7 @@ TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)
     for (const QLocale &locale : {polish, QLocale(QLocale::English, QLocale::UnitedStates)}) {
         QLocale::setDefault(locale);
         QDate month;
-        Answer(Qt::Key_Return);
+        User.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier); });
         EXPECT_TRUE(Screen.ChooseYearMonth(month, {}, QDate(2026, 2, 28)));
         EXPECT_EQ(month, QDate(2026, 2, 1));
     }

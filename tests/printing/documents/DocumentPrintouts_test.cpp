@@ -420,6 +420,7 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         << qPrintable(ordered);
     EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
+    issue({{advance, 800}}); // there must be as much left of what he has paid
     TCorrectionSource source(first);
     TDSprzedaz back;
     ASSERT_TRUE(back.NewDocument(source.Start(), &source));

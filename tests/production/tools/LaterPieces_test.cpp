@@ -112,4 +112,37 @@ TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
     EXPECT_EQ(hours(), planned);
 }
 
+TEST_F(TLaterPieces, TheTransportFollowsTheDrawing)
+{
+    const auto planned = [this] {
+        return Answer({"SELECT SUM(o.PlannedQuantity) = ROUND(MAX(t.Ilosc_J) / 1000, 6) * GREATEST(MAX(t.Ilosc_Seria), "
+                       "1) FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.GUID = ? AND o.rcpoGUID = "
+                       "'rcpo_TR'",
+                       Hall(3010000)});
+    };
+    EXPECT_EQ(planned(), "1");
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 9 WHERE GUID = ?", Column});
+    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    EXPECT_EQ(planned(), "1");
+}
+
+/// The designer has left one of them, and so the card is issued anew.
+TEST_F(TLaterPieces, WhatLeavesItsCardIsForThePiecesThatAreLeft)
+{
+    const QString girders = SubOrder("P-101/1/2"),
+                  girder = Answer({"SELECT GUID FROM pr_tob WHERE Case_GUID = ? AND Symbol = 'D-1L'", girders});
+    const QString planned = Pieces(girder, "SK");
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 1 WHERE GUID = ?", girder});
+    SaveTechnology({TSqlText("CALL pr_Recalc_TOB_After_Edit(?, '')", girders)});
+    EXPECT_EQ(Pieces(girder, "SK"), planned) << "they stay on their card";
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->ExecSQL({"CALL pr_KartyPracy_Delete(2, ?, 0, @T)",
+                      Answer({"SELECT C.idn FROM crm_commisions C JOIN zmpo o ON o.Commision_GUID = C.GUID WHERE "
+                              "o.TobGUID = ? AND o.towrsymb = 'SK'",
+                              girder})});
+    SqlWork->ExecSQL("CALL pr_KartyPracy_Delete(1, 0, 0, @T)");
+    save.Commit();
+    EXPECT_EQ(Pieces(girder, "SK"), "1 wolne");
+}
+
 } // namespace
