@@ -197,20 +197,20 @@ BEGIN
   DECLARE v_text text;
   SELECT GROUP_CONCAT(DISTINCT '\n', r.nrdokmag, ', ', r.towrsymb, ': ', _Quantity_Text(ABS(r.ilosc)) SEPARATOR '') INTO v_text
     FROM opng_e n JOIN oppo_corr_e c ON c.IdnOper_corr = n.GUID AND c.deleted = 0 AND c.d_ilosc < 0 JOIN t_original o ON o.GUID = c.GUID_orig AND o.usluga <= 0
-      JOIN (SELECT d.KontrGUID, d.nrdokmag, d.datawplywu, p.idntowr, p.towrsymb, p.ilosc
-            FROM opng d JOIN operdoc k ON k.rodzaj = d.rodzaj AND k.grupa = 2 AND k.Partner = 1 AND k.Side <> k.StockDir JOIN oppo p ON p.idnoper = d.GUID AND p.idnWZ = ''
+      JOIN (SELECT d.KontrGUID, d.nrdokmag, d.datawplywu, p.idntowr, p.towrsymb, p.ilosc, p.idnWZ
+            FROM opng d JOIN operdoc k ON k.rodzaj = d.rodzaj AND k.grupa = 2 AND k.Partner = 1 AND k.Side <> k.StockDir JOIN oppo p ON p.idnoper = d.GUID
             WHERE d.KorektaGUID = '' AND d.deleted = 0 AND d.Tymczasowa = 0) r ON r.KontrGUID = n.KontrGUID AND r.idntowr = o.idntowr
-        AND r.datawplywu >= o.datawplywu
+        AND r.datawplywu >= o.datawplywu AND (r.idnWZ = '' OR ABS(r.ilosc) - c.d_ilosc > c.b_ilosc) -- one that has its invoice may be of other sales
       JOIN operdoc s ON s.rodzaj = n.rodzaj AND s.grupa = 0
     WHERE n.GUID = p_guid AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid);
-  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT('Ten towar klient już zwrócił, a zwrot czeka na fakturę korygującą:', v_text,
-    '\nWystawia się ją z tamtego dokumentu poleceniem "Faktura do WZ/PZ...".\nCzy mimo to przyjąć towar jeszcze raz, z tą korektą?'));
+  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT('Ten towar klient już zwrócił:', v_text,
+    '\nFakturę korygującą do zwrotu wystawia się z niego poleceniem "Faktura do WZ/PZ...".\nCzy mimo to przyjąć towar jeszcze raz, z tą korektą?'));
   SELECT GROUP_CONCAT('\n', d.nrdokmag, ' z ', DATE_FORMAT(d.datawplywu, '%d.%m.%Y'), ', ', o.towrsymb ORDER BY c.lp SEPARATOR '') INTO v_text
     FROM oppo_corr_e c JOIN t_original o ON o.GUID = c.GUID_orig AND o.usluga <= 0 AND o.domagazynu <> 0 JOIN opng d ON d.GUID = o.idnoper AND d.datawplywu <= v_until
       JOIN opng_e n ON n.GUID = c.IdnOper_corr JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa = 1 AND k.Corrects
-    WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND c.j_ilosc <> 0 AND ABS(c.j_wartnet * c.b_ilosc - c.b_wartnet * c.j_ilosc) > 0.01 * ABS(c.b_ilosc)
+    WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND (-c.d_ilosc > o.iloscpozost OR c.j_ilosc <> 0 AND ABS(c.j_wartnet * c.b_ilosc - c.b_wartnet * c.j_ilosc) > 0.01 * ABS(c.b_ilosc))
       AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid);
-  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT('Inna cena zmieni wartość towarów, które przyjęto w zamkniętym okresie (do ', DATE_FORMAT(v_until, '%d.%m.%Y'), '):', v_text,
+  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT('Ta korekta zmieni wartość towarów, które przyjęto w zamkniętym okresie (do ', DATE_FORMAT(v_until, '%d.%m.%Y'), '):', v_text,
     '\nZmienią się też koszty i stany podane za ten okres.\nCzy mimo to zapisać korektę?'));
 END //
 
