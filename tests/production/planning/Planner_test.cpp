@@ -623,6 +623,13 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ? AND MagTyp = ?", key, int(mtIssue)});
     change("ilosc", 3);
     EXPECT_EQ(materials(), "T-ZAMEK 5,T-SZYBA 20");
+
+    // What the recipe takes since then comes for the new ones.
+    SqlWork->ExecSQL(
+        {"INSERT INTO rcpo (GUID, idnNG, lp, priorytet, IdnTowr, Ilosc, Magazyn) VALUES (?, ?, 9, 1, ?, 2, 1)",
+         NewGUIDString(), FRecipes["drzwi z szybą"], GoodsOf("T-OKNO")});
+    change("ilosc", 8);
+    EXPECT_EQ(materials(), "T-ZAMEK 8,T-SZYBA 32,T-OKNO 10");
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
