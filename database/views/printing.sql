@@ -218,8 +218,8 @@ CREATE OR REPLACE VIEW v_print_zmng AS
     LEFT JOIN osoby o ON o.GUID = NULLIF(N.ogk_GUID, '')
     LEFT JOIN erp_division_schema d ON d.GUID = N.ugrpguid
     LEFT JOIN erp_area_nodes area ON area.GUID = NULLIF(N.areaGUID, '')
-    LEFT JOIN Magazyny zm ON zm.IdnMagazynu = N.magazynwys
-    LEFT JOIN Magazyny dm ON dm.IdnMagazynu = N.idnmagazyn
+    LEFT JOIN Magazyny zm ON zm.IdnMagazynu = IF(N.rodzaj = 91, N.idnmagazyn, N.magazynwys)
+    LEFT JOIN Magazyny dm ON dm.IdnMagazynu = IF(N.rodzaj = 91, N.magazynwys, N.idnmagazyn)
     LEFT JOIN slowniki_pierwotne tr ON tr.Slownik_GUID = 'ZM_TRANSZE' AND tr.MasterKey = '' AND tr.`Value` = N.transza_zamow
     LEFT JOIN spedycje s ON N.spedycja > 0 AND s.idn = N.spedycja;
 
@@ -263,7 +263,7 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                      kolumnaKPR, IF(grupaoper = 0, netto_bez_zaliczki, netto) + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
                      IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
-              FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0 AND NOT (grupaoper = 0 AND netto <> 0 AND netto_bez_zaliczki = 0)) a) k;
+              FROM opng WHERE deleted = 0 AND Tymczasowa = 0 AND kolumnaKPR <> 0 AND NOT (grupaoper = 0 AND netto <> 0 AND netto_bez_zaliczki = 0)) a) k;
 
 -- What was ordered and not called off, with who gets it: for lists that are made from many orders.
 CREATE OR REPLACE VIEW v_print_order_lines AS

@@ -73,10 +73,12 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
     const auto add = [&](const char *name, const TSqlText &value) {
         columns << value + " AS " + TSqlText::Name(name) << value + " AS " + TSqlText::Name(Before(name));
     };
-    // What it cost to bring the goods is not on the supplier's paper, and he gives none of it back.
     const auto onPaper = [](const char *name) {
         const bool holdsCosts = QLatin1String(name) == u"wartnet" || QLatin1String(name) == u"wartbrt";
-        return "O." + TSqlText::Name(name) + (holdsCosts ? " - O.koszt_nabycia" : "");
+        return "O." + TSqlText::Name(name) +
+               (holdsCosts ? " - _Costs_Within(O.idnoper, O.Rodzaj_Przeliczenia, O.wartnet, "
+                             "O.wartnetWal, O.kurs, O.koszt_nabycia, O.WartClo)"
+                           : "");
     };
     for (const char *const name : Amounts)
         add(name, onPaper(name) + " + IFNULL(S." + TSqlText::Name(name) + ", 0)");
@@ -102,10 +104,12 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
            TSqlText("A.idnoper <> ?", own) + ") AS bylowszystkich, " + TSqlText::Joined(columns, ", ") + " FROM " +
            CorrectedPositions(FCorrection) +
            " O LEFT JOIN opng N ON N.GUID = " + TSqlText::Value(FCorrection["KorektaGUID"]->Value()) + " LEFT JOIN (" +
-           StateBefore() + ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia WHERE " +
+           StateBefore() +
+           ") S ON S.guidkorpo = O.GUID LEFT JOIN oppo L ON L.idn = S.ostatnia LEFT JOIN opng W ON W.GUID = O.idnoper "
+           "WHERE " +
            (isStored ? TSqlText("O.GUID IN (SELECT guidkorpo FROM oppo WHERE idnoper = ?)", own)
                      : TSqlText("O.idnoperfin = ? AND O.guidkorpo = ''", FCorrection["KorektaGUID"]->Value())) +
-           " ORDER BY O.LP, O.idn";
+           " ORDER BY W.datawystaw, W.idn, O.LP, O.idn"; // as the paper has them, note by note
 }
 
 void TShellKorektaPo::ReadCorrected()

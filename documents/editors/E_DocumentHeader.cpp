@@ -27,6 +27,7 @@ TEDocumentHeader::TEDocumentHeader(const QString &name, TDataSet &header, int sy
                 .HasPositions = HasPositions(kind),
                 .HasVat = kind.Taxed,
                 .HasContractor = NeedsContractor(kind),
+                .CanChange = [this] { return CanModify(); },
                 .CanChangeCurrency = [this] { return IsFree(); },
                 .ChangeCurrency = [this] { ChangeWaluta(); },
                 .GetRate = [this] { GetKurs(); }};
@@ -110,6 +111,8 @@ void TEDocumentHeader::BeginWork(bool hasItsGoods, bool isCorrection)
         Later(this, [this] { GoBehindNumber(); });
     else if (IsNew())
         Later(this, [this] { View()->GoTo(FParty.KontrahField); });
+    else if (!FParty.CanChange()) // else the number would be the first thing to be typed over
+        Later(this, [this] { GoToPositions(); });
     const bool needsOrder = IsNew() && InternalMovesNeedOrder() && FHeader["zlecenieGUID"]->AsString().isEmpty() &&
                             FEditing.Kind.OfOrder && TPlaces::CanOpen(siZlec);
     const bool namesNobody = hasUsualBuyer || !FEditing.HasContractor;
@@ -187,8 +190,15 @@ void TEDocumentHeader::ShowPozycje()
         return;
     Q_EMIT DS()->DataChange(nullptr); // what is unsaved may be theirs alone
     // A key, a scan or a symbol too many must not become a text of the document.
-    if (auto *const rows = findChild<TFPositionsPreview *>(); rows && IsNew())
-        View()->GoTo(rows);
+    if (IsNew())
+        GoToPositions();
+}
+
+void TEDocumentHeader::GoToPositions()
+{
+    for (TGridList *const rows : findChildren<TGridList *>())
+        if (dynamic_cast<TFPositionsPreview *>(rows))
+            View()->GoTo(rows);
 }
 
 void TEDocumentHeader::ChangeWaluta()

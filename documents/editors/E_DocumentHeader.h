@@ -62,6 +62,7 @@ private:
     bool MayStayEmpty() const;
     /// The first field is its number, which a stray key would replace.
     void GoBehindNumber();
+    void GoToPositions();
 
     const bool FBeginsNew;
     bool FIsSaved = false;

@@ -158,8 +158,8 @@ bool TETradeHeader::MayChangeCurrency()
     const char *const refusal = FHeader["CRozliczone"]->AsDecimal() != 0
                                     ? "Nie można zmieniać waluty dla dokumentu rozliczonego "
                                 : FHeader["fvrudowz"]->AsInteger() != 0 && !PositionRows().IsEmpty()
-                                    ? "Nie można zmieniać waluty dla dokumentu z podpiętymi dokuemntami WZ.\n"
-                                      "Odłącz dokumenty WZ. Zpisz, a następnie zmień walute dokumentu"
+                                    ? "Nie można zmienić waluty faktury, na której są dokumenty magazynowe.\n"
+                                      "Odłącz je (F8), zmień walutę i dołącz je na nowo."
                                     : nullptr;
     if (refusal)
         DBScreenApp->ShowWarning(refusal);

@@ -209,16 +209,22 @@ TFormElement THeaderPages::Currency() const
 
 TFormElement THeaderPages::Correction() const
 {
-    return OnlyIf(FEditing.Kind.SubType == dtCorrection || FEditing.Kind.Kind == 105,
+    return OnlyIf(FEditing.Kind.SubType == dtCorrection || FEditing.Kind.SettlementKind == seReceivableCorrection,
                   Row{Field("korektanrdokfin", "Korekta do:").Width(22), Field("korektadata", "z dnia:"),
                       Lookup("korektatytulem", "Tytułem:", Lookups::CorrectionReasons).AnyText().Wide(),
                       Field("korekta_data_potw", "Potwierdzona:")});
 }
 
+/// Nobody owes it, and it stands in both VAT registers.
+static bool IsInternalInvoice(const TDocKindRec &kind)
+{
+    return kind.IsOneOf({dkFakturaWewnetrzna, dkKorektaWewnetrzna});
+}
+
 TFormElement THeaderPages::Accounting() const
 {
     const TDocKindRec &kind = FEditing.Kind;
-    const bool isInternal = kind.IsOneOf({dkFakturaWewnetrzna, dkKorektaWewnetrzna});
+    const bool isInternal = IsInternalInvoice(kind);
     const bool choosesSettling = kind.IsImport() || isInternal || (IsOf({dgSales}) && HeaderShows::SettlingOfSales()) ||
                                  ((IsPurchase() || IsOf({dgOtherSales})) && HeaderShows::SettlingOfPurchases()) ||
                                  (IsPurchase() && HeaderShows::SettlingOfOtherPurchases());
@@ -297,8 +303,6 @@ TFormElement THeaderPages::Tax() const
     static const TLookupSql registers("SELECT idn, nazwa FROM rejestry_vat ORDER BY lp, idn", "idn", "nazwa");
     static const TLookupSql typesOfBoth("SELECT DISTINCT Value, DisplayValue FROM v_jpk_typ ORDER BY Value", "Value",
                                         "DisplayValue");
-    const bool isOfBoth =
-        FEditing.Kind.IsOneOf({dkFakturaWewnetrzna, dkKorektaWewnetrzna}); // it stands in both registers
     const auto part = [this](const QString &name, const QString &caption) {
         return WithButton(Field(name, caption).Format(MoneyFormat).Width(12), "Wylicz", {}, FEditing.WorkOutVat);
     };
@@ -316,11 +320,12 @@ TFormElement THeaderPages::Tax() const
               OnlyIf(HeaderShows::GrossToNet() && IsOf({dgSales}),
                      Field("Przeliczenie_B_N", "Przeliczaj od cen brutto").As(ekCheck)),
               Lookup("jpkTyp", "Typ dokumentu JPK:",
-                     isOfBoth ? typesOfBoth : Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
+                     IsInternalInvoice(FEditing.Kind) ? typesOfBoth
+                                                      : Lookups::Dictionary(IsPurchase() ? "JPK_TYP_Z" : "JPK_TYP_S")),
               OnlyIf(IsSale(), CodesField("jpkgtu", "Kody GTU", chooseGoodsGroups)),
               CodesField("jpkflags", "Kody transakcji", chooseMarks),
               Button("Dodatkowe dane do JPK", [&header = FHeader] { EditOpngJPK(header["GUID"]->AsString()); })
-                  .Enabled([&header = FHeader] { return header["jpkflags"]->CanModify(); }),
+                  .Enabled(FEditing.CanChange),
               OnlyIf(IsPurchase(), Column{part("vat_bez_odliczenia_paliwo", "VAT bez odliczenia, paliwo:"),
                                           part("vat_bez_odliczenia_pojazd", "VAT bez odliczenia, pojazdy:")})});
 }

@@ -23,7 +23,7 @@ struct THeaderEditing
     /// Below the header's fields, side by side: its positions, its VAT table.
     std::vector<TFormElement> Tables;
 
-    std::function<bool()> CanChangeCurrency = [] { return true; };
+    std::function<bool()> CanChange = [] { return true; }, CanChangeCurrency = CanChange;
     std::function<void()> ChangeCurrency, GetRate;
     /// Give a field its next number, or the part of the VAT that it is about. The number of a paper goes back when the
     /// document is given up.

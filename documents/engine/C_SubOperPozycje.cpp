@@ -79,7 +79,8 @@ void TSubOper_Pozycje::CheckNotInvoiced() const
     const TField *const invoice = Positions().FindField("IdnWZ");
     if (!invoice || !IsOnInvoice(invoice->AsString()))
         return;
-    DBScreenApp->ShowWarning(FDocument.IsInvoiceFromWZ() ? "Nie można usunąć towaru podpiętego z innego dokumentu."
+    DBScreenApp->ShowWarning(FDocument.IsInvoiceFromWZ() ? "Nie można usunąć towaru z innego dokumentu.\nCały dokument "
+                                                           "magazynowy odłącza się w nagłówku faktury klawiszem F8."
                                                          : "Pozycji dok. mag. zafakturowanej nie można usuwać!");
     throw EAbort();
 }
@@ -187,8 +188,7 @@ TDecimal DiscountTypedInto(const TField &field, const QString &text, const TData
 
 void TSubOper_Pozycje::DiscountSetText(TField *discount, const QString &text)
 {
-    Positions().Set("rabat",
-                    DiscountTypedInto(*discount, text, *Positions().GetDataSet(), *FDocument.GetDataSet()));
+    Positions().Set("rabat", DiscountTypedInto(*discount, text, *Positions().GetDataSet(), *FDocument.GetDataSet()));
 }
 
 // Goods

@@ -10,6 +10,7 @@
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 
@@ -97,6 +98,7 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without)
 {
+    // Late are invoices, what was typed as owed, and money that the company has given and nobody has accounted for.
     const QVariantList others(without.begin(), without.end());
     const auto row = SqlWork->OpenQuery(
         {"SELECT P.kredyt + P.kredyt_tymczasowy AS kredyt, P.faktoring, P.limitopoznienia, K.no_limit, "
@@ -104,7 +106,8 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
          "SUM(IF(S.rodzaj IN (3, 4), 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone)) AS CPozostaloKredyt, "
          "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (K.GUID, P.GUID) AND "
          "W.GUID NOT IN (?)) AS Dostarczone, "
-         "MAX(IF(O.rodzaj IN (0, 1, 2, 43, 50, 56, 80), DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
+         "MAX(IF(O.grupaoper NOT IN (6, 9) AND IF(O.CWN, O.CKwota, -O.CKwota) > O.CRozliczone, "
+         "DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
          "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
          "LEFT JOIN opng O ON O.platnikGUID IN (K.GUID, P.GUID) AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID NOT "
          "IN (?) "
@@ -156,7 +159,7 @@ bool CheckContractorLimits(const QString &kontrGUID, const QStringList &document
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, bool issuesMore)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    const bool corrects = kind.IsOneOf({dkKorektaFaktury, dkKorektaRachunku, dkKorektaEksportu, dkKorektaDostawyUE});
+    const bool corrects = kind.Group == dgSales && kind.SubType == dtCorrection;
     if (!(corrects || KindUsesCredit(kind.Kind)) || IntegerOrZero(header, "paragon_printed") != 0)
         return true;
     const QString contractor = header["KontrGUID"]->AsString();
@@ -175,6 +178,24 @@ bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, boo
     return true;
 }
 
+void HoldToLimits(const QString &document)
+{
+    const TCreditPolicy policy = CompanyCreditPolicy(true);
+    if (policy.SellerLimit || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
+        return;
+    const auto read =
+        SqlWork->OpenQuery({"SELECT N.rodzaj, N.KontrGUID, N.brutto, N.sposobplatn FROM opng N JOIN kontrah P ON "
+                            "P.GUID = N.platnikGUID WHERE N.GUID = ? AND N.FVRUdoWZ = 0 FOR UPDATE",
+                            document});
+    const TDataSet &saved = *read;
+    if (!saved.IsEmpty() && KindUsesCredit(saved["rodzaj"]->AsInteger()) &&
+        IsPaidLater(saved["sposobplatn"]->AsInteger()) &&
+        !CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
+                       saved["brutto"]->AsDecimal(), true, policy)
+             .Passes)
+        throw EError("Temu kontrahentowi wystawiono w tym czasie inny dokument, a oba razem przekraczają jego limit.");
+}
+
 bool KindUsesCredit(int kind)
 {
     return DocKinds(kind).Delivers();
@@ -191,8 +212,8 @@ void CheckAdvances(const QString &kontrGUID)
     if (!ChecksAdvances())
         return;
     const TDecimal open = SqlWork->GetFloatValue(
-        {"SELECT SUM(o.wartbrt) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID JOIN TowrNg t ON t.GUID = o.idntowr "
-         "WHERE n.KontrGUID = ? AND n.deleted = 0 AND t.symbol LIKE 'Zal%'",
+        {"SELECT SUM(o.wartbrt) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID AND o.usluga = 8 "
+         "WHERE n.KontrGUID = ? AND n.deleted = 0 AND n.Tymczasowa = 0",
          kontrGUID});
     if (open > 0)
         DBScreenApp->ShowWarning("Kontrahent ma nierozliczone zaliczki" +

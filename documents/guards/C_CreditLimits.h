@@ -48,6 +48,9 @@ bool CheckContractorLimits(const QString &kontrGUID, const QStringList &document
 /// A document is about to be saved that adds to what its contractor owes. One for the goods of delivery notes, and one
 /// that corrects another, is refused only if more leave with it: the rest have left.
 bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes = {}, bool issuesMore = false);
+/// Within the save of a new document: a colleague may have sold to the same payer since he was asked. Who may exceed
+/// the limits has decided already.
+void HoldToLimits(const QString &document);
 /// Whether documents of this kind are held against the limits.
 bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.

@@ -49,7 +49,8 @@ bool ConfirmCancelledStatus(const QVariantList &documents)
          "(brutto <> 0 OR EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = N.GUID AND P.ilosc <> 0))",
          documents});
     return !counts || DBScreenApp->AskYesNo("Sam status nie cofa ruchu towarów ani kwot dokumentu. Aby je cofnąć, "
-                                            "wyzeruj najpierw jego pozycje.\nCzy mimo to zmienić status?",
+                                            "wyzeruj najpierw jego pozycje, a od faktury do WZ/PZ odłącz dokumenty "
+                                            "magazynowe (F8).\nCzy mimo to zmienić status?",
                                             false);
 }
 

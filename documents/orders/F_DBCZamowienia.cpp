@@ -76,6 +76,19 @@ bool TFDBCZamowienia::IsAwaited() const
     return FList["Tymczasowa"]->AsInteger() == 0 && FList["status"]->AsInteger() != CancelledDocumentStatus;
 }
 
+/// A colleague may have called the order off since the list was read.
+void TFDBCZamowienia::Realise(const std::function<bool(const QString &order)> &make)
+{
+    const QString order = FList.KeyValueAsString();
+    FList.RefreshRow(order);
+    if (FList.KeyValueAsString() != order || !IsAwaited())
+        return DBScreenApp->ShowInfo("To zamówienie ktoś w międzyczasie anulował albo usunął.");
+    if (make(order)) {
+        FList.RefreshRow(order);
+        FList.Positions.ReopenKeepPosition();
+    }
+}
+
 void TFDBCZamowienia::AddStatusCommands()
 {
     const QString menu = "Status";
@@ -84,12 +97,7 @@ void TFDBCZamowienia::AddStatusCommands()
             FList.RefreshRowsByKeys(orders);
     };
     const auto status = [this] { ChangeDocumentStatus(FList, siZamowienia); };
-    const auto realise = [this] {
-        if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order)) {
-            FList.RefreshRow(order);
-            FList.Positions.ReopenKeepPosition();
-        }
-    };
+    const auto realise = [this] { Realise([](const QString &order) { return RealizeOrderPositions(order); }); };
     const auto isOpen = [this] { return RealisedKinds.contains(FList["rodzaj"]->AsInteger()) && IsAwaited(); };
     const auto order = [this] {
         if (!DBScreenApp->AskYesNo("Czy klient przyjął tę ofertę i utworzyć z niej zamówienie?"))
@@ -115,10 +123,7 @@ void TFDBCZamowienia::AddProductionCommands()
 {
     const QString menu = "Zlecenie produkcyjne";
     const auto realise = [this](TMagTyp direction) {
-        if (const QString order = FList.KeyValueAsString(); RealizeOrderPositions(order, direction)) {
-            FList.RefreshRow(order);
-            FList.Positions.ReopenKeepPosition();
-        }
+        Realise([=](const QString &order) { return RealizeOrderPositions(order, direction); });
     };
     const auto isProduction = [this] { return FList["rodzaj"]->AsInteger() == dkZlecenieProdukcyjne; };
     const auto isOpen = [=, this] { return isProduction() && IsAwaited(); };
@@ -136,7 +141,7 @@ void TFDBCZamowienia::AddProductionCommands()
               menu);
     AddAction(WithDocument({.Caption = "Wydaj materiały według receptur (RW)",
                             .Needs = {"receptury|poziom"},
-                            .Execute = [this] { IssueMaterialsByRecipes(FList.KeyValueAsString()); },
+                            .Execute = [this] { Realise(IssueMaterialsByRecipes); },
                             .Icon = "archive-remove"},
                            [this] {
                                const int kind = FList["rodzaj"]->AsInteger();

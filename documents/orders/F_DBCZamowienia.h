@@ -18,6 +18,7 @@ private:
     void MarkRow(TCellParams &cell) const;
     void MarkPosition(TCellParams &cell) const;
     bool IsAwaited() const;
+    void Realise(const std::function<bool(const QString &order)> &make);
     void AddStatusCommands();
     void AddProductionCommands();
     void AddRelatedCommands();

@@ -54,6 +54,7 @@ private:
     TDecimal AvailableAt(int row) const;
     TDecimal Chosen() const;
     TPriceFields AgreedPrice();
+    TPriceFields PriceOfSale() const;
     void WritePosition(const TDecimal &quantity, const TPriceFields &agreed);
 
     const TDataSet &FHeader;
@@ -65,7 +66,7 @@ private:
     QString FGoods, FGoodsRead, FDelivery, FOrderNumber;
     TDecimal FQuantity = 1;
     TDecimal FTakenBefore; // by the position as it was saved, from that delivery
-    int FSign = 1;
+    int FSign;
     bool FHasPosition = false, FAllGoods = false, FAllOrders = OffersAllOrders(), FNoProvisional = true;
 
     TFlatCDSShell FStock;
@@ -96,7 +97,8 @@ int StockWarehouse(const TDataSet &header)
 TEAsortymentZDostaw::TEAsortymentZDostaw(const TDataSet &header, TClientDataSet &positions, const QString &searchText)
     : TEWizardPersist("TEAsortymentZDostaw", "Kreator ..."), FHeader(header), FPositions(positions),
       FSearchText(searchText), FKind(header["rodzaj"]->AsInteger()),
-      FIsCorrection(KindGroup(FKind) != dgOrders && IsCorrectionDocument(header)), FWarehouse(StockWarehouse(header))
+      FIsCorrection(KindGroup(FKind) != dgOrders && (IsCorrectionDocument(header) || FKind == dkKorektaZbiorcza)),
+      FWarehouse(StockWarehouse(header)), FSign(FKind == dkKorektaZbiorcza ? -1 : 1) // it takes goods back
 {
     FOrderNumber =
         SqlWork->GetStringValue({"SELECT nr_zlecenia FROM zlec WHERE GUID = ?", header["zlecenieGUID"]->Value()});
@@ -126,7 +128,8 @@ void TEAsortymentZDostaw::BeginWithPosition()
     if (quantity != 0)
         FQuantity = quantity;
     if (FIsCorrection) {
-        FSign = quantity.Sign() < 0 ? -1 : 1;
+        if (FKind != dkKorektaZbiorcza)
+            FSign = quantity.Sign() < 0 ? -1 : 1;
         FQuantity = FQuantity.Abs();
     }
 }
@@ -309,6 +312,14 @@ void TEAsortymentZDostaw::SaveLayouts()
 
 // Positions
 
+/// What the customer has paid for what he gives back.
+TPriceFields TEAsortymentZDostaw::PriceOfSale() const
+{
+    const QVariantList sold =
+        SqlWork->GetRowValues({"SELECT rabat, cenanet FROM oppo WHERE GUID = ?", FDeliveries.KeyValue()});
+    return {{"rabat", sold.value(0)}, {"cenanet", sold.value(1)}};
+}
+
 /// That of the position that the goods are taken for, with all that it follows from; empty when it has none.
 TPriceFields TEAsortymentZDostaw::AgreedPrice()
 {
@@ -384,7 +395,7 @@ bool TEAsortymentZDostaw::ApplyResult()
                 if (first.contains(field))
                     positions[field]->SetValue(first[field]);
         }
-        WritePosition(slice * FSign, agreed);
+        WritePosition(slice * FSign, agreed.isEmpty() && FKind == dkKorektaZbiorcza ? PriceOfSale() : agreed);
         taken += slice;
     }
     undo.dismiss();

@@ -137,7 +137,7 @@ TFormElement TEPositions::AboutGoods()
     if (QWidget *const orders = FPosition.IsOrder() ? nullptr : TFGLZmPoSynch::Of(*DataSet())) {
         FHasOrders = true;
         auto *const linked = new TFRDP;
-        linked->AddPanel(orders, "Panel zamówień pozwiązanych");
+        linked->AddPanel(orders, "Panel zamówień powiązanych");
         KeepLow(*linked);
         panels.Children.push_back(Column{Control(linked)}.Visible([this] { return FShowsOrders; }));
     }
@@ -275,6 +275,10 @@ void TEPositions::SetUpGrid()
     FSumsChanged.callOnTimeout(View(), &TFormView::Refresh);
     connect(DS(), &TDataSource::DataChange, this, &TEPositions::PositionChanged);
     FollowPosts();
+    connect(DataSet(), &TDataSet::BeforeScroll, this, [this] {
+        if (FPriceChanged && !DataSet()->IsEmpty() && !DataSet()->IsEditing())
+            JudgePrice();
+    });
     connect(&model, &QAbstractItemModel::modelReset, this, &TEPositions::LockColumns);
     LockColumns();
 }
@@ -345,8 +349,15 @@ void TEPositions::FollowPosts()
     connect(DataSet(), &TDataSet::AfterPost, this, &TEPositions::PositionPosted);
 }
 
-/// A price is judged when the discount is known too, and not that of a position that goes.
+/// Goods that have no price yet wait for one, until their position is left.
 void TEPositions::PositionPosted()
+{
+    if ((*DataSet())["cenanet"]->AsDecimal() != 0)
+        JudgePrice();
+}
+
+/// A price is judged when the discount is known too, and not that of a position that goes.
+void TEPositions::JudgePrice()
 {
     if (std::exchange(FPriceChanged, false) && (*DataSet())["ilosc"]->AsDecimal() != 0)
         CheckPositionsPriceFloor(*DataSet(), false);
@@ -392,6 +403,8 @@ bool TEPositions::CloseQuery()
     if (!View()->TakeOver())
         return false;
     FKeys->FinishPosition();
+    if (!DataSet()->IsEmpty())
+        JudgePrice();
     const int zeros = IsReadOnly() || IsStockTaking() || IsDeliveryDifference() ? 0 : CountForgottenPositions();
     if (zeros > 0 &&
         DBScreenApp->AskYesNo(QString("W zestawie są pozycje z zerową ilością (%1)\nCzy usunąć je ?").arg(zeros)))
@@ -633,5 +646,5 @@ void TEPositions::AddViewCommands()
     offer("Stan towaru w magazynach", "F11", FShowsPanels);
     offer("Pokaż Podsumowanie", "Ctrl+Shift+S", FShowsSums);
     offer("Pokaż panel narzędzi edycji", {}, FShowsTerms);
-    offer("Pokaż panel zamówień pozwiązanych", {}, FShowsOrders, [this] { return FHasOrders; });
+    offer("Pokaż panel zamówień powiązanych", {}, FShowsOrders, [this] { return FHasOrders; });
 }

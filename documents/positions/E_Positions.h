@@ -45,6 +45,7 @@ protected:
     void ShowPersons();
     /// To be run when a position has been posted and its price is known.
     void PositionPosted();
+    void JudgePrice();
     virtual void FollowPosts();
     virtual void LockColumns();
     virtual void Paint(TCellParams &cell) const;

@@ -161,15 +161,26 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
         DBPlacesTowary()->ChooseRecord({.Caption = "Wybierz towar",
                                         .Current = text.isEmpty() && HasGoods() ? Value("idntowr") : QVariant(),
                                         .Text = text});
-    if (chosen)
-        SetGoods(chosen->KeyValue());
-    return bool(chosen);
+    if (!chosen)
+        return false;
+    const QVariantList ticked = CheckedKeysOf(*chosen);
+    bool isFirst = true;
+    for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
+        if (!std::exchange(isFirst, false)) { // whoever ticks several gets a position for each
+            Position.CheckBrowseMode();
+            Position.Append();
+        }
+        SetGoods(goods);
+    }
+    return true;
 }
 
 /// Where clerks begin with a delivery, and not with the goods.
 bool TGUI_EOppoZmpo::TakesFromDeliveries() const
 {
-    return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105}) && !IsOfInvoiceFromWZ();
+    const TDocKindRec &kind = Kind();
+    const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
+    return (takes || kind.IsOneOf({dkMinusRW, dkKorektaZbiorcza})) && !IsOfInvoiceFromWZ(); // these bring it back
 }
 
 bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)

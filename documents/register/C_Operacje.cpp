@@ -324,6 +324,7 @@ TShlOperacjePozycje::TShlOperacjePozycje(TClientDataSetBrowseShell *documents)
         Col("VatStr", "VAT", 5),
         Money("wartbrt", "Brutto").Sum(),
         Money("wartmag", "Wartość mag.").Sum(),
+        Price("cenanetWal", "Cena w walucie", 10).Hidden(),
         Money("wartnetWal", "Netto w walucie").Sum().Hidden(),
         Price("cenamag", "Cena mag.").Hidden(),
         Col("nrdokmag", "Nr magazynowy", 14).Hidden(),
@@ -341,7 +342,8 @@ TSqlText TShlOperacjePozycje::GetDefaultSQL()
            "BY "
            "O.idn, P.LP, P.idn), P.LP) AS LP, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.rabat, "
            "V.shortname AS VatStr, O.nrdokmag, P.nrseryjny, P.termin_waznosci, " +
-           SeenAmounts("P", {"cenanet", "wartnet", "wartbrt", "wartnetWal"}) +
+           SeenAmounts("P", {"wartnet", "wartbrt", "wartnetWal"}) + ", " + SeenAmount("P.CcenanetPL", "O") +
+           " AS cenanet, " + SeenAmount("P.cenanet", "O") + " AS cenanetWal" +
            TSqlText(", IF(?, SIGN(P.ilosc) * P.wartmag, NULL) AS wartmag, IF(?, P.cenamag, NULL) AS cenamag ",
                     int(SeesCosts()), int(SeesCosts())) +
            "FROM oppo P JOIN opng O ON O.GUID = P.idnoper LEFT JOIN Jednostki J ON J.idn = P.Jednostka "

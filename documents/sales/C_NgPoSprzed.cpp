@@ -2,6 +2,7 @@
 
 #include "documents/buffer/C_BufferCalls.h"
 #include "documents/buffer/C_BufferSave.h"
+#include "documents/guards/C_CreditLimits.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/returns/C_Zwroty.h"
 #include "documents/stock/D_OperDelta.h"
@@ -90,7 +91,7 @@ bool TINgPoCOMSprzed::CheckUnchangedByOthers() const
 
 bool TINgPoCOMSprzed::CanApply()
 {
-    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers() || !CheckWarehouses())
+    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers())
         return false;
     Positions.CompleteAllPositions();
     RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
@@ -126,7 +127,7 @@ bool TINgPoCOMSprzed::PassesServersChecks(const QString &about)
 void TINgPoCOMSprzed::ApplyRecord()
 {
     const QString guid = GetHeaderGUID();
-    const bool takesReturns = IsNew() && Kind().Kind == dkZwrot;
+    const bool isNew = IsNew();
     FPositionsChanged = Positions.GetChangeCount() > 0;
     // Many short statements: none of them is slow enough to bring up the window by itself.
     if (Interactive && Positions.GetChangeCount() > 200) {
@@ -138,10 +139,8 @@ void TINgPoCOMSprzed::ApplyRecord()
     ChangeBuffer(LendCalls() + TSqlText("CALL opng_E_Let('Lock', ?, '', '')", guid));
     if (!IsNew() && StoredFingerprint() != FFingerprint)
         throw EError(ChangedByOthers);
-    if (IsInvoiceFromWZ()) {
-        Positions.CheckNotCorrected();
+    if (IsInvoiceFromWZ())
         Positions.CheckAttached();
-    }
     {
         TDataSetProvider &header = *GetNgDataSet()->Provider();
         header.SetTableName("opng_e");
@@ -154,8 +153,10 @@ void TINgPoCOMSprzed::ApplyRecord()
     SqlWork->ExecSQL({"CALL opng_E_Let('Apply', ?, ?, '1')", guid, FAgreed});
     if (FChanges)
         FChanges->CheckStillTrue();
-    if (takesReturns)
+    if (isNew && Kind().Kind == dkZwrot)
         TShellZwroty::StrikeOut(guid);
+    if (isNew && Interactive)
+        HoldToLimits(guid);
 }
 
 void TINgPoCOMSprzed::AfterApplyChanges()

@@ -33,6 +33,11 @@ TInvoiceSource::~TInvoiceSource() = default;
 
 QList<int> TInvoiceSource::Kinds() const
 {
+    const QVariantList documents(FDocuments.begin(), FDocuments.end());
+    if (!SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM opng JOIN operdoc K USING (rodzaj) WHERE GUID IN (?) "
+                                   "AND (K.Side = K.StockDir OR K.Partner <> ?))",
+                                   documents, int(dpCustomer)}))
+        return {dkKorektaZbiorcza}; // nothing but returns
     return DocKinds((*FFirst)["rodzaj"]->AsInteger()).Partner == dpSupplier
                ? QList<int>{dkFakturaZakupu, dkRachunekZakupu, dkImport, dkNabycieUE}
                : QList<int>{dkFaktura, dkParagon, dkFakturaEksportowa, dkDostawaUE};

@@ -14,11 +14,11 @@
 #include "framework/props/TUpodobania.h"
 #include "platform/data/TDataSetProvider.h"
 #include "platform/forms/Colours.h"
-#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
 #include "platform/forms/TFormView.h"
+#include "platform/forms/TypedWork.h"
 #include "platform/forms/WindowSize.h"
 
 static QString Plain(QString caption)
@@ -487,8 +487,8 @@ int TEData::AskAboutChanges() const
     const TModalResult answer =
         DataSet()->IsEditing() || !OwnsUpdates
             ? AskToKeepWork()
-            : DBScreenApp->MessageBoxKind("Dokonano modyfikacji danych!",
-                                          "Czy chcesz potwierdzić zmiany na serwerze ?", mkYesNoCancel);
+            : DBScreenApp->MessageBoxKind("Dokonano modyfikacji danych!", "Czy chcesz potwierdzić zmiany na serwerze ?",
+                                          mkYesNoCancel);
     return answer == mrYes ? 1 : answer == mrNo ? -1 : 0;
 }
 

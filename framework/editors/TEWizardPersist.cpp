@@ -2,10 +2,10 @@
 
 #include "TFRGetValue.h"
 #include "platform/data/TSQLConnection.h"
-#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TDBGridMT.h"
+#include "platform/forms/TypedWork.h"
 #include "platform/forms/WindowSize.h"
 
 struct TEWizardPersist::TStep

@@ -2,8 +2,8 @@
 
 #include "platform/data/LockWait.h"
 #include "platform/data/TSQLConnection.h"
-#include "platform/forms/MayLoseWork.h"
 #include "platform/forms/TApplication.h"
+#include "platform/forms/TypedWork.h"
 
 #include "TFCOMProgress.h"
 #include "TFProgressWizard.h"

@@ -4,6 +4,7 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TDProfile.h"
 #include "framework/props/TProfileStored.h"
@@ -28,6 +29,7 @@ TEProfile::TEProfile(const TDProfile &profiles, const TProfileStored &object, bo
     FGrid->SetAutoFitColWidths(true);
     FGrid->setMinimumWidth(fontMetrics().averageCharWidth() * 80);
     FGrid->SortWhenTitleClick = true;
+    FGrid->Search().ListFieldName = "name"; // not whose it is
     FGrid->SetEmptyText("Brak wzorców dla tego profilu.");
     FGrid->SetDataSource(FSource.get());
     SetForm(Form{

@@ -65,6 +65,7 @@ TMessageDialog::TMessageDialog(const QString &text, const QString &detail, TMess
     for (const TAnswer &answer : look.Answers)
         AddButton(QString::fromUtf8(answer.Caption), answer.Result)->installEventFilter(this);
     FPause.start();
+    FAnswer.setSingleShot(true);
 }
 
 void TMessageDialog::AddTechnicalText(const QString &text)
@@ -88,13 +89,24 @@ bool TMessageDialog::eventFilter(QObject *watched, QEvent *event)
     return true;
 }
 
+QPushButton *TMessageDialog::AnswerOf(const QKeyEvent &letter) const
+{
+    const QKeySequence key(Qt::ALT | Qt::Key(letter.key()));
+    for (QPushButton *const button : findChildren<QPushButton *>())
+        if (!letter.modifiers() && !letter.text().isEmpty() && QKeySequence::mnemonic(button->text()) == key)
+            return button;
+    return nullptr;
+}
+
+/// A letter answers when no other follows: else it was the first one of a text.
 void TMessageDialog::keyPressEvent(QKeyEvent *event)
 {
-    if (!event->modifiers() && !event->text().isEmpty() && FPause.restart() > TypingPause) {
-        const QKeySequence key(Qt::ALT | Qt::Key(event->key()));
-        for (QPushButton *button : findChildren<QPushButton *>())
-            if (QKeySequence::mnemonic(button->text()) == key)
-                return button->click();
+    const bool isAlone = FPause.restart() > TypingPause;
+    FAnswer.stop();
+    if (QPushButton *const button = isAlone ? AnswerOf(*event) : nullptr) {
+        FAnswer.disconnect();
+        FAnswer.callOnTimeout(button, &QPushButton::click);
+        FAnswer.start(TypingPause / 2);
     }
     if (!event->text().isEmpty() && event->text().front().isPrint())
         FHoldsText = FIsTypedOn = true;

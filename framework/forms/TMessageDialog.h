@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QElapsedTimer>
+#include <QTimer>
 
 #include "framework/props/JClasses.h"
 #include "platform/forms/TFormDialog.h"
@@ -27,7 +28,10 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    QPushButton *AnswerOf(const QKeyEvent &letter) const;
+
     QElapsedTimer FPause;
+    QTimer FAnswer;          // by a letter
     bool FHoldsText = false; // typed by somebody who means another window
     bool FIsTypedOn = false;
     bool FTechnical = false;

@@ -234,10 +234,12 @@ TActionCore *TPersistForm::AddAction(const TCommand &command, QWidget *place)
     return action;
 }
 
+/// Its letter may have become another by now.
 QMenu *TPersistForm::Menu(const QString &caption)
 {
+    const auto bare = [](QString text) { return text.remove(u'&'); };
     for (QAction *const action : menuBar()->actions())
-        if (action->menu() && action->text() == caption)
+        if (action->menu() && bare(action->text()) == bare(caption))
             return action->menu();
     return menuBar()->addMenu(caption);
 }

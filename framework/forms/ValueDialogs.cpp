@@ -7,6 +7,7 @@
 #include "TDefaultDBScreenApplication.h"
 
 #include "framework/props/Dates.h"
+#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TJDBDateEdit.h"
 
 #include "TEOkCancelDlg.h"
@@ -91,6 +92,7 @@ bool TDefaultDBScreenApplication::ChooseYearMonth(QDate &date, const QString &ca
     TEOkCancelDlg dialog(
         Or(caption, "Wybierz miesiąc i rok"),
         Form{Row{Input(month, "&Miesiąc:").Choices(Months()), Input(year, "&Rok:").As(ekSpin).Range(1, 9999)}});
+    LetEnterLead(dialog);
     if (!dialog.Execute())
         return false;
     date = QDate(year, month, 1);

@@ -53,6 +53,11 @@ void TGridSearch::ShowModeMenu()
     menu->popup(FGrid->viewport()->mapToGlobal(QPoint()));
 }
 
+bool TGridSearch::IsLost() const
+{
+    return FInList->IsLost();
+}
+
 static bool CanBeSearched(const TField *field)
 {
     const TFieldDefsItem *const known = field ? DefinitionOf(*field) : nullptr;

@@ -38,6 +38,7 @@ public:
 
     /// Typed, or as if it had been.
     void Type(const QString &text);
+    bool IsLost() const;
     /// One checkable action for each mode.
     const QList<QAction *> &ModeActions() const { return FModeActions; }
     void ShowModeMenu();

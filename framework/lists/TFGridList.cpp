@@ -2,10 +2,12 @@
 
 #include "GridReport.h"
 #include "TEFieldDefsItems.h"
+#include "TFDBChild.h"
 #include "TFRAggregates.h"
 #include "TFRFilterInfo.h"
 #include "TFRecord.h"
 #include "framework/data/JDB.h"
+#include "framework/data/TBxMasterDataListener.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/forms/StandardActions.h"
@@ -568,6 +570,10 @@ void TFGridList::Refresh(bool all)
         all ? list->CloseReopenKeepPosition() : list->ReopenKeepPosition();
     else if (FShell)
         FShell->RefreshKeepDetails();
+    // What stands below the list is read again too, though its record may be the same.
+    if (auto *const window = qobject_cast<TFDBChild *>(Host()))
+        for (auto *const details : window->findChildren<TBxMasterDataListener *>(Qt::FindDirectChildrenOnly))
+            details->RefreshSoon();
 }
 
 void TFGridList::ToggleWindow(QPointer<QWidget> &window, const std::function<QWidget *()> &make)

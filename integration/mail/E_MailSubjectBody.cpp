@@ -102,6 +102,14 @@ void TEMailSubjectBody::ChooseRecipients()
     View()->Refresh();
 }
 
+/// What stands in the field that he is still in counts too.
+void TEMailSubjectBody::reject()
+{
+    if (View()->IsTyping())
+        setProperty("typed", true);
+    TFormDialog::reject();
+}
+
 bool TEMailSubjectBody::CanAccept()
 {
     FMail.To = SplitMailAddresses(FTo);

@@ -22,6 +22,7 @@ public:
     bool Execute();
 
 protected:
+    void reject() override;
     bool CanAccept() override;
 
 private:

@@ -1,5 +1,6 @@
 #include "C_GrupyHR.h"
 #include "E_GrupyHR.h"
+#include "framework/forms/TEOkCancelDlg.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -27,7 +28,8 @@ protected:
         if (mode != omNew)
             return true;
         QString name;
-        if (!DBScreenApp->InputQuery("Tworzenie grupy", "Podaj nazwe grupy:", name) || name.trimmed().isEmpty())
+        if (!TEOkCancelDlg("Tworzenie grupy", Form{Text("Podaj nazwe grupy:"), Input(name).Width(40).Required()})
+                 .Execute())
             return false;
         record.EditIfNeeded();
         record["Nazwisko"]->SetValue(name.trimmed());

@@ -110,6 +110,16 @@ void Mark(const QList<TCaption> &captions, QSet<QChar> &used)
     }
 }
 
+/// A menu that is hidden now comes with its entries.
+QList<TCaption> CaptionsOf(const QWidget &menu)
+{
+    QList<TCaption> captions;
+    for (QAction *const action : menu.actions())
+        if ((action->isVisible() || action->menu()) && !action->isSeparator())
+            captions += {action->text(), [action](const QString &text) { action->setText(text); }, true};
+    return captions;
+}
+
 void Assign(QWidget *holder, QSet<QChar> used)
 {
     TScope scope;
@@ -124,25 +134,20 @@ void Assign(QWidget *holder, QSet<QChar> used)
 void AssignMnemonics(QWidget *window)
 {
     QSet<QChar> used;
-    for (const QMenuBar *const menu : window->findChildren<QMenuBar *>(Qt::FindDirectChildrenOnly))
-        for (const QAction *const action : menu->actions())
-            if (const int mark = MarkOf(action->text()); mark >= 0)
-                used += action->text()[mark + 1].toUpper();
     for (const QAction *const action : window->findChildren<QAction *>())
         for (const QKeySequence &keys : action->shortcuts())
             if (const QKeyCombination key = keys[0]; key.keyboardModifiers() == Qt::AltModifier && key.key() < 128)
                 used += QChar(key.key());
+    // Two menus of one letter would open in turn.
+    for (const QMenuBar *const menus : window->findChildren<QMenuBar *>(Qt::FindDirectChildrenOnly))
+        Mark(CaptionsOf(*menus), used);
     Assign(window, used);
 }
 
 void AssignMnemonics(QMenu *menu)
 {
-    QList<TCaption> captions;
-    for (QAction *const action : menu->actions())
-        if (action->isVisible() && !action->isSeparator())
-            captions += {action->text(), [action](const QString &text) { action->setText(text); }, true};
     QSet<QChar> used;
-    Mark(captions, used);
+    Mark(CaptionsOf(*menu), used);
 }
 
 void LetEnterPress(QPushButton *button)

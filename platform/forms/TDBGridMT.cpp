@@ -247,10 +247,14 @@ void TDBGridMT::scrollTo(const QModelIndex &index, ScrollHint hint)
         bar->setValue(bar->value() - covered);
 }
 
+/// When something comes above or below the rows, the current one stays in sight.
 void TDBGridMT::resizeEvent(QResizeEvent *event)
 {
+    const QRect row = visualRect(currentIndex());
     QTableView::resizeEvent(event);
     FitColumns();
+    if (row.isValid() && row.bottom() <= event->oldSize().height() && row.bottom() > event->size().height())
+        scrollTo(currentIndex());
 }
 
 /// The user's widths become the fields' own, which his layout is kept from.

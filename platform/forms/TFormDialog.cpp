@@ -1,13 +1,15 @@
 #include "TFormDialog.h"
 
+#include <QPlainTextEdit>
+
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLConnection.h"
 
-#include "MayLoseWork.h"
 #include "Mnemonics.h"
 #include "TApplication.h"
 #include "TDBGridMT.h"
 #include "TPageArea.h"
+#include "TypedWork.h"
 #include "WindowSize.h"
 
 TFormDialog::TFormDialog(const QString &caption) : QDialog(WindowInUse())
@@ -95,8 +97,9 @@ void TFormDialog::Accept()
 bool HoldsWork(const QWidget &window, bool alsoLines)
 {
     return std::ranges::any_of(window.findChildren<QWidget *>(), [alsoLines](const QWidget *field) {
-        if (!field->property("typed").toBool())
-            return false;
+        const auto *const memo = qobject_cast<const QPlainTextEdit *>(field);
+        if (!field->property("typed").toBool()) // a memo of the window's own tells it itself
+            return memo && !field->property("typed").isValid() && !memo->isReadOnly() && memo->document()->isModified();
         if (const auto *const table = qobject_cast<const TDBGridMT *>(field)) {
             const auto *const rows = qobject_cast<const TClientDataSet *>(table->DataSet());
             return rows && rows->Active() && (rows->Modified() || rows->ChangeCount() > 0);

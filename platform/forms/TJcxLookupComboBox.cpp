@@ -312,12 +312,22 @@ bool TJcxLookupComboBox::GiveUp()
     return true;
 }
 
-/// One Enter chooses and goes on, unless that would close a dialog before the user has seen his choice.
+/// False where it would close a dialog.
+static bool EnterLeadsOn(const QWidget *line)
+{
+    for (const QWidget *around = line->parentWidget(); around && !around->isWindow(); around = around->parentWidget())
+        if (const auto *const form = qobject_cast<const TFormView *>(around);
+            (form && form->EnterMovesOn) || qobject_cast<const QAbstractItemView *>(around))
+            return true;
+    return !qobject_cast<const QDialog *>(line->window());
+}
+
+/// One Enter chooses and goes on, unless the dialog would go before the user has seen his choice.
 bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
     if (key.key() == Qt::Key_Escape)
         return GiveUp();
-    if (!IsPlainEnter(key) || qobject_cast<QDialog *>(FLine->window()))
+    if (!IsPlainEnter(key) || !EnterLeadsOn(FLine))
         return false;
     const QModelIndex row = FCompleter->popup()->currentIndex();
     FCompleter->popup()->hide();

@@ -4,7 +4,7 @@
 #include <QElapsedTimer>
 
 /// Finds a line of a short list by the letters that somebody types one after another. What begins with them already
-/// stays; the same letter again, however slowly, leads to the next one.
+/// stays, else it is the first one wherever he stands; the same letter again, however slowly, leads to the next one.
 class TTypedLine
 {
 public:
@@ -20,6 +20,8 @@ public:
         FPause.start();
         FTyped += letters;
         FFound = isRepeated && FTyped == letters ? -1 : find(FTyped, FBegunAt);
+        if (FFound != FBegunAt && FFound >= 0)
+            FFound = find(FTyped, 0);
         if (FFound < 0 && isRepeated)
             FFound = find(letters, current + 1);
         return FFound;

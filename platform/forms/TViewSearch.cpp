@@ -61,6 +61,10 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
+    // Escape ends the search first, and only then the window.
+    if (event->type() == QEvent::ShortcutOverride && !FText.isEmpty() &&
+        static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+        event->accept();
     // What stands beside the rows may need more room for the one that was found.
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
@@ -102,8 +106,8 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
         return true;
     }
-    if (isSearching && !FLine->Found && IsPlainEnter(event))
-        return true; // the current row is not what was typed
+    if (IsLost() && IsPlainEnter(event))
+        return true;
     if (isSearching && OnTaken && IsPlainEnter(event)) {
         End();
         OnTaken();
@@ -131,6 +135,11 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         return false;
     }
     return true;
+}
+
+bool TViewSearch::IsLost() const
+{
+    return !FText.isEmpty() && !FLine->Found;
 }
 
 void TViewSearch::Type(const QString &text)

@@ -25,6 +25,8 @@ public:
 
     void Type(const QString &text);
     void End();
+    /// Something is typed that no row begins with: the current one is not what was meant.
+    bool IsLost() const;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

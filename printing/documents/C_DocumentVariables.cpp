@@ -140,7 +140,8 @@ TValue WarehouseSignature(int number)
     return [number](TDoc d) -> QVariant {
         static const QString usual[]{"wystawił", "pobrał", "", "", ""};
         // What is given back is taken by whoever else takes goods on that side.
-        static const QHash<int, int> taking{{dkMinusWZ, dkPZ}, {dkMinusPZ, dkWZ}, {dkMinusRW, dkPW}, {dkMinusPW, dkRW}};
+        static const QHash<int, int> taking{
+            {dkMinusWZ, dkPZ}, {dkMinusPZ, dkWZ}, {dkMinusRW, dkPW}, {dkMinusPW, dkRW}, {dkZwrot, dkPZ}};
         int kind = d.Copy.OfWarehouse && KindGroup(d.Kind) != dgWarehouse ? DocKinds(d.Kind).LinkedKind : d.Kind;
         if (number == 2)
             kind = taking.value(kind, kind);
@@ -185,8 +186,16 @@ QVariant DeliveryNote(TDoc d)
 
 QVariant Corrected(TDoc d)
 {
-    if (d.Kind == dkKorektaZbiorcza) { // typed in
-        const QString day = d.Text("korektadata"), documents = d.Text("korektanrdokfin");
+    if (d.Kind == dkKorektaZbiorcza) { // typed in, else those whose goods come back
+        const QString day = d.Text("korektadata"), typed = d.Text("korektanrdokfin"),
+                      documents =
+                          !typed.isEmpty()
+                              ? typed
+                              : SqlWork->GetStringValue(
+                                    {"SELECT GROUP_CONCAT(DISTINCT o.nrdokfin ORDER BY o.idn SEPARATOR ', ') FROM oppo p "
+                                     "JOIN oppo s ON s.GUID = p.GUID_dostawy JOIN opng o ON o.GUID = s.idnoperfin "
+                                     "WHERE p.idnoper = ? AND o.grupaoper = 0",
+                                     d.Text("GUID")});
         return documents.isEmpty() ? QString()
                                    : d.Said("korekta dokumentów: %1").arg(documents) +
                                          (day.isEmpty() ? "" : ' ' + d.Said("z dnia") + ' ' + day);
@@ -422,7 +431,7 @@ const std::vector<TVariable> &Variables()
                                     ? d.Number("zaliczkowa") != 0 && d.Value("data_zaplaty").toDate().isValid()
                                     : d.Number("nierozliczony") == 0);
              return d.IsInternalInvoice()    ? "Razem"
-                    : d.Due() < 0            ? "Do zwrotu"
+                    : d.Due() < 0            ? isPaid && d.Number("RodzajPlatnosci") == 0 ? "Zwrócono" : "Do zwrotu"
                     : d.IsCorrection()       ? "Należność ogółem"
                     : isPaid || d.HasVoucher ? "Zapłacono"
                                              : "Do zapłaty";

@@ -79,7 +79,9 @@ void PrintAfterIssue(const QString &guid, int kind)
         return;
     if (mode == Ask &&
         (AsksAfterIssue()
-             ? !DBScreenApp->AskYesNo(QString("Czy chcesz teraz drukować dokument\n\"%1\"").arg(document[1].toString()))
+             ? !DBScreenApp->AskYesNo(
+                   "Czy chcesz teraz drukować dokument" +
+                   (document[1].toString().isEmpty() ? "?" : QString("\n\"%1\"").arg(document[1].toString())))
              : AskedBefore()))
         return;
 

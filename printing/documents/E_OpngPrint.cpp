@@ -1,6 +1,7 @@
 #include "E_OpngPrint.h"
 
 #include "framework/forms/TEOkCancelDlg.h"
+#include "platform/forms/Mnemonics.h"
 #include "reports/print/TFRCollector.h"
 
 namespace {
@@ -17,6 +18,7 @@ public:
                            CopiesField(copies.Document, copies.PrintsDocument)},
                      Group{"Dokument Magazynowy", Input(copies.PrintsWarehouse, "Drukować dokument magazynowy ?"),
                            CopiesField(copies.Warehouse, copies.PrintsWarehouse)}});
+        LetEnterLead(*this);
     }
 
 private:
@@ -55,6 +57,7 @@ public:
                           })}});
         }
         SetForm(form);
+        LetEnterLead(*this);
     }
 };
 

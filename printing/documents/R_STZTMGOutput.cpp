@@ -387,6 +387,8 @@ void TRSTZTMGPresentRep::OpenArrears()
 
 static QString OriginalMark(const TPrintedDocument &document, const TFRCollectorItem &item)
 {
+    if (document.Number("Tymczasowa") != 0 && !document.IsOrder) // its goods are still in the books
+        return "DOKUMENT TYMCZASOWY";
     if (!MarksOriginal() || document.Copy.OfWarehouse || item.Params.IsOn("V_NoOriginal"))
         return {};
     if (document.IsOfSupplier())

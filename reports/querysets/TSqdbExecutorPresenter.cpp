@@ -1,6 +1,7 @@
 #include "TSqdbExecutorPresenter.h"
 
 #include "TESQBParamsExecute.h"
+#include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlScript.h"
 #include "framework/data/SqlWork.h"
@@ -141,6 +142,20 @@ void TShellSQD::Run(const QStringList &scripts)
         ExecuteSQLScript(*SqlWork->GetConnection(), script, FDefinition.ParamsHash, Bound());
 }
 
+/// What a query has summed up or counted is added up further, also when nobody has described its columns.
+void TShellSQD::CreateExtraFields()
+{
+    TClientDataSetBrowseShell::CreateExtraFields();
+    static const QRegularExpression adds("^(SUM|COUNT)\\s*\\((?!\\s*DISTINCT)[^`]*$",
+                                         QRegularExpression::CaseInsensitiveOption);
+    TClientDataSet &rows = *GetDataSet();
+    for (const TField *const column : QList<TField *>(rows.Fields()))
+        if (const QString name = column->FieldName();
+            name.contains(adds) && !TFieldDefsCollection::FindAggregateField(rows, name))
+            CreateAggregateField(&rows, "SUM" + name, column->DisplayLabel(), "SUM(`" + name + "`)");
+    rows.SetAggregatesActive(!rows.AggregateFields().isEmpty());
+}
+
 /// Of columns that nobody has described: money has its two places, whole quantities need none.
 static void FormatAmounts(const TDataSet &rows)
 {
@@ -150,9 +165,12 @@ static void FormatAmounts(const TDataSet &rows)
                 return true;
         return false;
     };
-    for (TField *const field : rows.Fields())
+    for (TField *const field : rows.Fields()) {
         if ((field->DataType() == ftCurrency || field->DataType() == ftFMTBcd) && field->DisplayFormat().isEmpty())
             field->SetDisplayFormat(hasParts(field) ? "#,##0.00##" : "#,##0.######");
+        if (TField *const sum = TFieldDefsCollection::FindAggregateField(rows, field->FieldName()))
+            sum->SetDisplayFormat(field->DisplayFormat());
+    }
 }
 
 void TShellSQD::OpenData()

@@ -23,6 +23,7 @@ public:
 protected:
     TSqlText PrepareBaseSQL() override;
     void OpenData() override;
+    void CreateExtraFields() override;
 
 private:
     bool AskParams();

@@ -5,6 +5,7 @@
 #include "framework/props/Texts.h"
 
 #include "TCredentials.h"
+#include "platform/forms/Mnemonics.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ public:
             Input(FShown, "Pokaż &hasła").OnChange([this] { Show(); }),
             Text(QString::fromUtf8(Rules)),
         });
+        LetEnterLead(*this);
     }
 
 protected:

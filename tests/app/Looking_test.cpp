@@ -99,6 +99,8 @@ private:
     TModalResult MessageBoxKind(const QString &text, const QString &, TMessageKind) override
     {
         // Whoever is asked the same again cannot have what he wants.
+        if (text == "Dane uległy zmianie!")
+            return mrNo; // who only looks keeps nothing, and a letter would stay open
         return std::exchange(FAsked, text) == text ? mrNo : mrYes;
     }
     void ShowErrorReport(const QString &, const std::exception *) override {}

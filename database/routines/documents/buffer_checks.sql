@@ -34,7 +34,7 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
   RETURN CONCAT(IF(p_may, 'Uwaga! Edytujesz dokument', 'Nie można edytować dokumentów'),
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
-                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', DATE_FORMAT(p_until, '%d.%m.%Y'), ' ') //
+                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', p_until, ' ') //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
 -- number is his own; that of a warehouse is the same in any year, and only as it stands.
@@ -79,13 +79,13 @@ BEGIN
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
                    e.data_vat, e.data_VAT_wg_rozlicz, e.kancelaria_kierunek,
-                   k.grupa, k.StockDir, k.Side, k.SubType, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
             WHERE e.GUID = p_guid) DO
     -- Another date takes no document out of a closed period. Letters that nobody has dated are in none.
-    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)), v_corrects = n.SubType = 1 OR n.KorektaGUID <> '',
+    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)), v_corrects = n.corrects,
         v_closed = _Closed_By(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu, n.data_vat),
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
@@ -109,6 +109,11 @@ BEGIN
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
                      CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    -- What was issued is known by its number.
+    SET v_what = IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.nrdokmag, n.nrdokfin);
+    CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what) AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
+                     CONCAT('Dokument ', IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin), ' jest już wystawiony i dostanie ',
+                            IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')), '.\nCzy na pewno zmienić jego numer ?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
@@ -127,12 +132,12 @@ BEGIN
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
     ELSE
-      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(_Number_Day(n.grupa, n.datawystaw, n.datawplywu))), 'Stop', v_what);
+      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(n.datawplywu)), 'Stop', v_what);
     END IF;
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4) AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
     -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing about it.
-    SELECT n.grupa IN (0, 3) AND NOT n.Retail AND n.SubType <> 1 AND n.KorektaGUID = ''
+    SELECT n.grupa IN (0, 3) AND NOT n.Retail AND NOT v_corrects
            AND EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND IdVat = 3 AND (Netto, NettoWal) <> (0, 0))
            AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1 AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
     CALL _Check_Says(v_found, 'Ask', 'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
@@ -144,36 +149,74 @@ CREATE OR REPLACE PROCEDURE _Check_Notes(p_guid varchar(38), p_buys boolean)
 BEGIN
   DECLARE v_until date DEFAULT _Closed_Until(2);
   DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
-  DECLARE v_closed boolean;
+  DECLARE v_closed text;
   DECLARE v_done varchar(64);
-  SELECT IFNULL(MAX(n.datawplywu <= v_until), FALSE), MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
-    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
-    WHERE n.GUID <> p_guid AND EXISTS (
-      SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = n.GUID AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0)));
-  CALL _Check_Says(v_closed, IF(v_may, '', 'Stop'), _Closed_Text(v_until, 2, 'wpływu', v_may));
+  SELECT GROUP_CONCAT(IF(n.datawplywu <= v_until, CONCAT('\n', n.nrdokmag, ' z ', n.datawplywu, ', ', o.towrsymb, ': ', _Quantity_Text(ABS(o.ilosc)),
+                                                         IF(p_buys, CONCAT(' po ', _Price_Text(o.CenaNetWalzRab)), '')), NULL) ORDER BY n.idn, o.LP SEPARATOR ''),
+         MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
+    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
+    WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0));
+  CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'), CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may), IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
+                   IF(p_buys, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
--- A customer gets back what he has paid in advance, once: all of it for the orders that this document is for.
+-- Sales, purchases and the warehouse are closed each on its own day: an invoice that moves goods counts for both.
+CREATE OR REPLACE PROCEDURE _Check_Closed_Stock(p_guid varchar(38))
+BEGIN
+  DECLARE v_until date DEFAULT _Closed_Until(2);
+  DECLARE v_found boolean;
+  IF v_until IS NOT NULL THEN
+    SELECT EXISTS (
+        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.StockDir <= 2 LEFT JOIN opng s ON s.GUID = n.GUID
+          JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
+          LEFT JOIN oppo_e e ON e.GUID = p.GUID LEFT JOIN oppo o ON o.GUID = p.GUID
+        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND n.Tymczasowa = 0 AND LEAST(n.datawplywu, IFNULL(s.datawplywu, n.datawplywu)) <= v_until AND IFNULL(e.usluga, o.usluga) <= 0
+          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu) <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu)) INTO v_found;
+    CALL _Check_Says(v_found, IF(_Holds_Right('opng|EditPoCzasie'), '', 'Stop'),
+                     CONCAT('Magazyn jest zamknięty do ', v_until, ', a ten dokument zmienia jego stan z tego okresu.'));
+  END IF;
+END //
+
+-- A correction stands on positions as they were, also on those of the delivery notes that an invoice has.
+CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
+BEGIN
+  DECLARE v_found boolean;
+  SELECT EXISTS (
+      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID
+        LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat))
+    OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
+      SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
+  CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+END //
+
+-- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the orders that this document is for.
 CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
 BEGIN
   DECLARE v_deducted, v_before, v_left decimal(18,4);
   DECLARE v_orders longtext;
   DECLARE v_others text;
-  SELECT -SUM(wartnetWal) INTO v_deducted FROM oppo_e WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
-  SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8 AND guidkorpo = '';
+  DECLARE v_corrects boolean DEFAULT (SELECT KorektaGUID <> '' FROM opng_e WHERE GUID = p_guid);
+  SET v_deducted = IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) JOIN oppo o ON o.GUID = c.GUID_orig AND o.usluga = 8
+                           WHERE c.IdnOper_corr = p_guid AND c.deleted = 0),
+                          (SELECT -SUM(wartnetWal) FROM oppo_e WHERE idnoper = p_guid AND usluga = 8));
+  SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8;
   IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
     SELECT JSON_ARRAYAGG(GUID) INTO v_orders
       FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
             UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
             UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> ''
-                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)) o;
+                  WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)
+            UNION SELECT o.GUID FROM opng_e n JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID), '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
+                  WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
     SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL) ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
       FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
         JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
       WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
-    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument odlicza ', _Amount_Text(v_deducted), ' netto zaliczek, a ',
+    CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
       IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
   END IF;
 END //
@@ -218,11 +261,13 @@ BEGIN
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   CALL _Check_Notes(p_guid, v_group IN (1, 4));
+  CALL _Check_Closed_Stock(p_guid);
   IF v_group = 0 THEN
     CALL _Check_Advances(p_guid);
   END IF;
-  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
-  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo skoryguj fakturę, na której towar był sprzedany.');
+  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND k.LowersAs < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found
+    FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
   SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
@@ -246,11 +291,7 @@ BEGIN
         AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
-  SELECT EXISTS (
-      SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
-  CALL _Check_Says(v_found,
-    'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+  CALL _Check_Not_Corrected(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
     FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i JOIN oppo_e p ON p.GUID = i.guid_oppo
     WHERE i.pieces > ABS(p.ilosc) AND v_type <> 2 AND NOT v_correction;
@@ -266,6 +307,16 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16), Effect varchar(16)) //
+
+-- Inside a save. p_agreed: the MD5 of each text that the clerk has agreed to. What has changed since he has not read.
+CREATE OR REPLACE PROCEDURE _Checks_Refuse(p_agreed varchar(255))
+BEGIN
+  DECLARE v_refusal text DEFAULT (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks
+                                  WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT FIND_IN_SET(MD5(msg), p_agreed) ORDER BY nr LIMIT 1);
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+END //
 
 -- Leaves t_buffer_checks.
 CREATE OR REPLACE PROCEDURE _Buffer_Check(p_guid varchar(38))

@@ -103,6 +103,9 @@ BEGIN
     FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid AND n.KorektaGUID = '' AND p.GUIDzm <> ''
     AND NOT EXISTS (SELECT 1 FROM zmpo WHERE GUID = p.GUIDzm) AND NOT EXISTS (SELECT 1 FROM oppo WHERE GUID = p.GUID AND GUIDzm = p.GUIDzm);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+  SELECT CONCAT('Zamówienie ', GROUP_CONCAT(DISTINCT n.nrzamw ORDER BY n.nrzamw SEPARATOR ', '), ' jest już anulowane albo usunięte.\nCzy mimo to zapisać dokument?') INTO v_text
+    FROM t_buffer_orders o JOIN zmpo z ON z.GUID = o.GUID JOIN zmng n ON n.GUID = z.idnNG WHERE o.difference > 0 AND (n.`status` = 4 OR n.deleted <> 0);
+  CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', v_text);
   -- Or he has realised it himself, or changed it. Whoever delivers more than was ordered of his own will is only told.
   SELECT GROUP_CONCAT('\n', z.towrsymb, ': zamówiono ', _Quantity_Text(o.ilosc), ', zrealizowano ', _Quantity_Text(o.bylo + o.difference) ORDER BY z.Lp SEPARATOR ''),
          CONCAT('Zamówienie ', IF(MAX(o.ordered > o.ilosc), 'zmieniono', 'zrealizowano'), ' w tym czasie na innym stanowisku:',

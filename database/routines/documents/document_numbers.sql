@@ -69,7 +69,7 @@ CREATE OR REPLACE FUNCTION _Number_Column(p_kind int) RETURNS varchar(10) READS 
 CREATE OR REPLACE FUNCTION _Warehouse_Series(p_kind int) RETURNS int READS SQL DATA
   RETURN (SELECT IF(grupa = 2 AND LinkedKind < 0, rodzaj, LinkedKind) FROM operdoc WHERE rodzaj = p_kind) //
 
--- Which year's series numbers a document. What others have issued is numbered when it comes.
+-- Which year's series numbers a document. What others have issued is numbered when it comes, and a move of goods on the day when they move.
 CREATE OR REPLACE FUNCTION _Number_Day(p_group int, p_issued date, p_came date) RETURNS date DETERMINISTIC NO SQL
   RETURN IF(p_group IN (1, 4), p_came, p_issued) //
 
@@ -82,9 +82,9 @@ BEGIN
   SELECT rodzaj_op_numeracji INTO v_series FROM operdoc WHERE rodzaj = p_kind;
   CASE p_column
     WHEN 'nrdokmag' THEN
-      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc k ON k.rodzaj = n.rodzaj JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
+      SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = _Warehouse_Series(n.rodzaj)
                      WHERE n.nrdokmag = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND n.FVRUdoWZ = 0 AND s.rodzaj_op_numeracji = v_series
-                       AND YEAR(_Number_Day(k.grupa, n.datawystaw, n.datawplywu)) = p_year) INTO v_taken;
+                       AND YEAR(n.datawplywu) = p_year) INTO v_taken;
     WHEN 'nrdokfin' THEN
       SELECT EXISTS (SELECT 1 FROM opng n JOIN operdoc s ON s.rodzaj = n.rodzaj
                      WHERE n.nrdokfin = p_number AND n.GUID <> p_guid AND n.deleted = 0 AND s.rodzaj_op_numeracji = v_series
@@ -192,7 +192,7 @@ BEGIN
       -- Services and advances leave no warehouse.
       IF n.nrdokmag = '' AND n.FVRUdoWZ = 0 AND n.warehouse_series >= 0
          AND (n.grupa = 2 OR EXISTS (SELECT 1 FROM oppo p WHERE p.idnoper = p_guid AND p.usluga NOT IN (1, 8))) THEN
-        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.own_day, n.RodzajDowodu, n.RV_Id, v_text);
+        CALL _Number_Free(p_guid, 'nrdokmag', n.warehouse_series, n.zmagazynu, n.domagazynu, n.datawplywu, n.RodzajDowodu, n.RV_Id, v_text);
         UPDATE opng SET nrdokmag = v_text WHERE GUID = p_guid;
       END IF;
     END IF;

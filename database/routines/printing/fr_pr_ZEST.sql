@@ -111,7 +111,7 @@ CREATE OR REPLACE PROCEDURE _Zest_Bonuses(p_condition longtext)
     WHERE ", p_condition, " GROUP BY rok, mc, homeworkgroupguid, AreaGUID ORDER BY rok, mc, wydzial, brygada, gniazdo") //
 
 -- Masses and pieces handed on. An order's own mass is what is finished (Z02, Z06, Z07). A correction belongs to that, and stands
--- beside what the last department has made (Z14).
+-- beside what departments have made (Z14, Z15). The details of a drawing are one row, whichever elements they are for (Z13).
 CREATE OR REPLACE PROCEDURE _Zest_Moves(p_code varchar(10), p_condition longtext)
 BEGIN
   DECLARE v_rows, v_groups, v_kind, v_order text;
@@ -128,7 +128,7 @@ BEGIN
   WHEN p_code IN ('Z12', 'Z13') THEN
     SET v_rows = "z.zlecenie AS Grupa, t.Rysunek_Symbol AS rysunek, IF(t.Def_Obj = 3, t.Nr_Poz, t.Symbol) AS symbol, t.Nazwa, vd1.Symbol AS z_wydzialu,
         IFNULL(vd2.Symbol, '') AS do_wydzialu, SUM(ng.ilosc) AS ilosc, t.Ilosc_J, SUM(ng.masa) AS masa",
-        v_groups = "ng.tobGUID, ng.DivisionGUIDFrom, ng.DivisionGUIDTo",
+        v_groups = CONCAT(IF(p_code = 'Z12', "ng.tobGUID", "z.GUID, t.Rysunek_Symbol, t.Nr_Poz, t.Nazwa, t.Ilosc_J"), ", ng.DivisionGUIDFrom, ng.DivisionGUIDTo"),
         v_kind = IF(p_code = 'Z12', "ng.PodRodzaj = 8", "ng.PodRodzaj = 4 AND ng.DivisionGUIDFrom = 'W-1'"),
         v_order = "z.nrwewn, rysunek, LPAD(t.Nr_Poz, 20, ' '), NATURAL_SORT_KEY(t.Symbol), z_wydzialu";
   WHEN p_code = 'Z14' THEN
@@ -137,7 +137,7 @@ BEGIN
         v_groups = "z.GUID", v_kind = "(ng.divGUID = 'W-3' OR ng.PodRodzaj = 9)", v_order = "z.nrwewn";
   WHEN p_code = 'Z15' THEN
     SET v_rows = "CONCAT_WS(' ', 'Wydział', ifnullempty(vd1.Symbol, '?')) AS Grupa, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec, SUM(ng.ilosc) AS ilosc,
-        SUM(IF(ng.PodRodzaj = 9, ng.masa, 0)) AS korekty, SUM(ng.masa) AS masa",
+        SUM(IF(ng.PodRodzaj = 9, ng.masa, 0)) AS korekty, SUM(IF(ng.PodRodzaj = 9, 0, ng.masa)) AS masa",
         v_groups = "vd1.GUID, z.GUID", v_kind = "TRUE", v_order = "vd1.Symbol, z.nrwewn";
   WHEN p_code = 'Z16' THEN
     SET v_rows = "DATE_FORMAT(ng.starttime, '%d.%m.%Y') AS Grupa, vd1.Symbol AS z_wydzialu, z.nrwewn AS podzlecenie, z.temat AS nazwa_zlec,

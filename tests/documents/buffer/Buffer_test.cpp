@@ -512,18 +512,64 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     EXPECT_EQ(profit(0, 1), 0);
     EXPECT_EQ(profit(2, -1), 80);
 
-    TDOpngE again;
+    // Two clerks at once take the same one off, and neither is there yet when both are asked.
+    EXPECT_EQ(profit(0, 1), 0);
+    TDOpngE finals[2];
+    for (TDOpngE &sale : finals) {
+        ASSERT_TRUE(Begin(sale));
+        sale.AddPosition(goods, 1, 200);
+        sale.AddPosition("Zaliczka", -1, 150);
+        sale.Header.Interactive = true;
+    }
+    TBufferSave one(finals[0].Header), other(finals[1].Header);
+    ASSERT_TRUE(one.Check() && other.Check());
+    one.Apply();
+    EXPECT_THROW(other.Apply(), EError);
+    finals[1].Close();
+    finals[0].Close();
+
+    const auto refuse = [this](TDOpngE &document, const char *gives) {
+        document.Header.Interactive = true;
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, gives));
+            EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+        EXPECT_FALSE(document.ApplyChanges());
+        document.Close();
+    };
+    TDOpngE again, correction;
     ASSERT_TRUE(Begin(again));
     again.AddPosition(goods, 2, 100);
     again.AddPosition("Zaliczka", -1, 150);
-    again.Header.Interactive = true;
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "odlicza 150,00 netto zaliczek"));
-        EXPECT_TRUE(TTestUser::Sees(dialog, "zostało ich 0,00"));
-        TTestUser::Key(dialog, Qt::Key_Return);
-    });
-    EXPECT_FALSE(again.ApplyChanges());
-    again.Close();
+    refuse(again, "odlicza 150,00 netto zaliczek");
+    TCorrectionSource paid(SqlWork->GetStringValue(
+        "SELECT idnoperfin FROM oppo WHERE usluga = 8 AND wartnetWal = 150 ORDER BY idn DESC LIMIT 1"));
+    ASSERT_TRUE(correction.NewDocument(paid.Start(), &paid));
+    correction.Corrections.Set("j_cenanet", D("50"));
+    correction.Corrections.Post();
+    refuse(correction, "oddaje 100,00 netto zaliczek");
+}
+
+TEST_F(Buffer, TwoWhoSellAtOnceStayWithinTheCustomersLimit)
+{
+    const QString goods = Bought("NA-KREDYT", 9);
+    SqlWork->ExecSQL(
+        "UPDATE kontrah k SET kredyt = 1300 + (SELECT IFNULL(SUM(IF(CWN, CKwota, -CKwota) - CRozliczone), 0) FROM opng "
+        "WHERE platnikGUID = k.GUID AND rozrachunek = 1) WHERE Symbol = 'HALMET'");
+    const auto begin = [&](TDOpngE &sale) {
+        ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("HALMET"), .SourceWarehouse = 1}));
+        sale.AddPosition(goods, 1, 1000);
+        sale.Header.Interactive = true;
+    };
+    TDOpngE one, other;
+    begin(one), begin(other);
+    TBufferSave first(one.Header), second(other.Header);
+    ASSERT_TRUE(first.Check() && second.Check());
+    first.Apply();
+    EXPECT_THROW(second.Apply(), EError);
+    other.Close();
+    one.Close();
 }
 
 TEST_F(Buffer, ACancelledDocumentGivesBackOnlyItsOwnNumber)
@@ -565,8 +611,8 @@ TEST_F(Buffer, ANumberThatSomebodyHasTypedIsNotDrawn)
         ASSERT_TRUE(Begin(first));
         first.AddPosition(goods, 1, 10);
         QString next = draw(first, field);
-        const qsizetype digit = next.lastIndexOf('/') - 1;
-        next[digit] = QChar(next[digit].unicode() == '9' ? '8' : next[digit].unicode() + 1);
+        const QString drawn = next.section('/', -2, -2);
+        next.replace(drawn, QString::number(drawn.toInt() + 1).rightJustified(drawn.size(), '0'));
         first.Header.Set(field, next);
         ASSERT_TRUE(first.ApplyChanges());
         ASSERT_TRUE(Begin(second));
@@ -582,15 +628,16 @@ TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
     TShellRejestrVat taxes;
     taxes.SetPeriod(today.addDays(-9), today);
     taxes.Reopen();
-    const auto sell = [&](int daysAgo) {
+    const auto sell = [&](int daysAgo, bool provisional = false) {
         TDOpngE sale;
         EXPECT_TRUE(Begin(sale));
         sale.AddPosition(goods, 1, 10);
         sale.Header.Set("data_vat", today.addDays(-daysAgo));
+        sale.Header.Set("Tymczasowa", int(provisional));
         EXPECT_TRUE(sale.ApplyChanges());
         return sale.Header.KeyValueAsString();
     };
-    const QString second = sell(5), third = sell(5), first = sell(7);
+    const QString second = sell(5), third = sell(5), first = sell(7), provisional = sell(6, true);
     TDSprzedaz withdrawn;
     ASSERT_TRUE(withdrawn.OpenDocument(second));
     withdrawn.GetDocObject().Set("data_vat", QVariant());
@@ -600,7 +647,10 @@ TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
         keys += taxes.KeyValueAsString();
         EXPECT_EQ(taxes["Lp"]->AsInteger(), keys.size());
     }
-    EXPECT_FALSE(keys.contains(second));
+    EXPECT_FALSE(keys.contains(second) || keys.contains(provisional));
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM v_print_kpir JOIN opng USING (idn) WHERE GUID IN (?, ?)", first, provisional}),
+              1);
     EXPECT_LT(keys.indexOf(first), keys.indexOf(third));
 }
 
@@ -650,6 +700,41 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
         correction.Close();
         ExpectBooksInOrder();
     }
+}
+
+TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
+{
+    const QString goods = NewGoods("BUF-IMPORT");
+    TDOpngE import, correction;
+    ASSERT_TRUE(import.NewDocument(
+        {.Kind = dkImport, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .Rate = 4, .TargetWarehouse = 1}));
+    import.AddPosition(goods, 10, 100);
+    import.Header.Set("wartclo", 400);
+    ASSERT_TRUE(import.ApplyChanges());
+    TCorrectionSource source(import.Header.KeyValueAsString());
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.Corrections.Set("j_ilosc", 5);
+    correction.Corrections.Post();
+    ASSERT_TRUE(correction.ApplyChanges());
+    ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", correction.Header.KeyValue()}),
+                 "nettoWal=-500 netto=-2000 CKwota=-2000");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, AnInvoiceLeavesClosedStockAlone)
+{
+    const QString goods = Bought("BUF-CLOSED", 9);
+    const QDate open = OPNGInfo.DataZabrOper(), day = QDate::currentDate().addDays(-9);
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(day);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 1, 100);
+    sale.Header.Set("datawplywu", day);
+    ExpectTold(Person, "Magazyn jest zamknięty do " + day.toString(Qt::ISODate));
+    EXPECT_FALSE(sale.ApplyChanges());
+    sale.Header.Set("datawplywu", day.addDays(1));
+    EXPECT_TRUE(sale.ApplyChanges());
 }
 
 TEST_F(Buffer, AStockTakingMovesTheDifference)

@@ -103,6 +103,16 @@ TEST_F(TypedPositions, AreStruckOutByKey)
     EXPECT_EQ(Lines(), "BLG-0001:0");
 }
 
+TEST_F(TypedPositions, WhoLeavesByEscapeLosesNone)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        Keys(window, "blg-0001\n10\n5\n");
+        TTestUser::Key(window, Qt::Key_Escape);
+    });
+    EXPECT_EQ(Lines(), "BLG-0001:10");
+}
+
 TEST_F(TypedPositions, TypingGoesOnAfterAWarningOfShortage)
 {
     Begin();
@@ -191,6 +201,31 @@ TEST_F(TypedPositions, QuantitiesAreTypedIntoTheListOfGoods)
         TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
     });
     EXPECT_EQ(Lines(), "KTN-0001:7");
+}
+
+TEST_F(TypedPositions, TickedGoodsGetAPositionEach)
+{
+    Begin();
+    Edit([&](TEOppoZmpo &window) {
+        const Next<TFDBChild> chooser([](TFDBChild &list) {
+            auto &goods = *list.FGL()->GL();
+            for (const char *const symbol : {"KTN-0001", "CEO-0001"}) {
+                ASSERT_TRUE(goods.DataSet()->Locate("symbol", symbol));
+                TTestUser::Key(goods, Qt::Key_Space);
+            }
+            TTestUser::Type(list, "ktn-9");
+            TTestUser::Key(list, Qt::Key_Return);
+            EXPECT_TRUE(list.isVisible()) << "nothing was found, so nothing is chosen";
+            TTestUser::Key(list, Qt::Key_Escape);
+            TTestUser::Key(list, Qt::Key_Return);
+        });
+        for (TActionCore *const action : window.findChildren<TActionCore *>())
+            if (action->text() == "Lista towarów")
+                action->trigger();
+        TTestUser::TurnTo(window);
+        TTestUser::Key(window, Qt::Key_F10, Qt::ControlModifier);
+    });
+    EXPECT_EQ(Lines(), "CEO-0001:1 KTN-0001:1");
 }
 
 TEST_F(TypedPositions, WhatTheWindowFilteredOutStillCounts)

@@ -28,7 +28,7 @@ TEST_F(EditGuards, LeaveAClosedDocumentToBeRead)
         {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 datawplywu=2000-01-02 data_vat=2000-01-02", nullptr},
         {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 datawplywu=1999-01-01", "o dacie wydania"},
         {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-02 data_vat=2000-01-01", "o dacie rozliczenia VAT"},
-        {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-01", "sprzedaży mniejszej lub równej : 01.01.2000"},
+        {"rodzaj=1 datawystaw=2000-01-02 datasprzed=2000-01-01", "sprzedaży mniejszej lub równej : 2000-01-01"},
         {"rodzaj=5 datawplywu=2000-01-01", "dokumentów zakupowych"},
         {"rodzaj=9 datawplywu=2000-01-01", "dokumentów o dacie wpływu"},
         {"rodzaj=27 datawplywu=2000-01-01", nullptr},

@@ -96,10 +96,14 @@ TEST_F(OrderStory, IsTypedReservedAndPartlyDelivered)
     EXPECT_EQ(List["Realizacja"]->AsString(), "1 z 2");
     EXPECT_EQ(Reserved("BRA-0001") - before, 1);
 
-    // Then he calls off the rest: nobody is asked what to send.
-    const QString order = List.KeyValueAsString();
-    SqlWork->ExecSQL({"UPDATE zmng SET `status` = 4 WHERE GUID = ?", order});
-    List.RefreshRow(order);
+    // Then he calls off the rest, and a colleague has taken that in: nobody is asked what to send.
+    SqlWork->ExecSQL({"UPDATE zmng SET `status` = 4 WHERE GUID = ?", List.KeyValueAsString()});
+    Person.Expect([](QDialog &message) {
+        EXPECT_TRUE(TTestUser::Sees(message, "w międzyczasie anulował"));
+        TTestUser::Key(message, Qt::Key_Return);
+    });
+    TTestUser::TurnTo(Main);
+    TTestUser::Key(Main, Qt::Key_F9);
     TTestUser::TurnTo(Main);
     TTestUser::Key(Main, Qt::Key_F9);
     ExpectBooksInOrder();

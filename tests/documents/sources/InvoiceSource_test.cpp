@@ -179,7 +179,8 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     buffer.Close();
     ExpectStock(1, "ilosc=17");
 
-    EXPECT_TRUE(Begin(Module, {back}));
+    TInvoiceSource returns({back});
+    ASSERT_TRUE(Module.NewDocument(returns.Start(dkFaktura), &returns));
     Person.Expect([](QDialog &dialog) {
         EXPECT_TRUE(TTestUser::Sees(dialog, "Zwroty na tej fakturze są warte więcej niż dostawy"));
         TTestUser::Press(dialog, "OK");
@@ -231,6 +232,34 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     EXPECT_FALSE(Doc.ApplyChanges());
     leave(second, 2);
     EXPECT_TRUE(Doc.ApplyChanges());
+    ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, OfReturnsAloneIsACorrection)
+{
+    Buy(9, 20, 40);
+    Save({dkFaktura, 2, 1, 0, 3});
+    const QString sold = Doc.GetHeaderGUID();
+    Save({dkZwrot, 1, 0, 1, 1});
+    const QString back = Doc.GetHeaderGUID();
+    ExpectStock(1, "ilosc=18");
+    {
+        TCorrectionSource correction(sold);
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("ilosc", 2);
+        Doc.Changes()->Post();
+        Doc.Interactive = true;
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "zwrot czeka na fakturę korygującą"));
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+        Doc.Interactive = false;
+    }
+    ASSERT_TRUE(Begin(Module, {back}));
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "rodzaj=105 netto=-100 CKwota=-123");
+    ExpectStock(1, "ilosc=18");
     ExpectBooksInOrder();
 }
 

@@ -212,6 +212,17 @@ TEST_F(OrderSource, WhoeverDeliversItIsToldWhatAColleagueHasChanged)
     expectRefusal(classic.GetDocObject(), [&] { return classic.GetDocObject().ApplyChanges(); });
     expectRefusal(buffer.Header, [&] { return buffer.ApplyChanges(); });
     change(4, 10);
+    const auto setStatus = [&](int status) {
+        SqlWork->ExecSQL(
+            {"UPDATE zmng SET status = ? WHERE GUID = (SELECT idnNG FROM zmpo WHERE GUID = ?)", status, ordered});
+    };
+    setStatus(4);
+    Person.Expect([](QDialog &dialog) {
+        EXPECT_TRUE(TTestUser::Sees(dialog, "jest już anulowane"));
+        TTestUser::Key(dialog, Qt::Key_Return);
+    });
+    EXPECT_FALSE(buffer.ApplyChanges());
+    setStatus(0);
     EXPECT_TRUE(buffer.ApplyChanges());
     buffer.Close();
     ExpectBooksInOrder();

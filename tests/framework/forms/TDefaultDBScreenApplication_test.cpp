@@ -61,12 +61,17 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
     };
     for (const auto &one : cases) {
         User.Expect([&](QDialog &question) {
-            if (one.Key < Qt::Key_Escape) { // a letter of what is still being typed means nothing
-                TTestUser::Key(question, one.Key);
-                EXPECT_TRUE(question.isVisible());
-                QTest::qWait(TMessageDialog::TypingPause + 50);
-            }
+            if (one.Key >= Qt::Key_Escape)
+                return TTestUser::Key(question, one.Key);
+            // A letter of what is still being typed means nothing, nor does the first one of a new text.
             TTestUser::Key(question, one.Key);
+            QTest::qWait(TMessageDialog::TypingPause + 50);
+            TTestUser::Key(question, one.Key);
+            TTestUser::Type(question, "owa 4");
+            QTest::qWait(TMessageDialog::TypingPause + 50);
+            EXPECT_TRUE(question.isVisible());
+            TTestUser::Key(question, one.Key);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !question.isVisible(); }));
         });
         EXPECT_EQ(Screen.AskYesNo("Czy przerwać proces?", one.DefaultYes), one.Answer) << one.Key;
     }
@@ -165,7 +170,7 @@ TEST_F(TDefaultDBScreenApplicationTest, AMonthIsFoundUnderAnyDateFormat)
     for (const QLocale &locale : {polish, QLocale(QLocale::English, QLocale::UnitedStates)}) {
         QLocale::setDefault(locale);
         QDate month;
-        Answer(Qt::Key_Return);
+        User.Expect([](QDialog &dialog) { TTestUser::Key(dialog, Qt::Key_F10, Qt::ControlModifier); });
         EXPECT_TRUE(Screen.ChooseYearMonth(month, {}, QDate(2026, 2, 28)));
         EXPECT_EQ(month, QDate(2026, 2, 1));
     }

@@ -63,6 +63,14 @@ TEST_F(TEFieldDefsItems, ArrangesTheColumnsOfAList)
     });
     EXPECT_TRUE(EPropFieldsExecute(&Goods, own));
     EXPECT_EQ(Look(), "Symbol,Co to jest,Cena,-GUID");
+
+    User.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "cena"); // no name goes on with a space
+        TTestUser::Key(dialog, Qt::Key_Space);
+        TTestUser::Press(dialog, "OK");
+    });
+    EXPECT_TRUE(EPropFieldsExecute(&Goods, own));
+    EXPECT_EQ(Look(), "Symbol,Co to jest,-Cena,-GUID");
 }
 
 } // namespace

@@ -262,6 +262,10 @@ TEST_F(TContractors, PrintsThoseTickedAndTheTermsOfOne)
         const QString text = Print(scenario);
         EXPECT_TRUE(text.contains("Halmet") && text.contains("Wielbud") && !text.contains("Tartak")) << scenario;
     }
+    Tick({"DETAL", "FJELLBYGG"});
+    Answer("Nalepek nie dostaną, bo nie mają adresu:\nKlient detaliczny", "OK");
+    const QString abroad = Print("KONTR_NALEPKI");
+    EXPECT_TRUE(abroad.contains("NORWEGIA") && !abroad.contains("Klient")) << qPrintable(abroad);
     EXPECT_TRUE(Print("PRN_KONTRAHKONTAKT").contains(QRegularExpression("biuro@halmet.*Wielbud.*biuro@wielbud")));
 
     const QString usual = Print("KontrahPresent_KUWH", Key(1));

@@ -1,6 +1,8 @@
 #include "platform/forms/Mnemonics.h"
 
+#include <QMainWindow>
 #include <QMenu>
+#include <QMenuBar>
 
 #include "platform/forms/TFormView.h"
 #include "support/TTestUser.h"
@@ -53,6 +55,18 @@ TEST(Mnemonics, EveryEntryOfAMenuHasALetter)
     for (const QAction *const entry : menu.actions())
         entries += entry->text();
     EXPECT_EQ(entries, (QStringList{"U&suń", "&Ustaw", "&Dodaj\tCtrl+D", "D&odaj"}));
+}
+
+TEST(Mnemonics, ALetterOpensOneMenu)
+{
+    QMainWindow window;
+    for (const char *const menu : {"&Dane", "&Dla zaznacz.", "&Widok"})
+        window.menuBar()->addMenu(QString::fromUtf8(menu));
+    AssignMnemonics(&window);
+    QStringList menus;
+    for (const QAction *const menu : window.menuBar()->actions())
+        menus += menu->text();
+    EXPECT_EQ(menus, (QStringList{"&Dane", "Dla &zaznacz.", "&Widok"}));
 }
 
 TEST(Mnemonics, ALetterWithAltIsNeverTyped)

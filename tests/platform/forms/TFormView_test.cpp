@@ -259,8 +259,8 @@ TEST_F(TFormView, LettersKeepTheChoiceThatTheyNameAlready)
     };
     EXPECT_EQ(after("tel"), 1);
     EXPECT_EQ(after("e"), 2);
-    EXPECT_EQ(after("t"), 3);
-    EXPECT_EQ(after("t"), 4) << "the same letter again";
+    EXPECT_EQ(after("t"), 1) << "wherever he stands";
+    EXPECT_EQ(after("t"), 3) << "the same letter again";
 }
 
 TEST_F(TFormView, EnterPressesTheButtonThatHasTheFocus)

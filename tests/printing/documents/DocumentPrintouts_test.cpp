@@ -4,6 +4,7 @@
 
 #include <QTemporaryDir>
 
+#include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/corrections/C_KorektaPo.h"
 #include "documents/register/C_Operacje.h"
@@ -16,6 +17,7 @@
 #include "printing/documents/C_KpirTax.h"
 #include "printing/documents/C_PrintedDocument.h"
 #include "reports/print/TRAutoPresentRep.h"
+#include "support/Decimals.h"
 #include "support/TTestDocuments.h"
 
 namespace {
@@ -75,8 +77,8 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
         "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <> 2 AND rodzaj NOT IN (22, 38) GROUP BY rodzaj) "
         "UNION ALL "
-        "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
-        "BY rodzaj)");
+        "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj NOT IN (73, "
+        "91) GROUP BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
@@ -85,6 +87,12 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
             EXPECT_TRUE(document[amount]->AsDecimal().IsZero() || text.contains(OnPaper(document[amount]->AsDecimal())))
                 << qPrintable(kind + ' ' + amount + '\n' + text);
     }
+}
+
+TEST_F(TDocumentPrintouts, AnInternalOrderTellsFromWhereToWhere)
+{
+    const QString text = Pdf(SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 91"), "wewnetrzne");
+    EXPECT_TRUE(text.contains("Magazyn materiałów Magazyn główny") && !text.contains("PLN")) << qPrintable(text);
 }
 
 /// Who may not know what goods cost does not learn it from paper.
@@ -412,6 +420,7 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         << qPrintable(ordered);
     EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
+    issue({{advance, 800}}); // there must be as much left of what he has paid
     TCorrectionSource source(first);
     TDSprzedaz back;
     ASSERT_TRUE(back.NewDocument(source.Start(), &source));
@@ -433,7 +442,8 @@ TEST_F(TDocumentPrintouts, WhatIsOpenSpeaksToThePayerAndSaysWhereToPay)
                                             Contractor(payer)}),
                    payer, "ROZRACH_OTWARTE");
     };
-    const QString german = openItemsOf("STAHLWALD"), abroad = openItemsOf("FJELLBYGG"), athome = openItemsOf("ŁAZIENKI");
+    const QString german = openItemsOf("STAHLWALD"), abroad = openItemsOf("FJELLBYGG"),
+                  athome = openItemsOf("ŁAZIENKI");
     EXPECT_TRUE(german.contains("Offene Posten") && german.contains("Korrekturrechnung")) << qPrintable(german);
     EXPECT_TRUE(abroad.contains("Open items") && abroad.contains("IBAN PL55 9990")) << qPrintable(abroad);
     EXPECT_TRUE(athome.contains("Faktura VAT") && athome.contains("44 9990") && !athome.contains("ST FV"))
@@ -721,6 +731,30 @@ TEST_F(TDocumentPrintouts, AGroupIsOnePositionForTheCustomer)
     EXPECT_TRUE(text.contains("Zestaw ogrodzeniowy") && !text.contains(pair[3].toString()) &&
                 text.contains(OnPaper(pair[4].value<TDecimal>())) && text.contains("art. 43 ust. 1 pkt 2"))
         << qPrintable(text);
+}
+
+TEST_F(TDocumentPrintouts, ACorrectionQuotesAGroupAsTheInvoiceSaidIt)
+{
+    const QString service = NewGoods("MONTAZ");
+    SqlWork->ExecSQL({"UPDATE TowrNg SET usluga = 1 WHERE GUID = ?", service});
+    TDOpngE sale, correction;
+    ASSERT_TRUE(sale.NewDocument({.Kind = dkFaktura, .KontrGUID = Contractor("AGROŁĘG"), .SourceWarehouse = 1}));
+    const TDecimal price = D("10.02"); // 2.30 of tax each, 4.61 of both
+    sale.AddPosition(service, 1, price);
+    sale.AddPosition(service, 1, price);
+    ASSERT_TRUE(sale.ApplyChanges());
+    const QString invoice = sale.Header.KeyValueAsString();
+    SqlWork->ExecSQL({"UPDATE oppo p JOIN (SELECT MIN(GUID) AS leader FROM oppo WHERE idnoper = ?) g SET p.grp_GUID = "
+                      "g.leader, p.grp_TowrNazwa = 'Zestaw', p.grp_Ilosc = 1, p.grp_Jednostka = 1 WHERE p.idnoper = ?",
+                      invoice, invoice});
+    EXPECT_TRUE(Pdf(invoice, "grosz").contains("24,65"));
+    TCorrectionSource source(invoice);
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.Corrections.Set("j_cenanet", D("5"));
+    correction.Corrections.Post();
+    ASSERT_TRUE(correction.ApplyChanges());
+    const QString text = Pdf(correction.Header.KeyValueAsString(), "grosz_korekta");
+    EXPECT_TRUE(text.contains("24,65") && !text.contains("24,64")) << qPrintable(text);
 }
 
 TEST_F(TDocumentPrintouts, AnInvoiceOf120PositionsRunsOverPages)

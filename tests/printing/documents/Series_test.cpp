@@ -194,6 +194,15 @@ TEST_F(TSeriesOfDocuments, WhatIsOpenIsMailedToThePayer)
     ASSERT_TRUE(RRozrachunkiPresentRep->PresentObject("ROZRACH_OTWARTE", Keys[0], {}, {}, {}, pmMail));
     EXPECT_EQ(post.Letters.last().AddressSources.value(0),
               SqlWork->GetStringValue({"SELECT platnikGUID FROM opng WHERE GUID = ?", Keys[0]}));
+
+    post.Letters.clear();
+    ASSERT_TRUE(RRozrachunkiPresentRep->PresentShell("ROZRACH_OTWARTE", &List, {}, {}, {}, pmMail));
+    QSet<QString> payers;
+    for (const TMail &letter : post.Letters)
+        payers += letter.AddressSources.value(0);
+    EXPECT_EQ(payers.size(), post.Letters.size()) << "each of them one letter";
+    EXPECT_EQ(payers.size(), SqlWork->GetIntegerValue({"SELECT COUNT(DISTINCT platnikGUID) FROM opng WHERE GUID IN (?)",
+                                                       List.ChosenKeys()}));
 }
 
 TEST_F(TSeriesOfDocuments, AMailedDocumentIsIssuedWhenTheCompanyWantsThat)

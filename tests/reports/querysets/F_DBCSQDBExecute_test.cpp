@@ -110,6 +110,28 @@ end)");
     });
 }
 
+TEST(F_DBCSQDBExecute, AddsUpWhatAQueryHasSummedWithoutDescribingIt)
+{
+    TTestLogin login;
+    const QTemporaryDir folder;
+    WriteTextFile(folder.filePath("a.SQB"), R"(object SQB1: TSQB
+  SQL.Strings = (
+    'WITH t (nr) AS (VALUES (1), (2), (3), (4), (5))'
+    'SELECT IF(nr < 4, ''Ewa'', ''Jan'') kto, SUM(t.nr * 2.5), COUNT(*), COUNT(DISTINCT nr) FROM t GROUP BY kto')
+end)");
+    TSqdbExecutorPresenter query(folder.filePath("a.SQB"));
+    TFDBCSQDBExecute window(query, false);
+    Use(window, [&] {
+        const auto total = [&](const char *column) {
+            const TField *const sum = TFieldDefsCollection::FindAggregateField(query.Rows, column);
+            return sum ? sum->DisplayText() : QString("-");
+        };
+        EXPECT_EQ(total("SUM(t.nr * 2.5)"), "37,50");
+        EXPECT_EQ(total("COUNT(*)"), "5");
+        EXPECT_EQ(total("COUNT(DISTINCT nr)"), "-") << "some are in both groups";
+    });
+}
+
 TEST(F_DBCSQDBExecute, OnlyAdministratorsRunFilesOfTheirOwn)
 {
     const QTemporaryDir folder;
