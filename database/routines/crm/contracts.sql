@@ -153,11 +153,18 @@ BEGIN
   END IF;
 END //
 
+-- What a stage stands for isn't ordered any more. Its whole goes on as it was.
+CREATE OR REPLACE PROCEDURE _Stage_Given_Up(p_guid varchar(38))
+BEGIN
+  UPDATE crm_commisions SET no_participate_in_calc_parent = 1 WHERE GUID = p_guid;
+  CALL _Event_Set_Status(p_guid, 8, IFNULL(@session.CurrOsobaGUID, ''));
+END //
+
 -- An order is given up as a whole, and so is what stands for its positions.
 CREATE OR REPLACE PROCEDURE _Stages_Given_Up(p_order varchar(38))
   FOR s IN (SELECT C.GUID FROM zmpo Z STRAIGHT_JOIN crm_commisions C ON C.GUID = Z.GUID
             WHERE Z.idnNG = p_order AND Z.rodzaj <> 73 AND C.`Status` NOT IN (3, 4, 8, 11)) DO
-    CALL _Event_Set_Status(s.GUID, 8, IFNULL(@session.CurrOsobaGUID, ''));
+    CALL _Stage_Given_Up(s.GUID);
   END FOR //
 
 CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
@@ -196,7 +203,7 @@ CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
 -- Nobody waits any more for what has been taken off the order.
 CREATE OR REPLACE TRIGGER zmpo_stage_gone AFTER DELETE ON zmpo FOR EACH ROW
   IF OLD.rodzaj <> 73 AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = OLD.GUID AND `Status` NOT IN (3, 4, 8, 11)) THEN
-    CALL _Event_Set_Status(OLD.GUID, 8, IFNULL(@session.CurrOsobaGUID, ''));
+    CALL _Stage_Given_Up(OLD.GUID);
   END IF //
 
 CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW

@@ -192,6 +192,9 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
 -- Quantities of a production order were changed; t_order_before has the former ones.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Changed(p_order varchar(38))
 BEGIN
+  -- The hall gets new strips.
+  UPDATE t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID SET Z.`status` = 0
+    WHERE Z.rodzaj = 73 AND Z.`status` = 32 AND (Z.ilosc, Z.idntowr, Z.RecepturaGUID) <> (B.ilosc, B.idntowr, B.RecepturaGUID);
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.idntowr <> P.idnTowr
     SET P.GuidUsunietegoPo = B.GUID, P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.RecepturaGUID NOT IN ('', P.RecepturaGUID)

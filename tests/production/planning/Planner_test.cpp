@@ -491,10 +491,13 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         };
         for (const auto &[change, left] : {std::pair(-2, 2), {1, 1}, {1, 0}}) {
             SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
-            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ?, status = 32 WHERE idnNG = ? AND idntowr = ? AND "
+                              "MagTyp = 0",
                               change, key, fence});
             SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
             EXPECT_EQ(waiting(), left);
+            EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT MAX(status) FROM zmpo WHERE idnNG = ?", key}), 0)
+                << "its strips are printed anew";
         }
         // A part that becomes a position of its own is made all the same.
         SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
