@@ -4,6 +4,7 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
@@ -47,7 +48,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         return false;
     QWidget *const focus = FGrid.window()->focusWidget();
     const bool isInCell = FGrid.viewport()->isAncestorOf(focus); // the filter row is typed in for itself
-    if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet())
+    if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
+        FGrid.Search().IsOn())
         return false;
     return Pressed(*static_cast<QKeyEvent *>(event), focus == &FGrid ? nullptr : focus);
 }
