@@ -67,11 +67,9 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
             this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
-    if (event->type() == QEvent::FocusOut && FTick.isActive())
-        TickFound();
     const bool ends = event->type() == QEvent::FocusOut || event->type() == QEvent::FontChange;
     if (ends && qobject_cast<QAbstractItemView *>(watched)) // one that is being destroyed loses the focus, and is none
-        End();
+        FTick.isActive() ? TickFound() : End();
     return QObject::eventFilter(watched, event);
 }
 
