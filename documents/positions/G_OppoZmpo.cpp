@@ -163,9 +163,11 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
                                         .Text = text});
     if (!chosen)
         return false;
+    const QVariantList keys = chosen->ChosenKeys();
     bool isFirst = true;
-    for (const QVariant &goods : chosen->ChosenKeys()) {
-        if (!std::exchange(isFirst, false)) { // whoever ticks several gets a position for each
+    for (const QVariant &goods : keys) {
+        // Whoever ticks several gets a position for each, and keeps the present one.
+        if (!std::exchange(isFirst, false) || (keys.size() > 1 && HasGoods())) {
             Position.CheckBrowseMode();
             Position.Append();
         }

@@ -109,9 +109,8 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
-    // A letter is no quantity: it begins the next goods.
-    const bool isQuantity = IsIn("ilosc") || IsIn("iloscjest");
-    if (text.front().isLetter() && isQuantity && FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
+    // A letter is no quantity: it begins the next goods. Where they are counted it looks for them on the list.
+    if (text.front().isLetter() && IsIn("ilosc") && FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();

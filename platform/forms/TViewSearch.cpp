@@ -130,7 +130,8 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
         const bool isThere = PlaceOfTyped(*Field()) >= 0;
         FText.chop(1);
         if (!isThere) {
-            FTick.start(QApplication::keyboardInputInterval());
+            constexpr int betweenLetters = 400; // milliseconds
+            FTick.start(betweenLetters);
             return true;
         }
     }
