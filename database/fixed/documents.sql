@@ -122,7 +122,7 @@ INSERT INTO operdoc (rodzaj, grupa, nazwa, opis, valid, RV_Id, rodzaj_op_numerac
   (101, 7, 'ZL KO', 'Zlecenie kosztowe', 1, 0, 101, 'zmng|poziom', 'zmng|rodzaj|KO', 4, 3, 0, -1, -1, 0, 0, 0),
   (102, 2, 'MM+MP', 'Przesunięcie magazynowe - przychód', 1, 0, 102, 'opng|rodzaj|MG', 'opng|rodzaj|MG|MP', 0, 0, 0, -1, -2, 0, 0, 0),
   (103, 2, 'MM-MR', 'Przesunięcie magazynowe - rozchód', 1, 0, 103, 'opng|rodzaj|MG', 'opng|rodzaj|MG|MR', 2, 0, 0, -1, -2, 0, 0, 0),
-  (104, 4, 'ZP NN', 'Zakup KANCELARIA', 1, 0, 104, 'opng|rodzaj|ZP', 'opng|rodzaj|ZP|NN', 4, 0, 3, -1, -1, 1, 0, 13),
+  (104, 4, 'ZP NN', 'Zakup KANCELARIA', 1, 0, 104, 'opng|rodzaj|ZP', 'opng|rodzaj|ZP|NN', 4, 0, 3, -1, -1, 1, 0, 0),
   (105, 0, 'ST-KZ', 'Faktura korygująca zbiorcza', 1, 2021, 105, 'opng|rodzaj|ST', 'opng|rodzaj|ST|KZ', 0, 0, 2, -1, 16, 1, 0, 7),
   (106, 7, 'ZM+ZP', 'Zlecenie produkcyjne +', 1, 0, 106, 'zmng|poziom', 'zmng|rodzaj|ZP', 3, 3, 0, -1, -1, 0, 0, 0),
   (107, 7, 'ZM-ZP', 'Zlecenie produkcyjne -', 1, 0, 107, 'zmng|poziom', 'zmng|rodzaj|ZP', 3, 3, 0, -1, -1, 0, 0, 0),

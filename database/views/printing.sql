@@ -263,7 +263,7 @@ CREATE OR REPLACE VIEW v_print_kpir AS
                      kolumnaKPR, IF(grupaoper = 0, netto_bez_zaliczki, netto) + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd AS kwota,
                      IF(koszty_sam_KPR <> 0, koszty_sam_KPR,
                         netto + bezodliczen + vat_bez_odliczenia_paliwo + vat_bez_odliczenia_pojazd) AS wydatki
-              FROM opng WHERE deleted = 0 AND kolumnaKPR <> 0 AND NOT (grupaoper = 0 AND netto <> 0 AND netto_bez_zaliczki = 0)) a) k;
+              FROM opng WHERE deleted = 0 AND Tymczasowa = 0 AND kolumnaKPR <> 0 AND NOT (grupaoper = 0 AND netto <> 0 AND netto_bez_zaliczki = 0)) a) k;
 
 -- What was ordered and not called off, with who gets it: for lists that are made from many orders.
 CREATE OR REPLACE VIEW v_print_order_lines AS

@@ -1,5 +1,7 @@
 #include "C_BufferSave.h"
 
+#include <QCryptographicHash>
+
 #include "C_BufferCalls.h"
 #include "C_OpngE.h"
 #include "E_NiedoboryDlg.h"
@@ -89,7 +91,7 @@ bool AcceptChecks(const QList<TServerMessage> &messages, const QString &document
             const bool exceedsOrder = message.Effect == u"ZmZrealizowane";
             allowed = message.Show(!exceedsOrder && message.Effect != u"Doubt") && allowed;
             if (exceedsOrder)
-                agreed = message.Effect;
+                agreed += QCryptographicHash::hash(message.Text.toUtf8(), QCryptographicHash::Md5).toHex() + ',';
             if (allowed && message.Effect == u"Log" && EventLog)
                 EventLog->WriteText(siSprzedaz, SavedEvent,
                                     "Zapisanie dokumentu ze zdublowanym numerem (po akceptacji użytkownika)", "opng",

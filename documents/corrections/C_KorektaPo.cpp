@@ -73,10 +73,12 @@ TSqlText TShellKorektaPo::GetDefaultSQL()
     const auto add = [&](const char *name, const TSqlText &value) {
         columns << value + " AS " + TSqlText::Name(name) << value + " AS " + TSqlText::Name(Before(name));
     };
-    // What it cost to bring the goods is not on the supplier's paper, and he gives none of it back.
     const auto onPaper = [](const char *name) {
         const bool holdsCosts = QLatin1String(name) == u"wartnet" || QLatin1String(name) == u"wartbrt";
-        return "O." + TSqlText::Name(name) + (holdsCosts ? " - O.koszt_nabycia" : "");
+        return "O." + TSqlText::Name(name) +
+               (holdsCosts ? " - _Costs_Within(O.idnoper, O.Rodzaj_Przeliczenia, O.wartnet, "
+                             "O.wartnetWal, O.kurs, O.koszt_nabycia, O.WartClo)"
+                           : "");
     };
     for (const char *const name : Amounts)
         add(name, onPaper(name) + " + IFNULL(S." + TSqlText::Name(name) + ", 0)");

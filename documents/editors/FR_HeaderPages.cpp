@@ -209,7 +209,7 @@ TFormElement THeaderPages::Currency() const
 
 TFormElement THeaderPages::Correction() const
 {
-    return OnlyIf(FEditing.Kind.SubType == dtCorrection || FEditing.Kind.Kind == 105,
+    return OnlyIf(FEditing.Kind.SubType == dtCorrection || FEditing.Kind.SettlementKind == seReceivableCorrection,
                   Row{Field("korektanrdokfin", "Korekta do:").Width(22), Field("korektadata", "z dnia:"),
                       Lookup("korektatytulem", "Tytułem:", Lookups::CorrectionReasons).AnyText().Wide(),
                       Field("korekta_data_potw", "Potwierdzona:")});

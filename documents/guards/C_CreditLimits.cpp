@@ -106,7 +106,8 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
          "SUM(IF(S.rodzaj IN (3, 4), 0, IF(O.CWN, O.CKwota, -O.CKwota) - O.CRozliczone)) AS CPozostaloKredyt, "
          "(SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (K.GUID, P.GUID) AND "
          "W.GUID NOT IN (?)) AS Dostarczone, "
-         "MAX(IF(O.rodzaj IN (0, 1, 2, 43, 50, 56, 80), DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
+         "MAX(IF(O.grupaoper NOT IN (6, 9) AND IF(O.CWN, O.CKwota, -O.CKwota) > O.CRozliczone, "
+         "DATEDIFF(CURRENT_DATE, O.dataplatnosci), 0)) AS Dni "
          "FROM kontrah K JOIN kontrah P ON P.GUID = IF(K.platnikGUID <> '', K.platnikGUID, K.GUID) "
          "LEFT JOIN opng O ON O.platnikGUID IN (K.GUID, P.GUID) AND O.rozrachunek = 1 AND O.deleted = 0 AND O.GUID NOT "
          "IN (?) "
@@ -211,8 +212,8 @@ void CheckAdvances(const QString &kontrGUID)
     if (!ChecksAdvances())
         return;
     const TDecimal open = SqlWork->GetFloatValue(
-        {"SELECT SUM(o.wartbrt) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID JOIN TowrNg t ON t.GUID = o.idntowr "
-         "WHERE n.KontrGUID = ? AND n.deleted = 0 AND t.symbol LIKE 'Zal%'",
+        {"SELECT SUM(o.wartbrt) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID AND o.usluga = 8 "
+         "WHERE n.KontrGUID = ? AND n.deleted = 0 AND n.Tymczasowa = 0",
          kontrGUID});
     if (open > 0)
         DBScreenApp->ShowWarning("Kontrahent ma nierozliczone zaliczki" +

@@ -65,8 +65,9 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
         (kind.Kind == dkZakupKancelarii && IntegerOrZero(header, "kancelaria_kierunek") == UndatedMailDirection))
         return {};
     // The period may have been closed since this program read its settings, and another date takes nothing out of it.
+    const bool corrects = IsCorrectionDocument(header) || kind.SettlementKind == seReceivableCorrection;
     const auto closedBy = [&](bool stored) {
-        TSqlText call("_Closed_By(until, ?, ?", int(kind.Group), int(IsCorrectionDocument(header)));
+        TSqlText call("_Closed_By(until, ?, ?", int(kind.Group), int(corrects));
         for (const char *const name : {"datawystaw", "datasprzed", "datawplywu", "data_vat"}) {
             const TField *const day = header.FindField(name);
             call += TSqlText(", ?", !day ? QVariant() : stored ? day->OldValue() : day->Value());

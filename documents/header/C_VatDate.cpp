@@ -14,7 +14,8 @@ bool FollowWithVatDate(TDataSet &header, const QSet<QString> &changed, bool inte
     const bool sale = kind.Group == dgSales;
     if (!kind.Taxed || VatDateStays() || (FollowsDateOfSale() && !sale && !IsPurchase(kind)))
         return true;
-    const bool confirmed = sale && IsCorrectionDocument(header), sold = sale && !confirmed && FollowsDateOfSale();
+    const bool confirmed = sale && (IsCorrectionDocument(header) || kind.SettlementKind == seReceivableCorrection);
+    const bool sold = sale && !confirmed && FollowsDateOfSale();
     const QString followed = confirmed ? "korekta_data_potw" : sold ? "datasprzed" : "datawplywu";
     const QDate day = header[followed]->AsDate();
     if (!changed.contains(followed) || !day.isValid() || day == header["data_vat"]->AsDate())

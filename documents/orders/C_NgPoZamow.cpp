@@ -342,13 +342,14 @@ void TINgPoCOMZamowienia::FollowProducts()
         const TDecimal saved = isNew ? TDecimal() : Positions["ilosc"]->OldValue().value<TDecimal>();
         const QString made = value("idntowr").toString(), former = Positions["idntowr"]->OldValue().toString(),
                       formerRecipe = Positions["RecepturaGUID"]->OldValue().toString();
-        if (status == usModified && value("MagTyp").toInt() == mtReceipt && made != former && !formerRecipe.isEmpty() &&
+        const bool isOther = made != former || (!recipe.isEmpty() && recipe != formerRecipe);
+        if (status == usModified && value("MagTyp").toInt() == mtReceipt && isOther && !formerRecipe.isEmpty() &&
             MadeFor.value(key, saved) > 0) {
             TChangedProduct &product = changes[{former, formerRecipe}];
             product = {former, formerRecipe, product.Before + MadeFor.value(key, saved), product.Now};
-            symbols[{former, formerRecipe}] = Positions["towrsymb"]->OldValue().toString();
+            symbols[{former, formerRecipe}] = Positions["towrnazwa"]->OldValue().toString();
             names += QString("%1: %2, było 0")
-                         .arg(Positions["towrsymb"]->AsString(),
+                         .arg(Positions["towrnazwa"]->AsString(),
                               FormatNumber(QuantityFormat, Positions["ilosc"]->AsDecimal()));
             MadeFor[key] = 0;
             replaced += key;
@@ -400,42 +401,49 @@ void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<T
         else if (GetPoDataSet()->UpdateStatus() == usUnmodified)
             products += {goods, Positions["RecepturaGUID"]->AsString(), quantity, quantity};
     });
-    const auto issued = IssuedBeyondNeed(GetHeaderGUID(), products),
-               balance = BalanceOf(products, &TChangedProduct::Now);
-    Positions.ForEachPosition([&] {
-        const QString goods = Positions["idntowr"]->AsString();
-        TDecimal change = more.take(goods);
-        if (change.IsZero())
-            return;
-        if (Positions["MagTyp"]->AsInteger() != mtReceipt) {
+    const auto issued = IssuedBeyondNeed(GetHeaderGUID(), products);
+    const auto balance = BalanceOf(products, &TChangedProduct::Now);
+    for (auto need = more.begin(); need != more.end(); ++need)
+        if (const QString &goods = need.key(); ordered.contains(goods)) {
             const TDecimal spare = std::max(ordered[goods] + balance.value(goods), TDecimal());
-            change = change < 0 ? -change - std::min(issued.value(goods), -change) : -std::min(change, spare);
+            *need = *need < 0 ? -*need - std::min(issued.value(goods), -*need) : -std::min(*need, spare);
         }
+    // What one position can't give, because it is issued, the next of the same goods does.
+    Positions.ForEachPosition([&] {
+        const auto change = more.find(Positions["idntowr"]->AsString());
+        if (change == more.end() || change->IsZero())
+            return;
+        const TDecimal quantity = Positions["ilosc"]->AsDecimal(),
+                       part = std::max(*change, Positions["zrealizowano"]->AsDecimal() - quantity);
+        *change -= part;
         Positions.EditIfNeeded();
-        Positions.Set("ilosc", QVariant::fromValue(std::max(
-                                   RoundToDecimals(OPNGInfo.IloscPrecision(), Positions["ilosc"]->AsDecimal() + change),
-                                   Positions["zrealizowano"]->AsDecimal())));
+        Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
     });
 }
 
-/// In place of a position that only names its product comes one with its recipe and price, and all that it takes.
+/// A position that only names another product, or recipe, gets its price, and the order all that it takes.
 void TINgPoCOMZamowienia::MakeByRecipe(const QString &position)
 {
-    GotoRow(*GetPoDataSet(), "GUID", position);
-    const QVariant due = Positions["terminrealizacji"]->Value();
+    const auto goTo = [this](const QString &key) { GotoRow(*GetPoDataSet(), "GUID", key); };
+    goTo(position);
     TShellPW_RW needs;
     if (!needs.FromGoods(Positions["idntowr"]->Value(), Positions["ilosc"]->AsDecimal(),
                          Positions["RecepturaGUID"]->AsString()))
         return;
     needs.FillDocument(omEdit, *this);
     for (const auto &product : std::as_const(needs.Products)) {
-        MadeFor[product.Position] = product.Quantity;
-        GotoRow(*GetPoDataSet(), "GUID", product.Position);
+        goTo(product.Position);
+        QMap<QString, QVariant> values;
+        for (const char *const name : {"towrnazwa", "RecepturaGUID", "RcNgGuid", "rcpoGUID", "cenanet"})
+            values[name] = Positions[name]->Value();
+        GetPoDataSet()->Delete();
+        goTo(position);
         Positions.EditIfNeeded();
-        Positions.Set("terminrealizacji", due);
+        for (const auto &[name, value] : values.asKeyValueRange())
+            Positions.Set(name, value);
         Positions.Post();
+        MadeFor[position] = product.Quantity;
     }
-    Positions.DeletePositions([&] { return Positions["GUID"]->AsString() == position; });
 }
 
 /// Production orders may be making what the customer doesn't want any more.

@@ -163,11 +163,11 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
                                         .Text = text});
     if (!chosen)
         return false;
-    const QVariantList keys = chosen->ChosenKeys();
+    const QVariantList ticked = CheckedKeysOf(*chosen);
     bool isFirst = true;
-    for (const QVariant &goods : keys) {
+    for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
         // Whoever ticks several gets a position for each, and keeps the present one.
-        if (!std::exchange(isFirst, false) || (keys.size() > 1 && HasGoods())) {
+        if (!std::exchange(isFirst, false) || (ticked.size() > 1 && HasGoods())) {
             Position.CheckBrowseMode();
             Position.Append();
         }
@@ -179,7 +179,9 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
 /// Where clerks begin with a delivery, and not with the goods.
 bool TGUI_EOppoZmpo::TakesFromDeliveries() const
 {
-    return Kind().IsOneOf({0, 1, 2, 9, 10, 11, 14, 15, 18, 103, 105}) && !IsOfInvoiceFromWZ();
+    const TDocKindRec &kind = Kind();
+    const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
+    return (takes || kind.IsOneOf({dkMinusRW, dkKorektaZbiorcza})) && !IsOfInvoiceFromWZ(); // these bring it back
 }
 
 bool TGUI_EOppoZmpo::ChooseDeliveries(const QString &text)

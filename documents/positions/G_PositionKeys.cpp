@@ -109,8 +109,13 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
-    // A letter is no quantity: it begins the next goods. Where they are counted it looks for them on the list.
-    if (text.front().isLetter() && IsIn("ilosc") && FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
+    // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
+    const int column = FGrid.CurrentColumnIndex();
+    const TField *const field = FGrid.Model()->FieldAt(column);
+    const TElementProps &props = FGrid.Model()->Column(column);
+    const bool isNumber = field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup;
+    if (text.front().isLetter() && isNumber && !IsIn("iloscjest") && FPosition.HasGoods() &&
+        !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();

@@ -182,27 +182,6 @@ TSqlText TShlEOpPo::UnsentToBuffer() const
     return statements;
 }
 
-void TShlEOpPo::CheckNotCorrected() const
-{
-    TClientDataSet &rows = *GetDataSet();
-    const auto changed = [](const TField *field) { return CompareValues(field->OldValue(), field->Value()) != 0; };
-    QVariantList former;
-    bool givesBack = false;
-    rows.ForEachChange([&](TUpdateStatus status) {
-        givesBack =
-            givesBack || (!rows["IdnWZ"]->OldValue().toString().isEmpty() && rows["IdnWZ"]->AsString().isEmpty());
-        if (status == usDeleted || (status == usModified &&
-                                    std::ranges::any_of(rows.FieldList("idntowr;ilosc;cenanet;rabat;IdnVat"), changed)))
-            former += rows["GUID"]->OldValue();
-    });
-    if ((!former.isEmpty() &&
-         SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo WHERE guidkorpo IN (?))", former})) ||
-        (givesBack &&
-         SqlWork->GetIntegerValue(
-             {"SELECT EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = ? AND deleted = 0)", Header.GetHeaderGUID()})))
-        throw EError("Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.");
-}
-
 // Positions of warehouse documents on an invoice. Each is one row of theirs: it keeps its goods and its moves, and says
 // whose it is. Whoever was first has it, as a save compares what it changes.
 

@@ -20,9 +20,6 @@ public:
     void SyncStockTakingQuantities(const TField &changed);
     /// The unsaved ones as statements that others follow, with what was realised of their orders when they were begun.
     TSqlText UnsentToBuffer() const;
-    /// Inside the save, with the goods locked: raises when a correction stands on a position that is deleted or no
-    /// longer the same.
-    void CheckNotCorrected() const;
 
     // An invoice for warehouse documents holds their positions, and services of its own
     /// Written in this document.

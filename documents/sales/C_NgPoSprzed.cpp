@@ -91,7 +91,7 @@ bool TINgPoCOMSprzed::CheckUnchangedByOthers() const
 
 bool TINgPoCOMSprzed::CanApply()
 {
-    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers() || !CheckWarehouses())
+    if (!TINgPoCOMDokumenty::CanApply() || !CheckUnchangedByOthers())
         return false;
     Positions.CompleteAllPositions();
     RemoveEmptyPositions(*GetNgDataSet(), *GetPoDataSet());
@@ -139,10 +139,8 @@ void TINgPoCOMSprzed::ApplyRecord()
     ChangeBuffer(LendCalls() + TSqlText("CALL opng_E_Let('Lock', ?, '', '')", guid));
     if (!IsNew() && StoredFingerprint() != FFingerprint)
         throw EError(ChangedByOthers);
-    if (IsInvoiceFromWZ()) {
-        Positions.CheckNotCorrected();
+    if (IsInvoiceFromWZ())
         Positions.CheckAttached();
-    }
     {
         TDataSetProvider &header = *GetNgDataSet()->Provider();
         header.SetTableName("opng_e");

@@ -82,7 +82,7 @@ TSqlText TShellRejestrVat::PrepareBaseSQL()
 {
     return AddSQLWhere(
         AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(),
-                    {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0", RegisterNumber(GetOpenParam())}),
+                    {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0 AND O.Tymczasowa = 0", RegisterNumber(GetOpenParam())}),
         VisibleDocuments("O", GroupsWithSeenTotals(TradeDocGroups)));
 }
 

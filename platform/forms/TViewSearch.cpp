@@ -63,6 +63,10 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::KeyPress && MeansRows(*static_cast<QKeyEvent *>(event)))
         return Pressed(*static_cast<QKeyEvent *>(event));
+    // Escape ends the search first, and only then the window.
+    if (event->type() == QEvent::ShortcutOverride && !FText.isEmpty() &&
+        static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+        event->accept();
     // What stands beside the rows may need more room for the one that was found.
     if (event->type() == QEvent::Resize && !FText.isEmpty())
         QMetaObject::invokeMethod(
@@ -79,7 +83,8 @@ bool TViewSearch::MeansRows(const QKeyEvent &event) const
     const int column = FView->currentIndex().column();
     if (!FView->editTriggers() || !FText.isEmpty())
         return true;
-    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || Model()->DataSet()->State() == dsInsert)
+    const TDataSet &rows = *Model()->DataSet();
+    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || rows.State() == dsInsert || rows.Modified())
         return false;
     const TElementProps &props = Model()->Column(column);
     const TField *const field = Model()->FieldAt(column);

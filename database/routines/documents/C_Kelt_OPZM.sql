@@ -68,7 +68,7 @@ CREATE OR REPLACE PROCEDURE C_Kelt_OPZM(p_action varchar(100), p2 varchar(255), 
     WHEN 'START' THEN CALL _Buffer_Hold(p_doc_guid);
     WHEN 'TE.PO.POST' THEN CALL _Opzm_Post(p_doc_guid, FALSE);
     WHEN 'TE.NG.POST' THEN CALL _Opzm_Post(p_doc_guid, TRUE);
-    WHEN 'APPLY' THEN CALL _Buffer_Apply(p_doc_guid, FALSE);
+    WHEN 'APPLY' THEN CALL _Buffer_Apply(p_doc_guid, '');
     WHEN 'END' THEN CALL _Opzm_End(p_doc_guid);
     ELSE CALL _Raise_Unknown_Action('C_Kelt_OPZM', p_action);
   END CASE //
@@ -84,7 +84,7 @@ CREATE OR REPLACE PROCEDURE kelt_oppo_edit(p_action varchar(100), p_doc_guid var
       END IF;
     WHEN 'edit.apply' THEN
       UPDATE opng_e SET blokada_przeliczenia_tab_vat = p_value = '1' WHERE GUID = p_doc_guid;
-      CALL _Buffer_Apply(p_doc_guid, FALSE);
+      CALL _Buffer_Apply(p_doc_guid, '');
     WHEN 'edit.oppo_e.after.apply' THEN CALL _Buffer_Compute(p_doc_guid);
     ELSE CALL _Raise_Unknown_Action('kelt_oppo_edit', p_action);
   END CASE //
@@ -93,7 +93,7 @@ CREATE OR REPLACE PROCEDURE kelt_oppo_corr(p_action varchar(100), p_doc_guid var
   CASE p_action
     WHEN 'edit.after apply oppo_corr_e' THEN
       CALL _Buffer_Compute(p_doc_guid);
-      CALL _Buffer_Apply(p_doc_guid, FALSE);
+      CALL _Buffer_Apply(p_doc_guid, '');
     WHEN 'suma.przed.korekta' THEN CALL _Corrected_Sums(p_doc_guid, p3, p4);
     ELSE CALL _Raise_Unknown_Action('kelt_oppo_corr', p_action);
   END CASE //

@@ -356,7 +356,7 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
       CALL _Buffer_Compute(p_doc_guid);
     WHEN 'CheckBeforeApply' THEN CALL _Buffer_Ask(p_doc_guid, p_value);
     WHEN 'Lock' THEN CALL _Buffer_Lock_Goods(p_doc_guid);
-    WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid, p_value = 'ZmZrealizowane');
+    WHEN 'Apply' THEN CALL _Buffer_Apply(p_doc_guid, p_value);
     WHEN 'Cancel' THEN CALL _Buffer_Cancel(p_doc_guid);
     WHEN 'Clear' THEN CALL _Buffer_Close(p_doc_guid, p_option = '1');
     WHEN 'DeletePozycjeZerowe' THEN CALL _Buffer_Delete_Positions(p_doc_guid, 'zero');

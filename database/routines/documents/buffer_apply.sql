@@ -136,8 +136,8 @@ BEGIN
   CALL _Lock_Goods(v_goods);
 END //
 
--- What the goods allow is looked at when they are locked, and then written. p_agreed: the clerk knows that more is realised than was ordered.
-CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38), p_agreed boolean)
+-- What the goods allow is looked at when they are locked, and then written. p_agreed: see _Checks_Refuse.
+CREATE OR REPLACE PROCEDURE _Apply_Stock(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
   DECLARE v_accepts boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0);
   DECLARE v_stock, v_deliveries, v_orders longtext;
@@ -165,11 +165,7 @@ BEGIN
   CALL _Checks_Begin();
   CALL _Buffer_Deliveries(p_guid);
   CALL _Check_Stock(p_guid);
-  SET v_refusal = (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT p_agreed
-                   ORDER BY nr LIMIT 1);
-  IF v_refusal IS NOT NULL THEN
-    CALL _Raise(v_refusal);
-  END IF;
+  CALL _Checks_Refuse(p_agreed);
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, ilosc, zamowiono, zamowiono_OO, zarezerwowano)), '[]') INTO v_stock
     FROM t_buffer_delta WHERE ilosc <> 0 OR zamowiono <> 0 OR zamowiono_OO <> 0 OR zarezerwowano <> 0;
   SELECT IFNULL(JSON_ARRAYAGG(JSON_ARRAY(GUID, bylo, difference)), '[]') INTO v_deliveries FROM t_buffer_deliveries;
@@ -317,27 +313,23 @@ BEGIN
 END //
 
 -- An invoice is summed with the positions of its delivery notes, so they are written first. Each stays with its note, and names the invoice.
-CREATE OR REPLACE PROCEDURE _Apply_Notes(p_guid varchar(38), p_agreed boolean)
+CREATE OR REPLACE PROCEDURE _Apply_Notes(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
-  DECLARE v_refusal text;
   DECLARE v_buys boolean DEFAULT (SELECT k.grupa IN (1, 4) FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid);
   CALL _Buffer_Place(p_guid);
   CALL _Apply_Stock(p_guid, p_agreed);
   -- Their period may have been closed while the clerk was asked. Later they are as they are stored.
   CALL _Checks_Begin();
   CALL _Check_Notes(p_guid, v_buys);
-  SET v_refusal = (SELECT msg FROM t_buffer_checks WHERE Effect = 'Stop' ORDER BY nr LIMIT 1);
-  IF v_refusal IS NOT NULL THEN
-    CALL _Raise(v_refusal);
-  END IF;
+  CALL _Check_Not_Corrected(p_guid);
+  CALL _Checks_Refuse(p_agreed);
   FOR note IN (SELECT GUID FROM t_buffer_documents WHERE GUID <> p_guid) DO
     CALL _Apply_Rows(note.GUID);
   END FOR;
 END //
 
-CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed boolean)
+CREATE OR REPLACE PROCEDURE _Buffer_Apply(p_guid varchar(38), p_agreed varchar(255))
 BEGIN
-  DECLARE v_refusal text;
   DECLARE v_for_notes boolean DEFAULT (SELECT FVRUdoWZ <> 0 FROM opng_e WHERE GUID = p_guid);
   DECLARE v_lent boolean DEFAULT (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid);
   CALL _Require_Transaction();
@@ -363,10 +355,7 @@ BEGIN
     CALL _Apply_Stock(p_guid, p_agreed);
   END IF;
   CALL _Buffer_Check(p_guid);
-  SET v_refusal = (SELECT msg FROM t_buffer_checks WHERE Effect = 'Stop' ORDER BY nr LIMIT 1);
-  IF v_refusal IS NOT NULL THEN
-    CALL _Raise(v_refusal);
-  END IF;
+  CALL _Checks_Refuse(p_agreed);
   CALL _Apply_Pieces(p_guid);
   CALL _Apply_Rows(p_guid);
   IF v_for_notes THEN

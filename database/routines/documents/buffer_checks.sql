@@ -79,13 +79,13 @@ BEGIN
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
                    e.data_vat, e.data_VAT_wg_rozlicz, e.kancelaria_kierunek,
-                   k.grupa, k.StockDir, k.Side, k.SubType, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
             FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
             WHERE e.GUID = p_guid) DO
     -- Another date takes no document out of a closed period. Letters that nobody has dated are in none.
-    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)), v_corrects = n.SubType = 1 OR n.KorektaGUID <> '',
+    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)), v_corrects = n.corrects,
         v_closed = _Closed_By(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu, n.data_vat),
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
@@ -137,7 +137,7 @@ BEGIN
     CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4) AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
     -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing about it.
-    SELECT n.grupa IN (0, 3) AND NOT n.Retail AND n.SubType <> 1 AND n.KorektaGUID = ''
+    SELECT n.grupa IN (0, 3) AND NOT n.Retail AND NOT v_corrects
            AND EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND IdVat = 3 AND (Netto, NettoWal) <> (0, 0))
            AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1 AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
     CALL _Check_Says(v_found, 'Ask', 'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
@@ -160,6 +160,37 @@ BEGIN
   CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'), CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may), IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
                    IF(p_buys, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
+END //
+
+-- Sales, purchases and the warehouse are closed each on its own day: an invoice that moves goods counts for both.
+CREATE OR REPLACE PROCEDURE _Check_Closed_Stock(p_guid varchar(38))
+BEGIN
+  DECLARE v_until date DEFAULT _Closed_Until(2);
+  DECLARE v_found boolean;
+  IF v_until IS NOT NULL THEN
+    SELECT EXISTS (
+        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.StockDir <= 2 LEFT JOIN opng s ON s.GUID = n.GUID
+          JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
+          LEFT JOIN oppo_e e ON e.GUID = p.GUID LEFT JOIN oppo o ON o.GUID = p.GUID
+        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND n.Tymczasowa = 0 AND LEAST(n.datawplywu, IFNULL(s.datawplywu, n.datawplywu)) <= v_until AND IFNULL(e.usluga, o.usluga) <= 0
+          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu) <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu)) INTO v_found;
+    CALL _Check_Says(v_found, IF(_Holds_Right('opng|EditPoCzasie'), '', 'Stop'),
+                     CONCAT('Magazyn jest zamknięty do ', v_until, ', a ten dokument zmienia jego stan z tego okresu.'));
+  END IF;
+END //
+
+-- A correction stands on positions as they were, also on those of the delivery notes that an invoice has.
+CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
+BEGIN
+  DECLARE v_found boolean;
+  SELECT EXISTS (
+      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID
+        LEFT JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat))
+    OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
+      SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
+      WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
+  CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 
 -- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the orders that this document is for.
@@ -185,7 +216,7 @@ BEGIN
       FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
         JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
       WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
-    CALL _Check_Says(v_deducted > v_left, 'Doubt', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
+    CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
       IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
   END IF;
 END //
@@ -230,6 +261,7 @@ BEGIN
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
   CALL _Check_Says(v_found, 'Stop', 'Nie można zapisywać dokumentu sprzedaży nie posiadającego pozycji!');
   CALL _Check_Notes(p_guid, v_group IN (1, 4));
+  CALL _Check_Closed_Stock(p_guid);
   IF v_group = 0 THEN
     CALL _Check_Advances(p_guid);
   END IF;
@@ -259,11 +291,7 @@ BEGIN
         AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
-  SELECT EXISTS (
-      SELECT 1 FROM oppo o STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE o.idnoper = p_guid AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
-  CALL _Check_Says(v_found,
-    'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
+  CALL _Check_Not_Corrected(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
     FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i JOIN oppo_e p ON p.GUID = i.guid_oppo
     WHERE i.pieces > ABS(p.ilosc) AND v_type <> 2 AND NOT v_correction;
@@ -279,6 +307,16 @@ END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16), Effect varchar(16)) //
+
+-- Inside a save. p_agreed: the MD5 of each text that the clerk has agreed to. What has changed since he has not read.
+CREATE OR REPLACE PROCEDURE _Checks_Refuse(p_agreed varchar(255))
+BEGIN
+  DECLARE v_refusal text DEFAULT (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks
+                                  WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT FIND_IN_SET(MD5(msg), p_agreed) ORDER BY nr LIMIT 1);
+  IF v_refusal IS NOT NULL THEN
+    CALL _Raise(v_refusal);
+  END IF;
+END //
 
 -- Leaves t_buffer_checks.
 CREATE OR REPLACE PROCEDURE _Buffer_Check(p_guid varchar(38))

@@ -3,20 +3,30 @@
 
 DELIMITER //
 
+-- What it cost to bring the goods of a position, and their duty: that is in its value, but neither on the supplier's paper nor given back by him.
+-- Positions counted from net have the duty in their value alone.
+-- Workstations: call
+CREATE OR REPLACE FUNCTION _Costs_Within(p_document varchar(38), p_mode int, p_net decimal(18,4), p_net_in_currency decimal(18,4), p_rate decimal(18,6),
+                                         p_cost decimal(18,4), p_duty decimal(18,4)) RETURNS decimal(18,4) READS SQL DATA
+  RETURN CASE WHEN NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_document AND wartclo <> 0) THEN p_cost WHEN _Counts_From_Gross(p_mode) THEN p_cost + p_duty
+              ELSE p_net - _Round_To(p_net_in_currency * p_rate, 2) END //
+
 -- The positions of the corrected document as they stand before this correction, in t_corrected. Older ones may be archived by year. What came
 -- back or was short in a delivery corrects nothing that stands on paper, where the costs of bringing goods do not stand either. An invoice has
 -- the positions of its delivery notes, and they keep them.
 CREATE OR REPLACE PROCEDURE _Corrected_State(p_guid varchar(38), p_corrected varchar(38), p_year int)
 BEGIN
   DECLARE v_first int;
-  DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) SELECT * FROM oppo', IF(p_year = 0, '', p_year),
-                                          ' WHERE (idnoperfin = ? OR idnoper = ?) AND guidkorpo = ''''');
+  DECLARE v_statement text DEFAULT CONCAT(
+    'CREATE OR REPLACE TEMPORARY TABLE t_original (PRIMARY KEY (GUID)) ',
+    'SELECT p.*, _Costs_Within(idnoper, Rodzaj_Przeliczenia, wartnet, wartnetWal, kurs, koszt_nabycia, WartClo) AS costs FROM oppo', IF(p_year = 0, '', p_year),
+    ' p WHERE (idnoperfin = ? OR idnoper = ?) AND guidkorpo = ''''');
   SELECT IFNULL(MIN(idn), 2147483647) INTO v_first FROM oppo WHERE idnoper = p_guid; -- a DEFAULT would lock what it reads
   EXECUTE IMMEDIATE v_statement USING p_corrected, p_corrected;
   CREATE OR REPLACE TEMPORARY TABLE t_corrected (PRIMARY KEY (GUID))
     SELECT o.GUID, o.Rodzaj_Przeliczenia, IFNULL(l.GUID, '') AS last, o.ilosc AS original, IFNULL(s.all_ilosc, 0) AS all_ilosc, o.ilosc + IFNULL(s.of_delivery, 0) AS of_delivery,
-           o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet - o.koszt_nabycia + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,
-           o.wartvat + IFNULL(s.wartvat, 0) AS wartvat, o.wartbrt - o.koszt_nabycia + IFNULL(s.wartbrt, 0) AS wartbrt,
+           o.ilosc + IFNULL(s.ilosc, 0) AS ilosc, o.wartnet - o.costs + IFNULL(s.wartnet, 0) AS wartnet, o.wartnetWal + IFNULL(s.wartnetWal, 0) AS wartnetWal,
+           o.wartvat + IFNULL(s.wartvat, 0) AS wartvat, o.wartbrt - o.costs + IFNULL(s.wartbrt, 0) AS wartbrt,
            o.wartbrtWal + IFNULL(s.wartbrtWal, 0) AS wartbrtWal, IFNULL(l.cenanet, o.cenanet) AS cenanet, IFNULL(l.cenabrt, o.cenabrt) AS cenabrt,
            IFNULL(l.rabat, o.rabat) AS rabat, IFNULL(l.IdnVat, o.IdnVat) AS IdnVat, IFNULL(l.kurs, o.kurs) AS kurs, IFNULL(l.pkwiu, o.pkwiu) AS pkwiu,
            IFNULL(l.towrnazwa, o.towrnazwa) AS towrnazwa, IFNULL(l.towrnazwa2, o.towrnazwa2) AS towrnazwa2, IF(l.GUID IS NULL, o.uwagi, l.uwagi) AS uwagi,
@@ -187,9 +197,10 @@ BEGIN
   DECLARE v_text text;
   SELECT GROUP_CONCAT(DISTINCT '\n', r.nrdokmag, ', ', r.towrsymb, ': ', _Quantity_Text(ABS(r.ilosc)) SEPARATOR '') INTO v_text
     FROM opng_e n JOIN oppo_corr_e c ON c.IdnOper_corr = n.GUID AND c.deleted = 0 AND c.d_ilosc < 0 JOIN t_original o ON o.GUID = c.GUID_orig AND o.usluga <= 0
-      JOIN (SELECT d.KontrGUID, d.nrdokmag, p.idntowr, p.towrsymb, p.ilosc
+      JOIN (SELECT d.KontrGUID, d.nrdokmag, d.datawplywu, p.idntowr, p.towrsymb, p.ilosc
             FROM opng d JOIN operdoc k ON k.rodzaj = d.rodzaj AND k.grupa = 2 AND k.Partner = 1 AND k.Side <> k.StockDir JOIN oppo p ON p.idnoper = d.GUID AND p.idnWZ = ''
             WHERE d.KorektaGUID = '' AND d.deleted = 0 AND d.Tymczasowa = 0) r ON r.KontrGUID = n.KontrGUID AND r.idntowr = o.idntowr
+        AND r.datawplywu >= o.datawplywu
       JOIN operdoc s ON s.rodzaj = n.rodzaj AND s.grupa = 0
     WHERE n.GUID = p_guid AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid);
   CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT('Ten towar klient już zwrócił, a zwrot czeka na fakturę korygującą:', v_text,

@@ -116,7 +116,7 @@ CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varc
     WHEN 'ZMNG.after.apply' THEN
       CALL _Order_Hold_Changed(p_doc_guid);
       CALL _Groups_Keep('zmpo', p_doc_guid);
-      CALL _Plan_Order_Changed();
+      CALL _Plan_Order_Changed(p_doc_guid);
       CALL _Plan_Share_Out(p_doc_guid, TRUE);
       CALL _Order_Count_Positions(p_doc_guid);
       CALL _Offer_Saved(p_doc_guid);

@@ -6,7 +6,7 @@ DELIMITER //
 -- What a position says of its goods, by their card. Packages, products and parts are stock like any goods; an advance payment is a service
 -- without profit, and known by its symbol.
 CREATE OR REPLACE FUNCTION _Position_Type(p_card_type int, p_symbol varchar(100)) RETURNS int DETERMINISTIC NO SQL
-  RETURN CASE WHEN p_card_type IN (4, 8, 9) THEN 0 WHEN p_card_type = 1 AND p_symbol LIKE 'Zal%' THEN 8 ELSE p_card_type END //
+  RETURN CASE WHEN p_card_type IN (4, 8, 9) THEN 0 WHEN p_card_type = 1 AND p_symbol REGEXP '^Zal(iczk|[^[:alpha:]]|$)' THEN 8 ELSE p_card_type END //
 
 -- Halves go away from zero, and the first digit dropped decides alone: what lies six places further is the noise of a
 -- division.

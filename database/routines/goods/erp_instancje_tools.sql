@@ -79,7 +79,7 @@ CREATE OR REPLACE PROCEDURE op_instancje_tools(p_action varchar(100), p_doc_guid
       WHERE n.GUID = p_doc_guid;
     UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n ON n.GUID = p.idnoper
       SET p.iloscjest = p.ilosc WHERE p.idnoper = p_doc_guid AND n.rodzaj = 39;
-    CALL _Buffer_Apply(p_doc_guid, FALSE);
+    CALL _Buffer_Apply(p_doc_guid, '');
     CALL _Buffer_Close(p_doc_guid, TRUE);
   END IF //
 

@@ -93,7 +93,7 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_plan_new (PRIMARY KEY (GUID)) AS
     SELECT P.GUID, P.idn, P.ZamowienieGUID AS grupa, P.towrsymb, LEAST(P.ilosc, P.ilosc_pre) AS wanted,
            LEAST(P.ilosc, P.ilosc_pre) - IFNULL((SELECT SUM(Z.ilosc) FROM planprodpo_zam Z WHERE Z.planpoGUID = P.GUID AND Z.grupa = P.ZamowienieGUID), 0) AS ilosc,
-           EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.idnNG = p_plan AND Z.grupa = P.ZamowienieGUID) AS known
+           P.GuidUsunietegoPo <> '' OR EXISTS (SELECT 1 FROM planprodpo_zam Z WHERE Z.idnNG = p_plan AND Z.grupa = P.ZamowienieGUID) AS known
     FROM planprodpo P WHERE P.idnNG = p_plan AND P.ZamowienieGUID <> '' AND P.GuidZleceniaPo = '' HAVING ilosc > 0;
   CREATE OR REPLACE TEMPORARY TABLE t_plan_for (PRIMARY KEY (grupa, zmpo), KEY (zmpo)) AS
     SELECT grupa, zmpo, MIN(lp) AS lp
@@ -157,7 +157,9 @@ BEGIN
     FROM t_plan_made M JOIN planprodpo P ON P.GuidZleceniaPo = M.GUID WHERE NOT M.more
     UNION ALL
     SELECT P.GUID, P.idnNG, M.GUID, M.more, P.ilosc, LEAST(P.ilosc, M.ilosc + P.ilosc - SUM(P.ilosc) OVER (PARTITION BY M.GUID ORDER BY P.idn))
-    FROM t_plan_made M JOIN planprodpo P ON P.GuidUsunietegoPo = M.GUID AND P.GuidZleceniaPo = '' WHERE M.more;
+    FROM t_plan_made M JOIN zmpo Z ON Z.GUID = M.GUID
+      JOIN planprodpo P ON P.GuidZleceniaPo = '' AND P.idnTowr = Z.idntowr AND Z.RecepturaGUID IN ('', P.RecepturaGUID) JOIN t_order_before B ON B.GUID = P.GuidUsunietegoPo
+    WHERE M.more;
   DELETE FROM t_plan_moved WHERE ilosc <= 0;
   IF EXISTS (SELECT 1 FROM t_plan_moved) THEN
     CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
@@ -173,29 +175,65 @@ BEGIN
   DROP TEMPORARY TABLE t_plan_made, t_plan_moved;
 END //
 
+-- Whatever a production order makes more than in t_order_before, it takes back from what its positions have given to the plans: a position may
+-- have been divided, or typed anew.
+CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
+  IF EXISTS (SELECT 1 FROM t_order_before B JOIN planprodpo P ON P.GuidUsunietegoPo = B.GUID AND P.GuidZleceniaPo = '') THEN
+    FOR z IN (SELECT Z.GUID, LEAST(Z.ilosc - IFNULL(B.ilosc, 0), Z.ilosc - (SELECT IFNULL(SUM(P.zlecono), 0) FROM planprodpo P WHERE P.GuidZleceniaPo = Z.GUID)) AS ilosc
+              FROM zmpo Z LEFT JOIN t_order_before B ON B.GUID = Z.GUID WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+              HAVING ilosc > 0 ORDER BY Z.idn) DO
+      CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS SELECT GUID, TRUE AS more, z.ilosc AS ilosc FROM zmpo WHERE GUID = z.GUID;
+      CALL _Plan_Move_Pieces();
+    END FOR;
+  END IF //
+
 -- Quantities of a production order were changed; t_order_before has the former ones.
-CREATE OR REPLACE PROCEDURE _Plan_Order_Changed()
+CREATE OR REPLACE PROCEDURE _Plan_Order_Changed(p_order varchar(38))
 BEGIN
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.idntowr <> P.idnTowr
-    SET P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
+    SET P.GuidUsunietegoPo = B.GUID, P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
+  UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.RecepturaGUID NOT IN ('', P.RecepturaGUID)
+    SET P.RecepturaGUID = Z.RecepturaGUID, P.towrnazwa = LEFT(Z.towrnazwa, 255);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, Z.ilosc > B.ilosc AS more, LEAST(ABS(Z.ilosc - B.ilosc), SIGN(Z.ilosc - B.ilosc) * (Z.ilosc - SUM(P.zlecono))) AS ilosc
-    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc <> B.ilosc
-      JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
+    SELECT Z.GUID, FALSE AS more, LEAST(B.ilosc - Z.ilosc, SUM(P.zlecono) - Z.ilosc) AS ilosc
+    FROM t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID AND Z.ilosc < B.ilosc JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
     WHERE Z.rodzaj = 73 AND Z.MagTyp = 0
     GROUP BY Z.GUID;
   CALL _Plan_Move_Pieces();
+  CALL _Plan_Take_Back(p_order);
+  CALL _Plan_Came_Back();
+END //
+
+-- Positions that have come back from the order of t_order_before make only what customers still wait for: these may have given up meanwhile.
+CREATE OR REPLACE PROCEDURE _Plan_Came_Back()
+BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_back (PRIMARY KEY (GUID)) AS
+    SELECT P.GUID FROM t_order_before B JOIN planprodpo P ON P.GuidUsunietegoPo = B.GUID AND P.GuidZleceniaPo = '' AND P.ZamowienieGUID <> '';
+  FOR o IN (SELECT DISTINCT N.GUID FROM t_plan_back B JOIN planprodpo_zam L ON L.planpoGUID = B.GUID JOIN zmpo Z ON Z.GUID = L.zmpoGUID
+              JOIN zmng N ON N.GUID = Z.idnNG WHERE N.deleted <> 0 OR N.`status` = 4) DO
+    CALL _Plan_Share_Out(o.GUID, FALSE);
+  END FOR;
+  UPDATE t_plan_back B JOIN planprodpo P ON P.GUID = B.GUID
+      JOIN (SELECT C.GUID, IFNULL(SUM(L.ilosc), 0) AS ilosc FROM t_plan_back C LEFT JOIN planprodpo_zam L ON L.planpoGUID = C.GUID GROUP BY C.GUID) W ON W.GUID = P.GUID
+    SET P.ilosc = P.ilosc - (LEAST(P.ilosc, P.ilosc_pre) - W.ilosc), P.ilosc_pre = W.ilosc WHERE LEAST(P.ilosc, P.ilosc_pre) > W.ilosc;
+  DROP TEMPORARY TABLE t_plan_back;
 END //
 
 -- A production order that is called off makes no more than it has made.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Called_Off(p_order varchar(38), p_off boolean)
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
-    SELECT Z.GUID, NOT p_off AS more, IF(p_off, SUM(P.zlecono) - Z.zrealizowano, Z.ilosc - SUM(P.zlecono)) AS ilosc
-    FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID OR P.GuidUsunietegoPo = Z.GUID AND P.GuidZleceniaPo = ''
-    WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
-    GROUP BY Z.GUID;
-  CALL _Plan_Move_Pieces();
+  CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY
+    SELECT GUID, IF(p_off, ilosc, CAST(0 AS decimal(18,6))) AS ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
+  IF p_off THEN
+    CREATE OR REPLACE TEMPORARY TABLE t_plan_made (PRIMARY KEY (GUID)) AS
+      SELECT Z.GUID, FALSE AS more, SUM(P.zlecono) - Z.zrealizowano AS ilosc FROM zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID
+      WHERE Z.idnNG = p_order AND Z.rodzaj = 73 AND Z.MagTyp = 0
+      GROUP BY Z.GUID;
+    CALL _Plan_Move_Pieces();
+    CALL _Plan_Came_Back();
+  ELSE
+    CALL _Plan_Take_Back(p_order);
+  END IF;
 END //
 
 -- A production order is saved that was made of these positions. What the planner left for later becomes a position of its own,
@@ -323,16 +361,17 @@ CREATE OR REPLACE PROCEDURE _Plan_Order_Deleted(p_order varchar(38), p_deleted b
     UPDATE zmpo Z JOIN planprodpo P ON P.GuidUsunietegoPo = Z.GUID SET P.GuidUsunietegoPo = '' WHERE Z.idnNG = p_order AND P.GuidZleceniaPo = '';
     UPDATE zmpo Z JOIN planprodpo P ON P.GuidZleceniaPo = Z.GUID SET P.GuidUsunietegoPo = Z.GUID, P.GuidZleceniaPo = '', P.zlecono = 0
       WHERE Z.idnNG = p_order AND Z.rodzaj = 73;
+    CALL _Plan_Came_Back();
   ELSE
     UPDATE planprodpo P
       JOIN (SELECT Q.GUID, Z.GUID AS zmpoGUID, Z.ilosc - SUM(Q.ilosc) OVER (PARTITION BY Z.GUID ORDER BY Q.idn) + Q.ilosc AS zostalo
-            FROM zmpo Z JOIN planprodpo Q ON Q.GuidUsunietegoPo = Z.GUID WHERE Z.idnNG = p_order AND Q.GuidZleceniaPo = '') S ON S.GUID = P.GUID
+            FROM zmpo Z JOIN planprodpo Q ON Q.GuidUsunietegoPo = Z.GUID AND Q.idnTowr = Z.idntowr WHERE Z.idnNG = p_order AND Q.GuidZleceniaPo = '') S ON S.GUID = P.GUID
       SET P.GuidZleceniaPo = S.zmpoGUID, P.GuidUsunietegoPo = '', P.zlecono = GREATEST(LEAST(S.zostalo, P.ilosc), 0);
   END IF //
 
 CREATE OR REPLACE TRIGGER zmpo_after_delete AFTER DELETE ON zmpo FOR EACH ROW
   IF OLD.rodzaj = 73 AND OLD.MagTyp = 0 AND OLD.TobGUID = '' THEN
-    UPDATE planprodpo SET GuidZleceniaPo = '', zlecono = 0 WHERE GuidZleceniaPo = OLD.GUID;
+    UPDATE planprodpo SET GuidUsunietegoPo = OLD.GUID, GuidZleceniaPo = '', zlecono = 0 WHERE GuidZleceniaPo = OLD.GUID;
   ELSEIF EXISTS (SELECT 1 FROM planprodpo_zam WHERE zmpoGUID = OLD.GUID) THEN -- until _Plan_Share_Out it is for the order as a whole
     INSERT INTO planprodpo_zam (planpoGUID, idnNG, zmpoGUID, ilosc, lp, grupa)
       SELECT * FROM (SELECT planpoGUID, idnNG, OLD.idnNG AS zmng, ilosc AS made, lp, grupa FROM planprodpo_zam WHERE zmpoGUID = OLD.GUID) gone

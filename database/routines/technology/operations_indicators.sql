@@ -71,14 +71,15 @@ CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
   IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
     CALL _TOP_Indicators(p_case_guid);
     FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
-                SELECT TobGUID, rcpoGUID, MAX(Ilosc_Pierwotna) AS reckoned, SUM(PlannedQuantity) AS planned,
-                       SUM(QuantityOnCards) AS on_cards
-                FROM v_pr_pieces WHERE Case_GUID = p_case_guid AND Ilosc_Pierwotna > 0
-                GROUP BY TobGUID, rcpoGUID) p USING (rcpoGUID)
+                SELECT o.TobGUID, o.rcpoGUID, MAX(o.Ilosc_Pierwotna) AS reckoned, SUM(o.PlannedQuantity) AS planned,
+                       SUM(o.QuantityOnCards) AS on_cards
+                FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID AND t.Def_Obj = 8 WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
+                GROUP BY o.TobGUID, o.rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001)) DO
       CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
     END FOR;
+    CALL _TOP_Transport_Follow(p_case_guid);
   END IF //
 
 CREATE OR REPLACE PROCEDURE pr_TOP_WSK_Create_MH_MR(p_case_guid varchar(38))
@@ -101,7 +102,7 @@ BEGIN
       AND IFNULL(zmpo.Commision_GUID, '') = '' AND zmpo.pr_krpo_GUID = '';
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input, pieces)
-    SELECT GUID, 'rcpo_RC3', 1, Ilosc_do_cechowania FROM pr_tob
+    SELECT GUID, 'rcpo_RC3', 1, LEAST(Ilosc_do_cechowania, Ilosc_Seria) FROM pr_tob
     WHERE Case_GUID = p_case_guid AND Def_Obj = 2 AND Ilosc_do_cechowania > 0;
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();

@@ -512,6 +512,22 @@ TEST_F(Buffer, AnAdvanceBringsNoProfit)
     EXPECT_EQ(profit(0, 1), 0);
     EXPECT_EQ(profit(2, -1), 80);
 
+    // Two clerks at once take the same one off, and neither is there yet when both are asked.
+    EXPECT_EQ(profit(0, 1), 0);
+    TDOpngE finals[2];
+    for (TDOpngE &sale : finals) {
+        ASSERT_TRUE(Begin(sale));
+        sale.AddPosition(goods, 1, 200);
+        sale.AddPosition("Zaliczka", -1, 150);
+        sale.Header.Interactive = true;
+    }
+    TBufferSave one(finals[0].Header), other(finals[1].Header);
+    ASSERT_TRUE(one.Check() && other.Check());
+    one.Apply();
+    EXPECT_THROW(other.Apply(), EError);
+    finals[1].Close();
+    finals[0].Close();
+
     const auto refuse = [this](TDOpngE &document, const char *gives) {
         document.Header.Interactive = true;
         Person.Expect([=](QDialog &dialog) {
@@ -595,8 +611,8 @@ TEST_F(Buffer, ANumberThatSomebodyHasTypedIsNotDrawn)
         ASSERT_TRUE(Begin(first));
         first.AddPosition(goods, 1, 10);
         QString next = draw(first, field);
-        const qsizetype digit = next.lastIndexOf('/') - 1;
-        next[digit] = QChar(next[digit].unicode() == '9' ? '8' : next[digit].unicode() + 1);
+        const QString drawn = next.section('/', -2, -2);
+        next.replace(drawn, QString::number(drawn.toInt() + 1).rightJustified(drawn.size(), '0'));
         first.Header.Set(field, next);
         ASSERT_TRUE(first.ApplyChanges());
         ASSERT_TRUE(Begin(second));
@@ -612,15 +628,16 @@ TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
     TShellRejestrVat taxes;
     taxes.SetPeriod(today.addDays(-9), today);
     taxes.Reopen();
-    const auto sell = [&](int daysAgo) {
+    const auto sell = [&](int daysAgo, bool provisional = false) {
         TDOpngE sale;
         EXPECT_TRUE(Begin(sale));
         sale.AddPosition(goods, 1, 10);
         sale.Header.Set("data_vat", today.addDays(-daysAgo));
+        sale.Header.Set("Tymczasowa", int(provisional));
         EXPECT_TRUE(sale.ApplyChanges());
         return sale.Header.KeyValueAsString();
     };
-    const QString second = sell(5), third = sell(5), first = sell(7);
+    const QString second = sell(5), third = sell(5), first = sell(7), provisional = sell(6, true);
     TDSprzedaz withdrawn;
     ASSERT_TRUE(withdrawn.OpenDocument(second));
     withdrawn.GetDocObject().Set("data_vat", QVariant());
@@ -630,7 +647,10 @@ TEST_F(Buffer, AnOpenVatRegisterKeepsItsNumbers)
         keys += taxes.KeyValueAsString();
         EXPECT_EQ(taxes["Lp"]->AsInteger(), keys.size());
     }
-    EXPECT_FALSE(keys.contains(second));
+    EXPECT_FALSE(keys.contains(second) || keys.contains(provisional));
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM v_print_kpir JOIN opng USING (idn) WHERE GUID IN (?, ?)", first, provisional}),
+              1);
     EXPECT_LT(keys.indexOf(first), keys.indexOf(third));
 }
 
@@ -680,6 +700,41 @@ TEST_F(Buffer, CorrectionBooksTheDifference)
         correction.Close();
         ExpectBooksInOrder();
     }
+}
+
+TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
+{
+    const QString goods = NewGoods("BUF-IMPORT");
+    TDOpngE import, correction;
+    ASSERT_TRUE(import.NewDocument(
+        {.Kind = dkImport, .KontrGUID = Contractor("STAHLWALD"), .Currency = 978, .Rate = 4, .TargetWarehouse = 1}));
+    import.AddPosition(goods, 10, 100);
+    import.Header.Set("wartclo", 400);
+    ASSERT_TRUE(import.ApplyChanges());
+    TCorrectionSource source(import.Header.KeyValueAsString());
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    correction.Corrections.Set("j_ilosc", 5);
+    correction.Corrections.Post();
+    ASSERT_TRUE(correction.ApplyChanges());
+    ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", correction.Header.KeyValue()}),
+                 "nettoWal=-500 netto=-2000 CKwota=-2000");
+    ExpectBooksInOrder();
+}
+
+TEST_F(Buffer, AnInvoiceLeavesClosedStockAlone)
+{
+    const QString goods = Bought("BUF-CLOSED", 9);
+    const QDate open = OPNGInfo.DataZabrOper(), day = QDate::currentDate().addDays(-9);
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(day);
+    TDOpngE sale;
+    ASSERT_TRUE(Begin(sale));
+    sale.AddPosition(goods, 1, 100);
+    sale.Header.Set("datawplywu", day);
+    ExpectTold(Person, "Magazyn jest zamknięty do " + day.toString(Qt::ISODate));
+    EXPECT_FALSE(sale.ApplyChanges());
+    sale.Header.Set("datawplywu", day.addDays(1));
+    EXPECT_TRUE(sale.ApplyChanges());
 }
 
 TEST_F(Buffer, AStockTakingMovesTheDifference)

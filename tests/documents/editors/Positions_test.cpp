@@ -207,13 +207,17 @@ TEST_F(TypedPositions, TickedGoodsGetAPositionEach)
 {
     Begin();
     Edit([&](TEOppoZmpo &window) {
-        Person.Expect([](QDialog &dialog) {
-            auto &goods = *dialog.findChild<TGridList *>();
+        const Next<TFDBChild> chooser([](TFDBChild &list) {
+            auto &goods = *list.FGL()->GL();
             for (const char *const symbol : {"KTN-0001", "CEO-0001"}) {
                 ASSERT_TRUE(goods.DataSet()->Locate("symbol", symbol));
                 TTestUser::Key(goods, Qt::Key_Space);
             }
-            TTestUser::Key(goods, Qt::Key_Return);
+            TTestUser::Type(list, "ktn-9");
+            TTestUser::Key(list, Qt::Key_Return);
+            EXPECT_TRUE(list.isVisible()) << "nothing was found, so nothing is chosen";
+            TTestUser::Key(list, Qt::Key_Escape);
+            TTestUser::Key(list, Qt::Key_Return);
         });
         for (TActionCore *const action : window.findChildren<TActionCore *>())
             if (action->text() == "Lista towarów")

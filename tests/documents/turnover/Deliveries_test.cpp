@@ -26,7 +26,8 @@ protected:
     }
 
     /// Goes on to the deliveries, and ticks so many of them.
-    bool Choose(int steps, int ticks)
+    bool Choose(int steps, int ticks) { return Choose(Note, steps, ticks); }
+    bool Choose(TDSprzedaz &document, int steps, int ticks)
     {
         Person.Expect([=, this](QDialog &wizard) {
             for (int step = 0; step < steps; ++step)
@@ -37,7 +38,8 @@ protected:
             EXPECT_SOON(TTestUser::Sees(wizard, Seen)) << qPrintable(Seen);
             TTestUser::Press(wizard, "Zakończ");
         });
-        return ShowDeliveriesWizard(*Note.GetDocObject().GetNgDataSet(), *Note.GetDocObject().GetPoDataSet(), Symbol);
+        return ShowDeliveriesWizard(*document.GetDocObject().GetNgDataSet(), *document.GetDocObject().GetPoDataSet(),
+                                    Symbol);
     }
     /// "4<0 6<1": how much is taken from which delivery.
     QString Lines()
@@ -96,4 +98,18 @@ TEST_F(ChosenDeliveries, WithoutAPositionTheGoodsAreChosenFirst)
     Seen = "Brakuje jeszcze: -";
     ASSERT_TRUE(Choose(2, 1));
     EXPECT_EQ(Lines(), "1<0");
+}
+
+TEST_F(ChosenDeliveries, ACollectiveCorrectionTakesBackWhatWasSoldAtItsPrice)
+{
+    Note.AddPosition(Goods, 3, TDecimal(15));
+    ASSERT_TRUE(Note.GetDocObject().ApplyChanges());
+    TDSprzedaz back;
+    ASSERT_TRUE(
+        back.NewDocument({.Kind = dkKorektaZbiorcza, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}));
+    Seen = "Wybrano: 3,00";
+    ASSERT_TRUE(Choose(back, 2, 1));
+    ExpectValues(*back.GetDocObject().GetPoDataSet(), "ilosc=-1 cenanet=15 wartnet=-15");
+    ASSERT_TRUE(back.GetDocObject().ApplyChanges());
+    ExpectBooksInOrder();
 }

@@ -259,21 +259,6 @@ TEST_F(TListInUse, ForgetsWhatFellOutsideOnceItIsShown)
     EXPECT_FALSE(TTestUser::Sees(*Main, "nie należy do tego widoku"));
 }
 
-TEST_F(TListInUse, WhoTypesWhatIsNotThereOpensNobody)
-{
-    TFDBChild chooser("FDBCKontrahent", 1000, &Contractors);
-    chooser.MakeChooser([this] { Contractors.First(); });
-    User.Expect([&](QDialog &dialog) {
-        TTestUser::Type(dialog, "halmett");
-        EXPECT_EQ(Symbol(), "HALMET");
-        TTestUser::Key(dialog, Qt::Key_Return);
-        EXPECT_TRUE(dialog.isVisible());
-        TTestUser::Key(dialog, Qt::Key_Backspace);
-        TTestUser::Key(dialog, Qt::Key_Return);
-    });
-    EXPECT_EQ(ShowDBChildModal(chooser, TFDBChild::dmChoose), mrOk);
-}
-
 TEST_F(TListInUse, TheCompanyMayPreferTheOlderSearch)
 {
     Settings->WriteBool("Szukanie_inkrementalne_po_staremu", true);

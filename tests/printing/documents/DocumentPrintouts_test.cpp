@@ -77,8 +77,8 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
         "SELECT rodzaj, GUID, IF(brutto = 0, ABS(CKwotaWal), IF(kurs <> 1, BruttoWal, brutto)) AS total, vat FROM opng "
         "WHERE idn IN (SELECT MAX(idn) FROM opng WHERE grupaoper <> 2 AND rodzaj NOT IN (22, 38) GROUP BY rodzaj) "
         "UNION ALL "
-        "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj <> 73 GROUP "
-        "BY rodzaj)");
+        "SELECT rodzaj, GUID, brutto, vat FROM zmng WHERE idn IN (SELECT MAX(idn) FROM zmng WHERE rodzaj NOT IN (73, "
+        "91) GROUP BY rodzaj)");
     EXPECT_GT(documents->RecordCount(), 0);
     for (; !documents->Eof(); documents->Next()) {
         const TDataSet &document = *documents;
@@ -87,6 +87,12 @@ TEST_F(TDocumentPrintouts, EveryKindHasItsStoredTotals)
             EXPECT_TRUE(document[amount]->AsDecimal().IsZero() || text.contains(OnPaper(document[amount]->AsDecimal())))
                 << qPrintable(kind + ' ' + amount + '\n' + text);
     }
+}
+
+TEST_F(TDocumentPrintouts, AnInternalOrderTellsFromWhereToWhere)
+{
+    const QString text = Pdf(SqlWork->GetStringValue("SELECT MAX(GUID) FROM zmng WHERE rodzaj = 91"), "wewnetrzne");
+    EXPECT_TRUE(text.contains("Magazyn materiałów Magazyn główny") && !text.contains("PLN")) << qPrintable(text);
 }
 
 /// Who may not know what goods cost does not learn it from paper.
@@ -414,6 +420,7 @@ TEST_F(TDocumentPrintouts, AFinalInvoiceNamesItsAdvances)
         << qPrintable(ordered);
     EXPECT_TRUE(Pdf(second, "zaliczka").contains("Wcześniejsze faktury zaliczkowe: " + number(first)));
     EXPECT_FALSE(Pdf(first, "zaliczka").contains("Wcześniejsze"));
+    issue({{advance, 800}}); // there must be as much left of what he has paid
     TCorrectionSource source(first);
     TDSprzedaz back;
     ASSERT_TRUE(back.NewDocument(source.Start(), &source));

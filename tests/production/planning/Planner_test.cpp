@@ -496,10 +496,32 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
             SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
             EXPECT_EQ(waiting(), left);
         }
+        // A part that becomes a position of its own is made all the same.
+        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
+        SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, RecepturaGUID, ilosc, "
+                          "Ilosc_Pierwotna) SELECT ?, idnNG, 73, 0, idntowr, idnmagazyn, RecepturaGUID, 1, 1 FROM zmpo "
+                          "WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+                          NewGUIDString(), key, fence});
+        SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0 AND ilosc "
+                          "> 1",
+                          key, fence});
+        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+        EXPECT_EQ(waiting(), 0);
         for (const int status : {4, 1}) { // called off, and taken up again
             ASSERT_TRUE(SetDocumentStatus(key, status, "zmng"));
             EXPECT_EQ(waiting(), status == 4 ? ordered : 0);
         }
+        // Nothing comes back for customers who have given up meanwhile.
+        const auto customers = SqlWork->OpenClientDataSet(
+            {"SELECT DISTINCT Z.idnNG FROM v_planprodpo_zam V JOIN zmpo Z ON Z.GUID = V.zmpoGUID WHERE V.idnNG = ?",
+             plan.KeyValue()});
+        for (; !customers->Eof(); customers->Next())
+            SetDocumentStatus((*customers)["idnNG"]->AsString(), 4, "zmng");
+        ASSERT_TRUE(SetDocumentStatus(key, 4, "zmng"));
+        EXPECT_EQ(SqlWork->GetFloatValue({"SELECT SUM(ilosc) FROM planprodpo WHERE idnNG = ? AND idnTowr = ? AND "
+                                          "GuidZleceniaPo = ''",
+                                          plan.KeyValue(), fence}),
+                  0);
     }
 
     // Nothing can be added to an order by somebody who only looks at it.
@@ -578,6 +600,30 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
                                        "JOIN TowrNg G ON G.GUID = P.idntowr WHERE P.idnNG = ?",
                                        key}),
               "T-DRZWI 5,T-ZAMEK 15");
+
+    // So does another recipe; and what one position of a material can't give back, the next one does.
+    Recipe("drzwi z szybą", {"T-DRZWI 1", "T-ZAMEK 1", "T-SZYBA 4"});
+    const auto change = [&](const char *field, const QVariant &value) {
+        TDZamowienia again;
+        ASSERT_TRUE(again.OpenDocument(key));
+        ASSERT_TRUE(again.Positions().Locate("idntowr", GoodsOf("T-DRZWI")));
+        again.Positions().EditIfNeeded();
+        again.Positions().Set(field, value);
+        again.Positions().Post();
+        ExpectTold(Person, "zmienić też ilość materiałów", "Tak");
+        ASSERT_TRUE(again.GetDocObject().ApplyChanges());
+    };
+    const auto materials = [&] {
+        return SqlWork->GetStringValue({"SELECT GROUP_CONCAT(G.symbol, ' ', FORMAT(P.ilosc, 0) ORDER BY P.idn) FROM "
+                                        "zmpo P JOIN TowrNg G ON G.GUID = P.idntowr WHERE P.idnNG = ? AND MagTyp = ?",
+                                        key, int(mtIssue)});
+    };
+    change("RecepturaGUID", FRecipes["drzwi z szybą"]);
+    EXPECT_EQ(materials(), "T-ZAMEK 5,T-SZYBA 20");
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ? AND MagTyp = ?", key, int(mtIssue)});
+    change("ilosc", 3);
+    EXPECT_EQ(materials(), "T-ZAMEK 5,T-SZYBA 20");
+    SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
 /// The table by warehouses shows sums, and changes only what the user has typed over.

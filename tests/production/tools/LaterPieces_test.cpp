@@ -112,6 +112,20 @@ TEST_F(TLaterPieces, ThePlannedWorkIsTheirsAlone)
     EXPECT_EQ(hours(), planned);
 }
 
+TEST_F(TLaterPieces, TheTransportFollowsTheDrawing)
+{
+    const auto planned = [this] {
+        return Answer({"SELECT SUM(o.PlannedQuantity) = ROUND(MAX(t.Ilosc_J) / 1000, 6) * GREATEST(MAX(t.Ilosc_Seria), "
+                       "1) FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID WHERE t.GUID = ? AND o.rcpoGUID = "
+                       "'rcpo_TR'",
+                       Hall(3010000)});
+    };
+    EXPECT_EQ(planned(), "1");
+    SqlWork->ExecSQL({"UPDATE pr_tob SET Ilosc = 9 WHERE GUID = ?", Column});
+    Call("CALL pr_Recalc_TOB_After_Edit(?, '')");
+    EXPECT_EQ(planned(), "1");
+}
+
 /// The designer has left one of them, and so the card is issued anew.
 TEST_F(TLaterPieces, WhatLeavesItsCardIsForThePiecesThatAreLeft)
 {
