@@ -117,7 +117,8 @@ void TShlEOpPo::BeforePostHook()
     // What comes back is taken off what was delivered, also on an invoice for both.
     const TDocKindRec &kind = IsOwn() ? Header.Kind() : DocKinds(FieldByName("rodzaj")->AsInteger());
     if (kind.TakesBack())
-        Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
+        for (const char *const figure : {"ilosc", "wartnetWal", "wartbrt"}) // the values follow, unless they were typed
+            Set(figure, -FieldByName(figure)->AsDecimal().Abs());
     else if (!IsOwn() && FieldByName("ilosc")->AsDecimal() < 0 && FieldByName("guidkorpo")->AsString().isEmpty())
         throw EError("Wydanie nie może mieć ujemnej ilości. Zwrot towaru wymaga korekty albo dokumentu zwrotu.");
     if (!Header.IsCorrection())

@@ -78,7 +78,7 @@ BEGIN
   -- Only what is asked: a row with all columns takes the server 3 ms.
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
-                   e.data_vat, e.data_VAT_wg_rozlicz, e.kancelaria_kierunek,
+                   e.data_vat, e.data_VAT_wg_rozlicz, e.RV_Id, e.kancelaria_kierunek,
                    k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
@@ -90,6 +90,9 @@ BEGIN
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
     CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', _Closed_Text(v_until, n.grupa, IFNULL(v_closed, v_was_closed), FALSE));
+    -- What is sold beside goods is declared with the sales.
+    CALL _Check_Says(n.grupa = 3 AND n.vat <> 0 AND NOT v_may AND LEAST(IFNULL(n.data_vat, n.old_vat), IFNULL(n.old_vat, n.data_vat)) <= _Closed_Until(0), 'Stop',
+                     _Closed_Text(_Closed_Until(0), 0, 'rozliczenia VAT', FALSE));
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
     CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
@@ -109,6 +112,10 @@ BEGIN
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
                      CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
+    CALL _Check_Says(n.grupa IN (0, 3) AND n.vat <> 0 AND n.RV_Id <> 0 AND n.data_vat IS NULL AND n.data_VAT_wg_rozlicz = 0, 'Doubt',
+                     'Sprzedaż nie ma daty rozliczenia VAT i nie trafi do rejestru.\nCzy mimo to zapisać dokument?');
+    CALL _Check_Says(n.datawystaw > CURRENT_DATE + INTERVAL 1 YEAR AND NOT n.datawystaw <=> n.old_issued, 'Doubt',
+                     CONCAT('Dokument ma datę ', DATE_FORMAT(n.datawystaw, '%d.%m.%Y'), '. Czy tak ma być?'));
     -- What was issued is known by its number.
     SET v_what = IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.nrdokmag, n.nrdokfin);
     CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what) AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
@@ -270,10 +277,12 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
-  SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
-                                   ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.')) INTO v_text
-    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)
-      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND NOT v_returns ORDER BY LP LIMIT 1;
+  SELECT CONCAT('Pozycja ', LP, CASE WHEN v_returns THEN ' ma ujemną cenę. Minus przy zwrocie program dodaje sam.'
+                                     WHEN ilosc < 0 THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
+                                     WHEN v_dir = 0 THEN ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.'
+                                     ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END) INTO v_text
+    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND IF(v_returns, wartnet > 0, ilosc < 0 OR wartnet < 0)
+      AND v_dir < 4 AND v_type = 0 AND NOT v_correction ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;

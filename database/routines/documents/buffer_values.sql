@@ -54,10 +54,14 @@ BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
   CALL _Values_Begin();
   INSERT INTO t_values
-    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(k.grupa = 2 AND k.Side <> k.StockDir AND k.TypedSign = 1, -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
-           p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
+    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(k.returns, -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
+           p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt,
+           IF(k.returns, -ABS(p.wartnetWal), p.wartnetWal), IF(k.returns, -ABS(p.wartvat), p.wartvat), IF(k.returns, -ABS(p.wartbrt), p.wartbrt),
+           p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper
+      JOIN (SELECT rodzaj, grupa = 2 AND Side <> StockDir AND TypedSign = 1 AS returns FROM operdoc) k ON k.rodzaj = n.rodzaj
+      LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
   IF ROW_COUNT() > 0 THEN
     CALL _Values_Run();
