@@ -90,6 +90,9 @@ BEGIN
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
     CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', _Closed_Text(v_until, n.grupa, IFNULL(v_closed, v_was_closed), FALSE));
+    -- What is sold beside goods is declared with the sales.
+    CALL _Check_Says(n.grupa = 3 AND n.vat <> 0 AND NOT v_may AND LEAST(IFNULL(n.data_vat, n.old_vat), IFNULL(n.old_vat, n.data_vat)) <= _Closed_Until(0), 'Stop',
+                     _Closed_Text(_Closed_Until(0), 0, 'rozliczenia VAT', FALSE));
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
     CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
@@ -274,10 +277,11 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
-  SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
-                                   ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.')) INTO v_text
-    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
-      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND NOT v_returns ORDER BY LP LIMIT 1;
+  SELECT CONCAT('Pozycja ', LP, CASE WHEN v_returns THEN ' ma ujemną cenę. Minus przy zwrocie program dodaje sam.'
+                                     WHEN ilosc < 0 THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
+                                     ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END) INTO v_text
+    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND IF(v_returns, wartnet > 0, ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
+      AND v_dir < 4 AND v_type = 0 AND NOT v_correction ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;
