@@ -90,9 +90,6 @@ BEGIN
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
     CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', _Closed_Text(v_until, n.grupa, IFNULL(v_closed, v_was_closed), FALSE));
-    -- What is sold beside goods is declared with the sales.
-    CALL _Check_Says(n.grupa = 3 AND n.vat <> 0 AND NOT v_may AND LEAST(IFNULL(n.data_vat, n.old_vat), IFNULL(n.old_vat, n.data_vat)) <= _Closed_Until(0), 'Stop',
-                     _Closed_Text(_Closed_Until(0), 0, 'rozliczenia VAT', FALSE));
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
     CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
     CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
