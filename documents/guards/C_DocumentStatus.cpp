@@ -70,6 +70,19 @@ bool ConfirmClosedOrder(const QVariantList &orders)
 
 } // namespace
 
+bool ConfirmWorkInVain(const QVariantList &orders)
+{
+    const QString made = SqlWork->GetStringValue(
+        {"SELECT GROUP_CONCAT(DISTINCT P.towrsymb, ' na ', N.nrzamw SEPARATOR ', ') FROM zmpo Z JOIN v_planprodpo_zam "
+         "V "
+         "ON V.zmpoGUID = Z.GUID AND V.ilosc > V.wydano JOIN planprodpo P ON P.GUID = V.planpoGUID JOIN zmpo M ON "
+         "M.GUID = V.GuidZleceniaPo JOIN zmng N ON N.GUID = M.idnNG WHERE Z.idnNG IN (?)",
+         orders});
+    return made.isEmpty() ||
+           DBScreenApp->AskYesNo(
+               "Produkcja robi już coś dla tego zamówienia: " + made + ".\nCzy mimo to z niego zrezygnować?", false);
+}
+
 bool MayChangeAll(const QVariantList &documents, const QString &table)
 {
     return std::ranges::all_of(
@@ -112,7 +125,8 @@ QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const
     if (others.isEmpty() ||
         (table == u"opng" && *chosen == CancelledDocumentStatus && !ConfirmCancelledStatus(others)) ||
         (table == u"zmng" && (*chosen == RealisedStatus || *chosen == CancelledDocumentStatus) &&
-         !ConfirmClosedOrder(others)))
+         !ConfirmClosedOrder(others)) ||
+        (table == u"zmng" && *chosen == CancelledDocumentStatus && !ConfirmWorkInVain(others)))
         return {};
     TSaveScope save(*SqlWork->GetConnection());
     others.removeIf([&](const QVariant &document) { return !SetDocumentStatus(document.toString(), *chosen, table); });

@@ -13,6 +13,9 @@ bool SetDocumentStatus(const QString &guid, int status, const QString &table = "
 /// The user chooses it among those of the kind. Not everybody opens again what is closed. The keys of those changed.
 QVariantList ChooseDocumentStatus(const QVariantList &documents, int kind, const QString &table = "opng");
 
+/// Production may be making something for these customers' orders, which are about to be given up: the user decides.
+bool ConfirmWorkInVain(const QVariantList &orders);
+
 /// Where they are on their way through the office; without a status the user chooses. It is logged under the place's
 /// number.
 bool ChangeCirculationStatus(const QVariantList &documents, int placeId, bool isOrder, int status = -1);

@@ -419,6 +419,10 @@ void TINgPoCOMZamowienia::ChangeMaterials(QHash<QString, TDecimal> more, QList<T
         Positions.EditIfNeeded();
         Positions.Set("ilosc", QVariant::fromValue(RoundToDecimals(OPNGInfo.IloscPrecision(), quantity + part)));
     });
+    // A recipe may take something since then that the order doesn't have.
+    more.removeIf([&](const auto &need) { return need.value() >= 0 || ordered.contains(need.key()); });
+    if (TShellPW_RW needs; !more.isEmpty() && needs.FromGrowth(products, more.keys()))
+        needs.FillDocument(omEdit, *this);
 }
 
 /// A position that only names another product, or recipe, gets its price, and the order all that it takes.

@@ -1,6 +1,7 @@
 #include "C_Zamowienia.h"
 
 #include "documents/guards/C_DocumentLock.h"
+#include "documents/guards/C_DocumentStatus.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
@@ -198,7 +199,7 @@ bool TShellZamowienia::CanMarkDeleted(const QVariant &key, bool deleted)
     if (!deleted || SqlWork->GetIntegerValue({"SELECT EXISTS (SELECT 1 FROM oppo O JOIN zmpo P ON P.GUID = O.GUIDzm "
                                               "WHERE P.idnNG = ? AND O.ilosc <> 0)",
                                               key}) == 0)
-        return true;
+        return !deleted || ConfirmWorkInVain({key});
     DBScreenApp->ShowMessage("Nie mogę usunąć tego zamówienia, gdyż jest już realizowane.");
     return false;
 }

@@ -75,6 +75,17 @@ bool TShellPW_RW::FromOrder(const QVariant &order)
     return Explode();
 }
 
+bool TShellPW_RW::FromGrowth(const QList<TChangedProduct> &products, const QStringList &goods)
+{
+    FOnly = goods;
+    SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
+    for (const TChangedProduct &product : products)
+        if (product.Now > product.Before)
+            SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", product.Goods,
+                              QVariant::fromValue(product.Now - product.Before), product.Recipe});
+    return Explode();
+}
+
 /// Goods with several recipes are asked about. Those without one are left out, and so are those for which the user
 /// chooses none.
 bool TShellPW_RW::NameRecipes() const
@@ -238,7 +249,7 @@ bool TShellPW_RW::FillDocument(TOpenMode mode, TINgPoCOM &document)
                 needed -= part;
                 *there -= part;
             }
-            if (needed.IsZero())
+            if (needed.IsZero() || (!FOnly.isEmpty() && (isProduct || !FOnly.contains(lines["IdnTowr"]->AsString()))))
                 return;
             const int warehouse = lines["Magazyn"]->AsInteger();
             position.Append();

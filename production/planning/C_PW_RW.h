@@ -4,6 +4,13 @@
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/data/TSessionTables.h"
 
+/// A product of an order, whose quantity was changed.
+struct TChangedProduct
+{
+    QString Goods, Recipe;
+    TDecimal Before, Now;
+};
+
 /// What production takes and gives for goods that are wanted, by their recipes and those of their half-products. It is
 /// shown as a list, and a production order or an internal issue is made from it:
 ///
@@ -28,6 +35,8 @@ public:
     bool FromGoods(const QVariant &goods, const TDecimal &quantity, const QString &recipe = {});
     /// What is open of a customer's order.
     bool FromOrder(const QVariant &order);
+    /// What products take that are made more of; only those goods.
+    bool FromGrowth(const QList<TChangedProduct> &products, const QStringList &goods);
 
     /// The number of that order; an internal issue names it.
     QString Order;
@@ -53,15 +62,10 @@ private:
     void TellOfCircles() const;
     bool AcceptsShortages();
 
+    QStringList FOnly; // else all
     const TSessionTables FSessionTables{"t_pw_wanted"};
 };
 
-/// A product of an order, whose quantity was changed.
-struct TChangedProduct
-{
-    QString Goods, Recipe;
-    TDecimal Before, Now;
-};
 /// How much of each goods they give, or take where it is below 0, by their recipes.
 QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDecimal TChangedProduct::*quantity);
 /// How much more of each goods production gives, or takes where it is below 0, because of that.

@@ -153,16 +153,37 @@ BEGIN
   END IF;
 END //
 
+-- What a stage stands for isn't ordered any more. Its whole goes on as it was.
+CREATE OR REPLACE PROCEDURE _Stage_Given_Up(p_guid varchar(38))
+BEGIN
+  UPDATE crm_commisions SET no_participate_in_calc_parent = 1 WHERE GUID = p_guid;
+  CALL _Event_Set_Status(p_guid, 8, IFNULL(@session.CurrOsobaGUID, ''));
+END //
+
+-- An order is given up as a whole, and so is what stands for its positions.
+CREATE OR REPLACE PROCEDURE _Stages_Given_Up(p_order varchar(38))
+  FOR s IN (SELECT C.GUID FROM zmpo Z STRAIGHT_JOIN crm_commisions C ON C.GUID = Z.GUID
+            WHERE Z.idnNG = p_order AND Z.rodzaj <> 73 AND C.`Status` NOT IN (3, 4, 8, 11)) DO
+    CALL _Stage_Given_Up(s.GUID);
+  END FOR //
+
 CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
+BEGIN
   IF NEW.kontrGUID <> OLD.kontrGUID AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID AND Rodzaj <> 12) THEN
     CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrGUID, OLD.kontrGUID);
-  END IF //
+  END IF;
+  IF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
+    CALL _Stages_Given_Up(NEW.GUID);
+  END IF;
+END //
 
 -- A stage that stands for a position of an order says what that says, until somebody changes the stage.
-CREATE OR REPLACE PROCEDURE _Stage_Follow_Position(p_guid varchar(38), p_name varchar(255), p_remarks text, p_amount decimal(18, 4), p_due datetime)
+CREATE OR REPLACE PROCEDURE _Stage_Follow_Position(p_guid varchar(38), p_name varchar(255), p_former_name varchar(255), p_remarks text, p_former_remarks text,
+                                                   p_amount decimal(18, 4), p_former_amount decimal(18, 4), p_due datetime)
 BEGIN
   UPDATE crm_commisions
-    SET Temat = IFNULL(p_name, Temat), Opis = IFNULL(p_remarks, Opis), Kwota = IFNULL(p_amount, Kwota),
+    SET Temat = IF(Temat = p_former_name, p_name, Temat), Opis = IF(Opis = p_former_remarks, p_remarks, Opis),
+        Kwota = IF(Kwota = p_former_amount, p_amount, Kwota),
         StartTime = StartTime + INTERVAL IFNULL(TIMESTAMPDIFF(SECOND, EndTime, p_due), 0) SECOND, EndTime = IFNULL(p_due, EndTime)
     WHERE GUID = p_guid;
   IF p_due IS NOT NULL THEN
@@ -174,15 +195,15 @@ CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
   IF NEW.rodzaj <> 73 AND NOT ((NEW.towrnazwa, NEW.WartnetWal) = (OLD.towrnazwa, OLD.WartnetWal) AND NEW.uwagi <=> OLD.uwagi
                                AND NEW.terminrealizacji <=> OLD.terminrealizacji)
      AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
-    CALL _Stage_Follow_Position(NEW.GUID, IF(NEW.towrnazwa = OLD.towrnazwa, NULL, LEFT(NEW.towrnazwa, 255)),
-                                IF(NEW.uwagi <=> OLD.uwagi, NULL, IFNULL(NEW.uwagi, '')), IF(NEW.WartnetWal = OLD.WartnetWal, NULL, NEW.WartnetWal),
+    CALL _Stage_Follow_Position(NEW.GUID, LEFT(NEW.towrnazwa, 255), LEFT(OLD.towrnazwa, 255), IFNULL(NEW.uwagi, ''), IFNULL(OLD.uwagi, ''),
+                                NEW.WartnetWal, OLD.WartnetWal,
                                 IF(NEW.terminrealizacji <=> OLD.terminrealizacji, NULL, NEW.terminrealizacji));
   END IF //
 
 -- Nobody waits any more for what has been taken off the order.
 CREATE OR REPLACE TRIGGER zmpo_stage_gone AFTER DELETE ON zmpo FOR EACH ROW
   IF OLD.rodzaj <> 73 AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = OLD.GUID AND `Status` NOT IN (3, 4, 8, 11)) THEN
-    CALL _Event_Set_Status(OLD.GUID, 8, IFNULL(@session.CurrOsobaGUID, ''));
+    CALL _Stage_Given_Up(OLD.GUID);
   END IF //
 
 CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW

@@ -274,10 +274,11 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
-  SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
-                                   ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.')) INTO v_text
-    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
-      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND NOT v_returns ORDER BY LP LIMIT 1;
+  SELECT CONCAT('Pozycja ', LP, CASE WHEN v_returns THEN ' ma ujemną cenę. Minus przy zwrocie program dodaje sam.'
+                                     WHEN ilosc < 0 THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
+                                     ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END) INTO v_text
+    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND IF(v_returns, wartnet > 0, ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
+      AND v_dir < 4 AND v_type = 0 AND NOT v_correction ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;

@@ -31,7 +31,8 @@ BEGIN
   SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
   CREATE OR REPLACE TEMPORARY TABLE t_order_held ENGINE = MEMORY
     SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
-  CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY SELECT GUID, ilosc, zrealizowano FROM zmpo WHERE idnNG = p_order;
+  CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY
+    SELECT GUID, ilosc, zrealizowano, idntowr, RecepturaGUID FROM zmpo WHERE idnNG = p_order;
 END //
 
 -- It was written: it holds what is open now. Documents may have realised it since the clerk was told how far it is realised.

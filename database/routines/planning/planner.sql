@@ -135,16 +135,18 @@ END //
 -- it the last of the customers.
 CREATE OR REPLACE PROCEDURE _Plan_Split_Off()
 BEGIN
+  CREATE OR REPLACE TEMPORARY TABLE t_plan_split (PRIMARY KEY (GUID)) AS -- what was proposed for customers stays with the first part
+    SELECT R.GUID, R.ilosc, LEAST(R.ilosc, GREATEST(P.ilosc_pre - P.ilosc + R.ilosc, 0)) AS proposed FROM t_plan_rest R JOIN planprodpo P ON P.GUID = R.GUID;
   INSERT INTO planprodpo (GUID, idnNG, idnTowr, katcol, terminrealizacji, towrsymb, towrnazwa, ilosc, ilosc_pre, jednostka, domagazynu, osobaguid, RecepturaGUID,
                           Rodzaj, datawystaw, zmagazynu, kontrGUID, Wydzial, faza, usluga, jednostka_prod, wyroznik_zlecenia, komentarz, ZamowienieGUID, uwagi,
                           GuidUsunietegoPo)
-    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, R.ilosc, R.ilosc,
+    SELECT CONCAT('{', UPPER(UUID()), '}'), P.idnNG, P.idnTowr, P.katcol, P.terminrealizacji, P.towrsymb, P.towrnazwa, R.ilosc, R.proposed,
            P.jednostka, P.domagazynu, P.osobaguid, P.RecepturaGUID, P.Rodzaj, P.datawystaw, P.zmagazynu, P.kontrGUID, P.Wydzial,
            P.faza, P.usluga, P.jednostka_prod, P.wyroznik_zlecenia, P.komentarz, P.ZamowienieGUID, P.uwagi,
            IF(P.GuidZleceniaPo = '', P.GuidUsunietegoPo, P.GuidZleceniaPo)
-    FROM t_plan_rest R JOIN planprodpo P ON P.GUID = R.GUID;
-  UPDATE planprodpo P JOIN t_plan_rest R ON R.GUID = P.GUID SET P.ilosc = P.ilosc - R.ilosc;
-  DROP TEMPORARY TABLE t_plan_rest;
+    FROM t_plan_split R JOIN planprodpo P ON P.GUID = R.GUID;
+  UPDATE planprodpo P JOIN t_plan_split R ON R.GUID = P.GUID SET P.ilosc = P.ilosc - R.ilosc, P.ilosc_pre = P.ilosc_pre - R.proposed;
+  DROP TEMPORARY TABLE t_plan_rest, t_plan_split;
 END //
 
 -- t_plan_made tells how many pieces production orders make more, or less, than plans count on. What they make less goes back to the plans,
@@ -190,6 +192,9 @@ CREATE OR REPLACE PROCEDURE _Plan_Take_Back(p_order varchar(38))
 -- Quantities of a production order were changed; t_order_before has the former ones.
 CREATE OR REPLACE PROCEDURE _Plan_Order_Changed(p_order varchar(38))
 BEGIN
+  -- The hall gets new strips.
+  UPDATE t_order_before B JOIN zmpo Z ON Z.GUID = B.GUID SET Z.`status` = 0
+    WHERE Z.rodzaj = 73 AND Z.`status` = 32 AND (Z.ilosc, Z.idntowr, Z.RecepturaGUID) <> (B.ilosc, B.idntowr, B.RecepturaGUID);
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.idntowr <> P.idnTowr
     SET P.GuidUsunietegoPo = B.GUID, P.GuidZleceniaPo = '', P.zlecono = 0; -- it makes other goods now
   UPDATE t_order_before B JOIN planprodpo P ON P.GuidZleceniaPo = B.GUID JOIN zmpo Z ON Z.GUID = B.GUID AND Z.RecepturaGUID NOT IN ('', P.RecepturaGUID)
@@ -257,7 +262,7 @@ this_order: BEGIN
   END IF;
   DELETE FROM t_plan_parts WHERE zmpoGUID = '' OR till <= 0 OR (before_it >= till AND ilosc > 0);
   CREATE OR REPLACE TEMPORARY TABLE t_plan_rest (PRIMARY KEY (GUID)) AS
-    SELECT GUID, before_it + ilosc - till AS ilosc FROM t_plan_parts WHERE before_it + ilosc > till;
+    SELECT GUID, before_it + ilosc - till AS ilosc FROM t_plan_parts WHERE ilosc > 0 AND before_it + ilosc > till;
   CALL _Plan_Split_Off();
   UPDATE planprodpo P JOIN t_plan_parts S ON S.GUID = P.GUID JOIN zmpo Z ON Z.GUID = S.zmpoGUID
     SET P.GuidZleceniaPo = S.zmpoGUID, P.zlecono = LEAST(GREATEST(S.zlecono - S.before_it, 0), S.ilosc, S.till - S.before_it),

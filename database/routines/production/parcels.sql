@@ -129,14 +129,15 @@ BEGIN
     SELECT DISTINCT GUID_Ng, caseguid, DivisionGUIDFrom, DivisionGUIDTo, PodRodzaj FROM v_pr_moved WHERE GUID_WZ = p_shipment;
   DELETE FROM pr_przesuniecie_mw WHERE GUID_WZ = p_shipment;
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_shipped AS
-    SELECT t.GUID AS tobGUID, t.Case_GUID AS caseguid, IF(t.Def_Obj = 3, 4, 8) AS subkind, t.Ilosc_J, p.GUID_Ng AS koliaGUID,
+    SELECT t.GUID AS tobGUID, t.Case_GUID AS caseguid, IF(t.Def_Obj = 3, 4, 8) AS subkind,
+           SUM(p.masa_nominalna) / SUM(p.Ile_Tob) AS Ilosc_J, p.GUID_Ng AS koliaGUID, -- what it weighed when it was loaded
            'MWG' AS place, CAST('' AS char(38)) AS target, SUM(p.Ile_Tob) AS ilosc
     FROM pr_kolie_ng k JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID AND p.Ile_Tob > 0 JOIN pr_tob t ON t.GUID = p.TobGUID
     WHERE k.GUID_WZ = p_shipment GROUP BY t.GUID, p.GUID_Ng;
   -- What has left the store with any shipment and this one, and has never come in.
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_missing (PRIMARY KEY (tobGUID)) AS
     SELECT s.tobGUID, s.caseguid, s.subkind, s.Ilosc_J, s.ilosc - IFNULL(m.pieces, 0) AS ilosc
-    FROM (SELECT tobGUID, caseguid, subkind, Ilosc_J, SUM(ilosc) AS ilosc FROM t_pmw_shipped GROUP BY tobGUID) s
+    FROM (SELECT tobGUID, caseguid, subkind, SUM(ilosc * Ilosc_J) / SUM(ilosc) AS Ilosc_J, SUM(ilosc) AS ilosc FROM t_pmw_shipped GROUP BY tobGUID) s
       LEFT JOIN (SELECT w.tobGUID, SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) - SUM(IF(w.DivisionGUIDFrom = 'MWG', w.ilosc, 0)) AS pieces
                  FROM v_pr_moved w JOIN (SELECT DISTINCT tobGUID FROM t_pmw_shipped) x ON x.tobGUID = w.tobGUID
                  GROUP BY w.tobGUID) m ON m.tobGUID = s.tobGUID

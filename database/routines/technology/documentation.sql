@@ -71,12 +71,13 @@ END //
 CREATE OR REPLACE PROCEDURE _TOP_Transport_Follow(p_case_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_weighed (PRIMARY KEY (GUID)) AS
-    SELECT t.GUID, ROUND(t.Ilosc_J / 1000, 6) AS tonnes, MAX(o.areaGUID) AS areaGUID, MAX(o.info) AS info
+    SELECT t.GUID, ROUND(t.Ilosc_J / 1000, 6) AS tonnes, MAX(GREATEST(t.Ilosc_Seria, 1)) AS pieces, MAX(o.areaGUID) AS areaGUID, MAX(o.info) AS info
     FROM pr_tob t JOIN v_pr_pieces p ON p.TobGUID = t.GUID AND p.rcpoGUID = 'rcpo_TR' AND p.Ilosc_Pierwotna > 0 JOIN zmpo o ON o.GUID = p.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 1
     GROUP BY t.GUID
     HAVING tonnes <> MAX(p.Ilosc_Pierwotna)
       AND ABS(SUM(p.PlannedQuantity) - GREATEST(MAX(p.Ilosc_Pierwotna * GREATEST(t.Ilosc_Seria, 1)), SUM(p.QuantityOnCards))) < 0.001;
+  DELETE FROM t_top_weighed WHERE _TOP_Follow_Quantity(GUID, 'rcpo_TR', tonnes * pieces, tonnes);
   IF EXISTS (SELECT 1 FROM t_top_weighed) THEN
     DELETE o FROM t_top_weighed w STRAIGHT_JOIN zmpo o ON o.TobGUID = w.GUID
       WHERE o.rcpoGUID = 'rcpo_TR' AND IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '';

@@ -66,6 +66,25 @@ BEGIN
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, p_root);
 END //
 
+-- The operation that waits gets what isn't on cards; its norm, place and remarks are the technologist's. False when there is none to give it to.
+CREATE OR REPLACE FUNCTION _TOP_Follow_Quantity(p_tob varchar(38), p_template varchar(38), p_quantity decimal(18,6), p_reckoned decimal(18,6))
+  RETURNS boolean MODIFIES SQL DATA
+BEGIN
+  DECLARE v_free int;
+  DECLARE v_operation varchar(38);
+  DECLARE v_rest decimal(18,6);
+  SELECT SUM(IsFree), MAX(IF(IsFree, GUID, '')), p_quantity - SUM(QuantityOnCards) INTO v_free, v_operation, v_rest
+    FROM v_pr_pieces WHERE TobGUID = p_tob AND rcpoGUID = p_template;
+  IF v_free <> 1 OR v_rest <= 0 THEN
+    RETURN FALSE;
+  END IF;
+  UPDATE zmpo SET pr_ilosc_in = ROUND(v_rest / IF(pr_ilosc_seria = 0, 1, pr_ilosc_seria), 6) WHERE GUID = v_operation;
+  UPDATE zmpo SET ilosc = pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add),
+                  wartnet = ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add) * cenanet, 4) WHERE GUID = v_operation;
+  UPDATE zmpo SET Ilosc_Pierwotna = p_reckoned WHERE TobGUID = p_tob AND rodzaj = 73 AND rcpoGUID = p_template;
+  RETURN TRUE;
+END //
+
 -- After a change of the tree: what was reckoned from its masses and areas is reckoned anew, but for quantities that somebody has typed.
 CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
   IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
@@ -77,7 +96,9 @@ CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
                 GROUP BY o.TobGUID, o.rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
                 AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001)) DO
-      CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
+      IF NOT _TOP_Follow_Quantity(o.TobGUID, o.rcpoGUID, o.Ilosc_We, o.Ilosc_We) THEN
+        CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
+      END IF;
     END FOR;
     CALL _TOP_Transport_Follow(p_case_guid);
   END IF //

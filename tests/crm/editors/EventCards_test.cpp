@@ -261,6 +261,7 @@ TEST_F(EventCards, StagesStandForThePositionsOfAnOrder)
     // What nobody orders any more isn't done either.
     SqlWork->ExecSQL({"DELETE FROM zmpo WHERE GUID = ?", stage});
     EXPECT_EQ(Saved(stage, "Status").toInt(), int(csRejected));
+    EXPECT_EQ(Saved(stage, "no_participate_in_calc_parent").toInt(), 1) << "it says nothing of its whole";
     EXPECT_EQ(Logged(stage).right(13), "CHANGE_STATUS");
 }
 

@@ -100,6 +100,19 @@ TEST_F(EventPersons, EachPerformerCostsTheHoursThatHeHasNotedElseTheDuration)
         ASSERT_TRUE(RecalcWorkDuration(visit));
         EXPECT_EQ(GetPersonalCost(rzVisit, visit), cost) << "the hours of all together are nobody's";
     }
+
+    // Who is taken out without having noted hours costs nothing any more.
+    TShlEComsPersist event;
+    ASSERT_TRUE(event.OpenEvent(visit));
+    event.Persons.AddPerson(Colleague("zcwik"), plPerformer);
+    event.Persons.EditIfNeeded();
+    event.Persons["stawka_h"]->SetValue(10);
+    ASSERT_TRUE(event.ApplyChanges());
+    const TDecimal with = Amount(visit, "koszt_wlasny");
+    EXPECT_EQ(with, 2 * 35 + 3 * 32 + 4 * 10);
+    event.Persons.SetPersons(plPerformer, {std::get<0>(performers[0]), std::get<0>(performers[1])});
+    ASSERT_TRUE(event.ApplyChanges());
+    EXPECT_EQ(Amount(visit, "koszt_wlasny"), 2 * 35 + 3 * 32);
 }
 
 TEST_F(EventPersons, AllLevelsOfASavedEventAreChosenAtOnce)

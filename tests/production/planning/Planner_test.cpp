@@ -491,10 +491,13 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         };
         for (const auto &[change, left] : {std::pair(-2, 2), {1, 1}, {1, 0}}) {
             SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
-            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ? WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ?, status = 32 WHERE idnNG = ? AND idntowr = ? AND "
+                              "MagTyp = 0",
                               change, key, fence});
             SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
             EXPECT_EQ(waiting(), left);
+            EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT MAX(status) FROM zmpo WHERE idnNG = ?", key}), 0)
+                << "its strips are printed anew";
         }
         // A part that becomes a position of its own is made all the same.
         SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
@@ -623,6 +626,13 @@ TEST_F(TPlanner, AnotherProductOfAnOrderTakesItsOwnMaterials)
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = ilosc WHERE idnNG = ? AND MagTyp = ?", key, int(mtIssue)});
     change("ilosc", 3);
     EXPECT_EQ(materials(), "T-ZAMEK 5,T-SZYBA 20");
+
+    // What the recipe takes since then comes for the new ones.
+    SqlWork->ExecSQL(
+        {"INSERT INTO rcpo (GUID, idnNG, lp, priorytet, IdnTowr, Ilosc, Magazyn) VALUES (?, ?, 9, 1, ?, 2, 1)",
+         NewGUIDString(), FRecipes["drzwi z szybą"], GoodsOf("T-OKNO")});
+    change("ilosc", 8);
+    EXPECT_EQ(materials(), "T-ZAMEK 8,T-SZYBA 32,T-OKNO 10");
     SqlWork->ExecSQL({"UPDATE zmpo SET zrealizowano = 0 WHERE idnNG = ?", key});
 }
 
