@@ -15,6 +15,6 @@ CREATE OR REPLACE VIEW v_zmpo_stan AS
   SELECT P.GUID, P.idnNG, P.idntowr, P.idnmagazyn AS magazyn,
          IF(P.MagTyp = 2, 0, GREATEST(P.ilosc - P.zrealizowano, 0)) AS zamowiono,
          IF(P.MagTyp = 2, GREATEST(P.ilosc - P.zrealizowano, 0), 0) AS zamowiono_OO,
-         IF(P.reserve AND D.Side > 0, GREATEST(P.ilosc - P.zrealizowano, 0), 0) AS zarezerwowano
+         IF(P.reserve AND D.Side > 0 AND P.MagTyp <> 0, GREATEST(P.ilosc - P.zrealizowano, 0), 0) AS zarezerwowano
   FROM zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja JOIN operdoc D ON D.rodzaj = P.rodzaj
   WHERE D.Side < 4 AND P.Tymczasowa = 0 AND P.usluga <= 0 AND P.idntowr <> '' AND P.idnmagazyn > 0;

@@ -166,7 +166,8 @@ bool TGUI_EOppoZmpo::ChooseGoods(const QString &text)
     const QVariantList ticked = CheckedKeysOf(*chosen);
     bool isFirst = true;
     for (const QVariant &goods : ticked.isEmpty() ? QVariantList{chosen->KeyValue()} : ticked) {
-        if (!std::exchange(isFirst, false)) { // whoever ticks several gets a position for each
+        // Whoever ticks several gets a position for each, and keeps the present one.
+        if (!std::exchange(isFirst, false) || (ticked.size() > 1 && HasGoods())) {
             Position.CheckBrowseMode();
             Position.Append();
         }

@@ -4,6 +4,7 @@
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
@@ -47,7 +48,8 @@ bool TPositionKeys::eventFilter(QObject *watched, QEvent *event)
         return false;
     QWidget *const focus = FGrid.window()->focusWidget();
     const bool isInCell = FGrid.viewport()->isAncestorOf(focus); // the filter row is typed in for itself
-    if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet())
+    if (watched != focus || (focus != &FGrid && !isInCell) || FGrid.ReadOnly() || !FGrid.DataSet() ||
+        FGrid.Search().IsOn())
         return false;
     return Pressed(*static_cast<QKeyEvent *>(event), focus == &FGrid ? nullptr : focus);
 }
@@ -107,9 +109,13 @@ bool TPositionKeys::Typed(QWidget *editor, const QString &text)
         NewPosition();
     if (!FPosition.MayChange(FGrid.GetCurrentFieldName()))
         return true;
-    // A letter is no quantity: it begins the next goods.
-    const bool isQuantity = IsIn("ilosc") || IsIn("iloscjest");
-    if (text.front().isLetter() && isQuantity && FPosition.HasGoods() && !FGrid.DisableDownKeyAppend)
+    // A letter is no number: it begins the next goods. Where they are counted it looks for them on the list.
+    const int column = FGrid.CurrentColumnIndex();
+    const TField *const field = FGrid.Model()->FieldAt(column);
+    const TElementProps &props = FGrid.Model()->Column(column);
+    const bool isNumber = field && field->IsNumeric() && props.Choices.isEmpty() && props.Edit != ekLookup;
+    if (text.front().isLetter() && isNumber && !IsIn("iloscjest") && FPosition.HasGoods() &&
+        !FGrid.DisableDownKeyAppend)
         NewPosition();
     if (IsIn("towrsymb") && GoodsAreChosenInWindow() && FPosition.ChooseGoods(text)) {
         GoToQuantity();

@@ -116,9 +116,10 @@ void TShlEOpPo::BeforePostHook()
     TShlPo::BeforePostHook();
     // What comes back is taken off what was delivered, also on an invoice for both.
     const TDocKindRec &kind = IsOwn() ? Header.Kind() : DocKinds(FieldByName("rodzaj")->AsInteger());
-    if (kind.TakesBack())
-        Set("ilosc", -FieldByName("ilosc")->AsDecimal().Abs());
-    else if (!IsOwn() && FieldByName("ilosc")->AsDecimal() < 0 && FieldByName("guidkorpo")->AsString().isEmpty())
+    if (kind.TakesBack()) {
+        for (const char *const field : {"wartnetWal", "wartvat", "wartbrt", "ilosc"}) // one of the values may be given
+            Set(field, -FieldByName(field)->AsDecimal().Abs());
+    } else if (!IsOwn() && FieldByName("ilosc")->AsDecimal() < 0 && FieldByName("guidkorpo")->AsString().isEmpty())
         throw EError("Wydanie nie może mieć ujemnej ilości. Zwrot towaru wymaga korekty albo dokumentu zwrotu.");
     if (!Header.IsCorrection())
         Set("kurs", Header["kurs"]->Value());
@@ -201,6 +202,8 @@ void TShlEOpPo::AttachDocuments(const QStringList &documents)
             return;
         Set("IdnWZ", Header.GetHeaderGUID());
         Set("idnoperfin", Header.GetHeaderGUID());
+        if (Header.Kind().IsImport())
+            AdjustPositionVat(*Header.GetDataSet(), rows); // a foreign supplier charges none
     });
     if (IsExportKind(Header.Kind().Kind))
         SetZeroVatForExport(*Header.GetDataSet(), rows);

@@ -64,7 +64,7 @@ private:
             break;
         case rmGrossValue: {
             const TDecimal own = EnteredGrossValue - AcquisitionCost - DutyValue;
-            GrossPrice = RoundTo2(Quotient(own, Quantity > 0 ? ExchangeRate * Quantity : ExchangeRate));
+            GrossPrice = RoundTo2(Quotient(own, Quantity.IsZero() ? ExchangeRate : ExchangeRate * Quantity));
             GrossValueInCurrency = RoundTo2(Quotient(own, ExchangeRate));
             ValuesFromGross(own);
             PricesFromValues();

@@ -7,6 +7,7 @@
 #include "framework/data/TPersistentDataSetShell.h"
 #include "framework/forms/StandardActions.h"
 #include "framework/grids/TGridList.h"
+#include "framework/grids/TGridSearch.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
 #include "platform/forms/Colours.h"
@@ -241,6 +242,8 @@ bool TCardTable::eventFilter(QObject *watched, QEvent *event)
 bool TCardTable::Pressed(QWidget &receiver, const QKeyEvent &key)
 {
     const bool inCell = &receiver != GL();
+    if (!inCell && GL()->Search().IsOn())
+        return false;
     if (IsPlainEnter(key) && !GL()->ReadOnly()) {
         !HasData() && CanAdd() ? Add() : MoveOn(receiver);
         return true;

@@ -53,6 +53,11 @@ void TGridSearch::ShowModeMenu()
     menu->popup(FGrid->viewport()->mapToGlobal(QPoint()));
 }
 
+bool TGridSearch::IsOn() const
+{
+    return FInList->IsOn();
+}
+
 bool TGridSearch::IsLost() const
 {
     return FInList->IsLost();

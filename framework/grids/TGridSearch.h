@@ -39,6 +39,7 @@ public:
     /// Typed, or as if it had been.
     void Type(const QString &text);
     bool IsLost() const;
+    bool IsOn() const;
     /// One checkable action for each mode.
     const QList<QAction *> &ModeActions() const { return FModeActions; }
     void ShowModeMenu();

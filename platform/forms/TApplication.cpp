@@ -97,6 +97,7 @@ TApplication::TApplication(int &argc, char **argv) : QApplication(argc, argv)
     static TKeysTypedAhead ahead;
     installNativeEventFilter(&ahead);
     setStyle(new TTypeStyle);
+    setKeyboardInputInterval(1500); // who looks for the letters still types one word
     SpeakUtf8();
     SpeakPolish();
     ChooseIcons();

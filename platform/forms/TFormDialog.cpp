@@ -108,6 +108,13 @@ bool HoldsWork(const QWidget &window, bool alsoLines)
     });
 }
 
+/// Where Enter leads through many fields, what stands in them is work, too.
+static bool HasManyLines(const TFormView *form)
+{
+    const auto isTyped = [](const QLineEdit *line) { return line->property("typed").toBool(); };
+    return form && form->EnterMovesOn && std::ranges::count_if(form->findChildren<QLineEdit *>(), isTyped) > 2;
+}
+
 void TFormDialog::Leave(int result)
 {
     TApplication::Safely([&] {
@@ -117,7 +124,7 @@ void TFormDialog::Leave(int result)
             ShowAllRowsIn(*this);
             if (!CanAccept())
                 return;
-        } else if (property("typed").toBool() || HoldsWork(*this, false)) {
+        } else if (property("typed").toBool() || HoldsWork(*this, HasManyLines(FView))) {
             const TModalResult answer = AskToKeepWork();
             if (answer == mrYes)
                 Accept();

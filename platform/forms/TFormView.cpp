@@ -207,6 +207,15 @@ void TFormView::Connect(QAbstractButton *button, const std::function<void()> &ac
     LeaveKeyboardWithTable(button);
 }
 
+/// Whoever types at once doesn't mean to replace what the first row is about.
+static void PassSubject(QWidget *control)
+{
+    auto *const table = qobject_cast<TDBGridMT *>(control);
+    if (table && table->currentIndex().isValid() && table->DataSet()->State() != dsInsert &&
+        !table->Model()->Column(table->currentIndex().column()).SideButtons.empty())
+        table->BeginRow();
+}
+
 void TFormView::TurnTo(const TElementProps &pages, int page)
 {
     if (pages.Set)
@@ -214,8 +223,10 @@ void TFormView::TurnTo(const TElementProps &pages, int page)
     if (pages.OnChange)
         TApplication::Safely(pages.OnChange);
     Refresh();
-    if (QWidget *const focus = focusWidget(); focus && !IsTyping())
+    if (QWidget *const focus = focusWidget(); focus && !IsTyping()) {
         SelectText(focus); // as Tab would: what is typed replaces it
+        PassSubject(focus);
+    }
 }
 
 void TFormView::changeEvent(QEvent *event)
@@ -400,10 +411,8 @@ bool TFormView::FocusFirst()
     const bool isChosen = first == window()->focusWidget(); // by the window, which knows the cell too
     first->setFocus();
     SelectText(first);
-    // Whoever types at once doesn't mean to replace what the first row is about.
-    if (auto *const table = qobject_cast<TDBGridMT *>(first); table && table->currentIndex().isValid() && !isChosen)
-        if (!table->Model()->Column(table->currentIndex().column()).SideButtons.empty())
-            table->BeginRow();
+    if (!isChosen)
+        PassSubject(first);
     return true;
 }
 

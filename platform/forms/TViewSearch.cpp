@@ -38,6 +38,8 @@ protected:
 TViewSearch::TViewSearch(QAbstractItemView *view) : QObject(view), FView(view), FLine(new TLine(view))
 {
     FLine->hide();
+    FTick.setSingleShot(true);
+    FTick.callOnTimeout(this, &TViewSearch::TickFound);
     view->installEventFilter(this);
     // Another row was chosen, or there are other rows.
     connect(Model(), &TDataSetModel::CursorMoved, this, [this] {
@@ -71,7 +73,7 @@ bool TViewSearch::eventFilter(QObject *watched, QEvent *event)
             this, [this] { FText.isEmpty() ? void() : Show(FLine->Found); }, Qt::QueuedConnection);
     const bool ends = event->type() == QEvent::FocusOut || event->type() == QEvent::FontChange;
     if (ends && qobject_cast<QAbstractItemView *>(watched)) // one that is being destroyed loses the focus, and is none
-        End();
+        FTick.isActive() ? TickFound() : End();
     return QObject::eventFilter(watched, event);
 }
 
@@ -81,7 +83,8 @@ bool TViewSearch::MeansRows(const QKeyEvent &event) const
     const int column = FView->currentIndex().column();
     if (!FView->editTriggers() || !FText.isEmpty())
         return true;
-    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || Model()->DataSet()->State() == dsInsert)
+    const TDataSet &rows = *Model()->DataSet();
+    if (column < 0 || !IsText(event) || !event.text().front().isLetter() || rows.State() == dsInsert || rows.Modified())
         return false;
     const TElementProps &props = Model()->Column(column);
     const TField *const field = Model()->FieldAt(column);
@@ -99,8 +102,20 @@ bool TViewSearch::Leaves(const QKeyEvent &event) const
     return (searches && (isNew || (rows && rows->Modified()))) || (isNew && moves.contains(event.key()));
 }
 
+void TViewSearch::TickFound()
+{
+    End();
+    QKeyEvent space(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" "));
+    QCoreApplication::sendEvent(FView, &space);
+}
+
 bool TViewSearch::Pressed(const QKeyEvent &event)
 {
+    const bool isModifier = event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_ScrollLock;
+    if (FTick.isActive() && !isModifier) {
+        FTick.stop();
+        IsText(event) ? void(FText += u' ') : TickFound();
+    }
     const bool isSearching = !FText.isEmpty();
     if (Leaves(event)) {
         ShowLine(QStringLiteral("Najpierw zachowaj wpisywaną pozycję"), false, -1);
@@ -108,19 +123,22 @@ bool TViewSearch::Pressed(const QKeyEvent &event)
     }
     if (IsLost() && IsPlainEnter(event))
         return true;
-    if (isSearching && OnTaken && IsPlainEnter(event)) {
-        End();
-        OnTaken();
+    if (isSearching && IsPlainEnter(event) && (OnTaken || FView->editTriggers())) {
+        End(); // what is typed next is for the cell of the row that was found
+        if (OnTaken)
+            OnTaken();
         return true;
     }
     if (isSearching && FLine->Found && event.key() == Qt::Key_Space) {
-        // One that no row has there ticks the row that was found.
-        FText += ' ';
-        if (PlaceOfTyped(*Field()) < 0) {
-            End();
-            return false;
-        }
+        // One that no row has there ticks the row that was found, unless more of a name follows at once.
+        FText += u' ';
+        const bool isThere = PlaceOfTyped(*Field()) >= 0;
         FText.chop(1);
+        if (!isThere) {
+            constexpr int betweenLetters = 400; // milliseconds
+            FTick.start(betweenLetters);
+            return true;
+        }
     }
     if (isSearching && event.key() == Qt::Key_Escape)
         End();
@@ -220,6 +238,7 @@ void TViewSearch::End()
     if (FText.isEmpty() && FLine->isHidden())
         return;
     FText.clear();
+    FTick.stop();
     FLine->hide();
     if (auto *const cells = qobject_cast<TCellDelegate *>(FView->itemDelegate()))
         cells->SetFound(-1, 0);

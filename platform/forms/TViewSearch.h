@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QTimer>
 
 #include <functional>
 
@@ -27,6 +28,8 @@ public:
     void End();
     /// Something is typed that no row begins with: the current one is not what was meant.
     bool IsLost() const;
+    /// The next Enter ends it, and does nothing else where rows are typed in.
+    bool IsOn() const { return !FText.isEmpty(); }
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -37,6 +40,7 @@ private:
     bool MeansRows(const QKeyEvent &event) const;
     bool Leaves(const QKeyEvent &event) const;
     bool Pressed(const QKeyEvent &event);
+    void TickFound();
     void Find();
     int PlaceOfTyped(const TField &field) const;
     void Show(bool found);
@@ -47,4 +51,5 @@ private:
     TLine *const FLine;
     QString FText;
     bool FMoving = false;
+    QTimer FTick; // a space that may have been a tick
 };

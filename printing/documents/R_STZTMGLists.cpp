@@ -198,8 +198,10 @@ bool TRSTZTMGStatements::OpenFundInformation()
         which = {"u.kontrGUID = ? AND YEAR(o.datawplywu) = ? AND MONTH(o.datawplywu) = ?", buyer, month.year(),
                  month.month()};
     }
+    // The share is rounded: only what it is multiplied by lets the buyer reckon the amount.
     TClientDataSet &rows = OpenUniversal(
-        "SELECT k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', k.NazwaMiasta)) "
+        TSqlText("SELECT ROUND(u.znizka / NULLIF(?, 0), 4) AS udzial, ? AS wskaznik, ", ReliefRatio(), ReliefRatio()) +
+        "k.nazwa AS NazwaNabywcy, CONCAT_WS(', ', NULLIF(k.ulica, ''), CONCAT(k.zipcode, ' ', k.NazwaMiasta)) "
         "AS AdresNabywcy, YEAR(o.datawplywu) AS rok, MONTH(o.datawplywu) AS X, o.GUID, "
         "COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrdokfin, o.datawystaw, o.netto, "
         "GREATEST(o.dataplatnosci, IFNULL((SELECT MAX(p.dataplatnosci) FROM rozrach r JOIN opng p ON p.GUID = "

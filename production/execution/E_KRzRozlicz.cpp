@@ -82,6 +82,7 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     View()->EnterMovesOn = !FMany; // hours, brigade and place follow the pieces
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
+    connect(View(), &TFormView::Finished, this, [this] { FApply->setFocus(); }); // one more Enter books it
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
     RowChanged();
 }

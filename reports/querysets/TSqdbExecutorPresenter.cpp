@@ -8,6 +8,7 @@
 #include "framework/data/TDBSortAgent.h"
 #include "framework/props/IUser.h"
 #include "platform/data/EError.h"
+#include "platform/data/Formats.h"
 #include "platform/data/TParams.h"
 #include "platform/forms/TApplication.h"
 
@@ -97,12 +98,24 @@ bool TShellSQD::AskParams()
 
 // ---- The run
 
+/// For a parameter that nobody has described: a day or an amount that is typed as everywhere else.
+static QVariant Meant(const QVariant &typed)
+{
+    static const QRegularExpression amount("^-?(\\d{1,3}([ \\x{a0}]\\d{3})+(,\\d+)?|\\d+,\\d{2})$");
+    const QString text = PlainText(typed).trimmed();
+    if (const QDate day = QDate::fromString(text, "d.M.yyyy"); day.isValid())
+        return day;
+    const auto number = text.contains(amount) ? ParseNumber(text) : std::nullopt;
+    return number ? QVariant::fromValue(*number) : typed;
+}
+
 /// An empty one has the value that its query wants instead.
 TParams TShellSQD::Bound() const
 {
     TParams params;
     for (const auto &param : FDefinition.Params)
-        params.Set(param->Name, param->ValueEditor());
+        params.Set(param->Name,
+                   param->DisplayLabel.isEmpty() ? Meant(param->ValueEditor()) : param->ValueEditor());
     return params;
 }
 
@@ -149,6 +162,8 @@ void TShellSQD::CreateExtraFields()
     static const QRegularExpression adds("^(SUM|COUNT)\\s*\\((?!\\s*DISTINCT)[^`]*$",
                                          QRegularExpression::CaseInsensitiveOption);
     TClientDataSet &rows = *GetDataSet();
+    if (FDefinition.Properties.SQL.join('\n').contains("ROLLUP", Qt::CaseInsensitive)) // it brings its own totals
+        return;
     for (const TField *const column : QList<TField *>(rows.Fields()))
         if (const QString name = column->FieldName();
             name.contains(adds) && !TFieldDefsCollection::FindAggregateField(rows, name))

@@ -88,7 +88,7 @@ BEGIN
           CWN = n.SettlementKind IN (1, 2, 6, 8), CKwotaWal = v_amount,
           -- These settings are about single invoices and their corrections.
           CKwota = CASE WHEN n.rodzaj IN (1, 2, 3, 4, 50, 80, 85, 90) AND v_sales_gross THEN brutto
-                        WHEN n.rodzaj IN (5, 23) AND kurs_rozliczen <> 1 THEN IF(v_purchases_gross, brutto, netto)
+                        WHEN n.rodzaj IN (5, 7, 23, 25) AND kurs_rozliczen <> 1 THEN IF(v_purchases_gross, brutto, netto)
                         WHEN n.imports AND n.grupa = 1 AND v_imports_net THEN v_import_net
                         WHEN kurs_rozliczen = 0 THEN CKwota ELSE _Round_To(v_amount * kurs_rozliczen, 2) END,
           nierozliczony = CASE WHEN rozrachunek = 0 THEN nierozliczony WHEN ROUND(IF(CWN, CKwota, -CKwota) - CRozliczone, 2) = 0 THEN 0

@@ -18,7 +18,7 @@ CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16
 
 -- Until which day documents of the group are closed.
 CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DATA
-  RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group = 0 THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
+  RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group IN (0, 3) THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
                                             ELSE 'DataZabrOper' END) //
 
 -- Which of its days lies in the closed period, in the words of a refusal; NULL when none does. What was declared and valued stays: so the days of VAT
@@ -78,7 +78,7 @@ BEGIN
   -- Only what is asked: a row with all columns takes the server 3 ms.
   FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
                    e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
-                   e.data_vat, e.data_VAT_wg_rozlicz, e.kancelaria_kierunek,
+                   e.data_vat, e.data_VAT_wg_rozlicz, e.RV_Id, e.kancelaria_kierunek,
                    k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
@@ -114,6 +114,10 @@ BEGIN
     CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what) AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
                      CONCAT('Dokument ', IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin), ' jest już wystawiony i dostanie ',
                             IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')), '.\nCzy na pewno zmienić jego numer ?'));
+    CALL _Check_Says(n.grupa IN (0, 3) AND n.RV_Id <> 0 AND n.data_vat IS NULL AND n.data_VAT_wg_rozlicz = 0, 'Doubt',
+                     'Sprzedaż nie ma daty rozliczenia VAT i nie trafi do rejestru.\nCzy mimo to zapisać dokument?');
+    CALL _Check_Says(n.datawystaw > CURRENT_DATE + INTERVAL 2 MONTH, 'Ask',
+                     CONCAT('Dokument ma datę ', DATE_FORMAT(n.datawystaw, '%d.%m.%Y'), '.\nCzy tak ma być?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
@@ -169,7 +173,7 @@ BEGIN
   DECLARE v_found boolean;
   IF v_until IS NOT NULL THEN
     SELECT EXISTS (
-        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.StockDir <= 2 LEFT JOIN opng s ON s.GUID = n.GUID
+        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.Side < 4 LEFT JOIN opng s ON s.GUID = n.GUID
           JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
           LEFT JOIN oppo_e e ON e.GUID = p.GUID LEFT JOIN oppo o ON o.GUID = p.GUID
         WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND n.Tymczasowa = 0 AND LEAST(n.datawplywu, IFNULL(s.datawplywu, n.datawplywu)) <= v_until AND IFNULL(e.usluga, o.usluga) <= 0
@@ -270,10 +274,11 @@ BEGIN
   CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
-  SELECT CONCAT('Pozycja ', LP, IF(ilosc < 0, ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.',
-                                   ' ma ujemną wartość. Towaru nie można tak przyjąć na magazyn.')) INTO v_text
-    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND (ilosc < 0 OR v_dir = 0 AND wartnet < 0)
-      AND v_dir < 4 AND v_type = 0 AND NOT v_correction AND NOT v_returns ORDER BY LP LIMIT 1;
+  SELECT CONCAT('Pozycja ', LP, CASE WHEN v_returns THEN ' ma ujemną cenę. Minus przy zwrocie program dodaje sam.'
+                                     WHEN ilosc < 0 THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
+                                     ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END) INTO v_text
+    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND IF(v_returns, wartnet > 0, ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
+      AND v_dir < 4 AND v_type = 0 AND NOT v_correction ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;

@@ -54,12 +54,15 @@ BEGIN
   DECLARE v_now timestamp(6) DEFAULT SYSDATE(6);
   CALL _Values_Begin();
   INSERT INTO t_values
-    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, IF(k.grupa = 2 AND k.Side <> k.StockDir AND k.TypedSign = 1, -ABS(p.ilosc), p.ilosc), p.wspolplatnosc, p.kurs,
+    SELECT p.GUID, IF(p.opakowanie_zwrotne > 0, 0, p.Rodzaj_Przeliczenia), FALSE, n.Waluta > 1, 0, v.`value`, p.ilosc, p.wspolplatnosc, p.kurs,
            p.koszt_nabycia, p.WartClo, p.oplata_produktowa, p.rabat, IF(p.opakowanie_zwrotne > 0, 0, p.cenanet), p.cenabrt, p.wartnetWal, p.wartvat, p.wartbrt, p.wartnet, p.wartbrtWal,
            p.CenaNetWalzRab, p.CcenanetPL
-    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper JOIN operdoc k ON k.rodzaj = n.rodzaj LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
+    FROM oppo_e p JOIN opng_e n ON n.GUID = p.idnoper LEFT JOIN v_erp_vat v ON v.ID = p.IdnVat
     WHERE p.idnoper = p_guid AND p.guidkorpo = '' AND NOT p.`localtime` <=> p.przeliczono;
   IF ROW_COUNT() > 0 THEN
+    IF (SELECT k.grupa = 2 AND k.Side <> k.StockDir AND k.TypedSign = 1 FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid) THEN
+      UPDATE t_values SET ilosc = -ABS(ilosc), wartnetWal = -ABS(wartnetWal), wartvat = -ABS(wartvat), wartbrt = -ABS(wartbrt);
+    END IF;
     CALL _Values_Run();
     UPDATE t_values t STRAIGHT_JOIN oppo_e p FORCE INDEX (GUID) ON p.GUID = t.GUID
       SET p.ilosc = t.ilosc, p.kurs = t.kurs, p.rabat = t.rabat, p.cenanet = t.cenanet, p.CcenanetPL = t.CcenanetPL, p.CenaNetWalzRab = t.CenaNetWalzRab,

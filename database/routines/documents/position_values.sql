@@ -67,7 +67,7 @@ BEGIN
         wartbrtWal = _Round_To(cenabrt * ilosc, 2), wartbrt = _Round_To(wartbrtWal * kurs, 2)
     WHERE tryb = 3;
   UPDATE t_values
-    SET cenabrt = _Round_To(_Quotient(wartbrt, IF(ilosc > 0, kurs * ilosc, kurs)), 2),
+    SET cenabrt = _Round_To(_Quotient(wartbrt, IF(ilosc <> 0, kurs * ilosc, kurs)), 2),
         wartbrtWal = _Round_To(_Quotient(wartbrt, kurs), 2)
     WHERE tryb = 4;
   UPDATE t_values

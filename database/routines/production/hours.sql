@@ -117,10 +117,10 @@ BEGIN
         o.GPza_Narast = r.outside_piecework, o.GPzd_Narast = r.outside_day_wage;
   -- Kilograms that came in for the order and were issued to it, without those returned, beside what its technology asks for.
   UPDATE t_PodZelcOkres o STRAIGHT_JOIN (
-      SELECT zlecenieGUID, SUM(IF(rodzaj IN (12, 17), mass, 0)) AS received, SUM(IF(rodzaj IN (11, 14), -mass, 0)) AS issued
-      FROM (SELECT N.zlecenieGUID, N.rodzaj, ABS(P.ilosc) * K.kg * IF(P.domagazynu <> 0, 1, -1) AS mass
-            FROM opng N JOIN oppo P ON P.idnoper = N.GUID JOIN v_towr_kg K ON K.GUID = P.idntowr
-            WHERE N.rodzaj IN (11, 12, 14, 17) AND N.zlecenieGUID <> '' AND N.deleted = 0 AND N.Tymczasowa = 0) moved
+      SELECT zlecenieGUID, SUM(IF(bought, mass, 0)) AS received, SUM(IF(bought, 0, -mass)) AS issued
+      FROM (SELECT N.zlecenieGUID, D.Partner = 2 AS bought, ABS(P.ilosc) * K.kg * IF(P.domagazynu <> 0, 1, -1) AS mass
+            FROM opng N JOIN operdoc D ON D.rodzaj = N.rodzaj JOIN oppo P ON P.idnoper = N.GUID JOIN v_towr_kg K ON K.GUID = P.idntowr
+            WHERE (D.Partner = 2 AND D.grupa IN (1, 2) OR N.rodzaj IN (11, 14)) AND N.zlecenieGUID <> '' AND N.deleted = 0 AND N.Tymczasowa = 0) moved
       GROUP BY zlecenieGUID) d ON d.zlecenieGUID = o.PodzlecGUID
     SET o.Hut_PZ = d.received, o.Hut_RW = d.issued;
   UPDATE t_PodZelcOkres o

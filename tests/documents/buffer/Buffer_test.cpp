@@ -721,6 +721,22 @@ TEST_F(Buffer, ASupplierGivesBackHisPriceAndNoDuty)
     ExpectBooksInOrder();
 }
 
+TEST_F(Buffer, AReturnIsTakenOffWhateverOfItIsGiven)
+{
+    const QString goods = Bought("BUF-ZWROT", 9);
+    for (const auto &[mode, given] : {std::pair(1, "wartnetWal"), {4, "wartbrt"}}) {
+        TDOpngE back;
+        ASSERT_TRUE(back.NewDocument({.Kind = dkZwrot, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1}));
+        back.AddPosition(goods, 2, 10);
+        back.Positions.Set("Rodzaj_Przeliczenia", mode);
+        back.Positions.Set(given, mode == 1 ? 100 : 123);
+        back.Positions.Post();
+        ASSERT_TRUE(back.ApplyChanges());
+        ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM oppo WHERE idnoper = ?", back.Header.KeyValue()}),
+                     "ilosc=-2 wartnet=-100 wartbrt=-123 CenaNetWalzRab=50 cenabrt=61.50");
+    }
+}
+
 TEST_F(Buffer, AnInvoiceLeavesClosedStockAlone)
 {
     const QString goods = Bought("BUF-CLOSED", 9);

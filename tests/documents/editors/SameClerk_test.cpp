@@ -691,6 +691,10 @@ TEST_F(SameClerk, WhatDifferedOnceIsTheSame)
           {TStep::Type, 0, "cenabrt", "9.99"},
           {TStep::Header, 0, "wartclo", "7.77"},
           {TStep::Currency, 978}}},
+        // What comes back takes off, however its value was given.
+        {{.Kind = dkMinusWZ, .KontrGUID = Contractor("WIELBUD"), .TargetWarehouse = 1},
+         {},
+         {{TStep::Add, 0, "", "2"}, {TStep::Type, 0, "wartnetWal", "100"}}},
         // Where a position's category is its own, other goods do not bring that of the header.
         {{.Kind = dkPW, .TargetWarehouse = 1},
          {SettingOf("Wymus_przepisywanie_katcol_do_poz", false)},
@@ -805,7 +809,7 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
         receipt{.Kind = dkPZ, .KontrGUID = customer, .TargetWarehouse = 1};
     const TStep two{TStep::Add, 0, "", "2"}, another{TStep::Add, 1, "", "2"}, tooMany{TStep::Add, 0, "", "5000"},
         free{TStep::Type, 0, "cenanet", "0"}, back{TStep::Type, 0, "ilosc", "-2"},
-        lost{TStep::Type, 0, "wartnetWal", "-5"}, none{TStep::Type, 0, "ilosc", "0"},
+        lost{TStep::Type, 0, "wartnetWal", "-5"}, minus{TStep::Type, 0, "cenanet", "-5"}, none{TStep::Type, 0, "ilosc", "0"},
         early{TStep::Header, 0, "datawplywu", QDate::currentDate().addDays(-70).toString(Qt::ISODate)};
     const TSettingStep sellsForNothing = SettingOf("Akceptuj ceny zerowe dok.sprzed", true),
                        buysForNothing = SettingOf("Akceptuj ceny zerowe dok.zakupu", true),
@@ -833,6 +837,8 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
               {{{.Kind = dkMM, .SourceWarehouse = 1, .TargetWarehouse = 2}, {}, {two, free}}, ""},
               {{invoice, {}, {another, two, back}}, "Pozycja 1 ma ujemną ilość"},
               {{receipt, {}, {another, two, lost}}, "Pozycja 1 ma ujemną wartość"},
+              {{invoice, {}, {another, two, lost}}, "Rabat kwotowy wpisuje się jako usługę"},
+              {{{.Kind = dkMinusWZ, .KontrGUID = customer, .TargetWarehouse = 1}, {}, {two, minus}}, "ma ujemną cenę"},
               {{invoice, {}, {tooMany}}, "Braki lub niezgodności ilościowe towarów: towar 0"},
               {{note, {}, {two, tooMany}}, "Braki lub niezgodności ilościowe towarów: towar 0"},
               {{note, {acceptsShortages}, {tooMany}}, ""},

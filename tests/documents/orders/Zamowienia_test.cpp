@@ -84,9 +84,10 @@ TEST_F(Orders, AreWorthTheirGoodsAndNotWhatIsPaidForThemInAdvance)
     Order(dkZamowienieOdbiorcy, 3);
     const QString order = OrderObject.GetHeaderGUID();
     const auto worth = [&] {
-        return SqlWork->GetStringValue({"SELECT CONCAT_WS(' ', ROUND(n.netto), ROUND(n.brutto), (SELECT ROUND(SUM(netto)) "
-                                        "FROM zmng_vat WHERE idnNG = n.GUID)) FROM zmng n WHERE n.GUID = ?",
-                                        order});
+        return SqlWork->GetStringValue(
+            {"SELECT CONCAT_WS(' ', ROUND(n.netto), ROUND(n.brutto), (SELECT ROUND(SUM(netto)) "
+             "FROM zmng_vat WHERE idnNG = n.GUID)) FROM zmng n WHERE n.GUID = ?",
+             order});
     };
     Module.AddPosition("Zaliczka", 1, 100);
     ASSERT_TRUE(OrderObject.ApplyChanges());
@@ -300,7 +301,7 @@ TEST_F(Orders, OfProductionHaveProductsAndMaterialsWhoseEqualPositionsCanBeMerge
     Module.AddPosition(Goods, 4, 100);
     Module.Positions().Set("MagTyp", int(mtReceipt)); // this one is made
     EXPECT_TRUE(OrderObject.ApplyChanges());
-    ExpectStock(1, "zamowiono=4 zamowiono_OO=5 zarezerwowano=9");
+    ExpectStock(1, "zamowiono=4 zamowiono_OO=5 zarezerwowano=5"); // nobody can take what is still to be made
     TSaveScope save(*SqlWork->GetConnection());
     SqlWork->ExecSQL({"CALL kelt_pr_tool('AGG_ZLEC', ?, '', '', '', '')", OrderObject.GetHeaderGUID()});
     save.Commit();

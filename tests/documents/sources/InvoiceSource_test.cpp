@@ -394,6 +394,19 @@ TEST_F(InvoiceSource, CountsForItsEvent)
     EXPECT_EQ(cost() - costBefore, 120);
 }
 
+TEST_F(InvoiceSource, AForeignSupplierChargesNoVat)
+{
+    Save({dkPZ, 3, 0, 1, 4, 10});
+    TInvoiceSource source({Doc.GetHeaderGUID()});
+    TNgTransact start = source.Start();
+    start.Kind = dkNabycieUE;
+    ASSERT_TRUE(Module.NewDocument(start, &source));
+    Doc.Set("nrdokfin", "VG-1");
+    ASSERT_TRUE(Doc.ApplyChanges());
+    ExpectDocument(Doc.GetHeaderGUID(), "netto=40 vat=0 brutto=40");
+    ExpectBooksInOrder();
+}
+
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
 {
     Buy(9, 20, 40);

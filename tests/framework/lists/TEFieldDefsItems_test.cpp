@@ -67,7 +67,7 @@ TEST_F(TEFieldDefsItems, ArrangesTheColumnsOfAList)
     User.Expect([](QDialog &dialog) {
         TTestUser::Type(dialog, "cena"); // no name goes on with a space
         TTestUser::Key(dialog, Qt::Key_Space);
-        TTestUser::Press(dialog, "OK");
+        TTestUser::Key(dialog, Qt::Key_Return);
     });
     EXPECT_TRUE(EPropFieldsExecute(&Goods, own));
     EXPECT_EQ(Look(), "Symbol,Co to jest,-Cena,-GUID");

@@ -132,6 +132,31 @@ end)");
     });
 }
 
+TEST(F_DBCSQDBExecute, ADayAndAnAmountAreTypedAsEverywhere)
+{
+    TTestLogin login;
+    const QTemporaryDir folder;
+    WriteTextFile(folder.filePath("a.SQB"), R"(object SQB1: TSQB
+  SQL.Strings = (
+    'SELECT DATE(''2026-12-05'') <= :do_dnia AS day, 1200.5 = :kwota AS amount, SUM(n)'
+    'FROM (SELECT 1 AS n) t GROUP BY n WITH ROLLUP')
+  ShowParams = True
+end)");
+    TSqdbExecutorPresenter query(folder.filePath("a.SQB"));
+    TFDBCSQDBExecute window(query, false);
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        TTestUser::Type(dialog, "05.12.2026");
+        TTestUser::Key(dialog, Qt::Key_Tab);
+        TTestUser::Type(dialog, "1 200,50");
+        TTestUser::Press(dialog, "OK");
+    });
+    Use(window, [&] {
+        EXPECT_EQ(query.Rows["day"]->AsString() + query.Rows["amount"]->AsString(), "11");
+        EXPECT_FALSE(TFieldDefsCollection::FindAggregateField(query.Rows, "SUM(n)")) << "the query adds up itself";
+    });
+}
+
 TEST(F_DBCSQDBExecute, OnlyAdministratorsRunFilesOfTheirOwn)
 {
     const QTemporaryDir folder;
