@@ -119,7 +119,7 @@ TFRGridView *TFCRMHome::MakeList(const QString &storedId, TClientDataSetBrowseSh
     list->SetToolsVisible(false);
     list->GL()->SetEmptyText(emptyText);
     list->GL()->SetIndicators({});
-    connect(list->GL(), &QAbstractItemView::activated, this, &TFCRMHome::OpenCurrent);
+    connect(list->GL(), &QAbstractItemView::doubleClicked, this, &TFCRMHome::OpenCurrent);
     return list;
 }
 

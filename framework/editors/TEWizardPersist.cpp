@@ -263,8 +263,8 @@ void TEWizardPersist::reject()
         return;
     if (FCancel->isVisible() && HoldsWork(*this, true)) {
         const TModalResult answer = AskToKeepWork();
-        if (answer == mrYes && FNext->isHidden())
-            FFinish->click(); // only the last step can save it
+        if (answer == mrYes)
+            Onward()->click(); // to the step that saves it
         if (answer != mrNo)
             return;
     }
