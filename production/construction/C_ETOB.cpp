@@ -422,9 +422,21 @@ bool TShellETOB_::CanApply()
     return TShellETOBPersist_::CanApply();
 }
 
-static QStringList LinesToLookAt(const QString &caseGUID)
+QStringList LinesToLookAt(const QString &caseGUID, const QStringList &known)
 {
-    return SqlWork->GetStringValue({"SELECT pr_TOB_To_Look_At(?)", caseGUID}).split(u'\n', Qt::SkipEmptyParts);
+    QStringList lines =
+        SqlWork->GetStringValue({"SELECT pr_TOB_To_Look_At(?)", caseGUID}).split(u'\n', Qt::SkipEmptyParts);
+    lines.removeIf([&](const QString &line) { return known.contains(line); });
+    return lines;
+}
+
+void ShowLinesToLookAt(QStringList lines)
+{
+    if (constexpr int most = 15; lines.size() > most)
+        lines = lines.first(most) + QStringList{QString("i %1 innych").arg(lines.size() - most)};
+    if (!lines.isEmpty())
+        DBScreenApp->ShowWarning(
+            "Zmiana dotyczy tego, co już przygotowano do produkcji. Sprawdź operacje i karty:\n\n" + lines.join(u'\n'));
 }
 
 void TShellETOB_::ApplyRecord()
@@ -441,8 +453,7 @@ void TShellETOB_::ApplyRecord()
                                  .arg(orphan.toString()));
     RecalcAfterEdit(CaseGUID());
     SqlWork->ExecSQL("CALL _ToDo()");
-    FToLookAt = LinesToLookAt(CaseGUID());
-    FToLookAt.removeIf([&](const QString &line) { return known.contains(line); });
+    FToLookAt = LinesToLookAt(CaseGUID(), known);
 }
 
 void TShellETOB_::AfterApplyChanges()
@@ -451,12 +462,7 @@ void TShellETOB_::AfterApplyChanges()
     if (!LastApplyOK())
         return;
     Reread();
-    QStringList lines = std::exchange(FToLookAt, {});
-    if (constexpr int most = 15; lines.size() > most)
-        lines = lines.first(most) + QStringList{QString("i %1 innych").arg(lines.size() - most)};
-    if (!lines.isEmpty())
-        DBScreenApp->ShowWarning(
-            "Zmiana dotyczy tego, co już przygotowano do produkcji. Sprawdź operacje i karty:\n\n" + lines.join(u'\n'));
+    ShowLinesToLookAt(std::exchange(FToLookAt, {}));
 }
 
 void TShellETOB_::Reread()

@@ -116,3 +116,7 @@ private:
     QList<TSqlText> FKinds;
     TLocalFilterPersist FFilter;
 };
+
+/// What technologist and foreman must look at after a drawing was changed, without what was known before.
+QStringList LinesToLookAt(const QString &caseGUID, const QStringList &known = {});
+void ShowLinesToLookAt(QStringList lines);

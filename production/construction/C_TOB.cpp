@@ -1,5 +1,6 @@
 #include "C_TOB.h"
 
+#include "C_ETOB.h"
 #include "D_TOB.h"
 #include "crm/contracts/C_KontraktyZlecenia.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -292,6 +293,8 @@ bool DeleteOperations(const QString &guid, bool withChildren)
 
 static bool SetSeriesMembership(const QString &detailGUID, bool member)
 {
+    const QString caseGUID = SqlWork->GetStringValue({"SELECT Case_GUID FROM pr_tob WHERE GUID = ?", detailGUID});
+    const QStringList known = LinesToLookAt(caseGUID);
     const int result = SaveInTree({"SELECT pr_seria_Add_Detal_To_Seria(?, ?)", detailGUID, int(member)}).toInt();
     if (result != 0) {
         DBScreenApp->ShowWarning(result == -1
@@ -303,6 +306,7 @@ static bool SetSeriesMembership(const QString &detailGUID, bool member)
     TobChanged();
     DBScreenApp->ShowInfo(QString(member ? "Pomyślnie dodano detal do serii!" : "Pomyślnie usnięto detal z serii!") +
                           "\nDane teraz zostaną odświeżone.");
+    ShowLinesToLookAt(LinesToLookAt(caseGUID, known));
     return true;
 }
 
