@@ -356,6 +356,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
 BEGIN
   DECLARE v_doubts_vat boolean;
+  DECLARE v_moved text;
   IF p_what = 'PozycjeZerowe' THEN
     CALL _Buffer_Deposits(p_guid);
     CALL _Buffer_Doubts_Vat(p_guid, v_doubts_vat);
@@ -382,6 +383,11 @@ BEGIN
     CALL _Checks_Begin();
     IF (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid) THEN
       CALL _Buffer_Take_Lent(p_guid); -- its sums are worked out
+      CALL _Buffer_Counted_Since(p_guid);
+      SELECT GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')' ORDER BY towrsymb SEPARATOR ', ')
+        INTO v_moved FROM t_counted_since;
+      CALL _Check_Says(v_moved IS NOT NULL, 'Doubt', CONCAT('Podczas spisu wydano lub przyjęto towar: ', v_moved,
+                                                            '.\nStan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));
     ELSEIF p_what <> 'Stan' THEN
       CALL _Buffer_Compute(p_guid);
     END IF;

@@ -170,6 +170,15 @@ TEST_F(SumsOfStatements, EveryStatementOfAPeriodTellsTheSameSalesAndTheSameProfi
            Ask("SELECT SUM(sprzedaz - koszt) FROM v_kwoty_zdarzen WHERE zlecenieGUID = 'all'"));
 }
 
+/// Goods may go back to a supplier at another price than they cost.
+TEST_F(SumsOfStatements, TheRegisterEarnsWhatItsPositionsEarn)
+{
+    SqlWork->ExecSQL("UPDATE oppo SET wartnet = wartnet - 100 WHERE rodzaj IN (7, 17) AND zmagazynu <> 0");
+    EXPECT_EQ(Ask("SELECT SUM(" + ProfitSQL() + ") FROM opng O WHERE grupaoper IN (1, 2) AND deleted = 0"),
+              Ask("SELECT SUM(ROUND(P.zysk, 2)) FROM v_obroty P JOIN opng O ON O.GUID = P.idnoperfin AND O.deleted = 0 "
+                  "WHERE O.grupaoper IN (1, 2)"));
+}
+
 /// What was given back, corrected, counted or moved stands on the same side and with the same sign in both.
 TEST_F(SumsOfStatements, TheStockOfADayAndTheListOfPositionsAgreeOnBothSidesOfEveryKind)
 {
