@@ -206,16 +206,23 @@ BEGIN
 END //
 
 -- What a correction takes back comes with its pieces: those that were ticked, then of those that are still where the position has brought them
--- the last ones.
+-- the last ones. One that has moved on to another warehouse can't come back from here.
 CREATE OR REPLACE PROCEDURE _Correction_Take_Pieces(p_guid varchar(38))
 BEGIN
+  DECLARE v_elsewhere text;
   CREATE OR REPLACE TEMPORARY TABLE t_pieces_returned
-    SELECT c.GUID AS position, o.guid_instancji, o.areaGUID, e.GUID AS ticked,
-           c.d_ilosc < 0 AND ROW_NUMBER() OVER (PARTITION BY c.GUID ORDER BY e.GUID IS NOT NULL, o.dataoper, o.GUID) > c.j_ilosc AS returns
+    SELECT c.GUID AS position, o.guid_instancji, o.areaGUID, e.GUID AS ticked, IF(t.magazyn <> p.domagazynu, t.magazyn, 0) AS elsewhere,
+           c.d_ilosc < 0 AND ROW_NUMBER() OVER (PARTITION BY c.GUID ORDER BY e.GUID IS NOT NULL, t.magazyn = p.domagazynu, o.dataoper, o.GUID) > c.j_ilosc AS returns
     FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) STRAIGHT_JOIN oppo_instancje o FORCE INDEX (guid_oppo) ON o.guid_oppo = c.GUID_orig
-      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji
+      STRAIGHT_JOIN towrng_instancje t FORCE INDEX (GUID) ON t.GUID = o.guid_instancji STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = o.guid_oppo
       LEFT JOIN oppo_instancje_e e ON e.guid_oppo = c.GUID AND e.guid_instancji = o.guid_instancji
-    WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND (t.lastOplustGUID = o.GUID OR e.GUID IS NOT NULL);
+    WHERE c.IdnOper_corr = p_guid AND c.deleted = 0 AND (t.lastOplustGUID = o.GUID OR e.GUID IS NOT NULL OR p.domagazynu <> 0 AND t.magazyn <> 0);
+  SELECT GROUP_CONCAT('Egzemplarz "', t.kod_kreskowy, '" leży w magazynie "', m.Opis, '"' ORDER BY t.kod_kreskowy SEPARATOR '\n') INTO v_elsewhere
+    FROM t_pieces_returned r JOIN towrng_instancje t ON t.GUID = r.guid_instancji JOIN Magazyny m ON m.IdnMagazynu = r.elsewhere
+    WHERE r.returns AND r.elsewhere <> 0;
+  IF v_elsewhere IS NOT NULL THEN
+    CALL _Raise(CONCAT(v_elsewhere, '\nNie można go stąd zwrócić. Dokument nie został zapisany.'));
+  END IF;
   DELETE e FROM t_pieces_returned t STRAIGHT_JOIN oppo_instancje_e e FORCE INDEX (PRIMARY) ON e.GUID = t.ticked WHERE NOT t.returns;
   INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, areaGUID, rodzaj, idnoper, dataoper, ID_Session)
     SELECT _New_GUID(), t.position, t.guid_instancji, 1, t.areaGUID, n.rodzaj, p_guid, NOW(), IFNULL(@SYSTEM.Client.Session.GUID, '')

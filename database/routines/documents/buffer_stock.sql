@@ -77,12 +77,16 @@ BEGIN
     GROUP BY idntowr, magazyn;
 END //
 
--- Deliveries that the changes name, and the changed positions themselves: others may have issued from them.
+-- Deliveries that the changes name, and the changed positions themselves: others may have issued from them. Whoever takes more can't have what
+-- has gone back to the supplier.
 CREATE OR REPLACE PROCEDURE _Buffer_Deliveries(p_guid varchar(38))
 BEGIN
   DECLARE v_correction boolean DEFAULT (SELECT k.SubType = 1 OR n.KorektaGUID <> '' FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid);
   CREATE OR REPLACE TEMPORARY TABLE t_buffer_deliveries (PRIMARY KEY (GUID)) ENGINE = MEMORY
-    SELECT o.GUID, o.wydano AS bylo, t.difference, IFNULL(w.own, ABS(o.ilosc)) AS ilosc, o.towrsymb
+    SELECT o.GUID, o.wydano AS bylo, t.difference, o.towrsymb,
+           IFNULL(w.own, ABS(o.ilosc)) - IF(t.difference > 0 AND o.domagazynu <> 0, IFNULL((
+             SELECT SUM(v.ilosc) FROM oppo k FORCE INDEX (guidkorpo) STRAIGHT_JOIN oppo_wycena v FORCE INDEX (PRIMARY) ON v.idn = k.idn
+             WHERE k.guidkorpo = o.GUID AND v.zmagazynu = o.domagazynu), 0), 0) AS ilosc
     FROM (SELECT GUID, SUM(difference) AS difference
           FROM (SELECT GUID_dostawy AS GUID, znak * ABS(ilosc) * IF(v_correction AND kierunek = 0, -1, 1) AS difference
                   FROM t_buffer_changes WHERE GUID_dostawy <> '' AND kierunek <= 2
@@ -125,9 +129,12 @@ BEGIN
                 '\nCzy mimo to zapisać dokument?') INTO v_text
     FROM oppo_e p FORCE INDEX (idnoper) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.CenaNetWalzRab = p.zm_cena AND z.CenaNetWalzRab <> p.zm_cena;
   CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', v_text);
-  SET v_text = (SELECT CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(bylo + difference),
-                              ', Ilość: ', _Quantity_Text(ilosc), ' \nTowar: ', towrsymb, ' ')
-                FROM t_buffer_deliveries d WHERE bylo + difference NOT BETWEEN 0 AND ilosc
+  SET v_text = (SELECT IF(d.difference > 0 AND o.domagazynu <> 0,
+                          CONCAT('Z dostawy ', _Delivery_Number(d.GUID), ' zostało ', _Quantity_Text(GREATEST(d.ilosc - d.bylo, 0)),
+                                 ', a ten dokument wydaje z niej ', _Quantity_Text(d.difference), '.\nTowar: ', d.towrsymb),
+                          CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(d.bylo + d.difference),
+                                 ', Ilość: ', _Quantity_Text(d.ilosc), ' \nTowar: ', d.towrsymb, ' '))
+                FROM t_buffer_deliveries d JOIN oppo o ON o.GUID = d.GUID WHERE d.bylo + d.difference NOT BETWEEN 0 AND d.ilosc
                   AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.dostawa = d.GUID) LIMIT 1);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text); -- unless it is told as a shortage, which can be mended
 END //
@@ -269,7 +276,8 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
     WHEN 'OP.Check.`oppo_e`.Probuj.naprawic' THEN CALL _Buffer_Repair(p_doc_guid);
     WHEN 'OP.delta.Check.SELECT.Braki' THEN
       SELECT NOT _Company_Number('OPNGINFOPATH', 'Akceptuj niedobor', 0) OR EXISTS (SELECT 1 FROM t_braki d WHERE d.dostawa <> '') AS Blokuj, LP, towrsymb, towrnazwa,
-             (SELECT m.Opis FROM Magazyny m WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
+             (SELECT CONCAT(m.Opis, IF(dostawa = '', '', CONCAT(', z dostawy ', _Delivery_Number(dostawa)))) FROM Magazyny m
+              WHERE m.IdnMagazynu = t_braki.magazyn) AS magazyn, ilosc_przed, roznica,
              ilosc_przed + roznica AS ilosc_po, rezerwacje FROM t_braki ORDER BY LP;
     WHEN 'OP.delta.Check.SELECT.Operacje' THEN SELECT * FROM t_braki_operacje ORDER BY LP, GUID, znak;
     WHEN 'OP.delta.Check.SELECT.Towary' THEN
@@ -281,6 +289,9 @@ CREATE OR REPLACE PROCEDURE oper_Delta_Tools(p_action varchar(100), p_doc_guid v
         FROM t_braki_na_dzien;
     ELSE CALL _Raise_Unknown_Action('oper_Delta_Tools', p_action);
   END CASE //
+
+CREATE OR REPLACE FUNCTION _Delivery_Number(p_position varchar(38)) RETURNS varchar(255) READS SQL DATA
+  RETURN (SELECT IF(n.nrdokmag = '', n.nrdokfin, n.nrdokmag) FROM oppo p JOIN opng n ON n.GUID = p.idnoper WHERE p.GUID = p_position) //
 
 CREATE OR REPLACE FUNCTION _Quantity_Text(p_quantity decimal(18,6)) RETURNS varchar(40) DETERMINISTIC NO SQL
   RETURN REPLACE(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM p_quantity)), '.', ',') //

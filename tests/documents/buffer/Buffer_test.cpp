@@ -911,6 +911,44 @@ TEST_F(Buffer, APieceIsSoldOnceAndComesBackWithItsPosition)
     ExpectBooksInOrder();
 }
 
+TEST_F(Buffer, APieceThatLiesElsewhereDoesNotGoBackToItsSupplier)
+{
+    const QString goods = NewGoods("BUF-SZT2"), receipt = NewGUIDString();
+    const QStringList pieces = MakePieces(goods, 2, receipt, dkPZ, Contractor("STAHLWALD"));
+    MakePieces(goods, 1, NewGUIDString()); // so that there are enough
+    TDOpngE transfer, correction;
+    ASSERT_TRUE(Begin(transfer, dkMM, 201, 1));
+    transfer.AddPosition(goods, 1);
+    SqlWork->ExecSQL(
+        {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
+         NewGUIDString(), transfer.Positions.KeyValue(), pieces[1], transfer.Header.KeyValue()});
+    transfer.Header.ApplyBuffer();
+    transfer.Close();
+
+    TCorrectionSource source(receipt);
+    ASSERT_TRUE(correction.NewDocument(source.Start(), &source));
+    const auto leave = [&](int quantity) {
+        correction.Corrections.Set("j_ilosc", quantity);
+        correction.Corrections.Post();
+    };
+    leave(0);
+    try {
+        correction.Header.ApplyBuffer();
+        ADD_FAILURE() << "it lies in one warehouse and has gone back at once";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains("leży w magazynie")) << error.what();
+    }
+    leave(1);
+    correction.Header.ApplyBuffer();
+    correction.Close();
+    const auto where = [](const QString &piece) {
+        return SqlWork->GetIntegerValue({"SELECT magazyn FROM towrng_instancje WHERE GUID = ?", piece});
+    };
+    EXPECT_EQ(where(pieces[0]), 0);
+    EXPECT_EQ(where(pieces[1]), 1);
+    ExpectBooksInOrder();
+}
+
 TEST_F(Buffer, DepositsAreChargedWithTheGoods)
 {
     const QString gas = Bought("BUF-GAZ", 10, "30"), bottle = NewGoods("BUF-BUTLA");

@@ -83,6 +83,28 @@ TEST_F(OperDelta, RefusesTheLastPieceToTheSecondWhoSaves)
     ExpectBooksInOrder();
 }
 
+TEST_F(OperDelta, IssuesNoPieceOfANamedDeliveryTwice)
+{
+    const QString delivery = Buy(5, 10, 5);
+    Save({dkKorektaZakupu, 4, 1, 0, -5, 5, {{"guidkorpo", delivery}}});
+    Buy(3, 20, 7);
+    TDSprzedaz first;
+    ASSERT_TRUE(first.NewDocument({.Kind = dkWZ, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}));
+    first.AddPosition(Goods, 5, 100);
+    first.Positions().Set("GUID_dostawy", delivery);
+    Begin({dkWZ, 0, 1, 0, 5, 100, {{"GUID_dostawy", delivery}}});
+    ASSERT_TRUE(first.GetDocObject().ApplyChanges());
+    try {
+        Doc.ApplyChanges();
+        ADD_FAILURE() << "ten pieces are traced to the five that were left";
+    } catch (const EError &error) {
+        EXPECT_TRUE(error.Message().contains("zostało 0")) << error.what();
+    }
+    ExpectStock(1, "ilosc=20");
+    EXPECT_FALSE(SaveAnswering({{ShortageLabel, "Nie - sam(a) poprawię błędne pozycje"}}));
+    ExpectBooksInOrder();
+}
+
 TEST_F(OperDelta, KeepsWhatIsIssuedFromADeliveryWithinIt)
 {
     const QString delivery = Buy(5, 3, 5);
