@@ -176,8 +176,10 @@ BEGIN
         SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.Side < 4 LEFT JOIN opng s ON s.GUID = n.GUID
           JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
           LEFT JOIN oppo_e e ON e.GUID = p.GUID LEFT JOIN oppo o ON o.GUID = p.GUID
-        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND n.Tymczasowa = 0 AND LEAST(n.datawplywu, IFNULL(s.datawplywu, n.datawplywu)) <= v_until AND IFNULL(e.usluga, o.usluga) <= 0
-          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu) <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu)) INTO v_found;
+        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND (n.Tymczasowa = 0 AND n.datawplywu <= v_until OR s.Tymczasowa = 0 AND s.datawplywu <= v_until)
+          AND IFNULL(e.usluga, o.usluga) <= 0
+          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu, n.zmagazynu, n.domagazynu, n.Tymczasowa)
+                  <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu, s.zmagazynu, s.domagazynu, s.Tymczasowa)) INTO v_found;
     CALL _Check_Says(v_found, IF(_Holds_Right('opng|EditPoCzasie'), '', 'Stop'),
                      CONCAT('Magazyn jest zamknięty do ', v_until, ', a ten dokument zmienia jego stan z tego okresu.'));
   END IF;
@@ -223,6 +225,31 @@ BEGIN
     CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
       IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
   END IF;
+END //
+
+-- Nobody gives back more than he got, by whichever documents. What he got before the company had this program is not known here, so it is only asked.
+-- An invoice may be in the name of the one who pays.
+CREATE OR REPLACE PROCEDURE _Check_Taken_Back(p_guid varchar(38))
+BEGIN
+  DECLARE v_sells boolean;
+  DECLARE v_text text;
+  SELECT MAX(sells), GROUP_CONCAT(towrsymb, IF(sells, ', kupił ', ', dostarczył '), _Quantity_Text(got), IF(sells, ', oddał już ', ', oddano mu już '), _Quantity_Text(back)
+                                  ORDER BY towrsymb SEPARATOR '; ') INTO v_sells, v_text
+    FROM (SELECT t.towrsymb, t.sells, t.takes, IFNULL(SUM(IF(d.GUID <> p_guid, GREATEST(o.znak * o.ilosc, 0), 0)), 0) AS got,
+                 IFNULL(SUM(IF(d.GUID <> p_guid, -LEAST(o.znak * o.ilosc, 0), 0)), 0) AS back, IFNULL(SUM(IF(d.GUID = p_guid, -o.znak * o.ilosc, 0)), 0) AS took
+          FROM (SELECT p.idntowr, MIN(p.towrsymb) AS towrsymb, -SUM(p.ilosc) AS takes, k.Partner = 1 AS sells, k.Partner, k.Side, n.KontrGUID, n.platnikGUID
+                FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Partner <> 0 AND k.Side IN (0, 2)
+                  JOIN (SELECT idntowr, towrsymb, ilosc FROM oppo_e WHERE idnoper = p_guid AND guidkorpo = ''
+                        UNION ALL SELECT b_idnTowr, b_towrsymb, d_ilosc FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0) p
+                  JOIN TowrNg g ON g.GUID = p.idntowr AND g.usluga <= 0
+                WHERE n.GUID = p_guid AND n.Tymczasowa = 0 AND n.RokKorekty = 0 -- archived sales are not looked through
+                GROUP BY p.idntowr HAVING takes > 0) t
+            LEFT JOIN (v_obroty o JOIN opng d ON d.GUID = o.idnoper AND d.deleted = 0)
+              ON o.idntowr = t.idntowr AND o.Partner = t.Partner AND o.Side = t.Side AND (d.KontrGUID IN (t.KontrGUID, t.platnikGUID) OR d.platnikGUID IN (t.KontrGUID, t.platnikGUID))
+          GROUP BY t.idntowr) goods
+    WHERE takes > took AND back + takes > got;
+  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT(IF(v_sells, 'Klient oddaje w ten sposób więcej, niż kupił: ', 'Dostawca dostaje w ten sposób z powrotem więcej, niż dostarczył: '),
+                                                       v_text, '.\nCzy mimo to zapisać dokument?'));
 END //
 
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
@@ -308,6 +335,7 @@ BEGIN
       AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
   CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));
   CALL _Check_Correction(p_guid);
+  CALL _Check_Taken_Back(p_guid);
 END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()

@@ -243,25 +243,26 @@ TEST_F(InvoiceSource, OfReturnsAloneIsACorrection)
     Save({dkZwrot, 1, 0, 1, 1});
     const QString back = Doc.GetHeaderGUID();
     ExpectStock(1, "ilosc=18");
-    const auto refuse = [&](int left) {
+    const auto refuse = [&](int left, const QString &text) {
         TCorrectionSource correction(sold);
         ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
         Doc.Changes()->Set("ilosc", left);
         Doc.Changes()->Post();
         Doc.Interactive = true;
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "Ten towar klient już zwrócił"));
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text));
             TTestUser::Key(dialog, Qt::Key_Return);
         });
         EXPECT_FALSE(Doc.ApplyChanges());
         Doc.Interactive = false;
     };
-    refuse(2);
+    refuse(2, "Ten towar klient już zwrócił");
     ASSERT_TRUE(Begin(Module, {back}));
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "rodzaj=105 netto=-100 CKwota=-123");
     ExpectStock(1, "ilosc=18");
-    refuse(0); // with the one that came back it would be 4 of 3
+    refuse(0, "więcej, niż kupił: " + SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", Goods}) +
+                  ", kupił 3, oddał już 1.");
     ExpectBooksInOrder();
 }
 
