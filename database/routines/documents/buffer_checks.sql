@@ -155,14 +155,21 @@ BEGIN
   DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
   DECLARE v_closed text;
   DECLARE v_done varchar(64);
-  SELECT GROUP_CONCAT(IF(n.datawplywu <= v_until, CONCAT('\n', n.nrdokmag, ' z ', n.datawplywu, ', ', o.towrsymb, ': ', _Quantity_Text(ABS(o.ilosc)),
-                                                         IF(p_buys, CONCAT(' po ', _Price_Text(o.CenaNetWalzRab)), '')), NULL) ORDER BY n.idn, o.LP SEPARATOR ''),
-         MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
-    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
-    WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0));
+  DECLARE v_at_rate, v_at_price boolean;
+  SELECT GROUP_CONCAT(IF(closed, CONCAT('\n', nrdokmag, ' z ', datawplywu, ', ', towrsymb, ': ', _Quantity_Text(ABS(ilosc)),
+                                        IF(p_buys, CONCAT(' po ', _Price_Text(CenaNetWalzRab)), ''),
+                                        IF(at_rate, CONCAT(' po kursie ', _Price_Text(kurs), ', na fakturze ', _Price_Text(new_rate), ': różnica ',
+                                                           _Amount_Text(new_value - wartnet), ' PLN'), '')), NULL) ORDER BY idn, LP SEPARATOR ''),
+         MAX(closed AND at_rate), MAX(closed AND NOT at_rate), MIN(IF(done, nrdokmag, NULL)) INTO v_closed, v_at_rate, v_at_price, v_done
+    FROM (SELECT n.idn, n.nrdokmag, n.datawplywu, IFNULL(n.datawplywu <= v_until, FALSE) AS closed, IFNULL(s.ParamExtra LIKE '%NoEdit%', FALSE) AS done,
+                 o.LP, o.towrsymb, o.ilosc, o.CenaNetWalzRab, o.wartnet, o.kurs, e.wartnet AS new_value, e.kurs AS new_rate,
+                 p_buys AND (o.idntowr, o.ilosc, o.wartnetWal) <=> (e.idntowr, e.ilosc, e.wartnetWal) AND o.kurs <> e.kurs AS at_rate
+          FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
+            LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
+          WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0))) changed;
   CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'), CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may), IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
-                   IF(p_buys, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
+                   IF(v_at_rate, '\nFakturę zapisuje się po kursie dostawy, a kwoty po kursie faktury wpisuje się w tabelce VAT.', ''),
+                   IF(p_buys AND v_at_price, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 

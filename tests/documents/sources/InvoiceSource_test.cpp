@@ -5,6 +5,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
 
 namespace {
 
@@ -438,6 +439,47 @@ TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
     expectRefusal();
     Doc.Positions.Set("cenanet", 10);
     EXPECT_TRUE(Doc.ApplyChanges());
+}
+
+/// 100 for 4 EUR each, whose rate was another one on the day of the invoice.
+TEST_F(InvoiceSource, TheRateFollowsItsDayButNotIntoAClosedMonth)
+{
+    const QDate today = QDate::currentDate(), before = today.addDays(-14);
+    SqlWork->ExecSQL({"UPDATE kursy SET kurs = IF(data < ?, 4, 4.25) WHERE idnwaluty = 978", before});
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkPZ,
+                                    .KontrGUID = Contractor("STAHLWALD"),
+                                    .Currency = 978,
+                                    .TargetWarehouse = 1,
+                                    .Date = today.addDays(-3)}));
+    Module.AddPosition(Goods, 100, 4);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString delivery = Doc.GetHeaderGUID();
+    ExpectStock(1, "ilosc=100 wartosc=1700");
+
+    TInvoiceSource source({delivery});
+    ASSERT_TRUE(Module.NewDocument(source.Start(dkNabycieUE), &source));
+    Doc.Set("nrdokfin", "VG-2");
+    ExpectValues(*Doc.GetDataSet(), "kurs=4.25 netto=1700");
+    Doc.Set("datawystaw", before);
+    ExpectValues(*Doc.GetDataSet(), "kurs=4 kurs_rozliczen=4 nettoWal=400 netto=1600");
+    {
+        const QDate open = OPNGInfo.DataZabrOper();
+        const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+        OPNGInfo.DataZabrOper.Set(today.addDays(-1));
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(
+                dialog, "100 po 4,00 po kursie 4,25, na fakturze 4,00: różnica -100,00 PLN\nFakturę zapisuje się"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+        // As it says there.
+        Doc.Set("kurs", TDecimal::FromUnits(425, 2));
+        PutValue(*Doc.VatTable.GetDataSet(), "Netto", 1600);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectDocument(Doc.GetHeaderGUID(), "netto=1600 nettoWal=400 vat=0 CKwotaWal=400");
+        ExpectStock(1, "wartosc=1700");
+    }
+    ExpectBooksInOrder();
 }
 
 TEST_F(InvoiceSource, LeavesAClosedNoteAsItIsAndACancelledOneOut)
