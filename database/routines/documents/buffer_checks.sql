@@ -262,7 +262,7 @@ END //
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_partner, v_dir, v_type, v_counted int;
-  DECLARE v_correction, v_returns, v_free, v_found boolean;
+  DECLARE v_correction, v_returns, v_free, v_costs, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
   DECLARE v_text text;
@@ -294,6 +294,11 @@ BEGIN
       JOIN kontrah k ON k.GUID = d.KontrGUID AND k.NIP <> ''
     WHERE n.GUID = p_guid AND n.FVRUdoWZ <> 0 AND n.KontrGUID NOT IN (d.KontrGUID, d.platnikGUID);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+  -- What it cost to bring the goods reaches their value from the document that has brought them.
+  SELECT n.FVRUdoWZ <> 0 AND _Spreads_Costs(v_kind) AND (n.wartclo NOT IN (0, IFNULL(s.wartclo, 0))
+         OR n.koszt_nabycia NOT IN (0, IFNULL(s.koszt_nabycia, 0)) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia', 1))
+    INTO v_costs FROM opng_e n LEFT JOIN opng s ON s.GUID = n.GUID WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_costs, 'Stop', 'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego:\nstamtąd trafią do wartości towaru.');
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;

@@ -82,6 +82,58 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectBooksInOrder();
 }
 
+TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceForIt)
+{
+    const struct
+    {
+        const char *Supplier;
+        int Currency, Rate, Invoice;
+        const char *Paper, *Stock, *Dearer, *Returned;
+    } cases[]{{"HALMET", 0, 1, dkFakturaZakupu, "netto=50 vat=11.50 CKwota=61.50", "wartosc=100", "wartosc=110",
+               "netto=-30 vat=-6.90 CKwota=-36.90"},
+              {"STAHLWALD", 978, 4, dkImport, "netto=200 vat=0 CKwota=200", "wartosc=250", "wartosc=290",
+               "netto=-120 vat=0 CKwota=-120"}};
+    for (const auto &row : cases) {
+        SCOPED_TRACE(row.Supplier);
+        const QString goods = NewGoods(QString("CLO-") + row.Supplier);
+        const auto expectStock = [&](const char *values) {
+            ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM TowrPo WHERE idntowr = ?", goods}), values);
+        };
+        ASSERT_TRUE(Module.NewDocument({.Kind = dkPZ,
+                                        .KontrGUID = Contractor(row.Supplier),
+                                        .Currency = row.Currency,
+                                        .Rate = row.Rate,
+                                        .TargetWarehouse = 1}));
+        Module.AddPosition(goods, 10, 5);
+        Doc.Set("koszt_nabycia", 20);
+        Doc.Set("wartclo", 30);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        TInvoiceSource source({Doc.GetHeaderGUID()});
+        ASSERT_TRUE(Module.NewDocument(source.Start(row.Invoice), &source));
+        ExpectValues(*Doc.GetDataSet(), QString(row.Paper).section(' ', 0, 1));
+        Doc.Set("koszt_nabycia", 10);
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "wpisz na dokumencie PZ"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges()) << "it would never reach the stock";
+        Doc.Set("koszt_nabycia", 0);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectDocument(Doc.GetHeaderGUID(), row.Paper);
+        expectStock(row.Stock);
+        Doc.Positions.Set("cenanet", 6);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        expectStock(row.Dearer);
+        TCorrectionSource correction(Doc.GetHeaderGUID());
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("ilosc", 5);
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectDocument(Doc.GetHeaderGUID(), row.Returned);
+    }
+    ExpectBooksInOrder();
+}
+
 /// Two warehouses with the goods at other prices. The invoice stands in the first.
 TEST_F(InvoiceSource, GoodsComeBackToTheWarehouseThatTheyLeft)
 {
