@@ -16,6 +16,7 @@ struct TFigure
     const char *Name;
     double Goal;
     TBench::TMeasure Ours, Reference;
+    const char *File;
 };
 
 std::vector<TFigure> &Figures()
@@ -46,9 +47,9 @@ bool Measure(const TFigure &figure)
 }
 } // namespace
 
-TBench::TBench(const char *name, double goal, TMeasure ours, TMeasure reference)
+TBench::TBench(const char *name, double goal, TMeasure ours, TMeasure reference, const char *file)
 {
-    Figures().push_back({name, goal, std::move(ours), std::move(reference)});
+    Figures().push_back({name, goal, std::move(ours), std::move(reference), file});
 }
 
 double Milliseconds(const std::function<void()> &work)
@@ -78,7 +79,7 @@ TConnectionParams SmallBenchParams()
     return params;
 }
 
-/// Measures everything, or with a word the figures that have it in their names.
+/// Measures everything, or with a word the figures that have it in their names or files.
 int main(int argc, char **argv)
 {
     TApplication application(argc, argv);
@@ -86,7 +87,7 @@ int main(int argc, char **argv)
     std::puts("name\tours\treference\tratio\tgoal");
     int missed = 0;
     for (const TFigure &figure : Figures()) {
-        if (std::string_view(figure.Name).find(word) != std::string_view::npos)
+        if ((std::string(figure.Name) + '\n' + figure.File).find(word) != std::string::npos)
             missed += !Measure(figure);
     }
     return missed ? 1 : 0;

@@ -17,7 +17,7 @@ public:
     using TMeasure = std::function<double()>;
 
     /// Ours may be at most "goal" times the reference.
-    TBench(const char *name, double goal, TMeasure ours, TMeasure reference);
+    TBench(const char *name, double goal, TMeasure ours, TMeasure reference, const char *file = __builtin_FILE());
 };
 
 double Milliseconds(const std::function<void()> &work);

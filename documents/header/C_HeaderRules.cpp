@@ -44,11 +44,11 @@ void THeaderRules::DueDateFollows()
     FHeader.Set("dataplatnosci", issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt()));
 }
 
-/// Only a published one: what was typed, taken over from another document or paid at already stays.
+/// Only a published one: what was typed, corrected or paid at already stays.
 void THeaderRules::RateFollowsDay()
 {
     TDataSet &header = *FHeader.GetDataSet();
-    if (IsCorrectionDocument(header) || header["fvrudowz"]->AsInteger() != 0 || header["CRozliczone"]->AsDecimal() != 0)
+    if (IsCorrectionDocument(header) || header["CRozliczone"]->AsDecimal() != 0)
         return;
     if (!header["tabela_kursow"]->AsString().isEmpty())
         TakePublishedRate(header);

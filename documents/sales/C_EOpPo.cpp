@@ -7,6 +7,7 @@
 #include "documents/engine/C_NgPo.h"
 #include "documents/engine/C_PozycjeRules.h"
 #include "documents/values/C_PositionRules.h"
+#include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
@@ -186,6 +187,20 @@ TSqlText TShlEOpPo::UnsentToBuffer() const
 // Positions of warehouse documents on an invoice. Each is one row of theirs: it keeps its goods and its moves, and says
 // whose it is. Whoever was first has it, as a save compares what it changes.
 
+/// What each position of delivery notes bears of their duty. Those counted from net have it in their value alone.
+static QHash<QString, TDecimal> DutyOfNotes(const QStringList &documents)
+{
+    QHash<QString, TDecimal> duties;
+    const auto rows = SqlWork->OpenQuery(
+        {"SELECT P.GUID, _Costs_Within(P.idnoper, P.Rodzaj_Przeliczenia, P.wartnet, P.wartnetWal, P.kurs, "
+         "P.koszt_nabycia, P.WartClo) - P.koszt_nabycia AS clo FROM opng N JOIN oppo P ON P.idnoper = N.GUID WHERE "
+         "N.GUID IN (?) AND N.wartclo <> 0",
+         QVariantList(documents.begin(), documents.end())});
+    for (; !rows->Eof(); rows->Next())
+        duties[(*rows)["GUID"]->AsString()] = (*rows)["clo"]->AsDecimal();
+    return duties;
+}
+
 void TShlEOpPo::AttachDocuments(const QStringList &documents)
 {
     if (documents.isEmpty())
@@ -197,11 +212,15 @@ void TShlEOpPo::AttachDocuments(const QStringList &documents)
     rows.AppendRows(AddSQLWhere(DefaultSQL, {"O.idnoper IN (?) AND O.idnWZ = ''",
                                              QVariantList(documents.begin(), documents.end())}),
                     "GUID");
+    const QHash<QString, TDecimal> duties = Kind().Buys() ? DutyOfNotes(documents) : QHash<QString, TDecimal>();
     ForEachPosition([&] {
         if (!FieldByName("IdnWZ")->AsString().isEmpty() || !documents.contains(FieldByName("idnoper")->AsString()))
             return;
         Set("IdnWZ", Header.GetHeaderGUID());
         Set("idnoperfin", Header.GetHeaderGUID());
+        // It stays in the value of the goods, also when their price changes.
+        if (const auto duty = duties.constFind(FieldByName("GUID")->AsString()); duty != duties.cend())
+            PutAmount(rows, "WartClo", *duty);
         if (Header.Kind().IsImport())
             AdjustPositionVat(*Header.GetDataSet(), rows); // a foreign supplier charges none
     });

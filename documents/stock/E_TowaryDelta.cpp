@@ -89,7 +89,11 @@ class TETowaryDelta : public TFormDialog
 public:
     TETowaryDelta(TDataSet &operations, TClientDataSet &goods, bool mayAccept) : TFormDialog(ShortagesCaption)
     {
-        ReadEachRow(operations, [&] { Add(operations); });
+        bool canMend = false;
+        ReadEachRow(operations, [&] {
+            Add(operations);
+            canMend = canMend || operations["reakcja"]->AsInteger() != 0;
+        });
         FRows.First();
         SetForm(
             Form{Grid(&FSource, {Field("LP"), Field("SymbolTowaru"), Field("AtomDescr"), Field("ErrIlosc"),
@@ -102,13 +106,18 @@ public:
                            Shown("CurrIlosc", "Ilość w mag.:"), Shown("CurrDostepne", "Dostępne:"),
                            Shown("CurrReserve", "Rezerwacja:")}},
                  Text(mayAccept ? "Czy zapisać dokument mimo niedoboru?"
-                                : "Z takim niedoborem dokumentu nie można zapisać. Czy poprawić te pozycje tak, jak "
-                                  "mówi kolumna \"Co się stanie\"?")},
+                      : canMend ? "Z takim niedoborem dokumentu nie można zapisać. Czy poprawić te pozycje tak, jak "
+                                  "mówi kolumna \"Co się stanie\"?"
+                                : "Z takim niedoborem dokumentu nie można zapisać. Popraw te pozycje.")},
             ValuesOf(&FSource));
         View()->setMinimumWidth(std::min(1080, screen()->availableSize().width() * 85 / 100));
         AddSideButton("Stany magazynowe...", [&goods] { ShowStockRows("Stany magazynowe", goods); });
-        AddButton(mayAccept ? "Akceptuj" : "&Tak", mrOk);
-        AddButton(mayAccept ? "Nie akceptuję niedoboru" : "&Nie - sam(a) poprawię błędne pozycje", mrCancel);
+        if (mayAccept || canMend)
+            AddButton(mayAccept ? "Akceptuj" : "&Tak", mrOk);
+        AddButton(mayAccept ? "Nie akceptuję niedoboru"
+                  : canMend ? "&Nie - sam(a) poprawię błędne pozycje"
+                            : "OK",
+                  mrCancel);
     }
 
 private:

@@ -44,7 +44,9 @@ public:
         : FRows(rows), FIdnVat(rows["idnvat" + suffix]), FNet(rows["wartnet" + suffix]),
           FGross(rows["wartbrt" + suffix]), FNetInCurrency(rows["wartnetWal" + suffix]),
           FGrossInCurrency(rows.FindField("wartbrtWal" + suffix)),
-          FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)), FCost(rows.FindField("koszt_nabycia" + suffix))
+          FMode(rows.FindField("Rodzaj_Przeliczenia" + suffix)), FCost(rows.FindField("koszt_nabycia" + suffix)),
+          FDuty(rows.FindField("WartClo" + suffix)), FDocument(rows.FindField("idnoper")),
+          FInvoice(rows.FindField("idnoperfin"))
     {
     }
 
@@ -52,10 +54,11 @@ public:
     {
         return field ? ToDecimal(FRows.ValueAt(row, field)).value_or(0) : 0;
     }
-    /// What it cost to bring the goods raises their value, but is not on the supplier's paper.
+    /// What it cost to bring the goods raises their value, but is not on the supplier's paper. Nor is the duty that was
+    /// paid for a delivery note.
     TVatLine Line(int row, int sign) const
     {
-        const TDecimal cost = Amount(row, FCost);
+        const TDecimal cost = Amount(row, FCost) + (IsOfNote(row) ? Amount(row, FDuty) : 0);
         return {FRows.ValueAt(row, FIdnVat).toInt(),
                 sign * (Amount(row, FNet) - cost),
                 sign * (Amount(row, FGross) - cost),
@@ -65,9 +68,15 @@ public:
     }
 
 private:
+    bool IsOfNote(int row) const
+    {
+        const QString invoice = FInvoice && FDocument ? FRows.ValueAt(row, FInvoice).toString() : QString();
+        return !invoice.isEmpty() && invoice != FRows.ValueAt(row, FDocument).toString();
+    }
+
     const TDataSet &FRows;
-    const TField *const FIdnVat, *const FNet, *const FGross, *const FNetInCurrency, *const FGrossInCurrency,
-                                                                                        *const FMode, *const FCost;
+    const TField *const FIdnVat, *const FNet, *const FGross, *const FNetInCurrency, *const FGrossInCurrency;
+    const TField *const FMode, *const FCost, *const FDuty, *const FDocument, *const FInvoice;
 };
 
 } // namespace

@@ -155,14 +155,21 @@ BEGIN
   DECLARE v_may boolean DEFAULT _Holds_Right('opng|EditPoCzasie');
   DECLARE v_closed text;
   DECLARE v_done varchar(64);
-  SELECT GROUP_CONCAT(IF(n.datawplywu <= v_until, CONCAT('\n', n.nrdokmag, ' z ', n.datawplywu, ', ', o.towrsymb, ': ', _Quantity_Text(ABS(o.ilosc)),
-                                                         IF(p_buys, CONCAT(' po ', _Price_Text(o.CenaNetWalzRab)), '')), NULL) ORDER BY n.idn, o.LP SEPARATOR ''),
-         MIN(IF(s.ParamExtra LIKE '%NoEdit%', n.nrdokmag, NULL)) INTO v_closed, v_done
-    FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
-    WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0));
+  DECLARE v_at_rate, v_at_price boolean;
+  SELECT GROUP_CONCAT(IF(closed, CONCAT('\n', nrdokmag, ' z ', datawplywu, ', ', towrsymb, ': ', _Quantity_Text(ABS(ilosc)),
+                                        IF(p_buys, CONCAT(' po ', _Price_Text(CenaNetWalzRab)), ''),
+                                        IF(at_rate, CONCAT(' po kursie ', _Price_Text(kurs), ', na fakturze ', _Price_Text(new_rate), ': różnica ',
+                                                           _Amount_Text(new_value - wartnet), ' PLN'), '')), NULL) ORDER BY idn, LP SEPARATOR ''),
+         MAX(closed AND at_rate), MAX(closed AND NOT at_rate), MIN(IF(done, nrdokmag, NULL)) INTO v_closed, v_at_rate, v_at_price, v_done
+    FROM (SELECT n.idn, n.nrdokmag, n.datawplywu, IFNULL(n.datawplywu <= v_until, FALSE) AS closed, IFNULL(s.ParamExtra LIKE '%NoEdit%', FALSE) AS done,
+                 o.LP, o.towrsymb, o.ilosc, o.CenaNetWalzRab, o.wartnet, o.kurs, e.wartnet AS new_value, e.kurs AS new_rate,
+                 p_buys AND (o.idntowr, o.ilosc, o.wartnetWal) <=> (e.idntowr, e.ilosc, e.wartnetWal) AND o.kurs <> e.kurs AS at_rate
+          FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
+            LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
+          WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0))) changed;
   CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'), CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may), IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
-                   IF(p_buys, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
+                   IF(v_at_rate, '\nFakturę zapisuje się po kursie dostawy, a kwoty po kursie faktury wpisuje się w tabelce VAT.', ''),
+                   IF(p_buys AND v_at_price, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
   CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
@@ -176,8 +183,10 @@ BEGIN
         SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.Side < 4 LEFT JOIN opng s ON s.GUID = n.GUID
           JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
           LEFT JOIN oppo_e e ON e.GUID = p.GUID LEFT JOIN oppo o ON o.GUID = p.GUID
-        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND n.Tymczasowa = 0 AND LEAST(n.datawplywu, IFNULL(s.datawplywu, n.datawplywu)) <= v_until AND IFNULL(e.usluga, o.usluga) <= 0
-          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu) <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu)) INTO v_found;
+        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND (n.Tymczasowa = 0 AND n.datawplywu <= v_until OR s.Tymczasowa = 0 AND s.datawplywu <= v_until)
+          AND IFNULL(e.usluga, o.usluga) <= 0
+          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu, n.zmagazynu, n.domagazynu, n.Tymczasowa)
+                  <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu, s.zmagazynu, s.domagazynu, s.Tymczasowa)) INTO v_found;
     CALL _Check_Says(v_found, IF(_Holds_Right('opng|EditPoCzasie'), '', 'Stop'),
                      CONCAT('Magazyn jest zamknięty do ', v_until, ', a ten dokument zmienia jego stan z tego okresu.'));
   END IF;
@@ -225,10 +234,35 @@ BEGIN
   END IF;
 END //
 
+-- Nobody gives back more than he got, by whichever documents. What he got before the company had this program is not known here, so it is only asked.
+-- An invoice may be in the name of the one who pays.
+CREATE OR REPLACE PROCEDURE _Check_Taken_Back(p_guid varchar(38))
+BEGIN
+  DECLARE v_sells boolean;
+  DECLARE v_text text;
+  SELECT MAX(sells), GROUP_CONCAT(towrsymb, IF(sells, ', kupił ', ', dostarczył '), _Quantity_Text(got), IF(sells, ', oddał już ', ', oddano mu już '), _Quantity_Text(back)
+                                  ORDER BY towrsymb SEPARATOR '; ') INTO v_sells, v_text
+    FROM (SELECT t.towrsymb, t.sells, t.takes, IFNULL(SUM(IF(d.GUID <> p_guid, GREATEST(o.znak * o.ilosc, 0), 0)), 0) AS got,
+                 IFNULL(SUM(IF(d.GUID <> p_guid, -LEAST(o.znak * o.ilosc, 0), 0)), 0) AS back, IFNULL(SUM(IF(d.GUID = p_guid, -o.znak * o.ilosc, 0)), 0) AS took
+          FROM (SELECT p.idntowr, MIN(p.towrsymb) AS towrsymb, -SUM(p.ilosc) AS takes, k.Partner = 1 AS sells, k.Partner, k.Side, n.KontrGUID, n.platnikGUID
+                FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Partner <> 0 AND k.Side IN (0, 2)
+                  JOIN (SELECT idntowr, towrsymb, ilosc FROM oppo_e WHERE idnoper = p_guid AND guidkorpo = ''
+                        UNION ALL SELECT b_idnTowr, b_towrsymb, d_ilosc FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0) p
+                  JOIN TowrNg g ON g.GUID = p.idntowr AND g.usluga <= 0
+                WHERE n.GUID = p_guid AND n.Tymczasowa = 0 AND n.RokKorekty = 0 -- archived sales are not looked through
+                GROUP BY p.idntowr HAVING takes > 0) t
+            LEFT JOIN (v_obroty o JOIN opng d ON d.GUID = o.idnoper AND d.deleted = 0)
+              ON o.idntowr = t.idntowr AND o.Partner = t.Partner AND o.Side = t.Side AND (d.KontrGUID IN (t.KontrGUID, t.platnikGUID) OR d.platnikGUID IN (t.KontrGUID, t.platnikGUID))
+          GROUP BY t.idntowr) goods
+    WHERE takes > took AND back + takes > got;
+  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT(IF(v_sells, 'Klient oddaje w ten sposób więcej, niż kupił: ', 'Dostawca dostaje w ten sposób z powrotem więcej, niż dostarczył: '),
+                                                       v_text, '.\nCzy mimo to zapisać dokument?'));
+END //
+
 CREATE OR REPLACE PROCEDURE _Check_Positions(p_guid varchar(38))
 BEGIN
   DECLARE v_kind, v_group, v_partner, v_dir, v_type, v_counted int;
-  DECLARE v_correction, v_returns, v_free, v_found boolean;
+  DECLARE v_correction, v_returns, v_free, v_costs, v_found boolean;
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
   DECLARE v_text text;
@@ -260,6 +294,11 @@ BEGIN
       JOIN kontrah k ON k.GUID = d.KontrGUID AND k.NIP <> ''
     WHERE n.GUID = p_guid AND n.FVRUdoWZ <> 0 AND n.KontrGUID NOT IN (d.KontrGUID, d.platnikGUID);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
+  -- What it cost to bring the goods reaches their value from the document that has brought them.
+  SELECT n.FVRUdoWZ <> 0 AND _Spreads_Costs(v_kind) AND (n.wartclo NOT IN (0, IFNULL(s.wartclo, 0))
+         OR n.koszt_nabycia NOT IN (0, IFNULL(s.koszt_nabycia, 0)) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia', 1))
+    INTO v_costs FROM opng_e n LEFT JOIN opng s ON s.GUID = n.GUID WHERE n.GUID = p_guid;
+  CALL _Check_Says(v_costs, 'Stop', 'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego:\nstamtąd trafią do wartości towaru.');
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
@@ -308,6 +347,7 @@ BEGIN
       AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
   CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));
   CALL _Check_Correction(p_guid);
+  CALL _Check_Taken_Back(p_guid);
 END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()

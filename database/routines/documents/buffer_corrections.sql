@@ -197,10 +197,10 @@ BEGIN
   DECLARE v_text text;
   SELECT GROUP_CONCAT(DISTINCT '\n', r.nrdokmag, ', ', r.towrsymb, ': ', _Quantity_Text(ABS(r.ilosc)) SEPARATOR '') INTO v_text
     FROM opng_e n JOIN oppo_corr_e c ON c.IdnOper_corr = n.GUID AND c.deleted = 0 AND c.d_ilosc < 0 JOIN t_original o ON o.GUID = c.GUID_orig AND o.usluga <= 0
-      JOIN (SELECT d.KontrGUID, d.nrdokmag, d.datawplywu, p.idntowr, p.towrsymb, p.ilosc, p.idnWZ
-            FROM opng d JOIN operdoc k ON k.rodzaj = d.rodzaj AND k.grupa = 2 AND k.Partner = 1 AND k.Side <> k.StockDir JOIN oppo p ON p.idnoper = d.GUID
+      JOIN (SELECT d.KontrGUID, d.nrdokmag, d.datawplywu, p.idntowr, p.towrsymb, p.ilosc
+            FROM opng d JOIN operdoc k ON k.rodzaj = d.rodzaj AND k.grupa = 2 AND k.Partner = 1 AND k.Side <> k.StockDir JOIN oppo p ON p.idnoper = d.GUID AND p.idnWZ = ''
             WHERE d.KorektaGUID = '' AND d.deleted = 0 AND d.Tymczasowa = 0) r ON r.KontrGUID = n.KontrGUID AND r.idntowr = o.idntowr
-        AND r.datawplywu >= o.datawplywu AND (r.idnWZ = '' OR ABS(r.ilosc) - c.d_ilosc > c.b_ilosc) -- one that has its invoice may be of other sales
+        AND r.datawplywu >= o.datawplywu
       JOIN operdoc s ON s.rodzaj = n.rodzaj AND s.grupa = 0
     WHERE n.GUID = p_guid AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid);
   CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT('Ten towar klient już zwrócił:', v_text,

@@ -749,8 +749,19 @@ TEST_F(Buffer, AnInvoiceLeavesClosedStockAlone)
     sale.Header.Set("datawplywu", day);
     ExpectTold(Person, "Magazyn jest zamknięty do " + day.toString(Qt::ISODate));
     EXPECT_FALSE(sale.ApplyChanges());
+    // What is provisional moves nothing, until it is no longer.
+    sale.Header.Set("Tymczasowa", 1);
+    ASSERT_TRUE(sale.ApplyChanges());
+    sale.Header.Set("Tymczasowa", 0);
+    ExpectTold(Person, "Magazyn jest zamknięty do " + day.toString(Qt::ISODate));
+    EXPECT_FALSE(sale.ApplyChanges());
     sale.Header.Set("datawplywu", day.addDays(1));
     EXPECT_TRUE(sale.ApplyChanges());
+    OPNGInfo.DataZabrOper.Set(day.addDays(1));
+    TShellOpngE::Let("Change.Magazyny.ZMagazynu", sale.Header.KeyValueAsString(), "2");
+    sale.Header.RefreshAll();
+    ExpectTold(Person, "Magazyn jest zamknięty do " + day.addDays(1).toString(Qt::ISODate));
+    EXPECT_FALSE(sale.ApplyChanges());
 }
 
 TEST_F(Buffer, AStockTakingMovesTheDifference)

@@ -266,4 +266,36 @@ TEST_F(Corrections, OfPurchasesAndWarehouseDocumentsGoTheOtherWay)
     ExpectBooksInOrder();
 }
 
+/// The correction comes first, then the return.
+TEST_F(Corrections, NobodyGivesBackMoreThanHeGotUnasked)
+{
+    const QString bought = Buy(9, 5, 40);
+    const QString symbol = SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", Goods});
+    const auto expectQuestion = [&](const TEntry &entry, const char *contractor, const QString &text) {
+        TTestStock::Begin(entry);
+        Doc.Set("KontrGUID", Contractor(contractor));
+        Doc.Interactive = true;
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text)) << qPrintable(text);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+        Doc.Interactive = false;
+    };
+    Begin(DocumentOf(Sell(5, 3)));
+    Save({{"ilosc", 1}});
+    expectQuestion({dkZwrot, 1, 0, 1, 2}, "WIELBUD", "więcej, niż kupił: " + symbol + ", kupił 3, oddał już 2.");
+    TTestStock::Begin({dkZwrot, 1, 0, 1, 1});
+    Doc.Interactive = true;
+    EXPECT_TRUE(Doc.ApplyChanges()) << "all that he bought";
+    Doc.Interactive = false;
+
+    Begin(DocumentOf(bought));
+    Save({{"ilosc", 2}});
+    TTestStock::Save({dkPW, 1, 0, 1, 9});
+    expectQuestion({dkMinusPZ, 0, 1, 0, 3}, "STAHLWALD",
+                   "niż dostarczył: " + symbol + ", dostarczył 5, oddano mu już 3.");
+    ExpectBooksInOrder();
+}
+
 } // namespace

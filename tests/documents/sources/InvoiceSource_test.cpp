@@ -5,6 +5,7 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/settings/C_OPNGInfo.h"
+#include "documents/values/C_RowChanges.h"
 
 namespace {
 
@@ -78,6 +79,58 @@ TEST_F(InvoiceSource, CollectsDeliveryNotesAndMovesOnlyWhatIsChanged)
     ExpectStock(1, "ilosc=13");
     EXPECT_THROW(TInvoiceSource({third}).Start(), EError);
     EXPECT_THROW(TCorrectionSource(third).Start(), EError);
+    ExpectBooksInOrder();
+}
+
+TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceForIt)
+{
+    const struct
+    {
+        const char *Supplier;
+        int Currency, Rate, Invoice;
+        const char *Paper, *Stock, *Dearer, *Returned;
+    } cases[]{{"HALMET", 0, 1, dkFakturaZakupu, "netto=50 vat=11.50 CKwota=61.50", "wartosc=100", "wartosc=110",
+               "netto=-30 vat=-6.90 CKwota=-36.90"},
+              {"STAHLWALD", 978, 4, dkImport, "netto=200 vat=0 CKwota=200", "wartosc=250", "wartosc=290",
+               "netto=-120 vat=0 CKwota=-120"}};
+    for (const auto &row : cases) {
+        SCOPED_TRACE(row.Supplier);
+        const QString goods = NewGoods(QString("CLO-") + row.Supplier);
+        const auto expectStock = [&](const char *values) {
+            ExpectValues(*SqlWork->OpenQuery({"SELECT * FROM TowrPo WHERE idntowr = ?", goods}), values);
+        };
+        ASSERT_TRUE(Module.NewDocument({.Kind = dkPZ,
+                                        .KontrGUID = Contractor(row.Supplier),
+                                        .Currency = row.Currency,
+                                        .Rate = row.Rate,
+                                        .TargetWarehouse = 1}));
+        Module.AddPosition(goods, 10, 5);
+        Doc.Set("koszt_nabycia", 20);
+        Doc.Set("wartclo", 30);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        TInvoiceSource source({Doc.GetHeaderGUID()});
+        ASSERT_TRUE(Module.NewDocument(source.Start(row.Invoice), &source));
+        ExpectValues(*Doc.GetDataSet(), QString(row.Paper).section(' ', 0, 1));
+        Doc.Set("koszt_nabycia", 10);
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, "wpisz na dokumencie PZ"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges()) << "it would never reach the stock";
+        Doc.Set("koszt_nabycia", 0);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectDocument(Doc.GetHeaderGUID(), row.Paper);
+        expectStock(row.Stock);
+        Doc.Positions.Set("cenanet", 6);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        expectStock(row.Dearer);
+        TCorrectionSource correction(Doc.GetHeaderGUID());
+        ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
+        Doc.Changes()->Set("ilosc", 5);
+        Doc.Changes()->Post();
+        ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectDocument(Doc.GetHeaderGUID(), row.Returned);
+    }
     ExpectBooksInOrder();
 }
 
@@ -243,25 +296,26 @@ TEST_F(InvoiceSource, OfReturnsAloneIsACorrection)
     Save({dkZwrot, 1, 0, 1, 1});
     const QString back = Doc.GetHeaderGUID();
     ExpectStock(1, "ilosc=18");
-    const auto refuse = [&](int left) {
+    const auto refuse = [&](int left, const QString &text) {
         TCorrectionSource correction(sold);
         ASSERT_TRUE(Module.NewDocument(correction.Start(), &correction));
         Doc.Changes()->Set("ilosc", left);
         Doc.Changes()->Post();
         Doc.Interactive = true;
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "Ten towar klient już zwrócił"));
+        Person.Expect([=](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(dialog, text));
             TTestUser::Key(dialog, Qt::Key_Return);
         });
         EXPECT_FALSE(Doc.ApplyChanges());
         Doc.Interactive = false;
     };
-    refuse(2);
+    refuse(2, "Ten towar klient już zwrócił");
     ASSERT_TRUE(Begin(Module, {back}));
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "rodzaj=105 netto=-100 CKwota=-123");
     ExpectStock(1, "ilosc=18");
-    refuse(0); // with the one that came back it would be 4 of 3
+    refuse(0, "więcej, niż kupił: " + SqlWork->GetStringValue({"SELECT symbol FROM TowrNg WHERE GUID = ?", Goods}) +
+                  ", kupił 3, oddał już 1.");
     ExpectBooksInOrder();
 }
 
@@ -437,6 +491,47 @@ TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
     expectRefusal();
     Doc.Positions.Set("cenanet", 10);
     EXPECT_TRUE(Doc.ApplyChanges());
+}
+
+/// 100 for 4 EUR each, whose rate was another one on the day of the invoice.
+TEST_F(InvoiceSource, TheRateFollowsItsDayButNotIntoAClosedMonth)
+{
+    const QDate today = QDate::currentDate(), before = today.addDays(-14);
+    SqlWork->ExecSQL({"UPDATE kursy SET kurs = IF(data < ?, 4, 4.25) WHERE idnwaluty = 978", before});
+    ASSERT_TRUE(Module.NewDocument({.Kind = dkPZ,
+                                    .KontrGUID = Contractor("STAHLWALD"),
+                                    .Currency = 978,
+                                    .TargetWarehouse = 1,
+                                    .Date = today.addDays(-3)}));
+    Module.AddPosition(Goods, 100, 4);
+    ASSERT_TRUE(Doc.ApplyChanges());
+    const QString delivery = Doc.GetHeaderGUID();
+    ExpectStock(1, "ilosc=100 wartosc=1700");
+
+    TInvoiceSource source({delivery});
+    ASSERT_TRUE(Module.NewDocument(source.Start(dkNabycieUE), &source));
+    Doc.Set("nrdokfin", "VG-2");
+    ExpectValues(*Doc.GetDataSet(), "kurs=4.25 netto=1700");
+    Doc.Set("datawystaw", before);
+    ExpectValues(*Doc.GetDataSet(), "kurs=4 kurs_rozliczen=4 nettoWal=400 netto=1600");
+    {
+        const QDate open = OPNGInfo.DataZabrOper();
+        const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+        OPNGInfo.DataZabrOper.Set(today.addDays(-1));
+        Person.Expect([](QDialog &dialog) {
+            EXPECT_TRUE(TTestUser::Sees(
+                dialog, "100 po 4,00 po kursie 4,25, na fakturze 4,00: różnica -100,00 PLN\nFakturę zapisuje się"));
+            TTestUser::Press(dialog, "OK");
+        });
+        EXPECT_FALSE(Doc.ApplyChanges());
+        // As it says there.
+        Doc.Set("kurs", TDecimal::FromUnits(425, 2));
+        PutValue(*Doc.VatTable.GetDataSet(), "Netto", 1600);
+        ASSERT_TRUE(Doc.ApplyChanges());
+        ExpectDocument(Doc.GetHeaderGUID(), "netto=1600 nettoWal=400 vat=0 CKwotaWal=400");
+        ExpectStock(1, "wartosc=1700");
+    }
+    ExpectBooksInOrder();
 }
 
 TEST_F(InvoiceSource, LeavesAClosedNoteAsItIsAndACancelledOneOut)

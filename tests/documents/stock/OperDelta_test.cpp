@@ -49,7 +49,7 @@ TEST_F(OperDelta, TellsAShortageAndCutsTheQuantityToWhatIsThere)
 
     // Nor can it have come to another warehouse: the position stays in that of its document.
     Doc.SetWarehouse(false, 2);
-    EXPECT_FALSE(SaveAnswering({{"Modyfikowana pozycja", "Tak"}}));
+    EXPECT_FALSE(SaveAnswering({{"Popraw te pozycje", "OK"}}));
     ExpectValues(*Doc.GetPoDataSet(), "domagazynu=2");
     ExpectBooksInOrder();
 }
