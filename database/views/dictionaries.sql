@@ -103,7 +103,8 @@ CREATE OR REPLACE VIEW v_rewiry AS
   FROM erp_area_nodes
   WHERE deleted = 0 AND Type = 'REW';
 
--- Production departments with all that lies below them, of whatever kind and however deep: GUID_Wydzialu is the whole department.
+-- Production departments with all that lies below them, of whatever kind and however deep: GUID_Wydzialu is the whole
+-- department.
 CREATE OR REPLACE VIEW v_pr_division AS
   WITH RECURSIVE tree AS (
     SELECT d.GUID, IF(d.Type = 'WPROD', d.GUID, '') AS department FROM erp_division_schema d

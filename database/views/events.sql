@@ -17,10 +17,12 @@ CREATE OR REPLACE VIEW v_crm_persons AS
     LEFT JOIN osoby o ON o.GUID = l.osoba
     LEFT JOIN kontrah k ON k.GUID = IF(l.KontrGUID = '', o.kontrGUID, l.KontrGUID);
 
--- Whom an event is for, the first one first. Contracts and orders have a contractor of their own, and so has an event with an order document.
+-- Whom an event is for, the first one first. Contracts and orders have a contractor of their own, and so has an event
+-- with an order document.
 -- That of others is whoever stands on the client's side; not the author's own firm, as he is put there by himself.
 CREATE OR REPLACE VIEW v_crm_clients AS
-  SELECT C.GUID AS commisionGUID, IFNULL(l.idn, 0) AS idn, k.GUID AS kontrGUID, k.Symbol AS kontrSymbol, k.nazwa AS kontrNazwa, k.wojewodztwo,
+  SELECT C.GUID AS commisionGUID, IFNULL(l.idn, 0) AS idn, k.GUID AS kontrGUID, k.Symbol AS kontrSymbol,
+         k.nazwa AS kontrNazwa, k.wojewodztwo,
          k.katcol0
   FROM crm_commisions C
     LEFT JOIN zlec o ON o.GUID = C.GUID AND o.kontrguid <> '' AND (C.Rodzaj = 12 OR C.Rodzaj = 0 AND C.PodRodzaj = 1)
@@ -31,8 +33,8 @@ CREATE OR REPLACE VIEW v_crm_clients AS
     LEFT JOIN crm_usr_links a ON a.commisionGUID = l.commisionGUID AND a.poziom = 0 AND a.KontrGUID = k.GUID
   WHERE a.idn IS NULL;
 
--- All who may be meant: whoever stands in one of the places that v_crm_clients weighs against each other. It finds the events of a contractor
--- without looking at those of others.
+-- All who may be meant: whoever stands in one of the places that v_crm_clients weighs against each other. It finds the
+-- events of a contractor without looking at those of others.
 CREATE OR REPLACE VIEW v_crm_named_clients AS
   SELECT GUID AS commisionGUID, kontrguid AS kontrGUID FROM zlec
   UNION ALL SELECT GUID, kontrGUID FROM zmng

@@ -7,7 +7,8 @@ CREATE OR REPLACE VIEW v_listed_prices AS
   FROM cennik C JOIN TowrNg T ON T.GUID = C.idntowr LEFT JOIN v_erp_vat V ON V.ID = T.vat;
 
 CREATE OR REPLACE VIEW v_prices AS
-  SELECT P.*, P.today / IF(P.is_gross, 1 + P.vat, 1) AS net, P.today * IF(P.is_gross, 1, 1 + P.vat) AS gross FROM v_listed_prices P;
+  SELECT P.*, P.today / IF(P.is_gross, 1 + P.vat, 1) AS net, P.today * IF(P.is_gross, 1, 1 + P.vat) AS gross
+    FROM v_listed_prices P;
 
 -- What a label says about goods, once for each price class: ask for one class.
 CREATE OR REPLACE VIEW v_goods_label AS
@@ -35,7 +36,8 @@ CREATE OR REPLACE VIEW v_fixed_assets AS
          ST.st_wartosc_podatk - ST.st_wartumozenia_podatk AS st_pozost_podatk, IFNULL(ST.st_wzordekr, '') AS wzor_dekr,
          R.symbol AS rodzaj_symbol, R.nazwa AS rodzaj, M.nazwa AS miejsce, S.nazwa AS status_srodka,
          IFNULL(S.naliczac_amort, 0) AS amortyzowany, CONCAT(OS.Nazwisko, ' ', OS.Imiona) AS osobaName,
-         K.nazwa AS dostawca_nazwa, CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(K.NazwaMiasta, '')) AS dostawca_adres, TA.nazwa AS nazwa_stawki,
+         K.nazwa AS dostawca_nazwa, CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(K.NazwaMiasta, '')) AS dostawca_adres,
+         TA.nazwa AS nazwa_stawki,
          (SELECT procent FROM tabodsetki WHERE tabelaGUID = TA.GUID ORDER BY data DESC LIMIT 1) AS stawka
   FROM TowrNg ST
     LEFT JOIN kontrah K ON K.GUID = ST.uzytkownikGUID
@@ -81,7 +83,8 @@ CREATE OR REPLACE VIEW v_instance_remarks AS
     LEFT JOIN kontrah K ON K.GUID = O.kontrGUID
   WHERE U.zamknieta = 0;
 
--- What goods can be scanned or typed by. The card's own code counts for most, then the supplier's and that of the bulk package.
+-- What goods can be scanned or typed by. The card's own code counts for most, then the supplier's and that of the bulk
+-- package.
 CREATE OR REPLACE VIEW v_goods_codes AS
   SELECT Kod_kreskowy AS code, GUID AS idntowr, 1 AS place FROM TowrNg WHERE Kod_kreskowy <> '' AND deleted = 0
   UNION ALL SELECT kod_kreskowy1, GUID, 2 FROM TowrNg WHERE kod_kreskowy1 <> '' AND deleted = 0

@@ -4,9 +4,11 @@ CREATE OR REPLACE VIEW v_zmpo_realizacja AS
   SELECT o.*, IF(o.Dostepne IS NULL, o.DoRealizacji, GREATEST(LEAST(o.DoRealizacji, o.Dostepne), 0)) AS MogeZrealizowac
   FROM (SELECT P.GUID, P.idnNG, P.wydaje, T.ilosc AS W_Magazynie, T.zarezerwowano,
                GREATEST(P.ilosc - P.zrealizowano, 0) AS DoRealizacji,
-               IF(P.usluga <= 0 AND P.MagTyp <> 0 AND P.Side <> 0 AND (P.Side < 4 OR P.Partner = 1), -- also of what has only been offered
+               -- also of what has only been offered
+               IF(P.usluga <= 0 AND P.MagTyp <> 0 AND P.Side <> 0 AND (P.Side < 4 OR P.Partner = 1),
                   IFNULL(T.ilosc - IF(P.reserve, 0, T.zarezerwowano), 0), NULL) AS Dostepne
-        FROM (SELECT Z.*, K.Side, K.Partner, IF(K.Partner = 1 AND Z.MagTyp = 2 AND Z.magazynwys <> 0, Z.magazynwys, Z.idnmagazyn) AS wydaje
+        FROM (SELECT Z.*, K.Side, K.Partner,
+                     IF(K.Partner = 1 AND Z.MagTyp = 2 AND Z.magazynwys <> 0, Z.magazynwys, Z.idnmagazyn) AS wydaje
               FROM zmpo Z JOIN operdoc K ON K.rodzaj = Z.rodzaj) P
           LEFT JOIN TowrPo T ON T.idntowr = P.idntowr AND T.magazyn = P.wydaje) o;
 

@@ -6,14 +6,17 @@ CREATE OR REPLACE VIEW v_pr_moved AS
          w.koliaGUID, w.GUID_WZ, w.powrot, t.idn, t.nrwewn, t.Temat, t.PodRodzaj, t.`Status`, t.Data
   FROM pr_przesuniecie_mw w JOIN crm_commisions t ON t.GUID = w.GUID_Ng AND t.deleted = 0;
 
--- What departments have made: they have handed it on, or it is finished and has come into the store (MWG). What came back is taken off
--- until it is handed on again. A correction belongs to the department whose mass it corrects.
+-- What departments have made: they have handed it on, or it is finished and has come into the store (MWG). What came
+-- back is taken off until it is handed on again. A correction belongs to the department whose mass it corrects.
 CREATE OR REPLACE VIEW v_pr_made AS
-  SELECT IF(side.seq = 1, m.DivisionGUIDFrom, m.DivisionGUIDTo) AS divGUID, m.GUID, m.GUID_Ng, m.caseguid, m.tobGUID, m.DivisionGUIDFrom,
-         m.DivisionGUIDTo, IF(m.powrot, -m.ilosc, m.ilosc) AS ilosc, IF(m.powrot, -m.masa, m.masa) AS masa, m.idn, m.nrwewn, m.Temat, m.PodRodzaj,
+  SELECT IF(side.seq = 1, m.DivisionGUIDFrom, m.DivisionGUIDTo) AS divGUID, m.GUID, m.GUID_Ng, m.caseguid, m.tobGUID,
+         m.DivisionGUIDFrom,
+         m.DivisionGUIDTo, IF(m.powrot, -m.ilosc, m.ilosc) AS ilosc, IF(m.powrot, -m.masa, m.masa) AS masa, m.idn,
+         m.nrwewn, m.Temat, m.PodRodzaj,
          m.`Status`, m.Data
   FROM v_pr_moved m JOIN seq_1_to_2 side
-  WHERE IF(side.seq = 1, IF(m.DivisionGUIDFrom = 'MWG', m.powrot OR m.PodRodzaj = 9, NOT m.powrot), m.DivisionGUIDTo = 'MWG' OR m.powrot);
+  WHERE IF(side.seq = 1, IF(m.DivisionGUIDFrom = 'MWG', m.powrot OR m.PodRodzaj = 9, NOT m.powrot),
+           m.DivisionGUIDTo = 'MWG' OR m.powrot);
 
 -- The departments that an object's operations lead through. A detail in a series has those of the series.
 CREATE OR REPLACE VIEW v_pr_route AS

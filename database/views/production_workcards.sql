@@ -14,7 +14,8 @@ CREATE OR REPLACE VIEW v_pr_pieces AS
 -- The labour of sub-orders, for those who put it on cards. An operation without a work centre has no department either.
 CREATE OR REPLACE VIEW v_pr_labour AS
   SELECT o.GUID, o.idnNG AS PodzlecGUID, o.TobGUID, o.areaGUID, a.divGUID, o.towrsymb AS Operacja,
-         o.towrnazwa AS Opis, o.ilosc AS Godziny, o.wartnet AS Wartosc, o.pr_ilosc_seria AS Sztuk, o.lp_int, o.Commision_GUID,
+         o.towrnazwa AS Opis, o.ilosc AS Godziny, o.wartnet AS Wartosc, o.pr_ilosc_seria AS Sztuk, o.lp_int,
+         o.Commision_GUID,
          IFNULL(o.Commision_GUID, '') = '' AND o.pr_krpo_GUID = '' AS IsFree,
          IF(t.Def_Obj = -4, t.GUID, '') AS ObunGUID, IF(t.Def_Obj = -4, t.nr_zmiany, '') AS ObunNr
   FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID LEFT JOIN v_pr_centre a ON a.GUID = o.areaGUID

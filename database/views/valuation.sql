@@ -1,6 +1,6 @@
 -- Positions as the valuation sees them, in the columns of oppo_wycena: those that move stock, and corrections of a
--- purchase's price. Goods that come back from a customer or from production (Side 2) bear a price that is not their cost,
--- and so do a surplus without a price (67) and the second half of a transfer (102).
+-- purchase's price. Goods that come back from a customer or from production (Side 2) bear a price that is not their
+-- cost, and so do a surplus without a price (67) and the second half of a transfer (102).
 CREATE OR REPLACE VIEW v_oppo_wycena AS
   SELECT idntowr, kolejnosc, idn, idnoper, zmagazynu, domagazynu, ilosc, sposob, IF(sposob = 1, 0, zrodlo) AS zrodlo,
          CASE sposob WHEN 1 THEN ROUND(ABS(wartnet), 2) WHEN 2 THEN ROUND(wartnet, 2) ELSE 0 END AS wartnet

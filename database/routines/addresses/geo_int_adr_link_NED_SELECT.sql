@@ -2,7 +2,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE geo_int_adr_link_NED_SELECT(p_action varchar(100), p_object_guid varchar(38), p3 varchar(255),
+CREATE OR REPLACE PROCEDURE geo_int_adr_link_NED_SELECT(p_action varchar(100), p_object_guid varchar(38),
+                                                        p3 varchar(255),
                                                         p4 varchar(255), p5 varchar(255), p6 varchar(255),
                                                         p7 varchar(255), p8 varchar(255))
 BEGIN

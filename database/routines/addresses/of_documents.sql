@@ -2,7 +2,8 @@
 
 DELIMITER //
 
--- A contractor's own addresses, and those of his sites that serve the purpose (D delivery, O pick-up). One without a purpose serves any.
+-- A contractor's own addresses, and those of his sites that serve the purpose (D delivery, O pick-up). One without a
+-- purpose serves any.
 -- Where none is chosen, goods go to the delivery address of his card.
 CREATE OR REPLACE PROCEDURE _Addresses_To_Choose(p_contractor varchar(38), p_purpose char(1), p_offers_other tinyint)
   SELECT GUID, Inf, Adres FROM (

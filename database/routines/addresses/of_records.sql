@@ -3,7 +3,8 @@
 DELIMITER //
 
 -- A place is described by its commune, district and province, an address written as on an envelope.
-CREATE OR REPLACE FUNCTION f_geo_ConcatAddr_for_ID(p_mode varchar(100), p_place_id varchar(38), p_address_id varchar(38),
+CREATE OR REPLACE FUNCTION f_geo_ConcatAddr_for_ID(p_mode varchar(100), p_place_id varchar(38),
+                                                   p_address_id varchar(38),
                                                    p_zip varchar(20), p_nr_pos varchar(20), p_nr_loc varchar(20),
                                                    p_descr varchar(255), p8 varchar(255), p_street varchar(255))
   RETURNS text READS SQL DATA
@@ -17,7 +18,8 @@ BEGIN
     SET v_street = IFNULL((SELECT DisplayValue FROM geo_int_adresy WHERE ID = p_address_id), p_street);
     -- Villages without streets number their houses alone.
     RETURN CONCAT_WS(', ',
-      NULLIF(_ConcatSTR(IF(v_street = '' AND p_nr_pos <> '', v_place, v_street), _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' '),
+      NULLIF(_ConcatSTR(IF(v_street = '' AND p_nr_pos <> '', v_place, v_street), _ConcatSTR(p_nr_pos, p_nr_loc, '/'),
+                        ' '),
              ''),
       NULLIF(p_descr, ''), NULLIF(_ConcatSTR(p_zip, v_place, ' '), ''));
   ELSE
@@ -34,7 +36,8 @@ CREATE OR REPLACE TRIGGER geo_int_adr_link_before_update BEFORE UPDATE ON geo_in
     NEW.ZipCode, NEW.NrPos, NEW.NrLoc, NEW.AdrDescr, '', NEW.ulica_not_GUS), 500) //
 
 CREATE OR REPLACE PROCEDURE geo_AdrTypePrepareItems(p_mode varchar(20), p_object_table varchar(50))
-  SELECT * FROM slowniki_pierwotne WHERE Slownik_GUID = 'ADR_TYPE' AND MasterKey = p_object_table ORDER BY lp, DisplayValue //
+  SELECT * FROM slowniki_pierwotne WHERE Slownik_GUID = 'ADR_TYPE' AND MasterKey = p_object_table
+    ORDER BY lp, DisplayValue //
 
 CREATE OR REPLACE PROCEDURE geo_int_adr_link_FR_Select(p_object_guid varchar(38), p2 varchar(255), p3 varchar(255),
                                                        p_flag varchar(5))
@@ -48,7 +51,8 @@ CREATE OR REPLACE PROCEDURE geo_int_adr_link_FR_Select(p_object_guid varchar(38)
       AND (p3 = '' OR CONCAT(';', a.AdrTyp, ';') LIKE CONCAT('%;', p3, ';%')) AND (p_flag = '1' OR a.provisional = 0)
     ORDER BY a.AdrTyp, a.Adres //
 
-CREATE OR REPLACE PROCEDURE geo_int_adr_link_Insert(p_action varchar(100), p_guid varchar(38), p_object_guid varchar(38),
+CREATE OR REPLACE PROCEDURE geo_int_adr_link_Insert(p_action varchar(100), p_guid varchar(38),
+                                                    p_object_guid varchar(38),
                                                     p_object_table varchar(50), p5 int, p6 varchar(255),
                                                     p_country varchar(10), p8 varchar(255), p9 varchar(255))
 BEGIN
@@ -87,7 +91,8 @@ END //
 CREATE OR REPLACE FUNCTION _Street_Line(p_place varchar(255), p_address_id varchar(38), p_street varchar(255),
                                         p_nr_pos varchar(64), p_nr_loc varchar(64)) RETURNS text READS SQL DATA
   RETURN _ConcatSTR(IFNULL((SELECT DisplayValue FROM geo_int_adresy WHERE ID = p_address_id),
-                           IF(p_street = '' AND p_nr_pos <> '', p_place, p_street)), _ConcatSTR(p_nr_pos, p_nr_loc, '/'), ' ') //
+                           IF(p_street = '' AND p_nr_pos <> '', p_place, p_street)), _ConcatSTR(p_nr_pos, p_nr_loc,
+                           '/'), ' ') //
 
 -- A record's address of one kind, as the columns of a contractor.
 CREATE OR REPLACE PROCEDURE p_geo_ConcatAddr_for_ID(p_mode varchar(100), p_object_guid varchar(38),
@@ -106,9 +111,10 @@ CREATE OR REPLACE PROCEDURE geo_int_tools(p_action varchar(100), p2 varchar(255)
     CALL _Raise_Unknown_Action('geo_int_tools', p_action);
   END IF //
 
--- A contractor's main address stands in the fields of his card, too, and people type it there. Whichever is written, triggers
--- give it to the other.
-CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar(255), p_zip varchar(16), p_town varchar(100),
+-- A contractor's main address stands in the fields of his card, too, and people type it there. Whichever is written,
+-- triggers give it to the other.
+CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar(255), p_zip varchar(16),
+                                         p_town varchar(100),
                                          p_country varchar(8)) RETURNS boolean READS SQL DATA
   RETURN EXISTS (SELECT 1 FROM geo_int_adr_link a LEFT JOIN v_geo_int_miejsca m ON m.ID = a.geo_int_miejsca_ID
                  WHERE a.GUID = p_address AND a.ZipCode = p_zip AND IFNULL(m.nazwa, a.AdrDescr) = p_town
@@ -116,7 +122,8 @@ CREATE OR REPLACE FUNCTION _Address_Says(p_address varchar(38), p_street varchar
                    AND a.IDCountry IN ('', p_country)) //
 
 CREATE OR REPLACE PROCEDURE _Address_To_Contractor(p_contractor varchar(38), p_place_id varchar(38),
-                                                   p_address_id varchar(38), p_street varchar(255), p_nr_pos varchar(64),
+                                                   p_address_id varchar(38), p_street varchar(255),
+                                                   p_nr_pos varchar(64),
                                                    p_nr_loc varchar(64), p_zip varchar(16), p_country varchar(8))
   UPDATE kontrah k JOIN v_geo_int_miejsca m ON m.ID = p_place_id
       LEFT JOIN wojewodztwa w ON w.nazwa = m.Woj_str

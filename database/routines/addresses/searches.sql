@@ -24,7 +24,8 @@ CREATE OR REPLACE PROCEDURE geo_GetLookups(p_action varchar(100), p_woj_id varch
 BEGIN
   CASE p_action
   WHEN 'COUNTRY' THEN
-    SELECT idn_kraju AS code, CodeISO, NAZWA AS FullName, Flag, CONCAT_WS(' ', idn_kraju, CodeISO, NAZWA, NAZWA_2) AS LkSearch
+    SELECT idn_kraju AS code, CodeISO, NAZWA AS FullName, Flag,
+           CONCAT_WS(' ', idn_kraju, CodeISO, NAZWA, NAZWA_2) AS LkSearch
       FROM Kraje ORDER BY idn_kraju <> 'PL', NAZWA;
   WHEN 'WOJ' THEN
     SELECT ID, Nazwa FROM geo_int_adm_woj ORDER BY Nazwa;

@@ -1,5 +1,5 @@
--- Reports of cash desks (group 6) and of own bank accounts (group 9). A report begins with its opening balance, a document
--- of the kind 22, 38 or 63; the one begun last is open, and only its documents change.
+-- Reports of cash desks (group 6) and of own bank accounts (group 9). A report begins with its opening balance, a
+-- document of the kind 22, 38 or 63; the one begun last is open, and only its documents change.
 
 DELIMITER //
 
@@ -68,10 +68,12 @@ BEGIN
   END IF;
   SET v_kind = CASE WHEN p_group = 6 THEN 22 WHEN v_balance < 0 THEN 63 ELSE 38 END;
   INSERT INTO opng (GUID, rodzaj, grupaoper, nrkasy, nrraportu, datawystaw, datasprzed, datawplywu, datawaluty, Waluta,
-                    Waluta_rozliczen, zaplacono, CKwota, CKwotaWal, CWN, TempWn, TempMa, opis, idnuser, CreatorGUID, Create_At)
+                    Waluta_rozliczen, zaplacono, CKwota, CKwotaWal, CWN, TempWn, TempMa, opis, idnuser, CreatorGUID,
+                    Create_At)
     VALUES (p_document, v_kind, p_group, p_desk, p_report, p_day, p_day, p_day, p_day, v_currency, v_currency,
             IF(v_kind = 22, v_balance, ABS(v_balance)), ABS(v_balance), ABS(v_balance), v_kind = 63,
-            IF(v_kind = 63, 0, v_balance), IF(v_kind = 63, -v_balance, 0), 'Stan początkowy', IFNULL(@session.CurrLogin, ''),
+            IF(v_kind = 63, 0, v_balance), IF(v_kind = 63, -v_balance, 0), 'Stan początkowy',
+            IFNULL(@session.CurrLogin, ''),
             IFNULL(@session.CurrOsobaGUID, ''), NOW());
 END //
 

@@ -32,7 +32,8 @@ CREATE OR REPLACE PROCEDURE _Contractor_Order_Rhythm(p_contractor varchar(38))
 
 -- Workstations: call
 CREATE OR REPLACE PROCEDURE _Contractor_Copy_Discounts(p_from varchar(38), p_to varchar(38))
-  INSERT INTO matrab (GUID, GuidK, towar, kontrahent, GuidT, cennik, procent, rabat_kwotowy, czy_rabat_kwotowy, priorytet,
+  INSERT INTO matrab (GUID, GuidK, towar, kontrahent, GuidT, cennik, procent, rabat_kwotowy, czy_rabat_kwotowy,
+                      priorytet,
                       waznosc, grupaGUID, klasarabattowar, klasarabatkontrah, rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t,
                       warunek)
     SELECT _New_GUID(), p_to, towar, kontrahent, GuidT, cennik, procent, rabat_kwotowy,
@@ -87,26 +88,31 @@ BEGIN
     SELECT _New_GUID(), p_new_guid, 'erp_area_nodes',
            IFNULL(a.geo_int_miejsca_ID, _Place_Named(k.NazwaMiasta, k.zipcode)), IFNULL(a.geo_int_adresy_ID, ''),
            IFNULL(a.ulica_not_GUS, k.ulica), IFNULL(a.NrPos, ''), IFNULL(a.NrLoc, ''), IFNULL(a.ZipCode, k.zipcode),
-           IFNULL(a.Post_ID, ''), IFNULL(a.AdrDescr, IF(_Place_Named(k.NazwaMiasta, k.zipcode) = '', k.NazwaMiasta, '')),
+           IFNULL(a.Post_ID, ''),
+           IFNULL(a.AdrDescr, IF(_Place_Named(k.NazwaMiasta, k.zipcode) = '', k.NazwaMiasta, '')),
            IFNULL(a.IDCountry, k.IsoCountryCode), IFNULL(a.longitude, 0), IFNULL(a.latitude, 0)
     FROM kontrah k LEFT JOIN geo_int_adr_link a ON a.GUID = _Main_Address_Of(k.GUID)
     WHERE k.GUID = p_kontr_guid;
 END //
 
--- Who pays for a contractor, often he himself. The limits are the payer's; what is owed for a contractor are the payer's documents and
--- those that he himself had to pay before. Compare with (SELECT _Payer_Of(...)), or it runs for every row.
+-- Who pays for a contractor, often he himself. The limits are the payer's; what is owed for a contractor are the
+-- payer's documents and those that he himself had to pay before. Compare with (SELECT _Payer_Of(...)), or it runs for
+-- every row.
 CREATE OR REPLACE FUNCTION _Payer_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
-  RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor), p_contractor) //
+  RETURN IFNULL((SELECT IF(platnikGUID <> '', platnikGUID, GUID) FROM kontrah WHERE GUID = p_contractor),
+                p_contractor) //
 
 -- Of several, the one that says this.
-CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_street varchar(255), p_zip varchar(16), p_town varchar(100),
+CREATE OR REPLACE FUNCTION _Main_Address_Saying(p_contractor varchar(38), p_street varchar(255), p_zip varchar(16),
+                                                p_town varchar(100),
                                                 p_country varchar(8)) RETURNS varchar(38) READS SQL DATA
   RETURN (SELECT GUID FROM geo_int_adr_link
           WHERE objGUID = p_contractor AND objTable = 'kontrah' AND provisional = 0 AND AdrTyp REGEXP '^$|(^|;)F(;|$)'
           ORDER BY _Address_Says(GUID, p_street, p_zip, p_town, p_country) DESC, GUID LIMIT 1) //
 
 CREATE OR REPLACE FUNCTION _Main_Address_Of(p_contractor varchar(38)) RETURNS varchar(38) READS SQL DATA
-  RETURN (SELECT _Main_Address_Saying(GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode) FROM kontrah WHERE GUID = p_contractor) //
+  RETURN (SELECT _Main_Address_Saying(GUID, ulica, zipcode, NazwaMiasta, IsoCountryCode) FROM kontrah
+          WHERE GUID = p_contractor) //
 
 -- The number of an account as it is printed. What is neither Polish nor an IBAN stays as it was typed.
 CREATE OR REPLACE FUNCTION _Account_In_Fours(p_number varchar(255)) RETURNS varchar(255) DETERMINISTIC
@@ -148,7 +154,8 @@ BEGIN
   END IF;
   SET v_name = JSON_VALUE(p_answer, '$.name'), v_street = IFNULL(JSON_VALUE(p_answer, '$.street'), ''),
       v_number = IFNULL(JSON_VALUE(p_answer, '$.streetNumber'), ''),
-      v_flat = IFNULL(JSON_VALUE(p_answer, '$.houseNumber'), ''), v_zip = IFNULL(JSON_VALUE(p_answer, '$.postCode'), ''),
+      v_flat = IFNULL(JSON_VALUE(p_answer, '$.houseNumber'), ''),
+      v_zip = IFNULL(JSON_VALUE(p_answer, '$.postCode'), ''),
       v_town = IFNULL(JSON_VALUE(p_answer, '$.city'), '');
   UPDATE kontrah SET nazwa = v_name, regon = IFNULL(JSON_VALUE(p_answer, '$.regon'), regon) WHERE GUID = p_contractor;
   IF v_town <> '' THEN
@@ -156,11 +163,13 @@ BEGIN
       ON DUPLICATE KEY UPDATE GUID = v_address;
     UPDATE geo_int_adr_link
       SET geo_int_miejsca_ID = _Place_Named(v_town, v_zip), geo_int_adresy_ID = '', ulica_not_GUS = v_street,
-          NrPos = v_number, NrLoc = v_flat, ZipCode = v_zip, Post_ID = '', AdrDescr = IF(geo_int_miejsca_ID = '', v_town, '')
+          NrPos = v_number, NrLoc = v_flat, ZipCode = v_zip, Post_ID = '',
+          AdrDescr = IF(geo_int_miejsca_ID = '', v_town, '')
       WHERE GUID = v_address;
     -- Also when the register of places does not know the town.
     UPDATE kontrah
-      SET ulica = _ConcatSTR(IF(v_street = '', v_town, v_street), _ConcatSTR(v_number, v_flat, '/'), ' '), zipcode = v_zip,
+      SET ulica = _ConcatSTR(IF(v_street = '', v_town, v_street), _ConcatSTR(v_number, v_flat, '/'), ' '),
+          zipcode = v_zip,
           NazwaMiasta = v_town, wojewodztwo = IFNULL((SELECT wojew FROM kody_pocztowe WHERE kod = v_zip), wojewodztwo)
       WHERE GUID = p_contractor;
   END IF;

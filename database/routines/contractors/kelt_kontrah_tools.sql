@@ -2,7 +2,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE kelt_kontrah_tools(p_action varchar(100), p_source_guid varchar(38), p_target_guid varchar(38),
+CREATE OR REPLACE PROCEDURE kelt_kontrah_tools(p_action varchar(100), p_source_guid varchar(38),
+                                               p_target_guid varchar(38),
                                                p4 varchar(255), p5 varchar(255), p6 varchar(255), p7 varchar(255))
 BEGIN
   CASE p_action
@@ -91,7 +92,8 @@ BEGIN
                 AND u.TABLE_NAME = d.table_name AND u.COLUMN_NAME = d.column_name
             WHERE d.parent_table = 'kontrah' GROUP BY d.table_name, d.column_name) DO
     SET v_from = IF(r.by_number, v_source_idn, p_source), v_to = IF(r.by_number, v_target_idn, p_target);
-    EXECUTE IMMEDIATE CONCAT('UPDATE ', IF(r.in_key, 'IGNORE ', ''), r.tbl, ' SET ', r.col, ' = ? WHERE ', r.col, ' = ?')
+    EXECUTE IMMEDIATE CONCAT('UPDATE ', IF(r.in_key, 'IGNORE ', ''), r.tbl, ' SET ', r.col, ' = ? WHERE ', r.col,
+                             ' = ?')
       USING v_to, v_from;
     IF r.in_key THEN
       EXECUTE IMMEDIATE CONCAT('DELETE FROM ', r.tbl, ' WHERE ', r.col, ' = ?') USING v_from;

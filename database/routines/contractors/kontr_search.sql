@@ -13,7 +13,8 @@ BEGIN
   WITH words AS (
     SELECT DISTINCT SUBSTRING_INDEX(SUBSTRING_INDEX(p_words, ' ', seq), ' ', -1) AS word FROM seq_1_to_128
   ), media AS (
-    SELECT kontrGUID, CAST(GROUP_CONCAT(adres ORDER BY priorytet DESC, typ_medium SEPARATOR ', ') AS CHAR(500)) AS adresy
+    SELECT kontrGUID,
+           CAST(GROUP_CONCAT(adres ORDER BY priorytet DESC, typ_medium SEPARATOR ', ') AS CHAR(500)) AS adresy
     FROM kontakty WHERE kontrGUID <> '' AND nieaktywny = 0 GROUP BY kontrGUID
   )
   SELECT K.GUID, K.Symbol AS symbol, K.nazwa, K.nip, K.ulica AS Ulica, K.NazwaMiasta, m.adresy AS Kontakty, K.`status`,

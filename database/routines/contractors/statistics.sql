@@ -2,9 +2,9 @@
 
 DELIMITER //
 
--- A period of 90 days is today and the 89 before it. Turnover and profit are net, of the sales documents by their day of
--- issue. Visits count once they have begun. The delay is that of the payments of the period, weighted by their amounts;
--- one made in time is no delay.
+-- A period of 90 days is today and the 89 before it. Turnover and profit are net, of the sales documents by their day
+-- of issue. Visits count once they have begun. The delay is that of the payments of the period, weighted by their
+-- amounts; one made in time is no delay.
 CREATE OR REPLACE PROCEDURE _Contractor_Figures()
 BEGIN
   DECLARE v_quarter date DEFAULT CURRENT_DATE - INTERVAL 89 DAY;
@@ -12,7 +12,8 @@ BEGIN
   DECLARE v_new_year date DEFAULT MAKEDATE(YEAR(CURRENT_DATE), 1);
   -- Gathered first, so that the cards are held for a moment only.
   CREATE OR REPLACE TEMPORARY TABLE t_figures_sales (PRIMARY KEY (KontrGUID)) AS
-    SELECT KontrGUID, SUM(netto * (datawystaw >= v_year)) AS obrot_365, SUM(netto * (datawystaw >= v_quarter)) AS obrot_90,
+    SELECT KontrGUID, SUM(netto * (datawystaw >= v_year)) AS obrot_365,
+           SUM(netto * (datawystaw >= v_quarter)) AS obrot_90,
            SUM(zysk * (datawystaw >= v_year)) AS zysk_365, SUM(zysk * (datawystaw >= v_quarter)) AS zysk_90,
            SUM(netto * (datawystaw >= v_new_year)) AS obrot_roku
     FROM v_sprzedaz_kontrah WHERE datawystaw BETWEEN LEAST(v_year, v_new_year) AND CURRENT_DATE GROUP BY KontrGUID;
@@ -35,7 +36,8 @@ BEGIN
     LEFT JOIN t_figures_sales s ON s.KontrGUID = k.GUID
     LEFT JOIN t_figures_visits v ON v.KontrGUID = k.GUID
     LEFT JOIN t_figures_delays d ON d.KontrGUID = k.GUID
-  SET k.obrot_365 = IFNULL(s.obrot_365, 0), k.obrot_90 = IFNULL(s.obrot_90, 0), k.obrot_ost_365 = IFNULL(s.obrot_roku, 0),
+  SET k.obrot_365 = IFNULL(s.obrot_365, 0), k.obrot_90 = IFNULL(s.obrot_90, 0),
+      k.obrot_ost_365 = IFNULL(s.obrot_roku, 0),
       k.zysk_365 = IFNULL(s.zysk_365, 0), k.zysk_90 = IFNULL(s.zysk_90, 0),
       k.liczba_wizyt_365 = IFNULL(v.wizyty_365, 0), k.liczba_wizyt_90 = IFNULL(v.wizyty_90, 0),
       k.opozn_sr365 = IFNULL(d.dni_365, 0), k.opozn_sr90 = IFNULL(d.dni_90, 0),

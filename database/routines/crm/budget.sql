@@ -19,7 +19,8 @@ BEGIN
   WHEN 'SUM' THEN CALL _Events_Budget(p_event_guid);
   WHEN 'RECKON' THEN CALL _Events_Reckon_Below(p_event_guid);
   WHEN 'FOLLOW' THEN CALL _Events_Follow_Money(); -- before anybody reads events
-  WHEN 'BELOW' THEN CALL _Events_Find_Below(p_event_guid, 100); -- into t_events_below, for lists of what belongs to them
+  -- into t_events_below, for lists of what belongs to them
+  WHEN 'BELOW' THEN CALL _Events_Find_Below(p_event_guid, 100);
   WHEN 'GOODS' THEN CALL _Events_Find_Positions(p_event_guid);
   ELSE CALL _Raise_Unknown_Action('crm_budowy', p_action);
   END CASE;
@@ -43,7 +44,8 @@ BEGIN
   CALL _Events_Follow_Money();
   CALL _Events_Find_Below(p_event, 100);
   SELECT IFNULL(SUM(C.sprzedaz), 0) AS sprzedaz, IFNULL(SUM(C.koszt_wlasny), 0) AS kosztrzeczywisty,
-         (SELECT IFNULL(SUM(p.netto), 0) FROM t_events_below b JOIN oppo_budzet p ON p.idnoper = b.GUID AND b.GUID <> '') AS netto
+         (SELECT IFNULL(SUM(p.netto), 0) FROM t_events_below b
+          JOIN oppo_budzet p ON p.idnoper = b.GUID AND b.GUID <> '') AS netto
   FROM t_events_below b JOIN crm_commisions C ON C.GUID = b.GUID;
 END //
 

@@ -2,7 +2,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE FUNCTION crm_contact_log_ng_insert(p_source_guid varchar(38), p_event_guid varchar(38), p_subject text,
+CREATE OR REPLACE FUNCTION crm_contact_log_ng_insert(p_source_guid varchar(38), p_event_guid varchar(38),
+                                                     p_subject text,
                                                      p_number int) RETURNS varchar(38) MODIFIES SQL DATA
 BEGIN
   DECLARE v_header char(38) DEFAULT _New_GUID();

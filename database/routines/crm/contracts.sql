@@ -1,4 +1,5 @@
--- Contracts, orders and sub-orders: each is an event and a row of zlec under one key, a sub-order also a header in zmng.
+-- Contracts, orders and sub-orders: each is an event and a row of zlec under one key, a sub-order also a header in
+-- zmng.
 -- The triggers of the two tables call each other. They write only where something differs, which ends the round.
 
 DELIMITER //
@@ -53,7 +54,8 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Contract(p_guid varchar(38))
           SELECT GUID, (SELECT IFNULL(MAX(GUID), '') FROM above WHERE is_contract) AS contract FROM below) t
       ON t.GUID = z.GUID
   -- One of a contract is no account of general work any more.
-  SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract), z.case_GUID = IF(t.contract <> '' AND z.rodzaj_kosztu <> 2, '', z.case_GUID) //
+  SET z.KontraktGUID = IF(z.Rodzaj = 1, '', t.contract),
+      z.case_GUID = IF(t.contract <> '' AND z.rodzaj_kosztu <> 2, '', z.case_GUID) //
 
 -- The nearest contract or order of which an event is a part, empty when there is none.
 CREATE OR REPLACE FUNCTION crm_GetCostOrder(p_event varchar(38)) RETURNS varchar(38) READS SQL DATA
@@ -66,22 +68,26 @@ END //
 -- What has been done for an order; empty when nothing has.
 CREATE OR REPLACE FUNCTION _Order_Done(p_guid varchar(38)) RETURNS text READS SQL DATA
   RETURN CONCAT_WS(', ',
-    (SELECT CONCAT('rozliczone godziny: ', _Hours_Text(SUM(Godziny))) FROM v_pr_booked_work WHERE PodzlecGUID = p_guid HAVING SUM(Godziny) <> 0),
+    (SELECT CONCAT('rozliczone godziny: ', _Hours_Text(SUM(Godziny))) FROM v_pr_booked_work WHERE PodzlecGUID = p_guid
+     HAVING SUM(Godziny) <> 0),
     (SELECT CONCAT('raporty brygad: ', COUNT(*)) FROM akord_drp_ng WHERE podzlecGUID = p_guid HAVING COUNT(*) > 0),
     (SELECT CONCAT('przekazy: ', COUNT(DISTINCT GUID_Ng)) FROM v_pr_moved WHERE caseguid = p_guid HAVING COUNT(*) > 0),
     (SELECT CONCAT('kolie: ', COUNT(DISTINCT p.GUID_Ng)) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
      WHERE t.Case_GUID = p_guid HAVING COUNT(*) > 0),
-    (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_live WHERE case_guid = p_guid AND Rodzaj = 13 AND PodRodzaj = 3 HAVING COUNT(*) > 0),
+    (SELECT CONCAT('spedycje: ', COUNT(*)) FROM v_crm_live WHERE case_guid = p_guid AND Rodzaj = 13 AND PodRodzaj = 3
+     HAVING COUNT(*) > 0),
     (SELECT CONCAT('dokumenty magazynowe i handlowe: ', COUNT(*)) FROM opng
      WHERE zlecenieGUID = p_guid AND deleted = 0 AND Tymczasowa = 0 HAVING COUNT(*) > 0),
     -- what is made from them names it, too
-    (SELECT CONCAT('zamówienia: ', COUNT(*)) FROM zmng WHERE ZlecenieGUID = p_guid AND deleted = 0 AND `status` <> 4 HAVING COUNT(*) > 0)) //
+    (SELECT CONCAT('zamówienia: ', COUNT(*)) FROM zmng WHERE ZlecenieGUID = p_guid AND deleted = 0 AND `status` <> 4
+     HAVING COUNT(*) > 0)) //
 
 -- What is only planned for it, and goes with it.
 CREATE OR REPLACE FUNCTION _Order_Planned(p_guid varchar(38)) RETURNS text READS SQL DATA
   RETURN CONCAT_WS(', ',
     (SELECT CONCAT('rysunki: ', COUNT(*)) FROM pr_tob WHERE Case_GUID = p_guid AND Def_Obj = 1 HAVING COUNT(*) > 0),
-    (SELECT CONCAT('godziny technologiczne: ', _Hours_Text(SUM(Godziny))) FROM v_pr_labour WHERE PodzlecGUID = p_guid HAVING SUM(Godziny) <> 0),
+    (SELECT CONCAT('godziny technologiczne: ', _Hours_Text(SUM(Godziny))) FROM v_pr_labour WHERE PodzlecGUID = p_guid
+     HAVING SUM(Godziny) <> 0),
     (SELECT CONCAT('karty pracy: ', COUNT(*)) FROM v_crm_live
      WHERE case_guid = p_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) HAVING COUNT(*) > 0),
     (SELECT CONCAT('karty rozliczeń: ', COUNT(*)) FROM pr_krng WHERE PodZlecGUID = p_guid HAVING COUNT(*) > 0)) //
@@ -127,28 +133,37 @@ CREATE OR REPLACE PROCEDURE _Zlec_Follow_Kind(p_guid varchar(38), p_is_contract 
     UPDATE zlec SET deleted = 1 WHERE GUID = p_guid;
   END IF //
 
--- A contract or an order is called by the same number and subject everywhere. Its name is its subject, until somebody gives it another.
-CREATE OR REPLACE PROCEDURE _Zlec_Follow_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64), p_subject varchar(255),
+-- A contract or an order is called by the same number and subject everywhere. Its name is its subject, until somebody
+-- gives it another.
+CREATE OR REPLACE PROCEDURE _Zlec_Follow_Event(p_guid varchar(38), p_is_contract boolean, p_number varchar(64),
+                                               p_subject varchar(255),
                                                p_former_subject varchar(255))
   IF EXISTS (SELECT 1 FROM zlec WHERE GUID = p_guid
-             AND (nr_zlecenia <> BINARY p_number OR LEFT(IF(p_is_contract, IFNULL(uwagi, ''), opis), 255) <> BINARY p_subject)) THEN
-    IF p_number <> '' AND EXISTS (SELECT 1 FROM zlec z JOIN zlec own ON own.GUID = p_guid AND own.nr_zlecenia <> p_number
+             AND (nr_zlecenia <> BINARY p_number
+                  OR LEFT(IF(p_is_contract, IFNULL(uwagi, ''), opis), 255) <> BINARY p_subject)) THEN
+    IF p_number <> ''
+      AND EXISTS (SELECT 1 FROM zlec z JOIN zlec own ON own.GUID = p_guid AND own.nr_zlecenia <> p_number
                                   WHERE z.nr_zlecenia = p_number AND z.GUID <> p_guid) THEN
       CALL _Raise(CONCAT('Numer zlecenia "', p_number, '" już istnieje w bazie!'));
     END IF;
     UPDATE zlec
-      SET nr_zlecenia = p_number, opis = IF(p_is_contract, opis, p_subject), uwagi = IF(p_is_contract, p_subject, uwagi),
+      SET nr_zlecenia = p_number, opis = IF(p_is_contract, opis, p_subject),
+          uwagi = IF(p_is_contract, p_subject, uwagi),
           nazwa = IF(nazwa IN ('', p_former_subject), p_subject, nazwa)
       WHERE GUID = p_guid;
   END IF //
 
--- The event of an order or an offer has another contractor's person on the client's side now, and the former one's no more.
+-- The event of an order or an offer has another contractor's person on the client's side now, and the former one's no
+-- more.
 CREATE OR REPLACE PROCEDURE _Event_Follow_Contractor(p_guid varchar(38), p_contractor varchar(38), p_former varchar(38))
 BEGIN
   DELETE l FROM crm_usr_links l LEFT JOIN osoby o ON o.GUID = l.osoba
     WHERE l.commisionGUID = p_guid AND l.poziom = 4 AND p_former <> '' AND p_former IN (l.KontrGUID, o.kontrGUID);
-  IF NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = p_guid AND poziom = 4 AND KontrGUID = p_contractor) THEN
-    DO crm_Insert_crm_usr_links(p_guid, (SELECT GUID FROM osoby WHERE kontrGUID = p_contractor AND kontrGUID <> '' AND deleted = 0 AND nieaktywny = 0
+  IF NOT EXISTS (SELECT 1 FROM crm_usr_links WHERE commisionGUID = p_guid AND poziom = 4 AND KontrGUID = p_contractor)
+    THEN
+    DO crm_Insert_crm_usr_links(p_guid, (SELECT GUID FROM osoby
+                                         WHERE kontrGUID = p_contractor AND kontrGUID <> '' AND deleted = 0
+                                           AND nieaktywny = 0
                                          ORDER BY priorytet DESC, idn LIMIT 1), 4, 0);
   END IF;
 END //
@@ -169,7 +184,8 @@ CREATE OR REPLACE PROCEDURE _Stages_Given_Up(p_order varchar(38))
 
 CREATE OR REPLACE TRIGGER zmng_event_sync AFTER UPDATE ON zmng FOR EACH ROW
 BEGIN
-  IF NEW.kontrGUID <> OLD.kontrGUID AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID AND Rodzaj <> 12) THEN
+  IF NEW.kontrGUID <> OLD.kontrGUID AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID AND Rodzaj <> 12)
+    THEN
     CALL _Event_Follow_Contractor(NEW.GUID, NEW.kontrGUID, OLD.kontrGUID);
   END IF;
   IF NEW.deleted > OLD.deleted OR NEW.`status` = 4 AND OLD.`status` <> 4 THEN
@@ -178,13 +194,16 @@ BEGIN
 END //
 
 -- A stage that stands for a position of an order says what that says, until somebody changes the stage.
-CREATE OR REPLACE PROCEDURE _Stage_Follow_Position(p_guid varchar(38), p_name varchar(255), p_former_name varchar(255), p_remarks text, p_former_remarks text,
-                                                   p_amount decimal(18, 4), p_former_amount decimal(18, 4), p_due datetime)
+CREATE OR REPLACE PROCEDURE _Stage_Follow_Position(p_guid varchar(38), p_name varchar(255), p_former_name varchar(255),
+                                                   p_remarks text, p_former_remarks text,
+                                                   p_amount decimal(18, 4), p_former_amount decimal(18, 4),
+                                                   p_due datetime)
 BEGIN
   UPDATE crm_commisions
     SET Temat = IF(Temat = p_former_name, p_name, Temat), Opis = IF(Opis = p_former_remarks, p_remarks, Opis),
         Kwota = IF(Kwota = p_former_amount, p_amount, Kwota),
-        StartTime = StartTime + INTERVAL IFNULL(TIMESTAMPDIFF(SECOND, EndTime, p_due), 0) SECOND, EndTime = IFNULL(p_due, EndTime)
+        StartTime = StartTime + INTERVAL IFNULL(TIMESTAMPDIFF(SECOND, EndTime, p_due), 0) SECOND,
+        EndTime = IFNULL(p_due, EndTime)
     WHERE GUID = p_guid;
   IF p_due IS NOT NULL THEN
     CALL _Events_Climb(p_guid);
@@ -192,17 +211,20 @@ BEGIN
 END //
 
 CREATE OR REPLACE TRIGGER zmpo_stage_sync AFTER UPDATE ON zmpo FOR EACH ROW
-  IF NEW.rodzaj <> 73 AND NOT ((NEW.towrnazwa, NEW.WartnetWal) = (OLD.towrnazwa, OLD.WartnetWal) AND NEW.uwagi <=> OLD.uwagi
+  IF NEW.rodzaj <> 73
+    AND NOT ((NEW.towrnazwa, NEW.WartnetWal) = (OLD.towrnazwa, OLD.WartnetWal) AND NEW.uwagi <=> OLD.uwagi
                                AND NEW.terminrealizacji <=> OLD.terminrealizacji)
      AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
-    CALL _Stage_Follow_Position(NEW.GUID, LEFT(NEW.towrnazwa, 255), LEFT(OLD.towrnazwa, 255), IFNULL(NEW.uwagi, ''), IFNULL(OLD.uwagi, ''),
+    CALL _Stage_Follow_Position(NEW.GUID, LEFT(NEW.towrnazwa, 255), LEFT(OLD.towrnazwa, 255), IFNULL(NEW.uwagi, ''),
+                                IFNULL(OLD.uwagi, ''),
                                 NEW.WartnetWal, OLD.WartnetWal,
                                 IF(NEW.terminrealizacji <=> OLD.terminrealizacji, NULL, NEW.terminrealizacji));
   END IF //
 
 -- Nobody waits any more for what has been taken off the order.
 CREATE OR REPLACE TRIGGER zmpo_stage_gone AFTER DELETE ON zmpo FOR EACH ROW
-  IF OLD.rodzaj <> 73 AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = OLD.GUID AND `Status` NOT IN (3, 4, 8, 11)) THEN
+  IF OLD.rodzaj <> 73 AND EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = OLD.GUID AND `Status` NOT IN (3, 4, 8, 11))
+    THEN
     CALL _Stage_Given_Up(OLD.GUID);
   END IF //
 
@@ -210,7 +232,8 @@ CREATE OR REPLACE TRIGGER zlec_event_sync AFTER INSERT ON zlec FOR EACH ROW
   IF EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = NEW.GUID) THEN
     CALL _Zlec_Keep_Header(NEW.GUID);
   ELSE
-    CALL _Zlec_Make_Event(NEW.GUID, NEW.Rodzaj = 1, NEW.nr_zlecenia, IF(NEW.Rodzaj = 1, IFNULL(NEW.uwagi, ''), NEW.opis),
+    CALL _Zlec_Make_Event(NEW.GUID, NEW.Rodzaj = 1, NEW.nr_zlecenia,
+                          IF(NEW.Rodzaj = 1, IFNULL(NEW.uwagi, ''), NEW.opis),
                           IF(NEW.KontraktGUID = '', NEW.case_GUID, NEW.KontraktGUID), NEW.kontrguid);
   END IF //
 
@@ -252,7 +275,8 @@ BEGIN
       END IF;
       UPDATE zlec SET deleted = NEW.deleted WHERE GUID = NEW.GUID;
     END IF;
-    IF NOT v_other_kind AND (v_is_contract OR NEW.Rodzaj = 12) AND (BINARY NEW.nrwewn, BINARY NEW.Temat) <> (BINARY OLD.nrwewn, BINARY OLD.Temat) THEN
+    IF NOT v_other_kind AND (v_is_contract OR NEW.Rodzaj = 12)
+      AND (BINARY NEW.nrwewn, BINARY NEW.Temat) <> (BINARY OLD.nrwewn, BINARY OLD.Temat) THEN
       CALL _Zlec_Follow_Event(NEW.GUID, v_is_contract, NEW.nrwewn, NEW.Temat, OLD.Temat);
     END IF;
     IF v_other_kind OR NEW.ParentGUID <> OLD.ParentGUID THEN

@@ -1,7 +1,7 @@
--- The e-mail addresses of a contractor with his people (K, or F for his invoices), of a person or the members of a group
--- (G), or of all who are linked to an event (A). The one that a contractor's letters usually go to is ticked, and the
--- first of each of the others; but nobody who has left the firm for which he was put there, nor who answers an event
--- himself. The flag adds inactive ones.
+-- The e-mail addresses of a contractor with his people (K, or F for his invoices), of a person or the members of a
+-- group (G), or of all who are linked to an event (A). The one that a contractor's letters usually go to is ticked, and
+-- the first of each of the others; but nobody who has left the firm for which he was put there, nor who answers an
+-- event himself. The flag adds inactive ones.
 
 DELIMITER //
 
@@ -32,7 +32,8 @@ BEGIN
            IFNULL(c.nazwa, '') AS KontrNazwa, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)) AS listed,
            TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) AS greeted,
            IF(k.osobaGUID = '', 0, IF(k.kontrGUID <> '', 1, 2)) AS typ,
-           IFNULL(v_of_contractor AND o.kontrGUID <> k.kontrGUID, FALSE) OR k.osobaGUID IN (SELECT osoba FROM gone) AS has_left,
+           IFNULL(v_of_contractor AND o.kontrGUID <> k.kontrGUID, FALSE)
+             OR k.osobaGUID IN (SELECT osoba FROM gone) AS has_left,
            ROW_NUMBER() OVER (PARTITION BY k.osobaGUID, k.adres ORDER BY k.priorytet DESC, k.idn) AS repeated
     FROM wanted w JOIN kontakty k ON k.idn = w.idn
       LEFT JOIN osoby o ON o.GUID = k.osobaGUID LEFT JOIN kontrah c ON c.GUID = k.kontrGUID
@@ -40,7 +41,8 @@ BEGIN
       AND (p_flag = 1 OR k.nieaktywny + IFNULL(o.nieaktywny, 0) = 0) AND (c.GUID IS NULL OR _Sees_Group(c.ugrpGUID))
   )
   SELECT IF(ROW_NUMBER() OVER (PARTITION BY IF(v_of_contractor, '', ifnullempty(osobaGUID, kontrGUID))
-                               ORDER BY adres <> v_usual, _Is_For_Invoices(opis), priorytet DESC, typ, idn) = 1 AND NOT has_left
+                               ORDER BY adres <> v_usual, _Is_For_Invoices(opis), priorytet DESC, typ, idn) = 1
+                                 AND NOT has_left
               AND NOT (p_kind = 'A' AND osobaGUID <=> @session.CurrOsobaGUID), '1', '0')
            AS checked,
          adres AS email, IFNULL(listed, 'Adres firmowy') AS name, IFNULL(greeted, KontrNazwa) AS Pol_name, opis, typ,

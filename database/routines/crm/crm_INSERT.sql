@@ -34,7 +34,8 @@ BEGIN
                   AND m.Temat NOT IN (SELECT Temat FROM v_crm_live WHERE ParentGUID = p_event)
                 ORDER BY m.idn) DO
     SET v_copy = _New_GUID();
-    INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`, Priorytet, Temat, Opis, Data, StartTime, Duration, EndTime)
+    INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, `Status`, Priorytet, Temat, Opis, Data, StartTime, Duration,
+                                EndTime)
       VALUES (v_copy, p_kind, p_subkind, p_status, p_priority, model.Temat, model.Opis, NOW(), NOW(), model.Duration,
               NOW() + INTERVAL ROUND(model.Duration * 60) MINUTE);
     DO crm_Insert_crm_usr_links(v_copy, @session.CurrOsobaGUID, 0, 0);

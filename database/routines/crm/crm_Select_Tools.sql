@@ -63,10 +63,12 @@ BEGIN
 END //
 
 CREATE OR REPLACE PROCEDURE _Events_One(p_event varchar(38), p_person varchar(38))
-  SELECT E.*, ELT(Opoznienie_Status, 'Termin zakończenia upłynął', 'Ostateczny termin zakończenia został już przekroczony')
+  SELECT E.*, ELT(Opoznienie_Status, 'Termin zakończenia upłynął',
+                  'Ostateczny termin zakończenia został już przekroczony')
                 AS Opoznienie_Text,
          CASE Opoznienie_Status WHEN 0 THEN 0
-           ELSE ROUND(TIMESTAMPDIFF(MINUTE, IF(Opoznienie_Status = 2, DeadLine, GREATEST(EndTime, AGG_EndTime)), NOW()) / 60) END
+           ELSE ROUND(TIMESTAMPDIFF(MINUTE, IF(Opoznienie_Status = 2, DeadLine, GREATEST(EndTime, AGG_EndTime)),
+                                    NOW()) / 60) END
            AS Opoznienie_Time
   FROM (SELECT C.*, CASE WHEN `Status` NOT IN (1, 2, 5) THEN 0 WHEN DeadLine < NOW() THEN 2
                          WHEN GREATEST(EndTime, AGG_EndTime) < NOW() THEN 1
@@ -81,7 +83,8 @@ CREATE OR REPLACE PROCEDURE crm_GetComsTree(p_mode int, p_root_guid varchar(38),
                                             p_down int, p6 int)
 BEGIN
   CALL _Events_Find_Below(p_root_guid, IF(p_down = 1, 100, 1));
-  DELETE FROM t_events_below WHERE GUID NOT IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person_guid);
+  DELETE FROM t_events_below
+    WHERE GUID NOT IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = p_person_guid);
   SELECT C.GUID AS ID, IF(b.Depth = 0, '', IFNULL(a.GUID, p_root_guid)) AS ParentID,
          EXISTS (SELECT 1 FROM t_events_below k WHERE k.Above = b.GUID) AS IsFolder, C.*,
          C.NazwiskoImie AS OsobyPostulujace, C.www_public AS Poufnosc_Info_value,

@@ -2,7 +2,8 @@
 
 DELIMITER //
 
--- Who sees an event in his calendar unless he says otherwise: whoever a term is about, who leads a meeting or a visit and who takes part.
+-- Who sees an event in his calendar unless he says otherwise: whoever a term is about, who leads a meeting or a visit
+-- and who takes part.
 CREATE OR REPLACE FUNCTION _Is_In_Calendar(p_kind int, p_level int) RETURNS boolean DETERMINISTIC NO SQL
   RETURN p_kind IN (9, 10) OR p_kind IN (4, 5) AND p_level IN (1, 2) OR p_kind = 3 AND p_level = 2 //
 
@@ -44,7 +45,8 @@ BEGIN
   WHEN p_action IN ('CRM_LOG_DETAL', 'CRM_LOG_DETAL.Full') THEN
     CALL _Events_Log(p_guid, p3);
   WHEN p_action = 'CRM_LOG_ADD_TIME_SHEET' THEN
-    INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, time_sheet_when, zmiana_dotyczy, jest, Time_Sheet)
+    INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, time_sheet_when, zmiana_dotyczy, jest,
+                         Time_Sheet)
       VALUES (_New_GUID(), p3, p_person_guid, p_date, p_date, 'TIME_SHEET', p_text, p_hours);
   WHEN p_action = 'CRM_LOG_CHANGE_OPIS' THEN
     UPDATE crm_log SET jest = p3 WHERE guid = p_guid;
@@ -72,7 +74,8 @@ BEGIN
   CALL crm_LockTree();
   INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, zmiana_dotyczy, bylo, jest)
     SELECT _New_GUID(), c.GUID, p_person, NOW(6), 'CHANGE_STATUS', was.statusName, now.statusName
-    FROM crm_commisions c JOIN `status` now ON now.statusID = p_status LEFT JOIN `status` was ON was.statusID = c.`Status`
+    FROM crm_commisions c JOIN `status` now ON now.statusID = p_status
+      LEFT JOIN `status` was ON was.statusID = c.`Status`
     WHERE c.GUID = p_event AND c.`Status` <> now.statusID;
   UPDATE crm_commisions SET `Status` = p_status WHERE GUID = p_event;
   CALL _Events_Climb(p_event);

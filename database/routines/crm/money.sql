@@ -1,8 +1,8 @@
--- What events cost and earn. The definition is v_kwoty_zdarzen and _Order_Labour; the result stands in koszt_wlasny and sprzedaz of the
--- event, from where the tree sums it up (tree.sql), and there lists, cards and papers read it.
+-- What events cost and earn. The definition is v_kwoty_zdarzen and _Order_Labour; the result stands in koszt_wlasny and
+-- sprzedaz of the event, from where the tree sums it up (tree.sql), and there lists, cards and papers read it.
 --
--- A save of documents or hours only notes the event in crm_money_changes: it must not wait for whoever changes the tree of events. The next
--- who opens a list or card of events has the sums follow.
+-- A save of documents or hours only notes the event in crm_money_changes: it must not wait for whoever changes the tree
+-- of events. The next who opens a list or card of events has the sums follow.
 
 DELIMITER //
 
@@ -13,28 +13,34 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Changed(p_event varchar(38))
 CREATE OR REPLACE FUNCTION _Event_Bearer(p_event varchar(38)) RETURNS varchar(38) READS SQL DATA SQL SECURITY INVOKER
   RETURN IFNULL((
     WITH RECURSIVE above AS (
-      SELECT GUID, ParentGUID, Rodzaj = 0 AND PodRodzaj = 1 AS is_contract, 0 AS steps FROM crm_commisions WHERE GUID = p_event
+      SELECT GUID, ParentGUID, Rodzaj = 0 AND PodRodzaj = 1 AS is_contract, 0 AS steps FROM crm_commisions
+        WHERE GUID = p_event
       UNION ALL
       SELECT P.GUID, P.ParentGUID, P.Rodzaj = 0 AND P.PodRodzaj = 1, a.steps + 1
       FROM above a JOIN crm_commisions P ON P.GUID = a.ParentGUID WHERE NOT a.is_contract AND a.steps < 20)
     SELECT a.GUID FROM above a JOIN zlec z ON z.GUID = a.GUID ORDER BY a.steps DESC LIMIT 1), p_event) //
 
--- What an event's documents have issued or sold of products that were made (PW) for an order, through whatever warehouses they have gone. The
--- order's material and hours have cost them already, so their value is taken off: within a contract off the taker, else off the order.
+-- What an event's documents have issued or sold of products that were made (PW) for an order, through whatever
+-- warehouses they have gone. The order's material and hours have cost them already, so their value is taken off: within
+-- a contract off the taker, else off the order.
 CREATE OR REPLACE PROCEDURE _Event_Find_Taken(p_event varchar(38))
 BEGIN
   DECLARE v_bearer varchar(38) DEFAULT _Event_Bearer(p_event);
   DELETE FROM crm_money_taken WHERE taker = p_event;
   INSERT INTO crm_money_taken (taker, idnoper, zlecenieGUID, koszt)
     WITH RECURSIVE origins AS (
-      SELECT idn, idnoper, CAST(koszt AS decimal(38,20)) AS koszt, 0 AS steps FROM v_rozchody_zdarzen WHERE zlecenieGUID = p_event
+      SELECT idn, idnoper, CAST(koszt AS decimal(38,20)) AS koszt, 0 AS steps FROM v_rozchody_zdarzen
+        WHERE zlecenieGUID = p_event
       UNION ALL
-      SELECT IFNULL(r.dostawa, w.zrodlo), o.idnoper, CAST(o.koszt * IFNULL(r.wartosc / w.koszt, 1) AS decimal(38,20)), o.steps + 1
+      SELECT IFNULL(r.dostawa, w.zrodlo), o.idnoper, CAST(o.koszt * IFNULL(r.wartosc / w.koszt, 1) AS decimal(38,20)),
+             o.steps + 1
       FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj <> 13 JOIN oppo_wycena w ON w.idn = o.idn
         LEFT JOIN oppo_rozchody r ON r.rozchod = w.idn
       WHERE IFNULL(r.dostawa, w.zrodlo) <> 0 AND o.steps < 20) -- goods may go in a circle
-    SELECT p_event, o.idnoper, IF(_Event_Bearer(n.zlecenieGUID) = v_bearer, p_event, n.zlecenieGUID) AS borne, ROUND(SUM(o.koszt), 2)
-    FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13 JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> ''
+    SELECT p_event, o.idnoper, IF(_Event_Bearer(n.zlecenieGUID) = v_bearer, p_event, n.zlecenieGUID) AS borne,
+           ROUND(SUM(o.koszt), 2)
+    FROM origins o JOIN oppo p ON p.idn = o.idn AND p.rodzaj = 13
+      JOIN opng n ON n.GUID = p.idnoper AND n.zlecenieGUID <> ''
     GROUP BY o.idnoper, borne;
 END //
 
@@ -47,10 +53,12 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Taken_From(p_document varchar(38))
       UNION SELECT w.idn FROM takers t JOIN oppo_wycena w ON w.zrodlo = t.idn)
     SELECT DISTINCT n.zlecenieGUID
     FROM takers t JOIN oppo p ON p.idn = t.idn
-      JOIN mag_kierunek z JOIN opng n ON n.GUID = IF(z.znak = 1, p.idnoper, p.idnoperfin) -- with IN or OR all documents would be read
+      -- with IN or OR all documents would be read
+      JOIN mag_kierunek z JOIN opng n ON n.GUID = IF(z.znak = 1, p.idnoper, p.idnoperfin)
     WHERE n.zlecenieGUID <> '' //
 
--- An event has gone to another contract, with all below it: who bears what was made there, or is taken there, may be another now.
+-- An event has gone to another contract, with all below it: who bears what was made there, or is taken there, may be
+-- another now.
 CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
   FOR below IN (WITH RECURSIVE below AS (
                   SELECT GUID FROM crm_commisions WHERE GUID = p_event
@@ -62,22 +70,27 @@ CREATE OR REPLACE PROCEDURE _Event_Money_Moved(p_event varchar(38))
     END FOR;
   END FOR //
 
--- The workshop's hours for an order. The brigades' reports and the work cards tell of the same work, so the greater of the two counts: paid
--- hours, overtime at 150 and 200 %, at the rate of the order or else of the workers, or what was booked on the cards.
+-- The workshop's hours for an order. The brigades' reports and the work cards tell of the same work, so the greater of
+-- the two counts: paid hours, overtime at 150 and 200 %, at the rate of the order or else of the workers, or what was
+-- booked on the cards.
 CREATE OR REPLACE PROCEDURE _Order_Labour(p_order varchar(38), OUT p_reported decimal(18,4), OUT p_booked decimal(18,4))
 BEGIN
-  SELECT ROUND(IFNULL(SUM(Platne * StawkaZlecenia) / 60, 0), 2) INTO p_reported FROM v_pr_reported WHERE PodzlecGUID = p_order;
+  SELECT ROUND(IFNULL(SUM(Platne * StawkaZlecenia) / 60, 0), 2) INTO p_reported FROM v_pr_reported
+    WHERE PodzlecGUID = p_order;
   SELECT ROUND(IFNULL(SUM(Wartosc), 0), 2) INTO p_booked FROM v_pr_booked_work WHERE PodzlecGUID = p_order;
 END //
 
--- An event's own money, without that of its children. What visits and tasks cost is their performers' business (StoreOwnCost).
+-- An event's own money, without that of its children. What visits and tasks cost is their performers' business
+-- (StoreOwnCost).
 CREATE OR REPLACE PROCEDURE _Event_Reckon(p_event varchar(38))
 BEGIN
   DECLARE v_cost, v_sold, v_reported, v_booked decimal(18,4);
-  SELECT IFNULL(SUM(koszt), 0), IFNULL(SUM(sprzedaz), 0) INTO v_cost, v_sold FROM v_kwoty_zdarzen WHERE zlecenieGUID = p_event;
+  SELECT IFNULL(SUM(koszt), 0), IFNULL(SUM(sprzedaz), 0) INTO v_cost, v_sold FROM v_kwoty_zdarzen
+    WHERE zlecenieGUID = p_event;
   CALL _Order_Labour(p_event, v_reported, v_booked);
   UPDATE crm_commisions C LEFT JOIN zmng z ON z.GUID = C.GUID AND z.deleted = 0 AND C.Rodzaj = 11 AND C.PodRodzaj = 1
-    SET C.koszt_wlasny = IF(C.Rodzaj IN (5, 8), C.koszt_wlasny, v_cost + GREATEST(v_reported, v_booked)), C.sprzedaz = v_sold,
+    SET C.koszt_wlasny = IF(C.Rodzaj IN (5, 8), C.koszt_wlasny, v_cost + GREATEST(v_reported, v_booked)),
+        C.sprzedaz = v_sold,
         C.Kwota = IFNULL(z.netto, C.Kwota)
     WHERE C.GUID = p_event;
 END //
@@ -126,8 +139,8 @@ BEGIN
   DELETE c FROM t_money_changes t STRAIGHT_JOIN crm_money_changes c ON c.idn = t.idn;
 END //
 
--- Nobody waits here: while somebody saves events, they are read as they were, and the next reader has them follow. Within a save, others'
--- sums are none of its business.
+-- Nobody waits here: while somebody saves events, they are read as they were, and the next reader has them follow.
+-- Within a save, others' sums are none of its business.
 CREATE OR REPLACE PROCEDURE _Events_Follow_Money()
 BEGIN
   DECLARE v_usual, v_error int DEFAULT @@innodb_lock_wait_timeout;
@@ -185,7 +198,8 @@ CREATE OR REPLACE TRIGGER pr_agregator_money_after_update AFTER UPDATE ON pr_agr
   IF NEW.stawka_min <> OLD.stawka_min THEN
     INSERT INTO crm_money_changes (GUID)
       SELECT DISTINCT podzlecGUID FROM akord_drp_ng
-      WHERE data_wykonania >= _Month_Begin(NEW.rok, NEW.mc) AND data_wykonania < _Month_Begin(NEW.rok, NEW.mc) + INTERVAL 1 MONTH
+      WHERE data_wykonania >= _Month_Begin(NEW.rok, NEW.mc)
+        AND data_wykonania < _Month_Begin(NEW.rok, NEW.mc) + INTERVAL 1 MONTH
         AND podzlecGUID <> '';
   END IF //
 

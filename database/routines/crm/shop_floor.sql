@@ -10,7 +10,8 @@ CREATE OR REPLACE FUNCTION crm_GetZlecenie_ForCase_GUID(p_guid varchar(38)) RETU
 
 -- An event under an order, made by the user and numbered by itself. It says nothing of the order's state.
 CREATE OR REPLACE FUNCTION crm_Create_Commision(p_guid varchar(38), p_rodzaj int, p_podrodzaj int, p4 varchar(255),
-    p5 varchar(255), p6 int, p_temat text, p8 varchar(255), p_order_guid varchar(38), p10 varchar(255), p11 varchar(255),
+    p5 varchar(255), p6 int, p_temat text, p8 varchar(255), p_order_guid varchar(38), p10 varchar(255),
+    p11 varchar(255),
     p12 varchar(255), p13 varchar(255)) RETURNS varchar(38) MODIFIES SQL DATA
 BEGIN
   IF @session.CurrOsobaGUID IS NULL THEN
@@ -22,7 +23,8 @@ BEGIN
   END IF;
   INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, Temat, Data, StartTime, EndTime, `Status`, ParentGUID, case_guid,
                               no_participate_in_calc_parent)
-    VALUES (p_guid, p_rodzaj, p_podrodzaj, LEFT(p_temat, 255), NOW(), CURRENT_DATE, CURRENT_DATE, 1, p_order_guid, p_order_guid, 1);
+    VALUES (p_guid, p_rodzaj, p_podrodzaj, LEFT(p_temat, 255), NOW(), CURRENT_DATE, CURRENT_DATE, 1, p_order_guid,
+            p_order_guid, 1);
   UPDATE crm_commisions SET nrwewn = idn WHERE GUID = p_guid;
   INSERT INTO crm_commision_link (Link_From, Link_To, Link_Typ) VALUES (p_guid, p_order_guid, 1)
     ON DUPLICATE KEY UPDATE Link_Typ = 1;

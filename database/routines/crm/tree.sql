@@ -1,5 +1,5 @@
--- The tree of events. A parent's dates, hours, progress, cost and sales are those of its live children, and for some kinds its
--- status too; nothing else computes them.
+-- The tree of events. A parent's dates, hours, progress, cost and sales are those of its live children, and for some
+-- kinds its status too; nothing else computes them.
 --
 -- Saves that touch the tree take turns, and read it with locks: a plain read would show it as it was when the save
 -- began. The procedures whose names begin with "_" use no temporary table and ask for no transaction, so that triggers
@@ -73,7 +73,8 @@ BEGIN
   FOR node IN (WITH RECURSIVE below AS (
                  SELECT GUID, 0 AS depth FROM crm_commisions WHERE GUID = p_root
                  UNION ALL
-                 SELECT c.GUID, b.depth + 1 FROM below b JOIN v_crm_live c ON c.ParentGUID = b.GUID AND c.GUID <> p_root)
+                 SELECT c.GUID, b.depth + 1 FROM below b JOIN v_crm_live c ON c.ParentGUID = b.GUID
+                   AND c.GUID <> p_root)
                SELECT GUID FROM below ORDER BY depth DESC) DO
     CALL _Events_Sum(node.GUID);
   END FOR;

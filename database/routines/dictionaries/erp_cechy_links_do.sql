@@ -3,7 +3,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE erp_cechy_links_do(p_action varchar(100), p_object varchar(255), p_object_table varchar(255),
+CREATE OR REPLACE PROCEDURE erp_cechy_links_do(p_action varchar(100), p_object varchar(255),
+                                               p_object_table varchar(255),
                                                p4 varchar(255), p5 varchar(255), p_flag varchar(255))
 BEGIN
   CASE p_action

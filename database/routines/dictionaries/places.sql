@@ -47,7 +47,8 @@ BEGIN
     FROM erp_area_nodes WHERE ParentGUID = p_parent_guid AND `Type` = 'REG' AND Symbol REGEXP '^R[0-9]{1,6}$';
   CREATE OR REPLACE TEMPORARY TABLE t_new_places (KEY (`Type`)) AS
     SELECT _New_GUID() AS GUID, p_parent_guid AS ParentGUID, 'REG' AS `Type`,
-           CAST(CONCAT('R', v_last + r.seq) AS CHAR(100)) AS Symbol, CAST(CONCAT('Regał ', v_last + r.seq) AS CHAR(255)) AS Nazwa
+           CAST(CONCAT('R', v_last + r.seq) AS CHAR(100)) AS Symbol,
+           CAST(CONCAT('Regał ', v_last + r.seq) AS CHAR(255)) AS Nazwa
     FROM seq_1_to_10000 r WHERE r.seq <= p_racks;
   INSERT INTO t_new_places
     SELECT _New_GUID(), t.GUID, 'SEK', CONCAT(t.Symbol, '-S', s.seq), CONCAT(t.Nazwa, ', sekcja ', s.seq)
@@ -60,7 +61,8 @@ BEGIN
   DROP TEMPORARY TABLE t_new_places;
 END //
 
-CREATE OR REPLACE PROCEDURE erp_area_nodes_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE erp_area_nodes_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255),
+                                                 p4 varchar(255),
                                                  p5 varchar(255), p6 varchar(255))
 BEGIN
   IF p_action <> 'select.lokalizacje.podtypy' THEN

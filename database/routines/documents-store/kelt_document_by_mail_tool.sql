@@ -17,7 +17,8 @@ BEGIN
     -- Electronic invoices go out in series, unread.
     SELECT _Mail_Subject_Of(p_guid) AS m_temat, p_kind NOT LIKE '%eFV%' AS m_edit,
            CONCAT('[Szanowni_Panstwo],\n\nw załączeniu przesyłamy dokument',
-                  IFNULL((SELECT CONCAT_WS(' ', '', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), ''), DATE_FORMAT(datawystaw, 'z dnia %d.%m.%Y'))
+                  IFNULL((SELECT CONCAT_WS(' ', '', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), ''),
+                                           DATE_FORMAT(datawystaw, 'z dnia %d.%m.%Y'))
                           FROM opng WHERE GUID = p_guid
                           UNION ALL
                           SELECT CONCAT(' ', nrzamw, ' z dnia ', DATE_FORMAT(datawystaw, '%d.%m.%Y'))

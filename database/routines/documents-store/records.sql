@@ -8,7 +8,8 @@ CREATE OR REPLACE FUNCTION _Record_Caption(p_table varchar(64), p_key varchar(64
     WHEN 'kontrah' THEN (SELECT CONCAT('Kontrahent ', Symbol) FROM kontrah WHERE GUID = p_key)
     WHEN 'TowrNg' THEN (SELECT CONCAT('Towar ', Symbol) FROM TowrNg WHERE GUID = p_key)
     WHEN 'osoby' THEN (SELECT CONCAT_WS(' ', 'Osoba', Nazwisko, Imie1) FROM osoby WHERE GUID = p_key)
-    WHEN 'opng' THEN (SELECT CONCAT_WS(' ', 'Dokument', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), '')) FROM opng WHERE GUID = p_key)
+    WHEN 'opng' THEN (SELECT CONCAT_WS(' ', 'Dokument', NULLIF(IF(grupaoper = 2, nrdokmag, nrdokfin), '')) FROM opng
+                      WHERE GUID = p_key)
     WHEN 'zmng' THEN (SELECT CONCAT('Zamówienie ', nrzamw) FROM zmng WHERE GUID = p_key)
     WHEN 'pr_tob' THEN (SELECT CONCAT_WS(' ', 'Dokumentacja', Symbol, Nazwa) FROM pr_tob WHERE GUID = p_key)
     WHEN 'crm_commisions' THEN (SELECT Temat FROM crm_commisions WHERE GUID = p_key)
@@ -19,7 +20,8 @@ CREATE OR REPLACE PROCEDURE erp_descr_tools(p_action varchar(100), p_guid varcha
 BEGIN
   CASE p_action
   WHEN 'DESCR_SELECT_DESCR' THEN
-    SELECT idn, lang_id, opis FROM erp_descr WHERE objGUID IN (p_guid, '') AND rodzaj = p_kind ORDER BY objGUID = '', idn;
+    SELECT idn, lang_id, opis FROM erp_descr WHERE objGUID IN (p_guid, '') AND rodzaj = p_kind
+      ORDER BY objGUID = '', idn;
   ELSE
     CALL _Raise_Unknown_Action('erp_descr_tools', p_action);
   END CASE;

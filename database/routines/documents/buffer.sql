@@ -1,16 +1,19 @@
--- The life of a document in the edit buffer. While somebody edits it, its header lies in opng_e, its positions in oppo_e and so
--- on, under the document's own key. _ng_e_rec says who that is, and _ng_e_msg keeps what he has to be told.
+-- The life of a document in the edit buffer. While somebody edits it, its header lies in opng_e, its positions in
+-- oppo_e and so on, under the document's own key. _ng_e_rec says who that is, and _ng_e_msg keeps what he has to be
+-- told.
 
 DELIMITER //
 
--- The columns of a table, each put into the pattern in place of its "%". Asked once in a session: the server takes more than a millisecond.
+-- The columns of a table, each put into the pattern in place of its "%". Asked once in a session: the server takes more
+-- than a millisecond.
 CREATE OR REPLACE FUNCTION _Columns_Of(p_table varchar(64), p_except text, p_pattern varchar(255)) RETURNS longtext
   READS SQL DATA
 BEGIN
   DECLARE v_path varchar(50) DEFAULT CONCAT('$.', MD5(CONCAT_WS('|', DATABASE(), p_table, p_except, p_pattern)));
   DECLARE v_columns longtext DEFAULT JSON_VALUE(@buffer.columns, v_path);
   IF v_columns IS NULL THEN
-    SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`')) ORDER BY ORDINAL_POSITION SEPARATOR ', ') INTO v_columns
+    SELECT GROUP_CONCAT(REPLACE(p_pattern, '%', CONCAT('`', COLUMN_NAME, '`'))
+                        ORDER BY ORDINAL_POSITION SEPARATOR ', ') INTO v_columns
       FROM information_schema.COLUMNS
       WHERE TABLE_SCHEMA = DATABASE() AND TABLE_NAME = p_table AND NOT FIND_IN_SET(COLUMN_NAME, p_except);
     SET @buffer.columns = JSON_SET(IFNULL(@buffer.columns, '{}'), v_path, v_columns);
@@ -40,18 +43,22 @@ BEGIN
   SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid) INTO v_found;
   IF v_found THEN
     SET v_statement = CONCAT(
-      'SELECT CONCAT(MD5(CONCAT_WS(''|'', ', _Columns_Of('opng', _Kept_By_Server('opng'), 'IFNULL(%, '''')'), ')), deleted, ',
-      '(SELECT IFNULL(SUM(CRC32(CONCAT_WS(''|'', ', _Columns_Of('oppo', _Kept_By_Server('oppo'), 'IFNULL(%, '''')'), '))), 0)',
+      'SELECT CONCAT(MD5(CONCAT_WS(''|'', ', _Columns_Of('opng', _Kept_By_Server('opng'), 'IFNULL(%, '''')'),
+      ')), deleted, ',
+      '(SELECT IFNULL(SUM(CRC32(CONCAT_WS(''|'', ', _Columns_Of('oppo', _Kept_By_Server('oppo'), 'IFNULL(%, '''')'),
+      '))), 0)',
       ' FROM oppo WHERE idnoper = n.GUID)) INTO @buffer.state FROM opng n WHERE GUID = ?');
     EXECUTE IMMEDIATE v_statement USING p_guid;
   END IF;
 END //
 
 -- Whoever opens a document is told by himself; others may be asking for it at the same time.
-CREATE OR REPLACE PROCEDURE _Buffer_Say(p_guid varchar(38), p_event varchar(32), p_how varchar(16), p_effect varchar(16), p_text text)
+CREATE OR REPLACE PROCEDURE _Buffer_Say(p_guid varchar(38), p_event varchar(32), p_how varchar(16),
+                                        p_effect varchar(16), p_text text)
 BEGIN
   INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
-    VALUES (p_guid, p_event, p_text, p_how, p_effect, IF(p_event LIKE 'handle.%', IFNULL(@SYSTEM.Client.Session.GUID, '?'), ''));
+    VALUES (p_guid, p_event, p_text, p_how, p_effect,
+            IF(p_event LIKE 'handle.%', IFNULL(@SYSTEM.Client.Session.GUID, '?'), ''));
   IF p_event NOT LIKE 'handle.%' THEN
     UPDATE _ng_e_rec SET CC_OP = CC_OP + 1 WHERE GUID = p_guid;
   END IF;
@@ -66,7 +73,8 @@ BEGIN
     WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?') FOR UPDATE;
   IF NOT v_mine THEN
     CALL _Raise('Ten dokument nie jest już otwarty do edycji na tym stanowisku.\nZamknij go i otwórz ponownie.');
-  ELSEIF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE) AND GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
+  ELSEIF NOT IFNULL(IS_USED_LOCK(_Document_Lock(p_guid)) = CONNECTION_ID(), FALSE)
+    AND GET_LOCK(_Document_Lock(p_guid), 0) <> 1 THEN
     CALL _Raise('Dokument ten jest już używany przez innego użytkownika systemu.');
   END IF;
 END //
@@ -87,17 +95,20 @@ END //
 -- The VAT table begins with every rate that is offered.
 CREATE OR REPLACE PROCEDURE _Buffer_Begin_Vat(p_guid varchar(38))
   INSERT INTO opng_vat_e (IdnOper, IdVat, Netto, Vat, Brutto, NettoWal, VatWal, BruttoWal, Fixed)
-    SELECT p_guid, v.ID, IFNULL(o.netto, 0), IFNULL(o.vat, 0), IFNULL(o.brutto, 0), IFNULL(o.NettoWal, 0), IFNULL(o.VatWal, 0),
+    SELECT p_guid, v.ID, IFNULL(o.netto, 0), IFNULL(o.vat, 0), IFNULL(o.brutto, 0), IFNULL(o.NettoWal, 0),
+           IFNULL(o.VatWal, 0),
            IFNULL(o.BruttoWal, 0), IFNULL(o.Fixed, 0)
     FROM v_erp_vat v LEFT JOIN opng_vat o ON o.idnoper = p_guid AND o.idVat = v.ID
     WHERE v.visible = 1 AND v.not_used = 0 OR o.idVat IS NOT NULL //
 
 -- Rows of a table go to another one that has its columns. p_more: further columns, and what they get.
-CREATE OR REPLACE PROCEDURE _Buffer_Fill(p_from varchar(64), p_to varchar(64), p_key varchar(64), p_guid varchar(38), p_more varchar(255),
+CREATE OR REPLACE PROCEDURE _Buffer_Fill(p_from varchar(64), p_to varchar(64), p_key varchar(64), p_guid varchar(38),
+                                         p_more varchar(255),
                                        p_values varchar(255))
 BEGIN
   DECLARE v_columns longtext DEFAULT _Columns_Of(p_from, 'alocaltime', '%');
-  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO ', p_to, ' (', v_columns, p_more, ') SELECT ', v_columns, p_values, ' FROM ', p_from,
+  DECLARE v_statement longtext DEFAULT CONCAT('INSERT INTO ', p_to, ' (', v_columns, p_more, ') SELECT ', v_columns,
+                                              p_values, ' FROM ', p_from,
                                               ' WHERE ', p_key, ' = ?');
   EXECUTE IMMEDIATE v_statement USING p_guid;
 END //
@@ -108,13 +119,15 @@ BEGIN
   DECLARE v_has_pieces boolean;
   CALL _Buffer_Empty(p_guid);
   CALL _Buffer_Fill('opng', 'opng_e', 'GUID', p_guid, '', '');
-  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid, ', FullEditing, dane_towaru, przeliczono, zm_zrealizowano, zm_ilosc, zm_cena',
+  CALL _Buffer_Fill('oppo', 'oppo_e', 'idnoper', p_guid,
+                    ', FullEditing, dane_towaru, przeliczono, zm_zrealizowano, zm_ilosc, zm_cena',
                     ', 1, idntowr, `localtime`, (SELECT z.zrealizowano FROM zmpo z WHERE z.GUID = GUIDzm), (SELECT z.ilosc FROM zmpo z WHERE z.GUID = GUIDzm), (SELECT z.CenaNetWalzRab FROM zmpo z WHERE z.GUID = GUIDzm)');
   SELECT EXISTS (SELECT 1 FROM oppo_instancje WHERE idnoper = p_guid) INTO v_has_pieces;
   IF v_has_pieces THEN
     CALL _Buffer_Fill('oppo_instancje', 'oppo_instancje_e', 'idnoper', p_guid, '', '');
   END IF;
-  INSERT INTO erp_obj_counters_values_e SELECT * FROM erp_obj_counters_values WHERE objTable = 'opng' AND objGUID = p_guid;
+  INSERT INTO erp_obj_counters_values_e SELECT * FROM erp_obj_counters_values
+    WHERE objTable = 'opng' AND objGUID = p_guid;
   CALL _Buffer_Begin_Vat(p_guid);
   IF (SELECT KorektaGUID FROM opng_e WHERE GUID = p_guid) <> '' THEN
     CALL _Correction_Build(p_guid);
@@ -131,23 +144,30 @@ CREATE OR REPLACE PROCEDURE _Buffer_Look(p_guid varchar(38))
 BEGIN
   DECLARE v_holder bigint DEFAULT IS_USED_LOCK(_Document_Lock(p_guid));
   DECLARE v_who varchar(255);
-  DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
+  DELETE x FROM _ng_e_msg x FORCE INDEX (GUID)
+    WHERE GUID = p_guid AND ID_Session = IFNULL(@SYSTEM.Client.Session.GUID, '?');
   IF v_holder = CONNECTION_ID() THEN
     CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', 'Ten dokument jest już otwarty w innym oknie.');
   ELSEIF v_holder IS NOT NULL THEN
-    SELECT IFNULL(MAX(CONCAT(': ', TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)))), '') INTO v_who FROM _ng_e_rec r JOIN osoby o ON o.GUID = r.osobaGUID WHERE r.GUID = p_guid;
-    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop', CONCAT('Dokument ten jest już używany przez innego użytkownika systemu', v_who, '.'));
+    SELECT IFNULL(MAX(CONCAT(': ', TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)))), '') INTO v_who FROM _ng_e_rec r
+      JOIN osoby o ON o.GUID = r.osobaGUID WHERE r.GUID = p_guid;
+    CALL _Buffer_Say(p_guid, 'handle.init', 'Error', 'Stop',
+                     CONCAT('Dokument ten jest już używany przez innego użytkownika systemu', v_who, '.'));
   ELSE
-    FOR left_over IN (SELECT r.*, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '?') AS who FROM _ng_e_rec r LEFT JOIN osoby o ON o.GUID = r.osobaGUID
+    FOR left_over IN (SELECT r.*, IFNULL(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)), '?') AS who FROM _ng_e_rec r
+                      LEFT JOIN osoby o ON o.GUID = r.osobaGUID
                       WHERE r.GUID = p_guid) DO
       CALL _Document_State(p_guid);
       IF left_over.Need_Update = 0 OR @buffer.state = '' AND left_over.stan = '' THEN
         DO 0; -- it holds nothing, or has never been saved and is simply gone on with
       ELSEIF @buffer.state = left_over.stan THEN
-        CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Stop', CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
-          DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'), ').\nCzy zapisać je teraz?'));
+        CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Stop',
+                         CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
+          DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'),
+          ').\nCzy zapisać je teraz?'));
       ELSE
-        CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Clear', CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
+        CALL _Buffer_Say(p_guid, 'handle.init', 'Ask', 'Clear',
+                         CONCAT('W tym dokumencie są niezapisane zmiany (', left_over.who, ', ',
           DATE_FORMAT(IFNULL(left_over.changed_at, left_over.opened_at), '%Y-%m-%d %H:%i'),
           '), ale od tego czasu zmieniono go na innym stanowisku i nie można ich już zapisać.\nCzy je usunąć?'));
       END IF;
@@ -168,7 +188,8 @@ BEGIN
   SELECT MAX(ID_Session) INTO v_before FROM _ng_e_rec WHERE GUID = p_guid FOR UPDATE;
   IF v_before NOT IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?')) THEN
     INSERT INTO _ng_e_msg (GUID, event, msg, MsgDlg, Effect, ID_Session)
-      VALUES (p_guid, 'ALL', 'Ten dokument otwarto w tym czasie na innym stanowisku.\nTo okno zostanie zamknięte.', 'Warning', 'CLOSE', v_before);
+      VALUES (p_guid, 'ALL', 'Ten dokument otwarto w tym czasie na innym stanowisku.\nTo okno zostanie zamknięte.',
+              'Warning', 'CLOSE', v_before);
   END IF;
   INSERT INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper, handle_FROM)
     VALUES (p_guid, @session.CurrOsobaGUID, IFNULL(@SYSTEM.Client.Session.GUID, '?'), p_operation, 'OP')
@@ -185,7 +206,8 @@ BEGIN
     END IF;
   ELSE
     SELECT CASE WHEN deleted <> 0 THEN 'Ten dokument leży w koszu: można go tylko oglądać.'
-                WHEN k.Retail AND paragon_printed <> 0 THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
+                WHEN k.Retail AND paragon_printed <> 0
+                  THEN 'UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!'
                 WHEN FVRUdoWZ <> 0 THEN 'Ten dokument otwiera się w zwykłym edytorze.' END
       INTO v_refusal FROM opng JOIN operdoc k USING (rodzaj) WHERE GUID = p_guid;
   END IF;
@@ -206,14 +228,20 @@ BEGIN
   CALL _Buffer_Empty(p_guid);
   DELETE FROM _ng_e_rec WHERE GUID = p_guid;
   CALL _Buffer_Take(p_guid, 'INSERT');
-  INSERT INTO opng_e (GUID, rodzaj, grupaoper, zmagazynu, domagazynu, Waluta, Waluta_rozliczen, KontrGUID, platnikGUID, KorektaGUID, rodzaj_typ,
-                      Calc_Ver, RV_Id, rozrachunek, wzordekr, RodzajDowodu, lang_id, datawystaw, datasprzed, datawplywu, datawaluty, dataplatnosci,
+  INSERT INTO opng_e (GUID, rodzaj, grupaoper, zmagazynu, domagazynu, Waluta, Waluta_rozliczen, KontrGUID, platnikGUID,
+                      KorektaGUID, rodzaj_typ,
+                      Calc_Ver, RV_Id, rozrachunek, wzordekr, RodzajDowodu, lang_id, datawystaw, datasprzed, datawplywu,
+                      datawaluty, dataplatnosci,
                       idnuser, CreatorGUID, Create_At, ugrpGUID, jpkTyp, kolumnaKPR)
-    SELECT p_guid, k.rodzaj, k.grupa, IFNULL(NULLIF(_Value_Of(p_values, 'zmagazynu'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'domagazynu'), ''), 0),
-           IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), _Value_Of(p_values, 'KontrGUID'),
-           _Value_Of(p_values, 'KontrGUID'), p_corrected, p_corrected <> '', 3, k.RV_Id, k.SettlementKind <> 0, k.wzordekr,
+    SELECT p_guid, k.rodzaj, k.grupa, IFNULL(NULLIF(_Value_Of(p_values, 'zmagazynu'), ''), 0),
+           IFNULL(NULLIF(_Value_Of(p_values, 'domagazynu'), ''), 0),
+           IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0), IFNULL(NULLIF(_Value_Of(p_values, 'Waluta'), ''), 0),
+           _Value_Of(p_values, 'KontrGUID'),
+           _Value_Of(p_values, 'KontrGUID'), p_corrected, p_corrected <> '', 3, k.RV_Id, k.SettlementKind <> 0,
+           k.wzordekr,
            k.RodzajDowodu, k.lang_id, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE, CURRENT_DATE,
-           IFNULL(@session.CurrLogin, ''), @session.CurrOsobaGUID, NOW(), IFNULL(@session.CurrugrpGUID, 'ALL'), '', k.KPR
+           IFNULL(@session.CurrLogin, ''), @session.CurrOsobaGUID, NOW(), IFNULL(@session.CurrugrpGUID, 'ALL'), '',
+           k.KPR
     FROM operdoc k WHERE k.rodzaj = _Value_Of(p_values, 'rodzaj');
   CALL _Buffer_Begin_Vat(p_guid);
   IF p_corrected <> '' THEN
@@ -221,8 +249,8 @@ BEGIN
   END IF;
 END //
 
--- For one transaction only: a document that a workstation has kept in its memory, and whose lock it holds. What it has changed is written to
--- this copy of the stored one. An invoice lends the delivery notes that it changes too.
+-- For one transaction only: a document that a workstation has kept in its memory, and whose lock it holds. What it has
+-- changed is written to this copy of the stored one. An invoice lends the delivery notes that it changes too.
 CREATE OR REPLACE PROCEDURE _Buffer_Lend(p_guid varchar(38), p_invoice varchar(38))
 BEGIN
   DECLARE v_stored, v_left boolean;
@@ -231,7 +259,8 @@ BEGIN
   REPLACE INTO _ng_e_rec (GUID, osobaGUID, ID_Session, handle_oper, handle_FROM)
     VALUES (p_guid, IFNULL(@session.CurrOsobaGUID, ''), IFNULL(@SYSTEM.Client.Session.GUID, '?'), 'LENT', p_invoice);
   -- Deleting nothing would lock a gap, into which two new documents then both want to insert.
-  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid) INTO v_stored, v_left;
+  SELECT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid), EXISTS (SELECT 1 FROM opng_e WHERE GUID = p_guid)
+    INTO v_stored, v_left;
   IF v_left THEN
     CALL _Buffer_Empty(p_guid);
     DELETE x FROM _ng_e_msg x FORCE INDEX (GUID) WHERE GUID = p_guid;
@@ -243,7 +272,8 @@ BEGIN
   END IF;
 END //
 
-CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varchar(38), p_person_guid varchar(38), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE Opng_E_init(p_action varchar(100), p_doc_guid varchar(38), p_person_guid varchar(38),
+                                        p4 varchar(255),
                                         p5 varchar(255))
   CASE p_action
     WHEN 'Check.before.handle' THEN CALL _Buffer_Look(p_doc_guid);
@@ -291,9 +321,11 @@ CREATE OR REPLACE PROCEDURE _Buffer_Cancel(p_guid varchar(38))
 
 -- While it is open
 
--- A position marks the buffer of its document. Every change comes here, also one from a workstation that has lost the document to another.
+-- A position marks the buffer of its document. Every change comes here, also one from a workstation that has lost the
+-- document to another.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(38), p_kontr_guid varchar(38), p4 varchar(255))
+CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(38), p_kontr_guid varchar(38),
+                                         p4 varchar(255))
   CASE p_action
     WHEN 'select' THEN SELECT * FROM v_ng_e_rec WHERE GUID = p_guid;
     WHEN 'Need.Update' THEN
@@ -302,7 +334,8 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
       UPDATE _ng_e_rec SET Need_Update = LEAST(Need_Update + 1, 100), changed_at = NOW() WHERE GUID = p_guid;
     WHEN 'check.kontrahent.new' THEN
       SELECT CONCAT('Kontrahent: ', k.Nazwa, '\nSymbol: "', k.Symbol, '"\nMa zablokowaną sprzedaż w systemie!\n',
-                    'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg, 'Warning' AS MsgDlg, 'Stop' AS Effect
+                    'W celu umożliwienia sprzedaży należy zdjąć blokadę w karcie tego kontrahenta.') AS msg,
+                    'Warning' AS MsgDlg, 'Stop' AS Effect
         FROM opng_e n JOIN operdoc d ON d.rodzaj = n.rodzaj JOIN kontrah k ON k.GUID = p_kontr_guid
         WHERE n.GUID = p_guid AND d.StockDir = 2 AND d.Partner <> 2 AND k.Blokujsprzedaz <> 0
       UNION ALL
@@ -310,10 +343,11 @@ CREATE OR REPLACE PROCEDURE _ng_e_rec_do(p_action varchar(100), p_guid varchar(3
     ELSE CALL _Raise_Unknown_Action('_ng_e_rec_do', p_action);
   END CASE //
 
--- Each is told once. A save holds _ng_e_rec before the messages, and so does this; one who only asks whether he may open the
--- document has written a message already, and keeps off it.
+-- Each is told once. A save holds _ng_e_rec before the messages, and so does this; one who only asks whether he may
+-- open the document has written a message already, and keeps off it.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50), p4 varchar(255))
+CREATE OR REPLACE PROCEDURE _ng_e_rec_msg_select(p1 varchar(255), p_doc_guid varchar(38), p_event varchar(50),
+                                                 p4 varchar(255))
 BEGIN
   DECLARE v_held int;
   DECLARE v_opens boolean DEFAULT p_event LIKE 'handle.%';
@@ -321,24 +355,28 @@ BEGIN
     SELECT COUNT(*) INTO v_held FROM _ng_e_rec WHERE GUID = p_doc_guid AND CC_OP > 0 FOR UPDATE;
   END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_ng_e_msg
-    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid AND (FIND_IN_SET(event, p_event) OR p_event = 'ALL')
+    SELECT idn, msg, MsgDlg, Effect FROM _ng_e_msg WHERE GUID = p_doc_guid
+      AND (FIND_IN_SET(event, p_event) OR p_event = 'ALL')
       AND ID_Session IN ('', IFNULL(@SYSTEM.Client.Session.GUID, '?'));
   DELETE m FROM t_ng_e_msg t STRAIGHT_JOIN _ng_e_msg m FORCE INDEX (PRIMARY) ON m.idn = t.idn;
   IF NOT v_opens THEN
-    UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid) WHERE GUID = p_doc_guid AND CC_OP > 0;
+    UPDATE _ng_e_rec SET CC_OP = (SELECT COUNT(*) FROM _ng_e_msg WHERE GUID = p_doc_guid)
+      WHERE GUID = p_doc_guid AND CC_OP > 0;
   END IF;
   SELECT msg, MsgDlg, Effect FROM t_ng_e_msg ORDER BY idn;
 END //
 
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _ng_E_Tools(p_action varchar(100), p_doc_guid varchar(38), p_kind varchar(10), p4 varchar(255))
+CREATE OR REPLACE PROCEDURE _ng_E_Tools(p_action varchar(100), p_doc_guid varchar(38), p_kind varchar(10),
+                                        p4 varchar(255))
   CASE p_action
     WHEN 'IS_need_Apply' THEN
       SELECT EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_doc_guid AND Need_Update > 0) AS IS_need_Apply;
     ELSE CALL _Raise_Unknown_Action('_ng_E_Tools', p_action);
   END CASE //
 
-CREATE OR REPLACE PROCEDURE Opng_E_Run(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255), p5 varchar(255))
+CREATE OR REPLACE PROCEDURE Opng_E_Run(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255),
+                                       p5 varchar(255))
   CASE p_action
     WHEN 'before.run' THEN CALL _Buffer_Hold(p_doc_guid);
     WHEN '' THEN CALL _Buffer_Compute(p_doc_guid);
@@ -348,7 +386,8 @@ CREATE OR REPLACE PROCEDURE Opng_E_Run(p_action varchar(100), p_doc_guid varchar
     ELSE CALL _Raise_Unknown_Action('Opng_E_Run', p_action);
   END CASE //
 
-CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar(38), p_value varchar(255), p_option varchar(255))
+CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar(38), p_value varchar(255),
+                                       p_option varchar(255))
   CASE p_action
     WHEN 'Post' THEN CALL _Buffer_Post(p_doc_guid);
     WHEN 'PO.AfterPost' THEN
@@ -370,7 +409,9 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'Change.Magazyny.DoMagazynu' THEN CALL _Buffer_Change_Warehouse(p_doc_guid, FALSE, p_value);
     WHEN 'TakeOver' THEN
       -- Positions that a workstation has worked out: their goods bring nothing more.
-      UPDATE oppo_e FORCE INDEX (idnoper) SET FullEditing = 1, dane_towaru = idntowr, przeliczono = `localtime`, `localtime` = `localtime` WHERE idnoper = p_doc_guid;
+      UPDATE oppo_e FORCE INDEX (idnoper)
+        SET FullEditing = 1, dane_towaru = idntowr, przeliczono = `localtime`, `localtime` = `localtime`
+          WHERE idnoper = p_doc_guid;
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
       CALL _Buffer_Compute(p_doc_guid);
     WHEN 'DrawNumber' THEN CALL _Buffer_Draw_Number(p_doc_guid, p_value);
@@ -379,7 +420,8 @@ CREATE OR REPLACE PROCEDURE opng_E_Let(p_action varchar(100), p_doc_guid varchar
     WHEN 'ChangeWalutaRozliczen' THEN CALL _Buffer_Change_Settlement_Currency(p_doc_guid, p_value);
     WHEN 'Update.kurs.z.zaglowka.i.przelicz' THEN
       CALL _ng_e_rec_do('Need.Update', p_doc_guid, '', '');
-      UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper SET p.kurs = n.kurs WHERE p.idnoper = p_doc_guid;
+      UPDATE oppo_e p FORCE INDEX (idnoper) STRAIGHT_JOIN opng_e n FORCE INDEX (PRIMARY) ON n.GUID = p.idnoper
+        SET p.kurs = n.kurs WHERE p.idnoper = p_doc_guid;
       CALL _Buffer_Post(p_doc_guid);
     WHEN 'refresh.real.to.e' THEN
       UPDATE opng_e e JOIN opng n ON n.GUID = e.GUID

@@ -4,41 +4,50 @@ DELIMITER //
 
 -- A date setting of the company, as it holds this year.
 CREATE OR REPLACE FUNCTION _Company_Date(p_path varchar(255), p_key varchar(255)) RETURNS date READS SQL DATA
-  RETURN (SELECT ValueD FROM IReg WHERE idpath = CONCAT_WS('\\', 'Ovra\\SYSTEM\\VEROLAN', NULLIF(p_path, '')) AND idkey = p_key
+  RETURN (SELECT ValueD FROM IReg WHERE idpath = CONCAT_WS('\\', 'Ovra\\SYSTEM\\VEROLAN', NULLIF(p_path, ''))
+          AND idkey = p_key
             AND Rok IN (0, YEAR(CURRENT_DATE)) ORDER BY Rok DESC LIMIT 1) //
 
--- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it, '' only warns.
--- 'ZmZrealizowane' refuses it until he has said that he knows. What is hardly ever meant is a 'Doubt'.
+-- p_effect: 'Stop' refuses the save, 'Clerk' that of a clerk alone, 'Ask' leaves it to him, 'Log' too and remembers it,
+-- '' only warns. 'ZmZrealizowane' refuses it until he has said that he knows. What is hardly ever meant is a 'Doubt'.
 -- Conditions that read other rows are worked out by a SELECT beforehand: in a CALL they would lock what they read.
 CREATE OR REPLACE PROCEDURE _Check_Says(p_condition boolean, p_effect varchar(16), p_text text)
   IF p_condition THEN
     INSERT INTO t_buffer_checks (msg, MsgDlg, Effect)
-      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error' WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
+      VALUES (p_text, CASE WHEN p_effect IN ('Stop', 'Clerk') THEN 'Error'
+              WHEN p_effect IN ('Ask', 'Log', 'Doubt', 'ZmZrealizowane') THEN 'Ask' ELSE 'Warning' END, p_effect);
   END IF //
 
 -- Until which day documents of the group are closed.
 CREATE OR REPLACE FUNCTION _Closed_Until(p_group int) RETURNS date READS SQL DATA
-  RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group IN (0, 3) THEN 'DataZabrOperSprzedaz' WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
+  RETURN _Company_Date('OPNGINFOPATH', CASE WHEN p_group IN (0, 3) THEN 'DataZabrOperSprzedaz'
+                       WHEN p_group IN (1, 4) THEN 'DataZabrOperZakupy'
                                             ELSE 'DataZabrOper' END) //
 
--- Which of its days lies in the closed period, in the words of a refusal; NULL when none does. What was declared and valued stays: so the days of VAT
--- and of the goods count too. The day of sale of a correction only tells that of what it corrects.
-CREATE OR REPLACE FUNCTION _Closed_By(p_until date, p_group int, p_corrects boolean, p_issued date, p_sold date, p_came date, p_vat date) RETURNS varchar(40)
+-- Which of its days lies in the closed period, in the words of a refusal; NULL when none does. What was declared and
+-- valued stays: so the days of VAT and of the goods count too. The day of sale of a correction only tells that of what
+-- it corrects.
+CREATE OR REPLACE FUNCTION _Closed_By(p_until date, p_group int, p_corrects boolean, p_issued date, p_sold date,
+                                      p_came date, p_vat date) RETURNS varchar(40)
   DETERMINISTIC NO SQL
-  RETURN CASE WHEN p_group = 0 AND (p_issued <= p_until OR NOT p_corrects AND p_sold <= p_until) THEN 'wystawienia lub sprzedaży'
+  RETURN CASE WHEN p_group = 0 AND (p_issued <= p_until OR NOT p_corrects AND p_sold <= p_until)
+    THEN 'wystawienia lub sprzedaży'
               WHEN p_came <= p_until THEN IF(p_group = 0, 'wydania', 'wpływu')
               WHEN p_group IN (0, 1, 3, 4) AND p_vat <= p_until THEN 'rozliczenia VAT' END //
 
 -- What a clerk is told of it: that he may not, or that he does what few may. NULL when nothing is closed.
-CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(40), p_may boolean) RETURNS varchar(255) DETERMINISTIC NO SQL
+CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(40), p_may boolean)
+  RETURNS varchar(255) DETERMINISTIC NO SQL
   RETURN CONCAT(IF(p_may, 'Uwaga! Edytujesz dokument', 'Nie można edytować dokumentów'),
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
-                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ', p_until, ' ') //
+                ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ',
+                p_until, ' ') //
 
--- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not count. A supplier's
--- number is his own; that of a warehouse is the same in any year, and only as it stands.
-CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100)) RETURNS boolean READS SQL DATA
+-- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not
+-- count. A supplier's number is his own; that of a warehouse is the same in any year, and only as it stands.
+CREATE OR REPLACE FUNCTION _Number_Has_Twin(p_guid varchar(38), p_column varchar(10), p_setting varchar(100))
+  RETURNS boolean READS SQL DATA
 BEGIN
   DECLARE v_kind int;
   DECLARE v_buys, v_found boolean DEFAULT FALSE;
@@ -47,22 +56,28 @@ BEGIN
   DECLARE v_from, v_to date;
   IF _Company_Number('OPNGINFOPATH', p_setting, 0) THEN
     SELECT n.rodzaj, k.grupa IN (1, 4), n.KontrGUID,
-           CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag WHEN 'nrwewn' THEN REPLACE(n.nrwewn, ' ', '') ELSE REPLACE(n.nrdokfin, ' ', '') END,
+           CASE p_column WHEN 'nrdokmag' THEN n.nrdokmag WHEN 'nrwewn' THEN REPLACE(n.nrwewn, ' ', '')
+             ELSE REPLACE(n.nrdokfin, ' ', '') END,
            MAKEDATE(YEAR(IF(p_column = 'nrwewn', _Number_Day(k.grupa, n.datawystaw, n.datawplywu), n.datawystaw)), 1)
-      INTO v_kind, v_buys, v_contractor, v_number, v_from FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
+      INTO v_kind, v_buys, v_contractor, v_number, v_from FROM opng_e n JOIN operdoc k USING (rodzaj)
+        WHERE n.GUID = p_guid;
     SET v_to = v_from + INTERVAL 1 YEAR - INTERVAL 1 DAY;
     IF v_number = '' THEN
       SET v_found = FALSE;
     ELSEIF p_column = 'nrdokmag' THEN
-      SELECT EXISTS (SELECT 1 FROM opng WHERE nrdokmag = v_number AND rodzaj = v_kind AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+      SELECT EXISTS (SELECT 1 FROM opng WHERE nrdokmag = v_number AND rodzaj = v_kind AND deleted = 0
+                     AND GUID <> p_guid) INTO v_found;
     ELSEIF p_column = 'nrdokfin' THEN
-      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawystaw BETWEEN v_from AND v_to AND REPLACE(nrdokfin, ' ', '') = v_number
+      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawystaw BETWEEN v_from AND v_to
+                     AND REPLACE(nrdokfin, ' ', '') = v_number
                        AND (NOT v_buys OR KontrGUID = v_contractor) AND deleted = 0 AND GUID <> p_guid) INTO v_found;
     ELSEIF v_buys THEN
-      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawplywu BETWEEN v_from AND v_to AND REPLACE(nrwewn, ' ', '') = v_number
+      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawplywu BETWEEN v_from AND v_to
+                     AND REPLACE(nrwewn, ' ', '') = v_number
                        AND deleted = 0 AND GUID <> p_guid) INTO v_found;
     ELSE
-      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawystaw BETWEEN v_from AND v_to AND REPLACE(nrwewn, ' ', '') = v_number
+      SELECT EXISTS (SELECT 1 FROM opng WHERE rodzaj = v_kind AND datawystaw BETWEEN v_from AND v_to
+                     AND REPLACE(nrwewn, ' ', '') = v_number
                        AND deleted = 0 AND GUID <> p_guid) INTO v_found;
     END IF;
   END IF;
@@ -76,44 +91,67 @@ BEGIN
   DECLARE v_closed, v_was_closed varchar(40);
   DECLARE v_what text;
   -- Only what is asked: a row with all columns takes the server 3 ms.
-  FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu, e.KontrGUID, e.platnikGUID, e.KorektaGUID,
-                   e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str, e.split_payment, e.vat, e.brutto,
+  FOR n IN (SELECT e.rodzaj, e.rozrachunek, e.datawystaw, e.datasprzed, e.datawplywu, e.zmagazynu, e.domagazynu,
+                   e.KontrGUID, e.platnikGUID, e.KorektaGUID,
+                   e.zlecenieGUID, e.FVRUdoWZ, e.wzordekr, e.nrdokfin, e.nrdokmag, e.nrwewn, e.lp_ks_podawcza_str,
+                   e.split_payment, e.vat, e.brutto,
                    e.data_vat, e.data_VAT_wg_rozlicz, e.RV_Id, e.kancelaria_kierunek,
-                   k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2 OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse, o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
-                   o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came, o.data_vat AS old_vat,
+                   k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2
+                     OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse,
+                     o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came,
+                   o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
-            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
+            FROM opng_e e JOIN operdoc k ON k.rodzaj = e.rodzaj LEFT JOIN opng o ON o.GUID = e.GUID
+              LEFT JOIN _ng_e_rec r ON r.GUID = e.GUID
             WHERE e.GUID = p_guid) DO
     -- Another date takes no document out of a closed period. Letters that nobody has dated are in none.
-    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)), v_corrects = n.corrects,
+    SET v_until = IF(n.rodzaj = 104 AND n.kancelaria_kierunek = 4, NULL, _Closed_Until(n.grupa)),
+        v_corrects = n.corrects,
         v_closed = _Closed_By(v_until, n.grupa, v_corrects, n.datawystaw, n.datasprzed, n.datawplywu, n.data_vat),
         v_was_closed = _Closed_By(v_until, n.grupa, v_corrects, n.old_issued, n.old_sold, n.old_came, n.old_vat),
         v_may = _Holds_Right('opng|EditPoCzasie');
-    CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL AND NOT v_may, 'Stop', _Closed_Text(v_until, n.grupa, IFNULL(v_closed, v_was_closed), FALSE));
+    CALL _Check_Says(COALESCE(v_closed, v_was_closed) IS NOT NULL
+                     AND NOT v_may, 'Stop', _Closed_Text(v_until, n.grupa, IFNULL(v_closed, v_was_closed), FALSE));
     -- Of a stored one the clerk has been warned when he opened it, and in memory by the workstation.
-    CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
-    CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop', 'Dokument musi mieć datę wystawienia i datę wpływu.');
-    CALL _Check_Says(n.grupa <= 2 AND IF(n.StockDir = 1, n.zmagazynu = 0 OR n.domagazynu = 0, n.zmagazynu = 0 AND n.domagazynu = 0), 'Stop',
+    CALL _Check_Says(v_closed IS NOT NULL AND v_was_closed IS NULL AND NOT n.lent
+                     AND v_may, '', _Closed_Text(v_until, n.grupa, v_closed, TRUE));
+    CALL _Check_Says(n.datawystaw IS NULL OR n.datawplywu IS NULL, 'Stop',
+                     'Dokument musi mieć datę wystawienia i datę wpływu.');
+    CALL _Check_Says(n.grupa <= 2
+                     AND IF(n.StockDir = 1, n.zmagazynu = 0 OR n.domagazynu = 0, n.zmagazynu = 0 AND n.domagazynu = 0),
+                     'Stop',
                      'Magazyny nie zostały zdeklarowane!');
-    CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop', 'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
-    CALL _Check_Says((n.rozrachunek >= 1 OR n.grupa = 2 AND n.Partner <> 0 AND n.Side = n.StockDir) AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
-    CALL _Check_Says(n.wzordekr = '' AND n.rodzaj <> 104 AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Clerk', 'Brak wzoru dekretacji');
-    CALL _Check_Says(n.OwnUse AND n.zlecenieGUID = '' AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
+    CALL _Check_Says(n.StockDir = 1 AND n.zmagazynu = n.domagazynu, 'Stop',
+                     'Przy wystawianiu dokumentu przesunięcia międzymagazynowego "MM",\nmagazyn źródłowy musi być różny od docelowego.');
+    CALL _Check_Says((n.rozrachunek >= 1 OR n.grupa = 2 AND n.Partner <> 0 AND n.Side = n.StockDir)
+                     AND (n.KontrGUID = '' OR n.platnikGUID = ''), 'Stop', 'Kontrahent lub płatnik nie został wybrany');
+    CALL _Check_Says(n.wzordekr = '' AND n.rodzaj <> 104
+                     AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_wzordekr', 0), 'Clerk',
+                     'Brak wzoru dekretacji');
+    CALL _Check_Says(n.OwnUse AND n.zlecenieGUID = ''
+                     AND _Company_Number('E_Sprzedaz', 'wybor_nr_zlecenia_w_operacji', 0), 'Stop',
                      'Należy wypełnić pole "Zlecenie" !');
     -- Bills may have none, and what stays in the company is numbered by its register.
-    CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = '' AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
-                     IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'), 'Brak numeru dokumentu finansowego');
+    CALL _Check_Says(n.rodzaj IN (5, 7, 23, 25, 62, 81, 86) AND n.nrdokfin = ''
+                     AND _Company_Number('E_Sprzedaz', 'Kontroluj_wypelnienie_pola_nrdokfin', 0),
+                     IF(_Company_Number('E_Sprzedaz', 'UmozliwiajZapisBezWypelPolaNrDokFin', 0), '', 'Stop'),
+                     'Brak numeru dokumentu finansowego');
     -- A correction has its own rules, and abroad the invoice tells the day.
     CALL _Check_Says(n.grupa = 0 AND NOT v_corrects AND NOT n.Abroad AND n.data_VAT_wg_rozlicz = 0
                      AND n.datasprzed < n.data_vat - INTERVAL DAYOFMONTH(n.data_vat) - 1 DAY
                      AND NOT (n.datasprzed, n.data_vat) <=> (n.old_sold, n.old_vat), 'Ask',
-                     CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ', DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
+                     CONCAT('Sprzedaż z ', DATE_FORMAT(n.datasprzed, '%d.%m.%Y'), ' ma datę rozliczenia VAT ',
+                            DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
     -- What was issued is known by its number.
     SET v_what = IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.nrdokmag, n.nrdokfin);
-    CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what) AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
-                     CONCAT('Dokument ', IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin), ' jest już wystawiony i dostanie ',
-                            IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')), '.\nCzy na pewno zmienić jego numer ?'));
+    CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)
+                     AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
+                     CONCAT('Dokument ', IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin),
+                            ' jest już wystawiony i dostanie ',
+                            IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')),
+                            '.\nCzy na pewno zmienić jego numer ?'));
     CALL _Check_Says(n.grupa IN (0, 3) AND n.RV_Id <> 0 AND n.data_vat IS NULL AND n.data_VAT_wg_rozlicz = 0, 'Doubt',
                      'Sprzedaż nie ma daty rozliczenia VAT i nie trafi do rejestru.\nCzy mimo to zapisać dokument?');
     CALL _Check_Says(n.datawystaw > CURRENT_DATE + INTERVAL 2 MONTH, 'Ask',
@@ -121,34 +159,47 @@ BEGIN
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN
-      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'), CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
+      CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'),
+                       CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
-      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND _Number_Column(n.rodzaj) = 'nrdokfin' AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj, YEAR(n.datawystaw)), 'Stop',
+      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND _Number_Column(n.rodzaj) = 'nrdokfin'
+                       AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj, YEAR(n.datawystaw)), 'Stop',
                        v_what);
     END IF;
-    CALL _Check_Says(n.rodzaj <> 104 AND _Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
-                     IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1), 'Stop', ''),
+    CALL _Check_Says(n.rodzaj <> 104
+                     AND _Number_Has_Twin(p_guid, 'nrwewn', 'Ostrzeganie o powtorzeniu numeru wewnetrznego'),
+                     IF(_Company_Number('OPNGINFOPATH', 'Ostrzeganie restrykcyjne o powtorzeniu numeru wewn', 1),
+                        'Stop', ''),
                      CONCAT('Dokument o numerze "', n.nrwewn, '" już istnieje'));
-    SELECT n.rodzaj = 104 AND n.lp_ks_podawcza_str <> '' AND _Company_Number('', 'Sprawdz_unikalnosc_lp_ks_podawcza_str', 0)
-           AND EXISTS (SELECT 1 FROM opng WHERE lp_ks_podawcza_str = n.lp_ks_podawcza_str AND deleted = 0 AND GUID <> p_guid) INTO v_found;
+    SELECT n.rodzaj = 104 AND n.lp_ks_podawcza_str <> ''
+      AND _Company_Number('', 'Sprawdz_unikalnosc_lp_ks_podawcza_str', 0)
+           AND EXISTS (SELECT 1 FROM opng WHERE lp_ks_podawcza_str = n.lp_ks_podawcza_str AND deleted = 0
+                       AND GUID <> p_guid) INTO v_found;
     CALL _Check_Says(v_found, 'Stop', 'Zdublowany numer w polu "Lp. w książce podawczej".\nProszę poprawić.');
     SET v_what = CONCAT('Dokument magazynowy o numerze "', n.nrdokmag, '" już istnieje');
     IF _Number_Has_Twin(p_guid, 'nrdokmag', 'Ostrzeganie o powtorzeniu numeru magazynowego') THEN
       CALL _Check_Says(TRUE, 'Ask', CONCAT(v_what, '. Czy napewno zapisać dokument ?'));
     ELSE
-      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag) AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj), YEAR(n.datawplywu)), 'Stop', v_what);
+      CALL _Check_Says(n.FVRUdoWZ = 0 AND n.nrdokmag NOT IN ('', n.old_mag)
+                       AND _Number_Is_Taken(p_guid, 'nrdokmag', n.nrdokmag, _Warehouse_Series(n.rodzaj),
+                                            YEAR(n.datawplywu)), 'Stop', v_what);
     END IF;
-    CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4) AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
+    CALL _Check_Says(n.split_payment = 0 AND n.brutto >= 15000 AND n.vat <> 0 AND n.grupa IN (0, 1, 4)
+                     AND NOT (n.Abroad AND n.grupa = 1 AND n.SubType = 0), '',
                      'Uwaga wystawiasz dokument o wartości równej/wyższej niż 15 000 zł bez ustawionego znacznika split payment.');
-    -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing about it.
+    -- The buyer is to read why there is no tax. Receipts and bills do not say so, and a correction changes nothing
+    -- about it.
     SELECT n.grupa IN (0, 3) AND NOT n.Retail AND NOT v_corrects
            AND EXISTS (SELECT 1 FROM opng_vat_e WHERE IdnOper = p_guid AND IdVat = 3 AND (Netto, NettoWal) <> (0, 0))
-           AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1 AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
-    CALL _Check_Says(v_found, 'Ask', 'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
+           AND NOT EXISTS (SELECT 1 FROM opng_ext WHERE guid = p_guid AND jpkP19 = 1
+                           AND CONCAT(jpkP19a, jpkP19b, jpkP19c) <> '') INTO v_found;
+    CALL _Check_Says(v_found, 'Ask',
+                     'Dokument ma pozycje zwolnione od podatku, więc musi podawać podstawę prawną zwolnienia.\nWpisuje się ją w "Dodatkowe dane do JPK". Czy zapisać dokument bez niej?');
   END FOR;
 END //
 
--- Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their days and statuses.
+-- Other quantities on an invoice, and other values of what was bought, are those of its delivery notes, with their days
+-- and statuses.
 CREATE OR REPLACE PROCEDURE _Check_Notes(p_guid varchar(38), p_buys boolean)
 BEGIN
   DECLARE v_until date DEFAULT _Closed_Until(2);
@@ -156,21 +207,37 @@ BEGIN
   DECLARE v_closed text;
   DECLARE v_done varchar(64);
   DECLARE v_at_rate, v_at_price boolean;
-  SELECT GROUP_CONCAT(IF(closed, CONCAT('\n', nrdokmag, ' z ', datawplywu, ', ', towrsymb, ': ', _Quantity_Text(ABS(ilosc)),
+  SELECT GROUP_CONCAT(IF(closed,
+                         CONCAT('\n', nrdokmag, ' z ', datawplywu, ', ', towrsymb, ': ', _Quantity_Text(ABS(ilosc)),
                                         IF(p_buys, CONCAT(' po ', _Price_Text(CenaNetWalzRab)), ''),
-                                        IF(at_rate, CONCAT(' po kursie ', _Price_Text(kurs), ', na fakturze ', _Price_Text(new_rate), ': różnica ',
-                                                           _Amount_Text(new_value - wartnet), ' PLN'), '')), NULL) ORDER BY idn, LP SEPARATOR ''),
-         MAX(closed AND at_rate), MAX(closed AND NOT at_rate), MIN(IF(done, nrdokmag, NULL)) INTO v_closed, v_at_rate, v_at_price, v_done
-    FROM (SELECT n.idn, n.nrdokmag, n.datawplywu, IFNULL(n.datawplywu <= v_until, FALSE) AS closed, IFNULL(s.ParamExtra LIKE '%NoEdit%', FALSE) AS done,
-                 o.LP, o.towrsymb, o.ilosc, o.CenaNetWalzRab, o.wartnet, o.kurs, e.wartnet AS new_value, e.kurs AS new_rate,
-                 p_buys AND (o.idntowr, o.ilosc, o.wartnetWal) <=> (e.idntowr, e.ilosc, e.wartnetWal) AND o.kurs <> e.kurs AS at_rate
-          FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID LEFT JOIN oppo_e e ON e.GUID = o.GUID
+                                        IF(at_rate, CONCAT(' po kursie ', _Price_Text(kurs), ', na fakturze ',
+                                                           _Price_Text(new_rate), ': różnica ',
+                                                           _Amount_Text(new_value - wartnet), ' PLN'), '')), NULL)
+                                                             ORDER BY idn, LP SEPARATOR ''),
+         MAX(closed AND at_rate), MAX(closed AND NOT at_rate), MIN(IF(done, nrdokmag, NULL))
+           INTO v_closed, v_at_rate, v_at_price, v_done
+    FROM (SELECT n.idn, n.nrdokmag, n.datawplywu, IFNULL(n.datawplywu <= v_until, FALSE) AS closed,
+                 IFNULL(s.ParamExtra LIKE '%NoEdit%', FALSE) AS done,
+                 o.LP, o.towrsymb, o.ilosc, o.CenaNetWalzRab, o.wartnet, o.kurs, e.wartnet AS new_value,
+                 e.kurs AS new_rate,
+                 p_buys AND (o.idntowr, o.ilosc, o.wartnetWal) <=> (e.idntowr, e.ilosc, e.wartnetWal)
+                   AND o.kurs <> e.kurs AS at_rate
+          FROM t_buffer_documents d JOIN opng n ON n.GUID = d.GUID JOIN oppo o ON o.idnoper = n.GUID
+            LEFT JOIN oppo_e e ON e.GUID = o.GUID
             LEFT JOIN slowniki_pierwotne s ON s.Slownik_GUID = 'OperStatus' AND s.`Value` = CAST(n.`status` AS char)
-          WHERE n.GUID <> p_guid AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc, IF(p_buys, e.wartnet, 0))) changed;
-  CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'), CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may), IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
-                   IF(v_at_rate, '\nFakturę zapisuje się po kursie dostawy, a kwoty po kursie faktury wpisuje się w tabelce VAT.', ''),
-                   IF(p_buys AND v_at_price, '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
-  CALL _Check_Says(v_done IS NOT NULL, 'Stop', CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
+          WHERE n.GUID <> p_guid
+            AND NOT (o.idntowr, o.ilosc, IF(p_buys, o.wartnet, 0)) <=> (e.idntowr, e.ilosc,
+                                                                        IF(p_buys, e.wartnet, 0))) changed;
+  CALL _Check_Says(v_closed IS NOT NULL, IF(v_may, '', 'Stop'),
+                   CONCAT(_Closed_Text(v_until, 2, 'wpływu', v_may),
+                          IF(v_may, '', CONCAT('\nTe pozycje muszą zostać, jakie są:', v_closed,
+                   IF(v_at_rate,
+                      '\nFakturę zapisuje się po kursie dostawy, a kwoty po kursie faktury wpisuje się w tabelce VAT.',
+                      ''),
+                   IF(p_buys AND v_at_price,
+                      '\nInną cenę z faktury dostawcy wpisuje się jako różnicę: osobną pozycję z usługą.', '')))));
+  CALL _Check_Says(v_done IS NOT NULL, 'Stop',
+                   CONCAT('Dokument magazynowy ', v_done, ' ma status, który nie pozwala już zmienić jego pozycji.'));
 END //
 
 -- Sales, purchases and the warehouse are closed each on its own day: an invoice that moves goods counts for both.
@@ -180,15 +247,21 @@ BEGIN
   DECLARE v_found boolean;
   IF v_until IS NOT NULL THEN
     SELECT EXISTS (
-        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.Side < 4 LEFT JOIN opng s ON s.GUID = n.GUID
-          JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
+        SELECT 1 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.grupa IN (0, 1) AND k.Side < 4
+          LEFT JOIN opng s ON s.GUID = n.GUID
+          JOIN (SELECT GUID FROM oppo_e FORCE INDEX (idnoper) WHERE idnoper = p_guid UNION SELECT GUID
+                FROM oppo FORCE INDEX (idnoper) WHERE idnoper = p_guid) p
           LEFT JOIN oppo_e e ON e.GUID = p.GUID LEFT JOIN oppo o ON o.GUID = p.GUID
-        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0 AND (n.Tymczasowa = 0 AND n.datawplywu <= v_until OR s.Tymczasowa = 0 AND s.datawplywu <= v_until)
+        WHERE n.GUID = p_guid AND n.FVRUdoWZ = 0
+          AND (n.Tymczasowa = 0 AND n.datawplywu <= v_until OR s.Tymczasowa = 0 AND s.datawplywu <= v_until)
           AND IFNULL(e.usluga, o.usluga) <= 0
-          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu, n.zmagazynu, n.domagazynu, n.Tymczasowa)
-                  <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu, s.zmagazynu, s.domagazynu, s.Tymczasowa)) INTO v_found;
+          AND NOT (e.idntowr, e.ilosc, IF(k.grupa = 1, e.wartnet, 0), n.datawplywu, n.zmagazynu, n.domagazynu,
+                   n.Tymczasowa)
+                  <=> (o.idntowr, o.ilosc, IF(k.grupa = 1, o.wartnet, 0), s.datawplywu, s.zmagazynu, s.domagazynu,
+                       s.Tymczasowa)) INTO v_found;
     CALL _Check_Says(v_found, IF(_Holds_Right('opng|EditPoCzasie'), '', 'Stop'),
-                     CONCAT('Magazyn jest zamknięty do ', v_until, ', a ten dokument zmienia jego stan z tego okresu.'));
+                     CONCAT('Magazyn jest zamknięty do ', v_until,
+                            ', a ten dokument zmienia jego stan z tego okresu.'));
   END IF;
 END //
 
@@ -197,65 +270,89 @@ CREATE OR REPLACE PROCEDURE _Check_Not_Corrected(p_guid varchar(38))
 BEGIN
   DECLARE v_found boolean;
   SELECT EXISTS (
-      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID
+      SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo o FORCE INDEX (idnoper) ON o.idnoper = d.GUID
+        STRAIGHT_JOIN oppo k FORCE INDEX (guidkorpo) ON k.guidkorpo = o.GUID
         LEFT JOIN oppo_e e ON e.GUID = o.GUID
-      WHERE NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat))
+      WHERE NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=>
+        (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat))
     OR EXISTS (SELECT 1 FROM opng WHERE KorektaGUID = p_guid AND deleted = 0) AND EXISTS (
       SELECT 1 FROM oppo o FORCE INDEX (idnoperfin) JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoperfin = p_guid AND o.idnWZ = p_guid AND e.idnWZ = '') INTO v_found;
   CALL _Check_Says(v_found, 'Stop', 'Pozycje tego dokumentu są skorygowane i nie można ich już zmieniać.');
 END //
 
--- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the orders that this document is for.
+-- A customer gets back what he has paid in advance, once, taken off an invoice or by a correction: all of it for the
+-- orders that this document is for.
 CREATE OR REPLACE PROCEDURE _Check_Advances(p_guid varchar(38))
 BEGIN
   DECLARE v_deducted, v_before, v_left decimal(18,4);
   DECLARE v_orders longtext;
   DECLARE v_others text;
   DECLARE v_corrects boolean DEFAULT (SELECT KorektaGUID <> '' FROM opng_e WHERE GUID = p_guid);
-  SET v_deducted = IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr) JOIN oppo o ON o.GUID = c.GUID_orig AND o.usluga = 8
+  SET v_deducted = IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr)
+                           JOIN oppo o ON o.GUID = c.GUID_orig AND o.usluga = 8
                            WHERE c.IdnOper_corr = p_guid AND c.deleted = 0),
                           (SELECT -SUM(wartnetWal) FROM oppo_e WHERE idnoper = p_guid AND usluga = 8));
   SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8;
   IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
     SELECT JSON_ARRAYAGG(GUID) INTO v_orders
-      FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
-            UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
-            UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0 AND z.nrzamw <> ''
+      FROM (SELECT z.idnNG AS GUID FROM oppo_e p JOIN zmpo z ON z.GUID = p.GUIDzm
+            WHERE p.idnoper = p_guid AND p.GUIDzm <> ''
+            UNION SELECT z.idnNG FROM oppo p FORCE INDEX (idnoperfin) JOIN zmpo z ON z.GUID = p.GUIDzm
+              WHERE p.idnoperfin = p_guid AND p.GUIDzm <> ''
+            UNION SELECT z.GUID FROM opng_e n JOIN zmng z ON z.kontrGUID = n.KontrGUID AND z.deleted = 0
+              AND z.nrzamw <> ''
                   WHERE n.GUID = p_guid AND _Names_Number(n.dotyczy, z.nrzamw)
-            UNION SELECT o.GUID FROM opng_e n JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID), '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
+            UNION SELECT o.GUID FROM opng_e n
+              JOIN JSON_TABLE(_Orders_Of_Document(n.KorektaGUID),
+                              '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) o
                   WHERE n.GUID = p_guid AND n.KorektaGUID <> '') o;
-    SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL) ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
-      FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0 AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
+    SELECT IFNULL(SUM(p.wartnetWal), 0), GROUP_CONCAT(DISTINCT IF(p.wartnetWal < 0, c.nrdokfin, NULL)
+                                                      ORDER BY c.idn SEPARATOR ', ') INTO v_left, v_others
+      FROM opng_e n JOIN opng c ON c.KontrGUID = n.KontrGUID AND c.Waluta = n.Waluta AND c.deleted = 0
+        AND c.Tymczasowa = 0 AND c.GUID <> n.GUID
         JOIN oppo p ON p.idnoperfin = c.GUID AND p.usluga = 8 LEFT JOIN oppo k ON k.GUID = p.guidkorpo
       WHERE n.GUID = p_guid AND IFNULL(JSON_OVERLAPS(v_orders, _Orders_Of_Document(IFNULL(k.idnoperfin, c.GUID))), 1);
-    CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane', CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted), ' netto zaliczek, a ',
-      IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')), _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
+    CALL _Check_Says(v_deducted > v_left, 'ZmZrealizowane',
+                     CONCAT('Ten dokument ', IF(v_corrects, 'oddaje ', 'odlicza '), _Amount_Text(v_deducted),
+                            ' netto zaliczek, a ',
+      IF(v_others IS NULL, 'wpłacono ich ', CONCAT('po dokumentach ', v_others, ' zostało ich ')),
+      _Amount_Text(GREATEST(v_left, 0)), '.\nCzy mimo to zapisać dokument?'));
   END IF;
 END //
 
--- Nobody gives back more than he got, by whichever documents. What he got before the company had this program is not known here, so it is only asked.
+-- Nobody gives back more than he got, by whichever documents. What he got before the company had this program is not
+-- known here, so it is only asked.
 -- An invoice may be in the name of the one who pays.
 CREATE OR REPLACE PROCEDURE _Check_Taken_Back(p_guid varchar(38))
 BEGIN
   DECLARE v_sells boolean;
   DECLARE v_text text;
-  SELECT MAX(sells), GROUP_CONCAT(towrsymb, IF(sells, ', kupił ', ', dostarczył '), _Quantity_Text(got), IF(sells, ', oddał już ', ', oddano mu już '), _Quantity_Text(back)
+  SELECT MAX(sells),
+         GROUP_CONCAT(towrsymb, IF(sells, ', kupił ', ', dostarczył '), _Quantity_Text(got),
+                      IF(sells, ', oddał już ', ', oddano mu już '), _Quantity_Text(back)
                                   ORDER BY towrsymb SEPARATOR '; ') INTO v_sells, v_text
-    FROM (SELECT t.towrsymb, t.sells, t.takes, IFNULL(SUM(IF(d.GUID <> p_guid, GREATEST(o.znak * o.ilosc, 0), 0)), 0) AS got,
-                 IFNULL(SUM(IF(d.GUID <> p_guid, -LEAST(o.znak * o.ilosc, 0), 0)), 0) AS back, IFNULL(SUM(IF(d.GUID = p_guid, -o.znak * o.ilosc, 0)), 0) AS took
-          FROM (SELECT p.idntowr, MIN(p.towrsymb) AS towrsymb, -SUM(p.ilosc) AS takes, k.Partner = 1 AS sells, k.Partner, k.Side, n.KontrGUID, n.platnikGUID
+    FROM (SELECT t.towrsymb, t.sells, t.takes,
+                 IFNULL(SUM(IF(d.GUID <> p_guid, GREATEST(o.znak * o.ilosc, 0), 0)), 0) AS got,
+                 IFNULL(SUM(IF(d.GUID <> p_guid, -LEAST(o.znak * o.ilosc, 0), 0)), 0) AS back,
+                 IFNULL(SUM(IF(d.GUID = p_guid, -o.znak * o.ilosc, 0)), 0) AS took
+          FROM (SELECT p.idntowr, MIN(p.towrsymb) AS towrsymb, -SUM(p.ilosc) AS takes, k.Partner = 1 AS sells,
+                       k.Partner, k.Side, n.KontrGUID, n.platnikGUID
                 FROM opng_e n JOIN operdoc k ON k.rodzaj = n.rodzaj AND k.Partner <> 0 AND k.Side IN (0, 2)
                   JOIN (SELECT idntowr, towrsymb, ilosc FROM oppo_e WHERE idnoper = p_guid AND guidkorpo = ''
-                        UNION ALL SELECT b_idnTowr, b_towrsymb, d_ilosc FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0) p
+                        UNION ALL SELECT b_idnTowr, b_towrsymb, d_ilosc FROM oppo_corr_e
+                          WHERE IdnOper_corr = p_guid AND deleted = 0) p
                   JOIN TowrNg g ON g.GUID = p.idntowr AND g.usluga <= 0
                 WHERE n.GUID = p_guid AND n.Tymczasowa = 0 AND n.RokKorekty = 0 -- archived sales are not looked through
                 GROUP BY p.idntowr HAVING takes > 0) t
             LEFT JOIN (v_obroty o JOIN opng d ON d.GUID = o.idnoper AND d.deleted = 0)
-              ON o.idntowr = t.idntowr AND o.Partner = t.Partner AND o.Side = t.Side AND (d.KontrGUID IN (t.KontrGUID, t.platnikGUID) OR d.platnikGUID IN (t.KontrGUID, t.platnikGUID))
+              ON o.idntowr = t.idntowr AND o.Partner = t.Partner AND o.Side = t.Side
+                AND (d.KontrGUID IN (t.KontrGUID, t.platnikGUID) OR d.platnikGUID IN (t.KontrGUID, t.platnikGUID))
           GROUP BY t.idntowr) goods
     WHERE takes > took AND back + takes > got;
-  CALL _Check_Says(v_text IS NOT NULL, 'Doubt', CONCAT(IF(v_sells, 'Klient oddaje w ten sposób więcej, niż kupił: ', 'Dostawca dostaje w ten sposób z powrotem więcej, niż dostarczył: '),
+  CALL _Check_Says(v_text IS NOT NULL, 'Doubt',
+                   CONCAT(IF(v_sells, 'Klient oddaje w ten sposób więcej, niż kupił: ',
+                             'Dostawca dostaje w ten sposób z powrotem więcej, niż dostarczył: '),
                                                        v_text, '.\nCzy mimo to zapisać dokument?'));
 END //
 
@@ -266,39 +363,53 @@ BEGIN
   DECLARE v_declared, v_duty decimal(30,8);
   DECLARE v_piece varchar(100);
   DECLARE v_text text;
-  SELECT n.rodzaj, k.grupa, k.Partner, k.StockDir, k.SubType, k.SubType = 1 OR n.KorektaGUID <> '', k.Side <> k.StockDir AND k.TypedSign = 1
+  SELECT n.rodzaj, k.grupa, k.Partner, k.StockDir, k.SubType, k.SubType = 1
+    OR n.KorektaGUID <> '', k.Side <> k.StockDir AND k.TypedSign = 1
     INTO v_kind, v_group, v_partner, v_dir, v_type, v_correction, v_returns
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
   -- Where new pieces are booked nobody can type a price; it comes when the document is opened.
-  SELECT v_correction OR v_type = 2 OR v_kind = 9 OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
-    OR v_group <= 2 AND IF(v_partner = 2, _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
-                           _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0)) INTO v_free;
+  SELECT v_correction OR v_type = 2 OR v_kind = 9
+    OR EXISTS (SELECT 1 FROM _ng_e_rec WHERE GUID = p_guid AND handle_FROM = 'INSTANCJE')
+    OR v_group <= 2
+      AND IF(v_partner = 2, _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.zakupu', 0),
+                           _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Akceptuj ceny zerowe dok.sprzed', 0))
+                             INTO v_free;
   CALL _Buffer_Documents(p_guid);
   SELECT NOT v_free AND v_partner <> 0 AND v_kind <> 70 AND EXISTS ( -- a return has the price at which it went
       SELECT 1 FROM t_buffer_documents d STRAIGHT_JOIN oppo_e p FORCE INDEX (idnoper) ON p.idnoper = d.GUID
-      WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0 AND p.opakowanie_zwrotne <= 0) INTO v_found;
+      WHERE p_guid IN (p.idnoper, p.idnoperfin) AND p.idntowr <> '' AND p.cenanet = 0 AND p.ilosc <> 0
+        AND p.opakowanie_zwrotne <= 0) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Niektóre pozycje zawierają ceny zerowe!');
   -- The list of the books stands there already when somebody types the same goods again from his paper.
   IF v_type = 2 THEN
-    SELECT GROUP_CONCAT('\n', symbol, ': ', counted, ' = ', _Quantity_Text(total) ORDER BY symbol SEPARATOR '') INTO v_text
-      FROM (SELECT MIN(e.towrsymb) AS symbol, GROUP_CONCAT(_Quantity_Text(e.iloscjest) ORDER BY e.LP SEPARATOR ' + ') AS counted, SUM(e.iloscjest) AS total
-            FROM oppo_e e LEFT JOIN oppo o ON o.GUID = e.GUID WHERE e.idnoper = p_guid AND e.idntowr <> '' AND e.usluga <= 0
+    SELECT GROUP_CONCAT('\n', symbol, ': ', counted, ' = ', _Quantity_Text(total) ORDER BY symbol SEPARATOR '')
+      INTO v_text
+      FROM (SELECT MIN(e.towrsymb) AS symbol, GROUP_CONCAT(_Quantity_Text(e.iloscjest)
+                                                           ORDER BY e.LP SEPARATOR ' + ') AS counted,
+                                                             SUM(e.iloscjest) AS total
+            FROM oppo_e e LEFT JOIN oppo o ON o.GUID = e.GUID
+              WHERE e.idnoper = p_guid AND e.idntowr <> '' AND e.usluga <= 0
             GROUP BY e.idntowr HAVING COUNT(*) > 1 AND SUM(o.GUID IS NULL) > 0) twice;
-    CALL _Check_Says(v_text IS NOT NULL, 'Ask', CONCAT('Te towary stoją na spisie więcej niż raz, a ich ilości się dodają:', v_text, '\nCzy tak ma być?'));
+    CALL _Check_Says(v_text IS NOT NULL, 'Ask',
+                     CONCAT('Te towary stoją na spisie więcej niż raz, a ich ilości się dodają:', v_text,
+                            '\nCzy tak ma być?'));
   END IF;
   -- Who buys or pays gets the invoice for what was delivered. Passers-by are named on it.
   SELECT CONCAT('Dokument magazynowy ', MIN(d.nrdokmag), ' wystawiono dla innego kontrahenta: ', MIN(d.kontrnazwa),
                 '.\nFaktura do niego musi być na niego albo na jego płatnika.') INTO v_text
-    FROM opng_e n JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = n.GUID AND p.idnoper <> n.GUID JOIN opng d ON d.GUID = p.idnoper
+    FROM opng_e n JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = n.GUID AND p.idnoper <> n.GUID
+      JOIN opng d ON d.GUID = p.idnoper
       JOIN kontrah k ON k.GUID = d.KontrGUID AND k.NIP <> ''
     WHERE n.GUID = p_guid AND n.FVRUdoWZ <> 0 AND n.KontrGUID NOT IN (d.KontrGUID, d.platnikGUID);
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- What it cost to bring the goods reaches their value from the document that has brought them.
   SELECT n.FVRUdoWZ <> 0 AND _Spreads_Costs(v_kind) AND (n.wartclo NOT IN (0, IFNULL(s.wartclo, 0))
-         OR n.koszt_nabycia NOT IN (0, IFNULL(s.koszt_nabycia, 0)) AND _Company_Number('', 'rozrzucanie_kosztu_nabycia', 1))
+         OR n.koszt_nabycia NOT IN (0, IFNULL(s.koszt_nabycia, 0))
+           AND _Company_Number('', 'rozrzucanie_kosztu_nabycia', 1))
     INTO v_costs FROM opng_e n LEFT JOIN opng s ON s.GUID = n.GUID WHERE n.GUID = p_guid;
-  CALL _Check_Says(v_costs, 'Stop', 'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego:\nstamtąd trafią do wartości towaru.');
+  CALL _Check_Says(v_costs, 'Stop',
+                   'Koszt nabycia i cło wpisz na dokumencie PZ, a nie na fakturze do niego:\nstamtąd trafią do wartości towaru.');
   SELECT NOT v_found AND v_group = 0 AND n.FVRUdoWZ = 0 AND (n.ilepoz = 0 OR n.brutto = 0 AND n.KorektaGUID = '')
          AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid)
     INTO v_found FROM opng_e n WHERE n.GUID = p_guid;
@@ -308,41 +419,53 @@ BEGIN
   IF v_group = 0 THEN
     CALL _Check_Advances(p_guid);
   END IF;
-  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND k.LowersAs < 0 AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found
+  SELECT n.FVRUdoWZ <> 0 AND n.brutto < 0 AND k.LowersAs < 0
+    AND NOT EXISTS (SELECT 1 FROM opng WHERE GUID = p_guid AND brutto < 0) INTO v_found
     FROM opng_e n JOIN operdoc k USING (rodzaj) WHERE n.GUID = p_guid;
-  CALL _Check_Says(v_found, 'Stop', 'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
+  CALL _Check_Says(v_found, 'Stop',
+                   'Zwroty na tej fakturze są warte więcej niż dostawy.\nDołącz do niej dostawy albo wystaw do samych zwrotów fakturę korygującą zbiorczą.');
   -- Only returns and documents of differences are written with a sign.
   SET v_text = NULL;
   SELECT CONCAT('Pozycja ', LP, CASE WHEN v_returns THEN ' ma ujemną cenę. Minus przy zwrocie program dodaje sam.'
-                                     WHEN ilosc < 0 THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
+                                     WHEN ilosc < 0
+                                       THEN ' ma ujemną ilość. Zwrot towaru wymaga korekty albo dokumentu zwrotu.'
                                      ELSE ' ma ujemną wartość. Rabat kwotowy wpisuje się jako usługę.' END) INTO v_text
-    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0 AND IF(v_returns, wartnet > 0, ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
+    FROM oppo_e WHERE idnoper = p_guid AND usluga <= 0
+      AND IF(v_returns, wartnet > 0, ilosc < 0 OR (v_dir = 0 OR v_partner = 1) AND wartnet < 0)
       AND v_dir < 4 AND v_type = 0 AND NOT v_correction ORDER BY LP LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text);
   -- Books may say so, a count never does.
   SELECT MIN(LP) INTO v_counted FROM oppo_e WHERE idnoper = p_guid AND v_kind = 39 AND ilosc <> 0 AND iloscjest < 0;
-  CALL _Check_Says(v_counted IS NOT NULL, 'Stop', CONCAT('Pozycja ', v_counted, ': stan po spisie nie może być ujemny.'));
+  CALL _Check_Says(v_counted IS NOT NULL, 'Stop',
+                   CONCAT('Pozycja ', v_counted, ': stan po spisie nie może być ujemny.'));
   IF _Spreads_Costs(v_kind) THEN
-    SELECT ABS(MAX(n.wartclo)), ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2))) INTO v_declared, v_duty
+    SELECT ABS(MAX(n.wartclo)),
+           ABS(SUM(_Round_To(p.stawkacla * (_Round_To(p.wartnetWal * n.kurs, 2) + p.koszt_nabycia) / 100, 2)))
+             INTO v_declared, v_duty
       FROM opng_e n JOIN oppo_e p ON p.idnoper = n.GUID WHERE n.GUID = p_guid;
   END IF;
-  CALL _Check_Says(IFNULL(LEAST(v_declared, v_duty) <> 0 AND ROUND(LEAST(v_declared, v_duty) / GREATEST(v_declared, v_duty), 4) < 0.9, FALSE), '',
+  CALL _Check_Says(IFNULL(LEAST(v_declared, v_duty) <> 0
+                          AND ROUND(LEAST(v_declared, v_duty) / GREATEST(v_declared, v_duty), 4) < 0.9, FALSE), '',
                    'Odchylenie wartości cła w pozycjach od wartości cła deklarowanego jest zbyt duże!');
   -- An invoice or a correction stands on positions as they were.
   SELECT EXISTS (
       SELECT 1 FROM oppo o LEFT JOIN oppo_e e ON e.GUID = o.GUID
       WHERE o.idnoper = p_guid AND o.idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana')
-        AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=> (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
+        AND NOT (o.idntowr, o.ilosc, o.cenanet, o.rabat, o.IdnVat) <=>
+          (e.idntowr, e.ilosc, e.cenanet, e.rabat, e.IdnVat)) INTO v_found;
   CALL _Check_Says(v_found, 'Stop',
     'Pozycji dok. mag. zafakturowanej nie można edytować');
   CALL _Check_Not_Corrected(p_guid);
   SELECT MIN(p.towrsymb) INTO v_piece
-    FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i JOIN oppo_e p ON p.GUID = i.guid_oppo
+    FROM (SELECT guid_oppo, COUNT(*) AS pieces FROM oppo_instancje_e WHERE idnoper = p_guid GROUP BY guid_oppo) i
+      JOIN oppo_e p ON p.GUID = i.guid_oppo
     WHERE i.pieces > ABS(p.ilosc) AND v_type <> 2 AND NOT v_correction;
-  CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Pozycja "', v_piece, '" ma więcej egzemplarzy, niż wynosi jej ilość.'));
+  CALL _Check_Says(v_piece IS NOT NULL, 'Stop',
+                   CONCAT('Pozycja "', v_piece, '" ma więcej egzemplarzy, niż wynosi jej ilość.'));
   SELECT MIN(t.kod_kreskowy) INTO v_piece
     FROM oppo_instancje_e i JOIN oppo_e p ON p.GUID = i.guid_oppo JOIN towrng_instancje t ON t.GUID = i.guid_instancji
-      JOIN opng_e n ON n.GUID = i.idnoper LEFT JOIN oppo_instancje o ON o.GUID = i.GUID LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
+      JOIN opng_e n ON n.GUID = i.idnoper LEFT JOIN oppo_instancje o ON o.GUID = i.GUID
+        LEFT JOIN oppo s ON s.GUID = o.guid_oppo AND s.Tymczasowa = 0
     WHERE i.idnoper = p_guid AND s.GUID IS NULL AND v_dir IN (1, 2) AND NOT v_correction
       AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
   CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));
@@ -351,13 +474,15 @@ BEGIN
 END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()
-  CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16), Effect varchar(16)) //
+  CREATE OR REPLACE TEMPORARY TABLE t_buffer_checks (nr int AUTO_INCREMENT PRIMARY KEY, msg text, MsgDlg varchar(16),
+                                                     Effect varchar(16)) //
 
 -- Inside a save. p_agreed: the MD5 of each text that the clerk has agreed to. What has changed since he has not read.
 CREATE OR REPLACE PROCEDURE _Checks_Refuse(p_agreed varchar(255))
 BEGIN
   DECLARE v_refusal text DEFAULT (SELECT SUBSTRING_INDEX(msg, '\nCzy ', 1) FROM t_buffer_checks
-                                  WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane' AND NOT FIND_IN_SET(MD5(msg), p_agreed) ORDER BY nr LIMIT 1);
+                                  WHERE Effect = 'Stop' OR Effect = 'ZmZrealizowane'
+                                    AND NOT FIND_IN_SET(MD5(msg), p_agreed) ORDER BY nr LIMIT 1);
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
   END IF;
@@ -376,7 +501,8 @@ CREATE OR REPLACE PROCEDURE _Buffer_Doubts_Vat(p_guid varchar(38), OUT p_doubts 
 BEGIN
   CALL _Buffer_Vat(p_guid);
   SELECT n.blokada_przeliczenia_tab_vat <> 0 AND r.IsPozycjeVisible = 1 AND n.vat_pozycji <> _Buffer_Vat_Mark(TRUE)
-         AND NOT (k.Abroad AND k.grupa = 1 AND k.SubType = 0 AND _Company_Number('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 1)) INTO p_doubts
+         AND NOT (k.Abroad AND k.grupa = 1 AND k.SubType = 0
+                  AND _Company_Number('', 'PrzeliczajTabelkeVatDlaZkImZTUE', 1)) INTO p_doubts
     FROM opng_e n JOIN v_ng_e_rec r ON r.GUID = n.GUID JOIN operdoc k ON k.rodzaj = n.rodzaj WHERE n.GUID = p_guid;
   IF p_doubts THEN
     UPDATE opng_e SET vat_pozycji = _Buffer_Vat_Mark(TRUE) WHERE GUID = p_guid;
@@ -391,8 +517,9 @@ BEGIN
   CALL _Buffer_Sum(p_guid);
 END //
 
--- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. What the stock allows is
--- looked at only for a clerk, who can decide: 'Stan' asks for that alone, 'Calosc' for both. Without him the save itself refuses.
+-- Asked before a save: which positions are to go or to come, with the action that does it, and then all the rest. What
+-- the stock allows is looked at only for a clerk, who can decide: 'Stan' asks for that alone, 'Calosc' for both.
+-- Without him the save itself refuses.
 CREATE OR REPLACE PROCEDURE _Buffer_Ask(p_guid varchar(38), p_what varchar(255))
 BEGIN
   DECLARE v_doubts_vat boolean;
@@ -401,7 +528,8 @@ BEGIN
     CALL _Buffer_Deposits(p_guid);
     CALL _Buffer_Doubts_Vat(p_guid, v_doubts_vat);
     CALL _Buffer_Counted_Since(p_guid);
-    SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg, 'DeletePozycjeZerowe' AS Effect
+    SELECT 'Dokument ma pozycje o ilości zerowej.\nCzy je usunąć?' AS msg, 'Ask' AS MsgDlg,
+           'DeletePozycjeZerowe' AS Effect
       FROM opng_e WHERE GUID = p_guid AND rodzaj <> 39 AND KorektaGUID = ''
         AND EXISTS (SELECT 1 FROM oppo_e WHERE idnoper = p_guid AND ilosc = 0 AND Iloscdo = 0 AND wydano = 0)
     UNION ALL
@@ -411,20 +539,25 @@ BEGIN
     SELECT 'Suma wartości wynikająca z pozycji dokumentu\nróżni się od wartości w tabelce VAT.\nCzy przeliczyć wartości na podstawie pozycji? \n(Wartości w tabelce VAT ulegną zmianie)', 'Ask', 'PrzeliczTabelkeVat'
       FROM DUAL WHERE v_doubts_vat
     UNION ALL
-    SELECT CONCAT('Podczas spisu wydano lub przyjęto towar: ', GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
+    SELECT CONCAT('Podczas spisu wydano lub przyjęto towar: ',
+                  GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
                                                                             ORDER BY towrsymb SEPARATOR ', '),
-                  '.\nCzy policzono go już po tym?\n(Nie: stan po spisie będzie o tyle inny, niż policzono.)'), 'Ask', 'StanPoRuchach'
+                  '.\nCzy policzono go już po tym?\n(Nie: stan po spisie będzie o tyle inny, niż policzono.)'), 'Ask',
+                  'StanPoRuchach'
       FROM t_counted_since HAVING COUNT(*) > 0
     UNION ALL
-    SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask', 'DeletePozycjeNiekorygowane'
+    SELECT 'Czy chesz usunąć pozycje niekorygowane (dotyczy pól wpływających na wartość brutto, netto)?', 'Ask',
+           'DeletePozycjeNiekorygowane'
       FROM DUAL WHERE _Company_Number('OPNGINFOPATH', 'Mozliwosc_usuwania_pozycji_niekorygowanych', 0)
-        AND EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0 AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0));
+        AND EXISTS (SELECT 1 FROM oppo_corr_e WHERE IdnOper_corr = p_guid AND deleted = 0
+                    AND (d_ilosc, d_wartnet, d_wartbrt) = (0, 0, 0));
   ELSE
     CALL _Checks_Begin();
     IF (SELECT handle_oper = 'LENT' FROM _ng_e_rec WHERE GUID = p_guid) THEN
       CALL _Buffer_Take_Lent(p_guid); -- its sums are worked out
       CALL _Buffer_Counted_Since(p_guid);
-      SELECT GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')' ORDER BY towrsymb SEPARATOR ', ')
+      SELECT GROUP_CONCAT(towrsymb, ' (było ', _Quantity_Text(was), ', jest ', _Quantity_Text(is_now), ')'
+                          ORDER BY towrsymb SEPARATOR ', ')
         INTO v_moved FROM t_counted_since;
       CALL _Check_Says(v_moved IS NOT NULL, 'Doubt', CONCAT('Podczas spisu wydano lub przyjęto towar: ', v_moved,
                                                             '.\nStan po spisie będzie o tyle inny, niż policzono.\nCzy mimo to zapisać spis?'));

@@ -21,11 +21,13 @@ BEGIN
     SET n.ewidenc = t.ewidenc, n.netto_bez_zaliczki = t.netto;
   -- The events that they name, or that what they correct does, cost and earn something else now.
   INSERT INTO crm_money_changes (GUID)
-    SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID WHERE n.zlecenieGUID <> ''
+    SELECT n.zlecenieGUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
+      WHERE n.zlecenieGUID <> ''
     UNION
     SELECT IF(n.zlecenieGUID = '', f.zlecenieGUID, n.zlecenieGUID) AS event
       FROM t_val_documents t STRAIGHT_JOIN oppo k FORCE INDEX (idnoper) ON k.idnoper = t.GUID AND k.guidkorpo <> ''
-        STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
+        STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo
+          STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = p.idnoper
         LEFT JOIN opng f FORCE INDEX (GUID) ON f.GUID = p.idnoperfin -- the invoice of a delivery note
       HAVING event <> '';
   FOR made IN (SELECT n.GUID FROM t_val_documents t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
@@ -42,7 +44,8 @@ BEGIN
     SELECT GUID FROM opng WHERE GUID = p_document
     UNION SELECT idnoper FROM oppo FORCE INDEX (idnoperfin) WHERE idnoperfin = p_document
     UNION SELECT idnoper FROM oppo_wycena FORCE INDEX (idnoper) WHERE idnoper = p_document
-    UNION SELECT k.idnoper FROM oppo_wycena w FORCE INDEX (idnoper) STRAIGHT_JOIN oppo_wycena k FORCE INDEX (zrodlo) ON k.zrodlo = w.idn
+    UNION SELECT k.idnoper FROM oppo_wycena w FORCE INDEX (idnoper)
+      STRAIGHT_JOIN oppo_wycena k FORCE INDEX (zrodlo) ON k.zrodlo = w.idn
       WHERE w.idnoper = p_document AND NOT EXISTS (SELECT 1 FROM oppo p WHERE p.idn = w.idn);
   FOR document IN (SELECT GUID FROM t_val_documents) DO
     INSERT INTO t_val_now SELECT * FROM v_oppo_wycena WHERE idnoper = document.GUID;
@@ -74,7 +77,8 @@ BEGIN
   -- What comes back of goods that are never invoiced is not invoiced either.
   UPDATE oppo k FORCE INDEX (idnoper) STRAIGHT_JOIN oppo p FORCE INDEX (GUID) ON p.GUID = k.guidkorpo
     SET k.idnWZ = p.idnWZ, k.`localtime` = k.`localtime`
-    WHERE k.idnoper = p_document AND k.guidkorpo <> '' AND k.idnWZ = '' AND p.idnWZ IN ('PROBY_REKLAMA', 'niefakturowana');
+    WHERE k.idnoper = p_document AND k.guidkorpo <> '' AND k.idnWZ = ''
+      AND p.idnWZ IN ('PROBY_REKLAMA', 'niefakturowana');
   SAVEPOINT valuation;
   CALL _Ng_Value_Document(p_document);
 END //
@@ -99,7 +103,8 @@ BEGIN
   END FOR;
   -- Whatever value the stock was brought in with.
   UPDATE TowrPo s
-    SET wartosc = (SELECT IFNULL(SUM(IF(w.domagazynu = s.magazyn, w.wartosc, 0) - IF(w.zmagazynu = s.magazyn, w.koszt, 0)), 0)
+    SET wartosc =
+      (SELECT IFNULL(SUM(IF(w.domagazynu = s.magazyn, w.wartosc, 0) - IF(w.zmagazynu = s.magazyn, w.koszt, 0)), 0)
                      FROM oppo_wycena w FORCE INDEX (kolejnosc) WHERE w.idntowr = s.idntowr);
   CALL _Valuation_Begin();
   INSERT INTO t_val_documents SELECT GUID FROM opng;
@@ -108,7 +113,8 @@ BEGIN
   SET SESSION max_heap_table_size = v_usual;
 END //
 
-CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE kelt_ng_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255),
+                                          p4 varchar(255),
                                           p5 varchar(255), p6 varchar(255), p7 varchar(255))
   CASE p_action
     WHEN 'OPNG.after.apply' THEN CALL _Ng_After_Apply(p_doc_guid);

@@ -3,7 +3,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE kelt_set_status(p_action varchar(100), p_table varchar(20), p_guid varchar(38), p_status int,
+CREATE OR REPLACE PROCEDURE kelt_set_status(p_action varchar(100), p_table varchar(20), p_guid varchar(38),
+                                            p_status int,
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255))
 BEGIN
   CASE p_action

@@ -1,5 +1,5 @@
--- The one way in which stock, deliveries and orders follow positions: by adding differences, each under a condition that
--- fails when another workstation was first. Whoever writes positions calls it first in his save.
+-- The one way in which stock, deliveries and orders follow positions: by adding differences, each under a condition
+-- that fails when another workstation was first. Whoever writes positions calls it first in his save.
 
 DELIMITER //
 
@@ -10,10 +10,13 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE temp_delta ENGINE = MEMORY
     SELECT * FROM JSON_TABLE(p_stock, '$[*]' COLUMNS (
       idntowr char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', magazyn int PATH '$[1]', ilosc decimal(18,6) PATH '$[2]',
-      zamowiono decimal(18,6) PATH '$[3]', zamowiono_OO decimal(18,6) PATH '$[4]', zarezerwowano decimal(18,6) PATH '$[5]')) d;
-  SELECT MIN(m.Opis) INTO v_closed FROM temp_delta d JOIN Magazyny m ON m.IdnMagazynu = d.magazyn WHERE d.ilosc > 0 AND m.`Status` <> 0;
+      zamowiono decimal(18,6) PATH '$[3]', zamowiono_OO decimal(18,6) PATH '$[4]',
+      zarezerwowano decimal(18,6) PATH '$[5]')) d;
+  SELECT MIN(m.Opis) INTO v_closed FROM temp_delta d JOIN Magazyny m ON m.IdnMagazynu = d.magazyn
+    WHERE d.ilosc > 0 AND m.`Status` <> 0;
   IF v_closed IS NOT NULL THEN
-    CALL _Raise(CONCAT('Magazyn "', v_closed, '" jest nieaktywny i nie przyjmuje towaru.\nDokument nie został zapisany.'));
+    CALL _Raise(CONCAT('Magazyn "', v_closed,
+                       '" jest nieaktywny i nie przyjmuje towaru.\nDokument nie został zapisany.'));
   END IF;
   -- Only the missing rows are inserted: meeting one that is there would lock the gap before it, which is other goods'.
   INSERT INTO TowrPo (idntowr, magazyn)
@@ -21,11 +24,13 @@ BEGIN
       LEFT JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
     WHERE s.idn IS NULL
     ON DUPLICATE KEY UPDATE TowrPo.magazyn = TowrPo.magazyn;
-  UPDATE temp_delta d STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
+  UPDATE temp_delta d STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr
+    AND s.magazyn = d.magazyn
     SET s.ilosc = s.ilosc + d.ilosc, s.zamowiono = s.zamowiono + d.zamowiono,
         s.zamowiono_OO = s.zamowiono_OO + d.zamowiono_OO, s.zarezerwowano = s.zarezerwowano + d.zarezerwowano;
   SELECT GROUP_CONCAT(g.symbol ORDER BY g.symbol SEPARATOR ', ' LIMIT 3) INTO v_short
-    FROM temp_delta d STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr AND s.magazyn = d.magazyn
+    FROM temp_delta d STRAIGHT_JOIN TowrPo s FORCE INDEX (idntowr_magazyn) ON s.idntowr = d.idntowr
+      AND s.magazyn = d.magazyn
       STRAIGHT_JOIN TowrNg g ON g.GUID = d.idntowr
     WHERE d.ilosc < 0 AND s.ilosc < 0 AND NOT p_accept_shortage;
   IF v_short IS NOT NULL THEN
@@ -42,7 +47,8 @@ CREATE OR REPLACE PROCEDURE _Delta_Write_Deliveries(p_deliveries json, p_accept_
       DECLARE v_found int;
       SELECT COUNT(*) INTO v_found FROM oppo
         WHERE GUID = d.GUID AND wydano = d.was
-          AND (d.difference = 0 OR wydano + d.difference <= ABS(ilosc) AND (wydano + d.difference >= 0 OR p_accept_shortage))
+          AND (d.difference = 0 OR wydano + d.difference <= ABS(ilosc)
+               AND (wydano + d.difference >= 0 OR p_accept_shortage))
         FOR UPDATE;
       IF v_found = 0 THEN
         CALL _Raise(CONCAT('BŁĄD:\nWydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\n',
@@ -80,7 +86,8 @@ BEGIN
   SELECT MAX(n.nrzamw) INTO v_deleted FROM t_delta_orders d STRAIGHT_JOIN zmpo p ON p.GUID = d.GUID
     STRAIGHT_JOIN zmng n ON n.GUID = p.idnNG WHERE n.deleted = 1 AND d.difference > 0;
   IF v_deleted IS NOT NULL THEN
-    CALL _Raise(CONCAT('Zamówienie ', v_deleted, ' usunięto w tym czasie na innym stanowisku.\nDokument nie został zapisany.'));
+    CALL _Raise(CONCAT('Zamówienie ', v_deleted,
+                       ' usunięto w tym czasie na innym stanowisku.\nDokument nie został zapisany.'));
   END IF;
   FOR z IN (SELECT DISTINCT p.idnNG FROM t_delta_orders d STRAIGHT_JOIN zmpo p ON p.GUID = d.GUID ORDER BY p.idnNG) DO
     CALL _Order_Count_Positions(z.idnNG);

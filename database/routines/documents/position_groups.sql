@@ -1,6 +1,6 @@
--- Several positions that the customer sees as one. What is printed for them stands in each, so that another one can lead when the first is
--- gone; the key of the leading position is that of the group. The same for all who have positions: "oppo_e" of documents in the buffer, "zmpo"
--- of orders, "oppo" of invoices for delivery notes.
+-- Several positions that the customer sees as one. What is printed for them stands in each, so that another one can
+-- lead when the first is gone; the key of the leading position is that of the group. The same for all who have
+-- positions: "oppo_e" of documents in the buffer, "zmpo" of orders, "oppo" of invoices for delivery notes.
 
 DELIMITER //
 
@@ -10,13 +10,16 @@ CREATE OR REPLACE FUNCTION _Groups_Owner(p_table varchar(10)) RETURNS varchar(12
 
 -- "# SET grp_GUID = '' WHERE @ = ?" for each of them.
 CREATE OR REPLACE FUNCTION _Groups_Update(p_table varchar(10), p_rest text) RETURNS text DETERMINISTIC NO SQL
-  RETURN CONCAT('UPDATE ', p_table, ' P FORCE INDEX (', _Groups_Owner(p_table), ') ', REPLACE(p_rest, '@', CONCAT('P.', _Groups_Owner(p_table)))) //
+  RETURN CONCAT('UPDATE ', p_table, ' P FORCE INDEX (', _Groups_Owner(p_table), ') ',
+                REPLACE(p_rest, '@', CONCAT('P.', _Groups_Owner(p_table)))) //
 
 -- What stands on paper: groups, and the positions that are in none.
 CREATE OR REPLACE PROCEDURE _Groups_Show()
   SELECT L.GUID, L.grp_GUID, L.idnoper, IF(L.grp_GUID = '', L.towrsymb, L.grp_TowrSymb) AS towrsymb,
-         IF(L.grp_GUID = '', L.towrnazwa, L.grp_TowrNazwa) AS towrnazwa, IF(L.grp_GUID = '', L.ilosc, L.grp_Ilosc) AS ilosc,
-         J.Nazwa AS JednostkaStr, ROUND(S.in_currency / NULLIF(IF(L.grp_GUID = '', L.ilosc, L.grp_Ilosc), 0), 4) AS cenanetWal,
+         IF(L.grp_GUID = '', L.towrnazwa, L.grp_TowrNazwa) AS towrnazwa,
+         IF(L.grp_GUID = '', L.ilosc, L.grp_Ilosc) AS ilosc,
+         J.Nazwa AS JednostkaStr,
+         ROUND(S.in_currency / NULLIF(IF(L.grp_GUID = '', L.ilosc, L.grp_Ilosc), 0), 4) AS cenanetWal,
          S.net AS wartNet, S.gross AS wartBrt, S.in_currency AS WartNetWal, S.gross_in_currency AS WartBrtWal
   FROM t_groups L
     JOIN (SELECT IF(grp_GUID = '', GUID, grp_GUID) AS leader, SUM(wartnet) AS net, SUM(wartbrt) AS gross,
@@ -26,20 +29,25 @@ CREATE OR REPLACE PROCEDURE _Groups_Show()
   WHERE L.grp_GUID IN ('', L.GUID) ORDER BY L.place //
 
 CREATE OR REPLACE PROCEDURE _Groups_Show_Members()
-  SELECT P.GUID, P.grp_GUID, P.idnoper, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr, P.CenaNetWalzRab AS cenanetWal,
-         P.wartnet AS wartNet, P.wartbrt AS wartBrt, P.WartnetWal AS WartNetWal, P.wartbrtWal AS WartBrtWal, P.nrdokmag, P.data_wz
+  SELECT P.GUID, P.grp_GUID, P.idnoper, P.towrsymb, P.towrnazwa, P.ilosc, J.Nazwa AS JednostkaStr,
+         P.CenaNetWalzRab AS cenanetWal,
+         P.wartnet AS wartNet, P.wartbrt AS wartBrt, P.WartnetWal AS WartNetWal, P.wartbrtWal AS WartBrtWal, P.nrdokmag,
+         P.data_wz
   FROM t_groups P LEFT JOIN Jednostki J ON J.idn = P.jednostka WHERE P.grp_GUID <> '' ORDER BY P.place //
 
 -- Whoever is in no other group may join, at the same rate of VAT.
 CREATE OR REPLACE PROCEDURE _Groups_Begin(p_leader varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_xxpo_grp_n (PRIMARY KEY (guid)) AS
-    SELECT GUID AS guid, IF(grp_GUID = '', towrsymb, grp_TowrSymb) AS towrsymb, IF(grp_GUID = '', towrnazwa, grp_TowrNazwa) AS towrnazwa,
+    SELECT GUID AS guid, IF(grp_GUID = '', towrsymb, grp_TowrSymb) AS towrsymb,
+           IF(grp_GUID = '', towrnazwa, grp_TowrNazwa) AS towrnazwa,
            IF(grp_GUID = '', ilosc, grp_Ilosc) AS ilosc, IF(grp_GUID = '', jednostka, grp_Jednostka) AS jednostka
     FROM t_groups WHERE GUID = p_leader;
   CREATE OR REPLACE TEMPORARY TABLE t_xxpo_grp_p (PRIMARY KEY (guid)) AS
-    SELECT P.GUID AS guid, CAST(P.GUID = L.GUID OR P.grp_GUID = L.GUID AS int) AS checked, CAST(P.idnvat = L.idnvat AS int) AS OK_idnvat,
-           P.towrsymb, P.towrnazwa, P.ilosc AS Ilosc, J.Nazwa AS JednostkaStr, V.shortname AS vatStr, CAST(P.GUID = L.GUID AS int) AS IS_BigBrother,
+    SELECT P.GUID AS guid, CAST(P.GUID = L.GUID OR P.grp_GUID = L.GUID AS int) AS checked,
+           CAST(P.idnvat = L.idnvat AS int) AS OK_idnvat,
+           P.towrsymb, P.towrnazwa, P.ilosc AS Ilosc, J.Nazwa AS JednostkaStr, V.shortname AS vatStr,
+           CAST(P.GUID = L.GUID AS int) AS IS_BigBrother,
            P.nrdokmag, P.data_wz
     FROM t_groups L JOIN t_groups P ON P.grp_GUID IN ('', L.GUID)
       LEFT JOIN Jednostki J ON J.idn = P.jednostka LEFT JOIN v_erp_vat V ON V.ID = P.idnvat
@@ -66,8 +74,8 @@ BEGIN
   DROP TEMPORARY TABLE t_xxpo_grp_n, t_xxpo_grp_p;
 END //
 
--- The first position leads a group that has lost its leader. One that has lost all the others is none any more. Of equal goods there are as many
--- as the positions have together, unless they were called one thing.
+-- The first position leads a group that has lost its leader. One that has lost all the others is none any more. Of
+-- equal goods there are as many as the positions have together, unless they were called one thing.
 CREATE OR REPLACE PROCEDURE _Groups_Keep(p_table varchar(10), p_document varchar(38))
 BEGIN
   DECLARE v_statement text DEFAULT CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_groups_broken
@@ -87,7 +95,8 @@ BEGIN
 END //
 
 -- The caller has filled t_groups, when that is needed.
-CREATE OR REPLACE PROCEDURE _Groups_Do(p_action varchar(100), p_table varchar(10), p_document varchar(38), p_group varchar(38))
+CREATE OR REPLACE PROCEDURE _Groups_Do(p_action varchar(100), p_table varchar(10), p_document varchar(38),
+                                       p_group varchar(38))
   CASE p_action
     WHEN 'NEW.select.view' THEN CALL _Groups_Show();
     WHEN 'NEW.select.view.detail' THEN CALL _Groups_Show_Members();

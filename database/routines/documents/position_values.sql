@@ -1,12 +1,13 @@
--- The figures of positions, step by step as the program works them out (documents/values/C_PositionValues.cpp). The same
--- table of cases holds for both: database/tests/cases/position_values.txt.
+-- The figures of positions, step by step as the program works them out (documents/values/C_PositionValues.cpp). The
+-- same table of cases holds for both: database/tests/cases/position_values.txt.
 
 DELIMITER //
 
--- What a position says of its goods, by their card. Packages, products and parts are stock like any goods; an advance payment is a service
--- without profit, and known by its symbol.
+-- What a position says of its goods, by their card. Packages, products and parts are stock like any goods; an advance
+-- payment is a service without profit, and known by its symbol.
 CREATE OR REPLACE FUNCTION _Position_Type(p_card_type int, p_symbol varchar(100)) RETURNS int DETERMINISTIC NO SQL
-  RETURN CASE WHEN p_card_type IN (4, 8, 9) THEN 0 WHEN p_card_type = 1 AND p_symbol REGEXP '^Zal(iczk|[^[:alpha:]]|$)' THEN 8 ELSE p_card_type END //
+  RETURN CASE WHEN p_card_type IN (4, 8, 9) THEN 0 WHEN p_card_type = 1
+    AND p_symbol REGEXP '^Zal(iczk|[^[:alpha:]]|$)' THEN 8 ELSE p_card_type END //
 
 -- Halves go away from zero, and the first digit dropped decides alone: what lies six places further is the noise of a
 -- division.
@@ -29,10 +30,12 @@ CREATE OR REPLACE FUNCTION _Counts_From_Gross(p_mode int) RETURNS boolean DETERM
 CREATE OR REPLACE PROCEDURE _Values_Begin()
   CREATE OR REPLACE TEMPORARY TABLE t_values (
     GUID char(38) PRIMARY KEY, tryb int, korekta tinyint, obca tinyint, miejsca int, stawka decimal(18,6),
-    ilosc decimal(30,8), wspolplatnosc decimal(30,8), kurs decimal(30,8), koszt_nabycia decimal(30,8), wartclo decimal(30,8),
+    ilosc decimal(30,8), wspolplatnosc decimal(30,8), kurs decimal(30,8), koszt_nabycia decimal(30,8),
+    wartclo decimal(30,8),
     oplata_produktowa decimal(30,8), rabat decimal(30,8), cenanet decimal(30,8), cenabrt decimal(30,8),
     wartnetWal decimal(30,8), wartvat decimal(30,8), wartbrt decimal(30,8),
-    wartnet decimal(30,8), wartbrtWal decimal(30,8), CenaNetWalzRab decimal(30,8), CcenanetPL decimal(30,8)) ENGINE = MEMORY //
+    wartnet decimal(30,8), wartbrtWal decimal(30,8), CenaNetWalzRab decimal(30,8),
+    CcenanetPL decimal(30,8)) ENGINE = MEMORY //
 
 -- Each assignment sees those before it.
 CREATE OR REPLACE PROCEDURE _Values_From_Net()
@@ -45,7 +48,8 @@ BEGIN
     SET CenaNetWalzRab = _Round_To(_Quotient(wartnetWal, ilosc), miejsca),
         rabat = IF(tryb <> 2, rabat, IF(cenanet > 0, _As_Money(100 - _Quotient(CenaNetWalzRab * 100, cenanet)), 0)),
         cenanet = CASE WHEN tryb = 2 THEN cenanet
-                       WHEN rabat > 0 AND rabat < 100 THEN _Round_To(_Quotient(CenaNetWalzRab * 100, 100 - rabat), miejsca)
+                       WHEN rabat > 0 AND rabat < 100
+                         THEN _Round_To(_Quotient(CenaNetWalzRab * 100, 100 - rabat), miejsca)
                        ELSE CenaNetWalzRab END
     WHERE tryb IN (1, 2, 6) AND ilosc <> 0;
   UPDATE t_values
@@ -71,7 +75,8 @@ BEGIN
         wartbrtWal = _Round_To(_Quotient(wartbrt, kurs), 2)
     WHERE tryb = 4;
   UPDATE t_values
-    SET wartbrtWal = _Round_To(IF(tryb = 7, _Round_To(cenabrt * (100 - rabat) * 0.01, 2), cenabrt * (100 - rabat) * 0.01) * ilosc, 2),
+    SET wartbrtWal =
+      _Round_To(IF(tryb = 7, _Round_To(cenabrt * (100 - rabat) * 0.01, 2), cenabrt * (100 - rabat) * 0.01) * ilosc, 2),
         wartbrt = _Round_To(wartbrtWal * kurs, 2)
     WHERE tryb IN (5, 7);
   UPDATE t_values
@@ -82,7 +87,8 @@ BEGIN
     SET CenaNetWalzRab = IF(ilosc <> 0, _Round_To(_Quotient(wartnetWal, ilosc), 2), IF(korekta, CenaNetWalzRab, 0)),
         cenanet = IF(rabat = 100, CenaNetWalzRab, _Round_To(_Quotient(CenaNetWalzRab * 100, 100 - rabat), miejsca))
     WHERE tryb IN (4, 5, 7);
-  UPDATE t_values SET wartnet = wartnet + koszt_nabycia + wartclo, wartbrt = wartbrt + koszt_nabycia + wartclo WHERE tryb IN (3, 4, 5, 7);
+  UPDATE t_values SET wartnet = wartnet + koszt_nabycia + wartclo, wartbrt = wartbrt + koszt_nabycia + wartclo
+    WHERE tryb IN (3, 4, 5, 7);
 END //
 
 CREATE OR REPLACE PROCEDURE _Values_Run()
@@ -98,7 +104,8 @@ BEGIN
           WHEN tryb NOT BETWEEN 0 AND 7 THEN CenaNetWalzRab
           WHEN wspolplatnosc = 0 THEN cenanet
           ELSE _Round_To(cenanet * (100 - wspolplatnosc) * 0.01, miejsca) END,
-        CenaNetWalzRab = IF(rabat = 0 OR tryb NOT BETWEEN 0 AND 7, CenaNetWalzRab, _Round_To(CenaNetWalzRab * (100 - rabat) * 0.01, miejsca));
+        CenaNetWalzRab = IF(rabat = 0 OR tryb NOT BETWEEN 0 AND 7, CenaNetWalzRab,
+                            _Round_To(CenaNetWalzRab * (100 - rabat) * 0.01, miejsca));
   CALL _Values_From_Net();
   CALL _Values_From_Gross();
   UPDATE t_values SET CcenanetPL = IF(kurs = 1, cenanet, _As_Money(cenanet * kurs));

@@ -1,10 +1,12 @@
--- The sales to a contractor or of a goods item, with the customers' orders behind them, as the analysis centres show them.
+-- The sales to a contractor or of a goods item, with the customers' orders behind them, as the analysis centres show
+-- them.
 --
--- Sales and orders are gathered as rows of one table before anything is summed: a join of the two would count a position
--- as often as it was ordered. A sale stands under its day of sale, an order under the day on which it is due.
+-- Sales and orders are gathered as rows of one table before anything is summed: a join of the two would count a
+-- position as often as it was ordered. A sale stands under its day of sale, an order under the day on which it is due.
 --
 -- "zm" are the orders: WartNetPierwotnaZM what was ordered, of which WartNetSprzedZM has been delivered and
--- WartNetNieSprzedZM has not. WartNetSprzed is what was sold before corrections, WartNetKorekty what these have changed,
+-- WartNetNieSprzedZM has not. WartNetSprzed is what was sold before corrections, WartNetKorekty what these have
+-- changed,
 -- WartNetSprzed_ZW the goods among it that came back, and WartNetSprzed_Final what remains.
 
 DELIMITER //
@@ -17,7 +19,8 @@ BEGIN
   DECLARE v_from date DEFAULT MAKEDATE(IF(p_period > 0, p_period, YEAR(CURRENT_DATE) + p_period), 1);
   DECLARE v_to date DEFAULT MAKEDATE(IF(p_period > 0, p_period, YEAR(CURRENT_DATE)) + 1, 1) - INTERVAL 1 DAY;
   CREATE OR REPLACE TEMPORARY TABLE t_sales_and_orders (
-    dzien date, dokument char(38), dok_korekta tinyint, korekta tinyint, KontrGUID char(38), idntowr char(38), kat5 int, ilosc decimal(18,6),
+    dzien date, dokument char(38), dok_korekta tinyint, korekta tinyint, KontrGUID char(38), idntowr char(38), kat5 int,
+    ilosc decimal(18,6),
     wartnet decimal(18,4), rabat decimal(18,4), zamowiono decimal(18,6), wart_zamow decimal(18,4),
     wart_wydana decimal(18,4), z_zamowienia tinyint);
   SET p_sales_seen = _Check_Condition(p_sales_seen), p_orders_seen = _Check_Condition(p_orders_seen);
@@ -59,7 +62,8 @@ BEGIN
                  WHEN '_dnityg' THEN 'ELT(WEEKDAY(dzien) + 1, ''Pn'', ''Wt'', ''Śr'', ''Cz'', ''Pt'', ''So'', ''Nd'')'
                  ELSE '''''' END,
       v_rows = CASE REGEXP_REPLACE(p_action, v_pattern, '\\2')
-                 WHEN '_Kat1' THEN 'kat5' WHEN '_towarow' THEN 'idntowr' WHEN '_kontrahentow' THEN 'KontrGUID' ELSE '' END;
+                 WHEN '_Kat1' THEN 'kat5' WHEN '_towarow' THEN 'idntowr' WHEN '_kontrahentow' THEN 'KontrGUID'
+                   ELSE '' END;
   EXECUTE IMMEDIATE CONCAT('
     SELECT S.*, CONCAT(IleDocSprzed, IF(IleDocKorekty = 0, '''', CONCAT('' + '', IleDocKorekty, '' kor.''))) AS IleDocAll_Opis,
            K.Symbol AS kontrsymbol, K.nazwa AS kontrnazwa, S.klucz_towaru AS IdnTowr, T.symbol AS TowrSymb,
@@ -112,15 +116,18 @@ BEGIN
          SUM(ilosc * (WEEKDAY(dzien) = 6)) AS Ilosc_Nd, SUM(ilosc) AS Ilosc_All
   FROM t_sales_and_orders S LEFT JOIN kontrah K ON K.GUID = S.KontrGUID JOIN TowrNg T ON T.GUID = S.idntowr
   WHERE dokument IS NOT NULL
-  GROUP BY S.KontrGUID, S.idntowr, datasprzed_Ms, datasprzed_Ty ORDER BY TowrSymb, datasprzed_Ms, datasprzed_Ty, KontrSymbol;
+  GROUP BY S.KontrGUID, S.idntowr, datasprzed_Ms, datasprzed_Ty
+    ORDER BY TowrSymb, datasprzed_Ms, datasprzed_Ty, KontrSymbol;
   DROP TEMPORARY TABLE t_sales_and_orders;
 END //
 
--- The discounts that apply to him: his own, those of his sales agent, of his class and of his discount class. Prices are in the home currency.
+-- The discounts that apply to him: his own, those of his sales agent, of his class and of his discount class. Prices
+-- are in the home currency.
 CREATE OR REPLACE PROCEDURE _Discounts_Of_Contractor(p_kontr_guid varchar(38))
   SELECT Symbol, Nazwa, GuidT, Rabat, warunek, RabatDefault, waznosc, klasarabattowar, klasarabatkontrah, priorytet,
          rodzaj_rabatu_dla_k, rodzaj_rabatu_dla_t, ROUND(cena * kurs, 4) AS cena_przed,
-         ROUND(kurs * IF(czy_rabat_kwotowy, GREATEST(cena - Rabat, 0) * (100 - RabatDefault), cena * (100 - Rabat)) / 100, 2) AS cena_po,
+         ROUND(kurs * IF(czy_rabat_kwotowy, GREATEST(cena - Rabat, 0) * (100 - RabatDefault), cena * (100 - Rabat)) /
+               100, 2) AS cena_po,
          cena_spec
   FROM (SELECT T.symbol AS Symbol,
                CASE m.rodzaj_rabatu_dla_t WHEN 0 THEN T.Nazwa WHEN 1 THEN m.towar

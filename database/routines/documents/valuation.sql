@@ -7,7 +7,8 @@
 -- What it is worth
 --   - A purchase: its net value, at the price that its corrections have made of it.
 --   - A part of a delivery: its share, rounded so that the parts add up to the whole.
---   - A transfer, a return, a corrected quantity: what those goods cost where they come from. What a correction added to
+--   - A transfer, a return, a corrected quantity: what those goods cost where they come from. What a correction added
+-- to
 --     an issue comes back before the rest of it.
 --   - A shortage, and a return that names no issue: the last purchase price.
 --
@@ -101,7 +102,8 @@ BEGIN
   -- A claim or a correction changes its delivery for all who took from it.
   INSERT INTO t_val_goods (idntowr, od)
     SELECT t.idntowr, w.kolejnosc
-      FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = t.zrodlo AND w.idntowr = t.idntowr
+      FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = t.zrodlo
+        AND w.idntowr = t.idntowr
       WHERE t.zmagazynu <> 0 OR t.sposob = 2
     ON DUPLICATE KEY UPDATE od = LEAST(od, VALUES(od));
   CALL _Valuation_Include_Dependants();
@@ -126,7 +128,8 @@ CREATE OR REPLACE PROCEDURE _Valuation_Include_Dependants()
         FROM t_val_touched t STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (dostawa) ON r.dostawa = t.idn
           STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = r.rozchod
       UNION ALL SELECT w.idntowr, w.kolejnosc
-        FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (zrodlo) ON w.zrodlo = t.idn AND w.idntowr = t.idntowr
+        FROM t_val_touched t STRAIGHT_JOIN oppo_wycena w FORCE INDEX (zrodlo) ON w.zrodlo = t.idn
+          AND w.idntowr = t.idntowr
     ) dependants
     ON DUPLICATE KEY UPDATE od = LEAST(od, VALUES(od)) //
 
@@ -138,7 +141,8 @@ BEGIN
     SET v_round = v_round + 1;
     -- Goods by goods: a join would read all their history and then compare.
     FOR goods IN (SELECT towar, idntowr, od, wczytane FROM t_val_goods WHERE od < wczytane) DO
-      INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet, runda, wolne)
+      INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet, runda,
+                               wolne)
         SELECT idn, goods.towar, kolejnosc, zmagazynu, domagazynu, ilosc, sposob, zrodlo, wartnet, v_round,
                IF(domagazynu = 0, 0, ilosc)
         FROM oppo_wycena FORCE INDEX (kolejnosc)
@@ -148,12 +152,14 @@ BEGIN
 
     DELETE FROM t_val_touched;
     INSERT INTO t_val_touched (idn, idntowr)
-      SELECT m.idn, g.idntowr FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar WHERE m.runda = v_round;
+      SELECT m.idn, g.idntowr FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+        WHERE m.runda = v_round;
     CALL _Valuation_Include_Dependants();
     -- Shortages that these deliveries may cover.
     INSERT INTO t_val_goods (idntowr, od)
       SELECT w.idntowr, w.kolejnosc
-        FROM (SELECT DISTINCT g.idntowr, m.domagazynu FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
+        FROM (SELECT DISTINCT g.idntowr, m.domagazynu FROM t_val_moves m
+              STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
                 WHERE m.runda = v_round AND m.domagazynu <> 0) d
           STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (dostawa)
             ON r.dostawa = 0 AND r.idntowr = d.idntowr AND r.magazyn = d.domagazynu
@@ -168,8 +174,10 @@ BEGIN
   DECLARE v_count bigint DEFAULT 2;
   CREATE OR REPLACE TEMPORARY TABLE t_val_demands (nr int AUTO_INCREMENT PRIMARY KEY) ENGINE = MEMORY
     SELECT g.idntowr, g.od, m.zmagazynu, SUM(m.ilosc) AS ilosc
-      FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar WHERE m.zmagazynu <> 0 GROUP BY m.towar, m.zmagazynu;
-  CREATE OR REPLACE TEMPORARY TABLE t_val_open (idn int PRIMARY KEY, nr int, ilosc decimal(18,6), KEY (nr)) ENGINE = MEMORY;
+      FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar WHERE m.zmagazynu <> 0
+        GROUP BY m.towar, m.zmagazynu;
+  CREATE OR REPLACE TEMPORARY TABLE t_val_open (idn int PRIMARY KEY, nr int, ilosc decimal(18,6), KEY (nr)) ENGINE =
+    MEMORY;
   WHILE EXISTS (SELECT 1 FROM t_val_demands) DO
     FOR d IN (SELECT nr, idntowr, od, zmagazynu FROM t_val_demands) DO
       INSERT IGNORE INTO t_val_open
@@ -178,7 +186,8 @@ BEGIN
         ORDER BY kolejnosc LIMIT v_count;
     END FOR;
     DELETE FROM t_val_demands
-      WHERE (SELECT COUNT(*) < v_count OR SUM(o.ilosc) >= t_val_demands.ilosc FROM t_val_open o WHERE o.nr = t_val_demands.nr);
+      WHERE (SELECT COUNT(*) < v_count OR SUM(o.ilosc) >= t_val_demands.ilosc FROM t_val_open o
+             WHERE o.nr = t_val_demands.nr);
     SET v_count = v_count * 4;
   END WHILE;
 END //
@@ -187,7 +196,8 @@ END //
 -- is the quantity that is still out after it.
 CREATE OR REPLACE PROCEDURE _Valuation_Find_Returns()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_val_returned (zrodlo int PRIMARY KEY, idntowr char(38), GUID char(38)) ENGINE = MEMORY
+  CREATE OR REPLACE TEMPORARY TABLE t_val_returned (zrodlo int PRIMARY KEY, idntowr char(38), GUID char(38)) ENGINE =
+    MEMORY
     SELECT DISTINCT w.idn AS zrodlo, w.idntowr, p.GUID
       FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
         STRAIGHT_JOIN oppo_wycena w FORCE INDEX (PRIMARY) ON w.idn = m.zrodlo AND w.idntowr = g.idntowr
@@ -218,7 +228,8 @@ BEGIN
     STRAIGHT_JOIN oppo_rozchody r FORCE INDEX (PRIMARY) ON r.rozchod = b.rozchod AND r.dostawa = b.dostawa;
 
   INSERT INTO t_val_moves (idn, towar, kolejnosc, zmagazynu, domagazynu, ilosc, wolne, koszt, wartosc)
-    SELECT w.idn, g.towar, w.kolejnosc, w.zmagazynu, w.domagazynu, w.ilosc, w.iloscpozost + needed.ilosc, w.koszt, w.wartosc
+    SELECT w.idn, g.towar, w.kolejnosc, w.zmagazynu, w.domagazynu, w.ilosc, w.iloscpozost + needed.ilosc, w.koszt,
+           w.wartosc
       FROM (SELECT idn, SUM(ilosc) AS ilosc
               FROM (SELECT idn, 0 AS ilosc FROM t_val_open
                     UNION ALL SELECT dostawa, ilosc FROM t_val_given_back
@@ -259,7 +270,8 @@ BEGIN
                    CAST(SUM(dostawa) OVER ends + 1 - dostawa AS signed) AS nr_dostawy,
                    CAST(SUM(1 - dostawa) OVER ends + dostawa AS signed) AS nr_rozchodu
               FROM t_val_queue WINDOW ends AS (PARTITION BY towar, magazyn ORDER BY koniec, dostawa)) s
-        STRAIGHT_JOIN t_val_queue i ON i.towar = s.towar AND i.magazyn = s.magazyn AND i.dostawa = 0 AND i.nr = s.nr_rozchodu
+        STRAIGHT_JOIN t_val_queue i ON i.towar = s.towar AND i.magazyn = s.magazyn AND i.dostawa = 0
+          AND i.nr = s.nr_rozchodu
         LEFT JOIN t_val_queue d ON d.towar = s.towar AND d.magazyn = s.magazyn AND d.dostawa = 1 AND d.nr = s.nr_dostawy
       WHERE s.ilosc > 0;
 END //
@@ -275,8 +287,10 @@ BEGIN
     WHERE m.sposob = 1;
   -- What a correction adds to a purchase is worth the rest, so that all of it is worth what was paid.
   UPDATE (SELECT u.idn, GREATEST(0, ROUND((s.wartnet + k.wartnet) * u.razem / (s.ilosc + k.ilosc), 2)
-                                    - ROUND((s.wartnet + k.wartnet) * (u.razem - u.ilosc) / (s.ilosc + k.ilosc), 2)) AS wartosc
-            FROM (SELECT c.idn, c.zrodlo, c.ilosc, d.ilosc + SUM(c.ilosc) OVER (PARTITION BY c.zrodlo ORDER BY c.kolejnosc) AS razem
+                                    - ROUND((s.wartnet + k.wartnet) * (u.razem - u.ilosc) / (s.ilosc + k.ilosc),
+                                            2)) AS wartosc
+            FROM (SELECT c.idn, c.zrodlo, c.ilosc, d.ilosc + SUM(c.ilosc) OVER (PARTITION BY c.zrodlo
+              ORDER BY c.kolejnosc) AS razem
                     FROM t_val_moves c STRAIGHT_JOIN t_val_moves d ON d.idn = c.zrodlo AND d.towar = c.towar
                     WHERE c.sposob = 2 AND c.domagazynu <> 0 AND d.sposob = 1) u
               STRAIGHT_JOIN t_val_moves s ON s.idn = u.zrodlo
@@ -294,23 +308,28 @@ BEGIN
     WHERE m.wartosc IS NULL AND m.domagazynu <> 0 AND m.zmagazynu = 0 AND s.idn IS NULL;
 END //
 
--- Goods that left in a shortage and came back to cover it: the price of each follows from those of the others, and where none of them was
--- bought, from the last purchase price. Each takes the mean of what it is made of, until nothing changes any more.
+-- Goods that left in a shortage and came back to cover it: the price of each follows from those of the others, and
+-- where none of them was bought, from the last purchase price. Each takes the mean of what it is made of, until nothing
+-- changes any more.
 CREATE OR REPLACE PROCEDURE _Valuation_Find_Circular_Prices()
 BEGIN
   DECLARE v_sweeps int DEFAULT 0;
   CREATE OR REPLACE TEMPORARY TABLE t_val_circular (
-    idn int PRIMARY KEY, cena decimal(30,12), koszt bool, wartosc bool, zmiana decimal(30,12) DEFAULT 1) ENGINE = MEMORY;
+    idn int PRIMARY KEY, cena decimal(30,12), koszt bool, wartosc bool,
+    zmiana decimal(30,12) DEFAULT 1) ENGINE = MEMORY;
   INSERT INTO t_val_circular (idn, cena, koszt, wartosc)
-    SELECT m.idn, _Last_Purchase_Price(g.idntowr, m.kolejnosc), m.koszt IS NULL AND m.zmagazynu <> 0, m.wartosc IS NULL AND m.domagazynu <> 0
+    SELECT m.idn, _Last_Purchase_Price(g.idntowr, m.kolejnosc), m.koszt IS NULL AND m.zmagazynu <> 0, m.wartosc IS NULL
+      AND m.domagazynu <> 0
     FROM t_val_moves m STRAIGHT_JOIN t_val_goods g ON g.towar = m.towar
     WHERE m.koszt IS NULL AND m.zmagazynu <> 0 OR m.wartosc IS NULL AND m.domagazynu <> 0;
   WHILE v_sweeps < 1000 AND EXISTS (SELECT 1 FROM t_val_circular WHERE ABS(zmiana) > 0.000001) DO
     UPDATE (SELECT c.idn, SUM(IFNULL(t.wartosc, t.ilosc * d.cena)) / SUM(t.ilosc) AS cena
-              FROM t_val_circular c STRAIGHT_JOIN t_val_takes t ON t.rozchod = c.idn LEFT JOIN t_val_circular d ON d.idn = t.dostawa
+              FROM t_val_circular c STRAIGHT_JOIN t_val_takes t ON t.rozchod = c.idn
+                LEFT JOIN t_val_circular d ON d.idn = t.dostawa
               GROUP BY c.idn
             UNION ALL SELECT c.idn, s.cena
-              FROM t_val_circular c STRAIGHT_JOIN t_val_moves m ON m.idn = c.idn STRAIGHT_JOIN t_val_circular s ON s.idn = m.zrodlo
+              FROM t_val_circular c STRAIGHT_JOIN t_val_moves m ON m.idn = c.idn
+                STRAIGHT_JOIN t_val_circular s ON s.idn = m.zrodlo
               WHERE m.zmagazynu = 0) n
         STRAIGHT_JOIN t_val_circular c ON c.idn = n.idn
       SET c.zmiana = n.cena - c.cena, c.cena = n.cena;
@@ -335,8 +354,10 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_val_guessed (idn int PRIMARY KEY, wartosc decimal(18,4)) ENGINE = MEMORY;
   -- With how much of its delivery is gone after each take.
   CREATE OR REPLACE TEMPORARY TABLE t_val_shares (PRIMARY KEY (rozchod, dostawa)) ENGINE = MEMORY
-    SELECT t.rozchod, t.dostawa, d.ilosc - d.wolne + SUM(t.ilosc) OVER (PARTITION BY t.dostawa ORDER BY i.kolejnosc) AS zuzyto
-      FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_moves d ON d.idn = t.dostawa;
+    SELECT t.rozchod, t.dostawa, d.ilosc - d.wolne + SUM(t.ilosc) OVER (PARTITION BY t.dostawa
+                                                                        ORDER BY i.kolejnosc) AS zuzyto
+      FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod
+        STRAIGHT_JOIN t_val_moves d ON d.idn = t.dostawa;
   -- How much of each issue has come back after each return: the last that went out comes back first.
   CREATE OR REPLACE TEMPORARY TABLE t_val_back (KEY (zwrot)) ENGINE = MEMORY
     SELECT zwrot, rozchod, wrocilo, IFNULL(LAG(wrocilo) OVER (PARTITION BY rozchod ORDER BY kolejnosc), 0) AS przedtem
@@ -351,7 +372,8 @@ BEGIN
       SET t.wartosc = ROUND(d.wartosc * s.zuzyto / d.ilosc, 2) - ROUND(d.wartosc * (s.zuzyto - t.ilosc) / d.ilosc, 2)
       WHERE t.wartosc IS NULL AND d.wartosc IS NOT NULL;
     UPDATE t_val_moves m
-      SET koszt = (SELECT IF(COUNT(t.wartosc) = COUNT(*), SUM(t.wartosc), NULL) FROM t_val_takes t WHERE t.rozchod = m.idn)
+      SET koszt = (SELECT IF(COUNT(t.wartosc) = COUNT(*), SUM(t.wartosc), NULL) FROM t_val_takes t
+                   WHERE t.rozchod = m.idn)
       WHERE koszt IS NULL AND zmagazynu <> 0;
     IF NOT EXISTS (SELECT 1 FROM t_val_moves WHERE wartosc IS NULL AND domagazynu <> 0) THEN
       SET v_rounds = v_rounds + 1;
@@ -362,7 +384,8 @@ BEGIN
       CALL _Valuation_Guess_Again();
       ITERATE steps;
     END IF;
-    UPDATE (SELECT b.zwrot, SUM(ROUND(i.koszt * b.wrocilo / i.ilosc, 2) - ROUND(i.koszt * b.przedtem / i.ilosc, 2)) AS wartosc
+    UPDATE (SELECT b.zwrot,
+                   SUM(ROUND(i.koszt * b.wrocilo / i.ilosc, 2) - ROUND(i.koszt * b.przedtem / i.ilosc, 2)) AS wartosc
               FROM t_val_back b STRAIGHT_JOIN t_val_moves i ON i.idn = b.rozchod
               WHERE b.wrocilo > b.przedtem GROUP BY b.zwrot HAVING COUNT(i.koszt) = COUNT(*)) b
         STRAIGHT_JOIN t_val_moves m ON m.idn = b.zwrot
@@ -381,7 +404,8 @@ BEGIN
         FROM (SELECT MIN(kolejnosc) % 10000000000 AS idn FROM t_val_moves
                 WHERE wartosc IS NULL AND domagazynu <> 0 GROUP BY towar) first
           STRAIGHT_JOIN t_val_moves m ON m.idn = first.idn STRAIGHT_JOIN t_val_circular c ON c.idn = m.idn;
-      UPDATE t_val_guessed g STRAIGHT_JOIN t_val_moves m ON m.idn = g.idn SET m.wartosc = g.wartosc WHERE m.wartosc IS NULL;
+      UPDATE t_val_guessed g STRAIGHT_JOIN t_val_moves m ON m.idn = g.idn SET m.wartosc = g.wartosc
+        WHERE m.wartosc IS NULL;
     END IF;
   END LOOP;
 END //
@@ -390,7 +414,8 @@ CREATE OR REPLACE PROCEDURE _Valuation_Write_Positions()
 BEGIN
   INSERT INTO oppo_rozchody (rozchod, dostawa, idntowr, magazyn, ilosc, wartosc)
     SELECT t.rozchod, t.dostawa, g.idntowr, i.zmagazynu, t.ilosc, t.wartosc
-      FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar;
+      FROM t_val_takes t STRAIGHT_JOIN t_val_moves i ON i.idn = t.rozchod
+        STRAIGHT_JOIN t_val_goods g ON g.towar = i.towar;
   -- From here on "wolne" is what is left.
   UPDATE t_val_moves m
     SET wolne = wolne - (SELECT IFNULL(SUM(t.ilosc), 0) FROM t_val_takes t WHERE t.dostawa = m.idn) WHERE wolne > 0;
@@ -398,7 +423,8 @@ BEGIN
     SELECT idn, ilosc, runda, IFNULL(koszt, 0) AS koszt, IFNULL(wartosc, 0) AS wartosc,
            IFNULL(IF(zmagazynu <> 0, koszt, wartosc), 0) AS wartmag, wolne AS iloscpozost,
            IF(wolne > 0, wartosc - ROUND(wartosc * (ilosc - wolne) / ilosc, 2), 0) AS wartpozost,
-           ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t WHERE t.rozchod = m.idn) AS ilosczreal
+           ilosc - (SELECT IFNULL(SUM(IF(t.dostawa = 0, t.ilosc, 0)), 0) FROM t_val_takes t
+                    WHERE t.rozchod = m.idn) AS ilosczreal
       FROM t_val_moves m
       -- An earlier delivery from which nothing was or is taken stays as it is.
       WHERE runda > 0 OR idn IN (SELECT dostawa FROM t_val_takes) OR idn IN (SELECT dostawa FROM t_val_given_back);

@@ -2,7 +2,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE erp_vat_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE erp_vat_tools(p_action varchar(100), p_doc_guid varchar(38), p3 varchar(255),
+                                          p4 varchar(255),
                                           p5 varchar(255), p6 varchar(255))
 BEGIN
   CASE p_action
@@ -12,7 +13,8 @@ BEGIN
     SELECT ID, name, shortname, `value`, visible, not_used, IdOrder, PrevYear FROM v_erp_vat ORDER BY IdOrder;
   WHEN 't_edit_ng_vat.Create' THEN
     CREATE OR REPLACE TEMPORARY TABLE t_edit_ng_vat (PRIMARY KEY (IdVat))
-      SELECT v.ID AS IdVat, v.name, v.`value` AS Vat_Value, v.IdOrder, IFNULL(o.netto, 0) AS netto, IFNULL(o.vat, 0) AS vat,
+      SELECT v.ID AS IdVat, v.name, v.`value` AS Vat_Value, v.IdOrder, IFNULL(o.netto, 0) AS netto,
+             IFNULL(o.vat, 0) AS vat,
              IFNULL(o.brutto, 0) AS brutto, IFNULL(o.NettoWal, 0) AS NettoWal, IFNULL(o.VatWal, 0) AS VatWal,
              IFNULL(o.BruttoWal, 0) AS BruttoWal
       FROM v_erp_vat v
@@ -45,7 +47,8 @@ BEGIN
     SET v_amount = ROUND(p_value * _Company_Number('', 'Rejestr_vat_struktura_pre_wspolczynnik', 100)
                                  * _Company_Number('', 'Rejestr_vat_struktura_wspolczynnik', 100) * 0.0001, 2);
   ELSE
-    SELECT ROUND(IFNULL(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.25 WHEN 4 THEN 0.8 ELSE 0 END), p_vat), 2)
+    SELECT ROUND(IFNULL(SUM(wartvat * CASE odliczenieVAT WHEN 1 THEN 0.5 WHEN 2 THEN 1 WHEN 3 THEN 0.25 WHEN 4 THEN 0.8
+                            ELSE 0 END), p_vat), 2)
       INTO v_amount
       FROM oppo WHERE idnoper = p_doc_guid;
   END IF;

@@ -35,7 +35,8 @@ BEGIN
       SET v_sum = v_sum + SUBSTRING(v_code, place, 1) * IF(place % 2 = 0, 3, 1);
     END FOR;
     SET v_code = CONCAT(v_code, (10 - v_sum % 10) % 10), p_number = p_number + 1;
-  UNTIL NOT EXISTS (SELECT 1 FROM TowrNg WHERE Kod_kreskowy = v_code OR kod_kreskowy1 = v_code OR Kod_kreskowy2 = v_code)
+  UNTIL NOT EXISTS (SELECT 1 FROM TowrNg WHERE Kod_kreskowy = v_code OR kod_kreskowy1 = v_code
+                    OR Kod_kreskowy2 = v_code)
   END REPEAT;
   RETURN v_code;
 END //

@@ -11,7 +11,8 @@ CREATE OR REPLACE PROCEDURE kelt_towr_clone(p_action varchar(100), p_towr_guid v
 -- Rows go through a table of their own shape, so that no column is forgotten, not even one that a company has added.
 CREATE OR REPLACE PROCEDURE _Copy_Rows(p_table varchar(64), p_condition text, p_changes text)
 BEGIN
-  EXECUTE IMMEDIATE CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_copied AS SELECT * FROM ', p_table, ' WHERE ', p_condition);
+  EXECUTE IMMEDIATE CONCAT('CREATE OR REPLACE TEMPORARY TABLE t_copied AS SELECT * FROM ', p_table, ' WHERE ',
+                           p_condition);
   EXECUTE IMMEDIATE CONCAT('UPDATE t_copied SET ', p_changes);
   EXECUTE IMMEDIATE CONCAT('INSERT INTO ', p_table, ' SELECT * FROM t_copied');
   DROP TEMPORARY TABLE t_copied;

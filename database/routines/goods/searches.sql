@@ -30,7 +30,8 @@ BEGIN
   FROM (SELECT *, CONCAT_WS(' ', symbol, Nazwa, Kod_kreskowy) AS words FROM TowrNg) t
   WHERE deleted = 0 AND promocja_status <> 2 AND LOCATE(v_first, words) > 0 AND LOCATE(v_last, words) > 0
     AND (NOT v_more OR _Has_Words(words, p_text)) AND (SELECT _Sees_Group(t.ugrpGUID))
-  ORDER BY p_text IN (symbol, Kod_kreskowy) DESC, LOCATE(v_first, symbol) = 1 DESC, LOCATE(v_first, Nazwa) = 1 DESC, symbol
+  ORDER BY p_text IN (symbol, Kod_kreskowy) DESC, LOCATE(v_first, symbol) = 1 DESC, LOCATE(v_first, Nazwa) = 1 DESC,
+    symbol
   LIMIT 20;
 END //
 

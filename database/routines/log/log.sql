@@ -27,11 +27,13 @@ END //
 
 -- Keeps a failed statement. Nothing that goes wrong here reaches the user, who already has an error before him.
 -- Workstations: call
-CREATE OR REPLACE PROCEDURE _Report_Error(p_version varchar(255), p_source varchar(50), p_sql longtext, p4 text, p5 text)
+CREATE OR REPLACE PROCEDURE _Report_Error(p_version varchar(255), p_source varchar(50), p_sql longtext, p4 text,
+                                          p5 text)
 BEGIN
   DECLARE CONTINUE HANDLER FOR SQLEXCEPTION BEGIN END;
   -- Statements of the log-on carry digests by which somebody else could log on.
-  IF NOT IFNULL(p_sql, '') REGEXP '_authorization|_user_accounts|_sys_db_logons|_sessions_APP|IDENTIFIED|haslo|Ticket' THEN
+  IF NOT IFNULL(p_sql, '') REGEXP '_authorization|_user_accounts|_sys_db_logons|_sessions_APP|IDENTIFIED|haslo|Ticket'
+    THEN
     INSERT INTO _db_errors (Con_ID, osobaGUID, wersja, zrodlo, tresc, arg4, arg5)
       VALUES (CONNECTION_ID(), IFNULL(@session.CurrOsobaGUID, ''), REPLACE(IFNULL(p_version, ''), '::', ':'),
               LEFT(IFNULL(p_source, ''), 32), REPLACE(p_sql, '::', ':'), p4, p5);

@@ -49,7 +49,8 @@ BEGIN
         SET v_attribute = _XML_Attribute(v_tag, 'attrname');
         SET v_name = v_attribute, v_label = NULL, v_rights = '';
         IF v_tag LIKE '%" %' THEN -- a new record has a hundred fields, and most have no more than their name
-          SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute), v_label = _XML_Attribute(v_tag, 'DisplayLabel'),
+          SET v_name = IFNULL(_XML_Attribute(v_tag, 'fieldname'), v_attribute),
+              v_label = _XML_Attribute(v_tag, 'DisplayLabel'),
               v_rights = IFNULL(_XML_Attribute(v_tag, 'Rights'), '');
         END IF;
         SET v_before = LEFT(IFNULL(_XML_Attribute(v_old, v_attribute), ''), 16000);
@@ -57,12 +58,13 @@ BEGIN
         IF BINARY v_before <> BINARY v_after THEN
           INSERT INTO logpo (idnng, fld_name, fld_DisplayLabel, old, new, prawa)
             VALUES (p_log_idn, v_name, IFNULL(v_label, v_name), v_before, v_after, v_rights);
-          -- Lists show what has a name for people; keys, what a new or deleted record has left blank, and what not everybody
-          -- may know stay in the details.
+          -- Lists show what has a name for people; keys, what a new or deleted record has left blank, and what not
+          -- everybody may know stay in the details.
           IF v_label IS NOT NULL AND v_rights = ''
              AND (v_state = '8' OR CONCAT(v_before, v_after) NOT REGEXP '^(Nie|0|0,00|[(]brak[)]|[{].{36}[}])$') THEN
             SET v_summary = CONCAT_WS('; ', v_summary, CONCAT(v_label, ': ', IF(v_state = '8',
-              CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)), IF(v_after = '', '(brak)', LEFT(v_after, 60))),
+              CONCAT_WS(' → ', IF(v_before = '', '(brak)', LEFT(v_before, 60)),
+                        IF(v_after = '', '(brak)', LEFT(v_after, 60))),
               LEFT(CONCAT(v_before, v_after), 60))));
           END IF;
         END IF;

@@ -1,5 +1,6 @@
--- Versions of an offer: only positions whose version is that of the header are offered now. What was sent is kept under -1 - version until the
--- offer is changed, and is its former version from then on. The terms that went with it stand in zmng_wersje.
+-- Versions of an offer: only positions whose version is that of the header are offered now. What was sent is kept under
+-- -1 - version until the offer is changed, and is its former version from then on. The terms that went with it stand in
+-- zmng_wersje.
 
 DELIMITER //
 
@@ -9,7 +10,8 @@ BEGIN
   DECLARE v_version int;
   CALL _Require_Transaction();
   SELECT MAX(wersja) INTO v_version FROM zmng WHERE GUID = p_order AND rodzaj = 87 FOR UPDATE;
-  IF IFNULL(p_version, v_version) = v_version AND NOT EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_order AND wersja = -1 - v_version) THEN
+  IF IFNULL(p_version, v_version) = v_version
+    AND NOT EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_order AND wersja = -1 - v_version) THEN
     CREATE OR REPLACE TEMPORARY TABLE t_offer_sent SELECT * FROM zmpo WHERE idnNG = p_order AND wersja = v_version;
     UPDATE t_offer_sent SET idn = 0, GUID = _New_GUID(), wersja = -1 - v_version;
     INSERT INTO zmpo SELECT * FROM t_offer_sent ORDER BY Lp;
@@ -20,7 +22,8 @@ BEGIN
 END //
 
 CREATE OR REPLACE FUNCTION _Offered(p_order varchar(38), p_version int) RETURNS longtext READS SQL DATA
-  RETURN (SELECT GROUP_CONCAT(CONCAT_WS('|', Lp, idntowr, towrnazwa, uwagi, jednostka, ilosc, cenanet, rabat, WartnetWal, idnvat, DATE(terminrealizacji))
+  RETURN (SELECT GROUP_CONCAT(CONCAT_WS('|', Lp, idntowr, towrnazwa, uwagi, jednostka, ilosc, cenanet, rabat,
+                                        WartnetWal, idnvat, DATE(terminrealizacji))
                               ORDER BY Lp, idntowr, ilosc SEPARATOR '\n')
           FROM zmpo WHERE idnNG = p_order AND wersja = p_version) //
 
@@ -28,7 +31,8 @@ CREATE OR REPLACE PROCEDURE _Offer_Saved(p_order varchar(38))
 BEGIN
   DECLARE v_version int DEFAULT (SELECT wersja FROM zmng WHERE GUID = p_order AND rodzaj = 87);
   IF v_version IS NOT NULL THEN
-    CALL _Event_Money_Changed((SELECT IFNULL(MAX(GUID), '') FROM crm_commisions WHERE GUID = p_order)); -- it is worth what is offered
+    -- it is worth what is offered
+    CALL _Event_Money_Changed((SELECT IFNULL(MAX(GUID), '') FROM crm_commisions WHERE GUID = p_order));
     IF _Offered(p_order, -1 - v_version) <> IFNULL(_Offered(p_order, v_version), '')
        OR EXISTS (SELECT 1 FROM zmng_wersje w JOIN v_crm_offers o ON o.GUID = w.GUID AND o.wersja = w.wersja
                   WHERE w.GUID = p_order AND NOT (w.PlatnoscStr, w.terminrealizacji, w.WalutaStr)

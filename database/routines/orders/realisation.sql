@@ -2,8 +2,8 @@
 
 DELIMITER //
 
--- What documents have moved for a position of an order; a standing one is never realised. Of an internal order only that
--- side of a transfer counts which is in its own warehouse.
+-- What documents have moved for a position of an order; a standing one is never realised. Of an internal order only
+-- that side of a transfer counts which is in its own warehouse.
 CREATE OR REPLACE FUNCTION _Order_Position_Realised(p_position varchar(38)) RETURNS decimal(18,6)
   READS SQL DATA
   RETURN IFNULL((
@@ -16,26 +16,31 @@ CREATE OR REPLACE FUNCTION _Order_Position_Realised(p_position varchar(38)) RETU
 -- How far an order position can be realised from stock.
 CREATE OR REPLACE FUNCTION GetRealizowalnoscInfo(p_position_guid varchar(38)) RETURNS varchar(100)
   READS SQL DATA
-  RETURN (SELECT CASE WHEN MogeZrealizowac >= DoRealizacji THEN 'całość' WHEN MogeZrealizowac > 0 THEN 'część' ELSE 'brak' END
+  RETURN (SELECT CASE WHEN MogeZrealizowac >= DoRealizacji THEN 'całość' WHEN MogeZrealizowac > 0 THEN 'część'
+          ELSE 'brak' END
           FROM v_zmpo_realizacja WHERE GUID = p_position_guid) //
 
--- An order is about to be written. What it holds in stock is remembered, with all its goods locked: those that it had and those that it will have.
+-- An order is about to be written. What it holds in stock is remembered, with all its goods locked: those that it had
+-- and those that it will have.
 CREATE OR REPLACE PROCEDURE _Order_Begin_Save(p_order varchar(38), p_goods json)
 BEGIN
   DECLARE v_goods json;
   DECLARE v_counts boolean;
   SELECT JSON_ARRAYAGG(GUID) INTO v_goods
     FROM (SELECT idntowr AS GUID FROM zmpo WHERE idnNG = p_order AND idntowr <> ''
-          UNION SELECT GUID FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) g) goods;
+          UNION SELECT GUID
+            FROM JSON_TABLE(p_goods, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$')) g) goods;
   CALL _Lock_Goods(IFNULL(v_goods, '[]'));
   SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
   CREATE OR REPLACE TEMPORARY TABLE t_order_held ENGINE = MEMORY
-    SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
+    SELECT idntowr, magazyn, -zamowiono AS zamowiono, -zamowiono_OO AS zamowiono_OO, -zarezerwowano AS zarezerwowano
+      FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
   CREATE OR REPLACE TEMPORARY TABLE t_order_before ENGINE = MEMORY
     SELECT GUID, ilosc, zrealizowano, idntowr, RecepturaGUID FROM zmpo WHERE idnNG = p_order;
 END //
 
--- It was written: it holds what is open now. Documents may have realised it since the clerk was told how far it is realised.
+-- It was written: it holds what is open now. Documents may have realised it since the clerk was told how far it is
+-- realised.
 CREATE OR REPLACE PROCEDURE _Order_Hold_Changed(p_order varchar(38))
 BEGIN
   DECLARE v_stock json;
@@ -47,9 +52,11 @@ BEGIN
     CALL _Raise('BŁĄD: pozycję zamówienia zrealizowano w tym czasie na innym stanowisku. Zapisz dokument ponownie.');
   END IF;
   SELECT MAX(deleted = 0) INTO v_counts FROM zmng WHERE GUID = p_order;
-  INSERT INTO t_order_held SELECT idntowr, magazyn, zamowiono, zamowiono_OO, zarezerwowano FROM v_zmpo_stan WHERE idnNG = p_order AND v_counts;
+  INSERT INTO t_order_held SELECT idntowr, magazyn, zamowiono, zamowiono_OO, zarezerwowano FROM v_zmpo_stan
+    WHERE idnNG = p_order AND v_counts;
   SELECT JSON_ARRAYAGG(JSON_ARRAY(idntowr, magazyn, 0, zamowiono, zamowiono_OO, zarezerwowano)) INTO v_stock
-  FROM (SELECT idntowr, magazyn, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO, SUM(zarezerwowano) AS zarezerwowano
+  FROM (SELECT idntowr, magazyn, SUM(zamowiono) AS zamowiono, SUM(zamowiono_OO) AS zamowiono_OO,
+               SUM(zarezerwowano) AS zarezerwowano
         FROM t_order_held GROUP BY idntowr, magazyn HAVING (zamowiono, zamowiono_OO, zarezerwowano) <> (0, 0, 0)) s;
   IF v_stock IS NOT NULL THEN
     CALL _Delta_Write_Stock(v_stock, TRUE);
@@ -61,7 +68,8 @@ CREATE OR REPLACE PROCEDURE _Order_Set_Deleted(p_order varchar(38), p_deleted bo
 BEGIN
   DECLARE v_realised int;
   CALL _Order_Begin_Save(p_order, '[]'); -- locks the goods before the order, as documents do that realise it
-  SELECT COUNT(*) INTO v_realised FROM zmpo p STRAIGHT_JOIN oppo o ON o.GUIDzm = p.GUID WHERE p.idnNG = p_order AND o.ilosc <> 0;
+  SELECT COUNT(*) INTO v_realised FROM zmpo p STRAIGHT_JOIN oppo o ON o.GUIDzm = p.GUID
+    WHERE p.idnNG = p_order AND o.ilosc <> 0;
   IF p_deleted AND v_realised > 0 THEN
     CALL _Raise('Nie mogę usunąć tego zamówienia, gdyż jest już realizowane.');
   END IF;

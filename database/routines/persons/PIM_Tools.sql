@@ -30,12 +30,14 @@ BEGIN
         FROM osoby o
           LEFT JOIN kontrah k ON k.GUID = o.kontrGUID AND (SELECT _Sees_Group(k.ugrpGUID))
           LEFT JOIN (SELECT osobaGUID, GROUP_CONCAT(adres ORDER BY priorytet DESC, typ_medium SEPARATOR ', ') AS adresy
-                     FROM kontakty WHERE osobaGUID <> '' AND nieaktywny = 0 AND (v_personal OR typ_medium = 3 OR kontrGUID <> '')
+                     FROM kontakty WHERE osobaGUID <> '' AND nieaktywny = 0
+                       AND (v_personal OR typ_medium = 3 OR kontrGUID <> '')
                      GROUP BY osobaGUID) m ON m.osobaGUID = o.GUID
         WHERE o.deleted = 0 AND (v_hidden OR o.niewidoczna_w_HR = 0)) p
   WHERE IF(LOCATE(v_first, CONCAT_WS(' ', ImionaNazwisko, nick, firm, AdrSearch)) > 0,
            _Has_Words(CONCAT_WS(' ', ImionaNazwisko, nick, firm, AdrSearch), p_text), 0)
-  ORDER BY nieaktywny, nick = v_first DESC, LOCATE(v_first, Nazwisko) = 1 DESC, LOCATE(v_first, ImionaNazwisko) > 0 DESC,
+  ORDER BY nieaktywny, nick = v_first DESC, LOCATE(v_first, Nazwisko) = 1 DESC,
+    LOCATE(v_first, ImionaNazwisko) > 0 DESC,
            Nazwisko, ImionaNazwisko
   LIMIT 20;
 END //
@@ -43,7 +45,8 @@ END //
 -- The first and the last word are looked for at once: the function that knows of any number of them is slow.
 CREATE OR REPLACE PROCEDURE _Search_Contractors(p_text varchar(255))
 BEGIN
-  DECLARE v_text varchar(255) DEFAULT IF(p_text RLIKE '^[0-9 -]{10,}$', REGEXP_REPLACE(p_text, '[ -]', ''), TRIM(p_text));
+  DECLARE v_text varchar(255) DEFAULT IF(p_text RLIKE '^[0-9 -]{10,}$', REGEXP_REPLACE(p_text, '[ -]', ''),
+                                         TRIM(p_text));
   DECLARE v_first varchar(255) DEFAULT SUBSTRING_INDEX(v_text, ' ', 1);
   DECLARE v_last varchar(255) DEFAULT SUBSTRING_INDEX(v_text, ' ', -1);
   SELECT GUID AS KontrGUID, CONCAT_WS(' – ', NULLIF(Symbol, ''), nazwa) AS Kontrahent,
@@ -66,7 +69,8 @@ BEGIN
   DECLARE v_hidden boolean DEFAULT _Sees_Hidden_Persons();
   SET @hr_filter_read_at = _Persons_Last_Change();
   SELECT GUID, GUID AS KontrGUID, KontrNazwa, KontrSymbol, IleOsob,
-         IF(IleOsob = 0, '', CONCAT('(', IleOsob, ')')) AS IleOsobStr, ROW_NUMBER() OVER (ORDER BY part, KontrSymbol) AS LP
+         IF(IleOsob = 0, '', CONCAT('(', IleOsob, ')')) AS IleOsobStr,
+         ROW_NUMBER() OVER (ORDER BY part, KontrSymbol) AS LP
   FROM (SELECT 1 AS part, 'ALL' AS GUID, '' AS KontrNazwa, 'Wszyscy' AS KontrSymbol, 0 AS IleOsob
         UNION ALL SELECT 2, 'OUR', '', 'Z naszej firmy', 0
         UNION ALL SELECT 3, k.GUID, k.nazwa, IF(k.Symbol <> '', k.Symbol, LEFT(k.nazwa, 10)), COUNT(*)

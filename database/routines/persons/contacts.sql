@@ -8,8 +8,8 @@ CREATE OR REPLACE FUNCTION _Is_For_Invoices(p_description varchar(255)) RETURNS 
   RETURN p_description RLIKE 'e-?faktur' //
 
 -- Where a contractor's letters go when nobody chooses. An invoice goes to the address for electronic invoices, else to
--- the one for documents, else to the ordinary one; nothing else goes to the first while there is another. Whoever has left
--- the contractor comes after those who work there.
+-- the one for documents, else to the ordinary one; nothing else goes to the first while there is another. Whoever has
+-- left the contractor comes after those who work there.
 CREATE OR REPLACE FUNCTION _Mail_Address_Of(p_contractor varchar(38), p_is_invoice boolean) RETURNS varchar(255)
   READS SQL DATA
   RETURN (SELECT k.adres FROM kontakty k LEFT JOIN osoby o ON o.GUID = k.osobaGUID
@@ -20,7 +20,8 @@ CREATE OR REPLACE FUNCTION _Mail_Address_Of(p_contractor varchar(38), p_is_invoi
           LIMIT 1) //
 
 -- How a person is reached when nobody chooses: at work before at home.
-CREATE OR REPLACE FUNCTION PIM_Contact_Of(p_person varchar(38), p_medium int) RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
+CREATE OR REPLACE FUNCTION PIM_Contact_Of(p_person varchar(38), p_medium int)
+  RETURNS varchar(255) READS SQL DATA SQL SECURITY INVOKER
   RETURN (SELECT adres FROM kontakty
           WHERE osobaGUID = NULLIF(p_person, '') AND typ_medium = p_medium AND nieaktywny = 0 AND adres <> ''
           ORDER BY kontrGUID = '', priorytet DESC, idn LIMIT 1) //
@@ -87,10 +88,12 @@ END //
 CREATE OR REPLACE PROCEDURE _PIM_Prepare(p_owner_kind varchar(5), p_owner_guid varchar(38))
 BEGIN
   INSERT INTO t_pim_e (RecordMode, LP, IsDefaultOpis, Descryption_Input, GUID, kontrGUID, osobaGUID, typ_medium, rodzaj,
-                       ex_Numer_Edit, ex_Numer_CC, adres, ex_Numer_Ext, opis, nieaktywny, priorytet, newsletter, K_Nazwa,
+                       ex_Numer_Edit, ex_Numer_CC, adres, ex_Numer_Ext, opis, nieaktywny, priorytet, newsletter,
+                       K_Nazwa,
                        O_Nazwisko, ex_Descryption, ex_media_notify, ex_media_notify_code, ex_media_TAB, ex_ImgIdx,
                        InvalidNumber)
-    SELECT RecordMode, idn, opis IN ('', ex_Descryption), ex_Descryption, GUID, kontrGUID, osobaGUID, typ_medium, rodzaj,
+    SELECT RecordMode, idn, opis IN ('', ex_Descryption), ex_Descryption, GUID, kontrGUID, osobaGUID, typ_medium,
+           rodzaj,
            IF(IsNumber, SUBSTRING_INDEX(adres, 'w', 1), adres), ex_Numer_CC, adres,
            IF(IsNumber, SUBSTRING(adres, CHAR_LENGTH(SUBSTRING_INDEX(adres, 'w', 1)) + 2), ''), opis, nieaktywny,
            priorytet, newsletter, K_Nazwa, O_Nazwisko, ex_Descryption, ex_media_notify, ex_media_notify_code,
@@ -139,16 +142,19 @@ CREATE OR REPLACE PROCEDURE _PIM_Holders(p_owner_kind varchar(5), p_owner_guid v
 BEGIN
   DECLARE v_personal boolean DEFAULT _Holds_Right('HR_SECURE_DATA_ACCESS');
   SELECT CASE WHEN m.osobaGUID = '' THEN MAX(c.nazwa)
-              WHEN p_owner_kind = 'O' AND m.kontrGUID <> '' THEN CONCAT(o.Nazwisko, ' ', o.Imiona, ' (', MAX(c.nazwa), ')')
+              WHEN p_owner_kind = 'O' AND m.kontrGUID <> ''
+                THEN CONCAT(o.Nazwisko, ' ', o.Imiona, ' (', MAX(c.nazwa), ')')
               ELSE CONCAT(o.Nazwisko, ' ', o.Imiona) END AS Nazwa_NazwiskoImiona,
-         o.stanowisko AS Stanowisko, IF(v_personal, LEFT(o.uwagi_poufne, 250), '') AS ZakresZadan, d.opis AS Dzial_Opis, o.nazwa_dzialu,
+         o.stanowisko AS Stanowisko, IF(v_personal, LEFT(o.uwagi_poufne, 250), '') AS ZakresZadan, d.opis AS Dzial_Opis,
+         o.nazwa_dzialu,
          o.priorytet AS PriorytetOsoby, IFNULL(MAX(IF(m.medium = 0, m.list, NULL)), '˙') AS A_Tel,
          IFNULL(MAX(IF(m.medium = 1, m.list, NULL)), '˙') AS A_Fax,
          IFNULL(MAX(IF(m.medium = 2, m.list, NULL)), '˙') AS A_Gsm, MAX(IF(m.medium = 3, m.list, '')) AS A_Email,
          MAX(IF(m.medium = 4, m.list, '')) AS A_www, m.osobaGUID AS OsobaGUID, m.kontrGUID AS KontrGUID,
          IFNULL(o.niewidoczna_w_HR, 0) AS niewidoczna_w_HR
   FROM (SELECT kontrGUID, osobaGUID, IF(typ_medium = 5, 0, typ_medium) AS medium,
-               LEFT(GROUP_CONCAT(PIM_PhoneNumber('FMT1', adres, typ_medium) ORDER BY priorytet DESC, idn SEPARATOR ', '),
+               LEFT(GROUP_CONCAT(PIM_PhoneNumber('FMT1', adres, typ_medium)
+                                 ORDER BY priorytet DESC, idn SEPARATOR ', '),
                     1000) AS list
         FROM kontakty
         WHERE nieaktywny = 0 AND adres <> '' AND p_owner_guid <> ''

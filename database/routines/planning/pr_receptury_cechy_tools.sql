@@ -1,4 +1,5 @@
--- Features of goods, and what recipes have of them: nutritional values, emissions and whatever else a company measures in 100 g.
+-- Features of goods, and what recipes have of them: nutritional values, emissions and whatever else a company measures
+-- in 100 g.
 -- Numbers of a class that describes recipes too are such contents. They are typed on the cards of materials.
 
 DELIMITER //
@@ -29,7 +30,8 @@ CREATE OR REPLACE PROCEDURE pr_receptury_cechy_tools(p_action varchar(100), p_gu
     CALL _Raise_Unknown_Action('pr_receptury_cechy_tools', p_action);
   END CASE //
 
--- What went in is in what comes out, half-products first. Nothing is guessed: whatever carries a content must have its weight.
+-- What went in is in what comes out, half-products first. Nothing is guessed: whatever carries a content must have its
+-- weight.
 CREATE OR REPLACE PROCEDURE _Recipe_Contents(p_recipe varchar(38))
 BEGIN
   DECLARE v_level int;
@@ -38,23 +40,31 @@ BEGIN
   CALL _Recipes_Gather();
   SET v_level = (SELECT IFNULL(MAX(level), -1) + 1 FROM t_rc_run);
   CREATE OR REPLACE TEMPORARY TABLE t_rc_mass (KEY (level), KEY (recipe)) AS
-    SELECT r.level, r.GUID AS recipe, P.przychod, P.IdnTowr, IF(P.przychod = 0, P.idnng_merge, '') AS component, P.towrsymb, P.Ilosc * K.kg AS kg
-    FROM t_rc_run r JOIN rcpo P ON P.idnNG = r.GUID AND P.IsTop = 0 AND P.Ilosc > 0 JOIN TowrNg T ON T.GUID = P.IdnTowr AND T.usluga NOT IN (1, 6, 7)
+    SELECT r.level, r.GUID AS recipe, P.przychod, P.IdnTowr, IF(P.przychod = 0, P.idnng_merge, '') AS component,
+           P.towrsymb, P.Ilosc * K.kg AS kg
+    FROM t_rc_run r JOIN rcpo P ON P.idnNG = r.GUID AND P.IsTop = 0 AND P.Ilosc > 0
+      JOIN TowrNg T ON T.GUID = P.IdnTowr AND T.usluga NOT IN (1, 6, 7)
       JOIN v_towr_kg K ON K.GUID = P.IdnTowr;
   SET v_unweighed = (SELECT GROUP_CONCAT(DISTINCT m.towrsymb ORDER BY m.towrsymb SEPARATOR ', ') FROM t_rc_mass m
-                     WHERE m.kg = 0 AND (m.przychod = 1 OR m.component <> '' OR EXISTS (SELECT 1 FROM erp_cechy_links l JOIN v_zawartosc_def c ON c.idn = l.Cecha_IDN
-                                                                                        WHERE l.objGUID = m.IdnTowr AND l.`Value` <> '')));
+                     WHERE m.kg = 0
+                       AND (m.przychod = 1 OR m.component <> ''
+                            OR EXISTS (SELECT 1 FROM erp_cechy_links l JOIN v_zawartosc_def c ON c.idn = l.Cecha_IDN
+                                                                                        WHERE l.objGUID = m.IdnTowr
+                                                                                          AND l.`Value` <> '')));
   IF v_unweighed IS NOT NULL THEN
     CALL _Raise(CONCAT('Podaj wagę na kartach towarów: ', v_unweighed));
   END IF;
 
-  CREATE OR REPLACE TEMPORARY TABLE t_rc_content (recipe char(38), feature int, content decimal(24,8), PRIMARY KEY (recipe, feature));
+  CREATE OR REPLACE TEMPORARY TABLE t_rc_content (recipe char(38), feature int, content decimal(24,8),
+                                                  PRIMARY KEY (recipe, feature));
   WHILE v_level > 0 DO
     SET v_level = v_level - 1;
     CREATE OR REPLACE TEMPORARY TABLE t_rc_level AS
       SELECT i.recipe, i.feature, SUM(i.amount) / o.kg AS content
-      FROM (SELECT m.recipe, l.Cecha_IDN AS feature, m.kg * CAST(REPLACE(REPLACE(l.`Value`, ' ', ''), ',', '.') AS decimal(24,8)) AS amount
-            FROM t_rc_mass m JOIN erp_cechy_links l ON l.objGUID = m.IdnTowr AND l.`Value` <> '' JOIN v_zawartosc_def c ON c.idn = l.Cecha_IDN
+      FROM (SELECT m.recipe, l.Cecha_IDN AS feature,
+                   m.kg * CAST(REPLACE(REPLACE(l.`Value`, ' ', ''), ',', '.') AS decimal(24,8)) AS amount
+            FROM t_rc_mass m JOIN erp_cechy_links l ON l.objGUID = m.IdnTowr AND l.`Value` <> ''
+              JOIN v_zawartosc_def c ON c.idn = l.Cecha_IDN
             WHERE m.level = v_level AND m.przychod = 0 AND m.component = ''
             UNION ALL
             SELECT m.recipe, n.feature, m.kg * n.content FROM t_rc_mass m JOIN t_rc_content n ON n.recipe = m.component
@@ -64,7 +74,8 @@ BEGIN
     INSERT INTO t_rc_content SELECT * FROM t_rc_level;
   END WHILE;
   DELETE l FROM t_rc_run r JOIN erp_cechy_links l ON l.objGUID = r.GUID JOIN v_zawartosc_def c ON c.idn = l.Cecha_IDN;
-  INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`) SELECT recipe, 'rcng', feature, _Quantity_Text(ROUND(content, 4)) FROM t_rc_content;
+  INSERT INTO erp_cechy_links (objGUID, objTable, Cecha_IDN, `Value`)
+    SELECT recipe, 'rcng', feature, _Quantity_Text(ROUND(content, 4)) FROM t_rc_content;
   DROP TEMPORARY TABLE t_kalkulacja_receptur_N_IdnNG, t_rc_run, t_rc_mass, t_rc_content, t_rc_level;
 END //
 

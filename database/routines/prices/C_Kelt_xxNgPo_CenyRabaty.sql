@@ -1,5 +1,5 @@
--- The purchase prices that a saved document brings: into the price list and onto the goods cards, as far as the clerk agrees
--- in masterdata/pricelists/C_CenyRabaty.cpp.
+-- The purchase prices that a saved document brings: into the price list and onto the goods cards, as far as the clerk
+-- agrees in masterdata/pricelists/C_CenyRabaty.cpp.
 
 DELIMITER //
 
@@ -18,10 +18,12 @@ BEGIN
 END //
 
 -- Only a price that is worked out is rounded.
-CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(18,6)) RETURNS decimal(18,6) READS SQL DATA
+CREATE OR REPLACE FUNCTION _Price_At_Home(p_price decimal(18,6), p_rate decimal(18,6))
+  RETURNS decimal(18,6) READS SQL DATA
   RETURN IF(p_rate = 1, p_price, ROUND(p_price * p_rate, _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2))) //
 
--- Those that differ from what is known, of each goods the last. What goes back brings none; an invoice for delivery notes has theirs.
+-- Those that differ from what is known, of each goods the last. What goes back brings none; an invoice for delivery
+-- notes has theirs.
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Find(p_document varchar(38))
 BEGIN
   DECLARE v_places int DEFAULT _Company_Number('OPNGINFOPATH', 'CenyPrecision', 2);
@@ -42,16 +44,21 @@ BEGIN
   INSERT INTO t_WriteCenaZakupu
     SELECT d.idntowr, 1, d.towrsymb, d.towrnazwa, d.price, c.cena, d.Waluta, d.kurs, k.opis, d.nrdokfin, d.nrdokmag
     FROM (SELECT p.idntowr, p.towrsymb, p.towrnazwa, n.Waluta, p.kurs, n.rodzaj, n.nrdokfin, n.nrdokmag,
-                 IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet, ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
-                 ROW_NUMBER() OVER (PARTITION BY p.idntowr ORDER BY w.datawystaw DESC, w.idn DESC, p.LP DESC, p.idn DESC) AS nr
-          FROM opng n JOIN oppo p ON p.idnoper = p_document OR p.idnoperfin = p_document JOIN opng w ON w.GUID = p.idnoper JOIN operdoc b ON b.rodzaj = n.rodzaj
-          WHERE n.GUID = p_document AND b.Partner = 2 AND b.StockDir = 0 AND b.SubType = 0 AND ABS(p.cenanet) > 0.0001 AND p.ilosc >= 0 AND p.idntowr <> ''
+                 IF(v_listed OR p.ilosc = 0 OR p.rabat = 0, p.cenanet,
+                    ROUND(p.wartnetWal / p.ilosc, v_places)) AS price,
+                 ROW_NUMBER() OVER (PARTITION BY p.idntowr
+                                    ORDER BY w.datawystaw DESC, w.idn DESC, p.LP DESC, p.idn DESC) AS nr
+          FROM opng n JOIN oppo p ON p.idnoper = p_document OR p.idnoperfin = p_document
+            JOIN opng w ON w.GUID = p.idnoper JOIN operdoc b ON b.rodzaj = n.rodzaj
+          WHERE n.GUID = p_document AND b.Partner = 2 AND b.StockDir = 0 AND b.SubType = 0 AND ABS(p.cenanet) > 0.0001
+            AND p.ilosc >= 0 AND p.idntowr <> ''
             AND (p.idnoperfin = p.idnoper OR p.idnWZ <> '')) d
       JOIN TowrNg t ON t.GUID = d.idntowr
       LEFT JOIN operdoc k ON k.rodzaj = d.rodzaj
       LEFT JOIN cennik c ON c.idntowr = d.idntowr AND c.czyzakup = 1 AND c.klasa = 0 AND c.waluta = d.Waluta
     WHERE d.nr = 1
-      AND (c.idn IS NULL OR ABS(c.cena - d.price) >= 0.01 OR ABS(t.cenazkpnet - _Price_At_Home(d.price, d.kurs)) >= 0.01);
+      AND (c.idn IS NULL OR ABS(c.cena - d.price) >= 0.01
+           OR ABS(t.cenazkpnet - _Price_At_Home(d.price, d.kurs)) >= 0.01);
 END //
 
 CREATE OR REPLACE PROCEDURE _Purchase_Prices_Take()

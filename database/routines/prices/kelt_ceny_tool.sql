@@ -4,22 +4,27 @@ DELIMITER //
 
 -- Whether the prices of a class hold the VAT. Views call these two, and are made before anybody has privileges.
 CREATE OR REPLACE FUNCTION _Class_Is_Gross(p_class int) RETURNS boolean READS SQL DATA SQL SECURITY INVOKER
-  RETURN _Company_Number('OPNGINFOPATH', 'Ceny brutto w cenniku', 0) OR IFNULL((SELECT czy_ceny_brt FROM klasycen WHERE idn = p_class), FALSE) //
+  RETURN _Company_Number('OPNGINFOPATH', 'Ceny brutto w cenniku', 0)
+    OR IFNULL((SELECT czy_ceny_brt FROM klasycen WHERE idn = p_class), FALSE) //
 
 -- A promotion counts from its first to its last day.
-CREATE OR REPLACE FUNCTION _Listed_Price(p_price decimal(18, 6), p_promotion decimal(18, 6), p_from date, p_to date, p_day date) RETURNS decimal(18, 6)
+CREATE OR REPLACE FUNCTION _Listed_Price(p_price decimal(18, 6), p_promotion decimal(18, 6), p_from date, p_to date,
+                                         p_day date) RETURNS decimal(18, 6)
   READS SQL DATA SQL SECURITY INVOKER
-  RETURN IF(p_promotion > 0 AND p_day BETWEEN p_from AND p_to AND _Company_Number('', 'Ceny_promocyjne_aktywne', 1), p_promotion, p_price) //
+  RETURN IF(p_promotion > 0 AND p_day BETWEEN p_from AND p_to
+            AND _Company_Number('', 'Ceny_promocyjne_aktywne', 1), p_promotion, p_price) //
 
 CREATE OR REPLACE PROCEDURE kelt_ceny_tool(p_action varchar(100), p2 varchar(38), p3 varchar(20), p4 varchar(20),
                                            p5 varchar(30), p6 varchar(30), p7 varchar(255), p8 varchar(255))
 BEGIN
   CASE p_action
   WHEN 'CALC_CENA_RABAT_SET_NG' THEN
-    SET @price.contractor = p2, @price.kind = p3, @price.sale = p4, @price.hierarchical = p5, @price.day = p6, @price.agent = p7,
+    SET @price.contractor = p2, @price.kind = p3, @price.sale = p4, @price.hierarchical = p5, @price.day = p6,
+        @price.agent = p7,
         @price.table = IF(p8 = '', 0, p8);
   WHEN 'CALC_CENA_RABAT_SET_PO' THEN
-    SET @price.goods = p2, @price.class = p3, @price.discount = p5, @price.currency = p6, @price.rate = IF(p7 = '', 0, p7);
+    SET @price.goods = p2, @price.class = p3, @price.discount = p5, @price.currency = p6,
+        @price.rate = IF(p7 = '', 0, p7);
   WHEN 'CALC_CENA_RABAT_CALC_ALL' THEN
     CALL _Price_Candidates(p2 = '1', p4 <> '0');
   ELSE
@@ -49,21 +54,25 @@ CREATE OR REPLACE FUNCTION _Price_Row(p_goods varchar(38), p_class int, p_curren
 
 -- What one of a currency is worth at home. The document's own has the rate that stands on it, if there is one yet.
 CREATE OR REPLACE FUNCTION _Price_Rate(p_currency int) RETURNS decimal(18, 6) READS SQL DATA
-  RETURN IF(p_currency >= 1 AND p_currency = @price.currency AND @price.rate > 0, @price.rate, _Rate_Before(p_currency, @price.table, @price.day)) //
+  RETURN IF(p_currency >= 1 AND p_currency = @price.currency
+            AND @price.rate > 0, @price.rate, _Rate_Before(p_currency, @price.table, @price.day)) //
 
 -- The newest special price that a contractor has on a day. It counts until its last day.
-CREATE OR REPLACE FUNCTION _Offer_On(p_goods varchar(38), p_contractor varchar(38), p_day date) RETURNS int READS SQL DATA
+CREATE OR REPLACE FUNCTION _Offer_On(p_goods varchar(38), p_contractor varchar(38), p_day date)
+  RETURNS int READS SQL DATA
   RETURN (SELECT idn FROM oferty
-          WHERE idntowr = p_goods AND kontrGUID = p_contractor AND dataoferty <= CURRENT_DATE AND IFNULL(DataDo >= p_day, TRUE)
+          WHERE idntowr = p_goods AND kontrGUID = p_contractor AND dataoferty <= CURRENT_DATE
+            AND IFNULL(DataDo >= p_day, TRUE)
             AND `status` = 0 AND cena <> 0
           ORDER BY dataoferty DESC, idn DESC LIMIT 1) //
 
 -- A discount counts until its last day, if the company heeds that.
 CREATE OR REPLACE FUNCTION _Discount_Counts(p_until date, p_day date) RETURNS boolean READS SQL DATA
-  RETURN NOT IFNULL(p_until < p_day, FALSE) OR NOT _Company_Number('Rabaty', 'Rabaty hierarchiczne uzywaj daty waznosci', 0) //
+  RETURN NOT IFNULL(p_until < p_day, FALSE)
+    OR NOT _Company_Number('Rabaty', 'Rabaty hierarchiczne uzywaj daty waznosci', 0) //
 
--- Fills t_price_candidates with what may be taken. One with a question is taken only when the user says yes. Who has chosen the price
--- class himself gets its price, or none.
+-- Fills t_price_candidates with what may be taken. One with a question is taken only when the user says yes. Who has
+-- chosen the price class himself gets its price, or none.
 CREATE OR REPLACE PROCEDURE _Price_Find(p_of_class boolean)
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_price_candidates (
@@ -89,7 +98,8 @@ BEGIN
     CALL _Price_Of_Evidence(@price.goods, @price.kind);
     CALL _Price_Of_Offer(@price.sale = '1', @price.hierarchical = '1');
     IF @price.sale = '1' THEN
-      CALL _Price_Of_Class(@price.goods, @price.contractor, @price.agent, @price.class, @price.discount, @price.currency);
+      CALL _Price_Of_Class(@price.goods, @price.contractor, @price.agent, @price.class, @price.discount,
+                           @price.currency);
       IF @price.hierarchical = '1' THEN
         CALL _Price_Of_Matrix(@price.goods, @price.contractor, @price.agent, @price.currency, @price.day);
       END IF;
@@ -122,24 +132,30 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Offer(p_sale boolean, p_hierarchical boole
   INSERT INTO t_price_candidates (source, price, discount, class, gross, question)
     SELECT 8, IF(waluta = @price.currency AND cenazaile IN (0, 1), cena,
                  ROUND(CAST(cena AS decimal(40, 14)) * IF(waluta = @price.currency, 1, _Price_Rate(waluta))
-                       / (IF(cenazaile = 0, 1, cenazaile) * IF(waluta = @price.currency, 1, _Price_Rate(@price.currency))),
+                       / (IF(cenazaile = 0, 1, cenazaile) * IF(waluta = @price.currency, 1,
+                                                               _Price_Rate(@price.currency))),
                        _Company_Number('OPNGINFOPATH', 'CenyPrecisionWalutowe', 4))),
            rabat, IF(p_sale, @price.class, 0), czy_ceny_brt <> 0,
            CONCAT('Warunek zastosowania ceny specjalnej:\n"', NULLIF(warunek, ''),
-                  IF(p_sale OR _Sees_Costs(), '"\nCzy przepisać następującą cenę:\nCena: <cena> ?', '"\nCzy przepisać tę cenę?'))
+                  IF(p_sale OR _Sees_Costs(), '"\nCzy przepisać następującą cenę:\nCena: <cena> ?',
+                     '"\nCzy przepisać tę cenę?'))
     FROM oferty WHERE idn = _Offer_On(@price.goods, @price.contractor, @price.day) AND (p_hierarchical OR NOT p_sale) //
 
--- Rows for the contractor or his representative that name the goods, a branch above them or their discount class. An amount
--- is taken off the price, and what he has of his own off the rest.
-CREATE OR REPLACE PROCEDURE _Price_Of_Matrix(p_goods varchar(38), p_contractor varchar(38), p_agent varchar(38), p_currency int, p_day date)
+-- Rows for the contractor or his representative that name the goods, a branch above them or their discount class. An
+-- amount is taken off the price, and what he has of his own off the rest.
+CREATE OR REPLACE PROCEDURE _Price_Of_Matrix(p_goods varchar(38), p_contractor varchar(38), p_agent varchar(38),
+                                             p_currency int, p_day date)
 BEGIN
-  DECLARE v_asks boolean DEFAULT _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty', 'Pokazuj_Pytanie_z_warunkiem_udzielenia_rabatu', 0);
+  DECLARE v_asks boolean DEFAULT _Company_Number('OPNGINFOPATH\\Ceny_i_Rabaty',
+                                                 'Pokazuj_Pytanie_z_warunkiem_udzielenia_rabatu', 0);
   DECLARE v_own decimal(18, 4);
   SELECT MAX(discount) INTO v_own FROM t_price_candidates WHERE source = 10;
   INSERT INTO t_price_candidates (source, priority, nr, list_row, less, discount, class, question)
-    SELECT 9, m.priorytet, m.idn, _Price_Row(t.GUID, m.cennik, p_currency, FALSE), IF(m.czy_rabat_kwotowy, m.rabat_kwotowy, 0),
+    SELECT 9, m.priorytet, m.idn, _Price_Row(t.GUID, m.cennik, p_currency, FALSE),
+           IF(m.czy_rabat_kwotowy, m.rabat_kwotowy, 0),
            IF(m.czy_rabat_kwotowy, v_own, m.procent), m.cennik,
-           IF(v_asks, CONCAT('Warunek udzielenia rabatu:\n"', NULLIF(m.warunek, ''), '"\nCzy przepisać następujące wartości:\nRabat: ',
+           IF(v_asks, CONCAT('Warunek udzielenia rabatu:\n"', NULLIF(m.warunek, ''),
+                             '"\nCzy przepisać następujące wartości:\nRabat: ',
                              FORMAT(IF(m.czy_rabat_kwotowy, v_own, m.procent), 2, 'pl_PL'), '%\nCena: <cena> ?'), NULL)
     FROM matrab m JOIN TowrNg t ON t.GUID = p_goods
     WHERE m.GuidK <> '' AND m.GuidK IN (p_contractor, p_agent)
@@ -151,7 +167,8 @@ BEGIN
 END //
 
 -- The contractor's class with his or his representative's discount, unless the table of discount classes has others.
-CREATE OR REPLACE PROCEDURE _Price_Of_Class(p_goods varchar(38), p_contractor varchar(38), p_agent varchar(38), p_class int,
+CREATE OR REPLACE PROCEDURE _Price_Of_Class(p_goods varchar(38), p_contractor varchar(38), p_agent varchar(38),
+                                            p_class int,
                                             p_discount decimal(18, 4), p_currency int)
 BEGIN
   DECLARE v_or_first boolean DEFAULT _Company_Number('OPNGINFOPATH', 'Pobieraj_cene_z_najwyzszej_klasy_cen', 0);
@@ -163,7 +180,8 @@ BEGIN
       LEFT JOIN kontrah k ON k.GUID = p_contractor
       LEFT JOIN kontrah a ON a.GUID = p_agent AND p_agent <> ''
       LEFT JOIN tabrabat r ON r.klasarabattowar = t.klasarabatowa AND r.klasarabatkontrah = NULLIF(k.klasarabatowa, 0)
-      LEFT JOIN cennik c ON c.idntowr = t.GUID AND c.idn = _Price_Row(t.GUID, IFNULL(r.cennik, p_class), p_currency, v_or_first)
+      LEFT JOIN cennik c ON c.idntowr = t.GUID
+        AND c.idn = _Price_Row(t.GUID, IFNULL(r.cennik, p_class), p_currency, v_or_first)
     WHERE t.GUID = p_goods;
 END //
 
@@ -181,14 +199,17 @@ BEGIN
   UPDATE t_price_candidates
     SET at_home = at_home * listed,
         price = IF(as_is, listed, ROUND(at_home, places)),
-        price = IF(as_is OR p_currency < 1, price, ROUND(CAST(price AS decimal(30, 12)) / _Price_Rate(p_currency), v_foreign_places))
+        price = IF(as_is OR p_currency < 1, price,
+                   ROUND(CAST(price AS decimal(30, 12)) / _Price_Rate(p_currency), v_foreign_places))
     WHERE list_row IS NOT NULL;
 END //
 
 -- What moves within the company has this price, if the company says so, whoever the document names.
 CREATE OR REPLACE FUNCTION _Has_Evidence_Price(p_kind int) RETURNS boolean READS SQL DATA
-  RETURN _Company_Number('', (SELECT CASE WHEN OwnUse AND Side = 0 THEN 'PrzypisywacCenyEwidDoPW' WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
-                                          WHEN SubType = 2 THEN 'PrzypisywacCenyEwidDoINWENT' END FROM operdoc WHERE rodzaj = p_kind), 0) //
+  RETURN _Company_Number('', (SELECT CASE WHEN OwnUse AND Side = 0 THEN 'PrzypisywacCenyEwidDoPW'
+                              WHEN OwnUse THEN 'PrzypisywacCenyEwidDoRW'
+                                          WHEN SubType = 2 THEN 'PrzypisywacCenyEwidDoINWENT' END FROM operdoc
+                                            WHERE rodzaj = p_kind), 0) //
 
 CREATE OR REPLACE PROCEDURE _Price_Of_Evidence(p_goods varchar(38), p_kind int)
   INSERT INTO t_price_candidates (source, price)
@@ -199,4 +220,5 @@ CREATE OR REPLACE PROCEDURE _Price_Of_Purchase(p_goods varchar(38), p_kind int, 
     (SELECT 10, cena, rabat FROM cennik WHERE idntowr = p_goods AND czyzakup = 1 AND waluta = p_currency
      ORDER BY klasa LIMIT 1)
     UNION ALL -- nobody else names a price, and the goods would enter stock for nothing
-    SELECT 11, cenazkpnet, 0 FROM TowrNg WHERE GUID = p_goods AND cenazkpnet > 0 AND p_kind IN (13, 39, 67) AND p_currency = 0 //
+    SELECT 11, cenazkpnet, 0 FROM TowrNg WHERE GUID = p_goods AND cenazkpnet > 0 AND p_kind IN (13, 39, 67)
+      AND p_currency = 0 //

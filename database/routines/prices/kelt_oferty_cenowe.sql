@@ -35,28 +35,36 @@ BEGIN
     CALL _Raise(CONCAT('Nieczytelna cena w pliku, symbol ', v_unreadable));
   END IF;
 
-  -- His own symbol counts first. One that fits several goods says nothing; withdrawn ones leave theirs to their successors.
+  -- His own symbol counts first. One that fits several goods says nothing; withdrawn ones leave theirs to their
+  -- successors.
   UPDATE t_oferty i SET i.idntowr = COALESCE(
-    (SELECT MIN(o.idntowr) FROM oferty o JOIN TowrNg t ON t.GUID = o.idntowr AND t.deleted = 0 AND t.promocja_status <> 2
+    (SELECT MIN(o.idntowr) FROM oferty o JOIN TowrNg t ON t.GUID = o.idntowr AND t.deleted = 0
+     AND t.promocja_status <> 2
      WHERE o.kontrGUID = p_contractor AND o.symbol = i.Symbol
      HAVING COUNT(DISTINCT o.idntowr) = 1),
-    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symbol = i.Symbol AND t.deleted = 0 AND t.promocja_status <> 2 HAVING COUNT(*) = 1),
-    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symboludost = i.Symbol AND t.deleted = 0 AND t.promocja_status <> 2 HAVING COUNT(*) = 1))
+    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symbol = i.Symbol AND t.deleted = 0 AND t.promocja_status <> 2
+     HAVING COUNT(*) = 1),
+    (SELECT MIN(t.GUID) FROM TowrNg t WHERE t.symboludost = i.Symbol AND t.deleted = 0 AND t.promocja_status <> 2
+     HAVING COUNT(*) = 1))
   WHERE i.Symbol NOT IN ('', '?');
 
   -- Of goods that the file names twice the later line holds.
   CREATE OR REPLACE TEMPORARY TABLE t_offered (PRIMARY KEY (idntowr)) AS
     SELECT idntowr, MAX(idn) AS idn FROM t_oferty WHERE idntowr IS NOT NULL GROUP BY idntowr;
 
-  -- The file has the price of one; an offer may be for a hundred. The offer that holds takes it, as others may be in another currency. Where
-  -- none is valid any more, the newest holds anew, without end and without the discount that it had.
+  -- The file has the price of one; an offer may be for a hundred. The offer that holds takes it, as others may be in
+  -- another currency. Where none is valid any more, the newest holds anew, without end and without the discount that it
+  -- had.
   UPDATE oferty o
     JOIN (SELECT f.idn, f.idntowr, IFNULL(f.DataDo < CURRENT_DATE, FALSE) AS ended,
-                 ROW_NUMBER() OVER (PARTITION BY f.idntowr ORDER BY f.idn <=> _Offer_On(f.idntowr, p_contractor, CURRENT_DATE) DESC,
+                 ROW_NUMBER() OVER (PARTITION BY f.idntowr
+                                    ORDER BY f.idn <=> _Offer_On(f.idntowr, p_contractor, CURRENT_DATE) DESC,
                                     IFNULL(f.DataDo < CURRENT_DATE, FALSE), f.dataoferty DESC, f.idn DESC) AS nr
-          FROM oferty f JOIN t_offered n ON n.idntowr = f.idntowr WHERE f.kontrGUID = p_contractor AND f.`status` = 0) r ON r.idn = o.idn AND r.nr = 1
+          FROM oferty f JOIN t_offered n ON n.idntowr = f.idntowr
+            WHERE f.kontrGUID = p_contractor AND f.`status` = 0) r ON r.idn = o.idn AND r.nr = 1
     JOIN t_offered n ON n.idntowr = r.idntowr JOIN t_oferty i ON i.idn = n.idn
-  SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)) * IF(o.cenazaile = 0, 1, o.cenazaile), 6), o.dataoferty = CURRENT_DATE,
+  SET o.cena = ROUND(CAST(i.Cena AS decimal(30,12)) * IF(o.cenazaile = 0, 1, o.cenazaile), 6),
+      o.dataoferty = CURRENT_DATE,
       o.DataDo = IF(r.ended, NULL, o.DataDo), o.rabat = IF(r.ended, 0, o.rabat), o.uwagi = i.uwagi;
   SET v_changed = ROW_COUNT();
 
@@ -64,7 +72,8 @@ BEGIN
     SELECT _New_GUID(), p_contractor, i.idntowr, i.Symbol, i.Nazwa,
            ROUND(CAST(i.Cena AS decimal(30,12)), 6), CURRENT_DATE, i.uwagi
     FROM t_offered n JOIN t_oferty i ON i.idn = n.idn
-    WHERE NOT EXISTS (SELECT 1 FROM oferty o WHERE o.kontrGUID = p_contractor AND o.idntowr = n.idntowr AND o.status = 0);
+    WHERE NOT EXISTS (SELECT 1 FROM oferty o WHERE o.kontrGUID = p_contractor AND o.idntowr = n.idntowr
+                      AND o.status = 0);
   SET v_added = ROW_COUNT();
   DROP TEMPORARY TABLE t_offered;
 

@@ -1,28 +1,36 @@
 DELIMITER //
 
--- At which net prices some goods were bought, and offered by suppliers, in złoty; "cena" is what they cost on their card.
+-- At which net prices some goods were bought, and offered by suppliers, in złoty; "cena" is what they cost on their
+-- card.
 CREATE OR REPLACE PROCEDURE _Offer_Goods_History(p_goods varchar(38))
   SELECT h.*, t.cenazkpnet AS cena, K.Symbol AS symbol, K.nazwa,
          CONCAT_WS(', ', NULLIF(K.ulica, ''), NULLIF(TRIM(CONCAT(K.zipcode, ' ', K.NazwaMiasta)), '')) AS adress,
          t.Nazwa AS towrnazwa, t.GUID AS idntowr, J.Nazwa AS Jednostka
-  FROM (SELECT p.GUID, 0 AS Oferta, n.KontrGUID, ROUND(p.wartnet / NULLIF(p.ilosc, 0), 4) AS cenanet, p.datawplywu, p.ilosc,
+  FROM (SELECT p.GUID, 0 AS Oferta, n.KontrGUID, ROUND(p.wartnet / NULLIF(p.ilosc, 0), 4) AS cenanet, p.datawplywu,
+               p.ilosc,
                IF(n.grupaoper = 2, n.nrdokmag, n.nrdokfin) AS Uwagi, 0 AS NieAktualny
         FROM v_obroty p JOIN opng n ON n.GUID = p.idnoper
-        WHERE p.idntowr = p_goods AND p.Side = 0 AND p.Partner = 2 AND p.ilosc > 0 AND n.deleted = 0 AND n.Tymczasowa = 0
+        WHERE p.idntowr = p_goods AND p.Side = 0 AND p.Partner = 2 AND p.ilosc > 0 AND n.deleted = 0
+          AND n.Tymczasowa = 0
         UNION ALL
         SELECT o.GUID, 1, o.kontrGUID,
                ROUND(o.cena / IF(o.cenazaile > 0, o.cenazaile, 1) * (100 - o.rabat) / 100 * IFNULL(w.kurs, 1)
-                     / (1 + IF(o.czy_ceny_brt = 0, 0, IFNULL((SELECT v.`Value` FROM TowrNg g JOIN v_erp_vat v ON v.ID = g.vat WHERE g.GUID = p_goods), 0))), 4),
+                     / (1 + IF(o.czy_ceny_brt = 0, 0,
+                               IFNULL((SELECT v.`Value` FROM TowrNg g JOIN v_erp_vat v ON v.ID = g.vat
+                                       WHERE g.GUID = p_goods), 0))), 4),
                o.dataoferty,
-               o.cenazaile, CONCAT_WS(' ', NULLIF(o.warunek, ''), o.uwagi), o.`status` <> 0 OR IFNULL(o.DataDo < CURRENT_DATE, FALSE)
+               o.cenazaile, CONCAT_WS(' ', NULLIF(o.warunek, ''), o.uwagi), o.`status` <> 0
+                 OR IFNULL(o.DataDo < CURRENT_DATE, FALSE)
         FROM oferty o JOIN kontrah s ON s.GUID = o.kontrGUID AND s.dostawca <> 0
           LEFT JOIN kursybiez b ON o.waluta <> 0 AND b.idnwaluty = o.waluta AND b.idn_tab_kurs = 0
           LEFT JOIN kursy w ON w.idnwaluty = b.idnwaluty AND w.idn_tab_kurs = 0 AND w.data = b.ostdata
         WHERE o.idntowr = p_goods) h
-    JOIN TowrNg t ON t.GUID = p_goods LEFT JOIN Jednostki J ON J.idn = t.jednostka LEFT JOIN kontrah K ON K.GUID = h.KontrGUID
+    JOIN TowrNg t ON t.GUID = p_goods LEFT JOIN Jednostki J ON J.idn = t.jednostka
+      LEFT JOIN kontrah K ON K.GUID = h.KontrGUID
   ORDER BY h.datawplywu DESC, h.Oferta //
 
-CREATE OR REPLACE PROCEDURE web_offer_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255), p_towr_guid varchar(38),
+CREATE OR REPLACE PROCEDURE web_offer_tools(p_action varchar(100), p2 varchar(255), p3 varchar(255),
+                                            p_towr_guid varchar(38),
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255))
   CASE p_action
     WHEN 'Get.Towr.History' THEN CALL _Offer_Goods_History(p_towr_guid);

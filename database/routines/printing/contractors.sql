@@ -3,7 +3,8 @@
 DELIMITER //
 
 -- The card of trade terms.
-CREATE OR REPLACE PROCEDURE kelt_pr_kuwh(p_action varchar(100), p_kontr_guid varchar(38), p3 varchar(255), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE kelt_pr_kuwh(p_action varchar(100), p_kontr_guid varchar(38), p3 varchar(255),
+                                         p4 varchar(255),
                                          p5 varchar(255), p6 varchar(255))
 BEGIN
   CASE p_action
@@ -47,12 +48,14 @@ BEGIN
 END //
 
 -- Objects are the contractors that the company serves: one's card, or the year's sales to all of them.
-CREATE OR REPLACE PROCEDURE fr_pl_obiekty(p_action varchar(100), p_guid varchar(38), p_year varchar(10), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE fr_pl_obiekty(p_action varchar(100), p_guid varchar(38), p_year varchar(10),
+                                          p4 varchar(255),
                                           p_option varchar(255), p6 varchar(255))
 BEGIN
   CASE p_action
   WHEN 'PLACE_WydrukKartyObiektu' THEN
-    SELECT K.GUID, K.Symbol, K.nazwa, K.nip, K.ulica, K.zipcode, K.NazwaMiasta, NULLIF(K.nr_umowy, '.') AS nr_umowy, K.data_waznosci_umowy,
+    SELECT K.GUID, K.Symbol, K.nazwa, K.nip, K.ulica, K.zipcode, K.NazwaMiasta, NULLIF(K.nr_umowy, '.') AS nr_umowy,
+           K.data_waznosci_umowy,
            K.data_waznosci_umowy_do, K.kwota_ryczaltu, K.okr_rozlicz, K.godz_nadzor_zdalny, K.godz_serwis,
            K.godz_modyfikacje, K.serwis_koment, A.nazwa AS handlowiec,
            IFNULL((SELECT MIN(user_name) FROM userlist WHERE loginname = K.odpowiada AND loginname <> ''), K.odpowiada)

@@ -1,6 +1,6 @@
--- Papers of events: lists of offers, task cards, the plan of a week, requests for business trips. On paper, too, an event
--- is seen by its persons alone, and private entries of its log by whoever wrote them. An administrator who has chosen to
--- see everything says so by 'ALL'.
+-- Papers of events: lists of offers, task cards, the plan of a week, requests for business trips. On paper, too, an
+-- event is seen by its persons alone, and private entries of its log by whoever wrote them. An administrator who has
+-- chosen to see everything says so by 'ALL'.
 -- After: crm
 
 DELIMITER //
@@ -54,15 +54,18 @@ CREATE OR REPLACE PROCEDURE crm_Presenter(p_action varchar(100), p_person_guid t
       JOIN v_crm_events C ON C.GUID = l.commisionGUID
       JOIN osoby o ON o.GUID = l.osoba
       LEFT JOIN kontrah k ON k.GUID = C.KontrGUID
-    WHERE FIND_IN_SET(l.osoba, p_person_guid) AND l.poziom = 0 AND C.Rodzaj = 5 AND C.template_osoba = '' AND C.deleted = 0
-      AND (p_date_from = '' OR DATE(C.StartTime) >= DATE(p_date_from)) AND (p_date_to = '' OR DATE(C.StartTime) <= DATE(p_date_to))
+    WHERE FIND_IN_SET(l.osoba, p_person_guid) AND l.poziom = 0 AND C.Rodzaj = 5 AND C.template_osoba = ''
+      AND C.deleted = 0
+      AND (p_date_from = '' OR DATE(C.StartTime) >= DATE(p_date_from))
+        AND (p_date_to = '' OR DATE(C.StartTime) <= DATE(p_date_to))
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
     ORDER BY kto, C.StartTime;
   ELSE
     CALL _Raise_Unknown_Action('crm_Presenter', p_action);
   END CASE //
 
-CREATE OR REPLACE PROCEDURE kelt_crm_pres(p_action varchar(100), p_guid text, p3 varchar(255), p4 varchar(255), p5 varchar(255))
+CREATE OR REPLACE PROCEDURE kelt_crm_pres(p_action varchar(100), p_guid text, p3 varchar(255), p4 varchar(255),
+                                          p5 varchar(255))
   CASE p_action
   WHEN 'KartaZadania_Header' THEN
     SELECT C.*, IFNULL(p.Temat, '') AS ParentTemat, IFNULL(p.nrwewn, '') AS ParentNr
@@ -77,13 +80,16 @@ CREATE OR REPLACE PROCEDURE kelt_crm_pres(p_action varchar(100), p_guid text, p3
     CALL _Raise_Unknown_Action('kelt_crm_pres', p_action);
   END CASE //
 
--- Whoever prints may see the event itself. What is to be done for a task: the tasks below it, and the work that was noted.
+-- Whoever prints may see the event itself. What is to be done for a task: the tasks below it, and the work that was
+-- noted.
 CREATE OR REPLACE PROCEDURE _Events_Of_Card(p_event text, p_seen varchar(255))
 BEGIN
   CALL _Events_Find_Below(p_event, 100);
-  SELECT 1 AS grupa, C.Temat, C.OsobyWykonawcy AS osoba, C.StartTime AS kiedy, C.Duration AS godzin, C.NameStatus AS stan
+  SELECT 1 AS grupa, C.Temat, C.OsobyWykonawcy AS osoba, C.StartTime AS kiedy, C.Duration AS godzin,
+         C.NameStatus AS stan
   FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID
-  WHERE b.Depth > 0 AND (p_seen = 'ALL' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+  WHERE b.Depth > 0
+    AND (p_seen = 'ALL' OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
   UNION ALL
   SELECT 2, L.jest, TRIM(CONCAT(o.Nazwisko, ' ', o.Imiona)), IFNULL(L.time_sheet_when, L.modify_date), L.Time_Sheet, ''
   FROM crm_log L LEFT JOIN osoby o ON o.GUID = L.osobaguid
@@ -101,7 +107,8 @@ BEGIN
          r.StartTime AS PlanOd, r.EndTime AS PlanDo
   FROM t_events_below b JOIN v_crm_events C ON C.GUID = b.GUID JOIN crm_commisions r ON r.GUID = p_event
   WHERE (b.Depth > 0 OR NOT EXISTS (SELECT 1 FROM t_events_below k WHERE k.Depth > 0))
-    AND (p_seen = 'ALL' OR b.Depth = 0 OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID))
+    AND (p_seen = 'ALL' OR b.Depth = 0 OR C.GUID IN (SELECT commisionGUID FROM v_crm_visible
+                                                     WHERE osobaGUID = @session.CurrOsobaGUID))
   ORDER BY C.StartTime, C.idn;
 END //
 

@@ -9,7 +9,8 @@ BEGIN
   IF p_action NOT IN ('print.upo.select', 'print.upo.select.from.poz') THEN
     CALL _Raise_Unknown_Action('e_doc_tools', p_action);
   END IF;
-  SELECT d.GUID, d.typ, d.rok, d.miesiac, d.status, d.data_wyslania, d.nr_ref, d.upo, _ConcatSTR(o.Imiona, o.Nazwisko, ' ') AS osoba
+  SELECT d.GUID, d.typ, d.rok, d.miesiac, d.status, d.data_wyslania, d.nr_ref, d.upo,
+         _ConcatSTR(o.Imiona, o.Nazwisko, ' ') AS osoba
   FROM e_dekl d LEFT JOIN osoby o ON o.GUID = d.osobaGUID
   WHERE IF(p_action = 'print.upo.select', d.upo_do_druku = 1, d.GUID = p_key) AND d.upo <> ''
   ORDER BY d.data_wyslania, d.GUID;

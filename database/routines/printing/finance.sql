@@ -3,24 +3,31 @@
 DELIMITER //
 
 -- What is open between the company and the payer of a document.
-CREATE OR REPLACE PROCEDURE fr_kelt_rozrach(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE fr_kelt_rozrach(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100),
+                                            p4 varchar(255),
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255))
 BEGIN
   IF p_action <> 'OTWARTE' THEN
     CALL _Raise_Unknown_Action('fr_kelt_rozrach', p_action);
   END IF;
-  SELECT K.nazwa, _ConcatSTR(_ConcatSTR(K.ulica, _ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ', '), IF(K.nip = '', '', CONCAT('NIP ', K.nip)), ', ') AS adres, W.Symbol AS waluta, D.nazwa AS dokument,
+  SELECT K.nazwa,
+         _ConcatSTR(_ConcatSTR(K.ulica, _ConcatSTR(K.zipcode, K.NazwaMiasta, ' '), ', '),
+                    IF(K.nip = '', '', CONCAT('NIP ', K.nip)), ', ') AS adres, W.Symbol AS waluta, D.nazwa AS dokument,
          R.Numer AS numer, R.datawystaw, R.dataplatnosci, GREATEST(R.Dni, 0) AS dni, R.CKwotaWal AS kwota,
-         R.CPozostaloWal AS pozostalo, IF(R.Dni > 0 AND R.CPozostalo > 0, R.CPozostaloWal, 0) AS zalegle, K.GUID AS adresatGUID,
-         R.rodzaj, N.rodzaj_typ, IF(N.KontrGUID = R.platnikGUID, '', N.kontrnazwa) AS nabywca, _Is_Advance(R.GUID) AS zaliczkowa, K.lang_id, R.Waluta_rozliczen AS idn_waluty
+         R.CPozostaloWal AS pozostalo, IF(R.Dni > 0 AND R.CPozostalo > 0, R.CPozostaloWal, 0) AS zalegle,
+         K.GUID AS adresatGUID,
+         R.rodzaj, N.rodzaj_typ, IF(N.KontrGUID = R.platnikGUID, '', N.kontrnazwa) AS nabywca,
+         _Is_Advance(R.GUID) AS zaliczkowa, K.lang_id, R.Waluta_rozliczen AS idn_waluty
   FROM opng O JOIN v_rozrachunki R ON R.platnikGUID = O.platnikGUID AND R.deleted = 0 AND R.nierozliczony <> 0
     JOIN opng N ON N.GUID = R.GUID JOIN operdoc D ON D.rodzaj = R.rodzaj JOIN kontrah K ON K.GUID = R.platnikGUID
     LEFT JOIN waluty W ON W.IDN = R.Waluta_rozliczen
-  WHERE O.GUID = p_guid AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs())) ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
+  WHERE O.GUID = p_guid AND (SELECT _Sees_Group(K.ugrpGUID)) AND (R.grupaoper NOT IN (1, 4) OR (SELECT _Sees_Costs()))
+    ORDER BY R.Waluta_rozliczen, R.dataplatnosci, R.idn;
 END //
 
 -- The report that a cash or bank document belongs to, with the balance after each document; or that document alone.
-CREATE OR REPLACE PROCEDURE fr_kelt_kasa(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100), p4 varchar(255),
+CREATE OR REPLACE PROCEDURE fr_kelt_kasa(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100),
+                                         p4 varchar(255),
                                          p5 varchar(255), p6 varchar(255), p7 varchar(255))
 BEGIN
   CASE p_action
@@ -33,7 +40,8 @@ BEGIN
            B.datawystaw, D.nazwa AS dokument, N.nrdokkas AS numer, N.kontrnazwa, LEFT(N.opis, 250) AS opis,
            IF(B.bilans, 0, B.wplata) AS wplata, IF(B.bilans, 0, B.wyplata) AS wyplata,
            SUM(B.wplata - B.wyplata) OVER (ORDER BY B.bilans DESC, B.datawystaw, B.idn) AS saldo
-    FROM v_kasa_bank O JOIN v_kasa_bank B ON B.grupaoper = O.grupaoper AND B.nrkasy = O.nrkasy AND B.nrraportu = O.nrraportu
+    FROM v_kasa_bank O JOIN v_kasa_bank B ON B.grupaoper = O.grupaoper AND B.nrkasy = O.nrkasy
+      AND B.nrraportu = O.nrraportu
       JOIN opng N ON N.GUID = B.GUID JOIN operdoc D ON D.rodzaj = B.rodzaj LEFT JOIN waluty W ON W.IDN = N.Waluta
     WHERE O.GUID = p_guid ORDER BY B.bilans DESC, B.datawystaw, B.idn;
   WHEN 'KPKW' THEN

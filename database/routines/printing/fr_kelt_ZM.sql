@@ -39,32 +39,44 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM(p_mode varchar(20), p_action varchar(100)
     CALL _Orders_Matrix('', p5);
   WHEN 'ZM_KROJCZY' THEN -- what is to be cut, day by day
     SELECT L.terminrealizacji, L.kategoria, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka, '' AS komentarz
-    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
-    GROUP BY L.terminrealizacji, L.kategoria, L.idntowr, L.towrnazwa, L.Jednostka ORDER BY L.terminrealizacji, L.kategoria, L.towrsymb;
+    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+      JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
+    GROUP BY L.terminrealizacji, L.kategoria, L.idntowr, L.towrnazwa, L.Jednostka
+      ORDER BY L.terminrealizacji, L.kategoria, L.towrsymb;
   WHEN 'ZM_KROJCZY2' THEN -- the same for each order, with what was remarked
     SELECT L.terminrealizacji, L.nrzamw AS kategoria, L.towrsymb, L.towrnazwa, L.ilosc, L.Jednostka, L.komentarz
-    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
+    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+      JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     ORDER BY L.terminrealizacji, L.nrzamw, L.Lp;
   WHEN 'ZM_PAKOWACZ' THEN -- customer by customer, as the van passes them
-    SELECT L.kontrnazwa AS grupa, CONCAT_WS(' · ', NULLIF(L.miasto, ''), L.nrzamw) AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
+    SELECT L.kontrnazwa AS grupa, CONCAT_WS(' · ', NULLIF(L.miasto, ''), L.nrzamw) AS opis, L.towrsymb, L.towrnazwa,
+           SUM(L.ilosc) AS ilosc, L.Jednostka,
            SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
-    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
+    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+      JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
     GROUP BY L.numer_na_trasie, L.kontrnazwa, L.miasto, L.nrzamw, L.idntowr, L.towrnazwa, L.Jednostka
     ORDER BY L.numer_na_trasie, L.kontrnazwa, L.nrzamw, L.towrsymb;
   WHEN 'ZM_PAKOWACZ2' THEN -- p5 one goods item, or all: the orders that it goes into
-    SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.nrzamw AS towrsymb, L.kontrnazwa AS towrnazwa, L.ilosc, L.Jednostka,
+    SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.nrzamw AS towrsymb, L.kontrnazwa AS towrnazwa,
+           L.ilosc, L.Jednostka,
            L.opakowan, L.waga
-    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID WHERE o.Checked AND p5 IN ('', L.idntowr) ORDER BY L.towrsymb, L.towrnazwa, L.nrzamw;
+    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+      WHERE o.Checked AND p5 IN ('', L.idntowr) ORDER BY L.towrsymb, L.towrnazwa, L.nrzamw;
   WHEN 'ZM_PAKOWACZ3' THEN -- by goods: who gets them
-    SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.kontrsymbol AS towrsymb, L.kontrnazwa AS towrnazwa,
+    SELECT CONCAT(L.towrsymb, ' ', L.towrnazwa) AS grupa, '' AS opis, L.kontrsymbol AS towrsymb,
+           L.kontrnazwa AS towrnazwa,
            SUM(L.ilosc) AS ilosc, L.Jednostka, SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
-    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
-    GROUP BY L.idntowr, L.towrsymb, L.towrnazwa, L.kontrsymbol, L.kontrnazwa, L.Jednostka ORDER BY L.towrsymb, L.towrnazwa, L.kontrsymbol;
+    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+      JOIN t_prn_zlec_katcols C ON C.klucz = L.kat5 AND C.Checked WHERE o.Checked
+    GROUP BY L.idntowr, L.towrsymb, L.towrnazwa, L.kontrsymbol, L.kontrnazwa, L.Jednostka
+      ORDER BY L.towrsymb, L.towrnazwa, L.kontrsymbol;
   WHEN 'ZM_PAKOWACZ4' THEN -- the chosen goods by their category
     SELECT L.kategoria AS grupa, '' AS opis, L.towrsymb, L.towrnazwa, SUM(L.ilosc) AS ilosc, L.Jednostka,
            SUM(L.opakowan) AS opakowan, SUM(L.waga) AS waga
-    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_towr g ON g.GUID = L.idntowr AND g.Checked
-    WHERE o.Checked GROUP BY L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka ORDER BY L.kategoria, L.towrsymb;
+    FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+      JOIN t_prn_towr g ON g.GUID = L.idntowr AND g.Checked
+    WHERE o.Checked GROUP BY L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka
+      ORDER BY L.kategoria, L.towrsymb;
   ELSE
     CALL _Raise_Unknown_Action('fr_kelt_ZM', IF(p_action = '', p_mode, p_action));
   END CASE //
@@ -74,8 +86,10 @@ CREATE OR REPLACE PROCEDURE _Orders_Matrix(p_category varchar(20), p_agent varch
   SELECT m.kategoria, m.towrsymb, m.towrnazwa, m.Jednostka, SUM(m.ilosc) AS ilosc,
          GROUP_CONCAT(m.kontrsymbol, ': ', REPLACE(TRIM(TRAILING '.' FROM TRIM(TRAILING '0' FROM m.ilosc)), '.', ',')
                       ORDER BY m.numer_na_trasie, m.kontrsymbol SEPARATOR ' · ') AS odbiorcy
-  FROM (SELECT L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka, L.kontrsymbol, L.numer_na_trasie, SUM(L.ilosc) AS ilosc
-        FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID JOIN t_prn_zlec_katcols c ON c.klucz = L.kat5 AND c.Checked
+  FROM (SELECT L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka, L.kontrsymbol, L.numer_na_trasie,
+               SUM(L.ilosc) AS ilosc
+        FROM t_prn_zmng o JOIN v_print_order_goods L ON L.idnNG = o.GUID
+          JOIN t_prn_zlec_katcols c ON c.klucz = L.kat5 AND c.Checked
         WHERE o.Checked AND p_category IN ('', L.kat5) AND p_agent IN ('', L.akwizytorGUID)
         GROUP BY L.kategoria, L.idntowr, L.towrsymb, L.towrnazwa, L.Jednostka, L.kontrsymbol, L.numer_na_trasie) m
   GROUP BY m.kategoria, m.idntowr, m.towrsymb, m.towrnazwa, m.Jednostka ORDER BY m.kategoria, m.towrsymb //

@@ -1,4 +1,5 @@
--- A cost order: itself with its sums, what was issued to it, hours by person, costs by account. It costs what its card says.
+-- A cost order: itself with its sums, what was issued to it, hours by person, costs by account. It costs what its card
+-- says.
 
 DELIMITER //
 
@@ -12,7 +13,8 @@ BEGIN
   CALL _Order_Labour(p_order_guid, v_reported, v_booked);
   IF p_set = 'ZLEC.SET1' THEN
     SELECT z.GUID, z.nr_zlecenia, z.nazwa, z.opis, z.data_rozpocz, z.data_zamkniecia, z.stawka_godz,
-      k.nazwa AS kontrahent, (SELECT IFNULL(SUM(koszt), 0) FROM v_kwoty_zdarzen WHERE zlecenieGUID = p_order_guid) AS dokumenty,
+      k.nazwa AS kontrahent, (SELECT IFNULL(SUM(koszt), 0) FROM v_kwoty_zdarzen
+                              WHERE zlecenieGUID = p_order_guid) AS dokumenty,
       IFNULL(IF(v_booked > v_reported, (SELECT SUM(Godziny) FROM v_pr_booked_work WHERE PodzlecGUID = p_order_guid),
                 (SELECT SUM(Minuty) / 60 FROM v_pr_reported WHERE PodzlecGUID = p_order_guid)), 0) AS godziny,
       GREATEST(v_reported, v_booked) AS robocizna
@@ -20,7 +22,8 @@ BEGIN
       LEFT JOIN kontrah k ON k.GUID = z.kontrguid
     WHERE z.GUID = p_order_guid;
   ELSEIF p_set = 'ZLEC.SET2' THEN
-    SELECT COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrwewn, o.datawystaw, r.opis AS rodzaj, k.nazwa AS kontrahent, SUM(w.koszt) AS netto
+    SELECT COALESCE(NULLIF(o.nrdokfin, ''), o.nrdokmag) AS nrwewn, o.datawystaw, r.opis AS rodzaj,
+           k.nazwa AS kontrahent, SUM(w.koszt) AS netto
     FROM v_kwoty_zdarzen w JOIN opng o ON o.GUID = w.idnoper
       LEFT JOIN operdoc r ON r.rodzaj = o.rodzaj
       LEFT JOIN kontrah k ON k.GUID = o.kontrGUID
@@ -28,12 +31,14 @@ BEGIN
     GROUP BY o.GUID HAVING netto <> 0 ORDER BY o.datawystaw, nrwewn;
   ELSEIF p_set = 'ZLEC.SET3' THEN
     -- Shared out by paid hours: whoever may see what an order costs need not know what each of them earns.
-    SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(r.Minuty - r.Nocne - r.Nadliczbowe) / 60 AS godz, SUM(r.Nocne) / 60 AS nocne,
+    SELECT _ConcatSTR(os.Nazwisko, os.Imiona, ' ') AS osoba, SUM(r.Minuty - r.Nocne - r.Nadliczbowe) / 60 AS godz,
+           SUM(r.Nocne) / 60 AS nocne,
       SUM(r.Nadliczbowe) / 60 AS nadgodziny, v_reported * SUM(r.Platne) / SUM(SUM(r.Platne)) OVER () AS koszt
     FROM v_pr_reported r LEFT JOIN osoby os ON os.GUID = r.PracGUID
     WHERE r.PodzlecGUID = p_order_guid
     GROUP BY r.PracGUID
-    UNION ALL SELECT 'Karty pracy ponad raporty brygad', 0, 0, 0, v_booked - v_reported FROM DUAL WHERE v_booked > v_reported
+    UNION ALL SELECT 'Karty pracy ponad raporty brygad', 0, 0, 0, v_booked - v_reported FROM DUAL
+      WHERE v_booked > v_reported
     ORDER BY koszt = v_booked - v_reported, osoba;
   ELSEIF p_set = 'ZLEC.SET4' THEN
     SELECT IFNULL(k.symbol_fmt, z.konto) AS konto, IFNULL(k.nazwa, '') AS nazwa,

@@ -1,6 +1,6 @@
--- The statements of working time, over the reports of the brigades. Their rows come in the order in which they are printed,
--- with the heading of their group in "Grupa"; production/brigades/C_WorkTimeStatements.cpp says which columns are shown and
--- added up.
+-- The statements of working time, over the reports of the brigades. Their rows come in the order in which they are
+-- printed, with the heading of their group in "Grupa"; production/brigades/C_WorkTimeStatements.cpp says which columns
+-- are shown and added up.
 --
 -- Costs are those that the month sums up (v_pr_reported).
 --
@@ -16,18 +16,25 @@ BEGIN
   DECLARE v_condition longtext DEFAULT _Check_Condition(p_condition);
   CASE p_code
   WHEN 'RD' THEN
-    SET v_rows = "CONCAT(r.dzien, ' ', r.wydzial, ' ', r.brygada) AS Grupa, r.konto, r.rodzaj, r.nr_ewid, r.osoba", v_groups = "r.data, r.wydzial, r.brygada, r.konto, r.rodzaj, r.osoba, r.po";
-  WHEN 'ZB' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik";
+    SET v_rows = "CONCAT(r.dzien, ' ', r.wydzial, ' ', r.brygada) AS Grupa, r.konto, r.rodzaj, r.nr_ewid, r.osoba",
+        v_groups = "r.data, r.wydzial, r.brygada, r.konto, r.rodzaj, r.osoba, r.po";
+  WHEN 'ZB' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba",
+                     v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik";
   WHEN 'ZB2' THEN
-    SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
+    SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba",
+        v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
         v_whom = "SUM(r.nocne) <> 0";
   WHEN 'ZB3' THEN
-    SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba", v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
+    SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.nr_ewid, r.osoba",
+        v_groups = "r.wydzial, r.brygada, r.osoba, r.pracownik",
         v_whom = "SUM(r.g150 + r.g200) <> 0";
-  WHEN 'ZBO' THEN SET v_rows = "CONCAT_WS(' ', r.nr_ewid, r.osoba) AS Grupa, r.nr_ewid, r.osoba, r.wydzial, r.dzien", v_groups = "r.osoba, r.pracownik, r.data, r.wydzial", v_whom = "SUM(r.g150 + r.g200) <> 0";
+  WHEN 'ZBO' THEN SET v_rows = "CONCAT_WS(' ', r.nr_ewid, r.osoba) AS Grupa, r.nr_ewid, r.osoba, r.wydzial, r.dzien",
+                      v_groups = "r.osoba, r.pracownik, r.data, r.wydzial", v_whom = "SUM(r.g150 + r.g200) <> 0";
   WHEN 'ZM' THEN SET v_rows = "r.dzien AS Grupa, r.konto, r.opis, r.wydzial", v_groups = "r.data, r.konto, r.wydzial";
-  WHEN 'ZM2' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.dzien, r.konto, r.opis", v_groups = "r.wydzial, r.brygada, r.data, r.konto";
-  WHEN 'KZ' THEN SET v_rows = "r.wydzial AS Grupa, r.konto, r.opis, r.rodzaj", v_groups = "r.wydzial, r.konto, r.rodzaj";
+  WHEN 'ZM2' THEN SET v_rows = "CONCAT(r.wydzial, ' ', r.brygada) AS Grupa, r.dzien, r.konto, r.opis",
+                      v_groups = "r.wydzial, r.brygada, r.data, r.konto";
+  WHEN 'KZ' THEN SET v_rows = "r.wydzial AS Grupa, r.konto, r.opis, r.rodzaj",
+                     v_groups = "r.wydzial, r.konto, r.rodzaj";
   WHEN 'KZA' THEN SET v_rows = "r.konto, r.opis", v_groups = "r.konto";
   ELSE
     CALL _Raise_Unknown_Action('fr_pl_CP', p_code);

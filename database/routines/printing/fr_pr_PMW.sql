@@ -1,5 +1,5 @@
--- Papers of transfers between departments: PMW1 elements, PMW2 details, PMWKOR a correction of masses. Without a transfer they
--- are about all of the sub-order.
+-- Papers of transfers between departments: PMW1 elements, PMW2 details, PMWKOR a correction of masses. Without a
+-- transfer they are about all of the sub-order.
 
 DELIMITER //
 
@@ -8,10 +8,13 @@ BEGIN
   IF p_kind NOT IN ('PMW1', 'PMW2', 'PMWKOR') THEN
     CALL _Raise_Unknown_Action('fr_pr_PMW', p_kind);
   END IF;
-  SELECT w.GUID_Ng, w.idn, w.nrwewn, w.Temat, DATE(w.Data) AS Data, s.statusName AS Stan, C.nrwewn AS NrPodzlec, C.Temat AS Podzlecenie,
+  SELECT w.GUID_Ng, w.idn, w.nrwewn, w.Temat, DATE(w.Data) AS Data, s.statusName AS Stan, C.nrwewn AS NrPodzlec,
+         C.Temat AS Podzlecenie,
          IFNULL(Z.nrwewn, '') AS NrZlec, CONCAT_WS(' ', f.Symbol, f.Nazwa) AS Z_Wydzialu,
-         IF(w.DivisionGUIDTo = '', 'Wysyłka', CONCAT_WS(' ', d.Symbol, d.Nazwa)) AS Do_Wydzialu, t.Rysunek_Symbol, t.Element_Symbol,
-         t.Symbol, t.Nazwa, t.Asortyment_Nazwa, REPLACE(t.Wymiar_XYZ, ' mm × ', ' × ') AS Wymiar_XYZ, CONCAT_WS(' / ', NULLIF(t.ParamA_Str, ''), NULLIF(t.Atest_ID_Str, '')) AS Gatunek,
+         IF(w.DivisionGUIDTo = '', 'Wysyłka', CONCAT_WS(' ', d.Symbol, d.Nazwa)) AS Do_Wydzialu, t.Rysunek_Symbol,
+         t.Element_Symbol,
+         t.Symbol, t.Nazwa, t.Asortyment_Nazwa, REPLACE(t.Wymiar_XYZ, ' mm × ', ' × ') AS Wymiar_XYZ,
+         CONCAT_WS(' / ', NULLIF(t.ParamA_Str, ''), NULLIF(t.Atest_ID_Str, '')) AS Gatunek,
          w.ilosc, t.Ilosc_Seria, t.Ilosc_J, w.masa, w.opis, IFNULL(k.Nr_kolii, '') AS Nr_kolii,
          (SELECT name FROM v_crm_persons WHERE commisionGUID = w.GUID_Ng AND poziom = 0 LIMIT 1) AS Wystawil
   FROM v_pr_moved w

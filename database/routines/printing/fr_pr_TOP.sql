@@ -1,10 +1,11 @@
--- The statements of a sub-order's technology; see fr_pr_TOB.sql. Which department cuts and which welds, and at which work
--- centres, the company's settings say.
+-- The statements of a sub-order's technology; see fr_pr_TOB.sql. Which department cuts and which welds, and at which
+-- work centres, the company's settings say.
 
 DELIMITER //
 
 CREATE OR REPLACE FUNCTION _Production_Setting(p_key varchar(255)) RETURNS varchar(255) READS SQL DATA
-  RETURN (SELECT REPLACE(ValueA, ', ', ',') FROM IReg WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN\\Tesmar' AND idkey = p_key LIMIT 1) //
+  RETURN (SELECT REPLACE(ValueA, ', ', ',') FROM IReg
+          WHERE idpath = 'Ovra\\SYSTEM\\VEROLAN\\Tesmar' AND idkey = p_key LIMIT 1) //
 
 -- The list is empty for all, one symbol, or "&A&,&B&".
 CREATE OR REPLACE FUNCTION _Statement_Names(p_list text, p_symbol varchar(150)) RETURNS boolean DETERMINISTIC
@@ -21,15 +22,19 @@ BEGIN
   END IF;
 END //
 
--- t_st_operations: those of the objects, or of them only those of one department. What they cost is NULL for who may not know.
+-- t_st_operations: those of the objects, or of them only those of one department. What they cost is NULL for who may
+-- not know.
 CREATE OR REPLACE PROCEDURE _Statement_Operations(p_department varchar(255))
 BEGIN
   DECLARE v_costs boolean DEFAULT _Sees_Costs();
   CREATE OR REPLACE TEMPORARY TABLE t_st_operations (KEY (GUID)) AS
-    SELECT t.*, t.Def_Obj IN (3, -2) AS on_detail, o.lp_int AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis, o.areaGUID,
+    SELECT t.*, t.Def_Obj IN (3, -2) AS on_detail, o.lp_int AS lp, o.towrsymb AS operacja, o.towrnazwa AS opis,
+           o.areaGUID,
            IFNULL(g.Symbol, '') AS gniazdo, IFNULL(g.Nazwa, '') AS nazwa_gniazda, IFNULL(g.Wydzial, '') AS wydzial,
-           IF(IFNULL(g.Wydzial, '') = '', 'Bez wydziału', g.NazwaWydzialu) AS nazwa_wydzialu, o.pr_ilosc_seria AS sztuk, o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn,
-           o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, IF(v_costs, o.cenanet, NULL) AS cena_RGB, IF(v_costs, o.wartnet, NULL) AS wartosc
+           IF(IFNULL(g.Wydzial, '') = '', 'Bez wydziału', g.NazwaWydzialu) AS nazwa_wydzialu, o.pr_ilosc_seria AS sztuk,
+           o.pr_ilosc_mul * o.pr_ilosc_in AS czas_jedn,
+           o.pr_ilosc_add AS tpz, o.ilosc AS czas_laczny, IF(v_costs, o.cenanet, NULL) AS cena_RGB,
+           IF(v_costs, o.wartnet, NULL) AS wartosc
     FROM t_st_objects t JOIN zmpo o ON o.TobGUID = t.GUID AND o.rodzaj = 73
       LEFT JOIN v_pr_centre g ON g.GUID = o.areaGUID
     WHERE p_department IS NULL OR g.Wydzial = p_department;
@@ -55,7 +60,8 @@ BEGIN
     WHEN p_code = 'D4' THEN NOT FIND_IN_SET(gniazdo, _Production_Setting('Gniazda_rozkroju'))
     WHEN p_code = 'D5' THEN p3 NOT IN ('', areaGUID)
     WHEN p_code = 'D6' THEN p3 NOT IN ('', operacja)
-    WHEN p_code LIKE 'D9%' THEN gniazdo <> SUBSTRING_INDEX(SUBSTRING_INDEX(CONCAT(_Production_Setting('Gniazda_spawania'), ',-,-'), ',',
+    WHEN p_code LIKE 'D9%'
+      THEN gniazdo <> SUBSTRING_INDEX(SUBSTRING_INDEX(CONCAT(_Production_Setting('Gniazda_spawania'), ',-,-'), ',',
                                                                             FIELD(p_code, 'D9', 'D9A', 'D9B')), ',', -1)
     ELSE FALSE END;
 
@@ -81,17 +87,21 @@ CREATE OR REPLACE PROCEDURE _Statement_Each_Operation(p_code varchar(20))
   SELECT CASE p_code
            WHEN 'E1' THEN CONCAT(rysunek, ' / ', symbol, ' ', Nazwa, '    ', _Statement_Amount(pieces, 0), ' szt. po ',
                                  _Statement_Amount(Ilosc_J, 2), ' kg', IF(Def_Obj = -3, ' (podzespół)', ''))
-           WHEN 'D1' THEN CONCAT(rysunek, ' / poz. ', nr_poz, ' ', Nazwa, IF(Def_Obj = -2, ' (seria)', CONCAT(' (', Element_Symbol, ')')),
-                                 '    ', Asortyment_Nazwa, ', ', Wymiar_XYZ, ', ', _Statement_Amount(pieces, 0), ' szt.')
+           WHEN 'D1' THEN CONCAT(rysunek, ' / poz. ', nr_poz, ' ', Nazwa,
+                                 IF(Def_Obj = -2, ' (seria)', CONCAT(' (', Element_Symbol, ')')),
+                                 '    ', Asortyment_Nazwa, ', ', Wymiar_XYZ, ', ', _Statement_Amount(pieces, 0),
+                                 ' szt.')
            WHEN 'D3A' THEN ifnullempty(material, 'Bez asortymentu')
            ELSE ifnullempty(drawing, 'Całe zlecenie') END AS Grupa,
-         rysunek, symbol, Nazwa, nr_poz, Asortyment_Nazwa, Wymiar_XYZ, Ilosc_J, uwagi, lp, wydzial, gniazdo, operacja, opis, sztuk,
+         rysunek, symbol, Nazwa, nr_poz, Asortyment_Nazwa, Wymiar_XYZ, Ilosc_J, uwagi, lp, wydzial, gniazdo, operacja,
+         opis, sztuk,
          czas_jedn, tpz, czas_laczny
   FROM t_st_operations
-  ORDER BY IF(p_code = 'D3A', NATURAL_SORT_KEY(material), ''), rysunek, Rysunek_GUID, IF(on_detail, in_order, ''), NATURAL_SORT_KEY(symbol), GUID, lp //
+  ORDER BY IF(p_code = 'D3A', NATURAL_SORT_KEY(material), ''), rysunek, Rysunek_GUID, IF(on_detail, in_order, ''),
+    NATURAL_SORT_KEY(symbol), GUID, lp //
 
--- Hours and their value, added up. A statement says what its groups are, and which of centre, operation and rate tell its
--- rows apart.
+-- Hours and their value, added up. A statement says what its groups are, and which of centre, operation and rate tell
+-- its rows apart.
 CREATE OR REPLACE PROCEDURE _Statement_Loads(p_code varchar(20))
 BEGIN
   DECLARE v_by_centre boolean DEFAULT p_code NOT IN ('E2B_2', 'ZZ1GR');
@@ -106,8 +116,10 @@ BEGIN
            WHEN p_code IN ('E3', 'ZZ1', 'ZZ1GR') THEN TRIM(CONCAT(wydzial, ' ', nazwa_wydzialu))
            WHEN p_code IN ('D3C', 'D8') THEN ifnullempty(Asortyment_Nazwa, 'Bez asortymentu')
            ELSE '' END AS Grupa,
-         IF(on_detail, 'Detale i serie', Def_ObjNazwa) AS rodzaj, wydzial, nazwa_wydzialu, gniazdo, nazwa_gniazda, operacja,
-         MIN(opis) AS opis, COUNT(*) AS operacji, SUM(tpz) AS tpz, SUM(czas_laczny) AS czas_laczny, cena_RGB, SUM(wartosc) AS wartosc,
+         IF(on_detail, 'Detale i serie', Def_ObjNazwa) AS rodzaj, wydzial, nazwa_wydzialu, gniazdo, nazwa_gniazda,
+         operacja,
+         MIN(opis) AS opis, COUNT(*) AS operacji, SUM(tpz) AS tpz, SUM(czas_laczny) AS czas_laczny, cena_RGB,
+         SUM(wartosc) AS wartosc,
          100 * SUM(czas_laczny) / v_hours AS udzial, SUM(czas_laczny) / v_tonnes AS godz_na_t
   FROM t_st_operations
   GROUP BY Grupa, IF(v_by_centre, areaGUID, ''), IF(v_by_operation, operacja, ''), IF(v_by_rate, cena_RGB, 0)
@@ -116,9 +128,11 @@ END //
 
 -- What must lie at the welder's place for each element that is worked on there, itself or in its sub-assembly.
 CREATE OR REPLACE PROCEDURE _Statement_Welded()
-  SELECT CONCAT('Gniazdo ', (SELECT MIN(gniazdo) FROM t_st_operations), ': ', e.rysunek, ' / ', e.symbol, ' ', e.Nazwa, '    ',
+  SELECT CONCAT('Gniazdo ', (SELECT MIN(gniazdo) FROM t_st_operations), ': ', e.rysunek, ' / ', e.symbol, ' ', e.Nazwa,
+                '    ',
                 _Statement_Amount(e.pieces, 0), ' szt.') AS Grupa,
-         d.nr_poz, d.Nazwa, d.Asortyment_Nazwa, d.Wymiar_XYZ, d.gat_stali, d.Ilosc, d.pieces AS razem_sztuk, d.mass AS Ilosc_C
+         d.nr_poz, d.Nazwa, d.Asortyment_Nazwa, d.Wymiar_XYZ, d.gat_stali, d.Ilosc, d.pieces AS razem_sztuk,
+         d.mass AS Ilosc_C
   FROM t_st_objects e JOIN t_st_objects d ON d.ParentGUID = e.GUID AND d.Def_Obj = 3
   WHERE e.Def_Obj = 2 AND EXISTS (SELECT 1 FROM t_st_operations o WHERE o.GUID IN (e.GUID, d.GUID, d.GUID_serii)
                                                                      OR o.GUID = e.ParentGUID_tech AND o.Def_Obj = -3)
@@ -143,14 +157,17 @@ BEGIN
     UNION ALL SELECT 5, 'Wartość robocizny', v_value, 'zł'
     UNION ALL SELECT 6, 'Robocizna na tonę', 1000 * v_value / NULLIF(v_mass, 0), 'zł/t'
     UNION ALL SELECT 7, 'Budżet', v_budget, 'zł'
-    UNION ALL SELECT 8, IF(v_budget < v_value, 'Przekroczenie budżetu', 'Pozostaje z budżetu'), ABS(v_budget - v_value), 'zł')
+    UNION ALL SELECT 8, IF(v_budget < v_value, 'Przekroczenie budżetu', 'Pozostaje z budżetu'), ABS(v_budget - v_value),
+                     'zł')
   SELECT pozycja, wynik, jm FROM figures WHERE wynik IS NOT NULL ORDER BY lp;
 END //
 
 -- The work that a deviation card adds, below what the card says; a card without any still has its row.
 CREATE OR REPLACE PROCEDURE _Statement_Card(p_card varchar(38))
-  SELECT LEFT(CONCAT_WS('\n', CONCAT_WS(' ', NULLIF(c.nr_zmiany, ''), NULLIF(c.Symbol, ''), c.Nazwa), CONCAT('Rysunek: ', NULLIF(c.ParamA, '')),
-                        CONCAT('Zmiany konstrukcji: ', NULLIF(c.Uwagi, '')), CONCAT('Zmiany materiału: ', NULLIF(c.uwagi_techn, ''))), 4000) AS Grupa,
+  SELECT LEFT(CONCAT_WS('\n', CONCAT_WS(' ', NULLIF(c.nr_zmiany, ''), NULLIF(c.Symbol, ''), c.Nazwa),
+                        CONCAT('Rysunek: ', NULLIF(c.ParamA, '')),
+                        CONCAT('Zmiany konstrukcji: ', NULLIF(c.Uwagi, '')),
+                        CONCAT('Zmiany materiału: ', NULLIF(c.uwagi_techn, ''))), 4000) AS Grupa,
          o.lp, o.wydzial, o.gniazdo, o.operacja, o.opis, o.sztuk, o.tpz, o.czas_laczny, o.wartosc
   FROM pr_tob c LEFT JOIN t_st_operations o ON c.GUID IN (o.GUID, o.ParentGUID)
   WHERE c.GUID = p_card ORDER BY o.GUID, o.lp //

@@ -1,13 +1,15 @@
--- The statements of the shop floor: what was made, booked, handed on and sent, of one sub-order or of all that the user sees.
+-- The statements of the shop floor: what was made, booked, handed on and sent, of one sub-order or of all that the user
+-- sees.
 -- Their rows come in the order in which they are printed, with the heading of their group in "Grupa";
 -- production/statements/C_ShopFloorStatements.cpp says which columns are shown and added up.
 --
--- The condition is SQL over what each SELECT calls its tables: "z" is the order, "vd1" and "vd2" the departments from which
--- and to which something went. Hours come from t_pr_hours alone (see production/hours.sql).
+-- The condition is SQL over what each SELECT calls its tables: "z" is the order, "vd1" and "vd2" the departments from
+-- which and to which something went. Hours come from t_pr_hours alone (see production/hours.sql).
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE fr_pr_ZEST(p_code varchar(10), p_case_guid varchar(38), p_condition longtext, p4 varchar(255),
+CREATE OR REPLACE PROCEDURE fr_pr_ZEST(p_code varchar(10), p_case_guid varchar(38), p_condition longtext,
+                                       p4 varchar(255),
                                        p5 varchar(255))
 BEGIN
   DECLARE v_condition longtext DEFAULT _Check_Condition(p_condition);
@@ -16,7 +18,8 @@ BEGIN
     WHEN p_code IN ('Z00', 'Z01') THEN CALL _Zest_Progress(p_code, p_case_guid, v_condition);
     WHEN p_code IN ('Z03', 'Z04') THEN CALL _Zest_Centres(p_code, v_condition);
     WHEN p_code = 'Z05' THEN CALL _Zest_Bonuses(v_condition);
-    WHEN p_code IN ('Z02', 'Z06', 'Z07', 'Z12', 'Z13', 'Z14', 'Z15', 'Z16', 'Z40') THEN CALL _Zest_Moves(p_code, v_condition);
+    WHEN p_code IN ('Z02', 'Z06', 'Z07', 'Z12', 'Z13', 'Z14', 'Z15', 'Z16', 'Z40')
+      THEN CALL _Zest_Moves(p_code, v_condition);
     WHEN p_code IN ('Z08', 'Z09', 'Z10', 'Z11') THEN CALL _Zest_Shipments(p_code, v_condition);
     WHEN p_code = 'Z35' THEN CALL _Zest_Parcels(v_condition);
     WHEN p_code = 'Z17' THEN CALL _Zest_Elements(v_condition);
@@ -48,13 +51,18 @@ BEGIN
   CALL _pr_Masses(p_case, '', '');
   -- "pa" has a row for each kind of work, so that a condition can leave kinds out.
   CREATE OR REPLACE TEMPORARY TABLE t_st_work (KEY (PodzlecGUID, divguid)) AS
-    SELECT PodzlecGUID, divGUID AS divguid, 'Karty pracy' AS rodzajpracy_str, SUM(Caps) AS caps, SUM(CapsOBUN) AS caps_obun,
-           SUM(Done + DoneOBUN) AS done, SUM(Value) AS value, SUM(ValueOBUN) AS value_obun, SUM(ValueDone) AS value_done,
-           CAST(0 AS decimal(18,4)) AS reported, CAST(0 AS decimal(18,4)) AS value_reported, CAST(0 AS decimal(18,4)) AS overtime,
+    SELECT PodzlecGUID, divGUID AS divguid, 'Karty pracy' AS rodzajpracy_str, SUM(Caps) AS caps,
+           SUM(CapsOBUN) AS caps_obun,
+           SUM(Done + DoneOBUN) AS done, SUM(Value) AS value, SUM(ValueOBUN) AS value_obun,
+           SUM(ValueDone) AS value_done,
+           CAST(0 AS decimal(18,4)) AS reported, CAST(0 AS decimal(18,4)) AS value_reported,
+           CAST(0 AS decimal(18,4)) AS overtime,
            CAST(0 AS decimal(18,4)) AS value_overtime, CAST('' AS char(64)) AS nrzlecenia
     FROM t_pr_hours GROUP BY PodzlecGUID, divGUID
     UNION ALL
-    SELECT PodzlecGUID, divGUID, ELT(1 + rodzaj, 'Akord', 'PP', 'PZ', 'PZS', 'Dniówka', 'Zewnętrzni akord', 'Zewnętrzni dniówka'), 0, 0, 0, 0, 0, 0,
+    SELECT PodzlecGUID, divGUID,
+           ELT(1 + rodzaj, 'Akord', 'PP', 'PZ', 'PZS', 'Dniówka', 'Zewnętrzni akord', 'Zewnętrzni dniówka'), 0, 0, 0, 0,
+           0, 0,
            worked, worked_value, overtime, overtime_value, '' FROM t_pr_reports
     UNION ALL
     -- What was handed on without any card
@@ -110,8 +118,9 @@ CREATE OR REPLACE PROCEDURE _Zest_Bonuses(p_condition longtext)
             LEFT JOIN erp_area_nodes_ext e ON e.areaGUID = w.AreaGUID AND e.rok = w.rok AND e.miesiac = w.mc) work
     WHERE ", p_condition, " GROUP BY rok, mc, homeworkgroupguid, AreaGUID ORDER BY rok, mc, wydzial, brygada, gniazdo") //
 
--- Masses and pieces handed on. An order's own mass is what is finished (Z02, Z06, Z07). A correction belongs to that, and stands
--- beside what departments have made (Z14, Z15). The details of a drawing are one row, whichever elements they are for (Z13).
+-- Masses and pieces handed on. An order's own mass is what is finished (Z02, Z06, Z07). A correction belongs to that,
+-- and stands beside what departments have made (Z14, Z15). The details of a drawing are one row, whichever elements
+-- they are for (Z13).
 CREATE OR REPLACE PROCEDURE _Zest_Moves(p_code varchar(10), p_condition longtext)
 BEGIN
   DECLARE v_rows, v_groups, v_kind, v_order text;
@@ -128,7 +137,8 @@ BEGIN
   WHEN p_code IN ('Z12', 'Z13') THEN
     SET v_rows = "z.zlecenie AS Grupa, t.Rysunek_Symbol AS rysunek, IF(t.Def_Obj = 3, t.Nr_Poz, t.Symbol) AS symbol, t.Nazwa, vd1.Symbol AS z_wydzialu,
         IFNULL(vd2.Symbol, '') AS do_wydzialu, SUM(ng.ilosc) AS ilosc, t.Ilosc_J, SUM(ng.masa) AS masa",
-        v_groups = CONCAT(IF(p_code = 'Z12', "ng.tobGUID", "z.GUID, t.Rysunek_Symbol, t.Nr_Poz, t.Nazwa, t.Ilosc_J"), ", ng.DivisionGUIDFrom, ng.DivisionGUIDTo"),
+        v_groups = CONCAT(IF(p_code = 'Z12', "ng.tobGUID", "z.GUID, t.Rysunek_Symbol, t.Nr_Poz, t.Nazwa, t.Ilosc_J"),
+                          ", ng.DivisionGUIDFrom, ng.DivisionGUIDTo"),
         v_kind = IF(p_code = 'Z12', "ng.PodRodzaj = 8", "ng.PodRodzaj = 4 AND ng.DivisionGUIDFrom = 'W-1'"),
         v_order = "z.nrwewn, rysunek, LPAD(t.Nr_Poz, 20, ' '), NATURAL_SORT_KEY(t.Symbol), z_wydzialu";
   WHEN p_code = 'Z14' THEN
@@ -166,10 +176,14 @@ END //
 CREATE OR REPLACE PROCEDURE _Zest_Shipments(p_code varchar(10), p_condition longtext)
 BEGIN
   DECLARE v_group, v_groups, v_order text;
-  SET v_group = CASE p_code WHEN 'Z08' THEN "CONCAT_WS('    ', s.nr_spedycji, DATE_FORMAT(s.starttime, '%d.%m.%Y'), IF(s.nr_wz = '', NULL, CONCAT('WZ ', s.nr_wz)), z.zlecenie)"
-                            WHEN 'Z10' THEN "IFNULL(DATE_FORMAT(s.DeadLine, '%d.%m.%Y'), 'Bez terminu')" ELSE "z.zlecenie" END,
-      v_groups = CASE p_code WHEN 'Z08' THEN "s.GUID, k.GUID, p.TobGUID" WHEN 'Z10' THEN "s.DeadLine, z.GUID" WHEN 'Z11' THEN "z.GUID" ELSE "s.GUID" END,
-      v_order = CASE p_code WHEN 'Z08' THEN "s.starttime, s.idn, NATURAL_SORT_KEY(kolia), rysunek, NATURAL_SORT_KEY(symbol)"
+  SET v_group = CASE p_code
+    WHEN 'Z08' THEN "CONCAT_WS('    ', s.nr_spedycji, DATE_FORMAT(s.starttime, '%d.%m.%Y'), IF(s.nr_wz = '', NULL, CONCAT('WZ ', s.nr_wz)), z.zlecenie)"
+                            WHEN 'Z10' THEN "IFNULL(DATE_FORMAT(s.DeadLine, '%d.%m.%Y'), 'Bez terminu')"
+                              ELSE "z.zlecenie" END,
+      v_groups = CASE p_code WHEN 'Z08' THEN "s.GUID, k.GUID, p.TobGUID" WHEN 'Z10' THEN "s.DeadLine, z.GUID"
+        WHEN 'Z11' THEN "z.GUID" ELSE "s.GUID" END,
+      v_order = CASE p_code
+        WHEN 'Z08' THEN "s.starttime, s.idn, NATURAL_SORT_KEY(kolia), rysunek, NATURAL_SORT_KEY(symbol)"
                             WHEN 'Z10' THEN "s.DeadLine, z.nrwewn" ELSE "z.nrwewn, s.starttime, s.idn" END;
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", v_group, " AS Grupa, z.nrwewn AS zlecenie, z.temat AS nazwa_zlec, s.nr_spedycji, s.starttime AS dzien, s.DeadLine AS termin, s.nr_wz,
@@ -207,7 +221,8 @@ CREATE OR REPLACE PROCEDURE _Zest_Elements(p_condition longtext)
       JOIN t_st_orders z ON z.GUID = e.Case_GUID
     WHERE ", p_condition, " ORDER BY z.nrwewn, e.drawing, NATURAL_SORT_KEY(e.Symbol)") //
 
--- A condition on "endtime" asks for the day on which a card was finished. Z21 lists the work cards, Z22 adds them up by sub-order, Z23 by work centre.
+-- A condition on "endtime" asks for the day on which a card was finished. Z21 lists the work cards, Z22 adds them up by
+-- sub-order, Z23 by work centre.
 CREATE OR REPLACE PROCEDURE _Zest_Work_Cards(p_code varchar(10), p_condition longtext)
   EXECUTE IMMEDIATE CONCAT("
     SELECT ", IF(p_code = 'Z23', "CONCAT_WS(' ', 'Wydział', ifnullempty(vd1.Symbol, '?'))", "z.zlecenie"), " AS Grupa, c.idn, c.nr_karty, c.opis_karty AS opis,

@@ -1,9 +1,9 @@
--- A department's share in a sub-order (crm_div_links) is open from its first card until the department closes it. From the
--- day after Date_close it books nothing more on the sub-order.
+-- A department's share in a sub-order (crm_div_links) is open from its first card until the department closes it. From
+-- the day after Date_close it books nothing more on the sub-order.
 --
--- Whoever makes a card calls _div_links_Ensure; whoever books hours or pieces on one calls _div_links_Check_Open first, in
--- the same transaction. Both take the department of the card's work centre, or '' when there is none; the share is that of the whole
--- department, with its bays.
+-- Whoever makes a card calls _div_links_Ensure; whoever books hours or pieces on one calls _div_links_Check_Open first,
+-- in the same transaction. Both take the department of the card's work centre, or '' when there is none; the share is
+-- that of the whole department, with its bays.
 
 DELIMITER //
 
@@ -13,14 +13,16 @@ CREATE OR REPLACE FUNCTION _Whole_Department(p_div_guid varchar(38)) RETURNS cha
 CREATE OR REPLACE PROCEDURE pr_div_links_Tool(p_action varchar(100), p_case_guid varchar(38), p_div_guid varchar(38),
                                               p_date varchar(30), p5 varchar(255), p6 varchar(255), p7 varchar(255))
   CASE p_action
-    WHEN 'CLOSE' THEN CALL _div_links_Close(p_case_guid, _Whole_Department(p_div_guid), CAST(NULLIF(p_date, '') AS date));
+    WHEN 'CLOSE' THEN CALL _div_links_Close(p_case_guid, _Whole_Department(p_div_guid),
+                                            CAST(NULLIF(p_date, '') AS date));
     WHEN 'REOPEN' THEN
-      UPDATE crm_div_links SET `Status` = 0, Date_close = NULL WHERE commisionGUID = p_case_guid AND divGUID = _Whole_Department(p_div_guid);
+      UPDATE crm_div_links SET `Status` = 0, Date_close = NULL
+        WHERE commisionGUID = p_case_guid AND divGUID = _Whole_Department(p_div_guid);
     ELSE CALL _Raise_Unknown_Action('pr_div_links_Tool', p_action);
   END CASE //
 
--- The open row of a department that gets its first card. One that has closed stays closed, and gets cards of deviations alone: nobody could
--- settle others.
+-- The open row of a department that gets its first card. One that has closed stays closed, and gets cards of deviations
+-- alone: nobody could settle others.
 CREATE OR REPLACE PROCEDURE _div_links_Ensure(p_case_GUID char(38), p_div_GUID char(38), p_deviation boolean)
   IF IFNULL(p_case_GUID, '') <> '' AND IFNULL(p_div_GUID, '') <> '' THEN
     IF NOT p_deviation THEN
@@ -31,8 +33,8 @@ CREATE OR REPLACE PROCEDURE _div_links_Ensure(p_case_GUID char(38), p_div_GUID c
   END IF //
 
 -- Refuses work of that day when the department has closed before it, but not to whoever may settle the cards of closed
--- departments. Work that goes to "Bez przydziału" is nobody's: call this with '' as the department. The department cannot
--- close until the caller's transaction has ended.
+-- departments. Work that goes to "Bez przydziału" is nobody's: call this with '' as the department. The department
+-- cannot close until the caller's transaction has ended.
 CREATE OR REPLACE PROCEDURE _div_links_Check_Open(p_case_GUID char(38), p_div_GUID char(38), p_day date)
 BEGIN
   DECLARE v_department char(38) DEFAULT _Whole_Department(p_div_GUID);
@@ -45,8 +47,8 @@ BEGIN
   END IF;
 END //
 
--- A month is closed by its first day. Work that was booked later in it then moves the closing day to the last of it. That of deviations
--- may follow the closing.
+-- A month is closed by its first day. Work that was booked later in it then moves the closing day to the last of it.
+-- That of deviations may follow the closing.
 CREATE OR REPLACE PROCEDURE _div_links_Close(p_case_guid varchar(38), p_div_guid varchar(38), p_day date)
 BEGIN
   DECLARE v_last date;
@@ -59,12 +61,14 @@ BEGIN
   INSERT INTO crm_div_links (commisionGUID, divGUID, `Status`, Date_close) VALUES (p_case_guid, p_div_guid, 1, p_day)
     ON DUPLICATE KEY UPDATE `Status` = 1, Date_close = p_day;
   SET v_last = (SELECT MAX(w.Dzien) FROM v_pr_booked_work w JOIN v_pr_centre a ON a.GUID = w.AreaGUID
-                WHERE w.PodzlecGUID = p_case_guid AND a.divGUID = p_div_guid AND NOT w.IsOBUN AND (w.Godziny <> 0 OR w.Sztuk <> 0));
+                WHERE w.PodzlecGUID = p_case_guid AND a.divGUID = p_div_guid AND NOT w.IsOBUN
+                  AND (w.Godziny <> 0 OR w.Sztuk <> 0));
   IF v_last > p_day THEN
     IF DAY(p_day) > 1 OR v_last > LAST_DAY(p_day) THEN
       CALL _Raise(CONCAT('Nie można zamknąć zlecenia ', (SELECT nrwewn FROM crm_commisions WHERE GUID = p_case_guid),
                          ' na wydziale ', (SELECT Symbol FROM erp_division_schema WHERE GUID = p_div_guid), ' z dniem ',
-                         DATE_FORMAT(p_day, '%d.%m.%Y'), ': ostatnią pracę rozliczono ', DATE_FORMAT(v_last, '%d.%m.%Y'),
+                         DATE_FORMAT(p_day, '%d.%m.%Y'), ': ostatnią pracę rozliczono ',
+                         DATE_FORMAT(v_last, '%d.%m.%Y'),
                          '.'));
     END IF;
     UPDATE crm_div_links SET Date_close = v_last WHERE commisionGUID = p_case_guid AND divGUID = p_div_guid;
@@ -73,7 +77,8 @@ END //
 
 -- Closing and reopening in bulk, by transfers: a department is done with what it has passed on.
 CREATE OR REPLACE PROCEDURE crm_div_links_CloseOpen_tool(p_action varchar(100), p2 varchar(255), p3 varchar(255),
-                                                         p4 varchar(255), p5 varchar(255), p6 varchar(255), p7 varchar(255))
+                                                         p4 varchar(255), p5 varchar(255), p6 varchar(255),
+                                                         p7 varchar(255))
   CASE p_action
     WHEN 'SELECT.Opened.na.podstawie.zrealizowanych.przekazow' THEN CALL _div_links_Candidates(0);
     WHEN 'SELECT.Closed.na.podstawie.zrealizowanych.przekazow' THEN CALL _div_links_Candidates(1);

@@ -28,10 +28,12 @@ CREATE OR REPLACE PROCEDURE _Coating_Orders()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_coating_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS checked FROM crm_commisions C
-    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = '' AND C.`Status` NOT IN (3, 4, 8, 11)
+    WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
+      AND C.`Status` NOT IN (3, 4, 8, 11)
       AND pr_TOP_Coated_Area(C.GUID) > 0
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID);
-  SELECT t.checked, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS NrPodzlec, C.Temat AS NazwaPodZlec,
+  SELECT t.checked, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS NrPodzlec,
+         C.Temat AS NazwaPodZlec,
          C.Opis AS OpisPodZlec
     FROM t_coating_orders t JOIN crm_commisions C ON C.GUID = t.GUID ORDER BY C.nrwewn;
 END //
@@ -45,15 +47,19 @@ CREATE OR REPLACE PROCEDURE _Coating_Elements()
     SELECT e.GUID, 0 AS checked, e.Ilosc_Seria AS ilosc, LEAST(e.Ilosc_Seria, IFNULL(p.ilosc, 0)) AS przekazano
     FROM t_coating_orders o JOIN v_pr_tob e ON e.Case_GUID = o.GUID AND e.Def_Obj = 2 AND e.DoPokrycia_J > 0
       LEFT JOIN (SELECT w.tobGUID, SUM(w.ilosc) AS ilosc FROM v_pr_moved w
-                 WHERE w.DivisionGUIDTo = _Coating_Department() AND w.caseguid IN (SELECT GUID FROM t_coating_orders WHERE checked <> 0)
+                 WHERE w.DivisionGUIDTo = _Coating_Department()
+                   AND w.caseguid IN (SELECT GUID FROM t_coating_orders WHERE checked <> 0)
                  GROUP BY w.tobGUID) p ON p.tobGUID = e.GUID
     WHERE o.checked <> 0 //
 
 CREATE OR REPLACE PROCEDURE _Coating_Show(p_ticked boolean)
-  SELECT t.checked, e.GUID AS TobGUID, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu, C.nrwewn AS nrPodzlec,
-         C.Temat AS NazwaPodzlec, CONCAT_WS(' ', e.Rysunek_Symbol, e.Rysunek_Nazwa) AS RysunekSymbolNazwa, e.Symbol AS ElemSymbol,
+  SELECT t.checked, e.GUID AS TobGUID, C.GUID AS GUIDPodZlec, _Coating_Department() AS GUIDWydzialu,
+         C.nrwewn AS nrPodzlec,
+         C.Temat AS NazwaPodzlec, CONCAT_WS(' ', e.Rysunek_Symbol, e.Rysunek_Nazwa) AS RysunekSymbolNazwa,
+         e.Symbol AS ElemSymbol,
          t.ilosc AS ElemIlosc, CAST(t.przekazano AS int) AS Przekazano_Na_W3, e.Nazwa AS ElemNazwa,
-         ROUND(e.Ilosc_J * t.przekazano, 2) AS masa, ROUND(e.DoPokrycia_J * t.przekazano, 2) AS powierzchnia, e.Warstw AS warstw
+         ROUND(e.Ilosc_J * t.przekazano, 2) AS masa, ROUND(e.DoPokrycia_J * t.przekazano, 2) AS powierzchnia,
+         e.Warstw AS warstw
     FROM t_coating_elements t JOIN v_pr_tob e ON e.GUID = t.GUID JOIN crm_commisions C ON C.GUID = e.Case_GUID
     WHERE NOT p_ticked OR t.checked <> 0 AND t.przekazano > 0
     ORDER BY C.nrwewn, e.Rysunek_Symbol, NATURAL_SORT_KEY(e.Symbol) //

@@ -1,6 +1,6 @@
 -- A work-execution card gives one work centre the operations that it has in a sub-order (zmpo.pr_krpo_GUID names the
--- position that they stand on). A position is an object of the construction: its pieces (Seria), and the hours of all its
--- operations there (TimeCaps). What was done, and every change of the hours, is a row of the log pr_krpo_r.
+-- position that they stand on). A position is an object of the construction: its pieces (Seria), and the hours of all
+-- its operations there (TimeCaps). What was done, and every change of the hours, is a row of the log pr_krpo_r.
 --
 --   status   0 new, 1 begun, 2 finished: all pieces done and exactly its hours used, 3 settled, 4 cancelled
 --   logtype  ROZLICZENIE pieces and hours done, PULA hours added, PRINT
@@ -10,7 +10,8 @@
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE pr_kr_Tool(p_action varchar(100), p_key varchar(50), p3 varchar(255), p4 int, p5 varchar(255),
+CREATE OR REPLACE PROCEDURE pr_kr_Tool(p_action varchar(100), p_key varchar(50), p3 varchar(255), p4 int,
+                                       p5 varchar(255),
                                        p6 varchar(255), p_person_guid varchar(38), p_flag varchar(5))
 BEGIN
   DECLARE v_card, v_position varchar(38);
@@ -60,12 +61,14 @@ BEGIN
     FROM pr_krpo_r r LEFT JOIN osoby o ON o.GUID = r.OsobaGUID LEFT JOIN erp_area_nodes g ON g.GUID = r.AreaGUID
       LEFT JOIN erp_workgroups b ON b.GUID = r.WorkgroupGUID
     WHERE r.krngGUID = p_card;
-  SELECT p.*, ROUND(100 * p.Progress, 2) AS Progress100, ROUND(p.TimeCaps, 2) AS R_TimeCaps, ROUND(p.TimeDone, 2) AS R_TimeDone,
+  SELECT p.*, ROUND(100 * p.Progress, 2) AS Progress100, ROUND(p.TimeCaps, 2) AS R_TimeCaps,
+         ROUND(p.TimeDone, 2) AS R_TimeDone,
          IFNULL(ROUND(p.TimeDone / NULLIF(p.TimeCaps, 0), 6), 0) AS TimeDoneProc,
          IFNULL(ROUND(100 * p.TimeDone / NULLIF(p.TimeCaps, 0), 2), 0) AS TimeDoneProc100,
          (SELECT GROUP_CONCAT(DATE_FORMAT(r.DateDone, '%d.%m.%Y'), '  ', RPAD(r.LogType, 11, ' '),
                               LPAD(CONCAT(_Pieces_Text(r.SeriaDone), ' szt.'), 11, ' '),
-                              LPAD(CONCAT(_Hours_Text(IF(r.TimeCaps = 0, r.TimeDone, r.TimeCaps)), ' h'), 10, ' '), '  ',
+                              LPAD(CONCAT(_Hours_Text(IF(r.TimeCaps = 0, r.TimeDone, r.TimeCaps)), ' h'), 10, ' '),
+                              '  ',
                               r.NazwiskoImiona ORDER BY r.idn SEPARATOR '\n')
           FROM t_pr_krpo_r r WHERE r.krpoGUID = p.GUID) AS Log_info
   FROM v_pr_krpo p WHERE p.krngGUID = p_card ORDER BY p.lp_int;
@@ -96,7 +99,8 @@ BEGIN
   END CASE;
 END //
 
--- A card on which something was settled stays. What the time clock has registered on another is free for the next import.
+-- A card on which something was settled stays. What the time clock has registered on another is free for the next
+-- import.
 CREATE OR REPLACE PROCEDURE _KRz_Delete(p_card varchar(38))
 BEGIN
   DECLARE v_entries, v_positions, v_operations int DEFAULT 0;
@@ -120,8 +124,8 @@ BEGIN
     FROM DUAL WHERE v_case IS NOT NULL;
 END //
 
--- Operations that nobody has begun get another card; finished ones stay on this one. Those in between would lose what was
--- done or do it twice.
+-- Operations that nobody has begun get another card; finished ones stay on this one. Those in between would lose what
+-- was done or do it twice.
 CREATE OR REPLACE PROCEDURE _KRz_Cancel(p_card varchar(38))
 BEGIN
   DECLARE v_begun text;
@@ -132,7 +136,8 @@ BEGIN
     CALL _Raise(CONCAT('Nie można anulować karty, bo część pracy jest rozpoczęta: ', LEFT(v_begun, 300),
                        '. Rozlicz te pozycje do końca albo wycofaj to, co na nich rozliczono.'));
   END IF;
-  UPDATE pr_krpo P JOIN zmpo o ON o.pr_krpo_GUID = P.GUID SET o.pr_krpo_GUID = '' WHERE P.krngGUID = p_card AND P.`Status` < 2;
+  UPDATE pr_krpo P JOIN zmpo o ON o.pr_krpo_GUID = P.GUID SET o.pr_krpo_GUID = ''
+    WHERE P.krngGUID = p_card AND P.`Status` < 2;
   UPDATE pr_krpo SET `Status` = 4 WHERE krngGUID = p_card AND `Status` < 2;
   UPDATE pr_krng SET `Status` = 4 WHERE GUID = p_card;
   CALL _Operations_Freed((SELECT PodZlecGUID FROM pr_krng WHERE GUID = p_card));
@@ -141,7 +146,8 @@ END //
 -- A card's progress counts its positions by their hours; without any hours they count alike.
 CREATE OR REPLACE PROCEDURE _KRz_Sum(p_card varchar(38))
   UPDATE pr_krng K JOIN (
-      SELECT krngGUID, SUM(TimeCaps) AS caps, SUM(TimeDone) AS done, SUM(Progress * TimeCaps) AS weighted, AVG(Progress) AS plain,
+      SELECT krngGUID, SUM(TimeCaps) AS caps, SUM(TimeDone) AS done, SUM(Progress * TimeCaps) AS weighted,
+             AVG(Progress) AS plain,
              SUM(wartosc) AS wartosc, MIN(`Status`) AS lowest, MAX(`Status`) AS highest
       FROM pr_krpo WHERE krngGUID = p_card AND `Status` < 4 GROUP BY krngGUID) P ON P.krngGUID = K.GUID
     SET K.Progress = IF(P.caps = 0, P.plain, P.weighted / P.caps), K.TimeDoneProc = IF(P.caps = 0, 0, P.done / P.caps),

@@ -1,9 +1,11 @@
--- Settling work-execution cards. The foreman enters pieces, hours or changes of the pool in t_edit_pr_krpo_r, a table of his
--- session; here they are checked again against what others have booked meanwhile, and booked, all of them or none.
+-- Settling work-execution cards. The foreman enters pieces, hours or changes of the pool in t_edit_pr_krpo_r, a table
+-- of his session; here they are checked again against what others have booked meanwhile, and booked, all of them or
+-- none.
 
 DELIMITER //
 
--- One row for each position of a card, or the one position that was asked for; to change the pool of a whole card, one row.
+-- One row for each position of a card, or the one position that was asked for; to change the pool of a whole card, one
+-- row.
 CREATE OR REPLACE PROCEDURE _KRz_Settle_Init(p_key varchar(150), p_sign varchar(5), p_level varchar(5))
 BEGIN
   DECLARE v_card, v_position varchar(38);
@@ -15,7 +17,8 @@ BEGIN
     New_SeriaDone decimal(18,6), New_TimeCaps decimal(18,6), New_AreaGUID char(38), New_WorkgroupGUID char(38),
     DateDone date, TimeCapsALL decimal(18,6), TimeDoneALL decimal(18,6), Waga decimal(18,6), TimeToDo decimal(18,6),
     TimeToDoRest decimal(18,6), SeriaToDo decimal(18,6), Status_Lock tinyint) AS
-  SELECT 0 AS Checked, 0 AS ModifyStatus, 0 AS New_TimeDone, 0 AS New_SeriaDone, 0 AS New_TimeCaps, p.AreaGUID AS New_AreaGUID,
+  SELECT 0 AS Checked, 0 AS ModifyStatus, 0 AS New_TimeDone, 0 AS New_SeriaDone, 0 AS New_TimeCaps,
+         p.AreaGUID AS New_AreaGUID,
          p.WorkgroupGUID AS New_WorkgroupGUID, CURRENT_DATE AS DateDone, p.TobSymbolNazwa AS kp_Tob_SymbolNazwa,
          p.Rys_SymbolNazwa AS kp_Rys_SymbolNazwa, p.Elem_SymbolNazwa AS kp_Elem_SymbolNazwa, p.krngGUID AS KrNgGUID,
          p.GUID AS KrPoGUID, p.IDN AS kp_IDN, p.PodzlecGUID, p.AreaGUID, p.WorkgroupGUID, p.TobGUID AS kp_TobGUID,
@@ -27,8 +30,10 @@ BEGIN
          p.Atest AS atest, IF(p_sign = '+', 'PULA', 'ROZLICZENIE') AS LogType, v_caps AS TimeCapsALL,
          (SELECT SUM(x.TimeCaps) FROM pr_krpo x WHERE x.TobGUID = p.TobGUID AND x.`Status` < 4) AS TimeCapsALLTob,
          v_done AS TimeDoneALL,
-         (SELECT SUM(x.TimeDone) FROM pr_krpo x WHERE x.TobGUID = p.TobGUID AND x.`Status` < 4) AS TimeDoneALLTob, p.Waga,
-         LEAST(p.TimeCaps - p.TimeDone, IF(p.Seria = 0, p.TimeCaps, ROUND(p.TimeCaps * (p.Seria - p.SeriaDone) / p.Seria, 6))) AS TimeToDo,
+         (SELECT SUM(x.TimeDone) FROM pr_krpo x WHERE x.TobGUID = p.TobGUID AND x.`Status` < 4) AS TimeDoneALLTob,
+         p.Waga,
+         LEAST(p.TimeCaps - p.TimeDone,
+               IF(p.Seria = 0, p.TimeCaps, ROUND(p.TimeCaps * (p.Seria - p.SeriaDone) / p.Seria, 6))) AS TimeToDo,
          p.TimeCaps - p.TimeDone AS TimeToDoRest, p.Seria - p.SeriaDone AS SeriaToDo, p.Status_Lock
   FROM v_pr_krpo p
   WHERE p.krngGUID = v_card AND v_position IN ('', p.GUID) AND p.`Status` < 4
@@ -50,7 +55,8 @@ BEGIN
     SELECT KrNgGUID, KrPoGUID, IFNULL(New_SeriaDone, 0), IFNULL(New_TimeDone, 0), IFNULL(New_TimeCaps, 0),
            IFNULL(NULLIF(New_AreaGUID, ''), AreaGUID), IFNULL(New_WorkgroupGUID, ''), DateDone
     FROM t_edit_pr_krpo_r
-    WHERE ModifyStatus = 1 AND (IFNULL(New_SeriaDone, 0) <> 0 OR IFNULL(New_TimeDone, 0) <> 0 OR IFNULL(New_TimeCaps, 0) <> 0);
+    WHERE ModifyStatus = 1
+      AND (IFNULL(New_SeriaDone, 0) <> 0 OR IFNULL(New_TimeDone, 0) <> 0 OR IFNULL(New_TimeCaps, 0) <> 0);
   CALL _KRz_Book();
 END //
 
@@ -81,16 +87,20 @@ BEGIN
   CALL _KRz_Share_Pool();
   CALL _KRz_Round_Hours();
   CALL _KRz_Check_Booking();
-  INSERT INTO pr_krpo_r (krngGUID, krpoGUID, logtype, DateDone, OsobaGUID, Seria, SeriaDone, TimeCaps, TimeDone, AreaGUID,
+  INSERT INTO pr_krpo_r (krngGUID, krpoGUID, logtype, DateDone, OsobaGUID, Seria, SeriaDone, TimeCaps, TimeDone,
+                         AreaGUID,
                          WorkgroupGUID)
-    SELECT P.krngGUID, P.GUID, IF(b.pool <> 0, 'PULA', 'ROZLICZENIE'), b.day, @session.CurrOsobaGUID, P.Seria, b.pieces, b.pool,
+    SELECT P.krngGUID, P.GUID, IF(b.pool <> 0, 'PULA', 'ROZLICZENIE'), b.day, @session.CurrOsobaGUID, P.Seria, b.pieces,
+           b.pool,
            b.hours, b.area, b.workgroup
     FROM t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID ORDER BY P.lp_int;
-  INSERT INTO crm_money_changes (GUID) SELECT DISTINCT K.PodZlecGUID FROM t_krz_booking b JOIN pr_krng K ON K.GUID = b.krngGUID;
+  INSERT INTO crm_money_changes (GUID) SELECT DISTINCT K.PodZlecGUID FROM t_krz_booking b
+    JOIN pr_krng K ON K.GUID = b.krngGUID;
   -- Hours that come back to an empty pool are worth what the operations' are.
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
     SET P.wartosc = P.wartosc + ROUND(b.pool * IFNULL(IF(P.TimeCaps <> 0, P.wartosc / P.TimeCaps,
-      (SELECT SUM(o.wartnet) / NULLIF(SUM(o.ilosc), 0) FROM zmpo o WHERE o.pr_krpo_GUID = P.GUID)), 0), 4) WHERE b.pool <> 0;
+      (SELECT SUM(o.wartnet) / NULLIF(SUM(o.ilosc), 0) FROM zmpo o WHERE o.pr_krpo_GUID = P.GUID)), 0), 4)
+        WHERE b.pool <> 0;
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
     SET P.SeriaDone = P.SeriaDone + b.pieces, P.TimeDone = P.TimeDone + b.hours, P.TimeCaps = P.TimeCaps + b.pool;
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
@@ -103,7 +113,8 @@ BEGIN
   DROP TEMPORARY TABLE t_krz_booking;
 END //
 
--- Hours for a whole card go to its unfinished positions as their pools are; hours taken away, as far as they are unused.
+-- Hours for a whole card go to its unfinished positions as their pools are; hours taken away, as far as they are
+-- unused.
 CREATE OR REPLACE PROCEDURE _KRz_Share_Pool()
 BEGIN
   DECLARE v_card, v_area varchar(38);
@@ -114,7 +125,8 @@ BEGIN
     DELETE FROM t_krz_booking WHERE krpoGUID = '';
     CREATE OR REPLACE TEMPORARY TABLE t_krz_shares (PRIMARY KEY (GUID)) AS
       SELECT GUID, WorkgroupGUID, CAST(SUM(share) OVER (ORDER BY lp_int, IDN) AS decimal(18,6)) AS upto, share
-      FROM (SELECT GUID, WorkgroupGUID, lp_int, IDN, IF(v_change < 0, TimeCaps - TimeDone, GREATEST(TimeCaps, 0.01)) AS share
+      FROM (SELECT GUID, WorkgroupGUID, lp_int, IDN,
+                   IF(v_change < 0, TimeCaps - TimeDone, GREATEST(TimeCaps, 0.01)) AS share
             FROM pr_krpo WHERE krngGUID = v_card AND `Status` < 2 AND Status_Lock = 0) open;
     SELECT SUM(share) INTO v_total FROM t_krz_shares;
     IF IFNULL(v_total, 0) = 0 OR -v_change > v_total THEN
@@ -131,8 +143,8 @@ BEGIN
   END IF;
 END //
 
--- The last piece takes the rest of the hours, and taken back it gives them all back. What a foreman reads has two places: the
--- thousandths behind them follow.
+-- The last piece takes the rest of the hours, and taken back it gives them all back. What a foreman reads has two
+-- places: the thousandths behind them follow.
 CREATE OR REPLACE PROCEDURE _KRz_Round_Hours()
   UPDATE t_krz_booking b STRAIGHT_JOIN pr_krpo P ON P.GUID = b.krpoGUID
     SET b.hours = CASE
@@ -154,7 +166,8 @@ BEGIN
           WHEN b.day IS NULL THEN 'podaj datę realizacji.'
           WHEN b.day > CURRENT_DATE THEN 'data realizacji jest późniejsza niż dzisiejsza.'
           WHEN P.SeriaDone + b.pieces > P.Seria THEN
-            CONCAT('do wykonania zostało ', _Pieces_Text(P.Seria - P.SeriaDone), ' szt., a nie ', _Pieces_Text(b.pieces), '.')
+            CONCAT('do wykonania zostało ', _Pieces_Text(P.Seria - P.SeriaDone), ' szt., a nie ',
+                   _Pieces_Text(b.pieces), '.')
           WHEN P.SeriaDone + b.pieces < 0 THEN
             CONCAT('wykonano ', _Pieces_Text(P.SeriaDone), ' szt., nie można wycofać ', _Pieces_Text(-b.pieces), '.')
           WHEN P.TimeDone + b.hours > P.TimeCaps + b.pool THEN
@@ -169,10 +182,11 @@ BEGIN
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
   END IF;
-  -- Of the card's department and of the one that did the work; "Bez przydziału" belongs to none, and what a deviation asks for is done
-  -- after the closing too.
+  -- Of the card's department and of the one that did the work; "Bez przydziału" belongs to none, and what a deviation
+  -- asks for is done after the closing too.
   FOR d IN (SELECT DISTINCT K.PodZlecGUID, IF(side.seq = 1, K.divGUID, a.Dzial) AS division, b.day
-            FROM t_krz_booking b JOIN pr_krng K ON K.GUID = b.krngGUID JOIN erp_area_nodes a ON a.GUID = b.area JOIN seq_1_to_2 side
+            FROM t_krz_booking b JOIN pr_krng K ON K.GUID = b.krngGUID JOIN erp_area_nodes a ON a.GUID = b.area
+              JOIN seq_1_to_2 side
             WHERE b.area <> 'NoName' AND K.TypKarty <> 'O') DO
     CALL _div_links_Check_Open(d.PodZlecGUID, d.division, d.day);
   END FOR;
@@ -186,8 +200,10 @@ BEGIN
   CASE
   WHEN p_action IN ('LOCK_Prepare', 'UNLOCK_Prepare') THEN
     CREATE OR REPLACE TEMPORARY TABLE t_pr_krpo_Locked_tob (PRIMARY KEY (GUID)) AS
-      SELECT 0 AS checked, P.Seria AS Ile_Tob, P.Elem_SymbolNazwa, P.TobSymbolNazwa AS Tob_SymbolNazwa, P.Marszruta_G, P.GUID,
-             P.PodzlecGUID, K.GUID_Wydzialu AS divGUID, P.Status_Lock, K.NawaWydzial AS Nazwa_Wydzialu, P.Rys_SymbolNazwa, K.NrWewn, P.lp_int
+      SELECT 0 AS checked, P.Seria AS Ile_Tob, P.Elem_SymbolNazwa, P.TobSymbolNazwa AS Tob_SymbolNazwa, P.Marszruta_G,
+             P.GUID,
+             P.PodzlecGUID, K.GUID_Wydzialu AS divGUID, P.Status_Lock, K.NawaWydzial AS Nazwa_Wydzialu,
+             P.Rys_SymbolNazwa, K.NrWewn, P.lp_int
       FROM v_pr_krpo P JOIN v_pr_krng K ON K.GUID = P.krngGUID
       WHERE P.Status_Lock = (p_action = 'UNLOCK_Prepare') AND P.`Status` < 3
         AND p_case_guid IN ('', P.PodzlecGUID) AND p_div_guid IN ('', K.GUID_Wydzialu);

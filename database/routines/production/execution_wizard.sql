@@ -1,9 +1,10 @@
--- The wizard that issues work-execution cards: what is ticked lives in the session, the cards are made in its last step. The
--- same routine takes what foremen settle.
+-- The wizard that issues work-execution cards: what is ticked lives in the session, the cards are made in its last
+-- step. The same routine takes what foremen settle.
 
 DELIMITER //
 
-CREATE OR REPLACE PROCEDURE pr_kr_Wizard(p_action varchar(100), p_key varchar(150), p_tick int, p4 varchar(30), p5 varchar(30),
+CREATE OR REPLACE PROCEDURE pr_kr_Wizard(p_action varchar(100), p_key varchar(150), p_tick int, p4 varchar(30),
+                                         p5 varchar(30),
                                          p6 varchar(255), p7 varchar(255))
   CASE p_action
   WHEN 'INIT_WIZARD' THEN CALL _KRz_Wizard_Begin(p_key);
@@ -34,16 +35,18 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw (TypKarty char(1) PRIMARY KEY) AS SELECT p_type AS TypKarty;
 END //
 
--- Sub-orders opened in the period that have free work for such cards and that the planner sees. Deviations come long after that
--- day, and are few: they are offered of all periods.
+-- Sub-orders opened in the period that have free work for such cards and that the planner sees. Deviations come long
+-- after that day, and are few: they are offered of all periods.
 CREATE OR REPLACE PROCEDURE _KRz_Wizard_Orders(p_from date, p_to date, p_prefix varchar(255))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, 0 AS Checked, COUNT(*) AS IleOp
-    FROM t_krw w JOIN crm_commisions C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty AND o.IsFree
+    FROM t_krw w JOIN crm_commisions C JOIN v_pr_krz_labour o ON o.PodzlecGUID = C.GUID AND o.TypKarty = w.TypKarty
+      AND o.IsFree
     WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
       AND (w.TypKarty = 'O'
-           OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
+           OR C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY
+             AND LEFT(C.nrwewn, CHAR_LENGTH(p_prefix)) = p_prefix)
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
     GROUP BY C.GUID;
   SELECT t.Checked, C.nrwewn, C.Temat AS temat, C.StartTime, C.CloseTime, t.IleOp, C.Opis AS opis, t.GUID
@@ -54,7 +57,8 @@ CREATE OR REPLACE PROCEDURE _KRz_Wizard_Stages()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw_stages (PRIMARY KEY (Etap)) AS
     SELECT o.Etap, 1 AS Checked, COUNT(*) AS IleOp,
-           LEFT(CONCAT_WS(': ', IF(o.Etap = '', 'Bez etapu', NULL), GROUP_CONCAT(DISTINCT r.Symbol ORDER BY r.Symbol SEPARATOR ', ')), 255) AS Opis
+           LEFT(CONCAT_WS(': ', IF(o.Etap = '', 'Bez etapu', NULL),
+                          GROUP_CONCAT(DISTINCT r.Symbol ORDER BY r.Symbol SEPARATOR ', ')), 255) AS Opis
     FROM t_krw w JOIN t_krw_orders t ON t.Checked <> 0
       JOIN v_pr_krz_labour o ON o.PodzlecGUID = t.GUID AND o.TypKarty = w.TypKarty
       LEFT JOIN pr_tob r ON r.GUID = o.Rysunek_GUID
@@ -67,16 +71,22 @@ CREATE OR REPLACE PROCEDURE _KRz_Wizard_Departments()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_krw_operations (PRIMARY KEY (GUID)) AS
     SELECT o.*, 0 AS card FROM t_krw w JOIN t_krw_orders t ON t.Checked <> 0
-      JOIN v_pr_krz_labour o ON o.PodzlecGUID = t.GUID AND o.TypKarty = w.TypKarty JOIN t_krw_stages e ON e.Etap = o.Etap AND e.Checked <> 0;
+      JOIN v_pr_krz_labour o ON o.PodzlecGUID = t.GUID AND o.TypKarty = w.TypKarty
+        JOIN t_krw_stages e ON e.Etap = o.Etap AND e.Checked <> 0;
   CREATE OR REPLACE TEMPORARY TABLE t_krw_departments (PRIMARY KEY (GUID)) AS
     SELECT d.GUID, 0 AS Checked, d.Symbol AS Wydzial, d.Nazwa AS WydzialNazwa,
            GROUP_CONCAT(DISTINCT g.Symbol ORDER BY g.Symbol SEPARATOR ', ') AS Gniazda,
-           IFNULL(GROUP_CONCAT(DISTINCT IF(o.IsFree, g.Symbol, NULL) ORDER BY g.Symbol SEPARATOR ', '), '') AS GniazdaKarty,
-           COUNT(DISTINCT g.GUID) AS Ile_Gniazd, GROUP_CONCAT(DISTINCT o.Operacja ORDER BY o.Operacja SEPARATOR ', ') AS Operacje,
-           IFNULL(GROUP_CONCAT(DISTINCT IF(o.IsFree, o.Operacja, NULL) ORDER BY o.Operacja SEPARATOR ', '), '') AS OperacjeKarty,
-           COUNT(*) AS Ile_Op, SUM(o.IsFree) AS Ile_Op_BezKart, SUM(o.IsFree AND NOT o.IsReady) AS Ile_Op_BezKart_StatusLock,
+           IFNULL(GROUP_CONCAT(DISTINCT IF(o.IsFree, g.Symbol, NULL) ORDER BY g.Symbol SEPARATOR ', '),
+                  '') AS GniazdaKarty,
+           COUNT(DISTINCT g.GUID) AS Ile_Gniazd, GROUP_CONCAT(DISTINCT o.Operacja
+                                                              ORDER BY o.Operacja SEPARATOR ', ') AS Operacje,
+           IFNULL(GROUP_CONCAT(DISTINCT IF(o.IsFree, o.Operacja, NULL) ORDER BY o.Operacja SEPARATOR ', '),
+                  '') AS OperacjeKarty,
+           COUNT(*) AS Ile_Op, SUM(o.IsFree) AS Ile_Op_BezKart,
+           SUM(o.IsFree AND NOT o.IsReady) AS Ile_Op_BezKart_StatusLock,
            SUM(NOT o.IsFree) AS Ile_Op_ZKart, MIN(o.PodzlecGUID) AS Commision_GUID, SUM(o.IsFree) = 0 AS IsDisabled
-    FROM t_krw_operations o JOIN erp_division_schema d ON d.GUID = o.divGUID JOIN erp_area_nodes g ON g.GUID = o.areaGUID
+    FROM t_krw_operations o JOIN erp_division_schema d ON d.GUID = o.divGUID
+      JOIN erp_area_nodes g ON g.GUID = o.areaGUID
     GROUP BY d.GUID;
   SELECT GUID AS Wydzial_GUID, t.* FROM t_krw_departments t ORDER BY Wydzial;
 END //
@@ -84,24 +94,28 @@ END //
 -- A card for each sub-order and work centre; the work of a deviation card has one of its own.
 CREATE OR REPLACE PROCEDURE _KRz_Wizard_Cards()
 BEGIN
-  CREATE OR REPLACE TEMPORARY TABLE t_krw_cards (ID int AUTO_INCREMENT PRIMARY KEY, krngGUID char(38) NOT NULL DEFAULT '') AS
+  CREATE OR REPLACE TEMPORARY TABLE t_krw_cards (ID int AUTO_INCREMENT PRIMARY KEY,
+                                                 krngGUID char(38) NOT NULL DEFAULT '') AS
     SELECT 1 AS Checked, o.PodzlecGUID, o.areaGUID, o.divGUID, o.ObunGUID, MIN(o.ObunNr) AS ObunNr,
            COUNT(*) AS ileoperacji, SUM(o.Godziny) AS pula, SUM(o.Wartosc) AS wartosc,
            GROUP_CONCAT(DISTINCT o.Operacja ORDER BY o.Operacja SEPARATOR ', ') AS operacje,
            GROUP_CONCAT(DISTINCT o.Opis ORDER BY o.Operacja SEPARATOR ', ') AS opisy
     FROM t_krw_operations o JOIN t_krw_departments d ON d.GUID = o.divGUID AND d.Checked <> 0
-    WHERE o.IsFree GROUP BY o.PodzlecGUID, o.areaGUID, o.divGUID, o.ObunGUID ORDER BY o.PodzlecGUID, o.divGUID, o.areaGUID, ObunNr;
-  UPDATE t_krw_operations o LEFT JOIN t_krw_cards c USING (PodzlecGUID, areaGUID, ObunGUID) SET o.card = IF(o.IsFree, IFNULL(c.ID, 0), 0);
+    WHERE o.IsFree GROUP BY o.PodzlecGUID, o.areaGUID, o.divGUID, o.ObunGUID
+      ORDER BY o.PodzlecGUID, o.divGUID, o.areaGUID, ObunNr;
+  UPDATE t_krw_operations o LEFT JOIN t_krw_cards c USING (PodzlecGUID, areaGUID, ObunGUID)
+    SET o.card = IF(o.IsFree, IFNULL(c.ID, 0), 0);
   SELECT k.Checked, C.nrwewn AS NrPodzelc, C.Temat AS temat, d.Symbol AS wydzial, k.pula AS pula_karty, k.ileoperacji,
-         k.wartosc AS wartosc_karty, k.ObunNr AS extra_nr_karty, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS miejsce, k.operacje,
+         k.wartosc AS wartosc_karty, k.ObunNr AS extra_nr_karty, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS miejsce,
+         k.operacje,
          k.krngGUID AS commision_guid, k.areaGUID, k.ObunGUID <> '' AS IsOBUN, k.ID
     FROM t_krw_cards k JOIN crm_commisions C ON C.GUID = k.PodzlecGUID JOIN erp_division_schema d ON d.GUID = k.divGUID
       JOIN erp_area_nodes g ON g.GUID = k.areaGUID
     ORDER BY C.nrwewn, d.Symbol, g.Symbol, k.ObunNr;
 END //
 
--- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved to
--- another work centre, is refused.
+-- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved
+-- to another work centre, is refused.
 CREATE OR REPLACE PROCEDURE _KRz_Wizard_Issue()
 BEGIN
   DECLARE v_taken, v_number int;
@@ -113,7 +127,8 @@ BEGIN
   FOR c IN (SELECT DISTINCT PodzlecGUID FROM t_krw_cards WHERE Checked <> 0 ORDER BY PodzlecGUID) DO
     CALL pr_TOB_Lock(c.PodzlecGUID);
   END FOR;
-  SELECT IFNULL(SUM(o.GUID IS NULL OR o.areaGUID <> w.areaGUID OR o.ilosc <> w.Godziny OR IFNULL(o.Commision_GUID, '') <> ''
+  SELECT IFNULL(SUM(o.GUID IS NULL OR o.areaGUID <> w.areaGUID OR o.ilosc <> w.Godziny
+                    OR IFNULL(o.Commision_GUID, '') <> ''
                     OR o.pr_krpo_GUID <> ''), 0) INTO v_taken
     FROM t_krw_cards c JOIN t_krw_operations w ON w.card = c.ID LEFT JOIN zmpo o ON o.GUID = w.GUID
     WHERE c.Checked <> 0 FOR UPDATE;
@@ -132,19 +147,25 @@ BEGIN
   UPDATE t_krw_cards SET krngGUID = _New_GUID() WHERE Checked <> 0;
   INSERT INTO pr_krng (GUID, PodZlecGUID, AreaGUID, WorkgroupGUID, DataWyst, Opis, TypKarty, divGUID)
     SELECT c.krngGUID, c.PodzlecGUID, c.areaGUID,
-           IFNULL((SELECT IF(COUNT(*) = 1, MIN(GUID), '') FROM erp_workgroups b WHERE b.areaGUID = c.areaGUID), ''), NOW(),
+           IFNULL((SELECT IF(COUNT(*) = 1, MIN(GUID), '') FROM erp_workgroups b WHERE b.areaGUID = c.areaGUID), ''),
+           NOW(),
            LEFT(CONCAT_WS(': ', NULLIF(c.ObunNr, ''), c.opisy), 255), w.TypKarty, c.divGUID
     FROM t_krw_cards c JOIN t_krw w WHERE c.Checked <> 0 ORDER BY c.ID;
-  INSERT INTO pr_krpo (GUID, krngGUID, PodzlecGUID, TobGUID, AreaGUID, WorkgroupGUID, Seria, TimeCaps, wartosc, Rodzaj, IsOBUN,
+  INSERT INTO pr_krpo (GUID, krngGUID, PodzlecGUID, TobGUID, AreaGUID, WorkgroupGUID, Seria, TimeCaps, wartosc, Rodzaj,
+                       IsOBUN,
                        Marszruta_G, lp_int, lp_vc)
-    SELECT GUID, krngGUID, PodzlecGUID, TobGUID, areaGUID, WorkgroupGUID, Seria, hours, wartosc, 73, IsOBUN, marszruta, lp, LPAD(lp, 3, '0')
-    FROM (SELECT p.GUID, c.krngGUID, c.PodzlecGUID, p.TobGUID, c.areaGUID, K.WorkgroupGUID, COALESCE(NULLIF(p.pieces, 0), NULLIF(t.Ilosc_Seria, 0), 1) AS Seria,
+    SELECT GUID, krngGUID, PodzlecGUID, TobGUID, areaGUID, WorkgroupGUID, Seria, hours, wartosc, 73, IsOBUN, marszruta,
+           lp, LPAD(lp, 3, '0')
+    FROM (SELECT p.GUID, c.krngGUID, c.PodzlecGUID, p.TobGUID, c.areaGUID, K.WorkgroupGUID,
+                 COALESCE(NULLIF(p.pieces, 0), NULLIF(t.Ilosc_Seria, 0), 1) AS Seria,
                  p.hours, p.wartosc, c.ObunGUID <> '' AS IsOBUN, t.marszruta, c.ID,
-                 ROW_NUMBER() OVER (PARTITION BY c.ID ORDER BY t.Rysunek_Symbol, t.Element_Symbol, LPAD(t.Nr_Poz, 12, '0'), t.Symbol, t.idn) AS lp
+                 ROW_NUMBER() OVER (PARTITION BY c.ID ORDER BY t.Rysunek_Symbol, t.Element_Symbol,
+                                    LPAD(t.Nr_Poz, 12, '0'), t.Symbol, t.idn) AS lp
           FROM t_krw_positions p JOIN t_krw_cards c ON c.ID = p.card JOIN pr_krng K ON K.GUID = c.krngGUID
             JOIN v_pr_tob t ON t.GUID = p.TobGUID) positions
     ORDER BY ID, lp;
-  UPDATE t_krw_positions p JOIN t_krw_operations w ON w.card = p.card AND w.PositionGUID = p.TobGUID STRAIGHT_JOIN zmpo o ON o.GUID = w.GUID
+  UPDATE t_krw_positions p JOIN t_krw_operations w ON w.card = p.card AND w.PositionGUID = p.TobGUID
+    STRAIGHT_JOIN zmpo o ON o.GUID = w.GUID
     SET o.pr_krpo_GUID = p.GUID;
   FOR c IN (SELECT krngGUID, PodzlecGUID, divGUID, ObunGUID FROM t_krw_cards WHERE Checked <> 0 ORDER BY ID) DO
     CALL _div_links_Ensure(c.PodzlecGUID, c.divGUID, c.ObunGUID <> '');

@@ -1,17 +1,20 @@
--- Parcels ("kolie") of an order, and the shipments that they ride on. What a parcel holds stands in pr_kolie_po; its sums, the
--- mass of its shipment and the transfers that follow from both are the server's.
+-- Parcels ("kolie") of an order, and the shipments that they ride on. What a parcel holds stands in pr_kolie_po; its
+-- sums, the mass of its shipment and the transfers that follow from both are the server's.
 
 DELIMITER //
 
 CREATE OR REPLACE FUNCTION pr_Ilosc_w_Koliach(p_tob_guid varchar(38)) RETURNS decimal(18,6) READS SQL DATA
   RETURN (SELECT IFNULL(SUM(Ile_Tob), 0) FROM pr_kolie_po WHERE TobGUID = p_tob_guid) //
 
-CREATE OR REPLACE FUNCTION pr_GetWymiarMax(p_x decimal(18,6), p_y decimal(18,6), p_z decimal(18,6)) RETURNS decimal(18,6) DETERMINISTIC
+CREATE OR REPLACE FUNCTION pr_GetWymiarMax(p_x decimal(18,6), p_y decimal(18,6), p_z decimal(18,6))
+  RETURNS decimal(18,6) DETERMINISTIC
   RETURN GREATEST(IFNULL(p_x, 0), IFNULL(p_y, 0), IFNULL(p_z, 0)) //
 
 -- 1 up to 2 m, 2 up to 6 m, 3 up to 12 m (the lorry's length), 4 above.
-CREATE OR REPLACE FUNCTION pr_GetWymiarGrupa(p_x decimal(18,6), p_y decimal(18,6), p_z decimal(18,6)) RETURNS int DETERMINISTIC
-  RETURN 1 + (pr_GetWymiarMax(p_x, p_y, p_z) > 2) + (pr_GetWymiarMax(p_x, p_y, p_z) > 6) + (pr_GetWymiarMax(p_x, p_y, p_z) > 12) //
+CREATE OR REPLACE FUNCTION pr_GetWymiarGrupa(p_x decimal(18,6), p_y decimal(18,6), p_z decimal(18,6))
+  RETURNS int DETERMINISTIC
+  RETURN 1 + (pr_GetWymiarMax(p_x, p_y, p_z) > 2) + (pr_GetWymiarMax(p_x, p_y, p_z) > 6) +
+    (pr_GetWymiarMax(p_x, p_y, p_z) > 12) //
 
 CREATE OR REPLACE PROCEDURE pr_CreateTemp_pod_zlec(p_order_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE temp_pr_tob_view (PRIMARY KEY (GUID)) AS
@@ -54,7 +57,8 @@ BEGIN
     SET p.masa_nominalna = ROUND(p.Ile_Tob * t.Ilosc_J, 6) WHERE k.case_GUID = p_order_guid AND k.GUID_WZ = '';
   UPDATE pr_kolie_ng k
     LEFT JOIN (SELECT p.GUID_Ng, SUM(p.Ile_Tob) AS pieces, SUM(p.masa_nominalna) AS mass
-               FROM pr_kolie_ng n JOIN pr_kolie_po p ON p.GUID_Ng = n.GUID WHERE n.case_GUID = p_order_guid GROUP BY p.GUID_Ng) p
+               FROM pr_kolie_ng n JOIN pr_kolie_po p ON p.GUID_Ng = n.GUID WHERE n.case_GUID = p_order_guid
+                 GROUP BY p.GUID_Ng) p
       ON p.GUID_Ng = k.GUID
     SET k.masa_realna = IF(k.masa_realna IN (0, k.masa_nominalna), IFNULL(p.mass, 0), k.masa_realna),
         k.Ilosc = IFNULL(p.pieces, 0), k.masa_nominalna = IFNULL(p.mass, 0)
@@ -64,7 +68,8 @@ END //
 -- Drawings of the sub-order were changed.
 CREATE OR REPLACE PROCEDURE _Kolie_Follow(p_case_guid varchar(38))
   FOR o IN (SELECT DISTINCT k.case_GUID
-            FROM pr_tob t STRAIGHT_JOIN pr_kolie_po p ON p.TobGUID = t.GUID STRAIGHT_JOIN pr_kolie_ng k ON k.GUID = p.GUID_Ng AND k.GUID_WZ = ''
+            FROM pr_tob t STRAIGHT_JOIN pr_kolie_po p ON p.TobGUID = t.GUID
+              STRAIGHT_JOIN pr_kolie_ng k ON k.GUID = p.GUID_Ng AND k.GUID_WZ = ''
             WHERE t.Case_GUID = p_case_guid AND p.masa_nominalna <> ROUND(p.Ile_Tob * t.Ilosc_J, 6)) DO
     CALL _Kolie_Sum(o.case_GUID);
   END FOR //
@@ -88,7 +93,8 @@ CREATE OR REPLACE FUNCTION _PMW_Place_Of(p_tob_guid varchar(38)) RETURNS varchar
     (SELECT divGUID
      FROM (SELECT DivisionGUIDTo AS divGUID, ilosc FROM v_pr_moved WHERE tobGUID = p_tob_guid
            UNION ALL SELECT DivisionGUIDFrom, -ilosc FROM v_pr_moved WHERE tobGUID = p_tob_guid) moves
-     WHERE divGUID NOT IN ('', 'MWG') GROUP BY divGUID HAVING SUM(ilosc) > 0 ORDER BY SUM(ilosc) DESC, divGUID DESC LIMIT 1),
+     WHERE divGUID NOT IN ('', 'MWG') GROUP BY divGUID HAVING SUM(ilosc) > 0
+       ORDER BY SUM(ilosc) DESC, divGUID DESC LIMIT 1),
     (SELECT divGUID FROM v_pr_route WHERE TobGUID = p_tob_guid ORDER BY lp_int DESC, idn DESC LIMIT 1),
     'W-1') //
 
@@ -101,18 +107,21 @@ CREATE OR REPLACE FUNCTION _PMW_Origin_Of(p_tob_guid varchar(38)) RETURNS varcha
      WHERE divGUID NOT IN ('', 'MWG') GROUP BY divGUID HAVING SUM(ilosc) < 0 ORDER BY SUM(ilosc), divGUID LIMIT 1),
     _PMW_Place_Of(p_tob_guid)) //
 
--- Mode 0 after a shipment was saved, 1 for all shipments of an order. What rides on them has left the finished goods' store,
--- and so must have come in: what nobody has handed over to it is handed over now. Saved again, the same transfers stay.
+-- Mode 0 after a shipment was saved, 1 for all shipments of an order. What rides on them has left the finished goods'
+-- store, and so must have come in: what nobody has handed over to it is handed over now. Saved again, the same
+-- transfers stay.
 CREATE OR REPLACE PROCEDURE pr_przesunieciaMW_Rebuild_Przekazy_z_Sped(p_mode int, p_guid varchar(38))
 BEGIN
-  DECLARE v_order varchar(38) DEFAULT IF(p_mode = 1, p_guid, (SELECT case_guid FROM crm_commisions WHERE GUID = p_guid));
+  DECLARE v_order varchar(38) DEFAULT IF(p_mode = 1, p_guid, (SELECT case_guid FROM crm_commisions
+                                                              WHERE GUID = p_guid));
   SET v_order = crm_GetZlecenie_ForCase_GUID(v_order);
   CALL pr_Kolie_Lock(v_order);
   CALL _Kolie_Sum(v_order);
   FOR shipment IN (SELECT C.GUID FROM v_crm_live C WHERE C.Rodzaj = 13 AND C.PodRodzaj = 3 AND C.case_guid = v_order
                    AND (p_mode = 1 OR C.GUID = p_guid) ORDER BY C.idn) DO
     UPDATE crm_commisions
-      SET pr_ilosc = ROUND((SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = shipment.GUID) / 1000, 6)
+      SET pr_ilosc = ROUND((SELECT IFNULL(SUM(masa_realna), 0) FROM pr_kolie_ng WHERE GUID_WZ = shipment.GUID) / 1000,
+                           6)
       WHERE GUID = shipment.GUID;
     CALL _PMW_Of_Shipment(shipment.GUID);
     CALL _Events_Climb(shipment.GUID);
@@ -126,19 +135,24 @@ BEGIN
   DECLARE v_guid varchar(38);
   SELECT nrwewn, IFNULL(StartTime, Data) INTO v_number, v_day FROM crm_commisions WHERE GUID = p_shipment;
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_former AS
-    SELECT DISTINCT GUID_Ng, caseguid, DivisionGUIDFrom, DivisionGUIDTo, PodRodzaj FROM v_pr_moved WHERE GUID_WZ = p_shipment;
+    SELECT DISTINCT GUID_Ng, caseguid, DivisionGUIDFrom, DivisionGUIDTo, PodRodzaj FROM v_pr_moved
+      WHERE GUID_WZ = p_shipment;
   DELETE FROM pr_przesuniecie_mw WHERE GUID_WZ = p_shipment;
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_shipped AS
     SELECT t.GUID AS tobGUID, t.Case_GUID AS caseguid, IF(t.Def_Obj = 3, 4, 8) AS subkind,
-           SUM(p.masa_nominalna) / SUM(p.Ile_Tob) AS Ilosc_J, p.GUID_Ng AS koliaGUID, -- what it weighed when it was loaded
+           -- what it weighed when it was loaded
+           SUM(p.masa_nominalna) / SUM(p.Ile_Tob) AS Ilosc_J, p.GUID_Ng AS koliaGUID,
            'MWG' AS place, CAST('' AS char(38)) AS target, SUM(p.Ile_Tob) AS ilosc
     FROM pr_kolie_ng k JOIN pr_kolie_po p ON p.GUID_Ng = k.GUID AND p.Ile_Tob > 0 JOIN pr_tob t ON t.GUID = p.TobGUID
     WHERE k.GUID_WZ = p_shipment GROUP BY t.GUID, p.GUID_Ng;
   -- What has left the store with any shipment and this one, and has never come in.
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_missing (PRIMARY KEY (tobGUID)) AS
     SELECT s.tobGUID, s.caseguid, s.subkind, s.Ilosc_J, s.ilosc - IFNULL(m.pieces, 0) AS ilosc
-    FROM (SELECT tobGUID, caseguid, subkind, SUM(ilosc * Ilosc_J) / SUM(ilosc) AS Ilosc_J, SUM(ilosc) AS ilosc FROM t_pmw_shipped GROUP BY tobGUID) s
-      LEFT JOIN (SELECT w.tobGUID, SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) - SUM(IF(w.DivisionGUIDFrom = 'MWG', w.ilosc, 0)) AS pieces
+    FROM (SELECT tobGUID, caseguid, subkind, SUM(ilosc * Ilosc_J) / SUM(ilosc) AS Ilosc_J, SUM(ilosc) AS ilosc
+          FROM t_pmw_shipped GROUP BY tobGUID) s
+      LEFT JOIN (SELECT w.tobGUID,
+                        SUM(IF(w.DivisionGUIDTo = 'MWG', w.ilosc, 0)) -
+                          SUM(IF(w.DivisionGUIDFrom = 'MWG', w.ilosc, 0)) AS pieces
                  FROM v_pr_moved w JOIN (SELECT DISTINCT tobGUID FROM t_pmw_shipped) x ON x.tobGUID = w.tobGUID
                  GROUP BY w.tobGUID) m ON m.tobGUID = s.tobGUID
     WHERE s.ilosc > IFNULL(m.pieces, 0);
@@ -146,25 +160,32 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_standing (PRIMARY KEY (tobGUID, divGUID)) AS
     SELECT tobGUID, divGUID, SUM(ilosc) AS ilosc,
            SUM(SUM(ilosc)) OVER (PARTITION BY tobGUID ORDER BY SUM(ilosc) DESC, divGUID DESC) AS upto
-    FROM (SELECT w.tobGUID, w.DivisionGUIDTo AS divGUID, w.ilosc FROM t_pmw_missing x JOIN v_pr_moved w ON w.tobGUID = x.tobGUID
+    FROM (SELECT w.tobGUID, w.DivisionGUIDTo AS divGUID, w.ilosc FROM t_pmw_missing x
+          JOIN v_pr_moved w ON w.tobGUID = x.tobGUID
           UNION ALL
-          SELECT w.tobGUID, w.DivisionGUIDFrom, -w.ilosc FROM t_pmw_missing x JOIN v_pr_moved w ON w.tobGUID = x.tobGUID) moves
+          SELECT w.tobGUID, w.DivisionGUIDFrom, -w.ilosc FROM t_pmw_missing x
+            JOIN v_pr_moved w ON w.tobGUID = x.tobGUID) moves
     WHERE divGUID NOT IN ('', 'MWG') GROUP BY tobGUID, divGUID HAVING SUM(ilosc) > 0;
   INSERT INTO t_pmw_shipped (tobGUID, caseguid, subkind, Ilosc_J, koliaGUID, place, target, ilosc)
     SELECT x.tobGUID, x.caseguid, x.subkind, x.Ilosc_J, '', w.divGUID, 'MWG', LEAST(w.ilosc, x.ilosc - w.upto + w.ilosc)
     FROM t_pmw_missing x JOIN t_pmw_standing w ON w.tobGUID = x.tobGUID AND x.ilosc > w.upto - w.ilosc
     UNION ALL
-    SELECT x.tobGUID, x.caseguid, x.subkind, x.Ilosc_J, '', _PMW_Origin_Of(x.tobGUID), 'MWG', x.ilosc - IFNULL(w.upto, 0)
-    FROM t_pmw_missing x LEFT JOIN (SELECT tobGUID, MAX(upto) AS upto FROM t_pmw_standing GROUP BY tobGUID) w ON w.tobGUID = x.tobGUID
+    SELECT x.tobGUID, x.caseguid, x.subkind, x.Ilosc_J, '', _PMW_Origin_Of(x.tobGUID), 'MWG',
+           x.ilosc - IFNULL(w.upto, 0)
+    FROM t_pmw_missing x
+      LEFT JOIN (SELECT tobGUID, MAX(upto) AS upto FROM t_pmw_standing GROUP BY tobGUID) w ON w.tobGUID = x.tobGUID
     WHERE x.ilosc > IFNULL(w.upto, 0);
 
-  FOR t IN (SELECT DISTINCT caseguid, subkind, place, target FROM t_pmw_shipped ORDER BY caseguid, target DESC, place, subkind) DO
+  FOR t IN (SELECT DISTINCT caseguid, subkind, place, target FROM t_pmw_shipped
+            ORDER BY caseguid, target DESC, place, subkind) DO
     CALL _PMW_New_Lines();
     INSERT INTO t_pmw_new (tobGUID, caseguid, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, koliaGUID, GUID_WZ)
-      SELECT tobGUID, caseguid, place, target, ilosc, ROUND(ilosc * Ilosc_J, 6), koliaGUID, p_shipment FROM t_pmw_shipped
+      SELECT tobGUID, caseguid, place, target, ilosc, ROUND(ilosc * Ilosc_J, 6), koliaGUID, p_shipment
+        FROM t_pmw_shipped
       WHERE (caseguid, subkind, place, target) = (t.caseguid, t.subkind, t.place, t.target) ORDER BY tobGUID, koliaGUID;
     SET v_guid = (SELECT MIN(GUID_Ng) FROM t_pmw_former
-                  WHERE (caseguid, PodRodzaj, DivisionGUIDFrom, DivisionGUIDTo) = (t.caseguid, t.subkind, t.place, t.target));
+                  WHERE (caseguid, PodRodzaj, DivisionGUIDFrom, DivisionGUIDTo) =
+                    (t.caseguid, t.subkind, t.place, t.target));
     IF v_guid IS NULL THEN
       CALL _PMW_Create(_New_GUID(), t.subkind, v_number, v_day);
     ELSE

@@ -1,5 +1,5 @@
--- Hands packed pieces over to the finished goods' store. Each step leaves its result in the session: the orders, the ticked
--- parcels (t_kolie_do_przekazow), what they hold (t_elementy_kolii), and the transfers to make of that.
+-- Hands packed pieces over to the finished goods' store. Each step leaves its result in the session: the orders, the
+-- ticked parcels (t_kolie_do_przekazow), what they hold (t_elementy_kolii), and the transfers to make of that.
 
 DELIMITER //
 
@@ -40,18 +40,20 @@ CREATE OR REPLACE PROCEDURE pr_przesunieciaMW_Wizard(p_action varchar(100), p_or
     CALL _Raise_Unknown_Action('pr_przesunieciaMW_Wizard', p_action);
   END CASE //
 
--- t_elementy_kolii: what the ticked parcels hold. Proposed is what has not been handed over out of the parcel, as far as its
--- department still has so many pieces and the store has not got them in another way. Those of one sub-order and department
--- will go on one transfer.
+-- t_elementy_kolii: what the ticked parcels hold. Proposed is what has not been handed over out of the parcel, as far
+-- as its department still has so many pieces and the store has not got them in another way. Those of one sub-order and
+-- department will go on one transfer.
 CREATE OR REPLACE PROCEDURE _PMW_Elements_Of_Parcels()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_elementy_kolii (PRIMARY KEY (ID)) AS
-    SELECT CAST(ROW_NUMBER() OVER (ORDER BY t.Symbol, k.Nr_kolii, k.KoliaGUID) AS int) AS ID, CAST('' AS char(38)) AS GUID_PMW,
+    SELECT CAST(ROW_NUMBER() OVER (ORDER BY t.Symbol, k.Nr_kolii, k.KoliaGUID) AS int) AS ID,
+           CAST('' AS char(38)) AS GUID_PMW,
            k.KoliaGUID AS Guid_kolii, k.Nr_kolii, t.Symbol AS Elem_Symbol, t.GUID AS TobGUID, t.Ilosc_J AS TobMasa,
            t.Ilosc_Seria AS Seria, SUM(p.Ile_Tob) AS Ile_w_Kolii, CAST(0 AS decimal(18,6)) AS Ile_Przekazano_Z_Kolii,
            CAST(0 AS decimal(18,6)) AS Ile_Przekazac_Z_Kolii, CAST(0 AS decimal(18,6)) AS Ile_Przekazano_ALL,
            CAST(0 AS decimal(18,6)) AS Ile_Przekazac_Pula, CAST(0 AS decimal(18,6)) AS New_Ile_Przekazac,
-           CAST(_PMW_Place_Of(t.GUID) AS char(38)) AS DivisionGUIDFrom, CAST('MWG' AS char(38)) AS DivisionGUIDTo, t.Def_Obj,
+           CAST(_PMW_Place_Of(t.GUID) AS char(38)) AS DivisionGUIDFrom, CAST('MWG' AS char(38)) AS DivisionGUIDTo,
+           t.Def_Obj,
            t.Case_GUID AS case_GUID
     FROM t_kolie_do_przekazow k JOIN pr_kolie_po p ON p.GUID_Ng = k.KoliaGUID JOIN pr_tob t ON t.GUID = p.TobGUID
     WHERE k.checked = 1 AND p.Ile_Tob > 0 GROUP BY k.KoliaGUID, t.GUID;
@@ -61,12 +63,14 @@ BEGIN
     FROM t_elementy_kolii x JOIN v_pr_moved w ON w.tobGUID = x.TobGUID GROUP BY x.ID;
   UPDATE t_elementy_kolii e JOIN t_pmw_gone m ON m.ID = e.ID
     SET e.Ile_Przekazano_Z_Kolii = m.of_parcel, e.Ile_Przekazano_ALL = m.of_all,
-        e.Ile_Przekazac_Pula = (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = e.TobGUID AND divGUID = e.DivisionGUIDFrom);
+        e.Ile_Przekazac_Pula = (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made
+                                WHERE tobGUID = e.TobGUID AND divGUID = e.DivisionGUIDFrom);
   UPDATE t_elementy_kolii SET Ile_Przekazac_Z_Kolii = GREATEST(Ile_w_Kolii - Ile_Przekazano_Z_Kolii, 0),
                               Ile_Przekazac_Pula = GREATEST(LEAST(Seria - Ile_Przekazac_Pula,
                                                                   pr_Ilosc_w_Koliach(TobGUID) - Ile_Przekazano_ALL), 0);
   UPDATE t_elementy_kolii e
-    JOIN (SELECT ID, SUM(Ile_Przekazac_Z_Kolii) OVER (PARTITION BY TobGUID ORDER BY ID) - Ile_Przekazac_Z_Kolii AS before_it
+    JOIN (SELECT ID, SUM(Ile_Przekazac_Z_Kolii) OVER (PARTITION BY TobGUID
+                                                      ORDER BY ID) - Ile_Przekazac_Z_Kolii AS before_it
           FROM t_elementy_kolii) o ON o.ID = e.ID
     SET e.New_Ile_Przekazac = GREATEST(LEAST(e.Ile_Przekazac_Z_Kolii, e.Ile_Przekazac_Pula - o.before_it), 0);
   UPDATE t_elementy_kolii e
@@ -86,7 +90,8 @@ BEGIN
     SELECT GROUP_CONCAT('„', e.Elem_Symbol, '” w kolii ', e.Nr_kolii SEPARATOR ', ')
     FROM t_elementy_kolii e
     WHERE e.GUID_PMW = p_transfer
-      AND e.New_Ile_Przekazac > (SELECT IFNULL(SUM(Ile_Tob), 0) FROM pr_kolie_po WHERE GUID_Ng = e.Guid_kolii AND TobGUID = e.TobGUID)
+      AND e.New_Ile_Przekazac > (SELECT IFNULL(SUM(Ile_Tob), 0) FROM pr_kolie_po
+                                 WHERE GUID_Ng = e.Guid_kolii AND TobGUID = e.TobGUID)
         - (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_moved
            WHERE tobGUID = e.TobGUID AND koliaGUID = e.Guid_kolii AND DivisionGUIDTo = 'MWG'));
   IF v_refused IS NOT NULL THEN
@@ -94,9 +99,11 @@ BEGIN
   END IF;
   CALL _PMW_New_Lines();
   INSERT INTO t_pmw_new (tobGUID, caseguid, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, koliaGUID)
-    SELECT TobGUID, case_GUID, DivisionGUIDFrom, DivisionGUIDTo, New_Ile_Przekazac, ROUND(New_Ile_Przekazac * TobMasa, 6), Guid_kolii
+    SELECT TobGUID, case_GUID, DivisionGUIDFrom, DivisionGUIDTo, New_Ile_Przekazac,
+           ROUND(New_Ile_Przekazac * TobMasa, 6), Guid_kolii
     FROM t_elementy_kolii WHERE GUID_PMW = p_transfer AND New_Ile_Przekazac <> 0 ORDER BY ID;
-  CALL _PMW_Create(p_transfer, (SELECT IF(MIN(Def_Obj) = 3, 4, 8) FROM t_elementy_kolii WHERE GUID_PMW = p_transfer), p_number, p_day);
+  CALL _PMW_Create(p_transfer, (SELECT IF(MIN(Def_Obj) = 3, 4, 8) FROM t_elementy_kolii WHERE GUID_PMW = p_transfer),
+                   p_number, p_day);
 END //
 
 DELIMITER ;

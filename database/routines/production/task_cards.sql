@@ -13,7 +13,8 @@ BEGIN
   SELECT `Value` AS value, DisplayValue FROM slowniki_pierwotne WHERE Slownik_GUID = v_codes ORDER BY lp, `Value`;
 END //
 
--- Duration follows start and end, and the work-execution card its code. What has no source was written by hand, and the event's log tells by whom.
+-- Duration follows start and end, and the work-execution card its code. What has no source was written by hand, and the
+-- event's log tells by whom.
 CREATE OR REPLACE TRIGGER pr_k_zad_time_events_before_insert BEFORE INSERT ON pr_k_zad_time_events FOR EACH ROW
 BEGIN
   DECLARE v_position varchar(38);
@@ -39,7 +40,8 @@ BEGIN
   SET NEW.czas = _Time_From('SECOND', NEW.duration_sec), NEW.duration_hour = NEW.duration_sec / 3600;
   IF NEW.event_source = '' THEN
     SET NEW.ModifiedManual = 1, NEW.EventLog = CONCAT_WS('\n', NEW.EventLog,
-      _Task_Event_Entry(IF(NEW.deleted > OLD.deleted, 'usunięcie', 'poprawka'), NEW.UserGUID, NEW.StartTime, NEW.EndTime, NEW.K_ZAD_code));
+      _Task_Event_Entry(IF(NEW.deleted > OLD.deleted, 'usunięcie', 'poprawka'), NEW.UserGUID, NEW.StartTime,
+                        NEW.EndTime, NEW.K_ZAD_code));
   END IF;
 END //
 
@@ -51,9 +53,11 @@ BEGIN
   END IF;
 END //
 
-CREATE OR REPLACE FUNCTION _Task_Event_Entry(p_what varchar(20), p_person varchar(38), p_start datetime, p_end datetime, p_card varchar(64))
+CREATE OR REPLACE FUNCTION _Task_Event_Entry(p_what varchar(20), p_person varchar(38), p_start datetime, p_end datetime,
+                                             p_card varchar(64))
 RETURNS text READS SQL DATA
-  RETURN CONCAT(DATE_FORMAT(NOW(), '%Y-%m-%d %H:%i '), IFNULL((SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = p_person), ''),
+  RETURN CONCAT(DATE_FORMAT(NOW(), '%Y-%m-%d %H:%i '),
+                IFNULL((SELECT CONCAT_WS(' ', Nazwisko, Imiona) FROM osoby WHERE GUID = p_person), ''),
                 ', ', p_what, ': ', IFNULL(DATE_FORMAT(p_start, '%Y-%m-%d %H:%i'), '?'), ' - ',
                 IFNULL(DATE_FORMAT(p_end, '%Y-%m-%d %H:%i'), '?'), IF(p_card = '', '', CONCAT(', karta ', p_card))) //
 

@@ -1,5 +1,6 @@
--- Transfers between departments: an event of kind 14 (4 details, 8 elements, 9 a correction of masses) with its lines in
--- pr_przesuniecie_mw. Each line also is a row of zmpo of kind 98 with the same key, in which the receiver settles it.
+-- Transfers between departments: an event of kind 14 (4 details, 8 elements, 9 a correction of masses) with its lines
+-- in pr_przesuniecie_mw. Each line also is a row of zmpo of kind 98 with the same key, in which the receiver settles
+-- it.
 --
 -- Whoever changes lines locks their sub-orders first (pr_TOB_Lock), so that two foremen never hand on the same piece.
 
@@ -9,8 +10,10 @@ DELIMITER //
 CREATE OR REPLACE PROCEDURE _PMW_New_Lines()
   CREATE OR REPLACE TEMPORARY TABLE t_pmw_new (
     nr int AUTO_INCREMENT PRIMARY KEY, tobGUID char(38) NOT NULL, caseguid char(38) NOT NULL,
-    DivisionGUIDFrom char(38) NOT NULL, DivisionGUIDTo char(38) NOT NULL DEFAULT '', ilosc decimal(18,6) NOT NULL DEFAULT 0,
-    masa decimal(18,6) NOT NULL DEFAULT 0, opis varchar(255) NOT NULL DEFAULT '', koliaGUID char(38) NOT NULL DEFAULT '',
+    DivisionGUIDFrom char(38) NOT NULL, DivisionGUIDTo char(38) NOT NULL DEFAULT '',
+    ilosc decimal(18,6) NOT NULL DEFAULT 0,
+    masa decimal(18,6) NOT NULL DEFAULT 0, opis varchar(255) NOT NULL DEFAULT '',
+    koliaGUID char(38) NOT NULL DEFAULT '',
     GUID_WZ char(38) NOT NULL DEFAULT '', KEY (tobGUID)) //
 
 -- One transfer of all lines in t_pmw_new, which are of one sub-order. What follows from a shipment has happened: no
@@ -38,7 +41,8 @@ BEGIN
     CALL _div_links_Check_Open(v_case, v_from, v_day);
   END IF;
 
-  INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, source, nrwewn, Temat, Data, StartTime, EndTime, DeadLine, `Status`,
+  INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, source, nrwewn, Temat, Data, StartTime, EndTime, DeadLine,
+                              `Status`,
                               Progress, case_guid, pr_ilosc, pr_ilosc_work)
     SELECT p_guid, 14, p_subkind, IF(p_subkind = 8, 2, 0), p_number,
            CONCAT(CASE p_subkind WHEN 4 THEN 'Przekaz detali ' WHEN 8 THEN 'Przekaz elementów ' ELSE 'Korekta mas ' END,
@@ -46,7 +50,8 @@ BEGIN
                                                  ELSE CONCAT(' → ', IFNULL(t.Symbol, v_to)) END),
            v_day, v_day, v_day, v_day, IF(v_shipment = '', 1, 3), IF(v_shipment = '', 0, 100), v_case, v_pieces,
            IF(v_shipment = '', 0, v_pieces)
-    FROM (SELECT 1) one LEFT JOIN erp_division_schema f ON f.GUID = v_from LEFT JOIN erp_division_schema t ON t.GUID = v_to;
+    FROM (SELECT 1) one LEFT JOIN erp_division_schema f ON f.GUID = v_from
+      LEFT JOIN erp_division_schema t ON t.GUID = v_to;
   DO crm_Insert_crm_usr_links(p_guid, @session.CurrOsobaGUID, 0, 0);
   CALL _Events_Sum(p_guid);
   CALL _PMW_Add_Lines(p_guid);
@@ -56,7 +61,8 @@ CREATE OR REPLACE PROCEDURE _PMW_Add_Lines(p_guid varchar(38))
 BEGIN
   INSERT INTO pr_przesuniecie_mw (GUID, GUID_Ng, tobGUID, caseguid, DivisionGUIDFrom, DivisionGUIDTo, ilosc, masa, opis,
                                   koliaGUID, GUID_WZ, powrot)
-    SELECT _New_GUID(), p_guid, n.tobGUID, n.caseguid, n.DivisionGUIDFrom, n.DivisionGUIDTo, n.ilosc, n.masa, n.opis, n.koliaGUID, n.GUID_WZ,
+    SELECT _New_GUID(), p_guid, n.tobGUID, n.caseguid, n.DivisionGUIDFrom, n.DivisionGUIDTo, n.ilosc, n.masa, n.opis,
+           n.koliaGUID, n.GUID_WZ,
            n.DivisionGUIDTo <> 'MWG' AND EXISTS (
              SELECT 1 FROM v_pr_moved m WHERE m.tobGUID = n.tobGUID AND m.powrot = 0
                AND m.DivisionGUIDFrom = n.DivisionGUIDTo AND m.DivisionGUIDTo = n.DivisionGUIDFrom)
@@ -73,28 +79,34 @@ END //
 CREATE OR REPLACE PROCEDURE _PMW_Check_Mass(p_guid varchar(38))
 BEGIN
   DECLARE v_left decimal(18,6) DEFAULT (
-    SELECT SUM(m.masa) FROM (SELECT DISTINCT caseguid, DivisionGUIDFrom FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid AND ilosc = 0 AND masa < 0) own
+    SELECT SUM(m.masa)
+      FROM (SELECT DISTINCT caseguid, DivisionGUIDFrom FROM pr_przesuniecie_mw
+            WHERE GUID_Ng = p_guid AND ilosc = 0 AND masa < 0) own
       JOIN v_pr_made m ON m.caseguid = own.caseguid AND m.divGUID = own.DivisionGUIDFrom);
   IF v_left < 0 THEN
     CALL _Raise(CONCAT('Korekta odejmuje o ', _Statement_Amount(-v_left, 2), ' kg więcej, niż wykonano.'));
   END IF;
 END //
 
--- No department hands on more pieces of an object than there are, or sends back more than it got, and the finished goods' store none that
--- have not come in. The sub-order is locked.
+-- No department hands on more pieces of an object than there are, or sends back more than it got, and the finished
+-- goods' store none that have not come in. The sub-order is locked.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Pieces(p_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
-    SELECT GROUP_CONCAT('„', Symbol, '”: z wydziału ', division, ' można przekazać najwyżej ', FLOOR(GREATEST(there, 0)),
+    SELECT GROUP_CONCAT('„', Symbol, '”: z wydziału ', division, ' można przekazać najwyżej ',
+                        FLOOR(GREATEST(there, 0)),
                         ' szt.' ORDER BY Symbol SEPARATOR '\n')
     FROM (SELECT t.Symbol, own.DivisionGUIDFrom AS division, own.going, CASE
             WHEN own.DivisionGUIDFrom = 'MWG' THEN
-              (SELECT IFNULL(SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0)), 0) FROM v_pr_moved
+              (SELECT IFNULL(SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0)), 0)
+               FROM v_pr_moved
                WHERE tobGUID = own.tobGUID AND GUID_Ng <> p_guid)
             WHEN own.powrot THEN
-              (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo AND GUID_Ng <> p_guid)
+              (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo
+               AND GUID_Ng <> p_guid)
             ELSE t.Ilosc_Seria -
-              (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDFrom AND GUID_Ng <> p_guid)
+              (SELECT IFNULL(SUM(ilosc), 0) FROM v_pr_made WHERE tobGUID = own.tobGUID
+               AND divGUID = own.DivisionGUIDFrom AND GUID_Ng <> p_guid)
             END AS there
           FROM (SELECT tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot, SUM(ilosc) AS going FROM pr_przesuniecie_mw
                 WHERE GUID_Ng = p_guid AND ilosc > 0 GROUP BY tobGUID, DivisionGUIDFrom, DivisionGUIDTo, powrot) own
@@ -105,18 +117,22 @@ BEGIN
   END IF;
 END //
 
--- Pieces that are taken back must not have gone on: with a shipment from the finished goods' store, or once more from a department that had
--- got them back. The sub-order is locked.
+-- Pieces that are taken back must not have gone on: with a shipment from the finished goods' store, or once more from a
+-- department that had got them back. The sub-order is locked.
 CREATE OR REPLACE PROCEDURE _PMW_Check_Gone_On(p_guid varchar(38))
 BEGIN
   DECLARE v_refused text DEFAULT (
     SELECT GROUP_CONCAT(DISTINCT '„', t.Symbol, '”' ORDER BY t.Symbol SEPARATOR ', ')
-    FROM (SELECT DISTINCT tobGUID, DivisionGUIDTo, powrot FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) own JOIN pr_tob t ON t.GUID = own.tobGUID
-    WHERE own.DivisionGUIDTo = 'MWG' AND 0 > (SELECT SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0))
+    FROM (SELECT DISTINCT tobGUID, DivisionGUIDTo, powrot FROM pr_przesuniecie_mw WHERE GUID_Ng = p_guid) own
+      JOIN pr_tob t ON t.GUID = own.tobGUID
+    WHERE own.DivisionGUIDTo = 'MWG'
+      AND 0 > (SELECT SUM(IF(DivisionGUIDTo = 'MWG', ilosc, 0) - IF(DivisionGUIDFrom = 'MWG', ilosc, 0))
                                               FROM v_pr_moved WHERE tobGUID = own.tobGUID)
-       OR own.powrot AND t.Ilosc_Seria < (SELECT SUM(ilosc) FROM v_pr_made WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo));
+       OR own.powrot AND t.Ilosc_Seria < (SELECT SUM(ilosc) FROM v_pr_made
+                                          WHERE tobGUID = own.tobGUID AND divGUID = own.DivisionGUIDTo));
   IF v_refused IS NOT NULL THEN
-    CALL _Raise(CONCAT('Tych sztuk nie można wycofać, bo przekazano je już dalej albo wyjechały ze spedycją: ', v_refused, '.'));
+    CALL _Raise(CONCAT('Tych sztuk nie można wycofać, bo przekazano je już dalej albo wyjechały ze spedycją: ',
+                       v_refused, '.'));
   END IF;
 END //
 
@@ -126,7 +142,8 @@ BEGIN
   DECLARE v_refused text DEFAULT (
     SELECT GROUP_CONCAT('„', Symbol, '” (', FLOOR(used), ' szt.)' ORDER BY Symbol SEPARATOR ', ')
     FROM (SELECT t.Symbol, MAX(gone.pieces) AS used
-          FROM (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made WHERE caseguid = p_case_guid GROUP BY tobGUID, divGUID
+          FROM (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made WHERE caseguid = p_case_guid
+                GROUP BY tobGUID, divGUID
                 UNION ALL
                 SELECT p.TobGUID, SUM(p.Ile_Tob) FROM pr_tob t JOIN pr_kolie_po p ON p.TobGUID = t.GUID
                 WHERE t.Case_GUID = p_case_guid GROUP BY t.GUID) gone
@@ -137,10 +154,11 @@ BEGIN
   END IF;
 END //
 
--- What a department can hand on: the object's pieces (of the finished goods' store those that have come in) less those that
--- have left it already. Kind 2 is elements, 3 details (of a work centre, an assortment, or with that last operation), 8 the
--- whole for a correction of masses.
-CREATE OR REPLACE PROCEDURE pr_PMW_Kreowanie_PrepareTemp(p_case_guid varchar(38), p_def_obj int, p_from_guid varchar(38),
+-- What a department can hand on: the object's pieces (of the finished goods' store those that have come in) less those
+-- that have left it already. Kind 2 is elements, 3 details (of a work centre, an assortment, or with that last
+-- operation), 8 the whole for a correction of masses.
+CREATE OR REPLACE PROCEDURE pr_PMW_Kreowanie_PrepareTemp(p_case_guid varchar(38), p_def_obj int,
+                                                         p_from_guid varchar(38),
                                                          p_to_guid varchar(38), p_show_all int, p_area_guid varchar(38),
                                                          p_assortment varchar(38), p_operation_guid varchar(38))
 BEGIN
@@ -153,39 +171,53 @@ BEGIN
            t.Symbol AS TobSymbol, t.Nazwa AS TobNazwa, t.Asortyment_Nazwa, t.ParamA_Str AS gat_stali,
            t.Wymiar_XYZ AS Wymiar_XYZ_Str, t.Ilosc, t.Ilosc_Seria,
            CAST(IF(p_from_guid = 'MWG', IFNULL(s.pieces, 0), IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_Wykonana,
-           CAST(IF(p_from_guid = 'MWG', IFNULL(m.pieces, 0) - IFNULL(s.pieces, 0), t.Ilosc_Seria - IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_DoWykonania,
+           CAST(IF(p_from_guid = 'MWG', IFNULL(m.pieces, 0) - IFNULL(s.pieces, 0),
+                   t.Ilosc_Seria - IFNULL(m.pieces, 0)) AS decimal(18,6)) AS Ilosc_DoWykonania,
            CAST(0 AS decimal(18,6)) AS Ilosc_Wykonaj,
            made.marszruta AS marszruta_op, t.Ilosc_J, t.Atest_ID_Str AS atest, p_area_guid AS AreaGUID,
-           p_from_guid AS DivisionGUIDFrom, p_to_guid AS DivisionGUIDTo, t.Rysunek_GUID, t.Rysunek_Nazwa, t.Element_GUID,
+           p_from_guid AS DivisionGUIDFrom, p_to_guid AS DivisionGUIDTo, t.Rysunek_GUID, t.Rysunek_Nazwa,
+           t.Element_GUID,
            t.Element_Nazwa, t.Element_Symbol, k.to_do AS krz_Ile_jeszcze,
            IF(k.hours > 0, CONCAT(ROUND(100 * k.hours_done / k.hours), '%'), '') AS krz_Ile_jeszcze_str,
-           IFNULL(k.centres, '') AS krz_ZrobionoInfo, IFNULL(ROUND(100 * k.hours_done / NULLIF(k.hours, 0), 2), 0) AS krz_wyk_proc,
-           CAST('' AS char(4000)) AS krz_detale_przekazane, CAST('' AS char(255)) AS opis, t.Def_Obj, t.Case_GUID, t.GUID AS TobGUID
+           IFNULL(k.centres, '') AS krz_ZrobionoInfo,
+           IFNULL(ROUND(100 * k.hours_done / NULLIF(k.hours, 0), 2), 0) AS krz_wyk_proc,
+           CAST('' AS char(4000)) AS krz_detale_przekazane, CAST('' AS char(255)) AS opis, t.Def_Obj, t.Case_GUID,
+           t.GUID AS TobGUID
     FROM v_pr_tob t
       JOIN pr_tob made ON made.GUID = IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
       LEFT JOIN erp_division_schema d ON d.GUID = p_from_guid
-      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made WHERE caseguid = p_case_guid AND divGUID = p_from_guid
+      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_made
+                 WHERE caseguid = p_case_guid AND divGUID = p_from_guid
                  GROUP BY tobGUID) m ON m.tobGUID = t.GUID
-      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved WHERE caseguid = p_case_guid AND DivisionGUIDFrom = 'MWG' AND powrot = 0
+      LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
+                 WHERE caseguid = p_case_guid AND DivisionGUIDFrom = 'MWG' AND powrot = 0
                  GROUP BY tobGUID) s ON s.tobGUID = t.GUID
-      LEFT JOIN (SELECT o.TobGUID, MAX(o.Seria - o.SeriaDone) AS to_do, SUM(o.TimeCaps) AS hours, SUM(o.TimeDone) AS hours_done,
-                        LEFT(GROUP_CONCAT(a.Symbol, ' ', FORMAT(o.SeriaDone, 0), '/', FORMAT(o.Seria, 0) ORDER BY o.lp_int SEPARATOR ', '), 250)
+      LEFT JOIN (SELECT o.TobGUID, MAX(o.Seria - o.SeriaDone) AS to_do, SUM(o.TimeCaps) AS hours,
+                        SUM(o.TimeDone) AS hours_done,
+                        LEFT(GROUP_CONCAT(a.Symbol, ' ', FORMAT(o.SeriaDone, 0), '/', FORMAT(o.Seria, 0)
+                                          ORDER BY o.lp_int SEPARATOR ', '), 250)
                           AS centres
                  FROM pr_krpo o JOIN erp_area_nodes a ON a.GUID = o.AreaGUID
                  WHERE o.PodzlecGUID = p_case_guid GROUP BY o.TobGUID) k ON k.TobGUID = made.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = p_def_obj
       AND p_assortment IN ('', t.Asortyment)
-      AND (p_area_guid = '' OR EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73 AND areaGUID = p_area_guid))
-      AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73
+      AND (p_area_guid = ''
+           OR EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = made.GUID AND rodzaj = 73 AND areaGUID = p_area_guid))
+      AND (p_operation_guid = '' OR p_operation_guid = (SELECT rcpoGUID FROM zmpo
+                                                        WHERE TobGUID = made.GUID AND rodzaj = 73
                                                         ORDER BY lp_int DESC, idn DESC LIMIT 1))
     HAVING p_show_all <> 0 OR Ilosc_DoWykonania > 0;
   IF p_def_obj = 2 THEN
     CREATE OR REPLACE TEMPORARY TABLE t_pmw_details (PRIMARY KEY (GUID)) AS
-      SELECT d.ParentGUID AS GUID, LEFT(GROUP_CONCAT('poz. ', CONCAT_WS(' ', d.Nr_Poz, NULLIF(d.Nazwa, '')), ': ', FORMAT(IFNULL(m.pieces, 0), 0), ' z ',
-                                                     FORMAT(d.Ilosc_Seria, 0) ORDER BY LPAD(d.Nr_Poz, 12, '0') SEPARATOR ', '), 4000) AS told
+      SELECT d.ParentGUID AS GUID,
+             LEFT(GROUP_CONCAT('poz. ', CONCAT_WS(' ', d.Nr_Poz, NULLIF(d.Nazwa, '')), ': ',
+                               FORMAT(IFNULL(m.pieces, 0), 0), ' z ',
+                                                     FORMAT(d.Ilosc_Seria, 0)
+                                                       ORDER BY LPAD(d.Nr_Poz, 12, '0') SEPARATOR ', '), 4000) AS told
       FROM pr_tob d
         LEFT JOIN (SELECT tobGUID, SUM(ilosc) AS pieces FROM v_pr_moved
-                   WHERE caseguid = p_case_guid AND DivisionGUIDTo = p_from_guid GROUP BY tobGUID) m ON m.tobGUID = d.GUID
+                   WHERE caseguid = p_case_guid AND DivisionGUIDTo = p_from_guid
+                     GROUP BY tobGUID) m ON m.tobGUID = d.GUID
       WHERE d.Case_GUID = p_case_guid AND d.Def_Obj = 3 GROUP BY d.ParentGUID;
     UPDATE t_pr_przesunieciaMW e JOIN t_pmw_details d ON d.GUID = e.TobGUID SET e.krz_detale_przekazane = d.told;
   END IF;
@@ -201,7 +233,8 @@ BEGIN
     SELECT TobGUID, Case_GUID, DivisionGUIDFrom, DivisionGUIDTo, IF(Def_Obj = 8, 0, Ilosc_Wykonaj),
            IF(Def_Obj = 8, Ilosc_Wykonaj, ROUND(Ilosc_Wykonaj * Ilosc_J, 6)), opis
     FROM t_pr_przesunieciaMW WHERE Ilosc_Wykonaj <> 0 ORDER BY Rysunek_Symbol, Element_Symbol, LPAD(TobSymbol, 12, '0');
-  CALL _PMW_Create(p_new_guid, CASE v_kind WHEN 2 THEN 8 WHEN 3 THEN 4 ELSE 9 END, p_number, CAST(NULLIF(p_date, '') AS date));
+  CALL _PMW_Create(p_new_guid, CASE v_kind WHEN 2 THEN 8 WHEN 3 THEN 4
+                   ELSE 9 END, p_number, CAST(NULLIF(p_date, '') AS date));
 END //
 
 -- Locks a live transfer with its sub-order, and refuses what is none.
@@ -282,7 +315,8 @@ BEGIN
     END IF;
     UPDATE pr_przesuniecie_mw w JOIN pr_tob t ON t.GUID = w.tobGUID
       SET w.masa = ROUND((w.ilosc + p_change) * t.Ilosc_J, 6), w.ilosc = w.ilosc + p_change WHERE w.GUID = p_line_guid;
-    UPDATE pr_przesuniecie_mw w JOIN zmpo z ON z.GUID = w.GUID SET z.ilosc = w.ilosc, z.waga = w.masa WHERE w.GUID = p_line_guid;
+    UPDATE pr_przesuniecie_mw w JOIN zmpo z ON z.GUID = w.GUID SET z.ilosc = w.ilosc, z.waga = w.masa
+      WHERE w.GUID = p_line_guid;
     UPDATE crm_commisions SET pr_ilosc = (SELECT SUM(ilosc) FROM pr_przesuniecie_mw WHERE GUID_Ng = v_transfer)
       WHERE GUID = v_transfer;
     CALL _PMW_Check_Pieces(v_transfer);

@@ -1,12 +1,13 @@
--- A work card gives operations of one sub-order to one work centre. It is an event of kind 14: of sub-kind 6, or 7 with the
--- operations of a deviation card; zmpo.Commision_GUID names it. Its pool of hours (Duration) is theirs and the changes
--- logged since, its hours done (Work_Duration) are those of its log (crm_log).
+-- A work card gives operations of one sub-order to one work centre. It is an event of kind 14: of sub-kind 6, or 7 with
+-- the operations of a deviation card; zmpo.Commision_GUID names it. Its pool of hours (Duration) is theirs and the
+-- changes logged since, its hours done (Work_Duration) are those of its log (crm_log).
 
 DELIMITER //
 
--- Changes the pool, or books worked hours; pr_KartaPracy_Log_Resume follows in the same save. A finished card takes only
--- corrections (p_correction 1): of two foremen who settle the last hours at once, one hears that it is done.
-CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Insert(p_card_guid varchar(38), p_duration_change decimal(18,6), p_hours decimal(18,6),
+-- Changes the pool, or books worked hours; pr_KartaPracy_Log_Resume follows in the same save. A finished card takes
+-- only corrections (p_correction 1): of two foremen who settle the last hours at once, one hears that it is done.
+CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Insert(p_card_guid varchar(38), p_duration_change decimal(18,6),
+                                                     p_hours decimal(18,6),
                                                      p_area_guid varchar(38), p_correction int, p_date varchar(30))
 BEGIN
   DECLARE v_case, v_area, v_department, v_own_department varchar(38);
@@ -17,7 +18,8 @@ BEGIN
   IF @session.CurrOsobaGUID IS NULL THEN
     CALL _Raise('Nikt nie jest zalogowany.');
   END IF;
-  SELECT case_guid, PodRodzaj, IFNULL(NULLIF(p_area_guid, ''), areaGUID), (SELECT divGUID FROM v_pr_centre WHERE GUID = areaGUID), `Status`,
+  SELECT case_guid, PodRodzaj, IFNULL(NULLIF(p_area_guid, ''), areaGUID),
+         (SELECT divGUID FROM v_pr_centre WHERE GUID = areaGUID), `Status`,
          Duration, Work_Duration
     INTO v_case, v_kind, v_area, v_own_department, v_status, v_pool, v_done
     FROM crm_commisions WHERE GUID = p_card_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0 FOR UPDATE;
@@ -34,11 +36,12 @@ BEGIN
     WHEN v_done + p_hours < 0 THEN
       CALL _Raise(CONCAT('Na karcie rozliczono ', _Hours_Text(v_done), ' godz.: nie można wycofać więcej.'));
     WHEN p_duration_change < 0 AND v_pool + p_duration_change < v_done THEN
-      CALL _Raise(CONCAT('Z puli karty zostało ', _Hours_Text(GREATEST(v_pool - v_done, 0)), ' godz. technologicznych: nie można odjąć więcej.'));
+      CALL _Raise(CONCAT('Z puli karty zostało ', _Hours_Text(GREATEST(v_pool - v_done, 0)),
+                         ' godz. technologicznych: nie można odjąć więcej.'));
     ELSE DO 0;
   END CASE;
-  -- Neither the card's department nor the one that worked may have closed; "Bez przydziału" belongs to none, and what a deviation
-  -- asks for is done after the closing too.
+  -- Neither the card's department nor the one that worked may have closed; "Bez przydziału" belongs to none, and what a
+  -- deviation asks for is done after the closing too.
   IF p_hours <> 0 AND v_area <> 'NoName' AND v_kind = 6 THEN
     CALL _div_links_Check_Open(v_case, v_own_department, v_day);
     CALL _div_links_Check_Open(v_case, v_department, v_day);
@@ -59,8 +62,8 @@ CREATE OR REPLACE FUNCTION _Day_Of(p_text varchar(30)) RETURNS date DETERMINISTI
 CREATE OR REPLACE FUNCTION _Hours_Text(p_hours decimal(18,6)) RETURNS varchar(40) DETERMINISTIC
   RETURN _Statement_Amount(p_hours, 2) //
 
--- Computes a card from its log, or a transfer from its lines. Done is what was said to be done, or has used its pool; that was on the last
--- day somebody worked on it.
+-- Computes a card from its log, or a transfer from its lines. Done is what was said to be done, or has used its pool;
+-- that was on the last day somebody worked on it.
 CREATE OR REPLACE PROCEDURE pr_KartaPracy_Log_Resume(p_guid varchar(38), p_done boolean)
 BEGIN
   DECLARE v_kind int;
@@ -88,12 +91,15 @@ BEGIN
                 FROM zmpo o JOIN pr_tob t ON t.GUID = o.TobGUID
                 WHERE o.Commision_GUID = p_guid AND o.rodzaj = 73 GROUP BY o.TobGUID, o.rcpoGUID, o.lp_int) operations
           GROUP BY TobGUID) objects;
-  SELECT v_pool + IFNULL(SUM(time_duration), 0), IFNULL(SUM(Time_Sheet), 0), MIN(IF(Time_Sheet > 0, time_sheet_when, NULL)),
+  SELECT v_pool + IFNULL(SUM(time_duration), 0), IFNULL(SUM(Time_Sheet), 0),
+         MIN(IF(Time_Sheet > 0, time_sheet_when, NULL)),
          MAX(IF(Time_Sheet > 0, time_sheet_when, NULL)) INTO v_pool, v_worked, v_first, v_last
     FROM crm_log WHERE commissionguid = p_guid AND zmiana_dotyczy = 'TIME_SHEET';
-  SET v_progress = IF(p_done OR v_worked > 0 AND v_worked >= v_pool, 100, IFNULL(LEAST(99.99, ROUND(100 * v_worked / NULLIF(v_pool, 0), 2)), 0));
+  SET v_progress = IF(p_done OR v_worked > 0 AND v_worked >= v_pool, 100,
+                      IFNULL(LEAST(99.99, ROUND(100 * v_worked / NULLIF(v_pool, 0), 2)), 0));
   UPDATE crm_commisions
-    SET Duration = v_pool, Work_Duration = v_worked, pr_ilosc = v_pieces, pr_ilosc_work = FLOOR(v_pieces * v_progress / 100),
+    SET Duration = v_pool, Work_Duration = v_worked, pr_ilosc = v_pieces,
+        pr_ilosc_work = FLOOR(v_pieces * v_progress / 100),
         Kwota = v_value, Progress = v_progress,
         `Status` = CASE WHEN v_progress = 100 THEN 3 WHEN v_worked > 0 OR `Status` = 3 THEN 2 ELSE `Status` END,
         Work_StartTime = IF(v_worked > 0, v_first, NULL),
@@ -115,20 +121,23 @@ BEGIN
 END //
 
 -- Takes over pieces of a transfer's line. The settlement's number stands in the transfer's log.
-CREATE OR REPLACE PROCEDURE pr_Create_oppo_rozlicz_zmpo(p_zmpo_guid varchar(38), p_transfer_guid varchar(38), p_number varchar(50),
+CREATE OR REPLACE PROCEDURE pr_Create_oppo_rozlicz_zmpo(p_zmpo_guid varchar(38), p_transfer_guid varchar(38),
+                                                        p_number varchar(50),
                                                         p_quantity decimal(18,6))
 BEGIN
   DECLARE v_left decimal(18,6);
   DECLARE v_name text;
   CALL _Require_Transaction();
-  IF NOT EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = p_transfer_guid AND Rodzaj = 14 AND PodRodzaj IN (4, 8) AND deleted = 0
+  IF NOT EXISTS (SELECT 1 FROM crm_commisions WHERE GUID = p_transfer_guid AND Rodzaj = 14 AND PodRodzaj IN (4, 8)
+                 AND deleted = 0
                  FOR UPDATE) THEN
     CALL _Raise('Tego przekazu już nie ma: ktoś go usunął.');
   END IF;
   SELECT ilosc - zrealizowano, CONCAT_WS(' ', towrsymb, towrnazwa) INTO v_left, v_name
     FROM zmpo WHERE GUID = p_zmpo_guid AND Commision_GUID = p_transfer_guid AND rodzaj = 98 FOR UPDATE;
   IF v_left IS NULL OR p_quantity <= 0 OR p_quantity > v_left THEN
-    CALL _Raise(CONCAT('Z pozycji "', IFNULL(v_name, ''), '" można przyjąć najwyżej ', _Hours_Text(IFNULL(v_left, 0)), ' szt.'));
+    CALL _Raise(CONCAT('Z pozycji "', IFNULL(v_name, ''), '" można przyjąć najwyżej ', _Hours_Text(IFNULL(v_left, 0)),
+                       ' szt.'));
   END IF;
   UPDATE zmpo SET zrealizowano = zrealizowano + p_quantity WHERE GUID = p_zmpo_guid;
   INSERT INTO crm_log (guid, commissionguid, osobaguid, modify_date, zmiana_dotyczy, jest)
@@ -146,17 +155,20 @@ END //
 -- One card as its windows show it. Whoever looks for a card to work on wants only those that live (p_live 1).
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_View(p_idn int, p2 varchar(255), p_live int)
   SELECT C.idn, C.Temat, C.nrwewn, IF(C.PodRodzaj = 7, C.pr_nr_zmiany, 'Nie dotyczy') AS Obun, C.Progress, C.Data,
-         g.Symbol AS Gniazdo_Symbol, g.Nazwa AS Gniazdo_Nazwa, g.Wydzial AS Wydzial_Symbol, g.NazwaWydzialu AS Wydzial_Nazwa,
+         g.Symbol AS Gniazdo_Symbol, g.Nazwa AS Gniazdo_Nazwa, g.Wydzial AS Wydzial_Symbol,
+         g.NazwaWydzialu AS Wydzial_Nazwa,
          (SELECT GROUP_CONCAT(DISTINCT o.towrsymb ORDER BY o.towrsymb SEPARATOR ' - ') FROM zmpo o
           WHERE o.Commision_GUID = C.GUID AND o.rodzaj = 73) AS Operacje,
          CONCAT_WS(' / ', g.Wydzial, CONCAT_WS(' - ', g.Symbol, g.Nazwa)) AS WydzialMiejsce, s.sevName AS PriorytetLK,
-         t.statusName AS StatusStr, C.`Status` AS `status`, C.deleted AS Deleted, C.case_guid AS Case_GUID, C.GUID, C.Rodzaj,
+         t.statusName AS StatusStr, C.`Status` AS `status`, C.deleted AS Deleted, C.case_guid AS Case_GUID, C.GUID,
+         C.Rodzaj,
          C.PodRodzaj AS Podrodzaj, C.Duration, C.Work_Duration, C.EndTime,
          CAST(0 AS decimal(18,6)) AS Edit_Odstepstwo, CAST(0 AS decimal(18,6)) AS Edit_DurationChange,
          CAST(0 AS decimal(18,6)) AS Edit_czaspracy, CAST(0 AS decimal(18,6)) AS Edit_procent,
          CAST(C.Duration - C.Work_Duration AS decimal(18,6)) AS Edit_pozostalo, CURRENT_DATE AS Edit_DataRozlicz,
          C.areaGUID AS Edit_AreaGUID, IF(l.`Status` > 0, 'Zamknięte', '') AS Div_status, l.Date_close AS Div_Date_close,
-         l.Date_close AS Div_Date_LastDay, IFNULL(C.PodRodzaj = 6 AND l.`Status` > 0 AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid
+         l.Date_close AS Div_Date_LastDay, IFNULL(C.PodRodzaj = 6 AND l.`Status` > 0
+                                                  AND CURRENT_DATE > l.Date_close, 0) AS Div_CurrDayIsNotValid
   FROM crm_commisions C
     LEFT JOIN `status` t ON t.statusID = C.`Status`
     LEFT JOIN severity s ON s.sevID = C.Priorytet
@@ -164,8 +176,8 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_View(p_idn int, p2 varchar(255), p_liv
     LEFT JOIN crm_div_links l ON l.commisionGUID = C.case_guid AND l.divGUID = g.divGUID
   WHERE C.idn = p_idn AND C.Rodzaj = 14 AND C.PodRodzaj IN (6, 7) AND (p_live = 0 OR C.deleted = 0) //
 
--- Cards go with all that was marked before (2), or none of them. Kinds 1 and 11 answer with those that may not: whatever
--- was settled, printed or finished. Other kinds are for those who may delete any card.
+-- Cards go with all that was marked before (2), or none of them. Kinds 1 and 11 answer with those that may not:
+-- whatever was settled, printed or finished. Other kinds are for those who may delete any card.
 CREATE OR REPLACE PROCEDURE pr_KartyPracy_Delete(p_step int, p_idn int, p_kind int, INOUT p_message varchar(255))
 BEGIN
   SET p_message = '';
@@ -198,14 +210,16 @@ BEGIN
     SET p_message = 'Karty zostały już wydrukowane, rozliczone lub zakończone.';
   ELSE
     UPDATE t_kp_going g STRAIGHT_JOIN crm_commisions C ON C.GUID = g.GUID SET C.deleted = 1;
-    UPDATE t_kp_going g STRAIGHT_JOIN zmpo o ON o.Commision_GUID = g.GUID SET o.Commision_GUID = NULL WHERE o.rodzaj = 73;
+    UPDATE t_kp_going g STRAIGHT_JOIN zmpo o ON o.Commision_GUID = g.GUID SET o.Commision_GUID = NULL
+      WHERE o.rodzaj = 73;
     FOR c IN (SELECT DISTINCT case_guid FROM t_kp_going) DO
       CALL _Operations_Freed(c.case_guid);
       CALL _Event_Money_Changed(c.case_guid);
     END FOR;
   END IF;
   IF p_only_new THEN
-    SELECT idn, nrwewn, Temat, (SELECT statusName FROM `status` s WHERE s.statusID = g.`Status`) AS NameStatus, Work_Duration
+    SELECT idn, nrwewn, Temat, (SELECT statusName FROM `status` s WHERE s.statusID = g.`Status`) AS NameStatus,
+           Work_Duration
       FROM t_kp_going g WHERE p_message <> '' AND (`Status` <> 1 OR Work_Duration <> 0) ORDER BY idn;
   END IF;
 END //
@@ -220,8 +234,8 @@ BEGIN
 END //
 
 -- Operations have left their cards. Pieces that had come later are no longer apart from the first ones, unless somebody
--- has planned them otherwise. And the object may have fewer by now than stood on the card; operations that the program plans by tonnes
--- or for some pieces have quantities of their own.
+-- has planned them otherwise. And the object may have fewer by now than stood on the card; operations that the program
+-- plans by tonnes or for some pieces have quantities of their own.
 CREATE OR REPLACE PROCEDURE _Operations_Freed(p_case_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_pieces (PRIMARY KEY (GUID)) AS
@@ -236,7 +250,10 @@ BEGIN
   DELETE j, o FROM t_top_pieces j STRAIGHT_JOIN zmpo o ON o.GUID = j.GUID WHERE j.nr > 1;
   CALL _TOP_Set_Pieces();
   CREATE OR REPLACE TEMPORARY TABLE t_top_pieces (PRIMARY KEY (GUID)) AS
-    SELECT p.GUID, GREATEST(LEAST(p.Planned, t.Ilosc_Seria - SUM(IF(q.GUID <> p.GUID AND (NOT q.IsFree OR q.idn < p.idn), q.Planned, 0))), 0) AS pieces,
+    SELECT p.GUID,
+           GREATEST(LEAST(p.Planned,
+                          t.Ilosc_Seria - SUM(IF(q.GUID <> p.GUID AND (NOT q.IsFree OR q.idn < p.idn), q.Planned, 0))),
+                          0) AS pieces,
            SUM(q.OnCards) AS on_cards, p.Planned
     FROM v_pr_pieces p JOIN pr_tob t ON t.GUID = p.TobGUID AND t.Def_Obj IN (2, 3, -2, -3)
       JOIN v_pr_pieces q ON q.TobGUID = p.TobGUID AND q.rcpoGUID = p.rcpoGUID AND q.lp_int = p.lp_int
@@ -250,9 +267,11 @@ END //
 -- Objects name the cards that their operations stand on, as their papers do.
 CREATE OR REPLACE PROCEDURE _Cards_Of_Objects(p_case_guid varchar(38))
   UPDATE pr_tob t
-    LEFT JOIN (SELECT o.TobGUID, GROUP_CONCAT(DISTINCT IFNULL(C.idn, K.NrWewn) ORDER BY IFNULL(C.idn, K.idn) SEPARATOR ', ') AS cards
+    LEFT JOIN (SELECT o.TobGUID, GROUP_CONCAT(DISTINCT IFNULL(C.idn, K.NrWewn)
+                                              ORDER BY IFNULL(C.idn, K.idn) SEPARATOR ', ') AS cards
                FROM zmpo o LEFT JOIN crm_commisions C ON C.GUID = o.Commision_GUID
-                 LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID AND o.pr_krpo_GUID <> '' LEFT JOIN pr_krng K ON K.GUID = P.krngGUID
+                 LEFT JOIN pr_krpo P ON P.GUID = o.pr_krpo_GUID AND o.pr_krpo_GUID <> ''
+                   LEFT JOIN pr_krng K ON K.GUID = P.krngGUID
                WHERE o.idnNG = p_case_guid AND o.rodzaj = 73 GROUP BY o.TobGUID) c ON c.TobGUID = t.GUID
     SET t.Numery_Kart = c.cards
     WHERE t.Case_GUID = p_case_guid AND NOT t.Numery_Kart <=> c.cards //

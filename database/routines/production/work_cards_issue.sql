@@ -1,5 +1,5 @@
--- How work cards are issued: for one sub-order and department, or for many at once. What is ticked in the wizard lives in
--- the session; the cards are made in the last step, in one save.
+-- How work cards are issued: for one sub-order and department, or for many at once. What is ticked in the wizard lives
+-- in the session; the cards are made in the last step, in one save.
 
 DELIMITER //
 
@@ -19,7 +19,8 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_CreateTemp_karty_pracy(p_case_guid var
     SELECT GUID, areaGUID, `Status` AS `status`, Duration, Work_Duration FROM crm_commisions
     WHERE case_guid = p_case_guid AND Rodzaj = 14 AND PodRodzaj IN (6, 7) AND deleted = 0 AND Progress < 100 //
 
-CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wizard(p_step int, p_obun int, p_key varchar(38), p_tick int, p_date_from varchar(30),
+CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wizard(p_step int, p_obun int, p_key varchar(38), p_tick int,
+                                                 p_date_from varchar(30),
                                                  p_date_to varchar(30), p7 varchar(255))
   CASE p_step
     WHEN 0 THEN CALL _Work_Cards_Orders(p_obun, p_key, _Day_Of(p_date_from), _Day_Of(p_date_to));
@@ -28,18 +29,23 @@ CREATE OR REPLACE PROCEDURE pr_KartyPracy_Wizard(p_step int, p_obun int, p_key v
     WHEN 3 THEN UPDATE t_kp_departments SET Checked = p_tick WHERE GUID = p_key;
     WHEN 4 THEN
       CALL _Work_Cards_Prepare(p_obun);
-      SELECT C.nrwewn AS NrPodzelc, C.Temat AS temat, d.Symbol AS wydzial, k.pula AS pula_karty, k.ileoperacji, k.wartosc AS wartosc_karty,
-             k.ObunNr AS extra_nr_karty, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS miejsce, k.operacje, k.commision_guid, k.areaGUID,
+      SELECT C.nrwewn AS NrPodzelc, C.Temat AS temat, d.Symbol AS wydzial, k.pula AS pula_karty, k.ileoperacji,
+             k.wartosc AS wartosc_karty,
+             k.ObunNr AS extra_nr_karty, CONCAT_WS(' - ', g.Symbol, g.Nazwa) AS miejsce, k.operacje, k.commision_guid,
+             k.areaGUID,
              k.ObunGUID <> '' AS IsOBUN, k.Checked, k.ID
-        FROM t_kp_cards k JOIN crm_commisions C ON C.GUID = k.PodzlecGUID JOIN erp_division_schema d ON d.GUID = k.divGUID
+        FROM t_kp_cards k JOIN crm_commisions C ON C.GUID = k.PodzlecGUID
+          JOIN erp_division_schema d ON d.GUID = k.divGUID
           JOIN erp_area_nodes g ON g.GUID = k.areaGUID
         ORDER BY C.nrwewn, d.Symbol, g.Symbol, k.ObunNr;
     WHEN 5 THEN UPDATE t_kp_cards SET Checked = p_tick WHERE ID = p_key;
     WHEN 6 THEN CALL _Work_Cards_Issue();
     WHEN 7 THEN
-      SELECT C.GUID IS NOT NULL AS IsCreated, IFNULL(C.nrwewn, '') AS NrWewn, k.commision_guid, k.areaGUID, k.ObunGUID <> '' AS IsOBUN,
+      SELECT C.GUID IS NOT NULL AS IsCreated, IFNULL(C.nrwewn, '') AS NrWewn, k.commision_guid, k.areaGUID,
+             k.ObunGUID <> '' AS IsOBUN,
              k.PodzlecGUID AS Case_GUID, C.idn, C.Duration, g.Nazwa AS miejsce
-        FROM t_kp_cards k LEFT JOIN crm_commisions C ON C.GUID = k.commision_guid LEFT JOIN erp_area_nodes g ON g.GUID = k.areaGUID
+        FROM t_kp_cards k LEFT JOIN crm_commisions C ON C.GUID = k.commision_guid
+          LEFT JOIN erp_area_nodes g ON g.GUID = k.areaGUID
         WHERE k.Checked <> 0 ORDER BY C.idn;
     ELSE CALL _Raise_Unknown_Action('pr_KartyPracy_Wizard', p_step);
   END CASE //
@@ -49,7 +55,8 @@ CREATE OR REPLACE PROCEDURE _Work_Cards_Orders(p_obun int, p_key varchar(38), p_
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_kp_orders (PRIMARY KEY (GUID)) AS
     SELECT C.GUID, p_key <> '' AS Checked, COUNT(o.GUID) AS IleOp
-    FROM crm_commisions C LEFT JOIN v_pr_labour o ON o.PodzlecGUID = C.GUID AND o.IsFree AND (p_obun = 0 OR o.ObunGUID <> '')
+    FROM crm_commisions C LEFT JOIN v_pr_labour o ON o.PodzlecGUID = C.GUID AND o.IsFree
+      AND (p_obun = 0 OR o.ObunGUID <> '')
     WHERE C.Rodzaj = 12 AND C.PodRodzaj = 1 AND C.deleted = 0 AND C.template_osoba = ''
       AND IF(p_key = '', C.StartTime >= p_from AND C.StartTime < p_to + INTERVAL 1 DAY, C.GUID = p_key)
       AND C.GUID IN (SELECT commisionGUID FROM v_crm_visible WHERE osobaGUID = @session.CurrOsobaGUID)
@@ -67,9 +74,11 @@ BEGIN
   SELECT d.GUID AS Wydzial_GUID, d.Symbol AS Wydzial, d.Nazwa AS WydzialNazwa,
          GROUP_CONCAT(DISTINCT g.Symbol ORDER BY g.Symbol SEPARATOR ', ') AS Gniazda,
          GROUP_CONCAT(DISTINCT IF(o.IsFree, NULL, g.Symbol) ORDER BY g.Symbol SEPARATOR ', ') AS GniazdaKarty,
-         COUNT(DISTINCT g.GUID) AS Ile_Gniazd, GROUP_CONCAT(DISTINCT o.Operacja ORDER BY o.Operacja SEPARATOR ', ') AS Operacje,
+         COUNT(DISTINCT g.GUID) AS Ile_Gniazd, GROUP_CONCAT(DISTINCT o.Operacja
+                                                            ORDER BY o.Operacja SEPARATOR ', ') AS Operacje,
          GROUP_CONCAT(DISTINCT IF(o.IsFree, NULL, o.Operacja) ORDER BY o.Operacja SEPARATOR ', ') AS OperacjeKarty,
-         COUNT(*) AS Ile_Op, SUM(o.IsFree) AS Ile_Op_BezKart, SUM(NOT o.IsFree) AS Ile_Op_ZKart, '' AS Commision_GUID, w.Checked
+         COUNT(*) AS Ile_Op, SUM(o.IsFree) AS Ile_Op_BezKart, SUM(NOT o.IsFree) AS Ile_Op_ZKart, '' AS Commision_GUID,
+         w.Checked
     FROM t_kp_orders t JOIN v_pr_labour o ON o.PodzlecGUID = t.GUID AND (p_obun = 0 OR o.ObunGUID <> '')
       JOIN t_kp_departments w ON w.GUID = o.divGUID JOIN erp_division_schema d ON d.GUID = w.GUID
       JOIN erp_area_nodes g ON g.GUID = o.areaGUID
@@ -84,15 +93,17 @@ BEGIN
     FROM t_kp_orders t JOIN v_pr_labour o ON o.PodzlecGUID = t.GUID JOIN t_kp_departments w ON w.GUID = o.divGUID
     WHERE t.Checked <> 0 AND w.Checked <> 0 AND o.IsFree AND (p_obun = 0 OR o.ObunGUID <> '');
   CREATE OR REPLACE TEMPORARY TABLE t_kp_cards (ID int AUTO_INCREMENT PRIMARY KEY) AS
-    SELECT PodzlecGUID, areaGUID, divGUID, ObunGUID, MIN(ObunNr) AS ObunNr, 1 AS Checked, CAST('' AS char(38)) AS commision_guid,
+    SELECT PodzlecGUID, areaGUID, divGUID, ObunGUID, MIN(ObunNr) AS ObunNr, 1 AS Checked,
+           CAST('' AS char(38)) AS commision_guid,
            COUNT(*) AS ileoperacji, SUM(Godziny) AS pula, SUM(Wartosc) AS wartosc,
            GROUP_CONCAT(DISTINCT Operacja ORDER BY Operacja SEPARATOR ', ') AS operacje,
            GROUP_CONCAT(DISTINCT Opis ORDER BY Operacja SEPARATOR ', ') AS opisy
-    FROM t_kp_operations GROUP BY PodzlecGUID, areaGUID, divGUID, ObunGUID ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
+    FROM t_kp_operations GROUP BY PodzlecGUID, areaGUID, divGUID, ObunGUID
+      ORDER BY PodzlecGUID, divGUID, areaGUID, ObunGUID;
 END //
 
--- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved to
--- another work centre, is refused.
+-- The technologist's save and that of another planner hold the same rows: what has gone onto a card meanwhile, or moved
+-- to another work centre, is refused.
 CREATE OR REPLACE PROCEDURE _Work_Cards_Issue()
 BEGIN
   DECLARE v_taken int;
@@ -103,7 +114,8 @@ BEGIN
   FOR c IN (SELECT DISTINCT PodzlecGUID FROM t_kp_cards WHERE Checked <> 0 ORDER BY PodzlecGUID) DO
     CALL pr_TOB_Lock(c.PodzlecGUID);
   END FOR;
-  SELECT IFNULL(SUM(o.GUID IS NULL OR o.areaGUID <> k.areaGUID OR IFNULL(o.Commision_GUID, '') <> '' OR o.pr_krpo_GUID <> ''), 0)
+  SELECT IFNULL(SUM(o.GUID IS NULL OR o.areaGUID <> k.areaGUID OR IFNULL(o.Commision_GUID, '') <> ''
+                    OR o.pr_krpo_GUID <> ''), 0)
     INTO v_taken
     FROM t_kp_cards k JOIN t_kp_operations w USING (PodzlecGUID, areaGUID, ObunGUID) LEFT JOIN zmpo o ON o.GUID = w.GUID
     WHERE k.Checked <> 0 FOR UPDATE;
@@ -112,16 +124,20 @@ BEGIN
   END IF;
 
   UPDATE t_kp_cards SET commision_guid = _New_GUID() WHERE Checked <> 0;
-  INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, case_guid, areaGUID, nrwewn, Temat, Data, StartTime, EndTime, DeadLine,
+  INSERT INTO crm_commisions (GUID, Rodzaj, PodRodzaj, case_guid, areaGUID, nrwewn, Temat, Data, StartTime, EndTime,
+                              DeadLine,
                               Priorytet, `Status`, pr_symbol, pr_TobGUID, pr_nr_zmiany)
     SELECT k.commision_guid, 14, IF(k.ObunGUID = '', 6, 7), k.PodzlecGUID, k.areaGUID,
            CONCAT(C.nrwewn, '/KP-', LPAD(ROW_NUMBER() OVER (PARTITION BY k.PodzlecGUID ORDER BY k.ID)
-             + (SELECT COUNT(*) FROM crm_commisions WHERE case_guid = k.PodzlecGUID AND Rodzaj = 14 AND PodRodzaj IN (6, 7)), 3, '0')),
-           LEFT(k.opisy, 255), NOW(), NOW(), IF(C.DeadLine > NOW(), C.DeadLine, NULL), C.DeadLine, C.Priorytet, 1, LEFT(k.operacje, 100),
+             + (SELECT COUNT(*) FROM crm_commisions WHERE case_guid = k.PodzlecGUID AND Rodzaj = 14
+                AND PodRodzaj IN (6, 7)), 3, '0')),
+           LEFT(k.opisy, 255), NOW(), NOW(), IF(C.DeadLine > NOW(), C.DeadLine, NULL), C.DeadLine, C.Priorytet, 1,
+           LEFT(k.operacje, 100),
            k.ObunGUID, LEFT(k.ObunNr, 20)
     FROM t_kp_cards k JOIN crm_commisions C ON C.GUID = k.PodzlecGUID
     WHERE k.Checked <> 0 ORDER BY k.ID;
-  UPDATE t_kp_cards k JOIN t_kp_operations w USING (PodzlecGUID, areaGUID, ObunGUID) STRAIGHT_JOIN zmpo o ON o.GUID = w.GUID
+  UPDATE t_kp_cards k JOIN t_kp_operations w USING (PodzlecGUID, areaGUID, ObunGUID)
+    STRAIGHT_JOIN zmpo o ON o.GUID = w.GUID
     SET o.Commision_GUID = k.commision_guid WHERE k.Checked <> 0;
   FOR c IN (SELECT commision_guid, PodzlecGUID, divGUID, ObunGUID FROM t_kp_cards WHERE Checked <> 0) DO
     CALL _div_links_Ensure(c.PodzlecGUID, c.divGUID, c.ObunGUID <> '');

@@ -31,7 +31,8 @@ BEGIN
     CALL _Raise_Unknown_Action('_ExtFlags', p_action);
   END IF;
   RETURN IF(IFNULL(LOCATE(CONCAT('<', p_section, '>'), p_flags), 0) = 0, '',
-            SUBSTRING_INDEX(SUBSTRING_INDEX(p_flags, CONCAT('<', p_section, '>'), -1), CONCAT('</', p_section, '>'), 1));
+            SUBSTRING_INDEX(SUBSTRING_INDEX(p_flags, CONCAT('<', p_section, '>'), -1), CONCAT('</', p_section, '>'),
+                            1));
 END //
 
 -- Halves go away from zero. A DOUBLE 2.675 lies a trifle below its half, its decimal text does not.

@@ -1,25 +1,27 @@
--- Which document pays which. A pair of rows in "rozrach" holds the same amount of one currency, once for each of the two
--- documents and signed like its side. What a document has settled follows from its rows, and nobody else writes it.
+-- Which document pays which. A pair of rows in "rozrach" holds the same amount of one currency, once for each of the
+-- two documents and signed like its side. What a document has settled follows from its rows, and nobody else writes it.
 
 DELIMITER //
 
--- Holds the documents of t_settled until the save ends. Their goods come first: who saves a sale holds its goods before he
--- meets the headers of others.
+-- Holds the documents of t_settled until the save ends. Their goods come first: who saves a sale holds its goods before
+-- he meets the headers of others.
 CREATE OR REPLACE PROCEDURE _Settle_Lock()
 BEGIN
   DECLARE v_goods longtext;
   DECLARE v_locked int;
   SELECT IFNULL(JSON_ARRAYAGG(idntowr), '[]') INTO v_goods FROM (
     SELECT p.idntowr FROM t_settled t STRAIGHT_JOIN oppo p FORCE INDEX (idnoper) ON p.idnoper = t.GUID
-    UNION SELECT p.idntowr FROM t_settled t STRAIGHT_JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = t.GUID) goods;
+    UNION SELECT p.idntowr FROM t_settled t
+      STRAIGHT_JOIN oppo p FORCE INDEX (idnoperfin) ON p.idnoperfin = t.GUID) goods;
   CALL _Lock_Goods(v_goods);
   FOR document IN (SELECT GUID FROM t_settled ORDER BY GUID) DO
     SELECT COUNT(*) INTO v_locked FROM opng WHERE GUID = document.GUID FOR UPDATE;
   END FOR;
 END //
 
--- The sums of the documents in t_settled, in t_settled_sums; "data" is the day since when nothing is open. At home each row is its share of the document's own amount,
--- so that the last one takes the remainder, also after the rate has changed.
+-- The sums of the documents in t_settled, in t_settled_sums; "data" is the day since when nothing is open. At home each
+-- row is its share of the document's own amount, so that the last one takes the remainder, also after the rate has
+-- changed.
 CREATE OR REPLACE PROCEDURE _Settle_Sum()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_settled_rows (PRIMARY KEY (idn))
@@ -32,22 +34,27 @@ BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_settled_sums (PRIMARY KEY (GUID))
     SELECT n.GUID, IF(n.CWN, n.CKwota, -n.CKwota) AS kwota, IF(n.CWN, n.CKwotaWal, -n.CKwotaWal) AS kwotawal,
            -- A difference of exchange has no amount in any currency, and is settled by being written.
-           IF(n.kurs_rozliczen = 0 AND n.CKwotaWal = 0, IF(n.CWN, n.CKwota, -n.CKwota), IFNULL(SUM(r.kwota), 0)) AS rozliczone,
-           IFNULL(SUM(r.kwotawal), 0) AS rozliczonewal, MAX(r.data) AS data, n.rozrachunek = 1 AND n.deleted = 0 AS counts
+           IF(n.kurs_rozliczen = 0 AND n.CKwotaWal = 0, IF(n.CWN, n.CKwota, -n.CKwota),
+              IFNULL(SUM(r.kwota), 0)) AS rozliczone,
+           IFNULL(SUM(r.kwotawal), 0) AS rozliczonewal, MAX(r.data) AS data, n.rozrachunek = 1
+             AND n.deleted = 0 AS counts
     FROM t_settled t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
       LEFT JOIN t_settled_rows r ON r.idnoper = t.GUID
     GROUP BY n.GUID;
   UPDATE t_settled_sums SET data = NULL WHERE NOT counts OR kwota <> rozliczone;
 END //
 
--- Whose documents settle those of this payer and contractor: their own, and those of whom they pay for or who pays for them. A card's payer may
--- have changed since.
-CREATE OR REPLACE FUNCTION _Settling_Parties(p_payer varchar(38), p_contractor varchar(38)) RETURNS longtext READS SQL DATA
+-- Whose documents settle those of this payer and contractor: their own, and those of whom they pay for or who pays for
+-- them. A card's payer may have changed since.
+CREATE OR REPLACE FUNCTION _Settling_Parties(p_payer varchar(38), p_contractor varchar(38))
+  RETURNS longtext READS SQL DATA
   RETURN CONCAT_WS(',', NULLIF(p_payer, ''), NULLIF(p_contractor, ''),
-                   (SELECT GROUP_CONCAT(GUID) FROM kontrah WHERE platnikGUID IN (NULLIF(p_payer, ''), NULLIF(p_contractor, ''))),
+                   (SELECT GROUP_CONCAT(GUID) FROM kontrah
+                    WHERE platnikGUID IN (NULLIF(p_payer, ''), NULLIF(p_contractor, ''))),
                    (SELECT GROUP_CONCAT(NULLIF(platnikGUID, '')) FROM kontrah WHERE GUID IN (p_payer, p_contractor))) //
 
-CREATE OR REPLACE FUNCTION _Settles_With(p_payer varchar(38), p_contractor varchar(38), p_other_payer varchar(38), p_other_contractor varchar(38))
+CREATE OR REPLACE FUNCTION _Settles_With(p_payer varchar(38), p_contractor varchar(38), p_other_payer varchar(38),
+                                         p_other_contractor varchar(38))
   RETURNS boolean READS SQL DATA
   RETURN p_payer = p_other_payer OR FIND_IN_SET(p_other_payer, _Settling_Parties(p_payer, p_contractor))
          OR FIND_IN_SET(p_other_contractor, _Settling_Parties(p_payer, p_contractor)) //
@@ -63,17 +70,20 @@ BEGIN
     WHERE s.rozliczonewal <> 0
       AND (NOT s.counts OR s.kwotawal * s.rozliczonewal <= 0 OR ABS(s.rozliczonewal) > ABS(s.kwotawal)) LIMIT 1;
   IF v_refusal IS NULL THEN
-    SELECT 'Płatnika i waluty rozliczonego dokumentu nie można zmienić. Najpierw cofnij jego rozliczenie.' INTO v_refusal
+    SELECT 'Płatnika i waluty rozliczonego dokumentu nie można zmienić. Najpierw cofnij jego rozliczenie.'
+      INTO v_refusal
       FROM t_settled t STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = t.GUID
         STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = t.GUID
         STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
       WHERE o.Waluta_rozliczen <> n.Waluta_rozliczen
-        OR (r.platnikGUID <> n.platnikGUID AND NOT _Settles_With(o.platnikGUID, o.KontrGUID, n.platnikGUID, n.KontrGUID))
+        OR (r.platnikGUID <> n.platnikGUID
+            AND NOT _Settles_With(o.platnikGUID, o.KontrGUID, n.platnikGUID, n.KontrGUID))
       LIMIT 1;
   END IF;
   -- Some owe the VAT only once they are paid. What was declared stays.
   IF v_refusal IS NULL AND NOT _Holds_Right('opng|EditPoCzasie') THEN
-    SELECT CONCAT('VAT dokumentu ', n.nrdokfin, ' rozlicza się z dniem zapłaty, a ', LEAST(IFNULL(n.data_vat, s.data), IFNULL(s.data, n.data_vat)),
+    SELECT CONCAT('VAT dokumentu ', n.nrdokfin, ' rozlicza się z dniem zapłaty, a ',
+                  LEAST(IFNULL(n.data_vat, s.data), IFNULL(s.data, n.data_vat)),
                   ' leży w zamkniętym okresie.\nRozliczenia tego dokumentu nie można zmienić.') INTO v_refusal
       FROM t_settled_sums s STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = s.GUID
       WHERE n.data_VAT_wg_rozlicz = 1 AND NOT n.data_vat <=> s.data
@@ -108,7 +118,8 @@ BEGIN
   SELECT SIGN(a.CKwotaWal), GREATEST(a.datawystaw, b.datawystaw), a.platnikGUID, b.platnikGUID
     INTO v_side, v_day, v_payer, v_other_payer
     FROM v_rozrachunki a JOIN v_rozrachunki b ON b.GUID = p_other AND b.deleted = 0
-      AND _Settles_With(b.platnikGUID, b.KontrGUID, a.platnikGUID, a.KontrGUID) AND b.Waluta_rozliczen = a.Waluta_rozliczen AND a.CKwotaWal * b.CKwotaWal < 0
+      AND _Settles_With(b.platnikGUID, b.KontrGUID, a.platnikGUID, a.KontrGUID)
+        AND b.Waluta_rozliczen = a.Waluta_rozliczen AND a.CKwotaWal * b.CKwotaWal < 0
     WHERE a.GUID = p_document AND a.deleted = 0;
   IF v_side IS NULL THEN
     CALL _Raise('Rozliczyć można tylko należność z zobowiązaniem tego samego płatnika, w tej samej walucie.');
@@ -122,10 +133,14 @@ END //
 CREATE OR REPLACE PROCEDURE _Settle_Check_Open(p_pairs json)
 BEGIN
   DECLARE v_refusal text;
-  SELECT CONCAT(n.Numer, ' rozliczono w tym czasie z: ', GROUP_CONCAT(o.Numer ORDER BY r.idn SEPARATOR ', '), '.\nZostało do rozliczenia ',
+  SELECT CONCAT(n.Numer, ' rozliczono w tym czasie z: ', GROUP_CONCAT(o.Numer ORDER BY r.idn SEPARATOR ', '),
+                '.\nZostało do rozliczenia ',
                 _Amount_Text(ABS(n.CKwotaWal) - SUM(ABS(r.kwotawal))), ' ', w.Symbol, '.') INTO v_refusal
-    FROM JSON_TABLE(p_pairs, '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]', kwota decimal(18,4) PATH '$[1]')) p
-      JOIN v_rozrachunki n ON n.GUID = p.GUID JOIN waluty w ON w.IDN = n.Waluta_rozliczen JOIN rozrach r ON r.idnoper = n.GUID JOIN v_rozrachunki o ON o.GUID = r.idnoper2
+    FROM JSON_TABLE(p_pairs,
+                    '$[*]' COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]',
+                                    kwota decimal(18,4) PATH '$[1]')) p
+      JOIN v_rozrachunki n ON n.GUID = p.GUID JOIN waluty w ON w.IDN = n.Waluta_rozliczen
+        JOIN rozrach r ON r.idnoper = n.GUID JOIN v_rozrachunki o ON o.GUID = r.idnoper2
     GROUP BY n.GUID HAVING SUM(ABS(r.kwotawal)) + MAX(p.kwota) > MAX(ABS(n.CKwotaWal)) LIMIT 1;
   IF v_refusal IS NOT NULL THEN
     CALL _Raise(v_refusal);
@@ -162,17 +177,21 @@ CREATE OR REPLACE PROCEDURE _Settle_Follow_Day(p_document varchar(38))
 BEGIN
   DECLARE v_others int;
   SELECT COUNT(*) INTO v_others
-    FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
+    FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper
+      STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
     WHERE r.idnoper = p_document AND r.data <> GREATEST(n.datawystaw, o.datawystaw);
   IF v_others > 0 THEN
     CREATE OR REPLACE TEMPORARY TABLE t_settled_days (PRIMARY KEY (GUID)) ENGINE = MEMORY
       SELECT r.idnoper2 AS GUID, MAX(GREATEST(n.datawystaw, o.datawystaw)) AS data
-      FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
+      FROM rozrach r FORCE INDEX (idnoper) STRAIGHT_JOIN opng n FORCE INDEX (GUID) ON n.GUID = r.idnoper
+        STRAIGHT_JOIN opng o FORCE INDEX (GUID) ON o.GUID = r.idnoper2
       WHERE r.idnoper = p_document GROUP BY r.idnoper2;
     INSERT IGNORE INTO t_settled SELECT GUID FROM t_settled_days;
     CALL _Settle_Lock();
-    UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = d.GUID AND r.idnoper2 = p_document SET r.data = d.data;
-    UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = d.GUID AND r.idnoper = p_document SET r.data = d.data;
+    UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = d.GUID
+      AND r.idnoper2 = p_document SET r.data = d.data;
+    UPDATE t_settled_days d STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = d.GUID
+      AND r.idnoper = p_document SET r.data = d.data;
   END IF;
 END //
 
@@ -216,10 +235,12 @@ BEGIN
     FROM kontrah K JOIN kontrah P ON P.GUID = v_payer WHERE K.GUID = p_contractor
   ), debts AS (
     SELECT IFNULL(SUM(IF(S.rodzaj IN (3, 4), 0, R.CPozostalo)), 0) AS credit,
-           (SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W WHERE W.platnikGUID IN (p_contractor, v_payer)) AS delivered,
+           (SELECT IFNULL(SUM(W.wartbrt), 0) FROM v_wydane_bez_faktury W
+            WHERE W.platnikGUID IN (p_contractor, v_payer)) AS delivered,
            IFNULL(SUM(IF(S.rodzaj IN (3, 4), R.CPozostalo, 0)), 0) AS factoring,
            IFNULL(SUM(IF(R.CPozostalo > 0 AND R.Dni > 0, R.CPozostalo, 0)), 0) AS late,
-           IFNULL(SUM(R.CPozostalo > 0 AND R.Dni > 0), 0) AS documents, IFNULL(MAX(IF(R.CPozostalo > 0, R.Dni, 0)), 0) AS days
+           IFNULL(SUM(R.CPozostalo > 0 AND R.Dni > 0), 0) AS documents,
+           IFNULL(MAX(IF(R.CPozostalo > 0, R.Dni, 0)), 0) AS days
     FROM v_rozrachunki R LEFT JOIN platnosc S ON S.idn = R.sposobplatn
     WHERE R.platnikGUID IN (p_contractor, v_payer) AND R.deleted = 0 AND R.nierozliczony <> 0
   )
@@ -228,7 +249,9 @@ BEGIN
   UNION ALL SELECT 2, 'Do rozliczenia', _Amount_Text(D.credit), IF(D.credit < 0, 'winna jest firma', '') FROM debts D
   UNION ALL SELECT 3, 'Wydane bez faktury', _Amount_Text(D.delivered), '' FROM debts D WHERE D.delivered <> 0
   UNION ALL SELECT 4, 'Limit kredytu', _Amount_Text(P.kredyt),
-                   IF(D.credit + D.delivered > P.kredyt AND NOT P.no_limit, CONCAT('przekroczony o ', _Amount_Text(D.credit + D.delivered - P.kredyt)), '')
+                   IF(D.credit + D.delivered > P.kredyt
+                      AND NOT P.no_limit, CONCAT('przekroczony o ', _Amount_Text(D.credit + D.delivered - P.kredyt)),
+                      '')
     FROM payer P JOIN debts D
   UNION ALL SELECT 5, 'Faktoring', _Amount_Text(D.factoring), CONCAT('limit ', _Amount_Text(P.faktoring))
     FROM payer P JOIN debts D WHERE P.faktoring <> 0 OR D.factoring <> 0

@@ -65,7 +65,8 @@ BEGIN
   CALL _Require_Transaction();
   CALL pr_TOB_Lock(v_case);
   SET v_parent = IF(p_mode = 1, @clone_tob.parent, pr_GetPersistantTOB(v_case, 8, FALSE));
-  SET v_drawing = (SELECT Rysunek_GUID FROM pr_tob WHERE GUID = v_parent AND Case_GUID = v_case AND Def_Obj IN (8, 1, 2));
+  SET v_drawing = (SELECT Rysunek_GUID FROM pr_tob WHERE GUID = v_parent AND Case_GUID = v_case
+                   AND Def_Obj IN (8, 1, 2));
   IF v_drawing IS NULL THEN
     CALL _Raise('Nie ma obiektu, do którego miało być sklonowane.');
   ELSEIF EXISTS (SELECT 1 FROM clone_wizard_tob w JOIN pr_tob t ON t.GUID = w.GUID WHERE t.Def_Obj = 8) THEN
@@ -78,10 +79,12 @@ BEGIN
   CALL _Clone_TOB_Objects(v_case, v_parent, v_drawing, p_with_top);
   CALL _TOB_Recalc(v_case);
   IF p_with_top THEN
-    DELETE FROM t_clone_pairs WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t_clone_pairs.target AND rodzaj = 73 AND is_new = 0);
+    DELETE FROM t_clone_pairs
+      WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = t_clone_pairs.target AND rodzaj = 73 AND is_new = 0);
     -- A detail whose series has stayed behind takes the operations of the series.
     INSERT INTO t_clone_pairs (source, target)
-      SELECT s.GUID_serii, p.target FROM t_clone_pairs p JOIN pr_tob s ON s.GUID = p.source JOIN pr_tob t ON t.GUID = p.target
+      SELECT s.GUID_serii, p.target FROM t_clone_pairs p JOIN pr_tob s ON s.GUID = p.source
+        JOIN pr_tob t ON t.GUID = p.target
       WHERE s.GUID_serii <> '' AND t.GUID_serii = '';
     CALL _Clone_Operations();
     UPDATE t_clone_pairs p STRAIGHT_JOIN pr_tob s ON s.GUID = p.source STRAIGHT_JOIN pr_tob t ON t.GUID = p.target
@@ -151,7 +154,8 @@ BEGIN
     SET t.idn = 0, t.Clone_From_GUID = own.source, t.GUID = own.target, t.Case_GUID = p_case_guid,
         t.ParentGUID = IFNULL(parent.target, IF(t.Def_Obj = -2, p_drawing_guid, p_parent_guid)),
         t.ParentGUID_tech = COALESCE(tech.target, parent.target, IF(t.Def_Obj = -2, p_drawing_guid, p_parent_guid)),
-        t.GUID_serii = IFNULL(series.target, ''), t.GUID_serii_byla = '', t.Status = 0, t.Status_Tob = 3, t.Status_Top = IF(p_with_top, 3, 0),
+        t.GUID_serii = IFNULL(series.target, ''), t.GUID_serii_byla = '', t.Status = 0, t.Status_Tob = 3,
+        t.Status_Top = IF(p_with_top, 3, 0),
         t.marszruta = IF(p_with_top, t.marszruta, ''), t.ver = '1.0', t.nr_zmiany = '', t.Typ_Zmiany = '',
         t.Numery_Kart = NULL, t.koliaGUID = '', t.DeadLine = NULL, t.date_loco = NULL, t.alocaltime = NOW(6);
   INSERT INTO pr_tob SELECT * FROM t_clone_rows;
@@ -164,13 +168,14 @@ CREATE OR REPLACE PROCEDURE _Clone_New_Pairs()
                                                    is_new bool NOT NULL DEFAULT 1, PRIMARY KEY (source, target)) //
 
 -- Gives each target of t_clone_pairs the operations of its source: free, and for those of its own pieces that don't
--- stand on a card already. Marking is for no more pieces than it was, and transport for the drawing's own mass. What is planned for the whole
--- object is for all its tonnes or square metres.
+-- stand on a card already. Marking is for no more pieces than it was, and transport for the drawing's own mass. What is
+-- planned for the whole object is for all its tonnes or square metres.
 CREATE OR REPLACE PROCEDURE _Clone_Operations()
 BEGIN
   INSERT INTO zmpo (GUID, rodzaj, idnNG, TobGUID, ver, pr_ilosc_seria, ilosc, wartnet, pr_ilosc_in, pr_ilosc_mul,
                     pr_ilosc_add, cenanet, idntowr, towrnazwa, towrsymb, usluga, MagTyp, jednostka, pr_jednostka_in, Lp,
-                    lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID, RcNgGuid,
+                    lp_int, lp_vc, wydzial, areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, rcpoGUID,
+                    RcNgGuid,
                     komentarz, uwagi, uwagi2, info, Ilosc_Pierwotna)
     SELECT _New_GUID(), 73, to_case, to_object, '1.0', pieces - on_cards,
            pr_TOP_Hours(pr_ilosc_mul, input, pieces - on_cards, pr_ilosc_add),
@@ -180,7 +185,8 @@ BEGIN
            rcpoGUID, RcNgGuid, komentarz, uwagi, uwagi2, info, IF(is_whole, Ilosc_Pierwotna, 0)
     FROM (SELECT o.*, t.Case_GUID AS to_case, t.GUID AS to_object, t.Def_Obj = 8 AS is_whole,
                  IF(t.Def_Obj = 8,
-                    (SELECT SUM(PlannedQuantity) FROM v_pr_pieces w WHERE w.TobGUID = o.TobGUID AND w.rcpoGUID = o.rcpoGUID AND w.lp_int = o.lp_int)
+                    (SELECT SUM(PlannedQuantity) FROM v_pr_pieces w WHERE w.TobGUID = o.TobGUID
+                     AND w.rcpoGUID = o.rcpoGUID AND w.lp_int = o.lp_int)
                     / IF(t.Ilosc_Seria = 0, 1, t.Ilosc_Seria), o.pr_ilosc_in) AS input,
                  IF(o.rcpoGUID = 'rcpo_RC3' AND t.Def_Obj = 2,
                     LEAST((SELECT SUM(Planned) FROM v_pr_pieces m

@@ -19,7 +19,8 @@ CREATE OR REPLACE PROCEDURE pr_Clone_TOP_Wizard(p_step int, p_order_guid varchar
            e.Nazwa AS Element_nazwa, CONCAT_WS(' ', r.Symbol, r.Nazwa) AS GridGrupa, ticked.GUID IS NOT NULL AS checked,
            e.Img_Idx
     FROM clone_wizard_top w JOIN pr_tob r ON r.GUID = w.GUID AND r.Def_Obj = 1
-      JOIN pr_tob e ON e.Rysunek_GUID = r.GUID AND e.Def_Obj = 2 LEFT JOIN clone_wizard_top ticked ON ticked.GUID = e.GUID
+      JOIN pr_tob e ON e.Rysunek_GUID = r.GUID AND e.Def_Obj = 2
+        LEFT JOIN clone_wizard_top ticked ON ticked.GUID = e.GUID
     ORDER BY r.Symbol, e.Symbol;
   WHEN p_step = 4 THEN
     SET @clone_top.target = p_order_guid, @clone_top.drawing = '';
@@ -62,7 +63,8 @@ BEGIN
               JOIN pr_tob t ON t.GUID = e.target_above AND t.Def_Obj = -3
       UNION SELECT IF(s.GUID_serii = '', s.GUID, s.GUID_serii), IF(t.GUID_serii = '', t.GUID, t.GUID_serii)
             FROM elements e JOIN pr_tob s ON s.ParentGUID = e.source AND s.Def_Obj = 3
-              JOIN pr_tob t ON t.ParentGUID = e.target AND t.Def_Obj = 3 AND t.Symbol = s.Symbol AND t.Nr_Poz = s.Nr_Poz)
+              JOIN pr_tob t ON t.ParentGUID = e.target AND t.Def_Obj = 3 AND t.Symbol = s.Symbol
+                AND t.Nr_Poz = s.Nr_Poz)
     SELECT MIN(source), target FROM matched
     WHERE EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = matched.source AND rodzaj = 73) GROUP BY target;
 END //

@@ -14,7 +14,8 @@ BEGIN
       WHERE C.GUID = p_case_guid AND C.Rodzaj = 12 AND C.PodRodzaj = 1
         AND NOT EXISTS (SELECT 1 FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = p_def_obj);
   END IF;
-  RETURN IFNULL((SELECT GUID FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = p_def_obj ORDER BY idn LIMIT 1), '');
+  RETURN IFNULL((SELECT GUID FROM pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = p_def_obj ORDER BY idn LIMIT 1),
+                '');
 END //
 
 CREATE OR REPLACE FUNCTION pr_GetPersistantTOB_ForCase_GUID(p_case_guid varchar(38), p_def_obj int, p3 boolean)
@@ -86,12 +87,17 @@ CREATE OR REPLACE FUNCTION pr_TOB_Is_In_Production(p_guid varchar(38)) RETURNS b
 CREATE OR REPLACE FUNCTION pr_TOB_To_Look_At(p_case_guid varchar(38)) RETURNS mediumtext READS SQL DATA
   RETURN IFNULL((
     SELECT GROUP_CONCAT(line ORDER BY line SEPARATOR '\n') FROM (
-      SELECT CONCAT('Detal ', d.Symbol, ' w ', e.Symbol, ': inny niż reszta swojej serii, ma teraz własne operacje') AS line
+      SELECT CONCAT('Detal ', d.Symbol, ' w ', e.Symbol,
+                    ': inny niż reszta swojej serii, ma teraz własne operacje') AS line
       FROM pr_tob d JOIN pr_tob s ON s.GUID = d.GUID_serii_byla JOIN pr_tob e ON e.GUID = d.ParentGUID
-      WHERE d.Case_GUID = p_case_guid AND d.GUID_serii = '' AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73)
-      UNION SELECT CONCAT(K.Nazwa, ' ', t.Symbol, IFNULL(CONCAT(' w ', NULLIF(pr_TOB_GetElementyParent(t.GUID, t.Def_Obj, ''), '')), ''),
-                          ': na kartach ', 0 + CAST(MAX(o.pieces) AS double), ' szt., w dokumentacji ', 0 + CAST(t.Ilosc_Seria AS double))
-      FROM (SELECT TobGUID, SUM(OnCards) AS pieces FROM v_pr_pieces WHERE Case_GUID = p_case_guid GROUP BY TobGUID, rcpoGUID, lp_int) o
+      WHERE d.Case_GUID = p_case_guid AND d.GUID_serii = ''
+        AND EXISTS (SELECT 1 FROM zmpo WHERE TobGUID = d.GUID AND rodzaj = 73)
+      UNION SELECT CONCAT(K.Nazwa, ' ', t.Symbol,
+                          IFNULL(CONCAT(' w ', NULLIF(pr_TOB_GetElementyParent(t.GUID, t.Def_Obj, ''), '')), ''),
+                          ': na kartach ', 0 + CAST(MAX(o.pieces) AS double), ' szt., w dokumentacji ',
+                          0 + CAST(t.Ilosc_Seria AS double))
+      FROM (SELECT TobGUID, SUM(OnCards) AS pieces FROM v_pr_pieces WHERE Case_GUID = p_case_guid
+            GROUP BY TobGUID, rcpoGUID, lp_int) o
         JOIN pr_tob t ON t.GUID = o.TobGUID JOIN pr_techn_def_obj K ON K.IDN = t.Def_Obj
       WHERE t.Def_Obj IN (2, 3, -2, -3) AND o.pieces > t.Ilosc_Seria GROUP BY t.GUID) noted), '') //
 

@@ -22,11 +22,14 @@ CREATE OR REPLACE FUNCTION pr_seria_For_Detal(p_detail_guid varchar(38)) RETURNS
 
 -- What is to be done with an object, however many pieces it has.
 CREATE OR REPLACE FUNCTION _TOP_Work(p_guid varchar(38)) RETURNS mediumtext READS SQL DATA
-  RETURN (SELECT GROUP_CONCAT(DISTINCT CONCAT_WS(' ', lp_int, rcpoGUID, areaGUID, pr_ilosc_mul, pr_ilosc_in, pr_ilosc_add, cenanet)
-                              ORDER BY lp_int, rcpoGUID SEPARATOR ';') FROM zmpo WHERE TobGUID = p_guid AND rodzaj = 73) //
+  RETURN (SELECT GROUP_CONCAT(DISTINCT CONCAT_WS(' ', lp_int, rcpoGUID, areaGUID, pr_ilosc_mul, pr_ilosc_in,
+                                                 pr_ilosc_add, cenanet)
+                              ORDER BY lp_int, rcpoGUID SEPARATOR ';') FROM zmpo
+                                WHERE TobGUID = p_guid AND rodzaj = 73) //
 
 -- Whether the detail has nothing that its series lacks: no operations, or free ones that are just those of the series.
-CREATE OR REPLACE FUNCTION _TOB_Works_Like(p_detail_guid varchar(38), p_series_guid varchar(38)) RETURNS boolean READS SQL DATA
+CREATE OR REPLACE FUNCTION _TOB_Works_Like(p_detail_guid varchar(38), p_series_guid varchar(38))
+  RETURNS boolean READS SQL DATA
   RETURN NOT EXISTS (SELECT 1 FROM v_pr_pieces WHERE TobGUID = p_detail_guid AND NOT IsFree)
      AND (_TOP_Work(p_detail_guid) IS NULL OR _TOP_Work(p_detail_guid) <=> _TOP_Work(p_series_guid)) //
 
@@ -35,18 +38,21 @@ CREATE OR REPLACE FUNCTION _TOB_Works_Like(p_detail_guid varchar(38), p_series_g
 CREATE OR REPLACE PROCEDURE _TOB_Check_Series(p_case_guid varchar(38), p_series_guid varchar(38))
 BEGIN
   DECLARE v_detail varchar(255) DEFAULT (
-    SELECT CONCAT('Detal "', d.Symbol, '" w elemencie "', e.Symbol, '"') FROM pr_tob d JOIN pr_tob e ON e.GUID = d.ParentGUID
+    SELECT CONCAT('Detal "', d.Symbol, '" w elemencie "', e.Symbol, '"') FROM pr_tob d
+      JOIN pr_tob e ON e.GUID = d.ParentGUID
     WHERE d.GUID_serii = p_series_guid AND NOT _TOB_Works_Like(d.GUID, p_series_guid) LIMIT 1);
   IF v_detail IS NOT NULL THEN
     CALL _Raise(CONCAT(v_detail, ' ma własne operacje. Skopiuj je do schowka i usuń, zanim włączysz go do serii.'));
   END IF;
-  DELETE o FROM pr_tob d STRAIGHT_JOIN zmpo o ON o.TobGUID = d.GUID AND o.rodzaj = 73 WHERE d.GUID_serii = p_series_guid;
+  DELETE o FROM pr_tob d STRAIGHT_JOIN zmpo o ON o.TobGUID = d.GUID AND o.rodzaj = 73
+    WHERE d.GUID_serii = p_series_guid;
   IF ROW_COUNT() > 0 THEN
     CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');
   END IF;
 END //
 
--- The details that t_clone_pairs names beside their series leave it, and take its operations along for their own pieces.
+-- The details that t_clone_pairs names beside their series leave it, and take its operations along for their own
+-- pieces.
 CREATE OR REPLACE PROCEDURE _TOB_Leave_Series(p_case_guid varchar(38))
 BEGIN
   UPDATE t_clone_pairs p STRAIGHT_JOIN pr_tob d ON d.GUID = p.target SET d.GUID_serii = '';
@@ -54,15 +60,17 @@ BEGIN
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, '');
 END //
 
--- A detail that was given another position, material, size or drawing leaves its series, and returns when it is like the
--- others again and nobody has changed its work meanwhile. When all of them were, the series goes with the first.
+-- A detail that was given another position, material, size or drawing leaves its series, and returns when it is like
+-- the others again and nobody has changed its work meanwhile. When all of them were, the series goes with the first.
 CREATE OR REPLACE PROCEDURE _TOB_Keep_Series_Equal(p_case_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_series_left AS
     SELECT d.GUID, d.GUID_serii
     FROM (SELECT s.ParentGUID AS drawing,
-                 IFNULL(MIN(IF((d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y, d.Wymiar_Z)
-                             = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y, s.Wymiar_Z),
+                 IFNULL(MIN(IF((d.Nr_Poz, d.Asortyment, d.ParamA, d.ParamB, d.Atest_ID, d.Wymiar_X, d.Wymiar_Y,
+                                d.Wymiar_Z)
+                             = (s.Nr_Poz, s.Asortyment, s.ParamA, s.ParamB, s.Atest_ID, s.Wymiar_X, s.Wymiar_Y,
+                                s.Wymiar_Z),
                                d.idn, NULL)), MIN(d.idn)) AS idn
           FROM pr_tob s JOIN pr_tob d ON d.GUID_serii = s.GUID
           WHERE s.Case_GUID = p_case_guid AND s.Def_Obj = -2 GROUP BY s.idn) models
@@ -109,7 +117,8 @@ BEGIN
       FROM pr_tob WHERE GUID = p_detail_guid;
   END IF;
   UPDATE pr_tob m
-    JOIN pr_tob d USING (Rysunek_GUID, Def_Obj, Nr_Poz, Asortyment, ParamA, ParamB, Atest_ID, Wymiar_X, Wymiar_Y, Wymiar_Z)
+    JOIN pr_tob d
+      USING (Rysunek_GUID, Def_Obj, Nr_Poz, Asortyment, ParamA, ParamB, Atest_ID, Wymiar_X, Wymiar_Y, Wymiar_Z)
     SET d.GUID_serii = v_series WHERE m.GUID = p_detail_guid AND d.GUID_serii = '';
   CALL _TOB_Check_Series(p_case_guid, v_series);
   CALL _TOB_Sum_Series(p_case_guid);
@@ -124,7 +133,8 @@ BEGIN
     RETURN -2;
   END IF;
   CALL pr_TOB_Lock(v_case);
-  SET v_series = IF(p_add, pr_seria_For_Detal(p_detail_guid), (SELECT GUID_serii FROM pr_tob WHERE GUID = p_detail_guid));
+  SET v_series = IF(p_add, pr_seria_For_Detal(p_detail_guid), (SELECT GUID_serii FROM pr_tob
+                                                               WHERE GUID = p_detail_guid));
   IF v_series IS NULL THEN
     RETURN -1;
   ELSEIF v_series = '' THEN

@@ -97,15 +97,18 @@ BEGIN
     SET s.mass = members.mass, s.mass_below = members.mass, s.area = members.area, s.area_below = members.area;
 END //
 
--- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is: pieces that come
--- later get an operation of their own beside it, with the same number, and so a card. When pieces went, there may be more on cards than
--- the object has. The objects are those of t_tob_sums.
+-- Operations that were planned for all pieces of their object still are. One that stands on a card stays as it is:
+-- pieces that come later get an operation of their own beside it, with the same number, and so a card. When pieces
+-- went, there may be more on cards than the object has. The objects are those of t_tob_sums.
 CREATE OR REPLACE PROCEDURE _TOB_Operations_Follow()
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_follow (PRIMARY KEY (GUID)) AS
-    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone, IF(is_free, planned, 0) + pieces - all_planned AS pieces
-    FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards, COUNT(*) OVER one = 1 AS is_alone,
-                 ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int ORDER BY is_free DESC, planned DESC, idn) AS nr
+    SELECT GUID, CAST(_New_GUID() AS char(38)) AS later, is_free, is_alone,
+           IF(is_free, planned, 0) + pieces - all_planned AS pieces
+    FROM (SELECT *, SUM(planned) OVER one AS all_planned, SUM(IF(is_free, 0, planned)) OVER one AS on_cards,
+                 COUNT(*) OVER one = 1 AS is_alone,
+                 ROW_NUMBER() OVER (PARTITION BY TobGUID, rcpoGUID, lp_int
+                                    ORDER BY is_free DESC, planned DESC, idn) AS nr
           FROM (SELECT o.GUID, o.idn, o.TobGUID, o.rcpoGUID, o.lp_int, o.Planned AS planned, o.IsFree AS is_free,
                        s.pieces, s.former_pieces
                 FROM t_tob_sums s STRAIGHT_JOIN pr_tob t ON t.idn = s.idn
@@ -138,7 +141,8 @@ BEGIN
   CALL _TOB_Operations_Follow();
   UPDATE t_tob_sums n STRAIGHT_JOIN pr_tob s ON s.idn = n.idn STRAIGHT_JOIN pr_tob d ON d.idn = n.model
     SET s.Rysunek_GUID = s.ParentGUID, s.Ilosc = n.pieces, s.Ilosc_Seria = n.pieces, s.Nr_Poz = d.Nr_Poz,
-        s.Asortyment = d.Asortyment, s.ParamA = d.ParamA, s.ParamB = d.ParamB, s.Atest_ID = d.Atest_ID, s.Jednostka = d.Jednostka,
+        s.Asortyment = d.Asortyment, s.ParamA = d.ParamA, s.ParamB = d.ParamB, s.Atest_ID = d.Atest_ID,
+        s.Jednostka = d.Jednostka,
         s.wyroznik_grubosc = d.wyroznik_grubosc, s.GUIDTowrNg = d.GUIDTowrNg, s.SymbolTowrNg = d.SymbolTowrNg,
         s.wsp_mas = d.wsp_mas, s.wsp_kor_masy = d.wsp_kor_masy, s.wsp_pow = d.wsp_pow, s.wsp_komas = d.wsp_komas,
         s.Wymiar_X = d.Wymiar_X, s.Wymiar_Y = d.Wymiar_Y, s.Wymiar_Z = d.Wymiar_Z, s.Wymiar_XYZ = d.Wymiar_XYZ,
@@ -149,7 +153,8 @@ BEGIN
   DROP TEMPORARY TABLE t_tob_sums;
 END //
 
--- What is to be coated of drawings, sub-assemblies and the whole object is that of their elements, of a series that of its details.
+-- What is to be coated of drawings, sub-assemblies and the whole object is that of their elements, of a series that of
+-- its details.
 CREATE OR REPLACE PROCEDURE _TOB_Sum_Coated(p_case_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_tob_coated AS

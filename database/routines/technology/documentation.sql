@@ -63,20 +63,25 @@ BEGIN
     SELECT GUID, 'rcpo_TR', ROUND(Ilosc_J / 1000, 6) FROM pr_tob WHERE Case_GUID = p_order_guid AND Def_Obj = 1;
   CALL _TOP_Leave_Cards();
   CALL _TOP_Add_Operations();
-  UPDATE pr_tob t STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID AND o.rcpoGUID = 'rcpo_TR' SET o.Ilosc_Pierwotna = ROUND(t.Ilosc_J / 1000, 6)
+  UPDATE pr_tob t STRAIGHT_JOIN zmpo o ON o.TobGUID = t.GUID AND o.rcpoGUID = 'rcpo_TR'
+    SET o.Ilosc_Pierwotna = ROUND(t.Ilosc_J / 1000, 6)
     WHERE t.Case_GUID = p_order_guid AND t.Def_Obj = 1;
 END //
 
--- Drawings that weigh something else than their transport was planned for, unless somebody has typed another quantity there.
+-- Drawings that weigh something else than their transport was planned for, unless somebody has typed another quantity
+-- there.
 CREATE OR REPLACE PROCEDURE _TOP_Transport_Follow(p_case_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_weighed (PRIMARY KEY (GUID)) AS
-    SELECT t.GUID, ROUND(t.Ilosc_J / 1000, 6) AS tonnes, MAX(GREATEST(t.Ilosc_Seria, 1)) AS pieces, MAX(o.areaGUID) AS areaGUID, MAX(o.info) AS info
-    FROM pr_tob t JOIN v_pr_pieces p ON p.TobGUID = t.GUID AND p.rcpoGUID = 'rcpo_TR' AND p.Ilosc_Pierwotna > 0 JOIN zmpo o ON o.GUID = p.GUID
+    SELECT t.GUID, ROUND(t.Ilosc_J / 1000, 6) AS tonnes, MAX(GREATEST(t.Ilosc_Seria, 1)) AS pieces,
+           MAX(o.areaGUID) AS areaGUID, MAX(o.info) AS info
+    FROM pr_tob t JOIN v_pr_pieces p ON p.TobGUID = t.GUID AND p.rcpoGUID = 'rcpo_TR' AND p.Ilosc_Pierwotna > 0
+      JOIN zmpo o ON o.GUID = p.GUID
     WHERE t.Case_GUID = p_case_guid AND t.Def_Obj = 1
     GROUP BY t.GUID
     HAVING tonnes <> MAX(p.Ilosc_Pierwotna)
-      AND ABS(SUM(p.PlannedQuantity) - GREATEST(MAX(p.Ilosc_Pierwotna * GREATEST(t.Ilosc_Seria, 1)), SUM(p.QuantityOnCards))) < 0.001;
+      AND ABS(SUM(p.PlannedQuantity) - GREATEST(MAX(p.Ilosc_Pierwotna * GREATEST(t.Ilosc_Seria, 1)),
+                                                SUM(p.QuantityOnCards))) < 0.001;
   DELETE FROM t_top_weighed WHERE _TOP_Follow_Quantity(GUID, 'rcpo_TR', tonnes * pieces, tonnes);
   IF EXISTS (SELECT 1 FROM t_top_weighed) THEN
     DELETE o FROM t_top_weighed w STRAIGHT_JOIN zmpo o ON o.TobGUID = w.GUID

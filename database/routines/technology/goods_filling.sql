@@ -11,7 +11,8 @@ BEGIN
     SELECT t.*, t.GUIDTowrNg AS stored_card, IFNULL(s.Symbol, '') AS symbol_serii
     FROM v_pr_tob t LEFT JOIN pr_tob s ON s.GUID = t.GUID_serii WHERE t.Case_GUID = p_case_guid;
   UPDATE temp_pr_tob t
-    JOIN (SELECT g.Asortyment, g.ParamA, COUNT(c.GUID) AS matching, IF(COUNT(c.GUID) = 1, MIN(c.GUID), '') AS only_match,
+    JOIN (SELECT g.Asortyment, g.ParamA, COUNT(c.GUID) AS matching,
+                 IF(COUNT(c.GUID) = 1, MIN(c.GUID), '') AS only_match,
                  g.card
           FROM (SELECT Asortyment, ParamA, MAX(GUIDTowrNg) AS card FROM pr_tob
                 WHERE Case_GUID = p_case_guid AND Def_Obj = 3 AND Asortyment <> '' GROUP BY Asortyment, ParamA) g

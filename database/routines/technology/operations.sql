@@ -14,11 +14,13 @@ RETURNS varchar(50) READS SQL DATA
                                 WHERE Slownik_GUID = 'TOP_OPER_DEF_TYPE' AND `Value` = p_oper_def_type),
                         NULLIF(GetJednostkaStr(p_unit), '')), 50) //
 
--- Whether the operation is that of pieces which were added after the first ones had got their card (_TOB_Operations_Follow). Whoever
--- copies a technology leaves it out.
+-- Whether the operation is that of pieces which were added after the first ones had got their card
+-- (_TOB_Operations_Follow). Whoever copies a technology leaves it out.
 CREATE OR REPLACE FUNCTION _TOP_Is_Later(p_guid varchar(38)) RETURNS boolean READS SQL DATA
-  RETURN EXISTS (SELECT 1 FROM zmpo o JOIN zmpo first ON first.TobGUID = o.TobGUID AND first.rcpoGUID = o.rcpoGUID AND first.lp_int = o.lp_int
-                                                       AND first.rodzaj = 73 AND first.idn < o.idn WHERE o.GUID = p_guid) //
+  RETURN EXISTS (SELECT 1 FROM zmpo o JOIN zmpo first ON first.TobGUID = o.TobGUID AND first.rcpoGUID = o.rcpoGUID
+                 AND first.lp_int = o.lp_int
+                                                       AND first.rodzaj = 73 AND first.idn < o.idn
+                                                         WHERE o.GUID = p_guid) //
 
 -- The pieces of rows that are one operation: later pieces add to the first ones, but of a quantity that was planned in
 -- parts each row is for all pieces.
@@ -55,7 +57,8 @@ END //
 -- Each as its definition has it.
 CREATE OR REPLACE PROCEDURE _TOP_Add_Operations()
 BEGIN
-  INSERT INTO zmpo (GUID, rodzaj, MagTyp, wydzial, idnNG, TobGUID, lp_int, lp_vc, rcpoGUID, idntowr, towrsymb, towrnazwa,
+  INSERT INTO zmpo (GUID, rodzaj, MagTyp, wydzial, idnNG, TobGUID, lp_int, lp_vc, rcpoGUID, idntowr, towrsymb,
+                    towrnazwa,
                     areaGUID, Res_Type, pr_Top_oper_def_type, pr_podtyp_oper, jednostka, pr_jednostka_in, pr_ilosc_mul,
                     pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add, ilosc, cenanet, wartnet)
     SELECT _New_GUID(), 73, 4, 1, n.Case_GUID, n.TobGUID, n.lp,
@@ -102,7 +105,8 @@ BEGIN
   CASE p_mode
     WHEN 0 THEN DELETE FROM t_top_clipboard;
     WHEN 1 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE GUID = p_operation_guid AND TobGUID <> '';
-    WHEN 2 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73 AND NOT _TOP_Is_Later(GUID);
+    WHEN 2 THEN REPLACE INTO t_top_clipboard SELECT * FROM zmpo
+      WHERE TobGUID = p_source_guid AND TobGUID <> '' AND rodzaj = 73 AND NOT _TOP_Is_Later(GUID);
     WHEN 3 THEN
       CALL _Require_Transaction();
       CALL pr_TOB_Lock(v_case);
@@ -126,7 +130,8 @@ BEGIN
     CALL _Raise('Tego obiektu już nie ma: ktoś go usunął.');
   END IF;
   CREATE OR REPLACE TEMPORARY TABLE t_top_pasted_rows AS SELECT * FROM t_top_clipboard;
-  UPDATE t_top_pasted_rows o JOIN (SELECT idn, ROW_NUMBER() OVER (ORDER BY lp_int, idn) AS nr FROM t_top_clipboard) c USING (idn)
+  UPDATE t_top_pasted_rows o JOIN (SELECT idn, ROW_NUMBER() OVER (ORDER BY lp_int, idn) AS nr FROM t_top_clipboard) c
+    USING (idn)
     SET o.lp_int = 5 * (v_last + c.nr);
   UPDATE t_top_pasted_rows
     SET idn = 0, GUID = _New_GUID(), idnNG = v_case, TobGUID = p_guid, Commision_GUID = NULL, pr_krpo_GUID = '',

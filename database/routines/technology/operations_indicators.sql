@@ -5,10 +5,11 @@ DELIMITER //
 
 -- What is to be coated of a sub-order.
 CREATE OR REPLACE FUNCTION pr_TOP_Coated_Area(p_case_guid varchar(38)) RETURNS decimal(18,6) READS SQL DATA
-  RETURN (SELECT IFNULL(SUM(Ilosc_Seria * DoPokrycia_J), 0) FROM v_pr_tob WHERE Case_GUID = p_case_guid AND Def_Obj = 2) //
+  RETURN (SELECT IFNULL(SUM(Ilosc_Seria * DoPokrycia_J), 0) FROM v_pr_tob
+          WHERE Case_GUID = p_case_guid AND Def_Obj = 2) //
 
--- t_top_indicators: what each template is reckoned from, in tonnes, square metres or pieces of the whole sub-order. The classes of
--- pressing go by the mass of one piece.
+-- t_top_indicators: what each template is reckoned from, in tonnes, square metres or pieces of the whole sub-order. The
+-- classes of pressing go by the mass of one piece.
 CREATE OR REPLACE PROCEDURE _TOP_Indicators(p_case_guid varchar(38))
   CREATE OR REPLACE TEMPORARY TABLE t_top_indicators (PRIMARY KEY (rcpoGUID)) AS
     SELECT r.GUID AS rcpoGUID, CAST(IFNULL(SUM(CASE r.GUID
@@ -19,9 +20,12 @@ CREATE OR REPLACE PROCEDURE _TOP_Indicators(p_case_guid varchar(38))
         WHEN 'rcpo_LS' THEN IF(t.wyroznik_grubosc = 0, t.pow_pokr_C, 0)
         WHEN 'rcpo_LAP' THEN IF(t.wyroznik_grubosc = 1, t.Ilosc_Seria * t.DoPokrycia_J, 0)
         WHEN 'rcpo_RC3' THEN t.Ilosc_Seria
-        ELSE IF(r.GUID IN ('rcpo_KPL', 'rcpo_TR'), t.ilosc_C_total / 1000, t.Ilosc_Seria * t.DoPokrycia_J) END), 0) AS decimal(18,6)) AS Ilosc_We
-    FROM rcpo r LEFT JOIN v_pr_tob t ON t.Case_GUID = p_case_guid AND t.Def_Obj = IF(r.GUID IN ('rcpo_LS', 'rcpo_LAP'), 3, 2)
-    WHERE r.GUID IN ('rcpo_PAL', 'rcpo_PAL1', 'rcpo_PAL2', 'rcpo_PAL3', 'rcpo_KPL', 'rcpo_LS', 'rcpo_LAP', 'rcpo_LAP1', 'rcpo_MH_MR', 'rcpo_TR', 'rcpo_RC3')
+        ELSE IF(r.GUID IN ('rcpo_KPL', 'rcpo_TR'), t.ilosc_C_total / 1000, t.Ilosc_Seria * t.DoPokrycia_J) END),
+          0) AS decimal(18,6)) AS Ilosc_We
+    FROM rcpo r LEFT JOIN v_pr_tob t ON t.Case_GUID = p_case_guid
+      AND t.Def_Obj = IF(r.GUID IN ('rcpo_LS', 'rcpo_LAP'), 3, 2)
+    WHERE r.GUID IN ('rcpo_PAL', 'rcpo_PAL1', 'rcpo_PAL2', 'rcpo_PAL3', 'rcpo_KPL', 'rcpo_LS', 'rcpo_LAP', 'rcpo_LAP1',
+                     'rcpo_MH_MR', 'rcpo_TR', 'rcpo_RC3')
     GROUP BY r.GUID //
 
 CREATE OR REPLACE PROCEDURE pr_InfoMasyPowTOB(p_case_guid varchar(38), p2 varchar(255))
@@ -52,9 +56,11 @@ BEGIN
 END //
 
 -- Ilosc_Pierwotna is the quantity while that is what t_top_indicators says.
-CREATE OR REPLACE PROCEDURE _TOP_Plan_Indicator(p_case_guid varchar(38), p_root varchar(38), p_template varchar(38), p_quantity decimal(18,6))
+CREATE OR REPLACE PROCEDURE _TOP_Plan_Indicator(p_case_guid varchar(38), p_root varchar(38), p_template varchar(38),
+                                                p_quantity decimal(18,6))
 BEGIN
-  DELETE FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template AND IFNULL(Commision_GUID, '') = '' AND pr_krpo_GUID = '';
+  DELETE FROM zmpo WHERE TobGUID = p_root AND rodzaj = 73 AND rcpoGUID = p_template AND IFNULL(Commision_GUID, '') = ''
+    AND pr_krpo_GUID = '';
   CALL _TOP_New_Operations();
   INSERT INTO t_top_new (TobGUID, rcpoGUID, input)
     SELECT GUID, p_template, ROUND(p_quantity / IF(Ilosc_Seria = 0, 1, Ilosc_Seria), 6) FROM pr_tob WHERE GUID = p_root;
@@ -66,8 +72,10 @@ BEGIN
   CALL pr_TOB_Ustaw_Marszruty(p_case_guid, p_root);
 END //
 
--- The operation that waits gets what isn't on cards; its norm, place and remarks are the technologist's. False when there is none to give it to.
-CREATE OR REPLACE FUNCTION _TOP_Follow_Quantity(p_tob varchar(38), p_template varchar(38), p_quantity decimal(18,6), p_reckoned decimal(18,6))
+-- The operation that waits gets what isn't on cards; its norm, place and remarks are the technologist's. False when
+-- there is none to give it to.
+CREATE OR REPLACE FUNCTION _TOP_Follow_Quantity(p_tob varchar(38), p_template varchar(38), p_quantity decimal(18,6),
+                                                p_reckoned decimal(18,6))
   RETURNS boolean MODIFIES SQL DATA
 BEGIN
   DECLARE v_free int;
@@ -80,22 +88,26 @@ BEGIN
   END IF;
   UPDATE zmpo SET pr_ilosc_in = ROUND(v_rest / IF(pr_ilosc_seria = 0, 1, pr_ilosc_seria), 6) WHERE GUID = v_operation;
   UPDATE zmpo SET ilosc = pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add),
-                  wartnet = ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add) * cenanet, 4) WHERE GUID = v_operation;
+                  wartnet = ROUND(pr_TOP_Hours(pr_ilosc_mul, pr_ilosc_in, pr_ilosc_seria, pr_ilosc_add) * cenanet, 4)
+                    WHERE GUID = v_operation;
   UPDATE zmpo SET Ilosc_Pierwotna = p_reckoned WHERE TobGUID = p_tob AND rodzaj = 73 AND rcpoGUID = p_template;
   RETURN TRUE;
 END //
 
--- After a change of the tree: what was reckoned from its masses and areas is reckoned anew, but for quantities that somebody has typed.
+-- After a change of the tree: what was reckoned from its masses and areas is reckoned anew, but for quantities that
+-- somebody has typed.
 CREATE OR REPLACE PROCEDURE _TOP_Indicators_Follow(p_case_guid varchar(38))
   IF EXISTS (SELECT 1 FROM zmpo WHERE idnNG = p_case_guid AND rodzaj = 73 AND Ilosc_Pierwotna > 0) THEN
     CALL _TOP_Indicators(p_case_guid);
     FOR o IN (SELECT i.rcpoGUID, i.Ilosc_We, p.TobGUID FROM t_top_indicators i JOIN (
                 SELECT o.TobGUID, o.rcpoGUID, MAX(o.Ilosc_Pierwotna) AS reckoned, SUM(o.PlannedQuantity) AS planned,
                        SUM(o.QuantityOnCards) AS on_cards
-                FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID AND t.Def_Obj = 8 WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
+                FROM v_pr_pieces o JOIN pr_tob t ON t.GUID = o.TobGUID AND t.Def_Obj = 8
+                  WHERE o.Case_GUID = p_case_guid AND o.Ilosc_Pierwotna > 0
                 GROUP BY o.TobGUID, o.rcpoGUID) p USING (rcpoGUID)
               WHERE i.Ilosc_We <> p.reckoned
-                AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001)) DO
+                AND (ABS(p.planned - GREATEST(p.reckoned, p.on_cards)) < 0.001 OR ABS(p.planned - i.Ilosc_We) < 0.001))
+                  DO
       IF NOT _TOP_Follow_Quantity(o.TobGUID, o.rcpoGUID, o.Ilosc_We, o.Ilosc_We) THEN
         CALL _TOP_Plan_Indicator(p_case_guid, o.TobGUID, o.rcpoGUID, o.Ilosc_We);
       END IF;

@@ -45,7 +45,8 @@ CREATE OR REPLACE PROCEDURE _TOP_Rescale_Begin(p_guid varchar(38))
 BEGIN
   CREATE OR REPLACE TEMPORARY TABLE t_top_rescale_of AS SELECT GUID, Case_GUID FROM pr_tob WHERE GUID = p_guid;
   CALL _TOP_Rescalable(p_guid);
-  CREATE OR REPLACE TEMPORARY TABLE t_pr_all_tops_h_gniazda (Checked varchar(8) NOT NULL DEFAULT '0', PRIMARY KEY (GUID)) AS
+  CREATE OR REPLACE TEMPORARY TABLE t_pr_all_tops_h_gniazda (Checked varchar(8) NOT NULL DEFAULT '0',
+                                                             PRIMARY KEY (GUID)) AS
     SELECT G.GUID, G.Symbol, G.Nazwa, SUM(o.hours) AS Godziny
     FROM t_top_rescaled o JOIN erp_area_nodes G ON G.GUID = o.areaGUID GROUP BY G.GUID, G.Symbol, G.Nazwa;
 END //
@@ -79,7 +80,8 @@ BEGIN
     SELECT _New_GUID(), v_root, v_root, v_case, -4, p_number,
            CONCAT('Przeszacowanie godzin technologicznych o ', FORMAT(p_percent, 2, 'pl_PL'), '%'), 'O', p_number,
            p_date, p_person_guid, GROUP_CONCAT(line ORDER BY line SEPARATOR '\n')
-    FROM (SELECT CONCAT(G.Symbol, ': ', FORMAT(SUM(r.hours), 2, 'pl_PL'), ' → ', FORMAT(SUM(o.ilosc), 2, 'pl_PL'), ' godz.') AS line
+    FROM (SELECT CONCAT(G.Symbol, ': ', FORMAT(SUM(r.hours), 2, 'pl_PL'), ' → ', FORMAT(SUM(o.ilosc), 2, 'pl_PL'),
+                        ' godz.') AS line
           FROM t_top_rescaled r JOIN zmpo o ON o.idn = r.idn JOIN erp_area_nodes G ON G.GUID = r.areaGUID
           GROUP BY G.GUID, G.Symbol) centres;
 END //

@@ -1,7 +1,7 @@
 -- Resources of work: persons, places and goods that are marked as such stand in erp_resources under their own key.
 --
--- A resource is called like its record until somebody gives it a name of its own. Labour and energy are goods cards: whoever
--- marks one says whether it is a rate (W) or a medium (MD).
+-- A resource is called like its record until somebody gives it a name of its own. Labour and energy are goods cards:
+-- whoever marks one says whether it is a rate (W) or a medium (MD).
 
 DELIMITER //
 
@@ -25,7 +25,8 @@ CREATE OR REPLACE TRIGGER osoby_after_insert AFTER INSERT ON osoby FOR EACH ROW
 CREATE OR REPLACE TRIGGER osoby_after_update AFTER UPDATE ON osoby FOR EACH ROW
   IF NEW.isRes = 1 OR OLD.isRes = 1 THEN
     CALL _Resource_Keep(NEW.GUID, NEW.isRes = 1 AND NEW.deleted = 0, 'HR', 'osoby',
-                        CONCAT(NEW.Nazwisko, ' ', NEW.Imie1), IF(OLD.isRes, CONCAT(OLD.Nazwisko, ' ', OLD.Imie1), NULL));
+                        CONCAT(NEW.Nazwisko, ' ', NEW.Imie1),
+                        IF(OLD.isRes, CONCAT(OLD.Nazwisko, ' ', OLD.Imie1), NULL));
   END IF //
 
 CREATE OR REPLACE TRIGGER erp_area_nodes_after_insert AFTER INSERT ON erp_area_nodes FOR EACH ROW
@@ -36,7 +37,8 @@ CREATE OR REPLACE TRIGGER erp_area_nodes_after_insert AFTER INSERT ON erp_area_n
 CREATE OR REPLACE TRIGGER erp_area_nodes_after_update AFTER UPDATE ON erp_area_nodes FOR EACH ROW
   IF NEW.isRes = 1 OR OLD.isRes = 1 THEN
     CALL _Resource_Keep(NEW.GUID, NEW.isRes = 1 AND NEW.deleted = 0, 'PL', 'erp_area_nodes',
-                        CONCAT_WS(' ', NEW.Symbol, NEW.Nazwa), IF(OLD.isRes, CONCAT_WS(' ', OLD.Symbol, OLD.Nazwa), NULL));
+                        CONCAT_WS(' ', NEW.Symbol, NEW.Nazwa),
+                        IF(OLD.isRes, CONCAT_WS(' ', OLD.Symbol, OLD.Nazwa), NULL));
   END IF //
 
 -- Labour and energy are goods cards too.

@@ -4,7 +4,8 @@ DELIMITER //
 
 -- Steps: 0 begins, 1 lists the kinds of operations that the objects have, 2 chooses one of them, 3 sets the status.
 -- With operations chosen, only objects that have one of them get it. Mode: 0 construction, 1 technology.
-CREATE OR REPLACE PROCEDURE pr_TOBTOP_Status_Wizard(p_step int, p_guid varchar(38), p_scope int, p_mode int, p_status int,
+CREATE OR REPLACE PROCEDURE pr_TOBTOP_Status_Wizard(p_step int, p_guid varchar(38), p_scope int, p_mode int,
+                                                    p_status int,
                                                     p_recursive int, p_operation_guid varchar(38))
   CASE p_step
     WHEN 0 THEN CREATE OR REPLACE TEMPORARY TABLE t_status_operations (rcpoGUID char(38) PRIMARY KEY);

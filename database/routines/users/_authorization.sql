@@ -80,7 +80,8 @@ END //
 
 -- For the lock and the change of user. The session remembers who has proved himself; a variable anybody could set.
 CREATE OR REPLACE PROCEDURE _Authorize_Take_Over(p_session char(38), p_values text, OUT p_tries int,
-                                                 OUT p_person varchar(38), OUT p_status varchar(64), OUT p_days_left int)
+                                                 OUT p_person varchar(38), OUT p_status varchar(64),
+                                                   OUT p_days_left int)
 BEGIN
   SET p_tries = 3;
   CALL _Account_Verify(_Own_Salt(), p_values, p_person, p_status, p_days_left);
@@ -134,7 +135,8 @@ BEGIN
 
   SET p_status = 'ERR.Login', p_days_left = NULL;
   CALL _Account_Count_Try(v_idn, v_may_try);
-  IF v_may_try AND BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once))) THEN
+  IF v_may_try AND BINARY v_password IN (BINARY MD5(CONCAT(p_prefix, v_stored)), BINARY MD5(CONCAT(p_prefix, v_once)))
+    THEN
     CALL _Account_Forget_Tries(v_idn);
     SET p_days_left = IF(v_valid_days > 0, DATEDIFF(v_date + INTERVAL v_valid_days DAY, CURRENT_DATE), NULL);
     SET p_status = CASE

@@ -1,5 +1,6 @@
 -- Workstations write persons and teams. What gives rights stands in the same two tables, and only the server's
--- administrator changes that. A BEFORE trigger may see a NULL that UPDATE IGNORE afterwards stores as 0 or '', hence <=>.
+-- administrator changes that. A BEFORE trigger may see a NULL that UPDATE IGNORE afterwards stores as 0 or '', hence
+-- <=>.
 
 DELIMITER //
 

@@ -30,7 +30,8 @@ CREATE OR REPLACE FUNCTION _May_Send_From(p_person char(38), p_account char(38))
     SELECT 1 FROM user_account
     WHERE GUID = p_account AND RecType = 10 AND `status` = 1
       AND CURRENT_DATE BETWEEN IFNULL(data_od, CURRENT_DATE) AND IFNULL(data_do, CURRENT_DATE)
-      AND (osobaGUID IN ('ALL', p_person) OR osobaGUID IN (SELECT grupaGUID FROM grupy_osob WHERE osobaGUID = p_person))) //
+      AND (osobaGUID IN ('ALL', p_person) OR osobaGUID IN (SELECT grupaGUID FROM grupy_osob
+                                                           WHERE osobaGUID = p_person))) //
 
 CREATE OR REPLACE PROCEDURE _Mail_Accounts_Select(p_person char(38))
   SELECT a.GUID, a.mail, a.login, s.serverName, s.serverPort, a.osobaGUID = 'ALL' AS Publiczny,

@@ -86,7 +86,8 @@ BEGIN
       WHERE idn = p_idn AND `status` = 1 AND sessionGUID = v_session;
   WHEN 'FILES' THEN
     SELECT d.Nazwa, d.dokument
-      FROM com_mailer_queue q JOIN com_mailer_files f ON f.idn_mail = q.idn LEFT JOIN dokumenty d ON d.GUID = f.dokumentGUID
+      FROM com_mailer_queue q JOIN com_mailer_files f ON f.idn_mail = q.idn
+        LEFT JOIN dokumenty d ON d.GUID = f.dokumentGUID
       WHERE q.idn = p_idn AND q.`status` = 1 AND q.sessionGUID = v_session ORDER BY d.idn;
   WHEN 'DONE' THEN
     CALL _Mail_Queue_Done(v_session, p_idn, p_failure, TRUE);
@@ -141,7 +142,8 @@ BEGIN
     SET v_letter = IF(ROW_COUNT() = 1, v_letter, NULL);
   END IF;
   SET v_failed = (SELECT GROUP_CONCAT(opis, ', do ', adres, ': ', blad ORDER BY idn SEPARATOR '\n\n')
-                  FROM com_mailer_queue WHERE `status` = 9 AND told = 0 AND osobaGUID = p_person AND objTable <> 'osoby');
+                  FROM com_mailer_queue WHERE `status` = 9 AND told = 0 AND osobaGUID = p_person
+                    AND objTable <> 'osoby');
   IF v_failed IS NOT NULL THEN
     UPDATE com_mailer_queue SET told = 1 WHERE `status` = 9 AND told = 0 AND osobaGUID = p_person;
   END IF;

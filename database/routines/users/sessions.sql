@@ -92,7 +92,8 @@ CREATE OR REPLACE FUNCTION _Session_Lock(p_ticket char(64), p_connection bigint)
   RETURN SHA2(CONCAT('lock ', p_ticket, p_connection), 256) //
 
 -- The session that this connection was made with or has proved to be its own; the server may have ended it. The
--- connection holds a lock whose name nobody else can know: numbers of connections come back after a restart, locks don't.
+-- connection holds a lock whose name nobody else can know: numbers of connections come back after a restart, locks
+-- don't.
 CREATE OR REPLACE FUNCTION _Proved_Session() RETURNS char(38) READS SQL DATA
   RETURN (SELECT GUID FROM _db_logons
           WHERE Con_ID = CONNECTION_ID() AND IS_USED_LOCK(_Session_Lock(ticket, Con_ID)) = Con_ID LIMIT 1) //
@@ -113,10 +114,12 @@ CREATE OR REPLACE FUNCTION _For_Program(p_text text) RETURNS text READS SQL DATA
 -- Who keeps others from what a lock stands for; '' when nobody does.
 -- Workstations: call
 CREATE OR REPLACE FUNCTION Lock_Holder(p_lock varchar(64)) RETURNS varchar(128) READS SQL DATA
-  RETURN IFNULL((SELECT TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) FROM _db_logons l JOIN osoby o ON o.GUID = l.log_USER_GUID
+  RETURN IFNULL((SELECT TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko)) FROM _db_logons l
+                 JOIN osoby o ON o.GUID = l.log_USER_GUID
                  WHERE l.Con_ID = IS_USED_LOCK(p_lock) AND l.state <> 9 ORDER BY l.last_used_at DESC LIMIT 1), '') //
 
--- Who has locked the rows that a connection waits for: NULL when it does not wait, '' for somebody who is not logged on.
+-- Who has locked the rows that a connection waits for: NULL when it does not wait, '' for somebody who is not logged
+-- on.
 -- Workstations: call
 CREATE OR REPLACE FUNCTION Row_Lock_Holder(p_connection bigint) RETURNS varchar(128) READS SQL DATA
   RETURN (SELECT IFNULL(MAX(TRIM(CONCAT(o.Imie1, ' ', o.Nazwisko))), '')
@@ -209,7 +212,8 @@ BEGIN
         l.last_used_at = NOW(), l.log_USER = a.login, l.log_USER_GUID = o.GUID,
         l.ugrpGUID = o.uGrpGUID, l.authorizedGUID = '', l.changingGUID = ''
     WHERE l.GUID = p_session_guid AND l.state <> 9;
-  -- Whoever had to log in anew has his documents still on the screen. They were his before: the variable can give nobody's else.
+  -- Whoever had to log in anew has his documents still on the screen. They were his before: the variable can give
+  -- nobody's else.
   UPDATE _ng_e_rec r JOIN _db_logons f ON f.GUID = r.ID_Session
     SET r.ID_Session = p_session_guid
     WHERE r.ID_Session = @SYSTEM.Client.Session.Former AND f.log_USER_GUID = p_person_guid AND f.state = 9;

@@ -1,7 +1,8 @@
--- After its closing day a department books nothing on a sub-order, but what a deviation asks for, and for those who may settle closed
--- cards.
+-- After its closing day a department books nothing on a sub-order, but what a deviation asks for, and for those who may
+-- settle closed cards.
 SELECT w.KartaGUID, l.divGUID, w.Dzien FROM crm_div_links l
-  JOIN v_pr_booked_work w ON w.PodzlecGUID = l.commisionGUID AND w.Dzien > l.Date_close AND (w.Godziny <> 0 OR w.Sztuk <> 0)
+  JOIN v_pr_booked_work w ON w.PodzlecGUID = l.commisionGUID AND w.Dzien > l.Date_close
+    AND (w.Godziny <> 0 OR w.Sztuk <> 0)
     AND NOT w.IsOBUN
   JOIN v_pr_centre a ON a.GUID = w.AreaGUID AND a.divGUID = l.divGUID
 WHERE l.`Status` > 0 AND w.OsobaGUID NOT IN (
@@ -18,5 +19,7 @@ SELECT c.GUID, c.divGUID FROM (
 WHERE c.divGUID <> '' AND l.divGUID IS NULL;
 
 -- Shares and transfers are those of whole departments, not of their bays.
-SELECT l.commisionGUID, l.divGUID FROM crm_div_links l JOIN v_pr_division d ON d.GUID = l.divGUID AND d.GUID_Wydzialu <> d.GUID
-UNION ALL SELECT w.GUID, d.GUID FROM v_pr_moved w JOIN v_pr_division d ON d.GUID IN (w.DivisionGUIDFrom, w.DivisionGUIDTo) AND d.GUID_Wydzialu <> d.GUID;
+SELECT l.commisionGUID, l.divGUID FROM crm_div_links l
+  JOIN v_pr_division d ON d.GUID = l.divGUID AND d.GUID_Wydzialu <> d.GUID
+UNION ALL SELECT w.GUID, d.GUID FROM v_pr_moved w
+  JOIN v_pr_division d ON d.GUID IN (w.DivisionGUIDFrom, w.DivisionGUIDTo) AND d.GUID_Wydzialu <> d.GUID;

@@ -24,9 +24,11 @@ WHERE Def_Obj <> -4 AND (Ilosc_C <> ROUND(Ilosc * Ilosc_J, 6) OR ilosc_C_total <
                          OR pow_pokr_C <> ROUND(Ilosc_Seria * pow_pokr_J, 6));
 
 -- What is to be coated of a drawing, and of the whole object, is that of its elements.
-SELECT t.GUID FROM v_pr_tob t LEFT JOIN v_pr_tob e ON e.Case_GUID = t.Case_GUID AND e.Def_Obj = 2 AND (t.Def_Obj = 8 OR e.Rysunek_GUID = t.GUID)
+SELECT t.GUID FROM v_pr_tob t LEFT JOIN v_pr_tob e ON e.Case_GUID = t.Case_GUID AND e.Def_Obj = 2
+  AND (t.Def_Obj = 8 OR e.Rysunek_GUID = t.GUID)
 WHERE t.Def_Obj IN (1, 8) GROUP BY t.GUID
-HAVING ABS(MIN(t.Ilosc_Seria * t.DoPokrycia_J) - IFNULL(SUM(e.Ilosc_Seria * e.DoPokrycia_J), 0)) > 0.0001 * MIN(t.Ilosc_Seria);
+HAVING ABS(MIN(t.Ilosc_Seria * t.DoPokrycia_J) - IFNULL(SUM(e.Ilosc_Seria * e.DoPokrycia_J), 0)) > 0.0001 *
+  MIN(t.Ilosc_Seria);
 
 -- The computed mass of an element, a drawing or a whole object is that of what one piece of it holds.
 SELECT t.GUID FROM pr_tob t

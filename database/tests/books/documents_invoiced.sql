@@ -4,7 +4,8 @@ FROM oppo p LEFT JOIN opng f ON f.GUID = p.idnWZ AND f.FVRUdoWZ = 1 AND f.delete
 WHERE p.idnWZ NOT IN ('', 'PROBY_REKLAMA', 'niefakturowana') AND (f.idn IS NULL OR p.idnoperfin <> p.idnWZ);
 
 -- All others are their own document's.
-SELECT GUID, idnoper, idnoperfin FROM oppo WHERE idnWZ IN ('', 'PROBY_REKLAMA', 'niefakturowana') AND idnoperfin NOT IN (idnoper, '');
+SELECT GUID, idnoper, idnoperfin FROM oppo WHERE idnWZ IN ('', 'PROBY_REKLAMA', 'niefakturowana')
+  AND idnoperfin NOT IN (idnoper, '');
 
 -- A warehouse document is invoiced as a whole.
 SELECT idnoper FROM oppo WHERE rodzaj IN (10, 12) GROUP BY idnoper

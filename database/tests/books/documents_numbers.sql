@@ -11,4 +11,5 @@ WHERE number <> '' AND deleted = 0 GROUP BY series, number HAVING COUNT(*) > 1;
 
 -- A deleted document holds no money and no goods.
 SELECT GUID FROM opng n
-WHERE deleted <> 0 AND (brutto <> 0 OR zaplacono <> 0 OR EXISTS (SELECT 1 FROM oppo WHERE idnoper = n.GUID AND ilosc <> 0));
+WHERE deleted <> 0
+  AND (brutto <> 0 OR zaplacono <> 0 OR EXISTS (SELECT 1 FROM oppo WHERE idnoper = n.GUID AND ilosc <> 0));

@@ -18,7 +18,8 @@ SELECT C.GUID, C.Temat FROM v_crm_live C
              FROM v_crm_live GROUP BY ParentGUID) K ON K.ParentGUID = C.GUID
 WHERE NOT (C.AGG_StartTime <=> IFNULL(K.begins, C.StartTime) AND C.AGG_EndTime <=> IFNULL(K.finishes, C.EndTime))
    OR C.AGG_Duration <> C.Duration + IFNULL(K.hours, 0)
-   OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0) OR C.sprzedaz_calkowita <> C.sprzedaz + IFNULL(K.sold, 0)
+   OR C.koszt_calkowity <> C.Koszt + C.koszt_wlasny + IFNULL(K.cost, 0)
+     OR C.sprzedaz_calkowita <> C.sprzedaz + IFNULL(K.sold, 0)
    OR C.kwota_zysk <> IF(C.Rodzaj = 11 AND C.PodRodzaj = 1, C.Kwota, C.sprzedaz_calkowita) - C.koszt_calkowity
    OR ABS(C.AGG_Progress - CASE WHEN K.hours <> 0 THEN K.done / K.hours
                                 WHEN C.`Status` IN (3, 4, 8, 11) THEN 100 ELSE C.Progress END) > 0.0001;
@@ -40,16 +41,20 @@ SELECT C.GUID, C.Kwota, z.netto FROM v_crm_live C JOIN zmng z ON z.GUID = C.GUID
 WHERE C.Rodzaj = 11 AND C.PodRodzaj = 1 AND C.Kwota <> z.netto AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);
 
 -- So are its sales those of the documents that name it.
-SELECT C.GUID, C.sprzedaz, k.sold FROM (SELECT zlecenieGUID, SUM(sprzedaz) AS sold FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k
+SELECT C.GUID, C.sprzedaz, k.sold
+  FROM (SELECT zlecenieGUID, SUM(sprzedaz) AS sold FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k
   JOIN crm_commisions C ON C.GUID = k.zlecenieGUID
 WHERE C.sprzedaz <> k.sold AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);
 
 -- A contract or an order costs what the documents that name it say, and the workshop's hours.
 SELECT C.GUID, C.nrwewn, C.koszt_wlasny, IFNULL(k.cost, 0) AS documents, r.cost AS reported, b.cost AS booked
 FROM crm_commisions C JOIN zlec z ON z.GUID = C.GUID
-  LEFT JOIN (SELECT zlecenieGUID, SUM(koszt) AS cost FROM v_kwoty_zdarzen GROUP BY zlecenieGUID) k ON k.zlecenieGUID = C.GUID
-  LEFT JOIN (SELECT PodzlecGUID, ROUND(SUM(Platne * StawkaZlecenia) / 60, 2) AS cost FROM v_pr_reported GROUP BY PodzlecGUID) r
+  LEFT JOIN (SELECT zlecenieGUID, SUM(koszt) AS cost FROM v_kwoty_zdarzen
+             GROUP BY zlecenieGUID) k ON k.zlecenieGUID = C.GUID
+  LEFT JOIN (SELECT PodzlecGUID, ROUND(SUM(Platne * StawkaZlecenia) / 60, 2) AS cost FROM v_pr_reported
+             GROUP BY PodzlecGUID) r
     ON r.PodzlecGUID = C.GUID
-  LEFT JOIN (SELECT PodzlecGUID, ROUND(SUM(Wartosc), 2) AS cost FROM v_pr_booked_work GROUP BY PodzlecGUID) b ON b.PodzlecGUID = C.GUID
+  LEFT JOIN (SELECT PodzlecGUID, ROUND(SUM(Wartosc), 2) AS cost FROM v_pr_booked_work
+             GROUP BY PodzlecGUID) b ON b.PodzlecGUID = C.GUID
 WHERE C.koszt_wlasny <> IFNULL(k.cost, 0) + GREATEST(IFNULL(r.cost, 0), IFNULL(b.cost, 0))
   AND C.GUID NOT IN (SELECT GUID FROM crm_money_changes);

@@ -25,10 +25,13 @@ SELECT n.GUID, p.idnvat, SUM(p.wartnet), v.netto FROM zmng n
   JOIN zmpo p ON p.idnNG = n.GUID AND p.wersja = n.wersja
   LEFT JOIN zmng_vat v ON v.idnNG = n.GUID AND v.IdVat = p.idnvat
 WHERE n.rodzaj IN (27, 28, 52, 74, 91)
-GROUP BY n.GUID, p.idnvat HAVING SUM(p.wartnet) <> IFNULL(MAX(v.netto), 0) AND SUM(p.wartbrt) <> IFNULL(MAX(v.brutto), 0);
+GROUP BY n.GUID, p.idnvat HAVING SUM(p.wartnet) <> IFNULL(MAX(v.netto), 0)
+  AND SUM(p.wartbrt) <> IFNULL(MAX(v.brutto), 0);
 
 -- No number of an order stands twice among its kind.
-SELECT rodzaj, nrzamw FROM zmng WHERE nrzamw <> '' AND deleted = 0 AND rodzaj <> 73 GROUP BY rodzaj, nrzamw HAVING COUNT(*) > 1;
+SELECT rodzaj, nrzamw FROM zmng WHERE nrzamw <> '' AND deleted = 0 AND rodzaj <> 73 GROUP BY rodzaj, nrzamw
+  HAVING COUNT(*) > 1;
 
 -- A group of positions is led by one of its own, and has two at least.
-SELECT grp_GUID FROM zmpo WHERE grp_GUID <> '' GROUP BY idnNG, grp_GUID HAVING COUNT(*) < 2 OR SUM(GUID = grp_GUID) <> 1;
+SELECT grp_GUID FROM zmpo WHERE grp_GUID <> '' GROUP BY idnNG, grp_GUID
+  HAVING COUNT(*) < 2 OR SUM(GUID = grp_GUID) <> 1;

@@ -1,6 +1,7 @@
 -- A price is of a known class and currency, and not below zero.
 SELECT guid, klasa, waluta, cena FROM cennik
-WHERE klasa NOT IN (SELECT idn FROM klasycen) OR waluta NOT IN (SELECT IDN FROM waluty) OR cena < 0 OR Cena_promocyjna < 0;
+WHERE klasa NOT IN (SELECT idn FROM klasycen) OR waluta NOT IN (SELECT IDN FROM waluty) OR cena < 0
+  OR Cena_promocyjna < 0;
 
 -- An offer is for known goods and a known contractor, in a known currency.
 SELECT GUID, idntowr, kontrGUID FROM oferty

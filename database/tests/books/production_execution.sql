@@ -14,7 +14,8 @@ WHERE P.`Status` < 4
 -- Pieces and hours done are the sums of the log, and no more than there are.
 SELECT P.IDN FROM pr_krpo P LEFT JOIN pr_krpo_r r ON r.krpoGUID = P.GUID GROUP BY P.IDN
 HAVING MAX(P.SeriaDone) <> IFNULL(SUM(r.SeriaDone), 0) OR MAX(P.TimeDone) <> IFNULL(SUM(r.TimeDone), 0)
-    OR MAX(P.SeriaDone) < 0 OR MAX(P.SeriaDone) > MAX(P.Seria) OR MAX(P.TimeDone) < 0 OR MAX(P.TimeDone) > MAX(P.TimeCaps);
+    OR MAX(P.SeriaDone) < 0 OR MAX(P.SeriaDone) > MAX(P.Seria) OR MAX(P.TimeDone) < 0
+      OR MAX(P.TimeDone) > MAX(P.TimeCaps);
 
 -- A finished position has made all its pieces in exactly its hours.
 SELECT IDN FROM pr_krpo WHERE `Status` IN (2, 3) AND (SeriaDone <> Seria OR TimeDone <> TimeCaps);

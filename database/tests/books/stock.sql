@@ -1,12 +1,14 @@
 -- Every movement of stock is valued as it stands, and nothing else is.
 SELECT idn FROM (SELECT idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet FROM v_oppo_wycena
-                 UNION ALL SELECT idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet FROM oppo_wycena) both_sides
+                 UNION ALL SELECT idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet
+                   FROM oppo_wycena) both_sides
 GROUP BY idn, idntowr, kolejnosc, zmagazynu, domagazynu, ilosc, wartnet HAVING COUNT(*) <> 2;
 
 -- An issue is what it took from deliveries or lacks, in quantity and in value.
 SELECT w.idn FROM oppo_wycena w JOIN oppo p ON p.idn = w.idn LEFT JOIN oppo_rozchody r ON r.rozchod = w.idn
 WHERE w.zmagazynu <> 0
-GROUP BY w.idn HAVING NOT (SUM(r.ilosc) <=> MAX(w.ilosc) AND SUM(r.wartosc) <=> MAX(w.koszt) AND MAX(w.koszt) = MAX(p.wartmag));
+GROUP BY w.idn
+  HAVING NOT (SUM(r.ilosc) <=> MAX(w.ilosc) AND SUM(r.wartosc) <=> MAX(w.koszt) AND MAX(w.koszt) = MAX(p.wartmag));
 
 -- A transfer brings in what it takes out. Among those that live on each other a grosz may get lost.
 SELECT idn, koszt, wartosc FROM oppo_wycena WHERE zmagazynu <> 0 AND domagazynu <> 0 AND ABS(koszt - wartosc) > 0.01;
