@@ -2,6 +2,7 @@
 
 #include "C_ECommision.h"
 #include "C_OwnGroups.h"
+#include "crm/model/C_EventCommands.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
@@ -74,9 +75,7 @@ bool CheckCommisionPapersWithMessage(const QString &guid)
 
 void RefuseShopFloorKinds(const QString &guid)
 {
-    const QVariantList kind =
-        SqlWork->GetRowValues({"SELECT Rodzaj, PodRodzaj FROM crm_commisions WHERE GUID = ?", guid});
-    if (IsShopFloorKind({kind.value(0).toInt(), kind.value(1).toInt()}))
+    if (IsShopFloorKind(GetEventKind(guid).value_or(TKindKey())))
         throw EError("Karty pracy, przekazy i spedycje zmienia się w „Przeglądaniu zlecenia”.");
 }
 
@@ -116,6 +115,7 @@ bool SetCommisionDeleted(const QString &guid, bool deleted)
 {
     if (deleted)
         return ConfirmPlannedWork(guid) && SetCommisionStatus(guid, csRejected);
+    RefuseShopFloorKinds(guid);
     TShlEComsPersist event;
     if (!event.OpenEvent(guid))
         return false;

@@ -247,14 +247,19 @@ void TShlEComsTaskPersist::CompleteActualTimes()
     const bool notesItsOwn = GetRodzaj() >= rzTask && GetRodzaj() <= rzOrder;
     const TDecimal actual = row["Work_Duration"]->AsDecimal();
     const QVariant start = row["Work_StartTime"]->Value(), planned = row["StartTime"]->OldValue();
-    const bool isPlan = row.UpdateStatus() != usInserted && !actual.IsZero() && row["Progress"]->AsDecimal() < 100 &&
-                        actual == row["Duration"]->OldValue().value<TDecimal>() &&
-                        (start == planned || start == row["StartTime"]->Value());
+    const auto times = [&row] {
+        return QVariantList{row["GUID"]->Value(), row["Work_StartTime"]->Value(), row["Work_Duration"]->Value()};
+    };
+    const bool isPlan = row["Progress"]->AsDecimal() < 100 &&
+                        (times() == FCopiedTimes || (row.UpdateStatus() != usInserted && !actual.IsZero() &&
+                                                     actual == row["Duration"]->OldValue().value<TDecimal>() &&
+                                                     (start == planned || start == row["StartTime"]->Value())));
     if (notesItsOwn && !isPlan && (!start.isNull() || !actual.IsZero()))
         return;
     const auto worked = row.UpdateStatus() == usInserted ? std::nullopt : GetTimeSheetHours(GetKeyValue());
     row["Work_StartTime"]->SetValue(row["StartTime"]->Value());
     row["Work_Duration"]->SetValue(QVariant::fromValue(worked.value_or(row["Duration"]->AsDecimal())));
+    FCopiedTimes = worked ? QVariantList() : times();
 }
 
 // Saving

@@ -79,6 +79,7 @@ private:
     QString CommentKey() const { return HasRecords() ? GetKeyValue() : QString(); }
 
     QHash<QString, TPendingComment> FComments; // by event
+    QVariantList FCopiedTimes;                 // the event, and the actual times that its last post took from the plan
     bool FOrderingTimes = false, FStatusChosen = false;
 };
 

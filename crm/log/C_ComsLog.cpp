@@ -22,11 +22,13 @@ void AddTimeSheet(const QString &event, const QString &person, const QDateTime &
 {
     TSaveScope save(*SqlWork->GetConnection());
     LockCommisionTree();
-    const TDecimal noted = SqlWork->GetFloatValue(
-        {"SELECT SUM(Time_Sheet) FROM crm_log WHERE commissionguid = ? AND osobaguid = ?", event, person});
-    if (hours < 0 && noted + hours < 0)
-        throw EError(QString("Odjąć można najwyżej %1, bo tyle zapisano tu tej osobie.")
-                         .arg(FormatDurationText(HoursFormat, noted)));
+    if (hours < 0) {
+        const TDecimal noted = SqlWork->GetFloatValue(
+            {"SELECT SUM(Time_Sheet) FROM crm_log WHERE commissionguid = ? AND osobaguid = ?", event, person});
+        if (noted + hours < 0)
+            throw EError(QString("Odjąć można najwyżej %1, bo tyle zapisano tu tej osobie.")
+                             .arg(FormatDurationText(HoursFormat, noted)));
+    }
     SqlWork->ExecSQL(
         {"CALL crm_Tools('CRM_LOG_ADD_TIME_SHEET', '', ?, ?, ?, ?, ?, '')", event, person, when, text, hours});
     // Whoever worked is paid, whether or not the event takes over the hours.

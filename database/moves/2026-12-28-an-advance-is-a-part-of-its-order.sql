@@ -1,3 +1,4 @@
+-- After: 2026-12-28-loading-is-no-advance
 -- It was added to the value of the goods that it is paid for.
 CREATE OR REPLACE TEMPORARY TABLE t_advances AS
   SELECT P.idnNG, P.idnvat, SUM(P.wartnet) AS net, SUM(P.wartvat) AS tax, SUM(P.wartbrt) AS gross, SUM(P.WartnetWal) AS net_abroad

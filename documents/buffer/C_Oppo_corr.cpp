@@ -116,11 +116,12 @@ void TShellOppo_corr::RecalcAll()
     Header.GetDataSet()->RefreshRecord();
 }
 
-void TShellOppo_corr::AskForReturnedPieces()
+void TShellOppo_corr::AskForReturnedPieces(const QVariant &row)
 {
-    if (!HasRecords() || FieldByName("ma_egzemplarze")->AsInteger() == 0 || FieldByName("d_ilosc")->AsDecimal() >= 0)
+    const TDecimal left =
+        SqlWork->GetFloatValue({"SELECT j_ilosc FROM oppo_corr_e WHERE GUID = ? AND d_ilosc < 0", row});
+    if (left.IsZero()) // all of them come back, or none
         return;
-    const QVariant row = KeyValue();
     TFlatCDSShell pieces(
         {"SELECT e.GUID IS NOT NULL AS checked, o.GUID, t.kod_kreskowy, t.nr_seryjny, t.uwagi FROM oppo_corr_e c "
          "JOIN oppo_instancje o ON o.guid_oppo = c.GUID_orig JOIN towrng_instancje t ON t.GUID = o.guid_instancji "
@@ -132,7 +133,7 @@ void TShellOppo_corr::AskForReturnedPieces()
                           Col("uwagi", "Uwagi", 30)};
     pieces.Reopen();
     const int all = pieces.GetDataSet()->RecordCount();
-    const int back = all - std::min(int(FieldByName("j_ilosc")->AsDecimal().ToDouble()), all);
+    const int back = all - std::min(int(left.ToDouble()), all);
     if (back == 0 || back == all || pieces.CheckedRows().size() == back)
         return;
     do {

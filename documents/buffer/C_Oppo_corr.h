@@ -10,7 +10,7 @@ class TShellOppo_corr : public TShellBufferRows
 public:
     explicit TShellOppo_corr(TShellOpngE &header);
 
-    /// The amount from which the others of the current row follow; empty when none can be typed.
+    /// The amount from which the others of that row follow; empty when none can be typed.
     QString EditableFigure() const;
 
     /// By the current row more goods leave the warehouse, and a delivery can be named for them ("GUID_dostawy").
@@ -21,9 +21,9 @@ public:
     /// The current row is as it was; when locked, it stays so.
     void ResetToOriginal(bool lock);
     void RecalcAll();
-    /// Some of the numbered pieces of the current row come back, and the user ticks which. Without an answer it is the
+    /// Some of the numbered pieces of that row come back, and the user ticks which. Without an answer it is the
     /// last ones.
-    void AskForReturnedPieces();
+    void AskForReturnedPieces(const QVariant &row);
 
     QString GetMainTableName() override { return "oppo_corr_e"; }
 

@@ -27,8 +27,10 @@ TEOppo_corrE::TEOppo_corrE(TDOpngE &module)
     delete StandardCommands().Undo;
     delete StandardCommands().Cancel;
     AddBufferCommands();
-    connect(&FChanges, &TShellBufferRows::Answered, this,
-            [this] { Later(this, [this] { FChanges.AskForReturnedPieces(); }); });
+    connect(&FChanges, &TShellBufferRows::Answered, this, [this] {
+        if (FChanges["ma_egzemplarze"]->AsInteger() != 0) // he may have gone on to the next row by then
+            Later(this, [this, row = FChanges.KeyValue()] { FChanges.AskForReturnedPieces(row); });
+    });
 }
 
 TEOppo_corrE::~TEOppo_corrE()

@@ -34,10 +34,10 @@ void TDDokument::ContractorChanged()
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
-    if (FDocument.Interactive)
+    if (FDocument.Interactive) {
         TDBPlacesKontrahent::ShowRemarks(FDocument["KontrGUID"]->Value());
-    if (FDocument.Interactive)
         AskToLeaveOrdersOfOthers(*FDocument.GetDataSet(), *FDocument.GetPoDataSet());
+    }
     if (FDocument.Interactive && NewPriceRetrieval)
         FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
     else if (FDocument.Interactive)

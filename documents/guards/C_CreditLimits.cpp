@@ -183,14 +183,16 @@ void HoldToLimits(const QString &document)
     const TCreditPolicy policy = CompanyCreditPolicy(true);
     if (policy.SellerLimit || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
         return;
-    const auto read =
-        SqlWork->OpenQuery({"SELECT N.rodzaj, N.KontrGUID, N.brutto, N.sposobplatn FROM opng N JOIN kontrah P ON "
-                            "P.GUID = N.platnikGUID WHERE N.GUID = ? AND N.FVRUdoWZ = 0 FOR UPDATE",
-                            document});
+    const auto read = SqlWork->OpenQuery({"SELECT rodzaj, KontrGUID, platnikGUID, brutto, sposobplatn FROM opng "
+                                          "WHERE GUID = ? AND FVRUdoWZ = 0",
+                                          document});
     const TDataSet &saved = *read;
-    if (!saved.IsEmpty() && KindUsesCredit(saved["rodzaj"]->AsInteger()) &&
-        IsPaidLater(saved["sposobplatn"]->AsInteger()) &&
-        !CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
+    if (saved.IsEmpty() || !KindUsesCredit(saved["rodzaj"]->AsInteger()) ||
+        !IsPaidLater(saved["sposobplatn"]->AsInteger()) ||
+        SqlWork->GetStringValue({"SELECT GUID FROM kontrah WHERE GUID = ? FOR UPDATE", saved["platnikGUID"]->Value()})
+            .isEmpty())
+        return;
+    if (!CreditByRules(GetContractorCreditState(saved["KontrGUID"]->AsString(), {document}),
                        saved["brutto"]->AsDecimal(), true, policy)
              .Passes)
         throw EError("Temu kontrahentowi wystawiono w tym czasie inny dokument, a oba razem przekraczają jego limit.");

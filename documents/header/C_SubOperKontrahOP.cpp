@@ -191,7 +191,9 @@ void AskToLeaveOrdersOfOthers(TDataSet &header, TDataSet &positions)
     });
     // His papers don't name them either.
     const QString concerns = header["dotyczy"]->AsString();
-    if (std::ranges::any_of(orders.keys(), [&](const QString &number) { return concerns.contains(number); }))
+    if (std::ranges::any_of(orders.keys(), [&](const QString &number) {
+            return !number.isEmpty() && SqlWork->GetIntegerValue({"SELECT _Names_Number(?, ?)", concerns, number}) != 0;
+        }))
         PutValue(header, "dotyczy", QString(""));
 }
 

@@ -10,7 +10,6 @@
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/JSql.h"
-#include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/IUser.h"

@@ -81,14 +81,15 @@ bool RealizeOrderPositions(const QString &order, std::optional<TMagTyp> wanted)
 /// Internal issues for the order, and production orders that make its goods: these have taken their materials.
 static QString MaterialsTakenBy(const QString &order)
 {
-    const QString number = SqlWork->GetStringValue({"SELECT nrzamw FROM zmng WHERE GUID = ?", order});
     return SqlWork->GetStringValue(
         {"SELECT GROUP_CONCAT(nr ORDER BY nr SEPARATOR ', ') FROM (SELECT O.nrdokmag AS nr FROM opng O JOIN zmng N ON "
-         "N.GUID = ? AND O.datawystaw >= DATE(N.datawystaw) WHERE O.rodzaj = ? AND O.deleted = 0 AND "
-         "LOCATE(?, O.dotyczy) > 0 UNION SELECT W.nrzamw FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = P.GUID "
+         "N.GUID = ? AND N.nrzamw <> '' AND O.datawystaw >= DATE(N.datawystaw) WHERE O.rodzaj = ? AND O.deleted = 0 "
+         "AND "
+         "_Names_Number(O.dotyczy, N.nrzamw) UNION SELECT W.nrzamw FROM zmpo P JOIN v_planprodpo_zam V ON V.zmpoGUID = "
+         "P.GUID "
          "AND V.ilosc > V.wydano JOIN zmpo M ON M.GUID = V.GuidZleceniaPo JOIN zmng W ON W.GUID = M.idnNG "
          "WHERE P.idnNG = ?) taken",
-         order, int(dkRW), ConcernsOrder(number), order});
+         order, int(dkRW), order});
 }
 
 bool IssueMaterialsByRecipes(const QString &order)

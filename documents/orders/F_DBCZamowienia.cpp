@@ -15,7 +15,6 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
-#include "shell/start/TDVerolan.h"
 
 TFDBCZamowienia::TFDBCZamowienia(TShellZamowienia &list)
     : TFDBCPeriodRegister("FDBCZamowienia", siZamowienia, list, "Wydruk zamówienia"), FList(list)

@@ -20,7 +20,6 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/goods/C_Zamienniki.h"
-#include "masterdata/prices/C_PriceSettings.h"
 #include "production/recipes/C_Receptury.h"
 
 static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez entera", true);

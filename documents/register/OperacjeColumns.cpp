@@ -3,13 +3,14 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 
-/// Sales know their sums. Of warehouse documents only those positions count that no invoice has taken over. Goods that go
-/// back to a supplier may earn something, too.
+/// Sales know their sums. Of warehouse documents only those positions count that no invoice has taken over. Goods that
+/// go back to a supplier may earn something, too.
 static TSqlText OfIssues(const char *sale, const char *positions)
 {
     const TSqlText earned = TSqlText("(SELECT ") + positions + " FROM v_obroty P WHERE P.idnoperfin = O.GUID AND ";
     return "ROUND(CASE IF(O.Tymczasowa = 0, O.grupaoper, NULL) WHEN 0 THEN " + TSqlText(sale) + " WHEN 1 THEN " +
-           earned + "P.zysk <> 0) WHEN 2 THEN " + earned + "P.idnoper = O.GUID AND (P.Side = 2 OR P.zysk <> 0)) END, 2)";
+           earned + "P.zysk <> 0) WHEN 2 THEN " + earned +
+           "P.idnoper = O.GUID AND (P.Side = 2 OR P.zysk <> 0)) END, 2)";
 }
 
 TSqlText ProfitSQL()

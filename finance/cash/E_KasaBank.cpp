@@ -3,8 +3,8 @@
 #include "D_KasaBank.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
-#include "shell/places/SysIds.h"
 #include "platform/forms/Mnemonics.h"
+#include "shell/places/SysIds.h"
 
 TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
     : TEKwota("EKasaBank", document.IsCash() ? siKasa : siBank, document), FDocument(document)

@@ -49,8 +49,12 @@ bool TRRozrachunkiPresentRep::OpenPresentData()
 {
     if (!TRCallPresentRep::OpenPresentData())
         return false;
-    if (Rows && !Rows->IsEmpty())
+    if (Rows && !Rows->IsEmpty()) {
+        // The server mails it to the payer, who may be another than the buyer.
+        ExternalShell.TableName = "kontrah";
+        ExternalShell.KeyValue = (*Rows)["adresatGUID"]->AsString();
         FLanguage.Speak((*Rows)["lang_id"]->AsString());
+    }
     return true;
 }
 

@@ -80,10 +80,10 @@ bool TShellRejestrVat::OpenRegister(int number)
 
 TSqlText TShellRejestrVat::PrepareBaseSQL()
 {
-    return AddSQLWhere(
-        AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(),
-                    {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0 AND O.Tymczasowa = 0", RegisterNumber(GetOpenParam())}),
-        VisibleDocuments("O", GroupsWithSeenTotals(TradeDocGroups)));
+    return AddSQLWhere(AddSQLWhere(TClientDataSetBrowseShell::PrepareBaseSQL(),
+                                   {"O.RV_Id = ? AND O.data_vat IS NOT NULL AND O.deleted = 0 AND O.Tymczasowa = 0",
+                                    RegisterNumber(GetOpenParam())}),
+                       VisibleDocuments("O", GroupsWithSeenTotals(TradeDocGroups)));
 }
 
 void TShellRejestrVat::Notify(const QString &message, const QVariant &p1, const QVariant &p2)

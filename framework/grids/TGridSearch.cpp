@@ -73,9 +73,9 @@ TField *TGridSearch::SearchedField() const
 {
     TDataSet *const dataSet = FGrid->DataSet();
     const QString sorted = FGrid->SortAgent().GetSortField();
-    const QString name = !ListFieldName.isEmpty()                  ? ListFieldName
+    const QString name = !ListFieldName.isEmpty()                ? ListFieldName
                          : FGrid->Model()->ColumnOf(sorted) >= 0 ? sorted
-                                                                   : QString();
+                                                                 : QString();
     if (TField *const field = dataSet ? dataSet->FindField(name) : nullptr;
         CanBeSearched(field) && !IsNeverVisible(*field))
         return field;

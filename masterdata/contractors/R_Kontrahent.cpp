@@ -107,8 +107,8 @@ bool TRKontrahentPresentRep::OpenPresentData()
             return false;
         const TSqlText chosen = "FROM t_kontraguid t JOIN kontrah K ON K.GUID = t.GUID LEFT JOIN Kraje C ON "
                                 "C.idn_kraju = K.IsoCountryCode WHERE CONCAT(K.NazwaMiasta, K.W_NazwaMiasta) ";
-        const QString left = SqlWork->GetStringValue("SELECT GROUP_CONCAT(K.nazwa ORDER BY t.lp SEPARATOR '\n') " +
-                                                     chosen + "= ''");
+        const QString left =
+            SqlWork->GetStringValue("SELECT GROUP_CONCAT(K.nazwa ORDER BY t.lp SEPARATOR '\n') " + chosen + "= ''");
         if (!left.isEmpty())
             DBScreenApp->ShowWarning("Nalepek nie dostaną, bo nie mają adresu:\n" + left);
         if (OpenReportData("UniversalOneKontrah",

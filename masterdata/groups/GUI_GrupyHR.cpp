@@ -3,7 +3,6 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/props/IUser.h"
-#include "framework/props/JClasses.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {

@@ -199,11 +199,12 @@ void TShlEECeny::ApplyRecord()
         if (status == usModified && place->OldValue() != place->Value())
             moved.append(QVariantList{KeyValue(), place->OldValue()});
     });
-    const bool areThere = std::ranges::all_of(moved, [](const QVariantList &price) {
-        return SqlWork->GetIntegerValue(
-                   {"SELECT COUNT(*) FROM cennik WHERE guid = ? AND klasa = ? FOR UPDATE", price[0], price[1]}) == 1;
-    });
-    if (moved.size() < 2 || !areThere)
+    const bool areThere =
+        moved.size() > 1 && std::ranges::all_of(moved, [](const QVariantList &price) {
+            return SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM cennik WHERE guid = ? AND klasa = ? FOR UPDATE",
+                                             price[0], price[1]}) == 1;
+        });
+    if (!areThere)
         return TDBAppShellModify::ApplyRecord();
     for (const QVariantList &price : std::as_const(moved))
         SqlWork->ExecSQL({"UPDATE cennik SET klasa = -1 - klasa WHERE guid = ?", price[0]});

@@ -16,8 +16,9 @@ const char *const NothingDone = "Połączenie z serwerem bazy danych zostało pr
                                 "operację.";
 const char *const RolledBack = "Połączenie z serwerem bazy danych zostało przerwane i nawiązane ponownie. Rozpoczęte "
                                "zmiany cofnięto, powtórz operację.";
-const char *const NotSaved = "Połączenie z serwerem bazy danych zostało przerwane, zanim zapisano zmiany. Wszystko jest "
-                             "jeszcze na ekranie: zapisz ponownie.";
+const char *const NotSaved =
+    "Połączenie z serwerem bazy danych zostało przerwane, zanim zapisano zmiany. Wszystko jest "
+    "jeszcze na ekranie: zapisz ponownie.";
 const char *const MaybeSaved = "Połączenie z serwerem bazy danych zostało przerwane podczas zatwierdzania zmian. "
                                "Sprawdź, czy zostały zapisane.";
 
@@ -195,7 +196,10 @@ TSQLConnection::TPrivate::TAnswer TSQLConnection::TPrivate::Run(const TSqlText &
         return Send(sql.ToServer());
     if (const auto answer = alone ? Repeat(sql) : std::nullopt)
         return *answer;
-    throw EConnectionLost(0, {}, QString::fromUtf8(!alone ? RolledBack : begins ? NothingDone : Unfinished),
+    throw EConnectionLost(0, {},
+                          QString::fromUtf8(!alone   ? RolledBack
+                                            : begins ? NothingDone
+                                                     : Unfinished),
                           sql.ToString());
 }
 

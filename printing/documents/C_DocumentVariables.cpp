@@ -187,15 +187,16 @@ QVariant DeliveryNote(TDoc d)
 QVariant Corrected(TDoc d)
 {
     if (d.Kind == dkKorektaZbiorcza) { // typed in, else those whose goods come back
-        const QString day = d.Text("korektadata"), typed = d.Text("korektanrdokfin"),
-                      documents =
-                          !typed.isEmpty()
-                              ? typed
-                              : SqlWork->GetStringValue(
-                                    {"SELECT GROUP_CONCAT(DISTINCT o.nrdokfin ORDER BY o.idn SEPARATOR ', ') FROM oppo p "
-                                     "JOIN oppo s ON s.GUID = p.GUID_dostawy JOIN opng o ON o.GUID = s.idnoperfin "
-                                     "WHERE p.idnoper = ? AND o.grupaoper = 0",
-                                     d.Text("GUID")});
+        const QString
+            day = d.Text("korektadata"),
+            typed = d.Text("korektanrdokfin"),
+            documents = !typed.isEmpty()
+                            ? typed
+                            : SqlWork->GetStringValue(
+                                  {"SELECT GROUP_CONCAT(DISTINCT o.nrdokfin ORDER BY o.idn SEPARATOR ', ') FROM oppo p "
+                                   "JOIN oppo s ON s.GUID = p.GUID_dostawy JOIN opng o ON o.GUID = s.idnoperfin "
+                                   "WHERE p.idnoper = ? AND o.grupaoper = 0",
+                                   d.Text("GUID")});
         return documents.isEmpty() ? QString()
                                    : d.Said("korekta dokumentów: %1").arg(documents) +
                                          (day.isEmpty() ? "" : ' ' + d.Said("z dnia") + ' ' + day);
@@ -448,8 +449,7 @@ const std::vector<TVariable> &Variables()
          }},
         {"V_Termin", Day("dataplatnosci", "dd-MM-yyyy")},
         {"V_Platnosc", Header("SposobPlatnosci")},
-        {"V_KontaBankowe",
-         [](TDoc d) -> QVariant { return d.IsInternalInvoice() ? QString() : BankAccountsOf(d); }},
+        {"V_KontaBankowe", [](TDoc d) -> QVariant { return d.IsInternalInvoice() ? QString() : BankAccountsOf(d); }},
         {"V_NazwaBanku", Company(&TOwnerApp::Bank)},
         {"V_NrKonta", Company(&TOwnerApp::Accounts)},
         {"V_KontrahKonto",

@@ -1,6 +1,5 @@
 #include "R_STZTMGPresentRep.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/kinds/C_DocKinds.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
@@ -72,9 +71,10 @@ void TRSTZTMGPresentRep::OpenMore()
                                   "AS brutto FROM v_print_zmng WHERE GUID IN " +
                                       orders + ") n WHERE netto IS NOT NULL");
     // And what an order wants to be paid in advance
-    offer("frxDBZaliczkiZamowienia",
-          {"SELECT * FROM v_print_zmpo WHERE idnNG = ? AND GUID NOT IN (SELECT GUID FROM v_zmpo_liczone WHERE idnNG = ?)",
-           key, key});
+    offer(
+        "frxDBZaliczkiZamowienia",
+        {"SELECT * FROM v_print_zmpo WHERE idnNG = ? AND GUID NOT IN (SELECT GUID FROM v_zmpo_liczone WHERE idnNG = ?)",
+         key, key});
     offer("frxDBSTNgWyrozniki", {"CALL kelt_oper_pres_tools('FV_Tab_Wyroz_dla_oper', ?, '', '', '', '')", key});
     constexpr int borrowed = 46, lent = 47;
     const bool isInternal = QSet{int(dkMM), int(dkRW), borrowed, lent}.contains(FDocument.Kind);

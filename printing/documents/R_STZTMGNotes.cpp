@@ -54,6 +54,7 @@ bool TRCorrectionNotes::Print(TPersistentDataSetBrowseShell *documents, const TP
     if (rows.isEmpty() || !AskForNoteText(wrong, "Treść do korekty") || !AskForNoteText(right, "Treść prawidłowa"))
         return false;
 
+    ExternalShell.TableName = "kontrah";
     QString kept;
     for (const char *const name : {"PrintMode", "OutputPath", "PrintWithNoDialogs"})
         if (!params[name].isEmpty())

@@ -127,7 +127,8 @@ static QString BuiltInTemplate(const TPrintedDocument &document, const QString &
     if (!document.IsOrder && document.Kind != dkInwentaryzacja && !SeesPricesOf(DocKinds(document.Kind)))
         return "R_Mg_BC.fr3";
     // The shop floor and the storeman need no prices, and not everybody may know them.
-    if (QSet{int(dkZlecenieProdukcyjne), int(dkZamowienieWewnetrzne)}.contains(document.Kind) || (document.IsOrder && !SeesPricesOf(DocKinds(document.Kind))))
+    if (QSet{int(dkZlecenieProdukcyjne), int(dkZamowienieWewnetrzne)}.contains(document.Kind) ||
+        (document.IsOrder && !SeesPricesOf(DocKinds(document.Kind))))
         return "R_ZM_BC.fr3";
     if (document.Scenario == "STPRN_MAGAZYNOWY")
         return WarehouseTemplate(document);

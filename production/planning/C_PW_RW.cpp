@@ -59,11 +59,16 @@ bool TShellPW_RW::FromDataSet(const TDataSet &wanted)
     return Explode();
 }
 
+static void AddWanted(const QVariant &goods, const TDecimal &quantity, const QString &recipe)
+{
+    SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", goods,
+                      QVariant::fromValue(quantity), recipe});
+}
+
 bool TShellPW_RW::FromGoods(const QVariant &goods, const TDecimal &quantity, const QString &recipe)
 {
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
-    SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", goods,
-                      QVariant::fromValue(quantity), recipe});
+    AddWanted(goods, quantity, recipe);
     return Explode();
 }
 
@@ -81,8 +86,7 @@ bool TShellPW_RW::FromGrowth(const QList<TChangedProduct> &products, const QStri
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     for (const TChangedProduct &product : products)
         if (product.Now > product.Before)
-            SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", product.Goods,
-                              QVariant::fromValue(product.Now - product.Before), product.Recipe});
+            AddWanted(product.Goods, product.Now - product.Before, product.Recipe);
     return Explode();
 }
 
@@ -158,8 +162,7 @@ QHash<QString, TDecimal> BalanceOf(const QList<TChangedProduct> &products, TDeci
 {
     SqlWork->ExecSQL("CALL pr_realizacja_tools('INIT', '', 0)");
     for (const TChangedProduct &product : products)
-        SqlWork->ExecSQL({"INSERT INTO t_pw_wanted (idntowr, ilosc, RecepturaGUID) VALUES (?, ?, ?)", product.Goods,
-                          QVariant::fromValue(product.*quantity), product.Recipe});
+        AddWanted(product.Goods, product.*quantity, product.Recipe);
     QHash<QString, TDecimal> balance;
     for (const auto lines = SqlWork->OpenQuery("CALL pr_realizacja_tools('ORDER', '', 1)"); !lines->Eof();
          lines->Next()) {

@@ -38,10 +38,9 @@ TETOBTOP_Status_Wizard::TETOBTOP_Status_Wizard(const QString &guid, TStatusMode 
           {Col("towrsymb", "Symbol", 10), Col("towrnazwa", "Operacja", 34), Col("Obiekty", "Obiektów", 8)},
           TFRWizardRows::TickedRows))
 {
-    FStatus = SqlWork->GetIntegerValue(
-        {mode == smTechnology ? "SELECT Status_Top FROM pr_tob WHERE GUID = ?"
-                              : "SELECT Status_Tob FROM pr_tob WHERE GUID = ?",
-         guid});
+    FStatus = SqlWork->GetIntegerValue({mode == smTechnology ? "SELECT Status_Top FROM pr_tob WHERE GUID = ?"
+                                                             : "SELECT Status_Tob FROM pr_tob WHERE GUID = ?",
+                                        guid});
     const TChoices scopes{{0, "Dla wszystkich", {}},
                           {int(tobElement), "Tylko dla Elementów", {}},
                           {int(tobDetail), "Tylko dla Detali", {}}};

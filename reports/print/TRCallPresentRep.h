@@ -16,7 +16,7 @@ protected:
     void GetVariable(const QString &name, QVariant &value) override;
     TMail NewMail() override;
 
-    TClientDataSet *Rows = nullptr; // of the first statement
+    const TClientDataSet *Rows = nullptr; // of the first statement
 
 private:
     QString FAddressee; // the contractor whom the first statement's column "adresatGUID" names

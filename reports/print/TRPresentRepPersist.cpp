@@ -332,14 +332,14 @@ void TRPresentRepPersist::AddReportData(const QString &name, TClientDataSet *row
     data->Report.SetDataSet(rows);
 }
 
-TClientDataSet *TRPresentRepPersist::OpenCalls(const QStringList &names)
+const TClientDataSet *TRPresentRepPersist::OpenCalls(const QStringList &names)
 {
-    TClientDataSet *first = nullptr;
+    const TClientDataSet *first = nullptr;
     for (int call = 0; call < names.size() && !Collector.Items.empty(); ++call) {
         const QString statement = Collector.Items.front().Params["CALL" + QString::number(call + 1)];
         if (statement.isEmpty())
             continue;
-        TClientDataSet &rows = OpenReportData(names[call], SectionStatement(statement));
+        const TClientDataSet &rows = OpenReportData(names[call], SectionStatement(statement));
         if (call == 0)
             first = &rows;
     }

@@ -98,7 +98,7 @@ protected:
     /// The same with the rows of a list.
     void AddReportData(const QString &name, TClientDataSet *rows);
     /// The rows of the statements CALL1, CALL2... of the first section, each under its name. Gives those of the first.
-    TClientDataSet *OpenCalls(const QStringList &names);
+    const TClientDataSet *OpenCalls(const QStringList &names);
     /// A statement as sections write it: "%s", [GUID], [Scenario] and #question# stand for values.
     TSqlText SectionStatement(const QString &text) const;
     /// What stands for a #question# that the presenter itself can answer.

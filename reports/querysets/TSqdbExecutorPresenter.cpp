@@ -114,8 +114,7 @@ TParams TShellSQD::Bound() const
 {
     TParams params;
     for (const auto &param : FDefinition.Params)
-        params.Set(param->Name,
-                   param->DisplayLabel.isEmpty() ? Meant(param->ValueEditor()) : param->ValueEditor());
+        params.Set(param->Name, param->DisplayLabel.isEmpty() ? Meant(param->ValueEditor()) : param->ValueEditor());
     return params;
 }
 

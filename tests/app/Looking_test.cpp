@@ -1,6 +1,5 @@
-// Somebody who may only look, at everything, and has a yes to every command, presses whatever he is offered and says yes
-// to every question. The server tells what was written:
-// Processes: 6
+// Somebody who may only look, at everything, and has a yes to every command, presses whatever he is offered and says
+// yes to every question. The server tells what was written: Processes: 6
 
 #include "TWalk.h"
 
@@ -23,9 +22,10 @@ namespace {
 
 constexpr int Parts = 6;
 
-/// What the program keeps of itself and its users: views, used templates, settings that were read for the first time, the
-/// days of a year when they are needed. Everything else is the company's.
-const char *const OwnTables = "^(log|logpo|_.*|.*_e|uprawnienia_dict|ireg|workstations|profile|system_files|kalendarz)$";
+/// What the program keeps of itself and its users: views, used templates, settings that were read for the first time,
+/// the days of a year when they are needed. Everything else is the company's.
+const char *const OwnTables =
+    "^(log|logpo|_.*|.*_e|uprawnienia_dict|ireg|workstations|profile|system_files|kalendarz)$";
 
 /// Presses what changes something in the window that has opened, typing a little first.
 class TPresser : public TWalker
@@ -98,9 +98,9 @@ private:
 
     TModalResult MessageBoxKind(const QString &text, const QString &, TMessageKind) override
     {
-        // Whoever is asked the same again cannot have what he wants.
         if (text == "Dane uległy zmianie!")
             return mrNo; // who only looks keeps nothing, and a letter would stay open
+        // Whoever is asked the same again cannot have what he wants.
         return std::exchange(FAsked, text) == text ? mrNo : mrYes;
     }
     void ShowErrorReport(const QString &, const std::exception *) override {}

@@ -200,7 +200,8 @@ CREATE OR REPLACE PROCEDURE _Stage_Follow_Position(p_guid varchar(38), p_name va
                                                    p_due datetime)
 BEGIN
   UPDATE crm_commisions
-    SET Temat = IF(Temat = p_former_name, p_name, Temat), Opis = IF(Opis = p_former_remarks, p_remarks, Opis),
+    SET Temat = IF(Temat = p_former_name, p_name, Temat),
+        Opis = IF(IFNULL(NULLIF(Opis, '.'), '') = p_former_remarks, p_remarks, Opis),
         Kwota = IF(Kwota = p_former_amount, p_amount, Kwota),
         StartTime = StartTime + INTERVAL IFNULL(TIMESTAMPDIFF(SECOND, EndTime, p_due), 0) SECOND,
         EndTime = IFNULL(p_due, EndTime)

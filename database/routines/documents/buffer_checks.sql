@@ -98,7 +98,8 @@ BEGIN
                    e.data_vat, e.data_VAT_wg_rozlicz, e.RV_Id, e.kancelaria_kierunek,
                    k.grupa, k.StockDir, k.Side, k.SubType, k.SubType = 1 OR k.SettlementKind = 2
                      OR e.KorektaGUID <> '' AS corrects, k.Partner, k.Abroad, k.Retail, k.OwnUse,
-                     o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
+                   _Number_Column(e.rodzaj) AS number_column,
+                   o.GUID IS NULL AS is_new, IFNULL(o.nrdokfin, '') AS old_fin, IFNULL(o.nrdokmag, '') AS old_mag,
                    o.datawystaw AS old_issued, o.datasprzed AS old_sold, o.datawplywu AS old_came,
                    o.data_vat AS old_vat,
                    IFNULL(r.handle_oper, '') = 'LENT' AS lent
@@ -145,10 +146,10 @@ BEGIN
                             DATE_FORMAT(n.data_vat, '%d.%m.%Y'),
                             ': podatek trafi do późniejszego miesiąca.\nCzy tak zapisać dokument?'));
     -- What was issued is known by its number.
-    SET v_what = IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.nrdokmag, n.nrdokfin);
-    CALL _Check_Says(IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)
-                     AND _Number_Column(n.rodzaj) IN ('nrdokfin', 'nrdokmag'), 'Doubt',
-                     CONCAT('Dokument ', IF(_Number_Column(n.rodzaj) = 'nrdokmag', n.old_mag, n.old_fin),
+    SET v_what = IF(n.number_column = 'nrdokmag', n.nrdokmag, n.nrdokfin);
+    CALL _Check_Says(IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin) NOT IN ('', v_what)
+                     AND n.number_column IN ('nrdokfin', 'nrdokmag'), 'Doubt',
+                     CONCAT('Dokument ', IF(n.number_column = 'nrdokmag', n.old_mag, n.old_fin),
                             ' jest już wystawiony i dostanie ',
                             IF(v_what = '', 'nowy numer', CONCAT('numer "', v_what, '"')),
                             '.\nCzy na pewno zmienić jego numer ?'));
@@ -162,7 +163,7 @@ BEGIN
       CALL _Check_Says(TRUE, IF(n.grupa IN (1, 4), 'Log', 'Stop'),
                        CONCAT(v_what, IF(n.grupa IN (1, 4), '. Czy na pewno zapisać dokument ?', '')));
     ELSE
-      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND _Number_Column(n.rodzaj) = 'nrdokfin'
+      CALL _Check_Says(n.nrdokfin NOT IN ('', n.old_fin) AND n.number_column = 'nrdokfin'
                        AND _Number_Is_Taken(p_guid, 'nrdokfin', n.nrdokfin, n.rodzaj, YEAR(n.datawystaw)), 'Stop',
                        v_what);
     END IF;
@@ -289,10 +290,10 @@ BEGIN
   DECLARE v_orders longtext;
   DECLARE v_others text;
   DECLARE v_corrects boolean DEFAULT (SELECT KorektaGUID <> '' FROM opng_e WHERE GUID = p_guid);
-  SET v_deducted = IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr)
-                           JOIN oppo o ON o.GUID = c.GUID_orig AND o.usluga = 8
-                           WHERE c.IdnOper_corr = p_guid AND c.deleted = 0),
-                          (SELECT -SUM(wartnetWal) FROM oppo_e WHERE idnoper = p_guid AND usluga = 8));
+  SELECT IFNULL((SELECT -SUM(c.d_wartnetWal) FROM oppo_corr_e c FORCE INDEX (IdnOper_corr)
+                 JOIN oppo o ON o.GUID = c.GUID_orig AND o.usluga = 8
+                 WHERE c.IdnOper_corr = p_guid AND c.deleted = 0),
+                (SELECT -SUM(wartnetWal) FROM oppo_e WHERE idnoper = p_guid AND usluga = 8)) INTO v_deducted;
   SELECT -SUM(wartnetWal) INTO v_before FROM oppo WHERE idnoper = p_guid AND usluga = 8;
   IF v_deducted > GREATEST(IFNULL(v_before, 0), 0) THEN
     SELECT JSON_ARRAYAGG(GUID) INTO v_orders
@@ -470,7 +471,6 @@ BEGIN
       AND (t.`status` NOT IN (0, 4) OR t.magazyn <> IF(p.zmagazynu = 0, n.zmagazynu, p.zmagazynu));
   CALL _Check_Says(v_piece IS NOT NULL, 'Stop', CONCAT('Egzemplarza "', v_piece, '" nie ma już w tym magazynie.'));
   CALL _Check_Correction(p_guid);
-  CALL _Check_Taken_Back(p_guid);
 END //
 
 CREATE OR REPLACE PROCEDURE _Checks_Begin()
@@ -567,6 +567,7 @@ BEGIN
     IF p_what <> 'Stan' THEN
       CALL _Check_Header(p_guid);
       CALL _Check_Positions(p_guid);
+      CALL _Check_Taken_Back(p_guid);
     END IF;
     IF p_what <> '' THEN
       CALL _Buffer_Look_At_Stock(p_guid);

@@ -167,16 +167,16 @@ BEGIN
     FROM oppo_e p FORCE INDEX (idnoper) JOIN zmpo z ON z.GUID = p.GUIDzm
       WHERE p.idnoper = p_guid AND p.CenaNetWalzRab = p.zm_cena AND z.CenaNetWalzRab <> p.zm_cena;
   CALL _Check_Says(v_text IS NOT NULL, 'ZmZrealizowane', v_text);
-  SET v_text = (SELECT IF(d.difference > 0 AND o.domagazynu <> 0,
-                          CONCAT('Z dostawy ', _Delivery_Number(d.GUID), ' zostało ',
-                                 _Quantity_Text(GREATEST(d.ilosc - d.bylo, 0)),
-                                 ', a ten dokument wydaje z niej ', _Quantity_Text(d.difference), '.\nTowar: ',
-                                 d.towrsymb),
-                          CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ', _Quantity_Text(d.bylo + d.difference),
-                                 ', Ilość: ', _Quantity_Text(d.ilosc), ' \nTowar: ', d.towrsymb, ' '))
-                FROM t_buffer_deliveries d JOIN oppo o ON o.GUID = d.GUID
-                  WHERE d.bylo + d.difference NOT BETWEEN 0 AND d.ilosc
-                  AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.dostawa = d.GUID) LIMIT 1);
+  SET v_text = NULL;
+  SELECT IF(d.difference > 0 AND o.domagazynu <> 0,
+            CONCAT('Z dostawy ', _Delivery_Number(d.GUID), ' zostało ', _Quantity_Text(GREATEST(d.ilosc - d.bylo, 0)),
+                   ', a ten dokument wydaje z niej ', _Quantity_Text(d.difference), '.\nTowar: ', d.towrsymb),
+            CONCAT('Wydano z dostawy nie może zejść poniżej zera lub być większe od ilości w dostawie\nWydano: ',
+                   _Quantity_Text(d.bylo + d.difference), ', Ilość: ', _Quantity_Text(d.ilosc), ' \nTowar: ', d.towrsymb,
+                   ' ')) INTO v_text
+    FROM t_buffer_deliveries d JOIN oppo o ON o.GUID = d.GUID
+    WHERE d.bylo + d.difference NOT BETWEEN 0 AND d.ilosc
+      AND NOT EXISTS (SELECT 1 FROM t_braki b WHERE b.dostawa = d.GUID) LIMIT 1;
   CALL _Check_Says(v_text IS NOT NULL, 'Stop', v_text); -- unless it is told as a shortage, which can be mended
 END //
 

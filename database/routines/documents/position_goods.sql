@@ -6,8 +6,8 @@ DELIMITER //
 -- Goods of a document realise an ordered position when it orders them, or what they are the substitute of.
 CREATE OR REPLACE FUNCTION _Is_Ordered_Goods(p_position varchar(38), p_goods char(38)) RETURNS boolean READS SQL DATA
   RETURN EXISTS (SELECT 1 FROM zmpo z WHERE z.GUID = p_position AND (z.idntowr = p_goods OR EXISTS (
-    SELECT 1 FROM zamienniki s WHERE s.idntowr = z.idntowr AND s.idntowr2 = p_goods OR s.idntowr = p_goods
-      AND s.idntowr2 = z.idntowr))) //
+    SELECT 1 FROM zamienniki s WHERE s.typ = 'ZAMIENNIK'
+      AND (s.idntowr = z.idntowr AND s.idntowr2 = p_goods OR s.idntowr = p_goods AND s.idntowr2 = z.idntowr)))) //
 
 -- The cards of positions in t_buffer_goods: of those whose goods were typed since, or of the tagged ones. Whoever saves
 -- holds his goods, so they are read here without waiting for him, and never joined to what is written.

@@ -147,9 +147,7 @@ TEST_F(BufferDialogs, ThePiecesComeBackThatTheClerkTicks)
     ASSERT_TRUE(Begin(sale, dkFaktura, 201));
     sale.AddPosition(goods, 3, 50);
     for (const QString &piece : pieces)
-        SqlWork->ExecSQL({"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper, dataoper) "
-                          "VALUES (?, ?, ?, 1, ?, NOW())",
-                          NewGUIDString(), sale.Positions.KeyValue(), piece, sale.Header.KeyValue()});
+        AddPiece(sale, piece);
     sale.Header.ApplyBuffer();
     TCorrectionSource source(sale.Header.KeyValueAsString());
     sale.Close();
@@ -166,7 +164,7 @@ TEST_F(BufferDialogs, ThePiecesComeBackThatTheClerkTicks)
         TTestUser::Key(list, Qt::Key_Space); // the first one
         TTestUser::Press(list, "OK");
     });
-    correction.Corrections.AskForReturnedPieces();
+    correction.Corrections.AskForReturnedPieces(correction.Corrections.KeyValue());
     ASSERT_TRUE(correction.ApplyChanges());
     EXPECT_EQ(SqlWork->GetStringValue(
                   {"SELECT GROUP_CONCAT(GUID) FROM towrng_instancje WHERE idntowr = ? AND magazyn = 201", goods}),

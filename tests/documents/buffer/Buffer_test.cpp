@@ -886,9 +886,7 @@ TEST_F(Buffer, APieceIsSoldOnceAndComesBackWithItsPosition)
     const auto sell = [&](TDOpngE &sale) {
         ASSERT_TRUE(Begin(sale, dkFaktura, 201));
         sale.AddPosition(goods, 1, 50);
-        SqlWork->ExecSQL(
-            {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
-             NewGUIDString(), sale.Positions.KeyValue(), pieces[0], sale.Header.KeyValue()});
+        AddPiece(sale, pieces[0]);
     };
     TDOpngE sale, another;
     sell(sale);
@@ -930,9 +928,7 @@ TEST_F(Buffer, APieceThatLiesElsewhereDoesNotGoBackToItsSupplier)
     TDOpngE transfer, correction;
     ASSERT_TRUE(Begin(transfer, dkMM, 201, 1));
     transfer.AddPosition(goods, 1);
-    SqlWork->ExecSQL(
-        {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
-         NewGUIDString(), transfer.Positions.KeyValue(), pieces[1], transfer.Header.KeyValue()});
+    AddPiece(transfer, pieces[1]);
     transfer.Header.ApplyBuffer();
     transfer.Close();
 

@@ -132,9 +132,7 @@ TEST_F(BufferedGoods, AreAsManyAsTheirNumberedPieces)
     ASSERT_TRUE(Begin(sale, dkFaktura, 201));
     sale.AddPosition(goods, 1, 50);
     for (const QString &piece : pieces)
-        SqlWork->ExecSQL(
-            {"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper) VALUES (?, ?, ?, 1, ?)",
-             NewGUIDString(), sale.Positions.KeyValue(), piece, sale.Header.KeyValue()});
+        AddPiece(sale, piece);
     EXPECT_THROW(sale.Header.ApplyBuffer(), EError); // three pieces of one
     TShellOpngE::Let("PrzeliczEgzemplarze", sale.Header.KeyValueAsString());
     sale.Header.RefreshAll();

@@ -43,6 +43,13 @@ protected:
         save.Commit();
         return pieces;
     }
+    /// A numbered piece goes with the current position.
+    static void AddPiece(TDOpngE &document, const QString &piece)
+    {
+        SqlWork->ExecSQL({"INSERT INTO oppo_instancje_e (GUID, guid_oppo, guid_instancji, ilosc, idnoper, dataoper) "
+                          "VALUES (?, ?, ?, 1, ?, NOW())",
+                          NewGUIDString(), document.Positions.KeyValue(), piece, document.Header.KeyValue()});
+    }
     static bool Begin(TDOpngE &document, int kind = dkFaktura, int from = 1, int to = 0)
     {
         return document.NewDocument({.Kind = kind,

@@ -809,7 +809,8 @@ TEST_F(SameClerk, IsRefusedForTheSameReasons)
         receipt{.Kind = dkPZ, .KontrGUID = customer, .TargetWarehouse = 1};
     const TStep two{TStep::Add, 0, "", "2"}, another{TStep::Add, 1, "", "2"}, tooMany{TStep::Add, 0, "", "5000"},
         free{TStep::Type, 0, "cenanet", "0"}, back{TStep::Type, 0, "ilosc", "-2"},
-        lost{TStep::Type, 0, "wartnetWal", "-5"}, minus{TStep::Type, 0, "cenanet", "-5"}, none{TStep::Type, 0, "ilosc", "0"},
+        lost{TStep::Type, 0, "wartnetWal", "-5"}, minus{TStep::Type, 0, "cenanet", "-5"},
+        none{TStep::Type, 0, "ilosc", "0"},
         early{TStep::Header, 0, "datawplywu", QDate::currentDate().addDays(-70).toString(Qt::ISODate)};
     const TSettingStep sellsForNothing = SettingOf("Akceptuj ceny zerowe dok.sprzed", true),
                        buysForNothing = SettingOf("Akceptuj ceny zerowe dok.zakupu", true),

@@ -6,6 +6,7 @@
 #include "documents/guards/C_CreditLimits.h"
 #include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -112,10 +113,7 @@ TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceFor
         ASSERT_TRUE(Module.NewDocument(source.Start(row.Invoice), &source));
         ExpectValues(*Doc.GetDataSet(), QString(row.Paper).section(' ', 0, 1));
         Doc.Set("koszt_nabycia", 10);
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "wpisz na dokumencie PZ"));
-            TTestUser::Press(dialog, "OK");
-        });
+        ExpectTold(Person, "wpisz na dokumencie PZ");
         EXPECT_FALSE(Doc.ApplyChanges()) << "it would never reach the stock";
         Doc.Set("koszt_nabycia", 0);
         ASSERT_TRUE(Doc.ApplyChanges());
@@ -234,10 +232,7 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
 
     TInvoiceSource returns({back});
     ASSERT_TRUE(Module.NewDocument(returns.Start(dkFaktura), &returns));
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Zwroty na tej fakturze są warte więcej niż dostawy"));
-        TTestUser::Press(dialog, "OK");
-    });
+    ExpectTold(Person, "Zwroty na tej fakturze są warte więcej niż dostawy");
     EXPECT_FALSE(Doc.ApplyChanges());
     ASSERT_TRUE(Begin(Module, {note, second, back, backToo}));
     EXPECT_EQ(Doc["datasprzed"]->AsDate(), QDate::currentDate().addDays(-2)) << "what came back today was sold then";
@@ -261,10 +256,7 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
 
     ASSERT_TRUE(Module.OpenDocument(invoice));
     Doc.Positions.DetachDocuments({note, second});
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Zwroty na tej fakturze są warte więcej niż dostawy"));
-        TTestUser::Press(dialog, "OK");
-    });
+    ExpectTold(Person, "Zwroty na tej fakturze są warte więcej niż dostawy");
     EXPECT_FALSE(Doc.ApplyChanges());
 
     // 2 and 3 were delivered, but 2 came back on notes of their own.
@@ -278,10 +270,7 @@ TEST_F(InvoiceSource, WhatCameBackIsTakenOff)
     };
     leave(note, 0);
     leave(second, 0);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "Korygowana wartość ilości została przekroczona"));
-        TTestUser::Press(dialog, "OK");
-    });
+    ExpectTold(Person, "Korygowana wartość ilości została przekroczona");
     EXPECT_FALSE(Doc.ApplyChanges());
     leave(second, 2);
     EXPECT_TRUE(Doc.ApplyChanges());
@@ -351,19 +340,13 @@ TEST_F(InvoiceSource, GoodsCountInTheLimitWhenTheyLeaveAndNotWhenTheyAreInvoiced
     ASSERT_TRUE(Begin(Module, {note}));
     allow(1);
     Doc.Interactive = true;
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "przekracza limit"));
-        TTestUser::Press(dialog, "OK");
-    });
+    ExpectTold(Person, "przekracza limit");
     EXPECT_TRUE(Doc.ApplyChanges());
     EXPECT_EQ(GetContractorCreditState(customer).OpenCredit - before, 738);
     // More goods leave with it, or with its correction.
     const QString invoice = Doc.GetHeaderGUID();
     const auto expectRefusal = [&] {
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "nie może być wystawiony"));
-            TTestUser::Press(dialog, "OK");
-        });
+        ExpectTold(Person, "nie może być wystawiony");
         EXPECT_FALSE(Doc.ApplyChanges());
     };
     Doc.Positions.Set("ilosc", 7);
@@ -473,10 +456,7 @@ TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
     const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
     OPNGInfo.DataZabrOper.Set(QDate::currentDate().addDays(-1));
     const auto expectRefusal = [&] {
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "Nie można edytować dokumentów o dacie wpływu"));
-            TTestUser::Press(dialog, "OK");
-        });
+        ExpectTold(Person, "Nie można edytować dokumentów o dacie wpływu");
         EXPECT_FALSE(Doc.ApplyChanges());
     };
     ASSERT_TRUE(Begin(Module, {note}));
@@ -518,11 +498,7 @@ TEST_F(InvoiceSource, TheRateFollowsItsDayButNotIntoAClosedMonth)
         const QDate open = OPNGInfo.DataZabrOper();
         const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
         OPNGInfo.DataZabrOper.Set(today.addDays(-1));
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(
-                dialog, "100 po 4,00 po kursie 4,25, na fakturze 4,00: różnica -100,00 PLN\nFakturę zapisuje się"));
-            TTestUser::Press(dialog, "OK");
-        });
+        ExpectTold(Person, "100 po 4,00 po kursie 4,25, na fakturze 4,00: różnica -100,00 PLN\nFakturę zapisuje się");
         EXPECT_FALSE(Doc.ApplyChanges());
         // As it says there.
         Doc.Set("kurs", TDecimal::FromUnits(425, 2));
@@ -546,10 +522,7 @@ TEST_F(InvoiceSource, LeavesAClosedNoteAsItIsAndACancelledOneOut)
     setStatus(3);
     ASSERT_TRUE(Begin(Module, {note}));
     Doc.Positions.Set("ilosc", 1);
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "ma status, który nie pozwala"));
-        TTestUser::Press(dialog, "OK");
-    });
+    ExpectTold(Person, "ma status, który nie pozwala");
     EXPECT_FALSE(Doc.ApplyChanges());
     Doc.Positions.Set("ilosc", 3);
     EXPECT_TRUE(Doc.ApplyChanges());

@@ -3,6 +3,7 @@
 #include "../stock/TTestStock.h"
 #include "documents/buffer/D_OpngE.h"
 #include "documents/values/C_PositionValues.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -126,12 +127,7 @@ TEST_F(OrderSource, AnotherCustomerGetsNothingOfTheOrderUnlessSomebodyWantsIt)
              {"magazynwys", 0},
              {"idnmagazyn", 1},
              {"rodzaj2", int(dkWZ)}});
-    const auto expectQuestion = [&] {
-        Person.Expect([](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, "ZO/8 (WIELBUD)"));
-            TTestUser::Press(dialog, "Tak");
-        });
-    };
+    const auto expectQuestion = [&] { ExpectTold(Person, "ZO/8 (WIELBUD)", "Tak"); };
     ASSERT_TRUE(Realise());
     Doc.Interactive = true;
     expectQuestion();
@@ -203,10 +199,7 @@ TEST_F(OrderSource, WhoeverDeliversItIsToldWhatAColleagueHasChanged)
     const auto expectRefusal = [&](auto &header, const auto &save) {
         header.Interactive = true;
         for (const auto &[told, answer] : {std::pair{"zamówiono 3 (było 4)", "Tak"}, {"było 10,00, jest 12,00", "Nie"}})
-            Person.Expect([=](QDialog &dialog) {
-                EXPECT_TRUE(TTestUser::Sees(dialog, told)) << told;
-                TTestUser::Press(dialog, answer);
-            });
+            ExpectTold(Person, told, answer);
         EXPECT_FALSE(save());
     };
     expectRefusal(classic.GetDocObject(), [&] { return classic.GetDocObject().ApplyChanges(); });

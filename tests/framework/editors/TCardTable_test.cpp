@@ -27,8 +27,8 @@ protected:
         if (HasRegister)
             number.Choose([] {});
         pages.Page("Dane", Field("nazwa", "Nazwa").Wide().Required(),
-                   Grid(FContacts.DS(), {number, Field("opis", "Opis")}),
-                   Field("uwagi", "Uwagi").Lines(2), Over(FContacts.DS(), Field("opis", "Opis numeru")));
+                   Grid(FContacts.DS(), {number, Field("opis", "Opis")}), Field("uwagi", "Uwagi").Lines(2),
+                   Over(FContacts.DS(), Field("opis", "Opis numeru")));
     }
 
 private:

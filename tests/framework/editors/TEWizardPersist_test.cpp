@@ -71,7 +71,8 @@ TEST_F(TEWizardPersist, EnterLeadsThroughTheFieldsOfAStep)
     {
         TVisit() : ::TEWizardPersist("EVisit", "Wizyta")
         {
-            AddPage({.Title = "Kto", .Form = Form{Input(Name, "Nazwisko:"), Input(Urgent, "Pilne"), Input(Day, "Dnia:")}});
+            AddPage(
+                {.Title = "Kto", .Form = Form{Input(Name, "Nazwisko:"), Input(Urgent, "Pilne"), Input(Day, "Dnia:")}});
             AddPage({.Title = "Gdzie", .Form = Form{Input(Street, "Ulica:"), Input(Town, "Miasto:")}});
         }
         QString Name, Street, Town;

@@ -164,17 +164,11 @@ TEST_F(TContacts, TheEditorAddsAContactLikeAnExampleByKeyboard)
     const QString firm = NewFirm();
     Person.Expect([&](QDialog &editor) {
         EXPECT_TRUE(TTestUser::Sees(editor, "Kontakty firmowe  -  Tartak"));
-        QTimer chooser;
-        chooser.callOnTimeout([&] {
-            if (QWidget *const list = QApplication::activeModalWidget(); list && list != &editor) {
-                chooser.stop();
-                TTestUser::TurnTo(*list);
-                for (int row = 0; row < 4; ++row)
-                    TTestUser::Key(*list, Qt::Key_Down);
-                TTestUser::Key(*list, Qt::Key_Return);
-            }
+        Person.Expect([](QDialog &list) {
+            for (int row = 0; row < 4; ++row)
+                TTestUser::Key(list, Qt::Key_Down);
+            TTestUser::Key(list, Qt::Key_Return);
         });
-        chooser.start(20);
         TTestUser::Key(editor, Qt::Key_N, Qt::ControlModifier);
         TTestUser::TurnTo(editor);
         TTestUser::Type(editor, "fv@b.example");

@@ -153,7 +153,8 @@ TEST_F(TPriceLists, TwoPricesChangePlaces)
     const QString goods = Bought("WIA-0001");
     SqlWork->ExecSQL({"DELETE FROM cennik WHERE idntowr = ? AND klasa > 0", goods});
     SqlWork->ExecSQL(
-        {"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (UUID(), ?, 1, 1100), (UUID(), ?, 2, 990)", goods, goods});
+        {"INSERT INTO cennik (guid, idntowr, klasa, cena) VALUES (UUID(), ?, 1, 1100), (UUID(), ?, 2, 990)", goods,
+         goods});
     TShlEECeny prices(goods);
     prices.Reopen();
     for (const int price : {1100, 990}) {

@@ -36,6 +36,14 @@ protected:
     {
         return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
     }
+    /// Changes a saved order as its editor would.
+    static void WriteOrder(const QString &order, const QList<TSqlText> &statements)
+    {
+        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", order});
+        for (const TSqlText &statement : statements)
+            SqlWork->ExecSQL(statement);
+        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", order});
+    }
 
     /// A recipe "20 x BLA, 2 x BLG, fixed 1 x PRK+0.5": what comes out stands first, "=" fixes a quantity, "*" names
     /// the recipe that makes the input, "|" keeps it apart, "+" is set-up.
@@ -236,9 +244,7 @@ TEST_F(TPlanner, WhatIsMadeAndDeliveredIsNoLongerPlanned)
         };
         EXPECT_EQ(made(), ordered - 1);
         const QString customers = SqlWork->GetStringValue({"SELECT idnNG FROM zmpo WHERE GUID = ?", waiting});
-        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", customers});
-        SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc - 1 WHERE GUID = ?", waiting});
-        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", customers});
+        WriteOrder(customers, {TSqlText("UPDATE zmpo SET ilosc = ilosc - 1 WHERE GUID = ?", waiting)});
         EXPECT_EQ(made(), ordered - 2);
         ASSERT_TRUE(SetDocumentStatus(customers, 4, "zmng"));
         EXPECT_EQ(made(), 0);
@@ -417,10 +423,10 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
         };
         const TDecimal whole = made();
         const TSaveScope undone(*SqlWork->GetConnection());
-        SqlWork->ExecSQL(
-            {"UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
-             planned[1]});
-        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", planned[0]});
+        WriteOrder(
+            planned[0].toString(),
+            {TSqlText("UPDATE zmpo SET idntowr = (SELECT GUID FROM TowrNg WHERE symbol = 'BLG-0001') WHERE GUID = ?",
+                      planned[1])});
         EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM v_planprodpo_zam WHERE zmpoGUID = ?", planned[1]}),
                   0);
         EXPECT_EQ(made(), whole - planned[2].value<TDecimal>() + 1);
@@ -490,25 +496,23 @@ TEST_F(TPlanner, WhatCustomersOrderedIsPlannedOnceAndMadeFromStock)
                  plan.KeyValue(), fence});
         };
         for (const auto &[change, left] : {std::pair(-2, 2), {1, 1}, {1, 0}}) {
-            SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
-            SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc + ?, status = 32 WHERE idnNG = ? AND idntowr = ? AND "
-                              "MagTyp = 0",
-                              change, key, fence});
-            SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+            WriteOrder(key, {TSqlText("UPDATE zmpo SET ilosc = ilosc + ?, status = 32 WHERE idnNG = ? AND idntowr = ? "
+                                      "AND MagTyp = 0",
+                                      change, key, fence)});
             EXPECT_EQ(waiting(), left);
             EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT MAX(status) FROM zmpo WHERE idnNG = ?", key}), 0)
                 << "its strips are printed anew";
         }
         // A part that becomes a position of its own is made all the same.
-        SqlWork->ExecSQL({"CALL zmng_tools('BEFORE.APPLY', ?, '[]')", key});
-        SqlWork->ExecSQL({"INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, RecepturaGUID, ilosc, "
-                          "Ilosc_Pierwotna) SELECT ?, idnNG, 73, 0, idntowr, idnmagazyn, RecepturaGUID, 1, 1 FROM zmpo "
-                          "WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
-                          NewGUIDString(), key, fence});
-        SqlWork->ExecSQL({"UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0 AND ilosc "
-                          "> 1",
-                          key, fence});
-        SqlWork->ExecSQL({"CALL kelt_ng_tools('ZMNG.after.apply', ?, '', '', '', '', '')", key});
+        WriteOrder(
+            key,
+            {TSqlText("INSERT INTO zmpo (GUID, idnNG, rodzaj, MagTyp, idntowr, idnmagazyn, RecepturaGUID, ilosc, "
+                      "Ilosc_Pierwotna) SELECT ?, idnNG, 73, 0, idntowr, idnmagazyn, RecepturaGUID, 1, 1 FROM zmpo "
+                      "WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0",
+                      NewGUIDString(), key, fence),
+             TSqlText("UPDATE zmpo SET ilosc = ilosc - 1 WHERE idnNG = ? AND idntowr = ? AND MagTyp = 0 AND "
+                      "ilosc > 1",
+                      key, fence)});
         EXPECT_EQ(waiting(), 0);
         for (const int status : {4, 1}) { // called off, and taken up again
             ASSERT_TRUE(SetDocumentStatus(key, status, "zmng"));
