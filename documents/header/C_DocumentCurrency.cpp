@@ -9,6 +9,7 @@
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/currencies/D_Waluty.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "platform/data/EError.h"
 
 namespace {
 
@@ -132,6 +133,12 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions)
         PutAmount(positions, "kurs", header["kurs"]->AsDecimal());
         RecalcAtRate(header, positions);
     });
+}
+
+void CheckRate(const QVariant &rate)
+{
+    if (rate.value<TDecimal>() <= 0)
+        throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
 }
 
 void TakePublishedRate(TDataSet &header)

@@ -23,13 +23,12 @@ THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
     header.OnChange("sposobplatn;datawystaw", [this](TField *) { DueDateFollows(); });
     header.OnChange("dataplatnosci",
                     [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
-    header.OnChange("datawystaw;datasprzed", [this](TField *) { RateFollowsDay(); });
     header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) {
         if (!FollowWithVatDate(*FHeader.GetDataSet(), {date->FieldName().toLower()}, FHeader.Interactive))
             Q_EMIT VatDateIsTyped();
     });
     header.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FHeader.GetDataSet()); });
-    header.OnChange("kurs", [this](TField *) { RateChanged(); });
+    LetRateFollow(header);
 }
 
 void THeaderRules::DueDateFollows()
@@ -45,9 +44,8 @@ void THeaderRules::DueDateFollows()
 }
 
 /// Only a published one: what was typed, corrected or paid at already stays.
-void THeaderRules::RateFollowsDay()
+static void RateFollowsDay(TDataSet &header)
 {
-    TDataSet &header = *FHeader.GetDataSet();
     if (IsCorrectionDocument(header) || header["CRozliczone"]->AsDecimal() != 0)
         return;
     if (!header["tabela_kursow"]->AsString().isEmpty())
@@ -57,10 +55,13 @@ void THeaderRules::RateFollowsDay()
         ChangeSettlementCurrency(header, paidIn);
 }
 
-/// Who writes a published one names its table afterwards.
-void THeaderRules::RateChanged()
+void LetRateFollow(TShlOperacje &header)
 {
-    FHeader.Set("tabela_kursow", "");
-    if (FHeader["Waluta_rozliczen"]->AsInteger() == FHeader["Waluta"]->AsInteger())
-        FHeader.Set("kurs_rozliczen", FHeader["kurs"]->Value());
+    header.OnChange("datawystaw;datasprzed", [&header](TField *) { RateFollowsDay(*header.GetDataSet()); });
+    // Who writes a published one names its table afterwards.
+    header.OnChange("kurs", [&header](TField *rate) {
+        header.Set("tabela_kursow", "");
+        if (header["Waluta_rozliczen"]->AsInteger() == header["Waluta"]->AsInteger())
+            header.Set("kurs_rozliczen", rate->Value());
+    });
 }

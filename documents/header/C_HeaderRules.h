@@ -20,11 +20,12 @@ Q_SIGNALS:
 
 private:
     void DueDateFollows();
-    void RateFollowsDay();
-    void RateChanged();
 
     TShlOperacje &FHeader;
 };
+
+/// A published rate follows the day; one that is typed stays.
+void LetRateFollow(TShlOperacje &header);
 
 /// The expected day of payment follows that date, if the company wants it to.
 void SetExpectedPaymentDate(TDataSet &header, const QString &dateField);

@@ -74,6 +74,8 @@ public:
     /// That of a document.
     TRaport RaportOf(const QString &document);
     TDecimal Balance(const TRaport &raport);
+    /// The least that is there at the end of that day or of a later one, without one document.
+    TDecimal LowestBalance(const TRaport &raport, QDate from, const QString &without);
     /// Closes the open report: the next one begins with its balance.
     void CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay);
 

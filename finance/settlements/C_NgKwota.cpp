@@ -1,9 +1,11 @@
 #include "C_NgKwota.h"
 
 #include "D_Rozlicz.h"
+#include "documents/header/C_HeaderRules.h"
 #include "documents/numbering/D_NumDok.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/C_Rounding.h"
 
 TINgPoCOMKwota::TINgPoCOMKwota(int place)
 {
@@ -17,7 +19,7 @@ TINgPoCOMKwota::TINgPoCOMKwota(int place)
             Set("platnikGUID", "");
         Set("rozrachunek", int(named && Kind().SettlementKind != seNone));
     });
-    OnChange("kurs", [this](TField *rate) { Set("kurs_rozliczen", rate->Value()); });
+    LetRateFollow(*this);
 }
 
 QString TINgPoCOMKwota::AmountField() const
@@ -29,6 +31,7 @@ QString TINgPoCOMKwota::AmountField() const
 void TINgPoCOMKwota::BeforePostHook()
 {
     TINgPoCOMDokumenty::BeforePostHook();
+    Set(AmountField(), RoundTo2(FieldByName(AmountField())->AsDecimal()));
     if (Kind().SettlementKind != seNone)
         CalcSettlementFields(*GetDataSet());
 }
