@@ -1,7 +1,6 @@
 #include "E_TradeHeader.h"
 
 #include "E_OpngJPKDlg.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/sales/C_NgPoSprzed.h"
 #include "documents/vat/FR_Vat.h"
@@ -10,6 +9,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
 #include "printing/documents/C_PrintDocument.h"

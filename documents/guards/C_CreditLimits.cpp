@@ -1,7 +1,5 @@
 #include "C_CreditLimits.h"
 
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -9,7 +7,9 @@
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_ContractorInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"

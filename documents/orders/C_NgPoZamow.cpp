@@ -4,7 +4,6 @@
 #include <QJsonDocument>
 
 #include "documents/engine/C_DocTexts.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/Columns.h"
@@ -17,6 +16,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"

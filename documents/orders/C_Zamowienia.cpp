@@ -3,7 +3,6 @@
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
@@ -13,6 +12,7 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_SeenStock.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 

@@ -1,6 +1,5 @@
 #include "E_Realizacja.h"
 
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
@@ -9,6 +8,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/planning/C_PW_RW.h"

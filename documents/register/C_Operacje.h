@@ -1,8 +1,8 @@
 #pragma once
 
 #include "C_PeriodRegister.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 /// Those that the register shows and the sales place makes: trade, warehouse and office documents.
 inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases, dgInternal};

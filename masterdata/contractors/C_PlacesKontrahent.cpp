@@ -4,7 +4,6 @@
 #include "C_Kontrahent.h"
 #include "E_Kontrahent_HR.h"
 #include "E_SimilarKontrahWizard.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
@@ -18,6 +17,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/contacts/FR_Email.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/DBGuiSupport.h"
 

@@ -2,12 +2,12 @@
 
 #include "documents/orders/C_PlacesZamowienia.h"
 #include "documents/orders/D_Zamowienia.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
 #include "production/recipes/C_Receptury.h"

@@ -1,7 +1,5 @@
 #include "C_Receptury.h"
 
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/NextNumber.h"
@@ -16,6 +14,8 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_TypedGoods.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
