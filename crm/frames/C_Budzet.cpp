@@ -1,7 +1,7 @@
 #include "C_Budzet.h"
 
 #include "crm/events/C_Commisions.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/prices/C_SeenPrices.h"

@@ -1,6 +1,6 @@
 #include "C_OrderPick.h"
 
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"

@@ -5,7 +5,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/IUser.h"
-#include "masterdata/contractors/C_ContractorInfo.h"
+#include "documents/turnover/E_KontrahRozrachInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_Rounding.h"

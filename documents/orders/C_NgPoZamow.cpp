@@ -3,6 +3,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 
+#include "C_PW_RW.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
@@ -20,7 +21,6 @@
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
-#include "production/planning/C_PW_RW.h"
 #include "shell/places/SysIds.h"
 
 // Positions

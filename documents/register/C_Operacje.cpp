@@ -24,31 +24,6 @@ static const TSetting<bool> FindsAccountsInEntries("", "Kartoteka_operacji_filtr
 
 // Who sees what
 
-QSet<int> KindsWithRight(const TDocGroups &groups, int level)
-{
-    QSet<int> kinds;
-    for (const int kind : KindsOfGroups(groups))
-        if (!User || DVerolan->DocumentKindLevel(kind).Level >= level)
-            kinds += kind;
-    return kinds;
-}
-
-bool SeesKind(int kind)
-{
-    return KindsWithRight(TradeDocGroups, rlView).contains(kind);
-}
-
-TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups)
-{
-    const QSet<int> allowed = KindsWithRight(groups, rlView);
-    QVariantList kinds;
-    for (const int kind : KindsOfGroups(groups))
-        if (allowed.contains(kind))
-            kinds += kind;
-    return TSqlText::Name(alias + ".rodzaj") + " IN (" + TSqlText::List(kinds) + ") AND " +
-           TSqlText::Name(alias + ".Tymczasowa") + " < 2 AND " + InUsersGroups(alias);
-}
-
 TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
 {
     QVariantList numbers;

@@ -1,6 +1,6 @@
 #include "C_Stan.h"
 
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"

@@ -16,11 +16,6 @@ bool SeesTurnoverOfPurchases()
     return !User || User->HasRight("Kartoteka_obrotow_zakupy_widoczne");
 }
 
-bool SeesProfitOfTurnover()
-{
-    return HasRights(TurnoverProfitRights);
-}
-
 /// Goods that have no card any more are anybody's.
 static TSqlText GroupsOfUser(const QString &document, const QString &goods)
 {

@@ -6,6 +6,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "reports/charts/TSeriesChart.h"

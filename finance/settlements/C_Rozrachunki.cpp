@@ -8,11 +8,6 @@
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 
-TSqlText VisibleSettlements(const QString &alias)
-{
-    return VisibleDocuments(alias, GroupsWithSeenTotals(TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}));
-}
-
 // Below a list
 
 TShlRozliczenia::TShlRozliczenia(TClientDataSetBrowseShell *documents)

@@ -3,7 +3,7 @@
 #include "C_AccountRights.h"
 #include "C_Kontrahent.h"
 #include "C_Nip24.h"
-#include "documents/turnover/C_Turnover.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"

@@ -4,7 +4,6 @@
 #include "C_Kontrahent.h"
 #include "E_Kontrahent_HR.h"
 #include "E_SimilarKontrahWizard.h"
-#include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -117,7 +116,7 @@ void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)
     case ccDiscounts:
         return void(TPlaces::Place(siMacierzRabatow)->Browse(contractor));
     case ccProfit:
-        return ShowSalesProfit(pgContractor, contractor);
+        return TPlaces::Place(siSprzedZysk)->ExecuteCommand(contractor, command);
     case ccTurnover:
         return TPlaces::Place(siObrotyTowaru)->ExecuteCommand(contractor, command);
     case ccPersons:

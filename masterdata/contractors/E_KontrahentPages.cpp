@@ -6,7 +6,7 @@
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
 #include "crm/frames/FR_KontrahTasks.h"
-#include "documents/turnover/C_Turnover.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"

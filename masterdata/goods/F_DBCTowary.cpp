@@ -5,7 +5,6 @@
 #include "C_Towary.h"
 #include "FR_TowrNgPhoto.h"
 #include "R_TowrPresentRep.h"
-#include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/forms/TextFiles.h"
@@ -357,15 +356,18 @@ void TFDBCTowary::AddStatements()
     AddStatement(GoodsCommand("Zamówienia towaru...", "F8", gcOrders));
     AddStatement(GoodsCommand("Pokaż zysk na towarze...", {}, gcProfit));
     AddStatement(ForCurrent({"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"},
-                             [this] { ShowGoodsCentre(FList.KeyValueAsString()); }}));
+                             [this] { ShowTurnover(gcCentre); }}));
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period) {
         TCommand turnover = GoodsCommand(periods[period], QString("Ctrl+%1").arg(period + 1), gcTurnover);
-        turnover.Execute = [=, this] {
-            TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), TDBPlacesTowary::GoodsStatements + period);
-        };
+        turnover.Execute = [=, this] { ShowTurnover(period); };
         AddStatement(turnover);
     }
+}
+
+void TFDBCTowary::ShowTurnover(int command)
+{
+    TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), TDBPlacesTowary::GoodsStatements + command);
 }
 
 void TFDBCTowary::AddExchangeCommands()

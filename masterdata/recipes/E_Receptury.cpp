@@ -11,7 +11,6 @@
 #include "platform/data/Durations.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
-#include "production/technology/C_DefTOPOper.h"
 #include "shell/places/SysIds.h"
 
 static bool SeesPrices()

@@ -1,16 +1,16 @@
 #include "C_PW_RW.h"
 
-#include "documents/orders/C_PlacesZamowienia.h"
-#include "documents/orders/D_Zamowienia.h"
+#include "C_PlacesZamowienia.h"
+#include "D_Zamowienia.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/recipes/C_Receptury.h"
 #include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
-#include "production/recipes/C_Receptury.h"
 
 static const TSetting<bool> TellsOfMissingRecipes("Produkcja", "Informuj_o_braku_receptury_dla_towru", true);
 

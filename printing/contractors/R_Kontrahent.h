@@ -12,6 +12,7 @@ public:
     TRKontrahentPresentRep();
     ~TRKontrahentPresentRep() override;
 
+    /// A statement is printed for those whose keys are its option.
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                       const QVariant &optionA = {}, const QVariant &optionB = {},
                       TPresentMode mode = pmPreview) override;

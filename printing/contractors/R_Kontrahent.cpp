@@ -1,7 +1,5 @@
 #include "R_Kontrahent.h"
 
-#include "C_Kontrahent.h"
-#include "C_PlacesKontrahent.h"
 #include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/SqlWork.h"
@@ -10,6 +8,8 @@
 #include "framework/props/TSetting.h"
 #include "framework/reports/IApplicationMailSender.h"
 #include "masterdata/AccountingYear.h"
+#include "masterdata/contractors/C_Kontrahent.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "reports/print/TPresentAgent.h"
@@ -33,6 +33,8 @@ bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDa
                                           const QString &params, const QVariant &optionA, const QVariant &optionB,
                                           TPresentMode mode)
 {
+    if (scenario == "KONTR_OSWIADCZENIE")
+        return PresentEach(scenario, optionA.toList(), mode);
     const auto *const list = qobject_cast<TShlKontrah *>(shell);
     if (scenario != "KONTRAH_SERYJNY" || !list)
         return TRPresentRepPersist::PresentShell(scenario, shell, params, optionA, optionB, mode);

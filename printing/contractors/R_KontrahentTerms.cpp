@@ -2,13 +2,13 @@
 
 #include "R_Kontrahent.h"
 
-#include "C_AccountRights.h"
-#include "C_KontrahSettings.h"
-#include "C_Kontrahent.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/contractors/C_AccountRights.h"
+#include "masterdata/contractors/C_KontrahSettings.h"
+#include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/goods/C_Towary.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TSQLDataSet.h"

@@ -2,6 +2,7 @@
 
 #include <QVBoxLayout>
 
+#include "C_Receptury.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/Rights.h"
@@ -14,7 +15,6 @@
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormDialog.h"
 #include "platform/forms/TFormView.h"
-#include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
 
 TFRRecepturyTree::TFRRecepturyTree() : FList(new TFRGridView("FGL_TVSupport_RecepturyTree"))
