@@ -17,10 +17,10 @@
 namespace {
 
 /// A clerk at one of the company's workstations, in front of the stock.
-class TWorkstation
+class TStockWindow
 {
 public:
-    TWorkstation()
+    TStockWindow()
     {
         FiltersEditor = &FEditor;
         FMain.MergeChild(FWindow = new TFDBCStockRows(TPlaces::Shell<TShlStockRows>(siStanyMinimalne)));
@@ -29,7 +29,7 @@ public:
             if (slide->text() == "Widoki filtrowane...")
                 slide->click();
     }
-    ~TWorkstation()
+    ~TStockWindow()
     {
         delete FWindow;
         FiltersEditor = nullptr;
@@ -92,7 +92,7 @@ TEST(StockRows, AClerkFindsHisNamedViewAtTheNextWorkstation)
     TTestUser user;
     QStringList headings;
     {
-        TWorkstation first;
+        TStockWindow first;
         EXPECT_GT(first.RowsNotBelowMinimum(), 0);
         first.GroupBy("Dostawca");
         first.GroupBy("Magazyn");
@@ -121,7 +121,7 @@ TEST(StockRows, AClerkFindsHisNamedViewAtTheNextWorkstation)
         user.Expect(SwitchCondition);
         TTestUser::Key(first.Window(), Qt::Key_L, Qt::ControlModifier | Qt::ShiftModifier);
     }
-    TWorkstation next;
+    TStockWindow next;
     EXPECT_GT(next.RowsNotBelowMinimum(), 0);
     EXPECT_TRUE(next.Headings().isEmpty());
     const auto saved = next.Views().findItems("Braki u dostawców", Qt::MatchExactly);
