@@ -29,7 +29,6 @@
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
-#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 #include "shell/user/TIUser60.h"
 

@@ -6,7 +6,7 @@
 #include "C_OrderProgram.h"
 #include "C_PlacesKontrahent.h"
 #include "E_ScalenieKontrahWizard.h"
-#include "crm/frames/FR_KontrahTasks.h"
+#include "ICrm.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -48,7 +48,7 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     SetViews(TShlKontrah::Views());
     SetUpGrid();
     AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
-    auto *const events = new TFRKontrahTasks(list.DS());
+    QWidget *const events = Crm->NewEventList(list.DS());
     events->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Preferred); // the contacts need their room
     AddDetail(events, "Zdarzenia");
     AddContractorCommands();

@@ -19,11 +19,11 @@
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/devices/C_Terminal.h"
 #include "masterdata/features/E_ERP_cechy.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "masterdata/organisation/C_Resources.h"
 #include "masterdata/stock/E_EdycjaStanowMin.h"
 #include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TApplication.h"
-#include "printing/documents/C_InstanceLabels.h"
 
 static const QString SpecialMenu = "Specjalne...";
 
@@ -199,7 +199,7 @@ void TFDBCTowary::PresentReport(int number, TPrintKind kind)
                                                {grAssetLabels, "ST_PRN_LABELS"},
                                                {grAssetSheet, "STPRN_ST_ARKUSZ_SPISOWY"}};
     if (number == grLabelsOfPieces)
-        return void(PrintInstanceLabels(FList.KeyValueAsString(), kind, false, ilAllChanged));
+        return DocumentPrinter ? DocumentPrinter->PrintChangedLabels(kind) : void();
     if (!scenarios.contains(number))
         return TFDBChild::PresentReport(number, kind);
     RTowrPresentRep->PresentShell(scenarios[number], &FList, {}, number == grLabelsOfView ? "SERYJNIE" : "", {},

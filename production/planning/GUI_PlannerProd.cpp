@@ -10,7 +10,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/kinds/C_DocKinds.h"
-#include "printing/documents/C_PrintDocument.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {

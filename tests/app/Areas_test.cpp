@@ -31,7 +31,7 @@ TEST(Areas, CallOnlyRoutinesThatThereAre)
     EXPECT_EQ(QStringList((called - defined).values()).join(' '), "");
 }
 
-// The compiler keeps layers apart, but not the business areas: they see each other's folders.
+// The compiler lets no area call one above it. What is left to it is to open the windows of those below through places.
 TEST(Areas, IncludeNoneOfEachOthersWindowsAndPresenters)
 {
     const QDir root = ProgramRoot();
