@@ -2,9 +2,9 @@
 
 #include "D_Rozlicz.h"
 #include "documents/header/C_HeaderRules.h"
-#include "documents/numbering/D_NumDok.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/numbering/D_NumDok.h"
 #include "masterdata/prices/C_Rounding.h"
 
 TINgPoCOMKwota::TINgPoCOMKwota(int place)
