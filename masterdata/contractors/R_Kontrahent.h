@@ -10,7 +10,6 @@ class TRKontrahentPresentRep : public TRPresentRepPersist
     Q_OBJECT
 public:
     TRKontrahentPresentRep();
-    ~TRKontrahentPresentRep() override;
 
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},
                       const QVariant &optionA = {}, const QVariant &optionB = {},
