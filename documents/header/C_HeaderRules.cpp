@@ -3,11 +3,11 @@
 #include "C_DocumentCurrency.h"
 #include "C_VatDate.h"
 #include "documents/engine/C_ShlOperacje.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 static const TLookupSql DaysToPay("SELECT idn, dni FROM platnosc", "idn", "dni");
 static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
