@@ -50,6 +50,7 @@ TEChoiceLinkComms::TEChoiceLinkComms(TShellChoiceLinkComms &events)
                      Input(events.To, "do:").Required().Enabled(byDate), Input(events.ByDate, "Aktywny filtr?"),
                      Button("Ustaw zakres dat", [this] { ChooseDates(); })},
                  Group{"Zdarzenia", Text([this] { return Outcome(); }), Control(FFound)}});
+    View()->EnterMovesOn = false; // it searches
 
     AddSideButton(
         "Szukaj...", [this] { Search(); }, "edit-find")

@@ -5,7 +5,6 @@
 #include "FR_StartEndDuration.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "platform/data/EError.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormValue.h"
 
 namespace {
@@ -24,7 +23,6 @@ public:
                      Field("jest", "Komentarz:").Lines(5).Width(60).Wide()},
                 ValuesOf(entry));
         findChild<QPlainTextEdit *>()->selectAll(); // what is typed replaces it
-        LetEnterLead(*this);
     }
 };
 

@@ -10,7 +10,6 @@
 #include "masterdata/persons/C_ChoiceOsoby.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/search/C_SearchHR.h"
-#include "platform/forms/Mnemonics.h"
 #include "shell/places/SysIds.h"
 
 namespace {
@@ -180,7 +179,6 @@ void TFROsobyLink::EditRate()
     dialog.SetForm(
         Form{Field("stawka_h", "Stawka:").Hint("Pusta pozostaje bez zmiany."), Field("wydajnosc", "Wydajność:")},
         ValuesOf(FLinks.DS()));
-    LetEnterLead(dialog);
     if (!dialog.Execute())
         return FLinks.CancelIfEditing();
     if (FLinks["stawka_h"]->IsNull())

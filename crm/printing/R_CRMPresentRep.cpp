@@ -36,11 +36,6 @@ TRCRMPresentRep::TRCRMPresentRep()
     TRAutoPresentRep::SetPresenter(CrmFamily, this);
 }
 
-TRCRMPresentRep::~TRCRMPresentRep()
-{
-    TRAutoPresentRep::SetPresenter(CrmFamily, nullptr);
-}
-
 // Which printout
 
 /// What a scenario is about, and where its rows come from. Those that the company has added print a single event.

@@ -18,7 +18,6 @@ class TRCRMPresentRep : public TRPresentRepPersist
     Q_OBJECT
 public:
     TRCRMPresentRep();
-    ~TRCRMPresentRep() override;
 
     static QString UsualScenario(const QString &event);
     /// The entry in the log of an event whose offer or agreement has been printed, mailed or exported, with its

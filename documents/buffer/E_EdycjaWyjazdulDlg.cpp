@@ -10,7 +10,6 @@
 #include "platform/data/EError.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TApplication.h"
 
 namespace {
@@ -75,7 +74,6 @@ public:
                            Field("liczba_glowna_postep", "Waga brutto (Tony)").Format("0.000"),
                            Row{Shown("pr_ilosc", "Waga"), Button("Nalicz", [this] { Weigh(); })}}},
                 ValuesOf(&FSource));
-        LetEnterLead(*this);
     }
 
 protected:

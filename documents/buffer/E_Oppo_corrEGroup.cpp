@@ -5,7 +5,6 @@
 #include "framework/forms/TEOkCancelDlg.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "platform/data/Formats.h"
-#include "platform/forms/Mnemonics.h"
 
 bool EditCorrectedGroup(TShellOppo_corr &changes)
 {
@@ -23,7 +22,6 @@ bool EditCorrectedGroup(TShellOppo_corr &changes)
                               Group{"Symbol grupy", was("b_grp_TowrSymb"), Input(symbol, "Jest:").MaxLength(64)},
                               Group{"Ilość grupy", was("b_grp_Ilosc"), Input(quantity, "Jest:").Format(QuantityFormat)},
                               Group{"Jednostka grupy", was("b_grp_Jednostka", Lookups::Units), unitField}});
-    LetEnterLead(dialog);
     if (!dialog.Execute())
         return false;
     changes.Set("j_grp_TowrNazwa", name);

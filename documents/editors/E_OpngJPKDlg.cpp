@@ -2,7 +2,6 @@
 
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
-#include "platform/forms/Mnemonics.h"
 
 namespace {
 
@@ -52,7 +51,6 @@ public:
                      "Liczba godzin roboczych używania nowego środka transportu (w przypadku jednostek pływających, o "
                      "których mowa w art. 2 pkt 10 lit. b, \noraz statków powietrznych, o których mowa w art. 2 pkt 10 "
                      "lit. c ustawy):")}});
-        LetEnterLead(*this);
     }
 
 protected:

@@ -3,7 +3,6 @@
 #include "D_KasaBank.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/TEOkCancelDlg.h"
-#include "platform/forms/Mnemonics.h"
 #include "shell/places/SysIds.h"
 
 TEKasaBank::TEKasaBank(TINgPoCOMKasaBank &document)
@@ -35,6 +34,5 @@ bool AskNextRaport(const QString &closed, const QString &balance, QString &numbe
     TEOkCancelDlg dialog("Zamknięcie raportu " + closed,
                          Form{Text("Stan końcowy: " + balance + "\nOd niego zacznie się następny raport."),
                               Input(number, "Następny raport:").Width(18).Required(), Input(day, "Od dnia:")});
-    LetEnterLead(dialog);
     return dialog.Execute();
 }

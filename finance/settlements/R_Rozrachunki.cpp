@@ -17,11 +17,6 @@ TRRozrachunkiPresentRep::TRRozrachunkiPresentRep()
     TRAutoPresentRep::SetPresenter("ROZRACH", this);
 }
 
-TRRozrachunkiPresentRep::~TRRozrachunkiPresentRep()
-{
-    TRAutoPresentRep::SetPresenter("ROZRACH", nullptr);
-}
-
 bool TRRozrachunkiPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
                                            const QString &params, const QVariant &optionA, const QVariant &optionB,
                                            TPresentMode mode)

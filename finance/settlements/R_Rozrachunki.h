@@ -9,7 +9,6 @@ class TRRozrachunkiPresentRep : public TRCallPresentRep
     Q_OBJECT
 public:
     TRRozrachunkiPresentRep();
-    ~TRRozrachunkiPresentRep() override;
 
     /// Of a list: each payer of the chosen documents gets his own.
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},

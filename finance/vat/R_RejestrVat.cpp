@@ -10,11 +10,6 @@ TRRejVatPresentRep::TRRejVatPresentRep()
     TRAutoPresentRep::SetPresenter("REJVAT", this);
 }
 
-TRRejVatPresentRep::~TRRejVatPresentRep()
-{
-    TRAutoPresentRep::SetPresenter("REJVAT", nullptr);
-}
-
 const TShellRejestrVat &TRRejVatPresentRep::Register() const
 {
     const auto *const list = qobject_cast<TShellRejestrVat *>(SourceShell.data());

@@ -10,7 +10,6 @@ class TRRejVatPresentRep : public TRPresentRepPersist
     Q_OBJECT
 public:
     TRRejVatPresentRep();
-    ~TRRejVatPresentRep() override;
 
 protected:
     bool OpenPresentData() override;

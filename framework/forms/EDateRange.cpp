@@ -1,7 +1,6 @@
 #include "EDateRange.h"
 
 #include "framework/props/Dates.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormDialog.h"
 
 namespace {
@@ -104,7 +103,6 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
             .OnChange(compute),
         Text([&] { return FormatDateRange(range.Dates.From, range.Dates.To); }),
     });
-    LetEnterLead(dialog);
     dialog.AddButton("Wybierz", mrOk);
     dialog.AddButton("&Anuluj", mrCancel);
     if (dialog.exec() != mrOk)

@@ -7,7 +7,6 @@
 #include "TDefaultDBScreenApplication.h"
 
 #include "framework/props/Dates.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TJDBDateEdit.h"
 
 #include "TEOkCancelDlg.h"
@@ -70,6 +69,7 @@ bool TDefaultDBScreenApplication::EditDate(const QString &caption, QDate &date, 
             .Button("D&zisiaj", [&] { month->setSelectedDate(QDate::currentDate()); }),
         Control(month).Visible([calendar] { return calendar; }),
     });
+    dialog.View()->EnterMovesOn = false; // the calendar shows the same day
     QObject::connect(month, &QCalendarWidget::selectionChanged, &dialog, [&] {
         chosen = month->selectedDate();
         dialog.View()->Refresh();
@@ -92,7 +92,7 @@ bool TDefaultDBScreenApplication::ChooseYearMonth(QDate &date, const QString &ca
     TEOkCancelDlg dialog(
         Or(caption, "Wybierz miesiąc i rok"),
         Form{Row{Input(month, "&Miesiąc:").Choices(Months()), Input(year, "&Rok:").As(ekSpin).Range(1, 9999)}});
-    LetEnterLead(dialog);
+    dialog.View()->EnterMovesOn = true; // a month is chosen by its letter
     if (!dialog.Execute())
         return false;
     date = QDate(year, month, 1);

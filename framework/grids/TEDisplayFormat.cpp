@@ -239,6 +239,7 @@ TEDisplayFormat::TEDisplayFormat()
             Text([this] { return FFormats.Examples().join(u'\n'); }).Heading().Lines(3),
         },
         ValuesOf(&FFormatSource));
+    View()->EnterMovesOn = false; // a format of the list is enough
     connect(&FFormats, &TDataSet::AfterScroll, View(), &TFormView::Refresh);
 }
 

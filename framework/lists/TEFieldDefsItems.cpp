@@ -113,6 +113,7 @@ TEFieldDefsItems::TEFieldDefsItems(const TFieldDefsCollection &columns, const TF
                             Row{move("W &górę", -1), move("W &dół", 1)}},
                      Settings()}},
             ValuesOf(&FSource));
+    View()->EnterMovesOn = false; // most people only tick columns
     connect(&FRows, &TDataSet::AfterScroll, View(), &TFormView::Refresh);
     FList->setFocus();
     if (FDefaults.Count() > 0)

@@ -29,7 +29,6 @@ bool TEMailSubjectBody::Execute()
                  }),
                  Head(), Text(), Control(FFiles, "Załączniki:"), AttachmentButtons()});
     // A letter cannot be called back, so Enter only leads to the next field.
-    View()->EnterMovesOn = true;
     AddButton("&Wyślij", mrOk)->setDefault(false);
     AddButton("&Anuluj", mrCancel);
     connect(View(), &TFormView::Changed, this, [this] { setProperty("typed", true); });

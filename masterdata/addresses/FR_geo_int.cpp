@@ -10,7 +10,6 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/TSqlResult.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormView.h"
 
 TFRgeo_int::TFRgeo_int(QWidget *owner) : QWidget(owner), FSource(nullptr, FShell.GetDataSet())
@@ -314,7 +313,6 @@ bool EditAddress(QString &guid, const QString &objGUID, const QString &objTable)
     dialog.setObjectName("EditAddress");
     dialog.Frame->LoadAddress(address);
     dialog.SetForm(Form{Control(dialog.Frame)});
-    LetEnterLead(dialog);
     if (dialog.exec() != mrOk) {
         if (isNew)
             TShellE_geo_int_adr_link::FinishAddressLink(false, address);

@@ -11,7 +11,6 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/features/E_ERP_cechy.h"
 #include "platform/data/TSQLDataSet.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 
@@ -51,7 +50,6 @@ public:
         SetForm(Form{Head(), Group(FOfGoods ? " Lista dostawców i ich ofert " : " Lista ofert ", Commands(), List(),
                                    Offer().Enabled([this] { return CanChangeOffer(); }))},
                 ValuesOf(FOffers.DS()));
-        LetEnterLead(*this);
         if (!FOfGoods && !FOffers.ReadOnly())
             AddSideButton(
                 "Pobierz oferty z pliku", [this] { Import(); }, "document-import");

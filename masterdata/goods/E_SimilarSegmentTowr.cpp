@@ -2,7 +2,6 @@
 
 #include "C_GoodsNames.h"
 #include "framework/forms/TEOkCancelDlg.h"
-#include "platform/forms/Mnemonics.h"
 
 bool ShowSimilarSegmentDialog(QString &pattern)
 {
@@ -17,7 +16,6 @@ bool ShowSimilarSegmentDialog(QString &pattern)
     TEOkCancelDlg dialog("Podaj szukany wzorzec",
                          Form{fields, Text([&] { return "Wzorzec: " + GoodsPatternOf(segments); })});
     dialog.AddSideButton("O&dśwież segm.", RefreshLookups, "view-refresh");
-    LetEnterLead(dialog);
     const bool agreed = dialog.Execute();
     pattern = agreed ? GoodsPatternOf(segments) : QString();
     return agreed;

@@ -39,11 +39,6 @@ TRTowrPresentRep::TRTowrPresentRep()
     TRAutoPresentRep::SetPresenter("TOWR", this);
 }
 
-TRTowrPresentRep::~TRTowrPresentRep()
-{
-    TRAutoPresentRep::SetPresenter("TOWR", nullptr);
-}
-
 bool HasPositionsToPrint(const TClientDataSet &rows)
 {
     if (rows.IsEmpty())

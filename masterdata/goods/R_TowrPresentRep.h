@@ -12,7 +12,6 @@ class TRTowrPresentRep : public TRPresentRepPersist
     Q_OBJECT
 public:
     TRTowrPresentRep();
-    ~TRTowrPresentRep() override;
 
 protected:
     bool Execute() override;

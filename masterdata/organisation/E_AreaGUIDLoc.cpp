@@ -9,7 +9,6 @@
 #include "framework/lists/TEDBChoice.h"
 #include "masterdata/addresses/FR_geo_int.h"
 #include "masterdata/dictionaries/C_Lookups.h"
-#include "platform/forms/Mnemonics.h"
 
 namespace {
 
@@ -66,7 +65,6 @@ public:
         SetForm(Form{Row{Lookup("Symbol", "Symbol:", kinds).AnyText().Required(), Field("GLN", "GLN :").Width(14)},
                      Field("Nazwa", "Nazwa:").Wide(), Field("info", "Info.:").Wide(), Control(FFrame)},
                 ValuesOf(&FSource));
-        LetEnterLead(*this);
     }
 
 protected:

@@ -11,7 +11,6 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/C_Attachments.h"
 #include "platform/data/EError.h"
-#include "platform/forms/Mnemonics.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -123,7 +122,6 @@ private:
                             Input(runs, "ilość podstawowa").Width(10).Format("0.###").Check(positive),
                             Input(others, "ilość dodatkowa").Width(10).Format("0.###").Check(positive),
                             Input(packaging, "drukuj opakowania")});
-        LetEnterLead(dialog);
         dialog.AddButton("OK", mrOk);
         dialog.AddButton("Anuluj", mrCancel);
         if (dialog.exec() != QDialog::Accepted)

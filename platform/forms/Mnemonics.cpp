@@ -2,8 +2,6 @@
 
 #include <QMenuBar>
 
-#include "TFormDialog.h"
-
 namespace {
 
 /// A text that can carry a mnemonic, and how to change it.
@@ -165,10 +163,4 @@ void LetEnterPress(QPushButton *button)
     };
     button->setAutoDefault(false);
     button->installEventFilter(new TGoneTo(button));
-}
-
-void LetEnterLead(TFormDialog &dialog)
-{
-    dialog.View()->EnterMovesOn = true;
-    QObject::connect(dialog.View(), &TFormView::Finished, &dialog, &TFormDialog::Accept);
 }

@@ -3,7 +3,6 @@
 class QMenu;
 class QPushButton;
 class QWidget;
-class TFormDialog;
 
 /// Gives every caption, button and page of a window an Alt key of its own. Those marked by "&" are kept where they are
 /// unique; the others find a free letter. Fields on different pages may share one.
@@ -14,5 +13,3 @@ void AssignMnemonics(QMenu *menu);
 /// Enter presses it when the keyboard has led to it. One that was clicked has done its work: Enter is the dialog's
 /// again.
 void LetEnterPress(QPushButton *button);
-/// Where several things are typed, Enter leads from field to field, and only behind the last one ends the dialog.
-void LetEnterLead(TFormDialog &dialog);

@@ -330,15 +330,6 @@ bool TDBGridMT::focusNextPrevChild(bool next)
     return true;
 }
 
-/// Of the form that the table stands in.
-static bool EnterMovesOn(const QWidget *table)
-{
-    const QWidget *owner = table->parentWidget();
-    while (owner && !qobject_cast<const TFormView *>(owner))
-        owner = owner->parentWidget();
-    return owner && static_cast<const TFormView *>(owner)->EnterMovesOn;
-}
-
 /// Goes on as Tab does. Whoever has typed his last figure presses Enter once more to be done: that is the window's own
 /// button, not what stands between.
 void TDBGridMT::PassOtherButtons()
@@ -369,7 +360,7 @@ bool TDBGridMT::KeyInCells(QKeyEvent *event)
         const bool staysHere = GoesByCells() && (CellBeside(1).isValid() || CanAppend());
         if (IsPlainEnter(*event) && !staysHere)
             dataSet->CheckBrowseMode(); // the sums beside the table are right before he goes on
-        if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterMovesOn(this)))
+        if (!IsPlainEnter(*event) || !cell.isValid() || (!staysHere && EnterLeadsOn(this)))
             return false;
         PassOtherButtons();
         return true;

@@ -26,6 +26,8 @@ void TFormDialog::SetForm(const TFormElement &form, const TFormSource &source)
 {
     delete FView;
     FView = new TFormView(form, this, source);
+    FView->EnterMovesOn = FView->findChildren<QLineEdit *>().size() > 1;
+    connect(FView, &TFormView::Finished, this, &TFormDialog::AfterLastField);
     static_cast<QVBoxLayout *>(layout())->insertWidget(0, FView, 1);
     // Later, as the layout would show it, the dialog would grow as if it were something more.
     if (isVisible())

@@ -10,8 +10,9 @@ class QPushButton;
 
 /// A dialog made from a description, with its buttons below. It stands over the window that is in use.
 ///
-/// Enter presses the first button and Escape the last; only the last one leaves the dialog without taking its values
-/// over. The dialog grows and shrinks with its contents; one with an object name remembers the size its user gave it.
+/// Enter presses the first button, where several things are typed only behind the last of them. Escape presses the last
+/// button, the only one that leaves the dialog without taking its values over. The dialog grows and shrinks with its
+/// contents; one with an object name remembers the size its user gave it.
 class TFormDialog : public QDialog
 {
     Q_OBJECT
@@ -39,6 +40,8 @@ protected:
     void changeEvent(QEvent *event) override;
     /// Asked before the dialog closes with a button other than the last.
     virtual bool CanAccept() { return true; }
+    /// Enter was pressed behind the last field.
+    virtual void AfterLastField() { Accept(); }
 
 private:
     QPushButton *MakeButton(const QString &caption, const QString &icon);

@@ -434,12 +434,10 @@ static TFormView *FormAround(const QWidget *widget)
     return nullptr;
 }
 
-/// Enter does the same in all forms of a window.
-static bool LeadsOn(const TFormView *form)
+bool EnterLeadsOn(const QWidget *widget)
 {
-    while (form && !form->EnterMovesOn)
-        form = FormAround(form);
-    return form;
+    const auto *const form = qobject_cast<const TFormView *>(widget);
+    return (form && form->EnterMovesOn) || (!widget->isWindow() && EnterLeadsOn(widget->parentWidget()));
 }
 
 void TFormView::keyPressEvent(QKeyEvent *event)
@@ -447,7 +445,7 @@ void TFormView::keyPressEvent(QKeyEvent *event)
     if (auto *const button = qobject_cast<QToolButton *>(window()->focusWidget());
         button && isAncestorOf(button) && IsPlainEnter(*event))
         button->click(); // beside a field
-    else if (IsPlainEnter(*event) && LeadsOn(this))
+    else if (IsPlainEnter(*event) && EnterLeadsOn(this))
         MoveOn();
     else
         QWidget::keyPressEvent(event);
@@ -467,7 +465,7 @@ bool TFormView::eventFilter(QObject *watched, QEvent *event)
                 return true;
             }
     const auto *const memo = event->type() == QEvent::KeyPress ? qobject_cast<QPlainTextEdit *>(watched) : nullptr;
-    if (!memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) || !LeadsOn(this) ||
+    if (!memo || !IsPlainEnter(*static_cast<QKeyEvent *>(event)) || !EnterLeadsOn(this) ||
         (memo->textCursor().position() > 0 && !memo->isReadOnly()))
         return false;
     MoveOn();

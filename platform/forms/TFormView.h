@@ -13,6 +13,8 @@ class QToolButton;
 
 /// Either of the two keys, without Ctrl, Shift or Alt.
 bool IsPlainEnter(const QKeyEvent &key);
+/// Whether Enter leads from there to the next field. It does the same in all forms of a window.
+bool EnterLeadsOn(const QWidget *widget);
 
 /// A description made into widgets. What the user types is taken over when he leaves the field; a text that is refused
 /// stays where it is, with the reason beside it.

@@ -313,13 +313,12 @@ bool TJcxLookupComboBox::GiveUp()
 }
 
 /// False where it would close a dialog.
-static bool EnterLeadsOn(const QWidget *line)
+static bool EnterMayPass(const QWidget *line)
 {
-    for (const QWidget *around = line->parentWidget(); around && !around->isWindow(); around = around->parentWidget())
-        if (const auto *const form = qobject_cast<const TFormView *>(around);
-            (form && form->EnterMovesOn) || qobject_cast<const QAbstractItemView *>(around))
-            return true;
-    return !qobject_cast<const QDialog *>(line->window());
+    const QWidget *around = line; // in a cell it leads to the next one
+    while (!around->isWindow() && !qobject_cast<const QAbstractItemView *>(around))
+        around = around->parentWidget();
+    return !qobject_cast<const QDialog *>(around) || EnterLeadsOn(line);
 }
 
 /// One Enter chooses and goes on, unless the dialog would go before the user has seen his choice.
@@ -327,7 +326,7 @@ bool TJcxLookupComboBox::PressedInList(QKeyEvent &key)
 {
     if (key.key() == Qt::Key_Escape)
         return GiveUp();
-    if (!IsPlainEnter(key) || !EnterLeadsOn(FLine))
+    if (!IsPlainEnter(key) || !EnterMayPass(FLine))
         return false;
     const QModelIndex row = FCompleter->popup()->currentIndex();
     FCompleter->popup()->hide();

@@ -264,6 +264,7 @@ bool AskPrintOptions(const TPreparedPages &pages, TPrintOptions &options)
         Input(options.Collate, "S&ortuj kopie").Enabled([&] { return onPaper() && options.Copies > 1; }),
         Input(options.Duplex, "D&wustronnie").Enabled(onPaper),
     });
+    dialog.View()->EnterMovesOn = false; // most people print at once
     dialog.AddButton(QStringLiteral("Drukuj"), mrOk);
     dialog.AddButton(QStringLiteral("Anuluj"), mrCancel);
     if (dialog.exec() != mrOk)

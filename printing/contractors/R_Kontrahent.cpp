@@ -24,11 +24,6 @@ TRKontrahentPresentRep::TRKontrahentPresentRep()
     TRAutoPresentRep::SetPresenter("KONTRAH", this);
 }
 
-TRKontrahentPresentRep::~TRKontrahentPresentRep()
-{
-    TRAutoPresentRep::SetPresenter("KONTRAH", nullptr);
-}
-
 bool TRKontrahentPresentRep::PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell,
                                           const QString &params, const QVariant &optionA, const QVariant &optionB,
                                           TPresentMode mode)

@@ -10,7 +10,6 @@ class TRKontrahentPresentRep : public TRPresentRepPersist
     Q_OBJECT
 public:
     TRKontrahentPresentRep();
-    ~TRKontrahentPresentRep() override;
 
     /// A statement is printed for those whose keys are its option.
     bool PresentShell(const QString &scenario, TPersistentDataSetBrowseShell *shell, const QString &params = {},

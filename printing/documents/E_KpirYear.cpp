@@ -3,7 +3,6 @@
 #include "C_KpirTax.h"
 #include "framework/data/Columns.h"
 #include "framework/forms/TEOkCancelDlg.h"
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormView.h"
 
 bool EditKpirYear(int year, TKpirYear &values)
@@ -19,7 +18,6 @@ bool EditKpirYear(int year, TKpirYear &values)
              Group{"Podatek", amount(typed.ExemptIncome, "Zwolnienia okresowe:"),
                    amount(typed.SocialInsurance, "Składki ZUS:"), amount(typed.Deductions, "Odliczenia od dochodu:"),
                    amount(typed.Reliefs, "Ulgi i obniżki podatku:")}});
-    LetEnterLead(dialog);
     if (!dialog.Execute())
         return false;
     values = typed;

@@ -1,7 +1,6 @@
 #include "E_OpngPrint.h"
 
 #include "framework/forms/TEOkCancelDlg.h"
-#include "platform/forms/Mnemonics.h"
 #include "reports/print/TFRCollector.h"
 
 namespace {
@@ -18,7 +17,6 @@ public:
                            CopiesField(copies.Document, copies.PrintsDocument)},
                      Group{"Dokument Magazynowy", Input(copies.PrintsWarehouse, "Drukować dokument magazynowy ?"),
                            CopiesField(copies.Warehouse, copies.PrintsWarehouse)}});
-        LetEnterLead(*this);
     }
 
 private:
@@ -57,7 +55,6 @@ public:
                           })}});
         }
         SetForm(form);
-        LetEnterLead(*this);
     }
 };
 

@@ -1,6 +1,5 @@
 #include "E_ZestDlaKier2.h"
 
-#include "platform/forms/Mnemonics.h"
 #include "platform/forms/TFormDialog.h"
 
 namespace {
@@ -15,7 +14,6 @@ public:
             Input(Pojazd, "Pojazd:").Width(30), Input(Sporzadzil, "Sporządził:").Width(30),
             Input(Sprawdzil, "Sprawdził:").Width(30), Input(Wydal, "Wydał:").Width(30),
             Input(Odpowiedzialny, "Odpowiedzialny za załadunek:").Width(30)});
-        LetEnterLead(*this);
         AddButton("OK", mrOk);
     }
 

@@ -25,11 +25,6 @@ TRSTZTMGPresentRep::TRSTZTMGPresentRep()
     TRAutoPresentRep::SetPresenter(DocumentFamily, this);
 }
 
-TRSTZTMGPresentRep::~TRSTZTMGPresentRep()
-{
-    TRAutoPresentRep::SetPresenter(DocumentFamily, nullptr);
-}
-
 // Which document, and which scenario
 
 /// Orders have a table of their own; everything else is a document.

@@ -15,7 +15,6 @@ class TRSTZTMGPresentRep : public TRSTZTMGStatements
     Q_OBJECT
 public:
     TRSTZTMGPresentRep();
-    ~TRSTZTMGPresentRep() override;
 
     /// "STZTMGZM_FV_SERYJNA" is a document as one of a series: nobody is asked.
     bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},

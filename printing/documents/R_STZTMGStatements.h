@@ -1,6 +1,7 @@
 #pragma once
 
 #include "C_PrintedDocument.h"
+#include "platform/data/TClientDataSet.h"
 #include "reports/print/TRPresentRepPersist.h"
 
 /// Printouts around documents that are about no single one: books, declarations, lists made from many orders, labels.

@@ -34,6 +34,7 @@ public:
 
 protected:
     bool CanAccept() override;
+    void AfterLastField() override { FApply->setFocus(); } // one more Enter books it
     void reject() override;
     void showEvent(QShowEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -82,7 +83,6 @@ TEKRzRozlicz::TEKRzRozlicz(TShellKRzRozlicz &rows, TKRzSign sign, TKRzLevel leve
     View()->EnterMovesOn = !FMany; // hours, brigade and place follow the pieces
     FApply = AddButton("Zatwierdź", mrOk);
     AddButton("Anuluj", mrCancel);
-    connect(View(), &TFormView::Finished, this, [this] { FApply->setFocus(); }); // one more Enter books it
     connect(FRows.DS(), &TDataSource::DataChange, this, [this] { RowChanged(); });
     RowChanged();
 }

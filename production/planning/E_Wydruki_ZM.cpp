@@ -10,6 +10,27 @@
 
 namespace {
 
+/// What fr_kelt_ZM_Tool does under its numbers.
+enum TPrintoutAction {
+    paCollectOrders = 0,
+    paListAgents = 10,
+    paTickAgent = 11,
+    paListTickedAgents = 12,
+    paTakeOrdersOfAgents = 30,
+    paListOrdersOfAgent = 33,
+    paListCategories = 50,
+    paTickCategory = 51,
+    paTakeOrdersOfCategories = 52,
+    paNoteStripsPrinted = 53,
+    paListTranches = 60,
+    paCollectMarkers = 200,
+    paListMarkers = 210,
+    paTickMarker = 211,
+    paCollectWarehouses = 230,
+    paListWarehouses = 240,
+    paTickWarehouse = 241
+};
+
 /// What is asked for a kind of printout.
 enum TAsked { asTranche = 1, asAgents = 2, asCategories = 4, asGoods = 8, asLoading = 16 };
 
@@ -59,9 +80,10 @@ private:
     {
         return [=, this] { return (Kind().Asked & what) != 0; };
     }
-    TSqlText Call(const char *action, const QVariant &key = "", bool checked = false, const QString &group = {}) const;
+    TSqlText Call(const QVariant &action, const QVariant &key = "", bool checked = false,
+                  const QString &group = {}) const;
     /// What is ticked in a list is ticked on the server.
-    void SendTicks(TFRWizardRows &list, const char *action, const char *key);
+    void SendTicks(TFRWizardRows &list, const QVariant &action, const char *key);
     static TFRWizardRows *NewList(const char *name, const char *key, const TFieldDefsCollection &columns);
     bool Print(const QString &scenario, const QVariant &key = {}, const QString &params = {});
     void PrintPlan(const QString &scenario, const QVariant &key, const QVariant &part);
@@ -137,14 +159,14 @@ bool TEWydruki_ZM_Wizard::BeforeExecute()
 /// What the next steps choose from.
 void TEWydruki_ZM_Wizard::Begin()
 {
-    FCategories->Read(Call("50"));
+    FCategories->Read(Call(paListCategories));
     if (Kind().Asked & asTranche)
-        FTranches->Read(Call("60"));
+        FTranches->Read(Call(paListTranches));
     else
-        SqlWork->ExecSQL(Call("0"));
+        SqlWork->ExecSQL(Call(paCollectOrders));
     if (Kind().Asked & asLoading) {
-        SqlWork->ExecSQL(Call("200"));
-        FMarkers->Read(Call("210"));
+        SqlWork->ExecSQL(Call(paCollectMarkers));
+        FMarkers->Read(Call(paListMarkers));
     }
 }
 
@@ -157,13 +179,13 @@ void TEWydruki_ZM_Wizard::AddOrderPages()
              .Next = [this] {
                  if (!FTranches->HasChoice("W tych dniach nie ma zamówień."))
                      return false;
-                 SqlWork->ExecSQL(Call("0", "", false, FTranches->Key()));
-                 FAgents->Read(Call("10"));
+                 SqlWork->ExecSQL(Call(paCollectOrders, "", false, FTranches->Key()));
+                 FAgents->Read(Call(paListAgents));
                  return true;
              }});
     AddPage({.Title = "Wybór akwizytora", .Form = Form{Control(FAgents)}, .Enabled = Asks(asAgents), .Next = [this] {
-                 SendTicks(*FAgents, "11", "GUID");
-                 SqlWork->ExecSQL(Call("30"));
+                 SendTicks(*FAgents, paTickAgent, "GUID");
+                 SqlWork->ExecSQL(Call(paTakeOrdersOfAgents));
                  if (Kind().Asked & asGoods)
                      FGoods->Read(Call("ZM.GetTowaryZZamowienChk"));
                  return FAgents->HasTicks("Zaznacz akwizytorów.");
@@ -172,8 +194,8 @@ void TEWydruki_ZM_Wizard::AddOrderPages()
              .Form = Form{Control(FCategories)},
              .Enabled = Asks(asCategories),
              .Next = [this] {
-                 SendTicks(*FCategories, "51", "klucz");
-                 SqlWork->ExecSQL(Call("52"));
+                 SendTicks(*FCategories, paTickCategory, "klucz");
+                 SqlWork->ExecSQL(Call(paTakeOrdersOfCategories));
                  return true;
              }});
     AddPage({.Title = "Towary",
@@ -193,9 +215,9 @@ void TEWydruki_ZM_Wizard::AddLoadingPages()
              .Form = Form{Control(FMarkers)},
              .Enabled = Asks(asLoading),
              .Next = [this] {
-                 SendTicks(*FMarkers, "211", "wyroznik_zlecenia");
-                 SqlWork->ExecSQL(Call("230"));
-                 FWarehouses->Read(Call("240"));
+                 SendTicks(*FMarkers, paTickMarker, "wyroznik_zlecenia");
+                 SqlWork->ExecSQL(Call(paCollectWarehouses));
+                 FWarehouses->Read(Call(paListWarehouses));
                  return true;
              }});
     AddPage({.Title = "Magazyny kierowców",
@@ -203,15 +225,16 @@ void TEWydruki_ZM_Wizard::AddLoadingPages()
              .Form = Form{Control(FWarehouses)},
              .Enabled = Asks(asLoading),
              .Next = [this] {
-                 SendTicks(*FWarehouses, "241", "idnmagazynu");
+                 SendTicks(*FWarehouses, paTickWarehouse, "idnmagazynu");
                  return FWarehouses->HasTicks("Zaznacz magazyny.");
              }});
 }
 
-TSqlText TEWydruki_ZM_Wizard::Call(const char *action, const QVariant &key, bool checked, const QString &group) const
+TSqlText TEWydruki_ZM_Wizard::Call(const QVariant &action, const QVariant &key, bool checked,
+                                   const QString &group) const
 {
     return {"CALL fr_kelt_ZM_Tool(?, ?, ?, ?, ?, ?, ?, ?, '1', '')",
-            QString(action),
+            action.toString(),
             FPlan,
             key,
             int(checked),
@@ -221,7 +244,7 @@ TSqlText TEWydruki_ZM_Wizard::Call(const char *action, const QVariant &key, bool
             group.isNull() ? QString("") : group};
 }
 
-void TEWydruki_ZM_Wizard::SendTicks(TFRWizardRows &list, const char *action, const char *key)
+void TEWydruki_ZM_Wizard::SendTicks(TFRWizardRows &list, const QVariant &action, const char *key)
 {
     const TDataSet &rows = *list.Rows.GetDataSet();
     for (int row = 0; row < rows.RecordCount(); ++row)
@@ -253,13 +276,13 @@ void TEWydruki_ZM_Wizard::PrintOrders(const TSqlText &orders, const QString &par
 /// A breakdown for each agent, his orders, or both.
 void TEWydruki_ZM_Wizard::PrintForAgents()
 {
-    const auto agents = SqlWork->OpenQuery(Call("12"));
+    const auto agents = SqlWork->OpenQuery(Call(paListTickedAgents));
     for (; !agents->Eof(); agents->Next()) {
         const QString agent = (*agents)["GUID"]->AsString();
         if (FKind != u"ZM_AKWIZYTOR")
             RAutoPresentRep->PresentObject("CALL_ZESTPROD_SPECAKWIZ", {}, {}, {}, agent, FPrints ? pmPrint : pmPreview);
         if (FKind != u"ZM_ROZPISKA")
-            PrintOrders(Call("33", "", false, agent), "NoDialog=1");
+            PrintOrders(Call(paListOrdersOfAgent, "", false, agent), "NoDialog=1");
     }
 }
 
@@ -305,7 +328,7 @@ bool TEWydruki_ZM_Wizard::ApplyResult()
                           : QString());
         // Strips that were only looked at stay to be printed; from the preview they can be printed, too.
         if (done && FKind == u"ZL_PASKI" && RAutoPresentRep->GetPresentState() == TRPresentRepPersist::psPrinted)
-            SqlWork->ExecSQL(Call("53"));
+            SqlWork->ExecSQL(Call(paNoteStripsPrinted));
     } else if (FKind.startsWith("ZM_ZEST")) {
         PrintMatrices();
     } else {

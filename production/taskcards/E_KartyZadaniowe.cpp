@@ -20,6 +20,7 @@ public:
 
 protected:
     bool CanAccept() override { return SettleChanges(); }
+    void AfterLastField() override {} // the next day may follow
     void reject() override;
 
 private:

@@ -78,6 +78,7 @@ TEKartyPracyRozliczDlg::TEKartyPracyRozliczDlg(TSettlementMode mode, int idn)
     if (!Day.isValid())
         Day = QDate::currentDate();
     SetForm(Form{NumberPage(), Control(FFacts).Visible([this] { return FFacts->HasCard(); }), HoursPage(), PoolPage()});
+    View()->EnterMovesOn = false; // it searches the number first
     AddButton("Zamknij", mrCancel)->setDefault(false);
     AddKeys();
     if (FIsForOne)

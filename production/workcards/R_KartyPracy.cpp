@@ -16,11 +16,6 @@ TRKartyPracyPresentRep::TRKartyPracyPresentRep()
     TRAutoPresentRep::SetPresenter(ShopFloorFamily, this);
 }
 
-TRKartyPracyPresentRep::~TRKartyPracyPresentRep()
-{
-    TRAutoPresentRep::SetPresenter(ShopFloorFamily, nullptr);
-}
-
 const QList<TWorkCardPaper> &WorkCardPapers()
 {
     static const QList<TWorkCardPaper> papers{

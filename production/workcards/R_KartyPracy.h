@@ -11,7 +11,6 @@ class TRKartyPracyPresentRep : public TRPresentRepPersist
 
 public:
     TRKartyPracyPresentRep();
-    ~TRKartyPracyPresentRep() override;
 
     /// A card that was really printed is asked about: from then on it is being worked on.
     bool PresentObject(const QString &scenario, const QVariant &objectKey, const QString &params = {},

@@ -8,14 +8,11 @@
 
 TModule<TRAutoPresentRep> RAutoPresentRep;
 
-static QHash<QString, TRPresentRepPersist *> Presenters;
+static QHash<QString, QPointer<TRPresentRepPersist>> Presenters;
 
 void TRAutoPresentRep::SetPresenter(const QString &family, TRPresentRepPersist *presenter)
 {
-    if (presenter)
-        Presenters[family] = presenter;
-    else
-        Presenters.remove(family);
+    Presenters[family] = presenter;
 }
 
 /// Scenarios that nobody else knows bring their statements themselves. A company's own that is offered for a kind of
@@ -60,7 +57,7 @@ bool TRAutoPresentRep::PresentObject(const QString &scenario, const QVariant &ob
             return false;
     }
     // When nothing was chosen, whoever prints such objects knows what is usual.
-    TRPresentRepPersist *const presenter = Scenario.isEmpty() ? Presenters.value(family) : &PresenterOf(Scenario);
+    TRPresentRepPersist *const presenter = Scenario.isEmpty() ? Presenters.value(family).data() : &PresenterOf(Scenario);
     return presenter && presenter->PresentObject(Scenario, objectKey, params, optionA, optionB, mode);
 }
 

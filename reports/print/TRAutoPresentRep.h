@@ -13,7 +13,7 @@ public:
     TRAutoPresentRep() { PresentRep = this; }
     ~TRAutoPresentRep() override { PresentRep = nullptr; }
 
-    /// Who prints the scenarios of a family: "CRM", "TOWR", "CALL", DocumentFamily. Null takes him away.
+    /// Who prints the scenarios of a family: "CRM", "TOWR", "CALL", DocumentFamily.
     static void SetPresenter(const QString &family, TRPresentRepPersist *presenter);
 
     /// Without a scenario the user chooses one of those for documents of this kind, or the object's presenter does.

@@ -5,7 +5,6 @@
 #include "framework/props/Texts.h"
 
 #include "TCredentials.h"
-#include "platform/forms/Mnemonics.h"
 
 namespace {
 
@@ -31,7 +30,6 @@ public:
             Input(FShown, "Pokaż &hasła").OnChange([this] { Show(); }),
             Text(QString::fromUtf8(Rules)),
         });
-        LetEnterLead(*this);
     }
 
 protected:

@@ -1,7 +1,6 @@
 #include "TELoginDialog.h"
 
 #include "framework/forms/TEOkCancelDlg.h"
-#include "platform/forms/Mnemonics.h"
 
 namespace {
 
@@ -28,7 +27,6 @@ static bool Ask(const QString &caption, const QString &heading, const QString &d
         Input(typed.Login, "&Użytkownik:").Wide().Enabled([&] { return allowOther || credentials.Login.isEmpty(); }),
         Control(dialog.Password, "&Hasło:"),
     });
-    LetEnterLead(dialog);
     if (!credentials.Login.isEmpty())
         dialog.Password->setFocus();
     if (!dialog.Execute())

@@ -14,7 +14,7 @@ CREATE OR REPLACE PROCEDURE fr_kelt_ZM_Tool(p_action varchar(100), p_plan_guid v
                                             p9 varchar(5), p10 varchar(255))
 BEGIN
   CASE p_action
-  WHEN '60' THEN
+  WHEN '60' THEN -- the tranches of these days
     SELECT N.transza_zamow AS `value`, 0 AS Checked,
            IFNULL(MAX(D.DisplayValue), IF(N.transza_zamow = 0, '(bez transzy)', N.transza_zamow)) AS DisplayValue
     FROM zmng N JOIN operdoc k ON k.rodzaj = N.rodzaj
@@ -28,7 +28,7 @@ BEGIN
              kontrnazwa FROM zmng JOIN operdoc k USING (rodzaj)
       WHERE deleted = 0 AND `status` <> 4 AND IF(p_marker = 'PASKI', rodzaj = 73, k.Side = 2 AND k.Partner = 1)
         AND DATE(terminrealizacji) BETWEEN DATE(p_date_from) AND DATE(p_date_to) AND p_group IN ('', transza_zamow);
-  WHEN '10' THEN
+  WHEN '10' THEN -- the agents of the orders
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zmng_akwizytor AS
       SELECT O.akwizytorGUID AS GUID, 1 AS Checked, IFNULL(MAX(K.Symbol), '') AS Symbol,
              IFNULL(MAX(K.nazwa), '(bez akwizytora)') AS Nazwa, COUNT(*) AS Zamowien
@@ -38,10 +38,10 @@ BEGIN
   WHEN '12' THEN SELECT GUID, Symbol, Nazwa FROM t_prn_zmng_akwizytor WHERE Checked ORDER BY Symbol;
   WHEN '30' THEN UPDATE t_prn_zmng O JOIN t_prn_zmng_akwizytor A ON A.GUID = O.akwizytorGUID
     SET O.Checked = A.Checked, O.Chosen = A.Checked;
-  WHEN '33' THEN
+  WHEN '33' THEN -- an agent's orders
     SELECT Checked, GUID, nrzamw AS NrZamw, kontrGUID AS KontrGUID, kontrsymbol AS KontrSymbol, kontrnazwa AS KontrNazwa
     FROM t_prn_zmng WHERE Checked AND akwizytorGUID = p_group ORDER BY nrzamw;
-  WHEN '50' THEN
+  WHEN '50' THEN -- the categories
     CREATE OR REPLACE TEMPORARY TABLE t_prn_zlec_katcols (PRIMARY KEY (klucz)) AS
       SELECT klucz, 1 AS Checked, IF(klucz = 0, '(bez kategorii)', MAX(valuex)) AS valuex
       FROM (SELECT 0 AS klucz, '' AS valuex UNION ALL SELECT klucz, valuex FROM katcols WHERE colnr = 1 AND typ = 1) k
@@ -52,7 +52,7 @@ BEGIN
     UPDATE t_prn_zmng O SET O.Checked = O.Chosen AND EXISTS (
       SELECT 1 FROM zmpo P JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked
         WHERE P.idnNG = O.GUID AND P.wersja = O.wersja);
-  WHEN '53' THEN
+  WHEN '53' THEN -- the strips are printed
     UPDATE zmpo P JOIN t_prn_zmng O ON O.GUID = P.idnNG AND O.Checked
       JOIN t_prn_zlec_katcols C ON C.klucz = P.kat5 AND C.Checked
       SET P.`status` = 32 WHERE P.MagTyp = 0;
@@ -73,14 +73,14 @@ BEGIN
     WHERE O.Checked ORDER BY O.nrzamw;
   WHEN 'ZM.GetListZamowienKontrah' THEN
     SELECT GUID, nrzamw AS NrZamw FROM t_prn_zmng WHERE Checked AND akwizytorGUID = p_group ORDER BY nrzamw;
-  WHEN '200' THEN
+  WHEN '200' THEN -- the order markers of the plan
     CREATE OR REPLACE TEMPORARY TABLE t_prn_plan AS
       SELECT wyroznik_zlecenia, 1 AS Checked,
              IF(wyroznik_zlecenia = '', '<Domyślny>', wyroznik_zlecenia) AS DisplayValue
       FROM planprodpo WHERE idnNG = p_plan_guid GROUP BY wyroznik_zlecenia;
   WHEN '210' THEN SELECT wyroznik_zlecenia, Checked, DisplayValue FROM t_prn_plan ORDER BY wyroznik_zlecenia;
   WHEN '211' THEN UPDATE t_prn_plan SET Checked = p_checked WHERE wyroznik_zlecenia = p_key;
-  WHEN '230' THEN
+  WHEN '230' THEN -- the warehouses to load
     CREATE OR REPLACE TEMPORARY TABLE t_prn_plan_mag AS
       SELECT L.domagazynu AS idnmagazynu, ROW_NUMBER() OVER (ORDER BY L.domagazynu) AS LP, MAX(M.symbol) AS Magazyn,
              1 AS Checked, MAX(M.Opis) AS Opis, p_plan_guid AS plan

@@ -72,7 +72,7 @@ TEST_F(TXMLForm, IsFilledInByKeyboardAndKeptInVersions)
         TTestUser::Type(dialog, "KU/1");
         TTestUser::Key(dialog, Qt::Key_Tab);
         TTestUser::Type(dialog, "26.12.2026");
-        TTestUser::Key(dialog, Qt::Key_Return);
+        TTestUser::Key(dialog, Qt::Key_Return, Qt::ControlModifier);
         EXPECT_TRUE(TTestUser::Sees(dialog, "To pole trzeba wypełnić.")) << "on the second page too";
         TTestUser::Type(dialog, "Palety zwrotne");
         line("Kredyt")->selectAll();

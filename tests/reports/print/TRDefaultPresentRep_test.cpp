@@ -73,7 +73,6 @@ TEST_F(TRDefaultPresentRepTest, ObjectsArePrintedAsTheirPresentersUsuallyDo)
     struct TDocuments : TRPresentRepPersist
     {
         TDocuments() { TRAutoPresentRep::SetPresenter(DocumentFamily, this); }
-        ~TDocuments() override { TRAutoPresentRep::SetPresenter(DocumentFamily, nullptr); }
         bool ResolveScenario() override
         {
             Scenario = "PROBA";
