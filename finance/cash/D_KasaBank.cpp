@@ -185,6 +185,24 @@ TRaport TDKasaBank::OpenRaport(const TDesk &desk)
     return OpenRaport(desk);
 }
 
+TRaport TDKasaBank::RaportOfToday(const TDesk &desk)
+{
+    const TRaport open = OpenRaport(desk);
+    const QDate today = QDate::currentDate(), month(today.year(), today.month(), 1);
+    const QDate last = SqlWork
+                           ->GetValue({"SELECT MAX(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
+                                       "nrraportu = ?",
+                                       int(desk.Group), desk.Number, open.Number})
+                           .toDate();
+    if (desk.Group != dgCash || last >= month || DVerolan->DocumentKindLevel(dkBilansKasy).Level < rlCreate ||
+        !DBScreenApp->AskYesNo(QString("W raporcie %1 ostatni dokument ma datę %2.\n"
+                                       "Czy zamknąć ten raport i zacząć następny od dnia %3?")
+                                   .arg(open.Number, last.toString(Qt::ISODate), month.toString(Qt::ISODate))))
+        return open;
+    CloseRaportKasowy(desk, NextRaportNumber(open.Number, month.year()), month);
+    return OpenRaport(desk);
+}
+
 TRaport TDKasaBank::RaportOf(const QString &document)
 {
     const QVariantList found = SqlWork->GetRowValues(
@@ -335,7 +353,7 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
     TDesk desk{group};
     if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
         return {};
-    TINgPoCOMKasaBank payment(OpenRaport(desk));
+    TINgPoCOMKasaBank payment(day == QDate::currentDate() ? RaportOfToday(desk) : OpenRaport(desk));
     if (!payment.NewPayment(side > 0, payer, day))
         return {};
     KeepTypedBuyer(*payment.GetNgDataSet(),

@@ -31,7 +31,11 @@ QString TINgPoCOMKwota::AmountField() const
 void TINgPoCOMKwota::BeforePostHook()
 {
     TINgPoCOMDokumenty::BeforePostHook();
-    Set(AmountField(), RoundTo2(FieldByName(AmountField())->AsDecimal()));
+    const TDecimal amount = RoundTo2(FieldByName(AmountField())->AsDecimal());
+    Set(AmountField(), amount);
+    if (AmountField() == u"brutto" && IsForeignCurrency()) // there are no positions to have it from
+        for (const char *const inCurrency : {"nettoWal", "BruttoWal"})
+            Set(inCurrency, amount);
     if (Kind().SettlementKind != seNone)
         CalcSettlementFields(*GetDataSet());
 }

@@ -268,6 +268,17 @@ TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
     EXPECT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
 }
 
+TEST_F(Settling, AClaimInAnotherCurrencyIsOwedInIt)
+{
+    constexpr int receivable = 43, euro = 978;
+    TINgPoCOMRozrachunki claim;
+    claim.NewDoc = {.Kind = receivable, .KontrGUID = Contractor("HALMET"), .Currency = euro, .Rate = D("4.2")};
+    ASSERT_TRUE(claim.ActivateByState(omNew));
+    claim.Set("brutto", 400);
+    ASSERT_TRUE(claim.ApplyChanges());
+    ExpectDocument(claim.GetHeaderGUID(), "CKwotaWal=400 CKwota=1680 nierozliczony=2");
+}
+
 TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)
 {
     const auto purchases = [] {
