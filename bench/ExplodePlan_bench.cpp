@@ -1,7 +1,7 @@
 #include "TBench.h"
+#include "documents/orders/C_PW_RW.h"
 #include "framework/data/SqlWork.h"
 #include "platform/data/TSQLConnection.h"
-#include "production/planning/C_PW_RW.h"
 
 namespace {
 

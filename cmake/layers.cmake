@@ -122,27 +122,21 @@ function(add_layer name)
   endif()
 endfunction()
 
-# The business areas are peers: each sees the headers of all, and "business" is all of them. Their modules and places
-# register themselves, so nothing of them is left out for want of a caller.
-function(add_business_areas)
-  cmake_parse_arguments(AREAS "" "" "FOLDERS;PUBLIC;PRIVATE" ${ARGN})
+# The business areas stand one above the other: each sees the headers of those named before it, the first those of the
+# layer below. "business" is all of them. Their modules and places register themselves, so nothing of them is left out
+# for want of a caller.
+function(add_business_areas below)
   add_library(business INTERFACE)
-  foreach(area ${AREAS_FOLDERS})
-    if(EXISTS ${LAYERS_ROOT}/${area})
-      list(APPEND present ${area})
-    endif()
-  endforeach()
-  foreach(area ${present})
+  foreach(area ${ARGN})
     add_library(${area} OBJECT)
     add_sources(${area} ${area})
-    foreach(peer ${present})
-      show_headers(${area} ${peer})
-    endforeach()
-    target_link_libraries(${area} PUBLIC ${AREAS_PUBLIC} PRIVATE ${AREAS_PRIVATE})
+    show_headers(${area} ${area})
+    target_link_libraries(${area} PUBLIC ${below})
     target_precompile_headers(${area} REUSE_FROM pch)
     target_link_libraries(business INTERFACE ${area} $<TARGET_OBJECTS:${area}>)
+    set(below ${area})
   endforeach()
-  set(BUSINESS_AREAS ${present} PARENT_SCOPE)
+  set(BUSINESS_AREAS ${ARGN} PARENT_SCOPE)
 endfunction()
 
 function(add_program name folder)

@@ -1,7 +1,6 @@
 #include "C_KontraktyZlecenia.h"
 
 #include "C_ZlecKontrakt.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterItem.h"
@@ -9,6 +8,7 @@
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/EError.h"
 
 QString OverdueText(int days)

@@ -2,7 +2,7 @@
 
 #include "FR_ZlecKontrakt.h"
 #include "crm/frames/FR_State.h"
-#include "documents/guards/C_SeenPrices.h"
+#include "masterdata/prices/C_SeenPrices.h"
 
 TEKontraktyZlecenia::TEKontraktyZlecenia(TShellEKontraktyZlecenia &event)
     : TECommisionCard("EKontraktyZlecenia", event), FEvent(event)

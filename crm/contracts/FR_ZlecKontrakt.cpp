@@ -1,9 +1,9 @@
 #include "FR_ZlecKontrakt.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/TFieldRef.h"
 #include "platform/forms/FormOver.h"
 #include "shell/places/SysIds.h"

@@ -1,8 +1,8 @@
 #include "E_KontraktyZlecenia.h"
 #include "E_ZleceniaKosztoweWizard.h"
 #include "F_DBCKontraktyZlecenia.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "reports/print/TRDefaultPresentRep.h"
 #include "shell/places/TDBPlaces.h"
 

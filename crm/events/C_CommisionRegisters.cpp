@@ -1,12 +1,12 @@
 #include "C_CommisionRegisters.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "masterdata/registers/C_Register.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/places/SysIds.h"
 
 namespace {

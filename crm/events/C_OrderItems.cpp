@@ -2,7 +2,7 @@
 
 #include "C_ECommision.h"
 #include "crm/offers/C_EventOrders.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/data/SqlWork.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "documents/guards/C_SeenPrices.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/persons/C_Osoby.h"
+#include "masterdata/prices/C_SeenPrices.h"
 
 /// What a single visit or task costs by its performers tells what they earn.
 inline const QStringList WorkCostRights = CostRights + PersonalDataRights;

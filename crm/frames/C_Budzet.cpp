@@ -1,10 +1,10 @@
 #include "C_Budzet.h"
 
 #include "crm/events/C_Commisions.h"
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/prices/C_SeenPrices.h"
 
 const TLookupSql
     TShlBudzet::Categories("SELECT klucz, valuex FROM v_kza4 WHERE rok IN (0, YEAR(CURRENT_DATE)) ORDER BY valuex",

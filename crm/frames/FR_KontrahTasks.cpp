@@ -12,7 +12,7 @@
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/IUser.h"
 
-TFRKontrahTasks::TFRKontrahTasks(TDataSource *contractors) : FList(new TFRGridView("FRKontrahTasks"))
+TFRKontrahTasks::TFRKontrahTasks(TDataSource *contractors, bool deferred) : FList(new TFRGridView("FRKontrahTasks"))
 {
     FList->SetShell(&FEvents);
     FList->Title = "Zdarzenia kontrahenta";
@@ -20,7 +20,7 @@ TFRKontrahTasks::TFRKontrahTasks(TDataSource *contractors) : FList(new TFRGridVi
     const QList<QAction *> commands = FillEventFrame(*this, *FList, Commands(), 2);
     connect(FList->GL(), &QAbstractItemView::doubleClicked, commands[1], &QAction::trigger);
     if (contractors)
-        (new TBxMasterDataListener(this, contractors, "GUID"))->AddListenerFrame<TFRKontrahTasks>(this);
+        (new TBxMasterDataListener(this, contractors, "GUID", deferred))->AddListenerFrame<TFRKontrahTasks>(this);
 }
 
 TFRKontrahTasks::~TFRKontrahTasks()

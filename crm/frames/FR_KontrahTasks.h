@@ -12,8 +12,8 @@ class TFRKontrahTasks : public QWidget
 {
     Q_OBJECT
 public:
-    /// Follows the current contractor of a list or a card, if it is given one.
-    explicit TFRKontrahTasks(TDataSource *contractors = nullptr);
+    /// Follows the current contractor of a list or a card, if it is given one; without deferred at once.
+    explicit TFRKontrahTasks(TDataSource *contractors = nullptr, bool deferred = true);
     ~TFRKontrahTasks() override;
 
     /// Without one it stays empty.

@@ -4,7 +4,6 @@
 
 #include "crm/events/C_ECommision.h"
 #include "crm/links/FR_OsobyLink.h"
-#include "crm/log/C_CRM2Historia.h"
 #include "crm/reminders/C_EventMails.h"
 #include "framework/data/Columns.h"
 #include "framework/data/TBxMasterDataListener.h"
@@ -13,6 +12,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFRGridView.h"
 #include "framework/props/JClasses.h"
+#include "integration/mail/C_CRM2Historia.h"
 
 static QString LetterOf(const TShlEComsTaskPersist &event)
 {

@@ -1,12 +1,12 @@
 #include "C_CrmVariables.h"
 
 #include "crm/model/D_ModelCRM.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Dates.h"
 #include "framework/props/IUser.h"
 #include "framework/props/Texts.h"
 #include "masterdata/contractors/C_TradeTerms.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"

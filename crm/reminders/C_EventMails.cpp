@@ -2,7 +2,6 @@
 
 #include "crm/attachments/C_DocumentStore.h"
 #include "crm/events/C_Commisions.h"
-#include "crm/log/C_CRM2Historia.h"
 #include "crm/model/D_ModelCRM.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -12,6 +11,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "integration/mail/C_CRM2Historia.h"
 #include "masterdata/contacts/C_PhoneNumber.h"
 #include "masterdata/persons/C_Osoby.h"
 #include "platform/data/EError.h"

@@ -4,7 +4,6 @@
 
 #include "C_BufferCalls.h"
 #include "documents/engine/C_SubOperPozycje.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/prices/C_PositionPrice.h"
 #include "documents/values/C_PositionFields.h"
 #include "framework/data/Columns.h"
@@ -13,6 +12,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFieldValidator.h"
 #include "framework/props/Values.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/prices/D_VatRates.h"
 #include "platform/data/EachRow.h"
 

@@ -1,7 +1,6 @@
 #include "C_OrderPick.h"
 
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -9,6 +8,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/prices/C_SeenPrices.h"
 
 static QList<int> OrdersRealisedBy(int kind)
 {

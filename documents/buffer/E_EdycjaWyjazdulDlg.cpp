@@ -1,12 +1,12 @@
 #include "E_EdycjaWyjazdulDlg.h"
 
 #include "C_OpngE.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "platform/data/TDataSource.h"
 #include "platform/data/TSQLDataSet.h"

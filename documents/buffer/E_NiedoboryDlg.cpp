@@ -1,7 +1,7 @@
 #include "E_NiedoboryDlg.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/grids/TGridList.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/TFormDialog.h"

@@ -6,13 +6,13 @@
 #include "documents/engine/C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
 #include "documents/sales/D_Sprzedaz.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> KeepsDateOfSale(TOPNGInfo::Path, "KorektaInicjujDataSprzedZOrig", true);

@@ -3,13 +3,13 @@
 #include <QStatusBar>
 
 #include "documents/engine/C_ShlOperacje.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/positions/E_KeltUwagi.h"
 #include "documents/positions/E_Positions.h"
 #include "documents/turnover/C_PlacesZObrotyTowaru.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "masterdata/goods/C_PlacesTowary.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"

@@ -8,9 +8,9 @@
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
-#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
 /// Whom receipts are issued to, unless the clerk names somebody.
@@ -181,7 +181,7 @@ bool TEDocumentHeader::GetPresentEnabled(TGUIPresentType type) const
 
 void TEDocumentHeader::DoPresent(int kind)
 {
-    PrintDocument(FHeader["GUID"]->AsString(), TPrintKind(kind));
+    DocumentPrinter->Print(FHeader["GUID"]->AsString(), TPrintKind(kind));
 }
 
 void TEDocumentHeader::ShowPozycje()

@@ -4,9 +4,7 @@
 #include "documents/corrections/E_SprzedazPozycjeCorr.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_KindRules.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/numbering/D_NumDok.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
@@ -19,9 +17,11 @@
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
+#include "masterdata/numbering/D_NumDok.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/forms/TApplication.h"
 #include "platform/forms/TFormView.h"
-#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
 bool EditDocument(TDSprzedaz &module)
@@ -41,7 +41,8 @@ bool EditDocument(TDSprzedaz &module)
 static void PrintIssued(const QString &guid, int kind)
 {
     try {
-        PrintAfterIssue(guid, kind);
+        if (DocumentPrinter)
+            DocumentPrinter->PrintAfterIssue(guid, kind);
     } catch (const EAbort &) {
         throw;
     } catch (const std::exception &) {

@@ -1,7 +1,6 @@
 #include "E_TradeHeader.h"
 
 #include "E_OpngJPKDlg.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/sales/C_NgPoSprzed.h"
 #include "documents/vat/FR_Vat.h"
@@ -10,9 +9,10 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/C_Attachments.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"
-#include "printing/documents/C_PrintDocument.h"
 #include "shell/places/SysIds.h"
 
 static const char *const EdiScenario = "STZTMGZM_EXPORT_XML";
@@ -80,7 +80,7 @@ void TETradeHeader::AddEdiCommand()
 {
     TPersistForm::AddAction(
         {.Caption = "Faktura EDI do pliku XML...",
-         .Execute = [this] { PrintDocument(FHeader["GUID"]->AsString(), pkPrint, EdiScenario); },
+         .Execute = [this] { DocumentPrinter->Print(FHeader["GUID"]->AsString(), pkPrint, EdiScenario); },
          .Visible = [this] { return FEditing.Kind.Group == dgSales && MayPrintDocumentsWith(EdiScenario); },
          .Enabled = [this] { return GetPresentEnabled(vptPrint); }},
         Menu("D&okument"));

@@ -4,7 +4,6 @@
 #include <QDialog>
 
 #include "E_PrzypiszOsobeWizard.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
@@ -15,6 +14,7 @@
 #include "masterdata/contractors/C_Nip24.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TDataSource.h"
 #include "platform/forms/Colours.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "FR_EditNgKontrah.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/TLookupSql.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 class TEditorPages;
 

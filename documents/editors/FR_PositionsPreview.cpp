@@ -1,8 +1,8 @@
 #include "FR_PositionsPreview.h"
 
 #include "documents/engine/C_KindRules.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/Later.h"
 #include "platform/forms/TFormView.h"

@@ -2,7 +2,7 @@
 
 #include <QStringList>
 
-#include "documents/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 class TField;
 

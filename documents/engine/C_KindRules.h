@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 // What follows from the kind of a document.
 

@@ -2,10 +2,8 @@
 
 #include "C_DocTexts.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/header/C_HeaderRules.h"
 #include "documents/header/C_HeaderTexts.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/settlement/C_Settling.h"
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
@@ -14,6 +12,8 @@
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenPrices.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 
 static const TSetting<int> DefaultSymbolType("OPNGINFOPATH", "Domyslny typ symbolow towarowych", 0);
 static const TSetting<bool> SalesStartFromGross("E_Sprzedaz", "Przeliczenie_B_N", false);

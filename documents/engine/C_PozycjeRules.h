@@ -2,8 +2,8 @@
 
 #include <QList>
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TDecimal.h"
 
 /// What the header says of the contractor's categories holds for all positions.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TDecimal.h"
 
 /// What the header of a document and its positions have in common: rows of a kind, whose fields depend on one another.

@@ -2,8 +2,6 @@
 
 #include "C_NgPo.h"
 #include "C_PozycjeRules.h"
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JDB.h"
@@ -13,7 +11,9 @@
 #include "framework/props/Values.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"

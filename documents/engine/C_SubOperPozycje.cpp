@@ -5,7 +5,6 @@
 #include "C_NgPo.h"
 #include "C_PozycjeRules.h"
 #include "documents/prices/C_PositionPrice.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
@@ -14,6 +13,7 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 

@@ -1,13 +1,13 @@
 #include "C_DocumentStatus.h"
 
 #include "C_EditGuards.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TClientDataSetBrowseShell.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "shell/places/DBGuiSupport.h"
 
 namespace {

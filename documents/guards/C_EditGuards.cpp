@@ -1,11 +1,11 @@
 #include "C_EditGuards.h"
 
 #include "documents/engine/C_KindRules.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EError.h"
 #include "shell/start/TDVerolan.h"
 

@@ -2,13 +2,13 @@
 
 #include <QScopedValueRollback>
 
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionFields.h"
 #include "documents/values/C_RowChanges.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "masterdata/currencies/D_Waluty.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 
 namespace {
 

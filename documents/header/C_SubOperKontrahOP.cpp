@@ -2,10 +2,10 @@
 
 #include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_CreditLimits.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"

@@ -3,8 +3,8 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 
+#include "C_PW_RW.h"
 #include "documents/engine/C_DocTexts.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "documents/vat/C_ShellVatTable.h"
 #include "framework/data/Columns.h"
@@ -17,10 +17,10 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"
-#include "production/planning/C_PW_RW.h"
 #include "shell/places/SysIds.h"
 
 // Positions

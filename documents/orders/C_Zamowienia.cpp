@@ -3,7 +3,6 @@
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
@@ -13,22 +12,9 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_SeenStock.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
-
-TSqlText OpenOrderPositions()
-{
-    return "zmpo P JOIN zmng N ON N.GUID = P.idnNG AND N.wersja = P.wersja WHERE "
-           "(SELECT Side FROM operdoc WHERE rodzaj = P.rodzaj) < 4 AND P.ilosc > P.zrealizowano AND N.deleted = 0 AND "
-           "N.`status` <> 4 "
-           "AND NOT EXISTS (SELECT 1 FROM crm_commisions C WHERE C.GUID = N.GUID AND C.Rodzaj = 12 AND "
-           "(C.deleted = 1 OR C.`Status` IN (3, 4, 8, 11)))";
-}
-
-TSqlText VisibleOrders(const QString &alias)
-{
-    return VisibleDocuments(alias, {dgOrders});
-}
 
 QIcon OrderStatePicture(const TDecimal &realised, const TDecimal &ordered)
 {

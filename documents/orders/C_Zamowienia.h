@@ -3,12 +3,6 @@
 #include "documents/register/C_PeriodRegister.h"
 #include "framework/data/TDBAppShellModify.h"
 
-/// Holds for the orders (rows of "zmng" under that alias) that the user may see.
-TSqlText VisibleOrders(const QString &alias);
-/// The positions P of orders N that somebody still waits for: a FROM and its conditions. The operations of a sub-order
-/// are never realised one by one, and wait until it is done.
-TSqlText OpenOrderPositions();
-
 /// The positions of the current order, with what their warehouse could issue of them now.
 class TShlZamowieniaPozycje : public TDBAppShellModify
 {

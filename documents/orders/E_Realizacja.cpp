@@ -1,6 +1,6 @@
 #include "E_Realizacja.h"
 
-#include "documents/kinds/C_DocKinds.h"
+#include "C_PW_RW.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sources/C_OrderSource.h"
 #include "framework/data/Columns.h"
@@ -9,9 +9,9 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/Texts.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TSQLDataSet.h"
-#include "production/planning/C_PW_RW.h"
 
 /// Materials leave a warehouse and products enter one: not on the same document. None when the user chose neither.
 static std::optional<int> ChooseDirection(const QString &order)

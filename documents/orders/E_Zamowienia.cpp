@@ -2,12 +2,12 @@
 
 #include "D_Zamowienia.h"
 #include "documents/editors/FR_PositionsPreview.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/positions/E_OppoZmpo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/Formats.h"
 #include "shell/places/SysIds.h"
 

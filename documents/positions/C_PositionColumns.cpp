@@ -1,7 +1,5 @@
 #include "C_PositionColumns.h"
 
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_Operacje.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/ChosenColumns.h"
@@ -11,8 +9,10 @@
 #include "framework/data/TLookupSql.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/organisation/D_Area_Nodes.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/Formats.h"
 
 static void YesWhenGiven(TField *field, QString &text, bool)

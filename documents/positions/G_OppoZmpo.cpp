@@ -20,7 +20,7 @@
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
 #include "masterdata/goods/C_Zamienniki.h"
-#include "production/recipes/C_Receptury.h"
+#include "masterdata/recipes/C_Receptury.h"
 
 static const TSetting<bool> NotesLoseLastBreak("", "Edycja uwag do pozycji bez entera", true);
 static const TSetting<bool> GoodsChoiceOpensRegister("ST ZT MG ZM\\Edycja",

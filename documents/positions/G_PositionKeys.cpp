@@ -1,13 +1,13 @@
 #include "G_PositionKeys.h"
 
 #include "G_OppoZmpo.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/values/C_PositionValues.h"
 #include "framework/grids/TGridList.h"
 #include "framework/grids/TGridSearch.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/goods/C_PlacesTowary.h"
 #include "masterdata/goods/C_TypedGoods.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/forms/TFormView.h"
 #include "platform/forms/TypedRow.h"
 

@@ -1,10 +1,10 @@
 #include "C_PositionPrice.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/JDB.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TDataSet.h"
 

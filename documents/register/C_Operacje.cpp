@@ -4,8 +4,6 @@
 #include "documents/engine/C_DocTexts.h"
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -14,6 +12,8 @@
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/prices/C_SeenPrices.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
@@ -23,31 +23,6 @@ static const TSetting<bool> ListsCorrespondence("", "ZPNN_widoczne_w_operacjach"
 static const TSetting<bool> FindsAccountsInEntries("", "Kartoteka_operacji_filtracja_wg_zapisow", false);
 
 // Who sees what
-
-QSet<int> KindsWithRight(const TDocGroups &groups, int level)
-{
-    QSet<int> kinds;
-    for (const int kind : KindsOfGroups(groups))
-        if (!User || DVerolan->DocumentKindLevel(kind).Level >= level)
-            kinds += kind;
-    return kinds;
-}
-
-bool SeesKind(int kind)
-{
-    return KindsWithRight(TradeDocGroups, rlView).contains(kind);
-}
-
-TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups)
-{
-    const QSet<int> allowed = KindsWithRight(groups, rlView);
-    QVariantList kinds;
-    for (const int kind : KindsOfGroups(groups))
-        if (allowed.contains(kind))
-            kinds += kind;
-    return TSqlText::Name(alias + ".rodzaj") + " IN (" + TSqlText::List(kinds) + ") AND " +
-           TSqlText::Name(alias + ".Tymczasowa") + " < 2 AND " + InUsersGroups(alias);
-}
 
 TFilterItem DocumentKindFilter(const QString &field, const TDocGroups &groups)
 {

@@ -1,23 +1,14 @@
 #pragma once
 
 #include "C_PeriodRegister.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/TDBAppShellModify.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 
-/// Those that the register shows and the sales place makes: trade, warehouse and office documents.
-inline const TDocGroups TradeDocGroups{dgSales, dgPurchases, dgWarehouse, dgOtherSales, dgOtherPurchases, dgInternal};
-
-/// The kinds of these groups for which the user has at least that level.
-QSet<int> KindsWithRight(const TDocGroups &groups, int level);
-/// Such as invoices, where a statement is about them.
-bool SeesKind(int kind);
 /// Holds for a document "O" whose goods an invoice is to take over; what has come back whole, or
 /// was cancelled, is no business of one.
 inline constexpr char WaitsForInvoice[] =
     "O.status <> 4 AND EXISTS (SELECT 1 FROM oppo P WHERE P.idnoper = O.GUID AND P.idnWZ = '' AND P.ilosc + "
     "(SELECT IFNULL(SUM(K.ilosc), 0) FROM oppo K WHERE K.guidkorpo = P.GUID) <> 0)";
-/// Holds for the rows of "opng" under that alias which the user may see, by their kind and their access group.
-TSqlText VisibleDocuments(const QString &alias, const TDocGroups &groups = TradeDocGroups);
 /// The user may know what was earned, and so what the goods cost.
 bool SeesProfit();
 /// Chooses among the kinds of these groups.

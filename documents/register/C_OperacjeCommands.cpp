@@ -3,7 +3,6 @@
 #include "C_Operacje.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -11,6 +10,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/forms/TApplication.h"
 #include "shell/places/SysIds.h"
 

@@ -1,10 +1,10 @@
 #include "C_PeriodRegister.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JPlaces.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 
 /// Whoever takes over begins with his own last weeks, not with all years.
 void TPeriodRegisterShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)

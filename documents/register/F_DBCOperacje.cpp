@@ -10,14 +10,14 @@
 #include "documents/sources/C_InvoiceSource.h"
 #include "documents/stock/C_MagazynFizyczny.h"
 #include "documents/stock/C_Wazenia.h"
+#include "documents/tills/C_ImportFromKasa.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
-#include "integration/registers/C_ImportFromKasa.h"
 #include "masterdata/C_Attachments.h"
-#include "printing/documents/C_PrintDocument.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "reports/print/TRDefaultPresentRep.h"
 
 TFDBCOperacje::TFDBCOperacje(TShellOperacje &list)
@@ -178,12 +178,13 @@ void TFDBCOperacje::AddPrintCommands()
     AddSeriesCommands();
     const auto print = [this](const char *caption, const char *scenario, const char *icon,
                               const std::function<bool()> &fits) {
-        AddAction(WithDocument({.Caption = caption,
-                                .Execute = [=, this] { PrintDocument(FList.KeyValueAsString(), pkPrint, scenario); },
-                                .Icon = icon,
-                                .Visible = [=] { return MayPrintDocumentsWith(scenario); }},
-                               fits),
-                  "Wydruki");
+        AddAction(
+            WithDocument({.Caption = caption,
+                          .Execute = [=, this] { DocumentPrinter->Print(FList.KeyValueAsString(), pkPrint, scenario); },
+                          .Icon = icon,
+                          .Visible = [=] { return MayPrintDocumentsWith(scenario); }},
+                         fits),
+            "Wydruki");
     };
     print("Paragon na drukarce fiskalnej", "STPRN_PARAGON", "document-print",
           [this] { return DocKinds(Kind()).Retail && FList["paragon_printed"]->AsInteger() != 1; });

@@ -5,8 +5,8 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "platform/forms/Later.h"
-#include "printing/documents/C_PrintDocument.h"
 
 TFDBCPeriodRegister::TFDBCPeriodRegister(const QString &name, int place, TPeriodRegisterShell &list,
                                          const QString &printout)
@@ -44,11 +44,11 @@ void TFDBCPeriodRegister::PresentReport(int number, TPrintKind kind)
         return;
     const QVariantList documents = FRegister.ChosenKeys();
     if (number == OtherPrintoutOfCurrent)
-        PrintDocumentAs(FRegister.KeyValueAsString(), kind);
+        DocumentPrinter->PrintAs(FRegister.KeyValueAsString(), kind);
     else if (documents.size() > 1)
-        PrintCheckedDocuments(FRegister, kind);
+        DocumentPrinter->PrintChecked(FRegister, kind);
     else
-        PrintDocument(documents.value(0).toString(), kind);
+        DocumentPrinter->Print(documents.value(0).toString(), kind);
 }
 
 void TFDBCPeriodRegister::AddSeriesCommands()
@@ -62,7 +62,7 @@ void TFDBCPeriodRegister::AddSeriesCommands()
                     {"Wyślij zaznaczone e-mailem", "mail-send", pkSendMail}};
     for (const auto &command : commands)
         AddAction(ForChosen({.Caption = command.Caption,
-                             .Execute = [this, kind = command.Kind] { PrintCheckedDocuments(FRegister, kind); },
+                             .Execute = [this, kind = command.Kind] { DocumentPrinter->PrintChecked(FRegister, kind); },
                              .Icon = command.Icon,
                              .Visible =
                                  [kind = command.Kind] {

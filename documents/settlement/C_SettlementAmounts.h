@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "documents/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TDecimal.h"
 
 // What a document makes somebody owe stands in its own header: group, side, amount in both currencies, and how much of

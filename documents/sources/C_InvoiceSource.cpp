@@ -4,7 +4,6 @@
 #include "documents/guards/C_EditGuards.h"
 #include "documents/register/C_Operacje.h"
 #include "documents/sales/D_Sprzedaz.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/wizard/E_RodzOperDlg.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -13,6 +12,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/TSQLDataSet.h"
 
 static const TSetting<bool> InvoicesPayers("E_WZPZAttach", "FV_z_WZ_dla_Platnika", false);

@@ -1,11 +1,11 @@
 #include "C_OrderPositions.h"
 
 #include "documents/engine/C_NgPo.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionRules.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/vat/C_VatTable.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 
 static const TSetting<bool> TakesSuppliersSymbols("", "Czy_Przepisywac_Symb_Z_Zmamowienia_DD", true);
 static const TSetting<bool> TakesReturnablePackaging(TOPNGInfo::Path, "PrzeniesOpakZwZmpoDoOppo", true);

@@ -7,12 +7,12 @@
 #include "documents/header/C_DocumentCurrency.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "documents/sales/D_Sprzedaz.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/wizard/E_RodzOperDlg.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/calendar/C_Kalendarz.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/start/TDVerolan.h"
 
 static const TSetting<bool> AsksForOrderPrices(TOPNGInfo::Path, "Pokaz_wybor_przepisywania_cen", true);

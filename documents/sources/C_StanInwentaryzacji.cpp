@@ -1,6 +1,5 @@
 #include "C_StanInwentaryzacji.h"
 
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/JDB.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
@@ -9,6 +8,7 @@
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/registers/C_Register.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "shell/places/SysIds.h"
 

@@ -1,10 +1,10 @@
 #include "D_OperDelta.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/pricelists/C_CenyRabaty.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 

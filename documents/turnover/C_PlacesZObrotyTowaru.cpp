@@ -1,6 +1,8 @@
 #include "C_PlacesZObrotyTowaru.h"
 
+#include "C_SalesStatement.h"
 #include "C_ZObrotyTowaru.h"
+#include "E_KontrahRozrachInfo.h"
 #include "E_ObrotyTowKontr.h"
 #include "F_DBCZObrotyTowaru.h"
 #include "framework/data/Rights.h"
@@ -9,14 +11,25 @@
 
 void TDBPlacesZObrotyTowaru::ExecuteCommand(const QVariant &key, int command)
 {
-    const bool ofGoods = command >= TDBPlacesTowary::GoodsStatements;
-    const int statement = ofGoods ? command - TDBPlacesTowary::GoodsStatements : command;
-    if (statement <= spDay)
-        (ofGoods ? ShowObrotyTowaru : ShowObrotyKontrahenta)(key.toString(), TSQLPeriod(statement));
-    else if (ofGoods && statement == gcTurnover)
-        ShowForGoods(key.toString(), true);
-    else if (statement == ccTurnover)
-        ShowForContractor(key.toString(), true);
+    constexpr int goods = TDBPlacesTowary::GoodsStatements;
+    const QString record = key.toString();
+    switch (command) {
+    case ccTurnover:
+        return ShowForContractor(record, true);
+    case ccCentre:
+        return void(ShowContractorCentre(record));
+    case ccSummary:
+        return void(ShowContractorSummary(record));
+    case ccSettlements:
+        return void(ShowContractorSettlementWarning(record, "Zaległości kontrahenta. Czy kontynuować?"));
+    case goods + gcTurnover:
+        return ShowForGoods(record, true);
+    case goods + gcCentre:
+        return void(ShowGoodsCentre(record));
+    default:
+        command < goods ? ShowObrotyKontrahenta(record, TSQLPeriod(command))
+                        : ShowObrotyTowaru(record, TSQLPeriod(command - goods));
+    }
 }
 
 void TDBPlacesZObrotyTowaru::Show(TEntry entry, bool modal, const std::function<void(TShellZObrotyTowaru &)> &narrow)

@@ -3,6 +3,7 @@
 #include "C_Turnover.h"
 #include "framework/data/Columns.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "platform/data/TClientDataSet.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "C_Turnover.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/props/IUser.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/codelists/D_SlownPierw.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/registers/C_Register.h"
 #include "masterdata/stock/C_StockRights.h"
 
@@ -14,11 +14,6 @@ static const TSetting<bool> CorrectionsAreReversals("OPNGINFOPATH", "Obroty_kore
 bool SeesTurnoverOfPurchases()
 {
     return !User || User->HasRight("Kartoteka_obrotow_zakupy_widoczne");
-}
-
-bool SeesProfitOfTurnover()
-{
-    return HasRights(TurnoverProfitRights);
 }
 
 /// Goods that have no card any more are anybody's.

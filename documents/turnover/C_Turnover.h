@@ -19,8 +19,6 @@ TSqlText OrdersOfUser(const QString &position, const QString &order, const QStri
 /// corrections of sales are among them; they count in no sum but their own.
 bool SeesTurnoverOfPurchases();
 TSqlText VisibleTurnover(bool withPurchases = SeesTurnoverOfPurchases());
-bool SeesProfitOfTurnover();
-inline const QStringList TurnoverProfitRights{"Pole_Zysk_visible"};
 /// Who may not know what goods cost gets 0 on all but documents for customers.
 TSqlText SeenValue(const TSqlText &value);
 

@@ -1,7 +1,6 @@
 #include "C_ZObrotyTowaru.h"
 
 #include "TurnoverColumns.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -9,6 +8,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockRights.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"

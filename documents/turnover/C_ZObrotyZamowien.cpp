@@ -1,11 +1,11 @@
 #include "C_ZObrotyZamowien.h"
 
 #include "TurnoverColumns.h"
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
 

@@ -1,12 +1,13 @@
 #include "E_ObrotyTowKontr.h"
 
 #include "C_Turnover.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/lists/TFGridList.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/prices/C_SeenCosts.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "reports/charts/TSeriesChart.h"
 

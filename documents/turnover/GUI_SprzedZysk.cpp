@@ -5,6 +5,7 @@
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFDBChild.h"
 #include "framework/lists/TFGridList.h"
+#include "masterdata/contractors/C_PlacesKontrahent.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {
@@ -58,10 +59,22 @@ private:
     TSprzedZyskShell &FProfit;
 };
 
+class TDBPlacesSprzedZysk : public TDBPlaces
+{
+public:
+    using TDBPlaces::TDBPlaces;
+
+    /// Of a contractor, or of goods.
+    void ExecuteCommand(const QVariant &key, int command) override
+    {
+        ShowSalesProfit(command == ccProfit ? pgContractor : pgGoods, key);
+    }
+};
+
 } // namespace
 
 static TAreaPlaces ProfitPlaces([](TAreaPlaces &places) {
-    places.Add({.SysId = siSprzedZysk,
+    places.Add<TDBPlacesSprzedZysk>({.SysId = siSprzedZysk,
                 .Caption = "Zysk ze sprzedaży",
                 .Icon = "office-chart-bar",
                 .Right = "Pole_Zysk_visible",

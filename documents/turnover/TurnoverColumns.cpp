@@ -1,6 +1,6 @@
 #include "TurnoverColumns.h"
 
-#include "documents/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_DocKinds.h"
 
 TColumnDef KindColumn(const QString &name, const QString &label)
 {

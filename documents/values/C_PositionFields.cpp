@@ -3,10 +3,10 @@
 #include <QScopedValueRollback>
 
 #include "C_RowChanges.h"
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/TDataSet.h"
 
 namespace {

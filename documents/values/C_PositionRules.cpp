@@ -2,12 +2,12 @@
 
 #include "C_RowChanges.h"
 #include "documents/engine/C_KindRules.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/vat/C_VatTable.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/Values.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 
 static const TSetting<bool> KindsForceVat(TOPNGInfo::Path, "ZmienianaIdnVatNaZeroDlaFvWalutowych", true);

@@ -4,8 +4,6 @@
 
 #include "documents/buffer/C_BufferCalls.h"
 #include "documents/engine/C_KindRules.h"
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_PositionValues.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Columns.h"
@@ -13,7 +11,9 @@
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/D_VatRates.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 

@@ -3,8 +3,8 @@
 #include <QHeaderView>
 #include <QToolTip>
 
-#include "documents/kinds/C_KindLists.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/kinds/C_KindLists.h"
 #include "platform/data/TSQLDataSet.h"
 #include "platform/forms/TFormView.h"
 

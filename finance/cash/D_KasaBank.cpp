@@ -2,7 +2,6 @@
 
 #include <QRegularExpression>
 
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -12,6 +11,7 @@
 #include "framework/props/IUser.h"
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TSQLDataSet.h"

@@ -12,8 +12,8 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/Texts.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "platform/forms/TApplication.h"
-#include "printing/documents/C_PrintDocument.h"
 
 namespace {
 
@@ -72,7 +72,7 @@ protected:
         if (number != PrintoutOfCurrent)
             return TFDBChild::PresentReport(number, kind);
         if (FList.HasRecords())
-            PrintDocument(FList.KeyValueAsString(), kind);
+            DocumentPrinter->Print(FList.KeyValueAsString(), kind);
     }
 
     /// The newest documents stand at the end, as in a book.

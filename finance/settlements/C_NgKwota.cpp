@@ -1,9 +1,9 @@
 #include "C_NgKwota.h"
 
 #include "D_Rozlicz.h"
-#include "documents/numbering/D_NumDok.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/numbering/D_NumDok.h"
 
 TINgPoCOMKwota::TINgPoCOMKwota(int place)
 {

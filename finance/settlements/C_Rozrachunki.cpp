@@ -1,17 +1,12 @@
 #include "C_Rozrachunki.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/filters/TFilterConteners.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "shell/places/SysIds.h"
-
-TSqlText VisibleSettlements(const QString &alias)
-{
-    return VisibleDocuments(alias, GroupsWithSeenTotals(TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}));
-}
 
 // Below a list
 

@@ -1,12 +1,9 @@
 #pragma once
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/IDBExtRecord.h"
 #include "framework/data/TDBAppShellModify.h"
 #include "framework/filters/TFilterItem.h"
-
-/// Holds for the rows of "v_rozrachunki" under that alias which the user may see.
-TSqlText VisibleSettlements(const QString &alias);
+#include "masterdata/kinds/C_SeenDocuments.h"
 
 /// What the current document of a list is settled against.
 class TShlRozliczenia : public TDBAppShellModify

@@ -1,7 +1,7 @@
 #include "R_Rozrachunki.h"
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/data/TSQLDataSet.h"

@@ -1,6 +1,5 @@
 #include "C_RejestrVat.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
@@ -8,6 +7,7 @@
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/JPlaces.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/SysIds.h"
 

@@ -1,8 +1,8 @@
 #include "C_MailManager.h"
 
+#include "C_CRM2Historia.h"
 #include "C_MailSenderServer.h"
 #include "E_MailSubjectBody.h"
-#include "crm/log/C_CRM2Historia.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"

@@ -1,10 +1,8 @@
 #include "E_ShowPhoneNumber.h"
 
 #include "C_PhoneNumber.h"
-#include "crm/events/C_Commisions.h"
-#include "crm/model/C_EventCommands.h"
-#include "crm/wizards/C_NewCommision.h"
 #include "framework/props/IUser.h"
+#include "masterdata/contractors/ICrm.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/TDBPlaces.h"
 
@@ -22,16 +20,10 @@ TPhoneDialogResult ShowPhoneNumberDialog(const QString &contractorGUID, const QS
     dialog.SetForm(Form{Text(description).Heading(), Control(figures)});
     dialog.AddSideButton(
         "Zadzwoń", [&] { DialNumber(number); }, "call-start");
-    if (!contractorGUID.isEmpty() && MayAddToEvents())
+    if (!contractorGUID.isEmpty() && Crm->MayAddEvents())
         dialog.AddSideButton(
             "Stwórz notatkę",
-            [&] {
-                NewEvent({.Kind = rzNote,
-                          .AllowedKinds = {rzNote},
-                          .Opis = QString("Telefon - %1 nr: %2\n").arg(description, number),
-                          .StartTime = QDateTime::currentDateTime(),
-                          .KontrGUID = contractorGUID});
-            },
+            [&] { Crm->NewNote(contractorGUID, QString("Telefon - %1 nr: %2\n").arg(description, number)); },
             "view-pim-notes");
     if (!contractorGUID.isEmpty() && TPlaces::CanOpen(siKontrahent))
         dialog.AddButton("Przejdź do &karty kontrah.", pdContractor);

@@ -2,8 +2,8 @@
 
 #include "C_AccountRights.h"
 #include "C_KontrahSettings.h"
-#include "documents/orders/C_Zamowienia.h"
-#include "documents/turnover/C_Turnover.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/JSql.h"

@@ -4,8 +4,6 @@
 #include "C_Kontrahent.h"
 #include "E_Kontrahent_HR.h"
 #include "E_SimilarKontrahWizard.h"
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -18,6 +16,7 @@
 #include "framework/props/TSetting.h"
 #include "masterdata/contacts/FR_Email.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TSQLDataSet.h"
 #include "shell/places/DBGuiSupport.h"
 
@@ -117,7 +116,7 @@ void TDBPlacesKontrahent::ExecuteCommand(const QVariant &key, int command)
     case ccDiscounts:
         return void(TPlaces::Place(siMacierzRabatow)->Browse(contractor));
     case ccProfit:
-        return ShowSalesProfit(pgContractor, contractor);
+        return TPlaces::Place(siSprzedZysk)->ExecuteCommand(contractor, command);
     case ccTurnover:
         return TPlaces::Place(siObrotyTowaru)->ExecuteCommand(contractor, command);
     case ccPersons:

@@ -10,6 +10,10 @@ enum TContractorCommand {
     ccDiscounts = 103,
     ccTurnover = 104,
     ccProfit = 105,
+    // Only for the place of turnover
+    ccCentre = 106,
+    ccSummary = 107,
+    ccSettlements = 108,
     ccPersons = 110,
     ccContacts = 111
 };

@@ -6,7 +6,7 @@
 #include "C_Kontrahent.h"
 #include "FR_Kontrah_Stan_Rozrach.h"
 #include "FR_OLAP_simple.h"
-#include "crm/frames/FR_KontrahTasks.h"
+#include "ICrm.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -93,9 +93,7 @@ private:
 class TContractorInfo : public QWidget
 {
 public:
-    TContractorInfo()
-        : FContacts(new TFRDetalPim(FContractor.Contacts)), FEvents(new TFRKontrahTasks),
-          FSettlements(new TFRKontrah_Stan_Rozrach)
+    TContractorInfo() : FContacts(new TFRDetalPim(FContractor.Contacts)), FSettlements(new TFRKontrah_Stan_Rozrach)
     {
         Open({});
         FContacts->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -115,7 +113,7 @@ public:
                             }),
                             line("UwagiNaFV", "Uwagi na FV")}},
                  Group{"Kontakty", Control(FContacts)}),
-            Page("  &2 CRM   ", Control(FEvents))};
+            Page("  &2 CRM   ", Control(Crm->NewEventList(FContractor.DS(), false)))};
         if (FSeesSettlements)
             pages.Children.push_back(Page("  &3 Stan rozrachunków   ", Control(FSettlements)));
         else
@@ -142,7 +140,6 @@ public:
             return;
         Open(guid);
         FContacts->SetMasterKey(guid, !FContractor.HasRecords());
-        FEvents->SetMasterKey(guid, !FContractor.HasRecords());
         if (FSeesSettlements)
             FSettlements->SetContractor(FContractor.HasRecords() ? guid : QString());
         if (FAnalyses)
@@ -168,7 +165,6 @@ private:
 
     TShlContractorInfo FContractor;
     TFRDetalPim *const FContacts;
-    TFRKontrahTasks *const FEvents;
     TFRKontrah_Stan_Rozrach *const FSettlements;
     TContractorAnalyses *FAnalyses = nullptr;
     const bool FSeesSettlements = User->HasRight("opng|rodzaj|RO|visible");

@@ -5,8 +5,7 @@
 #include "C_TradeTerms.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
-#include "crm/frames/FR_KontrahTasks.h"
-#include "documents/turnover/C_Turnover.h"
+#include "ICrm.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"
 #include "framework/props/IUser.h"
@@ -15,6 +14,7 @@
 #include "masterdata/codelists/C_KeyWords.h"
 #include "masterdata/contacts/FR_PimAdr.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenCosts.h"
 #include "platform/forms/TFormView.h"
 #include "shell/places/SysIds.h"
 
@@ -68,7 +68,7 @@ void TEKontrahent::Describe(TEditorPages &pages)
     pages.Page(" 6 Kontakty", Contacts());
     pages.Page(" 7 CRM", Pages{Page("Dokumenty ", Detail(NewKontrahDocuments(*this))).Visible(Allowed(TermsRight)),
                                Page(" Kontrahenci powiązani: ", Detail(NewKontrahRelations(*this))),
-                               Page("Zdarzenia kontrahenta", Control(new TFRKontrahTasks(DS())))});
+                               Page("Zdarzenia kontrahenta", Control(Crm->NewEventList(DS())))});
     DescribePersons(pages, " 8 Osoby", true);
     pages.Page("&Serwis Ovra", ServiceTerms()).Visible([this] {
         // Only for those who have such an agreement.

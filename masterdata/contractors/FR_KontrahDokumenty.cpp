@@ -2,7 +2,7 @@
 #include "C_KontrahSettings.h"
 #include "E_Kontrahent.h"
 #include "FR_KontrahDetail.h"
-#include "crm/attachments/C_DocumentStore.h"
+#include "ICrm.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEXML_Form_Editor.h"
@@ -78,8 +78,7 @@ private:
 
     void Append(const QString &name, const QString &packet)
     {
-        ShowStored(StoreDocument({"kontrah", ContractorKey()},
-                                 {.Name = name, .Content = packet.toUtf8(), .Family = FormFamily}));
+        ShowStored(Crm->StoreTerms(ContractorKey(), name, packet.toUtf8()));
     }
 
     void Add()

@@ -1,6 +1,6 @@
 #include "FR_Kontrah_Stan_Rozrach.h"
 
-#include "finance/settlements/C_Rozrachunki.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/grids/TGridList.h"
 #include "framework/lists/TFGridList.h"

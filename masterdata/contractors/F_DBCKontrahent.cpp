@@ -6,9 +6,7 @@
 #include "C_OrderProgram.h"
 #include "C_PlacesKontrahent.h"
 #include "E_ScalenieKontrahWizard.h"
-#include "R_Kontrahent.h"
-#include "crm/frames/FR_KontrahTasks.h"
-#include "documents/turnover/C_SalesStatement.h"
+#include "ICrm.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -25,6 +23,7 @@
 #include "masterdata/contacts/FR_DetalPim.h"
 #include "masterdata/features/E_ERP_cechy.h"
 #include "platform/reports/TReport.h"
+#include "reports/print/TRAutoPresentRep.h"
 
 static const TSetting<bool> OffersMerging("", "MenuScalenieKontrahVisible", false);
 
@@ -49,7 +48,7 @@ TFDBCKontrahent::TFDBCKontrahent(TShlKontrah &list) : TFDBChild("FDBCKontrahent"
     SetViews(TShlKontrah::Views());
     SetUpGrid();
     AddDetail(new TFRDetalPim(list.Kontakty), "Kontakty");
-    auto *const events = new TFRKontrahTasks(list.DS());
+    QWidget *const events = Crm->NewEventList(list.DS());
     events->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Preferred); // the contacts need their room
     AddDetail(events, "Zdarzenia");
     AddContractorCommands();
@@ -147,12 +146,9 @@ void TFDBCKontrahent::AddContractorCommands()
     AddAction(PlaceCommand("Pokaż rabaty dla kontrahenta", {}, {}, ccDiscounts), menu);
     AddAction(OtherPlace("Pokaż zdarzenia związane z kontrahentem", {}, {}, siZdarzeniaKontrahenta), menu);
     const Right settlements{"opng|rodzaj|RO|visible"};
-    AddAction(ForCurrent({"Pokaż rozliczenia kontrahenta", "Ctrl+F7", settlements,
-                          [this] {
-                              ShowContractorSettlementWarning(FList.KeyValueAsString(),
-                                                              "Zaległości kontrahenta. Czy kontynuować?");
-                          }}),
-              menu);
+    AddAction(
+        ForCurrent({"Pokaż rozliczenia kontrahenta", "Ctrl+F7", settlements, [this] { ShowTurnover(ccSettlements); }}),
+        menu);
     AddAction(OtherPlace("Rozrachunki kontrahenta", {}, {}, siRozrachunki), menu);
     AddAction(
         ForCurrent(
@@ -176,19 +172,24 @@ void TFDBCKontrahent::AddStatements()
         AddStatement(ForCurrent({"Pokaż obroty zamówień kontrahenta", "F8", Right{"Obroty_Zamowien"},
                                  [this] { TPlaces::Place(siObrotyZamowien)->ExecuteCommand(FList.KeyValue(), 0); }}));
     AddStatement(PlaceCommand("Pokaż sprzedaż (zysk)", {}, {}, ccProfit));
-    AddStatement(ForCurrent(
-        {"Z&estaw", {}, Right{"opng|rodzaj|RO|visible"}, [this] { ShowContractorSummary(FList.KeyValueAsString()); }}));
+    AddStatement(
+        ForCurrent({"Z&estaw", {}, Right{"opng|rodzaj|RO|visible"}, [this] { ShowTurnover(ccSummary); }}));
     if (!TPlaces::Find(siObrotyTowaru))
         return;
     AddStatement(PlaceCommand("Pokaż obroty kontrahenta", "F7", {}, ccTurnover));
     AddStatement(ForCurrent({"Centrum zestawień dla kontrahenta", "Ctrl+I", Right{"Obroty_Kontrahenta"},
-                             [this] { ShowContractorCentre(FList.KeyValueAsString()); }}));
+                             [this] { ShowTurnover(ccCentre); }}));
     // The turnover's commands from 0 on are these periods.
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period)
         AddStatement(
             ForCurrent({periods[period], QString("Ctrl+%1").arg(period + 1), Right{"Obroty_Kontrahenta"},
-                        [=, this] { TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), period); }}));
+                        [=, this] { ShowTurnover(period); }}));
+}
+
+void TFDBCKontrahent::ShowTurnover(int command)
+{
+    TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), command);
 }
 
 void TFDBCKontrahent::AddToolCommands()
@@ -382,15 +383,15 @@ void TFDBCKontrahent::PresentReport(int number, TPrintKind kind)
     const QString statement = "KONTR_OSWIADCZENIE";
     switch (number) {
     case crLabels:
-        return void(RKontrahentPresentRep->PresentShell("KONTR_NALEPKI", &FList, {}, {}, {}, mode));
+        return void(RAutoPresentRep->PresentShell("KONTR_NALEPKI", &FList, {}, {}, {}, mode));
     case crTradeTerms:
-        return void(RKontrahentPresentRep->PresentObject("KontrahPresent_KUWH", FList.KeyValue(), {}, {}, {}, mode));
+        return void(RAutoPresentRep->PresentObject("KontrahPresent_KUWH", FList.KeyValue(), {}, {}, {}, mode));
     case crStatementOfCurrent:
-        return void(RKontrahentPresentRep->PresentObject(statement, FList.KeyValue(), {}, {}, {}, mode));
+        return void(RAutoPresentRep->PresentObject(statement, FList.KeyValue(), {}, {}, {}, mode));
     case crStatementOfChecked:
-        return void(RKontrahentPresentRep->PresentEach(statement, FList.MarkedKeys(), mode));
+        return void(RAutoPresentRep->PresentShell(statement, &FList, {}, FList.MarkedKeys(), {}, mode));
     case crStatementOfAll:
-        return void(RKontrahentPresentRep->PresentEach(statement, FList.ShownKeys(), mode));
+        return void(RAutoPresentRep->PresentShell(statement, &FList, {}, FList.ShownKeys(), {}, mode));
     default:
         TFDBChild::PresentReport(number, kind);
     }

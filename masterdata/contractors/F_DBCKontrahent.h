@@ -34,6 +34,7 @@ private:
     /// Leads to another place, which gets the contractor as its context; hidden while that is missing.
     TCommand OtherPlace(const QString &caption, const QString &key, const Right &needs, int place) const;
 
+    void ShowTurnover(int command);
     void Attach(const QStringList &files);
     void ShowInfo();
     void FindSimilar();

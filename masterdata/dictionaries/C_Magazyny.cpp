@@ -2,7 +2,6 @@
 
 #include "C_RecordUses.h"
 #include "E_EditRecord.h"
-#include "finance/cash/D_KasaBank.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -139,8 +138,7 @@ static TDictionary CashDesks()
                                     .Choose(card.FromPlace(siPlanKont, "kontoFK", "Wybierz konto", "symbol")),
                                 Lookup("rodzajdowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds).AnyText(),
                                 Field("nieaktywna", "Nieaktywna").As(ekCheck)};
-                },
-            .CanApply = [](const TDataSet &desk) { return MayCloseDesk(desk, dgCash); }};
+                }};
 }
 
 TShlKasy::TShlKasy(QObject *owner)

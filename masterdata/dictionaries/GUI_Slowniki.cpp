@@ -39,7 +39,6 @@ static TAreaPlaces DictionaryPlaces([](TAreaPlaces &places) {
     for (const TDictionary &dictionary : PlainDictionaries())
         places.Add(DictionaryPlace(dictionary));
     places.Add(DictionaryPlace<TShlMagazyny>());
-    places.Add(DictionaryPlace<TShlKasy>());
     places.Add(DictionaryPlace<TShlOdsetkiNg>(TShlOdsetkiNg::Interest));
     places.Add(DictionaryPlace<TShlOdsetkiNg>(TShlOdsetkiNg::Depreciation));
 });

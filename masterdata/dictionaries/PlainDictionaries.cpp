@@ -3,8 +3,6 @@
 #include "C_RecordUses.h"
 #include "D_Slowniki.h"
 #include "E_EditRecord.h"
-#include "crm/events/C_CommisionKinds.h"
-#include "finance/cash/D_KasaBank.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
@@ -87,7 +85,7 @@ QStringList PaymentKinds()
     return {"Gotówka", "Przelew", "Karta płatnicza", "Faktoring", "PayLink"};
 }
 
-static void CheckAccount(const QVariant &account)
+void CheckAccount(const QVariant &account)
 {
     if (const QString fault = AccountNumberFault(account.toString()); !fault.isEmpty())
         throw EError("W numerze rachunku jest błąd: " + fault + ".");
@@ -136,43 +134,6 @@ static QList<TDictionary> Finances()
                                      .AnyText()
                                      .Choose(card.FromPlace(siMiasta, "miasto", "Wybierz miasto"))}};
              }},
-        {.SysId = siBanki,
-         .Caption = "Rachunki własne",
-         .Group = group,
-         .Icon = "view-bank",
-         .Right = "SL_BANKI_EDYCJA_RACH",
-         .Select = "SELECT b.*, w.Symbol AS WalutaLK FROM banki b LEFT JOIN waluty w ON w.IDN = b.Waluta",
-         .Alias = "b",
-         .Order = "NazwaKonta",
-         .Active = "b.nieaktywna = 0",
-         .Columns = {Col("NazwaKonta", "Nazwa Rachunku", 30).Required(), Col("NazwaBanku", "Nazwa banku", 30),
-                     Col("Konto", "Konto", 34).Required(), Col("WalutaLK", "Waluta").ReadOnly(),
-                     Col("SWIFT", "SWIFT", 12), Col("KontoFK", "Konto FK", 20), YesNo("nieaktywna", "Nieaktywna"),
-                     Unseen("Waluta").Default("0").OnValidate(
-                         KeptOnceUsed("SELECT EXISTS (SELECT 1 FROM opng WHERE nrkasy = ? AND grupaoper = 9)",
-                                      "Ten rachunek ma już operacje, więc jego waluta nie może się zmienić."))},
-         .Fields =
-             [](TEEditRecord &card) {
-                 return Form{Field("NazwaKonta", "Nazwa rachunku:").Width(40).Required(),
-                             Field("NazwaBanku", "Nazwa banku:").Width(40),
-                             Field("Konto", "Konto:").Width(40).Required().Check(CheckAccount),
-                             Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Required(),
-                                 Field("SWIFT", "SWIFT:").Width(14).UpperCase()},
-                             Row{Field("KontoFK", "Konto FK:")
-                                     .Width(20)
-                                     .Choose(card.FromPlace(siPlanKont, "KontoFK", "Wybierz konto", "symbol")),
-                                 Lookup("RodzajDowodu", "Rodzaj dowodu:", Lookups::EvidenceKinds).AnyText()},
-                             Row{Field("drukowac", "Drukować na dokumentach").As(ekCheck),
-                                 Field("nieaktywna", "Nieaktywny").As(ekCheck)},
-                             Group("Przelewy elektroniczne",
-                                   Field("EPrzelew_DLLName", "Biblioteka dla przelewów elektr.:").Wide(),
-                                   Field("EPrzelew_FileName", "Plik dla płatności elektr.:").Wide(),
-                                   Field("EPrzelew_DLLName_Place", "Biblioteka dla przelewów elektr. z Płac:").Wide(),
-                                   Field("EPrzelew_FileName_Place", "Plik dla płatności elektr. z Płac:").Wide(),
-                                   Field("EPrzelew_ImportDLL", "Nazwa biblioteki (import z banku):").Wide(),
-                                   Field("byCall", "Eksport przez CALL").As(ekCheck))};
-             },
-         .CanApply = [](const TDataSet &account) { return MayCloseDesk(account, dgBank); }},
         {.SysId = siUS,
          .Caption = "Urzędy skarbowe",
          .Group = group,
@@ -525,47 +486,7 @@ static QList<TDictionary> Organisation()
     };
 }
 
-/// Those by which events are classified.
-static QList<TDictionary> Events()
-{
-    const auto dictionary = [](int sysId, const QString &caption, const char *table, const QString &key,
-                               const TFieldDefsCollection &columns) {
-        return TDictionary{.SysId = sysId,
-                           .Caption = caption,
-                           .Group = "CRM",
-                           .Right = "SL_OGOLNE",
-                           .InMenu = sysId != siStatus, // the program knows statuses by their numbers
-                           .Select = "SELECT * FROM " + TSqlText::Name(table),
-                           .Key = key,
-                           .Columns = columns};
-    };
-    QStringList kinds;
-    for (const int kind : AllCommisionKinds())
-        kinds += KindDefinition(kind).Nazwa;
-    return {dictionary(siStatus, "Statusy CRM", "status", "statusID",
-                       {Col("statusID", "Idn").ReadOnly(), Col("statusName", "Nazwa", 30).Required(),
-                        Col("statusDesc", "Opis", 40)}),
-            dictionary(siType, "Typ", "type", "typeID",
-                       {Col("typeName", "Nazwa", 30).Required(),
-                        Col("rodzaj", "Rodzaj zdarzenia", 26).OneOf(kinds).Default("0"),
-                        Col("podrodzaj", "Podrodzaj").Default("0"), Col("typeDesc", "Opis", 40)}),
-            dictionary(siSev, "Priorytet", "severity", "sevID",
-                       {Col("sevID", "Idn").ReadOnly(), Col("sevName", "Nazwa", 20).Required(),
-                        Col("sevDesc", "Opis", 40), Unseen("sevColour").Default("'clblack'")}),
-            dictionary(
-                siApp, "Grupa zadań", "apps", "appID",
-                {Col("appID", "Idn").ReadOnly(), Col("appName", "Nazwa", 30).Required(), Col("appDesc", "Opis", 40)}),
-            dictionary(siVer, "Wersja", "versions", "versionID",
-                       {Col("versionID", "Idn ver.").ReadOnly(), Col("version", "Wersja", 10).Required(),
-                        Col("appID", "Idn aplikacji")}),
-            dictionary(siMod, "Moduł", "mods", "modID",
-                       {Col("modID", "Idn modułu").ReadOnly(), Col("modName", "Nazwa", 30).Required(),
-                        Col("modDesc", "Opis", 40), Col("appID", "Idn aplikacji")}),
-            dictionary(siFoundIn, "Sposób zgłoszenia", "foundIn", "foundInID",
-                       {Col("foundInName", "Nazwa", 20).Required(), Col("foundInDesc", "Opis", 40)})};
-}
-
 QList<TDictionary> PlainDictionaries()
 {
-    return Addresses() + Finances() + Goods() + Sales() + CodeLists() + Attachments() + Organisation() + Events();
+    return Addresses() + Finances() + Goods() + Sales() + CodeLists() + Attachments() + Organisation();
 }

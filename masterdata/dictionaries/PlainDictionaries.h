@@ -6,3 +6,5 @@
 QList<TDictionary> PlainDictionaries();
 /// By the number in `rodzaj` of a way of payment, and of an account that serves it.
 QStringList PaymentKinds();
+/// For a field that holds the number of a bank account.
+void CheckAccount(const QVariant &account);

@@ -1,7 +1,6 @@
 #include "C_PlacesTowary.h"
 
 #include "C_Towary.h"
-#include "documents/turnover/C_SprzedZysk.h"
 #include "framework/data/JDB.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
@@ -45,10 +44,9 @@ void TDBPlacesTowary::ExecuteCommand(const QVariant &key, int command)
     const QVariant goods = KeyOrCurrent(key);
     if (goods.isNull())
         return;
-    if (command == gcProfit)
-        return ShowSalesProfit(pgGoods, goods);
     const int place = command == gcDiscounts ? siMacierzRabatow
                       : command == gcOrders  ? siObrotyZamowien
+                      : command == gcProfit  ? siSprzedZysk
                                              : siObrotyTowaru;
     TPlaces::Place(place)->ExecuteCommand(goods, GoodsStatements + command);
 }

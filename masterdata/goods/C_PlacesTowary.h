@@ -5,8 +5,15 @@
 
 class TShellTowary;
 
-/// Numbers for ExecuteCommand.
-enum TGoodsCommand { gcDiscounts = 103, gcTurnover = 104, gcProfit = 105, gcShortages = 107, gcOrders = 110 };
+/// Numbers for ExecuteCommand; gcCentre only for the place of turnover.
+enum TGoodsCommand {
+    gcDiscounts = 103,
+    gcTurnover = 104,
+    gcProfit = 105,
+    gcCentre = 106,
+    gcShortages = 107,
+    gcOrders = 110
+};
 
 /// What the positions of a document call their goods; the numbers stand in the documents.
 enum TSymbolKind { skOwn, skProducer, skSupplier, skOffer, skOfferAlternative };

@@ -3,7 +3,6 @@
 #include "C_GoodsNames.h"
 #include "C_TypedGoods.h"
 #include "E_SimilarSegmentTowr.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
@@ -16,6 +15,7 @@
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
 #include "masterdata/prices/C_PriceSettings.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/Formats.h"
 
 static const TSetting<bool> SearchOffersViews("OPNGINFOPATH", "WyborWidokuWWyszukiwaniuTowarow", false);

@@ -1,7 +1,7 @@
 #include "C_Towary.h"
 
 #include "C_SeenStock.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/JSql.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"

@@ -8,7 +8,6 @@
 #include "C_Towary.h"
 #include "FR_LangTranslations.h"
 #include "FR_TowrNgPhoto.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/FieldFormats.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -21,6 +20,7 @@
 #include "masterdata/codelists/E_CatColOfRecord.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/dictionaries/D_Slowniki.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/forms/TFormDialog.h"
 #include "shell/places/SysIds.h"
 

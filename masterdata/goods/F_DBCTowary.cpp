@@ -5,7 +5,6 @@
 #include "C_Towary.h"
 #include "FR_TowrNgPhoto.h"
 #include "R_TowrPresentRep.h"
-#include "documents/turnover/C_SalesStatement.h"
 #include "framework/data/SqlWork.h"
 #include "framework/forms/SidePanels.h"
 #include "framework/forms/TextFiles.h"
@@ -15,16 +14,16 @@
 #include "framework/lists/TFDetailList.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
-#include "integration/terminals/C_Terminal.h"
 #include "masterdata/C_Attachments.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/contractors/C_PlacesKontrahent.h"
+#include "masterdata/devices/C_Terminal.h"
 #include "masterdata/features/E_ERP_cechy.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "masterdata/organisation/C_Resources.h"
 #include "masterdata/stock/E_EdycjaStanowMin.h"
 #include "masterdata/trees/C_TreeDict.h"
 #include "platform/forms/TApplication.h"
-#include "printing/documents/C_InstanceLabels.h"
 
 static const QString SpecialMenu = "Specjalne...";
 
@@ -200,7 +199,7 @@ void TFDBCTowary::PresentReport(int number, TPrintKind kind)
                                                {grAssetLabels, "ST_PRN_LABELS"},
                                                {grAssetSheet, "STPRN_ST_ARKUSZ_SPISOWY"}};
     if (number == grLabelsOfPieces)
-        return void(PrintInstanceLabels(FList.KeyValueAsString(), kind, false, ilAllChanged));
+        return DocumentPrinter ? DocumentPrinter->PrintChangedLabels(kind) : void();
     if (!scenarios.contains(number))
         return TFDBChild::PresentReport(number, kind);
     RTowrPresentRep->PresentShell(scenarios[number], &FList, {}, number == grLabelsOfView ? "SERYJNIE" : "", {},
@@ -357,15 +356,18 @@ void TFDBCTowary::AddStatements()
     AddStatement(GoodsCommand("Zamówienia towaru...", "F8", gcOrders));
     AddStatement(GoodsCommand("Pokaż zysk na towarze...", {}, gcProfit));
     AddStatement(ForCurrent({"Centrum zestawień dla towarów", "Ctrl+I", Right{"Obroty_Towaru"},
-                             [this] { ShowGoodsCentre(FList.KeyValueAsString()); }}));
+                             [this] { ShowTurnover(gcCentre); }}));
     const QStringList periods{"tygodniowe", "miesieczne", "kwartalne", "roczne"};
     for (int period = 0; period < periods.size(); ++period) {
         TCommand turnover = GoodsCommand(periods[period], QString("Ctrl+%1").arg(period + 1), gcTurnover);
-        turnover.Execute = [=, this] {
-            TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), TDBPlacesTowary::GoodsStatements + period);
-        };
+        turnover.Execute = [=, this] { ShowTurnover(period); };
         AddStatement(turnover);
     }
+}
+
+void TFDBCTowary::ShowTurnover(int command)
+{
+    TPlaces::Place(siObrotyTowaru)->ExecuteCommand(FList.KeyValue(), TDBPlacesTowary::GoodsStatements + command);
 }
 
 void TFDBCTowary::AddExchangeCommands()

@@ -35,6 +35,7 @@ private:
     TCommand Leads(const QString &caption, const QString &key, const Right &needs, int place) const;
 
     void GoTo(const QVariant &key);
+    void ShowTurnover(int command);
     void CloneAndOpen();
     void ExportFeatures();
 

@@ -3,7 +3,7 @@
 #include "R_TowrPresentRep.h"
 
 #include "F_DfListProd.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/Columns.h"
 #include "framework/data/RowKeys.h"
 #include "framework/data/SqlWork.h"

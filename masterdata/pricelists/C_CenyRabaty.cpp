@@ -1,7 +1,6 @@
 #include "C_CenyRabaty.h"
 
 #include "E_YesNoAll.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/Confidential.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -15,6 +14,7 @@
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/prices/C_PriceComponents.h"
 #include "masterdata/prices/C_SeenCosts.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"

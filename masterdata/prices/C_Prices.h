@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/kinds/C_DocKinds.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TDecimal.h"
 #include "platform/data/TSqlText.h"
 

@@ -11,3 +11,10 @@ inline bool SeesCosts()
 {
     return HasRights(CostRights);
 }
+
+/// What all sales to somebody have earned tells of no goods what they cost.
+inline const QStringList TurnoverProfitRights{"Pole_Zysk_visible"};
+inline bool SeesProfitOfTurnover()
+{
+    return HasRights(TurnoverProfitRights);
+}

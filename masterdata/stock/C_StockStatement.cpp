@@ -1,10 +1,10 @@
 #include "C_StockStatement.h"
 
 #include "C_StockRights.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/filters/TFilterConteners.h"
 #include "masterdata/codelists/D_SlownPierw.h"
 #include "masterdata/goods/C_Towary.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/places/SysIds.h"
 
 constexpr int CategoriesOfRecord = 5;

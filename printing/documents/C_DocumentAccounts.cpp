@@ -2,7 +2,6 @@
 
 #include "C_PrintedDocument.h"
 #include "documents/guards/C_EditGuards.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -10,6 +9,7 @@
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "framework/props/Texts.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "shell/start/TOwnerApp.h"

@@ -1,15 +1,16 @@
 #include "C_PrintDocument.h"
 
 #include "C_DocumentTotals.h"
+#include "C_InstanceLabels.h"
 #include "R_RWPW.h"
 #include "R_STZTMGPresentRep.h"
 #include "documents/guards/C_DocumentStatus.h"
-#include "documents/guards/C_SeenPrices.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "reports/print/TRAutoPresentRep.h"
 #include "shell/places/SysIds.h"
 
@@ -27,43 +28,43 @@ static const TSetting<QString> ScenarioOfBills("Wydruki\\FV", "Domyslny wydruk p
 static const TSetting<QString> ScenarioOfInvoices("Wydruki\\FV", "Domyslny wydruk FV", "");
 static const TSetting<bool> MarksPrinted("Wydruki\\FV", "ZamknijWydrukowanaOperacje", false);
 
-bool CanPrintDocuments()
-{
-    return bool(RSTZTMGPresentRep) && bool(RAutoPresentRep);
-}
+static TModule<TDocumentPrinter> OwnPrinter{ssModules};
 
-bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario)
+bool TDocumentPrinter::Print(const QString &guid, TPrintKind kind, const QString &scenario)
 {
     return VerifyDocumentTotals(guid) &&
            RAutoPresentRep->PresentObject(scenario, guid, {}, {}, {}, TPresentMode(PrintKindToReportMode(kind)));
 }
 
-bool PrintDocumentAs(const QString &guid, TPrintKind kind)
+bool TDocumentPrinter::PrintAs(const QString &guid, TPrintKind kind)
 {
     return VerifyDocumentTotals(guid) && RAutoPresentRep->PresentObject({}, guid, "WybierzWydruk=1", {}, {},
                                                                         TPresentMode(PrintKindToReportMode(kind)));
 }
 
-void PrintCheckedDocuments(TClientDataSetBrowseShell &list, TPrintKind kind)
+void TDocumentPrinter::PrintChecked(TClientDataSetBrowseShell &list, TPrintKind kind)
 {
     RSTZTMGPresentRep->PresentShellAlt(list, TPresentMode(PrintKindToReportMode(kind)));
 }
 
-bool MayPrintDocumentsWith(const QString &scenario)
+bool TDocumentPrinter::MayPrintWith(const QString &scenario)
 {
-    return CanPrintDocuments() && RSTZTMGPresentRep->MayPrintWith(scenario);
+    return RSTZTMGPresentRep->MayPrintWith(scenario);
 }
 
-void PrintAfterIssue(const QString &guid, int kind)
+void TDocumentPrinter::PrintChangedLabels(TPrintKind kind)
+{
+    PrintInstanceLabels({}, kind, false, ilAllChanged);
+}
+
+void TDocumentPrinter::PrintAfterIssue(const QString &guid, int kind)
 {
     enum { Nothing = 0, Ask = 2, WithoutDialog = 4 };
-    if (!CanPrintDocuments())
-        return;
     if (constexpr int preview = 2; WantsRWPW(kind)) {
         if (SeesPricesOf(DocKinds(kind)))
             PrintRWPW(guid, preview);
         else
-            PrintDocument(guid, pkPreview); // the usual one, which leaves out what he may not see
+            Print(guid, pkPreview); // the usual one, which leaves out what he may not see
         return;
     }
     int mode = Ask;

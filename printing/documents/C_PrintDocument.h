@@ -1,21 +1,21 @@
 #pragma once
 
-#include "framework/forms/TPopupPresenterItems.h"
+#include <QObject>
 
-class TClientDataSetBrowseShell;
+#include "masterdata/kinds/IDocumentPrinter.h"
 
-// For windows that have documents or orders: by the key alone.
+/// The one through which all windows print.
+class TDocumentPrinter : public QObject, public IDocumentPrinter
+{
+    Q_OBJECT
+public:
+    TDocumentPrinter() { DocumentPrinter = this; }
+    ~TDocumentPrinter() override { DocumentPrinter = nullptr; }
 
-/// False while nobody prints documents; commands are hidden then.
-bool CanPrintDocuments();
-/// With the printouts that the company has for its kind.
-bool PrintDocument(const QString &guid, TPrintKind kind, const QString &scenario = {});
-/// The user chooses one of these.
-bool PrintDocumentAs(const QString &guid, TPrintKind kind);
-/// The documents that are checked in a list, or its current one: all in one preview, or each printed or mailed for
-/// itself.
-void PrintCheckedDocuments(TClientDataSetBrowseShell &list, TPrintKind kind);
-/// False for printouts that are only for other users; commands for them are hidden.
-bool MayPrintDocumentsWith(const QString &scenario);
-/// A document has just been issued: prints it as the company wants it for this kind, or asks.
-void PrintAfterIssue(const QString &guid, int kind);
+    bool Print(const QString &guid, TPrintKind kind, const QString &scenario = {}) override;
+    bool PrintAs(const QString &guid, TPrintKind kind) override;
+    void PrintChecked(TClientDataSetBrowseShell &list, TPrintKind kind) override;
+    bool MayPrintWith(const QString &scenario) override;
+    void PrintAfterIssue(const QString &guid, int kind) override;
+    void PrintChangedLabels(TPrintKind kind) override;
+};

@@ -1,10 +1,10 @@
 #include "C_PrintedDocument.h"
 
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/kinds/D_Kelt.h"
 #include "framework/data/AmountToWordsTranslated.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/kinds/D_Kelt.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "shell/start/TOwnerApp.h"

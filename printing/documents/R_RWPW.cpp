@@ -1,9 +1,9 @@
 #include "R_RWPW.h"
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/AmountToWords.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/Formats.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"

@@ -1,7 +1,5 @@
 #include "R_STZTMGPresentRep.h"
 
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
@@ -9,6 +7,8 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"

@@ -1,7 +1,7 @@
 #include "R_STZTMGStatements.h"
 
 #include "E_ZestDlaKier2.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "documents/register/C_Operacje.h"
 #include "framework/data/Columns.h"
 #include "framework/data/IDBPlacesPersistant.h"

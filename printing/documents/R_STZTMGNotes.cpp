@@ -1,6 +1,5 @@
 #include "R_STZTMGNotes.h"
 
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/CheckedRows.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
@@ -8,6 +7,7 @@
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
 #include "framework/reports/IApplicationMailSender.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 

@@ -3,10 +3,10 @@
 #include <QSaveFile>
 
 #include "C_EdiDocument.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TClientDataSet.h"
 #include "platform/data/TField.h"
 #include "platform/data/TSQLDataSet.h"

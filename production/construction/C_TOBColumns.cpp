@@ -2,7 +2,7 @@
 
 #include "C_TOB.h"
 #include "D_TOB.h"
-#include "documents/guards/C_SeenPrices.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/data/EError.h"
 #include "platform/data/Formats.h"
 

@@ -3,12 +3,12 @@
 #include "D_TOB.h"
 #include "FR_TOBEdit.h"
 #include "FR_TOB_AggValues.h"
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/FR_LookUpAsortyment.h"
+#include "masterdata/prices/C_SeenPrices.h"
 #include "platform/forms/FormOver.h"
 #include "platform/forms/TFormView.h"
 

@@ -1,13 +1,13 @@
 #include "C_MMZbiorcza.h"
 
 #include "documents/engine/C_NgPo.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/C_DocKinds.h"
 #include "platform/data/TSQLDataSet.h"
 
 namespace {

@@ -11,12 +11,12 @@
 #include "framework/props/Values.h"
 #include "masterdata/dictionaries/C_Lookups.h"
 #include "masterdata/goods/C_TypedGoods.h"
+#include "masterdata/recipes/C_Receptury.h"
 #include "masterdata/stock/C_StockStatement.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/HiddenRows.h"
 #include "platform/data/TSQLDataSet.h"
-#include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
 
 const TLookupSql Lookups::Recipes("SELECT GUID, nazwa FROM rcng WHERE Top_oper_def_type = '' ORDER BY nazwa", "GUID",

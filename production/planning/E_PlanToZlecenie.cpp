@@ -1,7 +1,7 @@
 #include "E_PlanToZlecenie.h"
 
-#include "C_PW_RW.h"
-#include "documents/orders/C_Zamowienia.h"
+#include "documents/orders/C_PW_RW.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 #include "framework/data/JSql.h"
 #include "framework/data/SqlWork.h"
 #include "framework/editors/TEWizardPersist.h"

@@ -9,9 +9,9 @@
 #include "framework/grids/TGridList.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/EachRow.h"
 #include "platform/forms/TFormView.h"
-#include "production/recipes/C_Receptury.h"
 #include "shell/places/SysIds.h"
 
 // A new plan

@@ -10,10 +10,10 @@
 #include "framework/props/Dates.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/recipes/C_Receptury.h"
 #include "platform/data/EachRow.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormDialog.h"
-#include "production/recipes/C_Receptury.h"
 #include "production/technology/FR_WizardRows.h"
 
 namespace {

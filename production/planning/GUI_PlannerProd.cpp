@@ -2,7 +2,6 @@
 #include "E_PlanToZlecenie.h"
 #include "E_PlannerProd.h"
 #include "E_Wydruki_ZM.h"
-#include "documents/kinds/C_DocKinds.h"
 #include "documents/register/C_PlacesSprzedaz.h"
 #include "framework/data/Rights.h"
 #include "framework/grids/TGridList.h"
@@ -10,7 +9,8 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "framework/props/JClasses.h"
-#include "printing/documents/C_PrintDocument.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/kinds/IDocumentPrinter.h"
 #include "shell/places/TDBPlaces.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "C_DefTOPOper.h"
 
-#include "documents/guards/C_SeenPrices.h"
 #include "framework/data/ChosenColumns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/dictionaries/C_Lookups.h"
+#include "masterdata/prices/C_SeenPrices.h"
 
 namespace Lookups {
 const TLookupSql

@@ -31,13 +31,13 @@ TEST(Areas, CallOnlyRoutinesThatThereAre)
     EXPECT_EQ(QStringList((called - defined).values()).join(' '), "");
 }
 
-// The compiler keeps layers apart, but not the business areas: they see each other's folders.
-TEST(Areas, IncludeOnlyEachOthersModulesShellsAndFrames)
+// The compiler lets no area call one above it. What is left to it is to open the windows of those below through places.
+TEST(Areas, IncludeNoneOfEachOthersWindowsAndPresenters)
 {
     const QDir root = ProgramRoot();
     const QStringList areas = QString(BUSINESS_AREAS).split(u' ');
     const QRegularExpression include("#include \"(?:\\.\\./)*(" + areas.join(u'|') + ")/(?:.*/)?(.*)\"");
-    const QRegularExpression open("^(D|C|FR)_");
+    const QRegularExpression closed("^(E|F|G|R)_");
     int read = 0;
     for (const QString &area : areas) {
         for (QDirIterator files(root.filePath(area), {"*.h", "*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
@@ -45,7 +45,7 @@ TEST(Areas, IncludeOnlyEachOthersModulesShellsAndFrames)
             QFile file(files.next());
             ASSERT_TRUE(file.open(QIODevice::ReadOnly));
             for (const QRegularExpressionMatch &found : include.globalMatch(QString::fromUtf8(file.readAll())))
-                EXPECT_TRUE(found.captured(1) == area || found.captured(2).contains(open))
+                EXPECT_TRUE(found.captured(1) == area || !found.captured(2).contains(closed))
                     << qPrintable(file.fileName() + ": " + found.captured());
         }
     }

@@ -4,9 +4,9 @@
 #include "crm/events/C_CommisionRegisters.h"
 #include "crm/events/C_ETasks.h"
 #include "crm/links/C_CommisionLinkLists.h"
-#include "crm/log/C_CRM2Historia.h"
 #include "crm/model/D_ModelCRM.h"
 #include "framework/filters/TFilterConteners.h"
+#include "integration/mail/C_CRM2Historia.h"
 #include "support/TTestBooks.h"
 
 namespace {

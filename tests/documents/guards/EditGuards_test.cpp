@@ -2,9 +2,9 @@
 
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
-#include "documents/kinds/C_DocKinds.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/stock/TTestStock.h"
+#include "masterdata/kinds/C_DocKinds.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "platform/data/TSqlResult.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestTable.h"

@@ -4,8 +4,8 @@
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/guards/C_CreditLimits.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/values/C_RowChanges.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "support/TTestTable.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "documents/register/C_Operacje.h"
 #include "documents/register/OperacjeColumns.h"
+#include "documents/stock/C_StockRows.h"
+#include "documents/stock/C_StockTurnover.h"
 #include "documents/turnover/C_SalesStatement.h"
 #include "documents/turnover/C_SprzedZysk.h"
 #include "documents/turnover/C_ZObrotyTowaru.h"
@@ -9,8 +11,6 @@
 #include "framework/lists/TFGridList.h"
 #include "framework/props/IUser.h"
 #include "masterdata/contractors/C_Kontrahent.h"
-#include "masterdata/stock/C_StockRows.h"
-#include "masterdata/stock/C_StockTurnover.h"
 #include "platform/data/TSQLDataSet.h"
 #include "support/TTestDocuments.h"
 

@@ -1,6 +1,6 @@
-#include "documents/settings/C_OPNGInfo.h"
 #include "framework/data/SqlWork.h"
 #include "masterdata/prices/C_Rounding.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "support/TTestMasterdata.h"
 #include "support/TTestPosition.h"
 

@@ -2,9 +2,9 @@
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/orders/D_Zamowienia.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "documents/sources/C_InvoiceSource.h"
 #include "documents/sources/C_OrderSource.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 
 namespace {
 

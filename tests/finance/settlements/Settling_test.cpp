@@ -1,12 +1,12 @@
 #include "../TTestFinance.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/settings/C_OPNGInfo.h"
 #include "finance/settlements/C_Rozrachunki.h"
 #include "finance/settlements/D_Rozrachunki.h"
 #include "framework/forms/TFProgressWizard.h"
 #include "framework/grids/TAutoFieldFilter.h"
 #include "framework/grids/TGridList.h"
 #include "framework/props/IUser.h"
+#include "masterdata/settings/C_OPNGInfo.h"
 #include "shell/start/TDVerolan.h"
 
 namespace {

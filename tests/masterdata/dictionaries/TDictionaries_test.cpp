@@ -102,7 +102,8 @@ TEST_F(TDictionaries, ADayDeclaredFreeIsFreeAtOnce)
 /// Every dictionary opens, and so does its editor for a row that is not there yet.
 TEST_F(TDictionaries, AllOfThemOpen)
 {
-    QList<int> all{siMagazyny, siKasy, siOdsetki, siAmortyzacja};
+    QList<int> all{siMagazyny, siKasy, siBanki, siOdsetki, siAmortyzacja, siStatus,
+                   siType,     siSev,  siApp,   siVer,     siMod,         siFoundIn};
     for (const TDictionary &dictionary : PlainDictionaries())
         all += dictionary.SysId;
     for (const int sysId : all) {

@@ -1,0 +1,300 @@
+#include "framework/data/SqlWork.h"
+#include "masterdata/goods/C_ETowary.h"
+#include "masterdata/recipes/C_Receptury.h"
+#include "platform/data/Formats.h"
+#include "platform/data/TSQLConnection.h"
+#include "platform/data/TSQLDataSet.h"
+#include "support/TTestBooks.h"
+#include "support/TTestMasterdata.h"
+#include "support/TTestServer.h"
+
+namespace {
+
+const QString Plates = "{91000000-0000-4000-8000-000000000001}", Panel = "{91000000-0000-4000-8000-000000000002}";
+
+class TRecipes : public TTestMasterdata
+{
+protected:
+    TRecipes() : TTestMasterdata("zcwik") {}
+    void TearDown() override { ExpectBooksInOrder(); }
+
+    static TDecimal Worth(const char *what, const QString &recipe)
+    {
+        return ToDecimal(SqlWork->GetValue(
+                             TSqlText("SELECT ROUND(SUM(Ilosc * cena_kalulacyjna), 2) FROM rcpo WHERE idnNG = ? AND ",
+                                      recipe) +
+                             what))
+            .value_or(-1);
+    }
+    static void Reckon(const QString &recipe)
+    {
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->GetStringValue({"CALL pr_receptury_kalkulacja('KALKULACJA.dla.1.RcNg', ?, '', '', '', '')", recipe});
+        save.Commit();
+    }
+    static QString GoodsOf(const char *symbol)
+    {
+        return SqlWork->GetStringValue({"SELECT GUID FROM TowrNg WHERE symbol = ?", symbol});
+    }
+};
+
+/// What went in is in what comes out, through the half-products; nobody guesses a weight.
+TEST_F(TRecipes, ContentsFollowTheMaterials)
+{
+    const auto content = [](const QString &recipe) {
+        const auto rows =
+            SqlWork->OpenQuery({"CALL pr_receptury_cechy_tools('select.for.rcng', ?, '', '', '', '')", recipe});
+        return rows->IsEmpty() ? TDecimal(-1) : rows->FieldByName("content")->AsDecimal();
+    };
+    ReckonContents(Panel);
+    // 38.4 kg with 215 g in 100 g make 20 plates of 1.77 kg
+    EXPECT_EQ(content(Plates), TDecimal::FromUnits(2332203, 4));
+    // 7.2 m of 3.41 kg and 22.1 m of 1.12 kg with 242, 4 plates, 1.85 kg of paint with 410, in 57.8 kg
+    EXPECT_EQ(content(Panel), TDecimal::FromUnits(2481188, 4));
+
+    SqlWork->ExecSQL("UPDATE TowrNg SET waga = 0 WHERE symbol = 'PRK-0001'");
+    EXPECT_THROW(ReckonContents(Panel), EDatabaseError);
+    EXPECT_EQ(content(Panel), TDecimal::FromUnits(2481188, 4));
+    SqlWork->ExecSQL("UPDATE TowrNg SET waga = 1.12 WHERE symbol = 'PRK-0001'");
+}
+
+/// The half-product is reckoned first, and what comes out has cost what went in.
+TEST_F(TRecipes, ProductsCostWhatTheyAreMadeOf)
+{
+    SqlWork->ExecSQL("UPDATE TowrNg SET cenazkpnet = 12.37 WHERE symbol = 'BLG-0006'");
+    TShellERecepturyNg plates;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    plates.Items.Append();
+    plates.Items["przychod"]->SetValue(1);
+    plates.Items["IdnTowr"]->SetValue(GoodsOf("BLA-0002"));
+    plates.Items["priorytet"]->SetValue(0);
+    plates.Items["Ilosc"]->SetText("3");
+    EXPECT_THROW(plates.Items["jednostka"]->SetValue(plates.Items["jednostka"]->AsInteger() + 1), EDatabaseError);
+    plates.Items.Post();
+    ASSERT_TRUE(plates.ApplyChanges());
+
+    Reckon(Panel);
+    for (const QString &recipe : {Plates, Panel}) {
+        const TDecimal cost = Worth("przychod = 0", recipe);
+        EXPECT_EQ(Worth("przychod = 1", recipe), cost);
+        EXPECT_EQ(
+            ToDecimal(SqlWork->GetValue({"SELECT ROUND(wartosc_kalkulacyjna, 2) FROM rcng WHERE GUID = ?", recipe})),
+            cost);
+    }
+    // Nobody buys labour: it has no average price, and costs the same at average prices.
+    EXPECT_EQ(
+        SqlWork->GetIntegerValue(
+            {"SELECT SUM(sr_cena_kalulacyjna = cena_kalulacyjna) FROM rcpo WHERE idnNG = ? AND typ_zasobu > 0", Panel}),
+        3);
+    // 38.4 kg at 12.37 and 46.40 of labour, shared out by 20 x 24.00 and 3 x 32.40
+    EXPECT_EQ(Worth("towrsymb = 'BLA-0002'", Plates), TDecimal::FromUnits(8781, 2));
+}
+
+TEST_F(TRecipes, NothingIsMadeOfItself)
+{
+    TShellERecepturyNg plates;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    plates.Items.Append();
+    plates.Items["IdnTowr"]->SetValue(GoodsOf("PRZ-0001"));
+    plates.Items["idnng_merge"]->SetValue(Panel);
+    EXPECT_EQ(plates.Items["towrsymb"]->AsString(), "PRZ-0001");
+    plates.Items["Ilosc"]->SetValue(1);
+    plates.Items.Post();
+    EXPECT_THROW(plates.ApplyChanges(), EDatabaseError);
+    EXPECT_GT(plates.GetChangeCount(), 0);
+}
+
+/// Each of the two sees only what was saved before.
+TEST_F(TRecipes, TwoWhoSaveAtOnceCloseNoCircle)
+{
+    const QString railing = "{91000000-0000-4000-8000-000000000004}";
+    TSQLConnection colleague;
+    colleague.SetParams(TTestServer::Instance().Params());
+    colleague.Open();
+    TSaveScope save(colleague);
+    colleague.Execute("CALL pr_receptury_Lock()");
+    colleague.Execute({"INSERT INTO rcpo (GUID, idnNG, idnng_merge, lp, towrsymb) VALUES (UUID(), ?, ?, 99, 'circle')",
+                       Plates, railing});
+
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(railing, omEdit));
+    recipe.Items.Append();
+    recipe.Items["IdnTowr"]->SetValue(GoodsOf("BLA-0001"));
+    recipe.Items["idnng_merge"]->SetValue(Plates);
+    recipe.Items["Ilosc"]->SetValue(1);
+    recipe.Items.Post();
+    SqlWork->ExecSQL("SET innodb_lock_wait_timeout = 1");
+    EXPECT_THROW(recipe.ApplyChanges(), EDatabaseError);
+    save.Commit();
+    EXPECT_THROW(recipe.ApplyChanges(), EDatabaseError);
+    SqlWork->ExecSQL("SET innodb_lock_wait_timeout = DEFAULT");
+    SqlWork->ExecSQL("DELETE FROM rcpo WHERE towrsymb = 'circle'");
+}
+
+TEST_F(TRecipes, ACopyHasPhasesOfItsOwn)
+{
+    SqlWork->ExecSQL(
+        {"UPDATE rcpo SET idnfazy = (SELECT MIN(GUID) FROM rcpofazy WHERE idnng = ?) WHERE idnNG = ? AND lp = 1 AND "
+         "przychod = 0",
+         Panel, Panel});
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
+    const int items = recipe.Items.GetDataSet()->RecordCount();
+    recipe.Clone();
+    ASSERT_TRUE(recipe.ApplyChanges());
+    const QString copy = recipe.KeyValueAsString();
+    EXPECT_NE(copy, Panel);
+    EXPECT_TRUE(recipe["nazwa"]->AsString().endsWith(" kopia"));
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpo WHERE idnNG = ?", copy}), items);
+    EXPECT_EQ(SqlWork->GetIntegerValue(
+                  {"SELECT COUNT(*) FROM rcpo P JOIN rcpofazy F ON F.GUID = P.idnfazy AND F.idnng = P.idnNG "
+                   "WHERE P.idnNG = ?",
+                   copy}),
+              1);
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 2);
+}
+
+TEST_F(TRecipes, ARecipeWithItemsIsNotDeletedFromTheRegister)
+{
+    Person.Expect([](QDialog &message) { message.close(); });
+    EXPECT_FALSE(TPlaces::Place(siReceptury)->DeleteConfirmed(Panel));
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcng WHERE GUID = ?", Panel}), 1);
+}
+
+/// Its steps go with it; what is made by it keeps it.
+TEST_F(TRecipes, OnlyAnUnusedRecipeIsDeleted)
+{
+    TShellERecepturyNg recipe;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails(Panel, omEdit));
+    recipe.Clone();
+    while (recipe.Items.HasRecords())
+        recipe.Items.Delete();
+    ASSERT_TRUE(recipe.ApplyChanges());
+    const QVariant copy = recipe.KeyValue();
+    const TSqlText use("UPDATE rcpo SET idnng_merge = ? WHERE towrsymb = 'PRK-0003' AND idnNG = ?", copy, Panel);
+    SqlWork->ExecSQL(use);
+    recipe.GetDataSet()->Delete();
+    EXPECT_THROW(recipe.ApplyChanges(), EDatabaseError);
+    SqlWork->ExecSQL({"UPDATE rcpo SET idnng_merge = '' WHERE idnng_merge = ?", copy});
+    EXPECT_TRUE(recipe.ApplyChanges());
+    EXPECT_EQ(SqlWork->GetIntegerValue({"SELECT COUNT(*) FROM rcpofazy WHERE idnng = ?", copy}), 0);
+}
+
+/// Fixed quantities stay, all others follow the quantity wanted, through the half-products.
+TEST_F(TRecipes, TheTreeTellsWhatAQuantityNeeds)
+{
+    const auto rows =
+        SqlWork->OpenQuery({"CALL pr_receptury_tools('rcng.SELECT.Tree', ?, '10', '', '', '', '', '')", Panel});
+    QMap<QString, TDecimal> needed;
+    for (; !rows->Eof(); rows->Next())
+        needed[rows->FieldByName("TowrSymb")->AsString()] += rows->FieldByName("ilosc")->AsDecimal();
+    EXPECT_EQ(needed["PRK-0003"], 72);
+    EXPECT_EQ(needed["FPR-0006"], TDecimal::FromUnits(5, 1));
+    EXPECT_EQ(needed["BLA-0001"], 40);
+    EXPECT_EQ(needed["BLG-0006"], TDecimal::FromUnits(768, 1));
+}
+
+/// What is added to many recipes brings its own recipe along, unless that closes a circle.
+TEST_F(TRecipes, AnAddedHalfProductIsMadeByItsRecipe)
+{
+    const auto add = [](const char *goods, const QString &recipe, int quantity = 2) {
+        SqlWork->ExecSQL(
+            {"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", recipe});
+        SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, '', '', '', '', '')", GoodsOf(goods)});
+        SqlWork->ExecSQL({"UPDATE tb_rcng SET ilosc = ?", quantity});
+        TSaveScope save(*SqlWork->GetConnection());
+        SqlWork->GetStringValue(
+            {"CALL pr_receptury_tools('component.apply.add', '', ?, '', '', '', '', '')", GoodsOf(goods)});
+        save.Commit();
+    };
+    const QString railing = "{91000000-0000-4000-8000-000000000004}";
+    add("PRZ-0001", railing);
+    EXPECT_EQ(
+        SqlWork->GetStringValue({"SELECT idnng_merge FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+        Panel);
+    add("PRZ-0001", railing, 3);
+    EXPECT_EQ(SqlWork->GetStringValue(
+                  {"SELECT GROUP_CONCAT(Ilosc + 0e0) FROM rcpo WHERE idnNG = ? AND towrsymb = 'PRZ-0001'", railing}),
+              "3")
+        << "where it stands already, the typed quantity counts";
+    EXPECT_THROW(add("PRZ-0001", Plates), EDatabaseError);
+}
+
+/// Unit prices are of what the run gives, and what has changed is no longer reckoned.
+TEST_F(TRecipes, ARecipeKnowsWhatARunGives)
+{
+    TShellERecepturyNg plates;
+    ASSERT_TRUE(plates.OpenForKeyWithDetails(Plates, omEdit));
+    ASSERT_TRUE(plates.Items.GetDataSet()->Locate("przychod", 1));
+    plates.Items.EditIfNeeded();
+    plates.Items["Ilosc"]->SetValue(25);
+    plates.Items.Post();
+    ASSERT_TRUE(plates.Items.GetDataSet()->Locate("typ_zasobu", int(rtLabour)));
+    EXPECT_TRUE(plates.Items.Delete());
+    ASSERT_TRUE(plates.ApplyChanges());
+    EXPECT_EQ(plates["ilosc_produktu_ng"]->AsInteger(), 25);
+    EXPECT_EQ(plates["status_calc"]->AsString(), "Zmieniona po kalkulacji");
+}
+
+TEST_F(TRecipes, RenamedGoodsAreCalledSoInTheirRecipes)
+{
+    const QString bar = GoodsOf("PRK-0003");
+    for (const char *const symbol : {"PRK-60", "PRK-0003"}) {
+        TShellETowary card;
+        ASSERT_TRUE(card.OpenForKey(bar, omEdit));
+        card.EditIfNeeded();
+        card["symbol"]->SetValue(symbol);
+        ASSERT_TRUE(card.ApplyChanges());
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(DISTINCT towrsymb) FROM rcpo WHERE IdnTowr = ?", bar}),
+                  symbol);
+    }
+}
+
+TEST_F(TRecipes, OtherGoodsAreCountedInTheirOwnUnit)
+{
+    TShellERecepturyNg panel;
+    ASSERT_TRUE(panel.OpenForKeyWithDetails(Panel, omEdit));
+    TDataSet &items = *panel.Items.GetDataSet();
+    items.Append();
+    items["IdnTowr"]->SetValue(GoodsOf("PRK-0003"));
+    const QVariant own = items["jednostka_prod"]->Value();
+    items.SetFieldValues("jednostka_prod;jednostka_prod_przelicznik", QVariantList{own.toInt() + 1, 6});
+    items["IdnTowr"]->SetValue(GoodsOf("PRK-0001"));
+    EXPECT_EQ(items["jednostka_prod"]->Value(), items["jednostka"]->Value());
+    EXPECT_EQ(items["jednostka_prod_przelicznik"]->AsDecimal(), 1);
+    items.Post();
+
+    const int last = items["lp"]->AsInteger();
+    items.SetFilter("lp = 1");
+    items.SetFiltered(true);
+    items.Append();
+    EXPECT_EQ(items["lp"]->AsInteger(), last + 1) << "nor does it stand in for one that is hidden";
+    items.Cancel();
+}
+
+/// Goods that stand in two positions are not taken twice.
+TEST_F(TRecipes, AReplacedMaterialKeepsItsQuantity)
+{
+    const QString bar = GoodsOf("PRK-0003"), other = GoodsOf("PRO-0001");
+    TShellERecepturyNg panel;
+    ASSERT_TRUE(panel.OpenForKeyWithDetails(Panel, omEdit));
+    panel.Items.Append();
+    panel.Items["IdnTowr"]->SetValue(bar);
+    panel.Items["Ilosc"]->SetValue(2);
+    panel.Items.Post();
+    ASSERT_TRUE(panel.ApplyChanges());
+    const TSqlText taken("SELECT SUM(Ilosc) FROM rcpo WHERE idnNG = ? AND przychod = 0 AND IdnTowr IN (?)", Panel,
+                         QVariantList{bar, other});
+    const TDecimal before = ToDecimal(SqlWork->GetValue(taken)).value_or(0);
+
+    SqlWork->ExecSQL({"CREATE OR REPLACE TEMPORARY TABLE tb_t_rcng AS SELECT GUID FROM rcng WHERE GUID = ?", Panel});
+    SqlWork->ExecSQL({"CALL pr_receptury_tools('component.prepare', '', ?, ?, '', '', '', '')", bar, other});
+    TSaveScope save(*SqlWork->GetConnection());
+    SqlWork->GetStringValue(
+        {"CALL pr_receptury_tools('component.apply.change', '', ?, ?, '', '', '', '')", bar, other});
+    save.Commit();
+    EXPECT_GT(before, 2);
+    EXPECT_EQ(ToDecimal(SqlWork->GetValue(taken)).value_or(0), before);
+}
+
+} // namespace
