@@ -2,12 +2,13 @@
 
 #include "C_DocumentCurrency.h"
 #include "C_VatDate.h"
-#include "documents/engine/C_ShlOperacje.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/engine/C_NgPo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
-#include "masterdata/kinds/C_DocKinds.h"
 
 static const TLookupSql DaysToPay("SELECT idn, dni FROM platnosc", "idn", "dni");
 static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
@@ -23,10 +24,7 @@ THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
     header.OnChange("sposobplatn;datawystaw", [this](TField *) { DueDateFollows(); });
     header.OnChange("dataplatnosci",
                     [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
-    header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) {
-        if (!FollowWithVatDate(*FHeader.GetDataSet(), {date->FieldName().toLower()}, FHeader.Interactive))
-            Q_EMIT VatDateIsTyped();
-    });
+    header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) { VatDayFollows(*date); });
     header.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FHeader.GetDataSet()); });
     LetRateFollow(header);
 }
@@ -41,6 +39,20 @@ void THeaderRules::DueDateFollows()
         return SqlWork->GetStringValue({"SELECT dni FROM platnosc WHERE idn = ?", added});
     };
     FHeader.Set("dataplatnosci", issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt()));
+}
+
+void THeaderRules::VatDayFollows(const TField &date)
+{
+    TDataSet &header = *FHeader.GetDataSet();
+    const auto [day, isAsked] = VatDayAfter(header, date.FieldName().toLower());
+    if (!day.isValid())
+        return;
+    if (FHeader.Interactive && isAsked &&
+        !DBScreenApp->AskYesNo(QString("Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?")
+                                   .arg(day.toString(Qt::ISODate))))
+        Q_EMIT VatDateIsTyped();
+    else if (FHeader.Interactive || !IsPurchase(FHeader.Kind()) || !PurchasesStartWithoutVatDate())
+        PutValue(header, "data_vat", day);
 }
 
 /// Only a published one: what was typed, corrected or paid at already stays.

@@ -3,6 +3,7 @@
 #include <QObject>
 
 class TDataSet;
+class TField;
 class TShlOperacje;
 
 /// What follows from a field of a trade document's header, whoever keeps the document while it is typed: the day when
@@ -20,6 +21,7 @@ Q_SIGNALS:
 
 private:
     void DueDateFollows();
+    void VatDayFollows(const TField &date);
 
     TShlOperacje &FHeader;
 };
