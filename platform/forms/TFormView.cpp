@@ -504,6 +504,8 @@ void TFormView::MoveOn()
     for (const auto &entry : FEntries)
         if (entry->Control->Widget()->isAncestorOf(now) && !Take(*entry))
             return;
+    // Where one page is chosen instead of the others, these are not to be filled in.
+    const bool onlyInFront = window()->property("pageIsChoice").toBool();
     const QList<QWidget *> stops = Stops();
     auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
     if (stop == stops.end()) { // a button, or the titles of the pages
@@ -511,7 +513,8 @@ void TFormView::MoveOn()
         return;
     }
     while (++stop != stops.end())
-        if (QWidget *const next = EntranceOf(*stop); next && IsOffered(next) && !CanWait(*stop)) {
+        if (QWidget *const next = EntranceOf(*stop);
+            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !onlyInFront)) {
             GoTo(next);
             return SelectText(next);
         }
