@@ -7,6 +7,7 @@
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/JClasses.h"
+#include "masterdata/kinds/C_SeenDocuments.h"
 
 bool EditOrder(TDZamowienia &order)
 {

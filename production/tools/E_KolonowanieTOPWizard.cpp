@@ -24,6 +24,7 @@ private:
     void SendTicks(TStep step, const TFRWizardRows &list);
     bool MarkDrawings();
     void Clone() override;
+    bool ApplyResult() override;
 
     TFRWizardRows *const FDrawings = NewDrawingList(), *const FTargetDrawings = NewDrawingList();
     int FKind = ckTickedDrawings, FScope = 0;
@@ -132,6 +133,13 @@ void TEKolonowanieTOPWizard::Clone()
 {
     SqlWork->ExecSQL(Step(csClone));
     SqlWork->ExecSQL(Step(csStatus));
+}
+
+bool TEKolonowanieTOPWizard::ApplyResult()
+{
+    const int replaced = SqlWork->GetIntegerValue("CALL _Clone_TOP_Replaced()");
+    const QString question("Pozycje docelowe mają już operacje: %1. Czy zastąpić je sklonowanymi?");
+    return (!replaced || DBScreenApp->AskYesNo(question.arg(replaced), false)) && TEKlonowanieWizard::ApplyResult();
 }
 
 } // namespace

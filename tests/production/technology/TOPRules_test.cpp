@@ -116,6 +116,8 @@ TEST_F(TOperations, OneThatGotOntoACardMeanwhileIsNotOverwritten)
     TTestTable::Set(*Operations.GetDataSet(), "pr_ilosc_in=2");
     PutOnCard(5010300, "SK");
     EXPECT_THROW(Object.ApplyChanges(), EError);
+    Object.RefreshRecord();
+    EXPECT_THROW(Object.ApplyChanges(), EError);
     EXPECT_EQ(OperationsOf(Hall(5010300)), "005 SK 20.50 2460.00");
 }
 

@@ -1,6 +1,7 @@
 #include "TTestTools.h"
 #include "production/technology/C_TOP.h"
 #include "production/tools/E_Klonowanie.h"
+#include "support/TTestTable.h"
 
 namespace {
 
@@ -140,8 +141,8 @@ TEST_F(TCloning, TechnologyReplacesTheFreeOperationsOfObjectsWithTheSameSymbols)
 {
     Clone(0, Hall(3010000), "", -1, false);
     Open(siTOP, "P-101/2/1");
-    const auto clone = [this] {
-        Person.Expect([](QDialog &wizard) {
+    const auto clone = [this](bool again) {
+        Person.Expect([&](QDialog &wizard) {
             Next(wizard);
             GoTo(wizard, "nrwewn", "P-101/1/1");
             Next(wizard);
@@ -152,16 +153,18 @@ TEST_F(TCloning, TechnologyReplacesTheFreeOperationsOfObjectsWithTheSameSymbols)
             GoTo(wizard, "nrwewn", "P-101/2/1");
             Next(wizard);
             TTestUser::Key(wizard, Qt::Key_Down);
+            if (again)
+                ExpectTold(Person, "Pozycje docelowe mają już operacje", "Tak");
             Next(wizard);
         });
         Command("Technologia", "Klonowanie dokumentacji technologicznej");
         EXPECT_EQ(Figures(Target, "K%"), Figures(Source, "KS-01"));
     };
-    clone();
+    clone(false);
     EXPECT_EQ(Saved(CopyOf(Hall(3010100)), "Status_Top") + Saved(CopyOf(Hall(3010101)), "Status_Top"), "30");
 
     SqlWork->ExecSQL({"UPDATE zmpo SET pr_krpo_GUID = 'karta' WHERE TobGUID = ? LIMIT 1", CopyOf(Hall(3010100))});
-    clone();
+    clone(true);
     EXPECT_EQ(SqlWork->ExecSQL("UPDATE zmpo SET pr_krpo_GUID = '' WHERE pr_krpo_GUID = 'karta'"), 1);
 }
 
