@@ -180,7 +180,7 @@ TEST(TClientDataSet, RowsKeepTheirOrderWhileTheyChange)
     EXPECT_THROW(goods.SetIndexName("nieznany"), EDatabaseError);
     EXPECT_EQ(goods.IndexName(), "drogie");
     goods.SetIndexName({});
-    EXPECT_EQ(goods.Shown(), "SR-8 LO-1 NA-8 ZA-2 PO-1 [AA]");
+    EXPECT_EQ(goods.Shown(), "[SR-8] LO-1 NA-8 ZA-2 PO-1 AA");
 }
 
 TEST(TClientDataSet, FiltersAsSqlWritesThem)
