@@ -18,7 +18,7 @@ double PricingTrips()
                                       SqlWork->GetStringValue("SELECT GUID FROM kontrah WHERE Symbol = 'HALMET'"),
                                   .PriceClass = 2};
     const int before = RoundTrips();
-    GetPositionPrice(question);
+    PositionPrices(question);
     return RoundTrips() - before - 1;
 }
 

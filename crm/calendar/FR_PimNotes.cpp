@@ -223,6 +223,11 @@ void TFRPimNotes::Change(const QString &event, const TPlannerSpan &when)
     row.RightName = EventsRight;
     if (!CheckCommisionAccessWithMessage(event) || !row.OpenEvent(event) || row.ReadOnly())
         return;
+    if (FTerms.LocateKey(event) && (FTerms["StartTime"]->Value() != row["StartTime"]->Value() ||
+                                    FTerms["EndTime"]->Value() != row["EndTime"]->Value())) {
+        Reload();
+        return DBScreenApp->ShowMessage("Ktoś inny przesunął w tym czasie ten termin. Teraz widać go tam, gdzie jest.");
+    }
     if (CountOthersInCalendar(event) > 0 &&
         !DBScreenApp->AskYesNo("Ten termin mają w terminarzu także inni.\nCzy zmienić go dla wszystkich?"))
         return Reload();

@@ -53,9 +53,11 @@ void TShlENewCommision::TakeTimes()
 
 void TShlENewCommision::SetKind(TKindKey kind)
 {
+    UseTemplate({});
     EditIfNeeded();
     GetDataSet()->SetFieldValues("Rodzaj;PodRodzaj", QVariantList{kind.Kind, kind.SubKind});
     const TKindInfo info = M_CRM->Kind(kind);
+    FWithoutTemplate = {".", ".", QVariant::fromValue(info.Duration), 0};
     GetDataSet()->SetFieldValues("Duration;no_participate_in_calc_parent;no_calc_children",
                                  QVariantList{QVariant::fromValue(info.Duration), int(info.NoParticipateInCalcParent),
                                               int(info.NoCalcChildren)});
@@ -64,24 +66,37 @@ void TShlENewCommision::SetKind(TKindKey kind)
     TField *const number = FieldByName("nrwewn");
     if (!FParentNumber.isEmpty() && (number->AsString().isEmpty() || number->AsString() == FParentNumber))
         number->SetValue(CostOrder() ? QString() : FParentNumber);
-    FTemplate.clear();
 }
 
 void TShlENewCommision::UseTemplate(const QString &key)
 {
     if (std::exchange(FTemplate, key) == key)
         return;
-    const QVariantList values = SqlWork->GetRowValues(
+    QVariantList values = SqlWork->GetRowValues(
         {"SELECT C.Temat, C.Opis, C.Duration, C.view_type FROM crm_commisions C WHERE C.GUID = ?", key});
-    if (values.isEmpty())
+    const bool none = values.isEmpty();
+    if (none && FTextsOfTemplate.isEmpty())
         return;
+    if (none)
+        values = FWithoutTemplate;
     EditIfNeeded();
-    if (Init.Temat.isEmpty() && Init.ParentGUID.isEmpty())
-        FieldByName("Temat")->SetValue(values[0]);
-    if (Init.Opis.isEmpty() && Init.ParentGUID.isEmpty())
-        FieldByName("Opis")->SetValue(values[1]);
+    if (Init.Temat.isEmpty())
+        TakeText("Temat", values[0].toString());
+    if (Init.Opis.isEmpty())
+        TakeText("Opis", values[1].toString());
     GetDataSet()->SetFieldValues("Duration;view_type", values.mid(2));
+    if (none)
+        FTextsOfTemplate.clear();
     TakeTimes();
+}
+
+/// In place of the former template's. What somebody has typed stays.
+void TShlENewCommision::TakeText(const QString &name, const QString &text)
+{
+    TField *const field = FieldByName(name);
+    QString &former = FTextsOfTemplate[name];
+    if (Init.ParentGUID.isEmpty() && QStringList{"", ".", former}.contains(field->AsString()))
+        field->SetValue(former = text);
 }
 
 // Persons

@@ -56,6 +56,7 @@ protected:
 private:
     void TakeFromParent();
     void TakeTimes();
+    void TakeText(const QString &name, const QString &text);
     void Propose(const QString &person, int level);
     void AddPersonsOf(const QString &event);
     void AddClient();
@@ -63,5 +64,7 @@ private:
     void SaveElement(const TNewElement &element, int number);
 
     QString FTemplate, FParentNumber;
+    QVariantList FWithoutTemplate;
+    QHash<QString, QString> FTextsOfTemplate;
     QList<std::pair<QString, int>> FProposed;
 };

@@ -162,6 +162,7 @@ private:
     QDate FWeek = QDate::currentDate();
     QStringList FProposedElements, FSourceOfPersons;
     std::optional<QString> FTemplateOfClient; // when one was proposed last
+    std::optional<std::pair<bool, QString>> FProposedClient;
 };
 
 TENewCommisionsWizard::TENewCommisionsWizard(TShlENewCommision &event, std::optional<TKindKey> fixed)
@@ -308,10 +309,11 @@ bool TENewCommisionsWizard::AsksClient() const
     return FSubKinds["IsKontrah"]->AsInteger() > 0 && !(FEvent.Init.NoParent && !FEvent.Init.ParentGUID.isEmpty());
 }
 
-/// The caller's, else that of the template or the parent, else the one chosen last.
+/// The caller's, else that of the template or the parent, else the one chosen last. Whom somebody has chosen stays.
 void TENewCommisionsWizard::ProposeClient()
 {
-    if (std::exchange(FTemplateOfClient, Template()) == Template())
+    const auto shown = [this] { return std::pair(FNoClient, FClients.KeyValueAsString()); };
+    if (std::exchange(FTemplateOfClient, Template()) == Template() || (FProposedClient && FProposedClient != shown()))
         return;
     const TInitCommsFlags &init = FEvent.Init;
     FClients.Reopen();
@@ -323,6 +325,7 @@ void TENewCommisionsWizard::ProposeClient()
             FNoClient = !FClients.Offer(client);
             break;
         }
+    FProposedClient = shown();
 }
 
 void TENewCommisionsWizard::AddClientPage()
@@ -391,6 +394,8 @@ void TENewCommisionsWizard::EditPersons()
 QString TENewCommisionsWizard::PersonsText()
 {
     QStringList lines;
+    if (!FEvent.Contractor.isEmpty())
+        lines += "Kontrahent: " + FClients["Nazwa"]->AsString();
     for (int level = plResponsible; level < PersonLevelCount; ++level) {
         QStringList names;
         for (const QString &person : FEvent.Persons.PersonsOf(level))

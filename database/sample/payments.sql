@@ -35,14 +35,16 @@ INSERT INTO money
   UNION ALL SELECT CONCAT('{D5000000-0000-4000-8009-', LPAD(week, 12, '0'), '}'), '', 9, 1, 36, date, week, 2, amount,
                    'Wpłata utargu z kasy' FROM takings;
 
--- Each report begins with what the one before it has left.
+-- Each report begins with what the one before it has left. That of the cash desk ends with the month, too.
 CREATE OR REPLACE TEMPORARY TABLE reports (PRIMARY KEY (desk_group, desk, week)) AS
   SELECT r.*, CONCAT(IF(desk_group = 6, 'RK ', 'WB '),
                      ROW_NUMBER() OVER (PARTITION BY desk_group, desk, YEAR(date) ORDER BY week), '/', YEAR(date)) AS number,
          IF(desk_group = 6, 1500, IF(desk = 1, 600000, 90000))
            + IFNULL(SUM(amount) OVER (PARTITION BY desk_group, desk ORDER BY week
                                       ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING), 0) AS opening
-  FROM (SELECT desk_group, desk, week, MIN(date) AS date, SUM(amount) AS amount FROM money GROUP BY desk_group, desk, week) r;
+  FROM (SELECT desk_group, desk, week, MIN(date) AS date, SUM(amount) AS amount FROM money GROUP BY desk_group, desk, week
+        UNION ALL SELECT 6, 1, 999999, month, 0 FROM (SELECT CURRENT_DATE - INTERVAL DAY(CURRENT_DATE) - 1 DAY AS month) now
+                  WHERE month > (SELECT MAX(date) FROM money WHERE desk_group = 6)) r;
 INSERT INTO money
   SELECT CONCAT('{D5000000-0000-4000-80', desk_group, desk, '-', LPAD(week, 12, '0'), '}'), '', desk_group, desk,
          IF(desk_group = 6, 22, IF(opening < 0, 63, 38)), date, week, 0, opening, 'Stan początkowy'

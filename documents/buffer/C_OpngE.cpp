@@ -135,7 +135,7 @@ bool TShellOpngE::CheckNewKontrahent(const QString &document, const QString &con
     if (!KindUsesCredit(kind))
         return refused;
     refused = refused || !CheckContractorLimits(contractor, {document}, 0, IsPaidLater(payment));
-    CheckAdvances(contractor);
+    DBScreenApp->ShowWarning(CheckAdvances(contractor));
     return refused;
 }
 

@@ -237,8 +237,8 @@ void TEOppoE::ChangeDiscounts(const TDiscountChange &change)
             if (wanted != rows["rabat"]->AsDecimal())
                 question = PriceQuestionOf(rows, FPosition.Header);
         });
-        if (question && !MayGiveDiscount(*question, wanted))
-            return;
+        if (const QString refusal = question ? DiscountRefusal(*question, wanted) : QString(); !refusal.isEmpty())
+            return DBScreenApp->ShowMessage(refusal);
     }
     RunForTagged(change.Action, given->ToString());
 }

@@ -41,7 +41,7 @@ bool EditDocument(TDSprzedaz &module)
 static void PrintIssued(const QString &guid, int kind)
 {
     try {
-        if (DocumentPrinter)
+        if (CanPrintDocuments())
             DocumentPrinter->PrintAfterIssue(guid, kind);
     } catch (const EAbort &) {
         throw;

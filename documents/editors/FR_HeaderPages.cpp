@@ -4,6 +4,7 @@
 #include "E_OpngJPKDlg.h"
 #include "documents/engine/C_DocTexts.h"
 #include "documents/engine/C_NgPo.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "documents/header/C_HeaderTexts.h"
 #include "documents/vat/C_NonDeductibleVat.h"
 #include "framework/data/Columns.h"
@@ -179,17 +180,13 @@ TFormElement THeaderPages::Currency() const
     const auto isPaidInAnother = [&header = FHeader] {
         return header["Waluta_rozliczen"]->AsInteger() != header["Waluta"]->AsInteger();
     };
-    const auto isRate = [](const QVariant &rate) {
-        if (rate.value<TDecimal>() <= 0)
-            throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
-    };
     const auto forgetTable = [&header = FHeader] { TFieldRef(header["tabela_kursow"]).Assign(""); };
     const bool mayBeForeign = FEditing.Kind.CurrencyMode != cmNeverAsked || IsSale() || IsPurchase() || isForeign();
     TFormElement box =
         Group{"Waluta",
               Row{Lookup("Waluta", "Waluta:", Lookups::Currencies).Width(5).ReadOnly(),
                   Button("Zmień walutę", FEditing.ChangeCurrency).Hint("F7").Enabled(FEditing.CanChangeCurrency)},
-              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(isRate).OnChange(forgetTable),
+              Row{Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(CheckRate).OnChange(forgetTable),
                   Button("Pobierz kurs", FEditing.GetRate)}
                   .Visible(isForeign)
                   .Enabled(FEditing.CanChangeCurrency)};

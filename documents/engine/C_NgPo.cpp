@@ -68,7 +68,7 @@ bool TINgPoCOM::CheckCanEdit(bool locked)
     if (access == raRefused)
         return false;
     SetReadOnly(access == raReadOnly || operation == roOther);
-    FWarnedOfClosedPeriod = mode == omEdit && ClosedPeriodOf(*GetDataSet());
+    FWarnedOfClosedPeriod = mode == omEdit && !ClosedPeriodOf(*GetDataSet()).Warning.isEmpty();
     if (ReadOnly()) {
         FLock.Release();
     } else if (OnlyBegins) {

@@ -152,20 +152,15 @@ static TDecimal DiscountPoints(const char *right)
     return points == 0 ? 5 : points;
 }
 
-bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount)
+QString DiscountRefusal(const TPriceQuestion &question, const TDecimal &discount)
 {
-    if (discount > 100) {
-        DBScreenApp->ShowMessage(DiscountTooHigh);
-        return false;
-    }
+    if (discount > 100)
+        return DiscountTooHigh;
     if (question.KontrGUID.isEmpty() || !question.SalePrices) // a supplier gives what he likes
-        return true;
+        return {};
     const TDiscountRange range{DiscountPoints("zakres_zmian_rabatu_minus"), DiscountPoints("zakres_zmian_rabatu")};
     const auto [least, most] = GetCatalogueDiscount(question);
-    const QString refusal = DiscountRefusal(std::clamp(discount, least, most), discount, range);
-    if (!refusal.isEmpty())
-        DBScreenApp->ShowMessage(refusal);
-    return refusal.isEmpty();
+    return DiscountRefusal(std::clamp(discount, least, most), discount, range);
 }
 
 void FollowCountedQuantity(TDataSet &position, const TField &changed)
@@ -181,7 +176,9 @@ void FollowCountedQuantity(TDataSet &position, const TField &changed)
 TDecimal DiscountTypedInto(const TField &field, const QString &text, const TDataSet &position, const TDataSet &header)
 {
     const TDecimal typed = NumberTypedInto(field, text);
-    if (!MayGiveDiscount(PriceQuestionOf(position, header), typed))
+    const QString refusal = DiscountRefusal(PriceQuestionOf(position, header), typed);
+    DBScreenApp->ShowMessage(refusal);
+    if (!refusal.isEmpty())
         throw EAbort(); // it stays in the cell, to be corrected
     return typed;
 }

@@ -12,9 +12,10 @@ struct TPriceQuestion;
 /// Raises when it is no number.
 TDecimal NumberTypedInto(const TField &field, const QString &text);
 bool MayTypeNetPrice();
-/// It may differ by so many points from what the price list answers to the position's question.
-bool MayGiveDiscount(const TPriceQuestion &question, const TDecimal &discount);
-/// Aborts when it may not be given, so that it stays in its cell to be corrected.
+/// It may differ by so many points from what the price list answers to the position's question. Empty when it may be
+/// given.
+QString DiscountRefusal(const TPriceQuestion &question, const TDecimal &discount);
+/// Tells the refusal and aborts, so that it stays in its cell to be corrected.
 TDecimal DiscountTypedInto(const TField &field, const QString &text, const TDataSet &position, const TDataSet &header);
 /// In a stock-taking: what was counted is what the books say and the difference, which alone moves stock.
 void FollowCountedQuantity(TDataSet &position, const TField &changed);

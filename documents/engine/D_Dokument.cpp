@@ -34,14 +34,17 @@ void TDDokument::ContractorChanged()
     if (!FDocument.Kontrah.KontrGUIDChange(*FDocument.GetDataSet(), FDocument.Interactive))
         return;
     FDocument.SymbolType = FDocument.Kontrah.GetSymbolType();
-    if (FDocument.Interactive) {
-        TDBPlacesKontrahent::ShowRemarks(FDocument["KontrGUID"]->Value());
-        AskToLeaveOrdersOfOthers(*FDocument.GetDataSet(), *FDocument.GetPoDataSet());
-    }
-    if (FDocument.Interactive && NewPriceRetrieval)
-        FServerPrices.RecalcForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet());
-    else if (FDocument.Interactive)
-        ReapplyPricesForContractor(*FDocument.GetPoDataSet(), *FDocument.GetDataSet(), PricingTerms());
+    if (!FDocument.Interactive)
+        return;
+    TDataSet &header = *FDocument.GetDataSet(), &positions = *FDocument.GetPoDataSet();
+    TDBPlacesKontrahent::ShowRemarks(header["KontrGUID"]->Value());
+    AskToLeaveOrdersOfOthers(header, positions);
+    if (!AgreesToNewPrices(positions, header,
+                           NewPriceRetrieval ? "Przypisano lub zmieniono kontrahenta."
+                                             : "Przypisano kontrahenta lub się on zmienił"))
+        return;
+    NewPriceRetrieval ? FServerPrices.RecalcForContractor(positions, header)
+                      : ReapplyPricesForContractor(positions, header, PricingTerms());
 }
 
 TPricingTerms TDDokument::PricingTerms() const

@@ -34,43 +34,35 @@ QString ToldAmount(const TDecimal &amount)
     return HasRights(TurnoverRights) ? " (" + CreditAmountText(amount) + ")" : QString();
 }
 
-enum TLimitOutcome { loWithin, loExceeded, loOverruled };
-
 /// The limit of the card: of credit alone, or together with factoring.
-TLimitOutcome CheckCardLimit(const TCreditState &state, const TDecimal &amount, bool paysLater,
-                             const TCreditPolicy &policy, QStringList &messages)
+bool KeepsCardLimit(const TCreditState &state, const TDecimal &amount, bool paysLater, const TCreditPolicy &policy,
+                    TCreditVerdict &verdict)
 {
     const bool total = policy.ChecksTotal;
     const TDecimal open = state.OpenCredit + (total ? state.OpenFactoring : 0);
     const TDecimal used = RoundTo2(open + amount),
                    limit = RoundTo2(state.CreditLimit + (total ? state.FactoringLimit : 0));
     if (used <= limit)
-        return loWithin;
+        return true;
     const QString exceeds = QString(total ? "Kontrahent%1 przekracza limit ustawiony na jego karcie%2"
                                           : "Kredyt kontrahenta%1 przekracza limit ustawiony na jego karcie%2")
                                 .arg(ToldAmount(used), ToldAmount(limit));
     if (policy.SellerLimit && used <= limit + *policy.SellerLimit) {
-        messages += exceeds + QString(", \nale limit sprzedawcy%1 umożliwia wystawienie dokumentu. ")
-                                  .arg(ToldAmount(*policy.SellerLimit));
-        return loWithin;
+        verdict.Messages += exceeds + QString(", \nale limit sprzedawcy%1 umożliwia wystawienie dokumentu. ")
+                                          .arg(ToldAmount(*policy.SellerLimit));
+        return true;
     }
     if (paysLater || !total)
-        messages += exceeds;
-    const bool asked = policy.SellerLimit && (paysLater || !open.IsZero());
-    return asked && policy.GoesBeyondSellerLimit() ? loOverruled : loExceeded;
+        verdict.Messages += exceeds;
+    verdict.AsksSeller = policy.SellerLimit && (paysLater || !open.IsZero());
+    return false;
 }
 
-TCreditPolicy CompanyCreditPolicy(bool noQuestion)
+TCreditPolicy CompanyCreditPolicy()
 {
     TCreditPolicy policy{ChecksOverdueLimit(), ChecksCreditLimit(), ChecksTotalLimit()};
     if (User->HasPlace(SellerLimitRight) && !User->IsAdminModeActive())
         policy.SellerLimit = User->GetLevelNoAdmin(SellerLimitRight);
-    if (!noQuestion)
-        policy.GoesBeyondSellerLimit = [] {
-            return DBScreenApp->AskYesNo(
-                "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?",
-                false);
-        };
     return policy;
 }
 
@@ -81,19 +73,19 @@ TCreditVerdict CreditByRules(const TCreditState &state, const TDecimal &amount, 
 {
     if (state.NoLimit)
         return {};
-    QStringList messages;
+    TCreditVerdict verdict;
     const bool factoring = policy.ChecksCredit && !policy.ChecksTotal && state.OpenFactoring > state.FactoringLimit;
     if (factoring)
-        messages += QString("Faktoring kontrahenta%1 przekracza limit%2")
-                        .arg(ToldAmount(state.OpenFactoring), ToldAmount(state.FactoringLimit));
-    const TLimitOutcome card = policy.ChecksTotal || policy.ChecksCredit
-                                   ? CheckCardLimit(state, amount, paysLater, policy, messages)
-                                   : loWithin;
+        verdict.Messages += QString("Faktoring kontrahenta%1 przekracza limit%2")
+                                .arg(ToldAmount(state.OpenFactoring), ToldAmount(state.FactoringLimit));
+    const bool within =
+        !(policy.ChecksTotal || policy.ChecksCredit) || KeepsCardLimit(state, amount, paysLater, policy, verdict);
     const bool overdue = policy.ChecksOverdue && state.OverdueDays > state.OverdueLimit;
     if (overdue)
-        messages += QString("Kontrahent ma nierozliczone faktury powyżej %1 dni ").arg(state.OverdueLimit);
+        verdict.Messages += QString("Kontrahent ma nierozliczone faktury powyżej %1 dni ").arg(state.OverdueLimit);
     const bool owesNothingAndPays = !paysLater && state.OpenCredit.IsZero();
-    return {card == loOverruled || (card == loWithin && !factoring && !overdue) || owesNothingAndPays, messages};
+    verdict.Passes = (within && !factoring && !overdue) || owesNothingAndPays;
+    return verdict;
 }
 
 TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringList &without)
@@ -127,11 +119,14 @@ TCreditState GetContractorCreditState(const QString &kontrGUID, const QStringLis
 bool CheckContractorLimits(const QString &kontrGUID, const QStringList &documents, const TDecimal &amount,
                            bool paysLater, bool noQuestion)
 {
-    const TCreditPolicy policy = CompanyCreditPolicy(noQuestion);
+    const TCreditPolicy policy = CompanyCreditPolicy();
     if (!policy.ChecksOverdue && !policy.ChecksCredit && !policy.ChecksTotal)
         return true;
-    const TCreditVerdict verdict =
-        CreditByRules(GetContractorCreditState(kontrGUID, documents), amount, paysLater, policy);
+    TCreditVerdict verdict = CreditByRules(GetContractorCreditState(kontrGUID, documents), amount, paysLater, policy);
+    if (verdict.AsksSeller && !noQuestion &&
+        DBScreenApp->AskYesNo(
+            "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?", false))
+        verdict.Passes = true;
     // A document is only begun: whoever may go on decides with all that the contractor owes before him.
     if (amount.IsZero() && !verdict.Messages.isEmpty()) {
         const bool mayGoOn = verdict.Passes || !paysLater || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow");
@@ -145,8 +140,7 @@ bool CheckContractorLimits(const QString &kontrGUID, const QStringList &document
     if (!verdict.Passes && !mayExceed && paysLater)
         messages += "Dokument z odroczoną płatnością nie może być wystawiony. Limity stoją na karcie kontrahenta, "
                     "w zakładce \"Rozliczenia\".";
-    if (!messages.isEmpty())
-        DBScreenApp->ShowMessage(messages.join('\n'));
+    DBScreenApp->ShowMessage(messages.join('\n'));
     if (verdict.Passes)
         return true;
     if (mayExceed)
@@ -170,17 +164,15 @@ bool CheckLimitsOfDocument(const TDataSet &header, const QStringList &notes, boo
     const bool paysLater = IsPaidLater(header["sposobplatn"]->AsInteger());
     if (issuesMore || !(corrects || IntegerOrZero(header, "FVRUdoWZ") != 0))
         return CheckContractorLimits(contractor, documents, gross, paysLater);
-    const QStringList exceeded =
-        CreditByRules(GetContractorCreditState(contractor, documents), gross, paysLater, CompanyCreditPolicy(true))
-            .Messages;
-    if (!exceeded.isEmpty())
-        DBScreenApp->ShowMessage(exceeded.join('\n'));
+    DBScreenApp->ShowMessage(
+        CreditByRules(GetContractorCreditState(contractor, documents), gross, paysLater, CompanyCreditPolicy())
+            .Messages.join('\n'));
     return true;
 }
 
 void HoldToLimits(const QString &document)
 {
-    const TCreditPolicy policy = CompanyCreditPolicy(true);
+    const TCreditPolicy policy = CompanyCreditPolicy();
     if (policy.SellerLimit || User->HasRight("sprzedaz_pomimo_przekroczenia_limitow"))
         return;
     const auto read = SqlWork->OpenQuery({"SELECT rodzaj, KontrGUID, platnikGUID, brutto, sposobplatn FROM opng "
@@ -209,15 +201,15 @@ bool IsPaidLater(int paymentMethod)
     return !LookupText(later, paymentMethod).isEmpty();
 }
 
-void CheckAdvances(const QString &kontrGUID)
+QString CheckAdvances(const QString &kontrGUID)
 {
     if (!ChecksAdvances())
-        return;
+        return {};
     const TDecimal open = SqlWork->GetFloatValue(
         {"SELECT SUM(o.wartbrt) FROM opng n JOIN oppo o ON o.idnoperfin = n.GUID AND o.usluga = 8 "
          "WHERE n.KontrGUID = ? AND n.deleted = 0 AND n.Tymczasowa = 0",
          kontrGUID});
-    if (open > 0)
-        DBScreenApp->ShowWarning("Kontrahent ma nierozliczone zaliczki" +
-                                 (HasRights(TurnoverRights) ? " na kwotę " + CreditAmountText(open) : QString()));
+    return open <= 0 ? QString()
+                     : "Kontrahent ma nierozliczone zaliczki" +
+                           (HasRights(TurnoverRights) ? " na kwotę " + CreditAmountText(open) : QString());
 }

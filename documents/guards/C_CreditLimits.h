@@ -2,7 +2,6 @@
 
 #include <QStringList>
 
-#include <functional>
 #include <optional>
 
 #include "platform/data/TDecimal.h"
@@ -25,13 +24,12 @@ struct TCreditPolicy
     bool ChecksOverdue = true, ChecksCredit = true;
     bool ChecksTotal = true;             // credit and factoring as one limit
     std::optional<TDecimal> SellerLimit; // by how much he may exceed a limit
-    /// Beyond that he is asked whether to go on.
-    std::function<bool()> GoesBeyondSellerLimit = [] { return false; };
 };
 
 struct TCreditVerdict
 {
     bool Passes = true;
+    bool AsksSeller = false; // who may exceed limits, but not by so much: it passes if he says so
     QStringList Messages;
 };
 
@@ -56,5 +54,5 @@ bool KindUsesCredit(int kind);
 /// Anything but cash or card on the spot.
 bool IsPaidLater(int paymentMethod);
 
-/// Warns of advances that were invoiced and not used up, where the company wants that.
-void CheckAdvances(const QString &kontrGUID);
+/// What is to be said of advances that were invoiced and not used up, where the company wants that.
+QString CheckAdvances(const QString &kontrGUID);

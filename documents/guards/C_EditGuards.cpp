@@ -17,20 +17,6 @@ const TSetting<bool> NeverAsksIfTemporary(TOPNGInfo::Path, "Nie_pytaj_o_tymczaso
 
 constexpr int PackingStatus = 16, UndatedMailDirection = 4;
 
-bool RefuseEditing(const QString &why)
-{
-    DBScreenApp->ShowMessage(why);
-    return false;
-}
-
-bool AttachmentAllowsEditing(const TDataSet &header)
-{
-    return !ClosesAttachedWZPZ() || !IsWZPZAttached(header) ||
-           RefuseEditing(
-               "UWAGA!\nNie można edytować dokumentów (WZ/PZ) których pozycje są już podczepione do dokumentu "
-               "finansowego!");
-}
-
 bool StatusAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
 {
     const int status = header["status"]->AsInteger();
@@ -38,14 +24,7 @@ bool StatusAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
     if (!production && status == PackingStatus && User->HasRight("Kelt_opng_edycja_status_pakowanie"))
         return true;
     const char *const statuses = production ? "ZmZPStatus" : kind.Group == dgOrders ? "zamwstatus" : "OperStatus";
-    return DSlowniki->IsStatusEditable(statuses, status) ||
-           RefuseEditing("UWAGA\nTen dokument ma już status uniemożliwiający edycję");
-}
-
-bool ReceiptAllowsEditing(const TDataSet &header, const TDocKindRec &kind)
-{
-    return !kind.Retail || IntegerOrZero(header, "paragon_printed") == 0 ||
-           RefuseEditing("UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!");
+    return DSlowniki->IsStatusEditable(statuses, status);
 }
 
 TRecordAccess AccessToBooked()
@@ -58,7 +37,7 @@ TRecordAccess AccessToBooked()
 
 } // namespace
 
-std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
+TEditAnswer ClosedPeriodOf(const TDataSet &header)
 {
     const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
     if (kind.Group == dgOrders || !header.FindField("datawplywu") ||
@@ -82,8 +61,9 @@ std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header)
         TSqlText(") AS day FROM (SELECT _Closed_Until(?) AS until) c) d", int(kind.Group)));
     if (closed.value(0).isNull())
         return {};
-    return TClosedPeriod{closed[0].toString() + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane",
-                         closed[1].toString()};
+    if (User->HasRight("opng|EditPoCzasie"))
+        return {.Warning = closed[1].toString()};
+    return {.Refusal = closed[0].toString() + "\nMożesz wyłącznie przeglądać wprowadzone wcześniej dane"};
 }
 
 bool IsWZPZAttached(const TDataSet &header)
@@ -94,16 +74,30 @@ bool IsWZPZAttached(const TDataSet &header)
                                      header["GUID"]->AsString()}) != 0;
 }
 
+TEditAnswer MayBeEdited(const TDataSet &header)
+{
+    if (IntegerOrZero(header, "deleted") != 0)
+        return {.Refusal = "Ten dokument leży w koszu: można go tylko oglądać."};
+    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
+    TEditAnswer answer = ClosedPeriodOf(header);
+    if (!answer.Refusal.isEmpty())
+        return answer;
+    if (ClosesAttachedWZPZ() && IsWZPZAttached(header))
+        answer.Refusal = "UWAGA!\nNie można edytować dokumentów (WZ/PZ) których pozycje są już podczepione do dokumentu "
+                         "finansowego!";
+    else if (!StatusAllowsEditing(header, kind))
+        answer.Refusal = "UWAGA\nTen dokument ma już status uniemożliwiający edycję";
+    else if (kind.Retail && IntegerOrZero(header, "paragon_printed") != 0)
+        answer.Refusal = "UWAGA\nDokument ten został już zafiskalizowany i nie podlega edycji!";
+    return answer;
+}
+
 TRecordAccess AccessToDocument(const TDataSet &header)
 {
-    const TDocKindRec &kind = DocKinds(header["rodzaj"]->AsInteger());
-    if (IntegerOrZero(header, "deleted") != 0) {
-        DBScreenApp->ShowMessage("Ten dokument leży w koszu: można go tylko oglądać.");
-        return raReadOnly;
-    }
-    bool warned = false;
-    if (!CheckBoundaryDate(header, warned) || !AttachmentAllowsEditing(header) || !StatusAllowsEditing(header, kind) ||
-        !ReceiptAllowsEditing(header, kind))
+    const auto [refusal, warning] = MayBeEdited(header);
+    DBScreenApp->ShowMessage(warning);
+    DBScreenApp->ShowMessage(refusal);
+    if (!refusal.isEmpty())
         return raReadOnly;
     return IntegerOrZero(header, "zaksiegowana") != 0 ? AccessToBooked() : raFull;
 }
@@ -135,21 +129,18 @@ TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::fun
 
 bool CheckBoundaryDate(const TDataSet &header, bool &warned)
 {
-    const auto closed = ClosedPeriodOf(header);
-    if (!closed)
-        return true;
-    if (!User->HasRight("opng|EditPoCzasie"))
-        return RefuseEditing(closed->Refusal);
-    if (!std::exchange(warned, true))
-        DBScreenApp->ShowMessage(closed->Warning);
-    return true;
+    const auto [refusal, warning] = ClosedPeriodOf(header);
+    DBScreenApp->ShowMessage(refusal);
+    if (!warning.isEmpty() && !std::exchange(warned, true))
+        DBScreenApp->ShowMessage(warning);
+    return refusal.isEmpty();
 }
 
-bool CheckTransferWarehouses(int source, int target)
+QString TransferRefusal(int source, int target)
 {
-    return source != target ||
-           RefuseEditing("Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
-                         "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!");
+    return source != target ? QString()
+                            : "Przy wystawianiu dokumentu przesunięcia międzymagazynowego \"MM\",\n"
+                              "magazyn źródłowy musi być różny od docelowego.\nOperacja zostanie zignorowana!";
 }
 
 void CheckWarehouseRights(int source, int target)
@@ -173,11 +164,10 @@ void CheckNewWarehouse(const TDataSet &header, bool issuing, int warehouse)
 bool ConfirmNewDocument(int kind, int sourceWarehouse, int targetWarehouse, int &temporary)
 {
     CheckWarehouseRights(sourceWarehouse, targetWarehouse);
-    if (kind == dkMM)
-        return CheckTransferWarehouses(sourceWarehouse, targetWarehouse);
-    const bool receipt = DocKinds(kind).Buys();
-    if (receipt && temporary == 0 && !NeverAsksIfTemporary())
+    const QString refusal = kind == dkMM ? TransferRefusal(sourceWarehouse, targetWarehouse) : QString();
+    DBScreenApp->ShowMessage(refusal);
+    if (DocKinds(kind).Buys() && temporary == 0 && !NeverAsksIfTemporary())
         temporary = DBScreenApp->AskYesNo(
             "Kreujesz dokument przyjęcia na magazyn!\nCzy dokument ten ma być tymczasowy ?", false);
-    return true;
+    return refusal.isEmpty();
 }

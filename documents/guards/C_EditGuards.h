@@ -2,21 +2,21 @@
 
 #include <QString>
 
-#include <optional>
-
 #include "framework/data/Rights.h"
 
 class TDataSet;
 
-// Whether a document may be changed. All take the current row of headers, and tell the user why not.
+// Whether a document may be changed. All take the current row of headers.
 
-/// What is said of a document that is dated in a closed period: to most people, and to those who may change it still.
-struct TClosedPeriod
+/// What the user is to be told: why not, or what he should know who may change it still.
+struct TEditAnswer
 {
     QString Refusal, Warning;
 };
-/// Nothing for one in an open period. Orders are never closed.
-std::optional<TClosedPeriod> ClosedPeriodOf(const TDataSet &header);
+/// Of one that is dated in a closed period. Orders are never closed.
+TEditAnswer ClosedPeriodOf(const TDataSet &header);
+/// Of a saved document: bin, closed period, invoiced positions, status, fiscal receipt.
+TEditAnswer MayBeEdited(const TDataSet &header);
 
 /// A WZ or PZ some of whose positions are on an invoice.
 bool IsWZPZAttached(const TDataSet &header);
@@ -27,15 +27,15 @@ bool CheckKindRight(int kind, TRightOperation operation);
 bool MayChangeDocument(const QString &guid, const QString &table = "opng", bool tell = false);
 /// The same for a document that is opened.
 TRecordAccess AccessByRights(int kind, TRightOperation operation, const std::function<bool()> &isOwn);
-/// A saved document is opened: closed period, invoiced positions, status, fiscal receipt, booking. Of a booked one the
-/// user is asked, and may give up opening it.
+/// A saved document is opened. The user is told what stands against changing it. Of a booked one he is asked, and may
+/// give up opening it.
 TRecordAccess AccessToDocument(const TDataSet &header);
 
 /// It is about to be saved with these dates. Who may do so in a closed period is warned once.
 bool CheckBoundaryDate(const TDataSet &header, bool &warned);
 
 /// Goods cannot be moved to where they are.
-bool CheckTransferWarehouses(int source, int target);
+QString TransferRefusal(int source, int target);
 /// Raises when the user may not issue goods from the one or receive them into the other; 0 stands for none.
 void CheckWarehouseRights(int source, int target);
 /// The same for the other one that a document is to issue from or receive into. Goods are moved only between warehouses

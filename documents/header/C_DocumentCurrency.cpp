@@ -9,6 +9,7 @@
 #include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/settings/C_OPNGInfo.h"
+#include "platform/data/EError.h"
 
 namespace {
 
@@ -132,6 +133,12 @@ void CopyRateToPositions(const TDataSet &header, TDataSet &positions)
         PutAmount(positions, "kurs", header["kurs"]->AsDecimal());
         RecalcAtRate(header, positions);
     });
+}
+
+void CheckRate(const QVariant &rate)
+{
+    if (rate.value<TDecimal>() <= 0)
+        throw EError("Kurs waluty nie może być zerowy.\nProsimy poprawić");
 }
 
 void TakePublishedRate(TDataSet &header)

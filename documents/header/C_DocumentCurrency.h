@@ -16,6 +16,8 @@ void ChangeCurrency(TDataSet &header, TDataSet &positions, int currency, const T
 /// The header's rate was changed: prices stay, and home values follow.
 void CopyRateToPositions(const TDataSet &header, TDataSet &positions);
 
+/// What somebody types as a rate: raises when nothing can be worth that.
+void CheckRate(const QVariant &rate);
 /// Gives the header the rate of its currency, with the number and day of its table. Positions are not touched.
 void TakePublishedRate(TDataSet &header);
 /// The user chooses among those published, beginning with the one it has; false when he did not.

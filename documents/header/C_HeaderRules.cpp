@@ -2,12 +2,13 @@
 
 #include "C_DocumentCurrency.h"
 #include "C_VatDate.h"
-#include "documents/engine/C_ShlOperacje.h"
+#include "documents/engine/C_KindRules.h"
+#include "documents/engine/C_NgPo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
+#include "framework/props/JClasses.h"
 #include "framework/props/TSetting.h"
-#include "masterdata/kinds/C_DocKinds.h"
 
 static const TLookupSql DaysToPay("SELECT idn, dni FROM platnosc", "idn", "dni");
 static const TSetting<int> ExpectedPaymentDelay("Kontrah", "DniPowiekszeniaDatyPlatnosciOczekiwanej", 0);
@@ -23,13 +24,9 @@ THeaderRules::THeaderRules(TShlOperacje &header) : FHeader(header)
     header.OnChange("sposobplatn;datawystaw", [this](TField *) { DueDateFollows(); });
     header.OnChange("dataplatnosci",
                     [this](TField *) { SetExpectedPaymentDate(*FHeader.GetDataSet(), "dataplatnosci"); });
-    header.OnChange("datawystaw;datasprzed", [this](TField *) { RateFollowsDay(); });
-    header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) {
-        if (!FollowWithVatDate(*FHeader.GetDataSet(), {date->FieldName().toLower()}, FHeader.Interactive))
-            Q_EMIT VatDateIsTyped();
-    });
+    header.OnChange("datawplywu;datasprzed;korekta_data_potw", [this](TField *date) { VatDayFollows(*date); });
     header.OnChange("Waluta", [this](TField *) { HeaderCurrencyChanged(*FHeader.GetDataSet()); });
-    header.OnChange("kurs", [this](TField *) { RateChanged(); });
+    LetRateFollow(header);
 }
 
 void THeaderRules::DueDateFollows()
@@ -44,10 +41,23 @@ void THeaderRules::DueDateFollows()
     FHeader.Set("dataplatnosci", issued.addDays(LookupText(days, FHeader["sposobplatn"]->Value()).toInt()));
 }
 
-/// Only a published one: what was typed, corrected or paid at already stays.
-void THeaderRules::RateFollowsDay()
+void THeaderRules::VatDayFollows(const TField &date)
 {
     TDataSet &header = *FHeader.GetDataSet();
+    const auto [day, isAsked] = VatDayAfter(header, date.FieldName().toLower());
+    if (!day.isValid())
+        return;
+    if (FHeader.Interactive && isAsked &&
+        !DBScreenApp->AskYesNo(QString("Czy przepisać wartość \"%1\" do pola <Data rozliczeń VAT>?")
+                                   .arg(day.toString(Qt::ISODate))))
+        Q_EMIT VatDateIsTyped();
+    else if (FHeader.Interactive || !IsPurchase(FHeader.Kind()) || !PurchasesStartWithoutVatDate())
+        PutValue(header, "data_vat", day);
+}
+
+/// Only a published one: what was typed, corrected or paid at already stays.
+static void RateFollowsDay(TDataSet &header)
+{
     if (IsCorrectionDocument(header) || header["CRozliczone"]->AsDecimal() != 0)
         return;
     if (!header["tabela_kursow"]->AsString().isEmpty())
@@ -57,10 +67,13 @@ void THeaderRules::RateFollowsDay()
         ChangeSettlementCurrency(header, paidIn);
 }
 
-/// Who writes a published one names its table afterwards.
-void THeaderRules::RateChanged()
+void LetRateFollow(TShlOperacje &header)
 {
-    FHeader.Set("tabela_kursow", "");
-    if (FHeader["Waluta_rozliczen"]->AsInteger() == FHeader["Waluta"]->AsInteger())
-        FHeader.Set("kurs_rozliczen", FHeader["kurs"]->Value());
+    header.OnChange("datawystaw;datasprzed", [&header](TField *) { RateFollowsDay(*header.GetDataSet()); });
+    // Who writes a published one names its table afterwards.
+    header.OnChange("kurs", [&header](TField *rate) {
+        header.Set("tabela_kursow", "");
+        if (header["Waluta_rozliczen"]->AsInteger() == header["Waluta"]->AsInteger())
+            header.Set("kurs_rozliczen", rate->Value());
+    });
 }

@@ -3,6 +3,7 @@
 #include <QObject>
 
 class TDataSet;
+class TField;
 class TShlOperacje;
 
 /// What follows from a field of a trade document's header, whoever keeps the document while it is typed: the day when
@@ -20,11 +21,13 @@ Q_SIGNALS:
 
 private:
     void DueDateFollows();
-    void RateFollowsDay();
-    void RateChanged();
+    void VatDayFollows(const TField &date);
 
     TShlOperacje &FHeader;
 };
+
+/// A published rate follows the day; one that is typed stays.
+void LetRateFollow(TShlOperacje &header);
 
 /// The expected day of payment follows that date, if the company wants it to.
 void SetExpectedPaymentDate(TDataSet &header, const QString &dateField);

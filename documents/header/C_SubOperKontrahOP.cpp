@@ -132,7 +132,7 @@ bool AcceptsContractor(const TDataSet &contractor, const TDataSet &header, bool 
     const QString guid = contractor["GUID"]->AsString();
     const bool within =
         CheckContractorLimits(guid, {header["GUID"]->AsString()}, 0, contractor["platne_pozniej"]->AsBoolean());
-    CheckAdvances(guid);
+    DBScreenApp->ShowWarning(CheckAdvances(guid));
     return within;
 }
 

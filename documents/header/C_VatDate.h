@@ -1,9 +1,15 @@
 #pragma once
 
-#include <QSet>
+#include <QDate>
 
 class TDataSet;
 
-/// These fields (in small letters) have changed. The day on which the document counts for VAT follows one of its other
-/// dates; for some kinds the user is asked, if there is one. False when he wants to type it.
-bool FollowWithVatDate(TDataSet &header, const QSet<QString> &changed, bool interactive);
+/// The day on which a document counts for VAT; none when it stays.
+struct TVatDay
+{
+    QDate Day;
+    bool IsAsked = false; // the clerk may want to type another
+};
+
+/// This field (in small letters) has changed: the day follows one of the document's other dates.
+TVatDay VatDayAfter(const TDataSet &header, const QString &changed);

@@ -244,8 +244,7 @@ bool TINgPoCOMZamowienia::CheckHeader()
         refusal = "Magazyny nie zostały zdeklarowane!";
     else if (kind.Kind == dkZamowienieWewnetrzne && warehouse == FieldByName("magazynwys")->AsInteger())
         refusal = "Towar można zamówić tylko z innego magazynu.";
-    if (!refusal.isEmpty())
-        DBScreenApp->ShowError(refusal);
+    DBScreenApp->ShowError(refusal);
     return refusal.isEmpty();
 }
 

@@ -1,5 +1,6 @@
 #include "C_Zamowienia.h"
 
+#include "documents/engine/C_KindRules.h"
 #include "documents/guards/C_DocumentLock.h"
 #include "documents/guards/C_DocumentStatus.h"
 #include "documents/guards/C_EditGuards.h"

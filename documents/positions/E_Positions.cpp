@@ -360,7 +360,7 @@ void TEPositions::PositionPosted()
 void TEPositions::JudgePrice()
 {
     if (std::exchange(FPriceChanged, false) && (*DataSet())["ilosc"]->AsDecimal() != 0)
-        CheckPositionsPriceFloor(*DataSet(), false);
+        DBScreenApp->ShowWarning(CheckPositionsPriceFloor(*DataSet(), false));
 }
 
 // Rows
@@ -547,8 +547,9 @@ void TEPositions::AddPriceCommands()
     AddForAll({.Caption = "Sprawdź czy ceny są wyższe od cen zakupu",
                .Execute =
                    [this] {
-                       if (CheckPositionsPriceFloor(*DataSet(), true))
-                           DBScreenApp->ShowInfo("Żadna cena nie jest za niska.");
+                       const QString tooLow = CheckPositionsPriceFloor(*DataSet(), true);
+                       tooLow.isEmpty() ? DBScreenApp->ShowInfo("Żadna cena nie jest za niska.")
+                                        : DBScreenApp->ShowWarning(tooLow);
                    }},
               menu);
     AddForAll({.Caption = "Sprawdź deficyt",

@@ -196,15 +196,17 @@ void TPositionKeys::Step(int direction)
     }
 }
 
-/// As they are shown. Behind the one just typed another new one follows, wherever it has got to.
+/// The one that was seen below, also when what was typed gives this one another place. Behind the one just typed
+/// another new one follows, wherever it has got to.
 void TPositionKeys::NextPosition()
 {
     const bool isLast = IsJustTyped(*FGrid.Model());
-    FinishPosition();
-    QModelIndex next = FGrid.currentIndex();
+    QModelIndex below = FGrid.currentIndex();
     do
-        next = next.siblingAtRow(next.row() + 1);
-    while (FGrid.Model()->IsHeading(next));
+        below = below.siblingAtRow(below.row() + 1);
+    while (FGrid.Model()->IsHeading(below));
+    const QPersistentModelIndex next = below;
+    FinishPosition();
     if (next.isValid() && !isLast)
         FGrid.setCurrentIndex(next);
     else if (!FGrid.DisableDownKeyAppend)

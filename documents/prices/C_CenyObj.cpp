@@ -45,10 +45,7 @@ bool TCenyObj::Compute(TDataSet &positions, const TDataSet &header, int priceCla
     return true;
 }
 
-bool TCenyObj::RecalcForContractor(TDataSet &positions, const TDataSet &header)
+void TCenyObj::RecalcForContractor(TDataSet &positions, const TDataSet &header)
 {
-    if (!AgreesToNewPrices(positions, header, "Przypisano lub zmieniono kontrahenta."))
-        return false;
     ChangeEveryRow(positions, [&] { Compute(positions, header, ContractorsPriceClass(header), false); });
-    return true;
 }

@@ -10,8 +10,8 @@ public:
     /// The current position, which is edited and not posted. False when there was nothing to take. Called again by what
     /// it writes, it does nothing.
     bool CalculateGuarded(TDataSet &positions, const TDataSet &header, bool keepDiscount = false);
-    /// The document has another contractor: asks, and prices all positions in his class.
-    bool RecalcForContractor(TDataSet &positions, const TDataSet &header);
+    /// The document has another contractor: prices all positions in his class.
+    void RecalcForContractor(TDataSet &positions, const TDataSet &header);
 
 private:
     bool Compute(TDataSet &positions, const TDataSet &header, int priceClass, bool keepDiscount);

@@ -57,6 +57,15 @@ void WritePrice(TDataSet &positions, const TPriceAnswer &answer, int kind)
         PutValue(positions, "idncennik", answer.PriceClass);
 }
 
+std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor)
+{
+    for (const TPriceAnswer &price : PositionPrices(question))
+        if (price.Condition.isEmpty() || !(inPositionsEditor || price.FromOffer) ||
+            DBScreenApp->AskYesNo(price.Condition))
+            return price;
+    return {};
+}
+
 void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)
 {
     if (!positions.Active() || positions["idntowr"]->AsString().isEmpty())
@@ -83,7 +92,5 @@ bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const 
 
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms)
 {
-    if (!AgreesToNewPrices(positions, header, "Przypisano kontrahenta lub się on zmienił"))
-        return;
     ForEachRow(positions, [&] { ApplyPriceListPrice(positions, header, terms); });
 }

@@ -22,6 +22,9 @@ TPricingTerms PricingTermsOf(const TDataSet &header, bool inPositionsEditor = fa
 TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header);
 TPriceQuestion PriceQuestionOf(const TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);
 
+/// The best that may be taken; empty when there is none. The conditions of discounts are put to the user only while he
+/// edits positions; that of an offer always.
+std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor = false);
 /// Writes price and price class into the current position of a document of this kind. It is reckoned from then on as
 /// the list has its prices: net or gross.
 void WritePrice(TDataSet &positions, const TPriceAnswer &answer, int kind);
@@ -31,5 +34,5 @@ void ApplyPriceListPrice(TDataSet &positions, const TDataSet &header, const TPri
 
 /// The document has another contractor. Whether its prices can follow him, and the user, told so, wants them to.
 bool AgreesToNewPrices(const TDataSet &positions, const TDataSet &header, const QString &question);
-/// Asks so, and prices all positions for him.
+/// Prices all positions for him.
 void ReapplyPricesForContractor(TDataSet &positions, const TDataSet &header, const TPricingTerms &terms);

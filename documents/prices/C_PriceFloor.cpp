@@ -3,7 +3,6 @@
 #include "framework/data/Columns.h"
 #include "framework/data/SqlWork.h"
 #include "framework/props/IUser.h"
-#include "framework/props/JClasses.h"
 #include "masterdata/prices/C_PriceSettings.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "platform/data/EachRow.h"
@@ -59,7 +58,7 @@ TCardPrices ReadCardPrices(const QString &goods)
     return {row.value(0).value<TDecimal>(), row.value(1).value<TDecimal>()};
 }
 
-/// What the clerk is told of a price below it; nothing for one that keeps it. The card is read when it is needed.
+/// The card is read when it is needed.
 QString BelowFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price,
                    const std::function<TCardPrices()> &readCard)
 {
@@ -100,24 +99,17 @@ QString PositionBelowFloor(const TDataSet &position)
                : BelowFloor(goods, position["TowrSymb"]->AsString(), position["rodzaj"]->AsInteger(), price, card);
 }
 
-bool Tell(const QString &warning)
-{
-    if (!warning.isEmpty())
-        DBScreenApp->ShowWarning(warning);
-    return warning.isEmpty();
-}
-
 } // namespace
 
-bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price)
+QString CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price)
 {
-    return Tell(BelowFloor(goods, symbol, kind, price, [&] { return ReadCardPrices(goods); }));
+    return BelowFloor(goods, symbol, kind, price, [&] { return ReadCardPrices(goods); });
 }
 
-bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
+QString CheckPositionsPriceFloor(TDataSet &positions, bool allRows)
 {
     QString warning;
     const auto isBelow = [&] { return !(warning = PositionBelowFloor(positions)).isEmpty(); };
     allRows ? LocateRow(positions, isBelow) : isBelow();
-    return Tell(warning);
+    return warning;
 }

@@ -5,10 +5,10 @@
 
 class TDataSet;
 
-// A sale must not go below the goods' minimum or purchase price, as the company has it. These warn the user and say
-// false; what follows is the caller's business.
+// A sale must not go below the goods' minimum or purchase price, as the company has it. These say what the clerk is to
+// be warned of; nothing when the price keeps to it.
 
 /// The price is that after the discount, in the home currency.
-bool CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price);
+QString CheckSalePriceFloor(const QString &goods, const QString &symbol, int kind, const TDecimal &price);
 /// Of all rows, the first that fails stays current.
-bool CheckPositionsPriceFloor(TDataSet &positions, bool allRows);
+QString CheckPositionsPriceFloor(TDataSet &positions, bool allRows);

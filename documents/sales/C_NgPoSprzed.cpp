@@ -196,11 +196,13 @@ bool TINgPoCOMSprzed::CheckWarehouses() const
 {
     const int source = FieldByName("zmagazynu")->AsInteger(), target = FieldByName("domagazynu")->AsInteger();
     const bool transfer = Kind().StockDir == sdTransfer;
-    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0)) {
-        DBScreenApp->ShowMessage("Magazyny nie zostały zdeklarowane!");
-        return false;
-    }
-    return !transfer || CheckTransferWarehouses(source, target);
+    QString refusal;
+    if (IsTradeOrWarehouse(Kind()) && (transfer ? source == 0 || target == 0 : source == 0 && target == 0))
+        refusal = "Magazyny nie zostały zdeklarowane!";
+    else if (transfer)
+        refusal = TransferRefusal(source, target);
+    DBScreenApp->ShowMessage(refusal);
+    return refusal.isEmpty();
 }
 
 bool TINgPoCOMSprzed::AcceptsContractor() const

@@ -63,5 +63,6 @@ void TDSprzedaz::WarnOfShortage()
     const TDocKindRec &kind = FDocument.Kind();
     const bool takes = kind.SubType == dtOrdinary && (kind.StockDir == sdIssue || kind.StockDir == sdTransfer);
     if (FDocument.Interactive && takes && !FDocument.IsInvoiceFromWZ())
-        CheckStockAvailability(*FDocument.GetPoDataSet(), FDocument["zmagazynu"]->AsInteger());
+        DBScreenApp->ShowWarning(
+            CheckStockAvailability(*FDocument.GetPoDataSet(), FDocument["zmagazynu"]->AsInteger()));
 }

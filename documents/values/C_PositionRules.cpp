@@ -5,7 +5,6 @@
 #include "documents/vat/C_VatTable.h"
 #include "framework/data/JDB.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/JClasses.h"
 #include "framework/props/Values.h"
 #include "masterdata/prices/C_Rounding.h"
 #include "masterdata/settings/C_OPNGInfo.h"
@@ -63,26 +62,25 @@ static TDecimal QuantityTakenBefore(const TDataSet &position)
     return sameGoods ? ToDecimal(position["ilosc"]->OldValue()).value_or(0) : 0;
 }
 
-void CheckStockAvailability(const TDataSet &position, int defaultWarehouse)
+QString CheckStockAvailability(const TDataSet &position, int defaultWarehouse)
 {
     const QString goods = position["idntowr"]->AsString();
     const int own = position["zmagazynu"]->AsInteger(), warehouse = own != 0 ? own : defaultWarehouse;
     if (goods.isEmpty() || warehouse == 0 || position["usluga"]->AsInteger() > 0)
-        return;
+        return {};
     const TDecimal wanted = position["ilosc"]->AsDecimal() - QuantityTakenBefore(position);
     if (wanted <= 0)
-        return;
+        return {};
     const TDecimal available = SqlWork->GetFloatValue(
         {"SELECT ilosc AS ilosc_dostepna FROM TowrPo WHERE idntowr = ? AND magazyn = ?", goods, warehouse});
     if (available >= wanted)
-        return;
+        return {};
     const TField *const unit = position.FindField("JednostkaStr");
     const auto quantity = [&](const TDecimal &value) {
         return QString(FormatNumber("#,##0.00####", value) + ' ' + (unit ? unit->AsString() : QString())).trimmed();
     };
-    DBScreenApp->ShowWarning(
-        QString("Brak towaru \"%1\" na magazynie %2. \nIlość oczekiwana to %3, a ilość dostępna to %4")
-            .arg(position["towrsymb"]->AsString(), QString::number(warehouse), quantity(wanted), quantity(available)));
+    return QString("Brak towaru \"%1\" na magazynie %2. \nIlość oczekiwana to %3, a ilość dostępna to %4")
+        .arg(position["towrsymb"]->AsString(), QString::number(warehouse), quantity(wanted), quantity(available));
 }
 
 void CalcDutyValue(TDataSet &position)

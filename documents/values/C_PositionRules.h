@@ -16,7 +16,7 @@ void AdjustPositionVat(const TDataSet &header, TDataSet &position);
 /// the goods have their own rate again.
 void SetZeroVatForExport(const TDataSet &header, TDataSet &positions);
 
-/// Warns when the position has grown by more than its warehouse holds. Only the save refuses.
-void CheckStockAvailability(const TDataSet &position, int defaultWarehouse);
+/// What the clerk is warned of: the position has grown by more than its warehouse holds. Only the save refuses.
+QString CheckStockAvailability(const TDataSet &position, int defaultWarehouse);
 /// From its rate of duty.
 void CalcDutyValue(TDataSet &position);

@@ -35,7 +35,7 @@ bool TDBPlacesKasa::BeginDocument(std::unique_ptr<TINgPoCOMKasaBank> &document)
     const int kind = DBScreenApp->ChooseRadio(cash ? "Nowy dokument kasowy" : "Nowa operacja bankowa", kinds);
     if (kind < 0)
         return false;
-    const TRaport raport = DKasaBank->OpenRaport(desk);
+    const TRaport raport = kind == 2 ? DKasaBank->OpenRaport(desk) : DKasaBank->RaportOfToday(desk);
     if (kind == 2)
         return document->ActivateByState(omEdit, DKasaBank->OpeningOf(desk));
     const bool inRaport =

@@ -132,17 +132,21 @@ bool TINgPoCOMKasaBank::CanApply()
     return (!Interactive || !IsCash() || HasEnoughCash()) && TINgPoCOMKwota::CanApply();
 }
 
-/// Nobody can hand out what is not there, but a receipt may still have to be entered.
+/// Nobody can hand out what is not there, on that day or later, but a receipt may still have to be entered.
 bool TINgPoCOMKasaBank::HasEnoughCash()
 {
-    const TDecimal now = DKasaBank->Balance(FRaport);
-    const TDecimal stored =
-        SqlWork->GetFloatValue({"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
+    const QDate day = FieldByName("datawystaw")->AsDate();
+    const TDecimal others = DKasaBank->LowestBalance(FRaport, day, GetHeaderGUID());
+    const TDecimal now =
+        others + SqlWork->GetFloatValue({"SELECT wplata - wyplata FROM v_kasa_bank WHERE GUID = ?", GetHeaderGUID()});
     const TDecimal amount = FieldByName("zaplacono")->AsDecimal();
-    const TDecimal then = now - stored + (Kind().Kind == dkKW ? -amount : amount);
+    const TDecimal then = others + (Kind().Kind == dkKW ? -amount : amount);
+    const QString where = now == DKasaBank->Balance(FRaport)
+                              ? "W kasie jest"
+                              : "Od dnia " + day.toString(Qt::ISODate) + " w kasie jest najmniej";
     return then >= 0 || then >= now ||
-           DBScreenApp->AskYesNo(QString("W kasie jest %1, a po tym dokumencie byłoby %2.\nCzy mimo to go zapisać?")
-                                     .arg(FormatNumber(MoneyFormat, now), FormatNumber(MoneyFormat, then)),
+           DBScreenApp->AskYesNo(QString("%1 %2, a po tym dokumencie byłoby %3.\nCzy mimo to go zapisać?")
+                                     .arg(where, FormatNumber(MoneyFormat, now), FormatNumber(MoneyFormat, then)),
                                  false);
 }
 
@@ -181,6 +185,24 @@ TRaport TDKasaBank::OpenRaport(const TDesk &desk)
     return OpenRaport(desk);
 }
 
+TRaport TDKasaBank::RaportOfToday(const TDesk &desk)
+{
+    const TRaport open = OpenRaport(desk);
+    const QDate today = QDate::currentDate(), month(today.year(), today.month(), 1);
+    const QDate last = SqlWork
+                           ->GetValue({"SELECT MAX(datawystaw) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND "
+                                       "nrraportu = ?",
+                                       int(desk.Group), desk.Number, open.Number})
+                           .toDate();
+    if (desk.Group != dgCash || last >= month || DVerolan->DocumentKindLevel(dkBilansKasy).Level < rlCreate ||
+        !DBScreenApp->AskYesNo(QString("W raporcie %1 ostatni dokument ma datę %2.\n"
+                                       "Czy zamknąć ten raport i zacząć następny od dnia %3?")
+                                   .arg(open.Number, last.toString(Qt::ISODate), month.toString(Qt::ISODate))))
+        return open;
+    CloseRaportKasowy(desk, NextRaportNumber(open.Number, month.year()), month);
+    return OpenRaport(desk);
+}
+
 TRaport TDKasaBank::RaportOf(const QString &document)
 {
     const QVariantList found = SqlWork->GetRowValues(
@@ -200,6 +222,15 @@ TDecimal TDKasaBank::Balance(const TRaport &raport)
     return SqlWork->GetFloatValue(
         {"SELECT SUM(wplata - wyplata) FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
          int(raport.Desk.Group), raport.Desk.Number, raport.Number});
+}
+
+TDecimal TDKasaBank::LowestBalance(const TRaport &raport, QDate from, const QString &without)
+{
+    return SqlWork->GetFloatValue(
+        {"SELECT MIN(stan) FROM (SELECT SUM(SUM(wplata - wyplata)) OVER (ORDER BY GREATEST(datawystaw, ?)) AS stan "
+         "FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ? AND GUID <> ? "
+         "GROUP BY GREATEST(datawystaw, ?)) AS dni",
+         from, int(raport.Desk.Group), raport.Desk.Number, raport.Number, without, from});
 }
 
 void TDKasaBank::CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay)
@@ -322,7 +353,7 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
     TDesk desk{group};
     if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
         return {};
-    TINgPoCOMKasaBank payment(OpenRaport(desk));
+    TINgPoCOMKasaBank payment(day == QDate::currentDate() ? RaportOfToday(desk) : OpenRaport(desk));
     if (!payment.NewPayment(side > 0, payer, day))
         return {};
     KeepTypedBuyer(*payment.GetNgDataSet(),

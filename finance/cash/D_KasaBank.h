@@ -71,9 +71,14 @@ public:
     QString OpeningOf(const TDesk &desk);
     /// The one that is open; the desk's first is begun if there is none.
     TRaport OpenRaport(const TDesk &desk);
+    /// The same for somebody who stands at the desk today. The cash of a month that is over is counted at its end: he
+    /// is asked whether another report begins.
+    TRaport RaportOfToday(const TDesk &desk);
     /// That of a document.
     TRaport RaportOf(const QString &document);
     TDecimal Balance(const TRaport &raport);
+    /// The least that is there at the end of that day or of a later one, without one document.
+    TDecimal LowestBalance(const TRaport &raport, QDate from, const QString &without);
     /// Closes the open report: the next one begins with its balance.
     void CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay);
 

@@ -1,9 +1,11 @@
 #include "C_NgKwota.h"
 
 #include "D_Rozlicz.h"
+#include "documents/header/C_HeaderRules.h"
 #include "documents/settlement/C_SettlementAmounts.h"
 #include "framework/props/JClasses.h"
 #include "masterdata/numbering/D_NumDok.h"
+#include "masterdata/prices/C_Rounding.h"
 
 TINgPoCOMKwota::TINgPoCOMKwota(int place)
 {
@@ -17,7 +19,7 @@ TINgPoCOMKwota::TINgPoCOMKwota(int place)
             Set("platnikGUID", "");
         Set("rozrachunek", int(named && Kind().SettlementKind != seNone));
     });
-    OnChange("kurs", [this](TField *rate) { Set("kurs_rozliczen", rate->Value()); });
+    LetRateFollow(*this);
 }
 
 QString TINgPoCOMKwota::AmountField() const
@@ -29,6 +31,11 @@ QString TINgPoCOMKwota::AmountField() const
 void TINgPoCOMKwota::BeforePostHook()
 {
     TINgPoCOMDokumenty::BeforePostHook();
+    const TDecimal amount = RoundTo2(FieldByName(AmountField())->AsDecimal());
+    Set(AmountField(), amount);
+    if (AmountField() == u"brutto" && IsForeignCurrency()) // there are no positions to have it from
+        for (const char *const inCurrency : {"nettoWal", "BruttoWal"})
+            Set(inCurrency, amount);
     if (Kind().SettlementKind != seNone)
         CalcSettlementFields(*GetDataSet());
 }

@@ -11,6 +11,9 @@
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
 #include "framework/props/IUser.h"
+#include "platform/data/EError.h"
+#include "platform/data/EachRow.h"
+#include "platform/data/Formats.h"
 
 TDBPlacesRozrachunki *DBPlacesRozrachunki()
 {
@@ -120,6 +123,18 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
         DBScreenApp->ShowMessage("Nie zaznaczono żadnej faktury.");
         return false;
     }
+    TDecimal shown;
+    ReadEachRow(*invoices.GetDataSet(), [&] {
+        if (chosen.contains(invoices.KeyValueAsString()))
+            shown += invoices["CPozostaloWal"]->AsDecimal();
+    });
+    const TDecimal open = SqlWork->GetFloatValue(
+        {"SELECT SUM(CPozostaloWal) FROM v_rozrachunki WHERE GUID IN (?) AND deleted = 0 AND nierozliczony <> 0",
+         CheckedKeysOf(invoices)});
+    if (open != shown) // what lies on the counter is for all of them
+        throw EError(QString("Ktoś inny rozliczył w tym czasie część tych faktur: było %1, a jest %2 do zapłaty.\n"
+                             "Wybierz je jeszcze raz.")
+                         .arg(FormatNumber(MoneyFormat, shown), FormatNumber(MoneyFormat, open)));
     const QString payment = DKasaBank->CreatePayment(chosen, dgCash);
     return !payment.isEmpty() && (TPlaces::Place(siKasa)->ModifyItem(payment, omEdit), true);
 }

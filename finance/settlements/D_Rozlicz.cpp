@@ -10,6 +10,7 @@
 #include "framework/data/SqlWork.h"
 #include "framework/props/IEventLog.h"
 #include "framework/props/IUser.h"
+#include "masterdata/prices/C_Rounding.h"
 #include "shell/places/SysIds.h"
 
 TModule<TDRozlicz> DRozlicz{ssModules};
@@ -43,8 +44,9 @@ void TDRozlicz::Settle(const QString &document, const QList<TSettlement> &with, 
     QStringList told;
     QVariantList changed{document};
     for (const TSettlement &one : with) {
-        pairs += QJsonArray{one.Document, one.Amount.ToString()};
-        told += one.Document + ": " + one.Amount.ToString();
+        const QString amount = RoundTo2(one.Amount).ToString();
+        pairs += QJsonArray{one.Document, amount};
+        told += one.Document + ": " + amount;
         changed += one.Document;
     }
     for (const QString &other : undone) {

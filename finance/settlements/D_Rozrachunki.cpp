@@ -1,5 +1,7 @@
 #include "D_Rozrachunki.h"
 
+#include <list>
+
 #include "D_Rozlicz.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/IDBPlacesPersistant.h"
@@ -210,22 +212,57 @@ void TDRozrachunki::GenerateEntriesRO(const QString &key, bool byEntry, bool rep
 
 // Single documents
 
+/// Who has settled an employee's advance has made two documents and closed an invoice: their GUIDs and numbers, when
+/// this is one of the two.
+static QVariantList RestOfAdvance(const QString &guid)
+{
+    return SqlWork->GetRowValues(
+        {"SELECT P.GUID, (SELECT Numer FROM v_rozrachunki WHERE GUID = P.GUID), I.GUID, "
+         "(SELECT Numer FROM v_rozrachunki WHERE GUID = I.GUID) FROM opng D "
+         "JOIN opng P ON P.nrdokfin = D.nrdokfin AND P.datawystaw = D.datawystaw AND P.deleted = 0 "
+         "AND P.rodzaj = ? - D.rodzaj AND P.brutto + P.zaplacono = D.brutto + D.zaplacono "
+         "JOIN opng I ON I.nrdokfin IN ('', D.nrdokfin) AND I.datawystaw = D.datawystaw AND I.deleted = 0 AND I.Is_RO "
+         "AND I.KontrGUID IN (D.KontrGUID, P.KontrGUID) AND I.brutto = D.brutto + D.zaplacono "
+         "WHERE D.GUID = ? AND D.rodzaj IN (?, ?)",
+         Liability + RepaymentToSupplier, guid, Liability, RepaymentToSupplier});
+}
+
 bool TDRozrachunki::DeleteRO(const QString &guid)
 {
-    TINgPoCOMRozrachunki document;
-    if (!HasLiveDocument(guid) || !document.ActivateByState(omEdit, guid)) // it may ask about one that is booked
+    if (!HasLiveDocument(guid))
         return false;
-    if (document.ReadOnly()) {
-        DBScreenApp->ShowWarning("Tego dokumentu nie można usunąć, bo można go tylko oglądać.");
+    const QVariantList rest = RestOfAdvance(guid);
+    const QString other = rest.value(0).toString(), invoice = rest.value(2).toString();
+    if (!rest.isEmpty() &&
+        !DBScreenApp->AskYesNo(QString("Ten dokument rozlicza zaliczkę pracownika razem z dokumentem %1.\n"
+                                       "Czy usunąć oba? Dokument %2 będzie znów do zapłaty.")
+                                   .arg(rest[1].toString(), rest[3].toString())))
         return false;
+    std::list<TINgPoCOMRozrachunki> documents;
+    for (const QString &one : rest.isEmpty() ? QStringList{guid} : QStringList{guid, other}) {
+        TINgPoCOMRozrachunki &document = documents.emplace_back();
+        if (!document.ActivateByState(omEdit, one)) // it may ask about one that is booked
+            return false;
+        if (document.ReadOnly()) {
+            DBScreenApp->ShowWarning("Tego dokumentu nie można usunąć, bo można go tylko oglądać.");
+            return false;
+        }
     }
     TSaveScope save(*SqlWork->GetConnection());
-    document.Set("brutto", 0);
-    document.Set("zaplacono", 0);
-    if (!document.ApplyChanges())
-        return false;
-    SqlWork->ExecSQL({"UPDATE opng SET deleted = 1 WHERE GUID = ?", guid});
+    if (!rest.isEmpty()) {
+        DRozlicz->Settle(invoice, {}, {guid, other});
+        SetIsRO(invoice, false);
+    }
+    for (TINgPoCOMRozrachunki &document : documents) {
+        document.Set("brutto", 0);
+        document.Set("zaplacono", 0);
+        if (!document.ApplyChanges())
+            return false;
+        SqlWork->ExecSQL({"UPDATE opng SET deleted = 1 WHERE GUID = ?", document.GetHeaderGUID()});
+    }
     save.Commit();
+    if (!rest.isEmpty())
+        TPlaces::Place(siRozrachunki)->RefreshRows({other, invoice});
     return true;
 }
 

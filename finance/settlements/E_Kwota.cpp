@@ -2,6 +2,7 @@
 
 #include "D_Rozlicz.h"
 #include "documents/engine/C_DocTexts.h"
+#include "documents/header/C_DocumentCurrency.h"
 #include "framework/data/Columns.h"
 #include "platform/data/Formats.h"
 #include "platform/forms/TFormView.h"
@@ -40,7 +41,7 @@ void TEKwota::Describe(TEditorPages &pages)
     pages.Head = {Text([this] { return HeadText(); }).Heading()};
     const QString amount = Document.AmountField();
     Group sum{"Kwota", Row{Field(amount, "Kwota:").Format(MoneyFormat).Width(14).Required(), Shown("WalutaSymbol")},
-              Field("kurs", "Kurs:").Format("0.0000##").Width(8).Visible([this] {
+              Field("kurs", "Kurs:").Format("0.0000##").Width(8).Check(CheckRate).Visible([this] {
                   return Document["Waluta"]->AsInteger() != 0;
               })};
     if (!HasContractor()) {

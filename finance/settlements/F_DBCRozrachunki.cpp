@@ -58,7 +58,13 @@ TCommand TFDBCRozrachunki::WithDocument(TCommand command, const std::function<bo
 void TFDBCRozrachunki::AddSettlingCommands()
 {
     const auto payForChosen = [this] {
-        const QVariant payer = FList.GetDataSet()->ValueAt(FList.ChosenRows().constFirst(), FList["platnikGUID"]);
+        const auto payerOf = [this](int row) { return FList.GetDataSet()->ValueAt(row, FList["platnikGUID"]); };
+        const QList<int> rows = FList.ChosenRows();
+        const QVariant payer = payerOf(rows.constFirst());
+        for (const int row : rows)
+            if (payerOf(row) != payer)
+                return DBScreenApp->ShowWarning(
+                    "Zaznaczono dokumenty kilku płatników.\nKP wystawia się jednemu z nich.");
         DBPlacesRozrachunki()->ShowCashForInvoices(payer, FList.ChosenKeys());
     };
     const auto isPurchase = [this] {

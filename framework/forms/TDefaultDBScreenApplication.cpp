@@ -37,24 +37,10 @@ TDefaultDBScreenApplication::~TDefaultDBScreenApplication()
 
 // Messages and questions
 
-void TDefaultDBScreenApplication::ShowMessage(const QString &text)
+void TDefaultDBScreenApplication::Tell(const QString &text, TMessageKind kind)
 {
-    MessageBoxKind(text, {}, mkInfo);
-}
-
-void TDefaultDBScreenApplication::ShowInfo(const QString &text)
-{
-    MessageBoxKind(text, {}, mkInfo);
-}
-
-void TDefaultDBScreenApplication::ShowWarning(const QString &text)
-{
-    MessageBoxKind(text, {}, mkWarning);
-}
-
-void TDefaultDBScreenApplication::ShowError(const QString &text)
-{
-    MessageBoxKind(text, {}, mkError);
+    if (!text.isEmpty())
+        MessageBoxKind(text, {}, kind);
 }
 
 void TDefaultDBScreenApplication::ShowHelpMessage(const QString &text, const QString &topic, TMessageKind kind)

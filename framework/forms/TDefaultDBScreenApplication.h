@@ -17,10 +17,10 @@ public:
     TDefaultDBScreenApplication();
     ~TDefaultDBScreenApplication() override;
 
-    void ShowMessage(const QString &text) override;
-    void ShowInfo(const QString &text) override;
-    void ShowWarning(const QString &text) override;
-    void ShowError(const QString &text) override;
+    void ShowMessage(const QString &text) override { Tell(text, mkInfo); }
+    void ShowInfo(const QString &text) override { Tell(text, mkInfo); }
+    void ShowWarning(const QString &text) override { Tell(text, mkWarning); }
+    void ShowError(const QString &text) override { Tell(text, mkError); }
     void ShowHelpMessage(const QString &text, const QString &topic, TMessageKind kind) override;
     bool AskYesNo(const QString &text, bool defaultYes) override;
     TModalResult MessageBoxKind(const QString &text, const QString &detail, TMessageKind kind) override;
@@ -71,6 +71,8 @@ public:
     IStatementWait *StatementWait() override { return this; }
 
 private:
+    void Tell(const QString &text, TMessageKind kind);
+
     // A statement that takes long
     void Begin(const std::function<void()> &cancel) override;
     void Step() override { ProcessMessages(); }

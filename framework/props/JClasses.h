@@ -66,7 +66,7 @@ class IDBScreenApplication
 public:
     virtual ~IDBScreenApplication() = default;
 
-    // Messages and questions
+    // Messages and questions. A rule answers with what is to be told; an empty text is not shown.
     virtual void ShowMessage(const QString &text) = 0;
     virtual void ShowInfo(const QString &text) = 0;
     virtual void ShowWarning(const QString &text) = 0;

@@ -208,8 +208,7 @@ void TMAIL_GUI_Manager::LogSentMail(const QString &address, const QString &failu
 void TMAIL_GUI_Manager::TellOfCopies()
 {
     FWarnings.removeDuplicates();
-    if (!FWarnings.isEmpty())
-        DBScreenApp->ShowWarning(FWarnings.join("\n\n"));
+    DBScreenApp->ShowWarning(FWarnings.join("\n\n"));
     if (FMissedOwnAddress)
         DBScreenApp->ShowHelpMessage(
             "Zalogowany użytkownik nie ma zdefiniowanego firmowego adresu email w kontaktach, a włączony jest klucz "

@@ -258,8 +258,7 @@ void TDBPlacesKontrahent::ShowRemarks(const QVariant &key)
         texts += "Uwagi kontrahenta: \n" + own;
     if (!payers.isEmpty() && ShowsPayersRemarks())
         texts += "Uwagi płatnika: \n" + payers;
-    if (!texts.isEmpty())
-        DBScreenApp->ShowMessage(texts.join("\n\n"));
+    DBScreenApp->ShowMessage(texts.join("\n\n"));
 }
 
 void TDBPlacesKontrahent::ShowLimits(const QVariant &key, const QString &text)

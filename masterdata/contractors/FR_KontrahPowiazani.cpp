@@ -32,11 +32,9 @@ private:
         if (!EDBChoiceExecuteDataSet("Wybierz: ", *kinds) ||
             !TPlaces::Place(siKontrahent)->Choose(other, kinds->FieldByName("Opis")->AsString()))
             return;
-        const QString refusal =
+        DBScreenApp->ShowWarning(
             SqlWork->GetStringValue({"CALL erp_kontrah_self_links_tools('insert.relacje', ?, ?, ?, '', '')", other,
-                                     kinds->FieldByName("ID_rel")->Value(), ContractorKey()});
-        if (!refusal.isEmpty())
-            DBScreenApp->ShowWarning(refusal);
+                                     kinds->FieldByName("ID_rel")->Value(), ContractorKey()}));
         Reload();
     }
 

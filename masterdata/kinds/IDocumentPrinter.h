@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/forms/TPopupPresenterItems.h"
+#include "reports/print/TRAutoPresentRep.h"
 
 class TClientDataSetBrowseShell;
 
@@ -23,14 +24,15 @@ public:
     virtual void PrintChangedLabels(TPrintKind kind) = 0;
 };
 
-/// Null while nobody prints documents; commands are hidden then.
+/// Null while nobody prints documents.
 inline IDocumentPrinter *DocumentPrinter = nullptr;
 
+/// Commands are hidden otherwise.
 inline bool CanPrintDocuments()
 {
-    return DocumentPrinter != nullptr;
+    return DocumentPrinter && RAutoPresentRep;
 }
 inline bool MayPrintDocumentsWith(const QString &scenario)
 {
-    return DocumentPrinter && DocumentPrinter->MayPrintWith(scenario);
+    return CanPrintDocuments() && DocumentPrinter->MayPrintWith(scenario);
 }

@@ -2,7 +2,6 @@
 
 #include "C_PriceSettings.h"
 #include "framework/data/SqlWork.h"
-#include "framework/props/JClasses.h"
 #include "platform/data/TSQLDataSet.h"
 
 bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
@@ -10,13 +9,9 @@ bool UsesSalePrices(const TDocKindRec &kind, int kontrPriceClass)
     return kind.SalePrices == 1 || (kind.SalePrices == 2 && kontrPriceClass != 0);
 }
 
-namespace {
-
-constexpr int PriceOfOffer = 8; // "RabatType"
-
-/// The best first. One with a question is the user's to accept.
-auto PriceCandidates(const TPriceQuestion &question)
+QList<TPriceAnswer> PositionPrices(const TPriceQuestion &question)
 {
+    constexpr int offer = 8; // "RabatType"
     const TSqlText header("CALL kelt_ceny_tool('CALC_CENA_RABAT_SET_NG', ?, ?, ?, ?, ?, ?, ?); ", question.KontrGUID,
                           question.Kind, int(question.SalePrices), int(HierarchicalDiscounts() == 1), question.Date,
                           question.AkwizytorGUID, question.RateTable);
@@ -24,44 +19,33 @@ auto PriceCandidates(const TPriceQuestion &question)
                             question.PriceClass, question.Discount, question.Currency, question.PositionRate);
     const TSqlText answer("CALL kelt_ceny_tool('CALC_CENA_RABAT_CALC_ALL', ?, '', ?, '', '', '', ''); ",
                           int(question.ClassIsChosen), int(question.Kind != dkPZ));
-    return SqlWork->OpenQuery("BEGIN NOT ATOMIC " + header + position + answer + "END");
-}
-
-} // namespace
-
-std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor)
-{
-    const auto candidates = PriceCandidates(question);
-    for (const TDataSet &row = *candidates; !candidates->Eof(); candidates->Next()) {
-        const bool fromOffer = row["RabatType"]->AsInteger() == PriceOfOffer;
-        const bool asks = row["AskExist"]->AsInteger() != 0 && (inPositionsEditor || fromOffer);
-        if (asks && !DBScreenApp->AskYesNo(row["AskMsg"]->AsString()))
-            continue;
-        TPriceAnswer answer{.Discount = row["Rabat"]->AsDecimal(),
-                            .PriceClass = row["KlasaCenowa"]->AsInteger(),
-                            .Gross = row["czy_ceny_brt"]->AsInteger() != 0,
-                            .FromOffer = fromOffer};
+    const auto rows = SqlWork->OpenQuery("BEGIN NOT ATOMIC " + header + position + answer + "END");
+    QList<TPriceAnswer> prices;
+    for (const TDataSet &row = *rows; !rows->Eof(); rows->Next()) {
+        prices += {.Discount = row["Rabat"]->AsDecimal(),
+                   .PriceClass = row["KlasaCenowa"]->AsInteger(),
+                   .Gross = row["czy_ceny_brt"]->AsInteger() != 0,
+                   .FromOffer = row["RabatType"]->AsInteger() == offer,
+                   .Condition = row["AskMsg"]->AsString()};
         if (!row["Cena"]->IsNull())
-            answer.Price = row["Cena"]->AsDecimal();
-        return answer;
+            prices.last().Price = row["Cena"]->AsDecimal();
     }
-    return {};
+    return prices;
 }
 
 TDiscountSpan GetCatalogueDiscount(const TPriceQuestion &question)
 {
-    if (!question.SalePrices)
+    const QList<TPriceAnswer> prices = question.SalePrices ? PositionPrices(question) : QList<TPriceAnswer>();
+    if (prices.isEmpty())
         return {question.Discount, question.Discount};
     // The first condition that is met ends the asking: it may be any of them, or none.
-    const auto candidates = PriceCandidates(question);
-    std::optional<TDiscountSpan> span;
-    for (bool isOpen = true; isOpen && !candidates->Eof(); candidates->Next()) {
-        const TDecimal discount = (*candidates)["Rabat"]->AsDecimal();
-        span = span ? TDiscountSpan{std::min(span->Least, discount), std::max(span->Most, discount)}
-                    : TDiscountSpan{discount, discount};
-        isOpen = (*candidates)["AskExist"]->AsInteger() != 0;
+    TDiscountSpan span{prices.first().Discount, prices.first().Discount};
+    for (const TPriceAnswer &price : prices) {
+        span = {std::min(span.Least, price.Discount), std::max(span.Most, price.Discount)};
+        if (price.Condition.isEmpty())
+            break;
     }
-    return span.value_or(TDiscountSpan{question.Discount, question.Discount});
+    return span;
 }
 
 /// The path itself and the branches above it, however they end.

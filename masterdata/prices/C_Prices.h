@@ -28,11 +28,11 @@ struct TPriceAnswer
     int PriceClass = 0;
     bool Gross = false;
     bool FromOffer = false;
+    QString Condition; // asks the user whether it is met; empty when there is none
 };
 
-/// Empty when there is nothing to take. The conditions of discounts are put to the user only while he edits positions;
-/// that of an offer always. A rate that is needed and missing raises.
-std::optional<TPriceAnswer> GetPositionPrice(const TPriceQuestion &question, bool inPositionsEditor = false);
+/// What may be taken, the best first. A rate that is needed and missing raises.
+QList<TPriceAnswer> PositionPrices(const TPriceQuestion &question);
 
 /// The least and the most that the same rules may give, to be held against a discount that the user types: whether the
 /// conditions of offers and discounts are met is his to say. The base of a purchase is the contractor's own.

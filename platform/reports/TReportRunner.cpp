@@ -5,6 +5,7 @@
 #include "EReportError.h"
 #include "TReportScript.h"
 #include "platform/data/Formats.h"
+#include "platform/data/TDataSet.h"
 
 namespace {
 
@@ -32,6 +33,12 @@ void TReportRunner::Run()
 {
     FSinceProgress.start();
     FPages.BeginDocument();
+    // Somebody may stand in the very table that is printed.
+    std::vector<std::pair<QPointer<TDataSet>, int>> places;
+    for (const TReportDataSet *const one : std::as_const(FReport.FDataSets))
+        if (const auto *const rows = qobject_cast<const TDBReportDataSet *>(one);
+            rows && rows->DataSet() && rows->DataSet()->Active())
+            places.emplace_back(rows->DataSet(), rows->DataSet()->RecNo());
     QList<TReportPage *> sheets = FReport.Sheets();
     sheets.removeIf([](const TReportPage *page) { return !page->Visible; });
     for (const TReportVariable &variable : FReport.Variables)
@@ -45,6 +52,9 @@ void TReportRunner::Run()
     }
     for (TReportPage *page : sheets)
         RunPage(page, page == sheets.constLast());
+    for (const auto &[rows, place] : places)
+        if (rows && rows->Active() && place > 0 && place <= rows->RecordCount() && place != rows->RecNo())
+            rows->SetRecNo(place);
 }
 
 // Reading the template

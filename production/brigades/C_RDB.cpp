@@ -35,13 +35,11 @@ static bool IsReportDayNear(const QDate &day)
     return begin > now.addDays(-DaysToReport()) && begin < now.addDays(DaysToReport());
 }
 
-bool CheckReportDay(const QDate &day, bool asWarning)
+QString CheckReportDay(const QDate &day)
 {
-    if (MayCorrectOldReports() || IsReportDayNear(day))
-        return true;
-    const QString text = QString("Data nie zawiera się w przedziale +/- %1 dni").arg(DaysToReport());
-    asWarning ? DBScreenApp->ShowWarning(text) : DBScreenApp->ShowMessage(text);
-    return false;
+    return MayCorrectOldReports() || IsReportDayNear(day)
+               ? QString()
+               : QString("Data nie zawiera się w przedziale +/- %1 dni").arg(DaysToReport());
 }
 
 static bool IsOnGeneralAccounts(int kindOfWork)
@@ -345,8 +343,9 @@ bool TShellEAkordDRPNg::CanApply()
                 .arg(FieldByName("konto_zlecenia")->AsString(), KindsOfWork.value(FieldByName("rodzaj")->AsInteger())));
         return false;
     }
-    return CheckReportDay(FieldByName("data_wykonania")->AsDate(), true) && TDBAppShellModify::CanApply() &&
-           AcceptsLongDays();
+    const QString tooFar = CheckReportDay(FieldByName("data_wykonania")->AsDate());
+    DBScreenApp->ShowWarning(tooFar);
+    return tooFar.isEmpty() && TDBAppShellModify::CanApply() && AcceptsLongDays();
 }
 
 /// What somebody works on orders beyond that is overtime, in however many reports it stands. So he has probably been

@@ -9,9 +9,9 @@ inline constexpr char BrigadeReportsRight[] = "PL_KD_AKORD_DRP_NDE", ReopenRepor
 /// What the work was, by its number.
 extern const QStringList KindsOfWork;
 
-/// A report tells of a day near today; older ones belong to whoever holds the right to correct them. Tells the user
-/// when the day is too far away.
-bool CheckReportDay(const QDate &day, bool asWarning = false);
+/// A report tells of a day near today; older ones belong to whoever holds the right to correct them. What the user is
+/// to be told of a day that is too far away.
+QString CheckReportDay(const QDate &day);
 bool MayCorrectOldReports();
 
 /// The accounts of a kind of work: the general ones for "PP", "PZ" and "PZS", those of the jobs for all others.

@@ -76,8 +76,10 @@ TEAkordDRPWizard::TEAkordDRPWizard(TBrigadeReportStart &start)
              .Form = Form{Control(FAccounts), Button("Odśwież", [this] { ReadAccounts(); })},
              .Next = [this] { return FAccounts->HasChoice("Wybierz zlecenie."); }});
     AddPage({.Title = "Wybierz datę", .Form = Form{Input(FDay, "Data wykonania:").Required()}, .Next = [this] {
-                 if (CheckReportDay(FDay))
+                 const QString tooFar = CheckReportDay(FDay);
+                 if (tooFar.isEmpty())
                      return true;
+                 DBScreenApp->ShowMessage(tooFar);
                  FDay = QDate::currentDate();
                  GoToPage(CurrentPage());
                  return false;
@@ -159,7 +161,9 @@ void TEDRPAkord::Describe(TEditorPages &pages)
             Text([this] { return "Nazwa zlecenia: " + FAccountName; })},
         Row{Field("rodzaj", "Rodzaj (typ pracy):").Choices(NumberedKinds()).OnChange([this] { ShowNames(); }),
             Field("data_wykonania", "Data wykonania:").Required().Check([](const QVariant &day) {
-                if (!CheckReportDay(day.toDate()))
+                const QString tooFar = CheckReportDay(day.toDate());
+                DBScreenApp->ShowMessage(tooFar);
+                if (!tooFar.isEmpty())
                     throw EAbort();
             })},
         Group{"   Informacje dodatkowe:   ", Row{Field("fExt1").Width(30), Field("fExt2").Width(30)}},
@@ -182,7 +186,7 @@ void TEDRPAkord::PrepareRecord(const QVariant &key, TEditMode mode)
     if (FReport.IsClosed())
         DBScreenApp->ShowError("Zapis zamknięty nie podlega edycji");
     else if (FReport.OpenMode() == omEdit && User->GetLevel(BrigadeReportsRight) >= rlEditOwn)
-        CheckReportDay(FReport["data_wykonania"]->AsDate()); // says why it is only read
+        DBScreenApp->ShowMessage(CheckReportDay(FReport["data_wykonania"]->AsDate())); // why it is only read
     ShowNames();
     TEData::PrepareRecord(key, mode);
 }

@@ -321,7 +321,12 @@ void TShellETOB_::SetTechnologicalParent(const QString &guid, const QString &par
 bool TShellETOB_::CanDeleteNode(const QString &guid)
 {
     PostIfEditing();
-    if (!LocateKey(guid) || (GetDataSet()->UpdateStatus() != usInserted && !CheckEnableDelete(guid, true)))
+    if (!LocateKey(guid))
+        return false;
+    QStringList reasons;
+    const bool mayGo = GetDataSet()->UpdateStatus() == usInserted || CheckEnableDelete(guid, reasons);
+    DBScreenApp->ShowWarning(reasons.join(u'\n'));
+    if (!mayGo)
         return false;
     if (KeysWhere("ParentGUID", guid).isEmpty())
         return true;

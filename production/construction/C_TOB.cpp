@@ -207,7 +207,7 @@ QString FindDrawing(const TDataSet &objects, const QString &guid, bool byTechnol
     return row[0].toInt() == tobDrawing ? guid : FindDrawing(objects, row[1].toString(), byTechnology);
 }
 
-bool CheckEnableDelete(const QString &guid, bool showReasons)
+bool CheckEnableDelete(const QString &guid, QStringList &reasons)
 {
     const auto state = SqlWork->OpenQuery({"CALL pr_TOB_Check_Enable_Delete(?)", guid});
     if (state->IsEmpty())
@@ -218,7 +218,6 @@ bool CheckEnableDelete(const QString &guid, bool showReasons)
         {"Ile_TOP", "Rekord ma %1 oper. techn."},
         {"StatusTOB", "Rekod ma ustawiony status konstrukcyjny %1 "},
         {"StatusTOP", "Rekod ma ustawiony status technologiczny %1 "}};
-    QStringList reasons;
     for (const auto &[name, text] : counted)
         if (number(name) > 0)
             reasons += QString(text).arg(number(name));
@@ -229,8 +228,6 @@ bool CheckEnableDelete(const QString &guid, bool showReasons)
     if (series.isValid())
         reasons += QString("Detal podpięty jest do serii <%1>. Po usunięciu seria zostanie przeliczona.")
                        .arg(series.toString());
-    if (showReasons && !reasons.isEmpty())
-        DBScreenApp->ShowWarning(reasons.join(u'\n'));
     return number("Enabled") == 1 && number("StatusTOB") == 0 && (number("StatusTOP") == 0 || number("Ile_TOP") == 0);
 }
 

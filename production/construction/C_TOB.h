@@ -90,8 +90,8 @@ QString GetTOBForCase(const QString &caseGUID);
 /// The drawing that the object is on, or is; empty above drawings.
 QString FindDrawing(const TDataSet &objects, const QString &guid, bool byTechnology);
 
-/// Whether a saved object may go. What speaks against it, or goes with it, is told when asked for.
-bool CheckEnableDelete(const QString &guid, bool showReasons);
+/// Whether a saved object may go. The reasons say what speaks against it, or goes with it.
+bool CheckEnableDelete(const QString &guid, QStringList &reasons);
 /// Warns of them; true when there are any.
 bool ShowDuplicateSymbols(const QString &caseGUID);
 /// Gives one detail, or all of the sub-order, the symbol that the goods card of its material would have.

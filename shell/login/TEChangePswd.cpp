@@ -37,8 +37,7 @@ protected:
     {
         const QString faults = FNew->text() != FRepeated->text() ? QStringLiteral("Błędnie powtórzone hasło")
                                                                  : CheckPasswordPolicy(FNew->text(), MinLength);
-        if (!faults.isEmpty())
-            DBScreenApp->ShowInfo(faults);
+        DBScreenApp->ShowInfo(faults);
         return faults.isEmpty();
     }
     bool ApplyResult() override

@@ -33,10 +33,8 @@ struct TJConnectionObj::TAnswer
     bool WantsNewPassword() const { return Status == u"ERR.RODO.Need.Change.PSWD" || Status == u"ERR.Empty.PSWD"; }
     void Show() const
     {
-        if (!Message.isEmpty())
-            Ok ? DBScreenApp->ShowInfo(Message) : DBScreenApp->ShowError(Message);
-        if (!Warning.isEmpty())
-            DBScreenApp->ShowWarning(Warning);
+        Ok ? DBScreenApp->ShowInfo(Message) : DBScreenApp->ShowError(Message);
+        DBScreenApp->ShowWarning(Warning);
     }
 };
 

@@ -202,6 +202,12 @@ TEST_F(TEventRegisters, ATermOfSeveralPeopleIsMovedForAllAndLeftByOne)
         EXPECT_EQ(Saved(meeting, "DAY(StartTime)"), day);
         EXPECT_EQ(Saved(meeting, "DAY(DeadLine)"), day) << "nobody had typed it";
     }
+    SqlWork->ExecSQL({"UPDATE crm_commisions SET StartTime = StartTime + INTERVAL 30 MINUTE, AGG_StartTime = StartTime "
+                      "WHERE GUID = ?",
+                      meeting});
+    Person.Expect([](QDialog &told) { TTestUser::Press(told, "OK"); });
+    calendar.Planner()->OnChange(meeting, later);
+    EXPECT_EQ(Saved(meeting, "MINUTE(StartTime)"), 30) << "a colleague's";
 
     calendar.GoToEvent(meeting, QDate(2031, 3, 14));
     Person.Expect([](QDialog &ways) { TTestUser::Press(ways, "OK"); });

@@ -237,6 +237,30 @@ TEST_F(TNewCommision, AnEventBelongsToTheClientChosenAndToNoOther)
     EXPECT_EQ(SqlWork->GetStringValue({"SELECT kontrsymbol FROM zmng WHERE GUID = ?", offer.GetKeyValue()}), "WIELBUD");
 }
 
+TEST_F(TNewCommision, WhatSomebodyHasChosenAndTypedStaysWhenHeTakesAnotherTemplate)
+{
+    CopyCommisionAsTemplate(Event({rzRequest}, {}, {{"Temat", "Pomiar"}, {"Opis", "Zabrać dalmierz"}}));
+    Person.Expect([this](QDialog &wizard) {
+        TTestUser::TurnTo(wizard);
+        TTestUser::Key(wizard, Qt::Key_Down); // the template
+        for (const char *const page : {"Nie kreuj podzadań", "bez klienta"})
+            Next(wizard, page);
+        TTestUser::Type(wizard, "wielbud");
+        Next(wizard, "Zabrać dalmierz");
+        TTestUser::Type(wizard, "Pomiar bramy");
+        for (int i = 0; i < 3; ++i)
+            TTestUser::Press(wizard, "< Wróć");
+        TTestUser::TurnTo(wizard);
+        TTestUser::Key(wizard, Qt::Key_Home); // none
+        for (const char *const page : {"Nie kreuj podzadań", "bez klienta", "Trwa przez"})
+            Next(wizard, page);
+        Save(wizard);
+    });
+    const QString key = ExecuteNewCommisionsWizard({.AllowedKinds = {rzRequest}});
+    EXPECT_EQ(Saved(key, "CONCAT(Temat, Opis)"), "Pomiar bramy.");
+    EXPECT_EQ(PersonsOf(key), "0 biuro, 4 biuro, 4 kontakt21");
+}
+
 TEST_F(TNewCommision, ARefusedContractMayStillBecomeAnotherClients)
 {
     const auto people = [](const QString &contractor) {

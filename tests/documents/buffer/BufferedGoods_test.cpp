@@ -2,6 +2,7 @@
 #include "TTestBuffer.h"
 #include "documents/buffer/E_OppoE.h"
 #include "documents/positions/E_AsortymentZDostaw.h"
+#include "framework/grids/TGridList.h"
 #include "support/TTestClerk.h"
 #include "support/TTestKeys.h"
 
@@ -92,21 +93,26 @@ TEST_F(BufferedGoods, AreCountedDownTheList)
 {
     for (const char *const symbol : {"SPIS-A", "SPIS-B", "SPIS-C"})
         Bought(symbol, 5);
-    TDOpngE count;
-    ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
-    count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "SPIS-%"});
-    const TTestClerk::Next<TEOppoE> typing([](TEOppoE &window) {
-        TTestClerk::Keys(window, "4\n3"); // at once
-        TTestUser::Key(window, Qt::Key_Down);
-        TTestClerk::Keys(window, "7");
-        TTestCard::Save(window);
-    });
-    ShowOppoE(count, {});
-    EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(iloscjest) ORDER BY LP SEPARATOR ' ') FROM oppo_e "
-                                       "WHERE idnoper = ?",
-                                       count.Header.KeyValue()}),
-              "4 3 7");
-    count.Close();
+    for (const char *const order : {"", "iloscjest"}) {
+        TDOpngE count;
+        ASSERT_TRUE(count.NewDocument({.Kind = dkInwentaryzacja, .SourceWarehouse = 1}));
+        count.CountStock(QDate::currentDate(), {"T.symbol LIKE ?", "SPIS-%"});
+        const TTestClerk::Next<TEOppoE> typing([order](TEOppoE &window) {
+            if (*order)
+                dynamic_cast<TClientDataSet &>(*window.findChild<TGridList *>()->DataSet()).SetIndexFieldNames(order);
+            TTestClerk::Keys(window, "9\n3"); // at once
+            TTestUser::Key(window, Qt::Key_Down);
+            TTestClerk::Keys(window, "7");
+            TTestCard::Save(window);
+        });
+        ShowOppoE(count, {});
+        EXPECT_EQ(SqlWork->GetStringValue({"SELECT GROUP_CONCAT(ROUND(iloscjest) ORDER BY LP SEPARATOR ' ') FROM "
+                                           "oppo_e WHERE idnoper = ?",
+                                           count.Header.KeyValue()}),
+                  "9 3 7")
+            << order;
+        count.Close();
+    }
 }
 
 TEST_F(BufferedGoods, CarryTheVatOfWhatTheNoteBecomes)

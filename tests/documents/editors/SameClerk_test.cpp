@@ -5,7 +5,6 @@
 #include "documents/buffer/D_OpngE.h"
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/header/C_DocumentCurrency.h"
-#include "documents/header/C_VatDate.h"
 #include "documents/orders/D_Zamowienia.h"
 #include "documents/positions/G_ManyPositions.h"
 #include "documents/positions/G_OppoZmpo.h"
@@ -269,7 +268,6 @@ public:
         TShellOpngE &header = FModule.Header;
         const bool isAnother = CompareValues(header[field]->Value(), value) != 0;
         header.Set(field, value);
-        FollowWithVatDate(*header.GetDataSet(), {field.toLower()}, true);
         header.PostIfEditing();
         // As the window does.
         if (field == u"kurs" && !FModule.Positions.GetDataSet()->IsEmpty())

@@ -40,9 +40,8 @@ TEST_F(EditGuards, LeaveAClosedDocumentToBeRead)
         {"rodzaj=10 deleted=1", "leży w koszu"},
     };
     for (const auto &[header, told] : cases) {
-        if (told)
-            ExpectTold(Person, told);
-        EXPECT_EQ(AccessToDocument(*TTestTable("opng", {header})), told ? raReadOnly : raFull) << header;
+        const QString refusal = MayBeEdited(*TTestTable("opng", {header})).Refusal;
+        EXPECT_TRUE(told ? refusal.contains(told) : refusal.isEmpty()) << header << ": " << qPrintable(refusal);
     }
     for (const bool goesOn : {true, false}) {
         ExpectTold(Person, "zadekretowany", goesOn ? "Tak" : "Nie");

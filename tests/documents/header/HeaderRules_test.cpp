@@ -136,7 +136,6 @@ TEST_F(HeaderRules, SomeKindsForceARate)
 TEST_F(HeaderRules, TheDayOfVatFollowsTheDayThatTheCompanyChose)
 {
     const TSetting<bool> ofSale("", "DataVAT_inicjuj_z_datasprzed", false);
-    const QSet<QString> dates{"datawplywu", "datasprzed", "korekta_data_potw"};
     const struct
     {
         const char *Header, *Usually, *BySale;
@@ -148,13 +147,12 @@ TEST_F(HeaderRules, TheDayOfVatFollowsTheDayThatTheCompanyChose)
         for (const auto &one : cases) {
             TTestTable header("opng", {one.Header + QString(" datasprzed=2026-03-01 datawplywu=2026-03-02 "
                                                             "korekta_data_potw=2026-03-03 data_vat=2026-02-01")});
-            FollowWithVatDate(*header, dates, false);
-            header.Expect(QString("data_vat=") + (bySale ? one.BySale : one.Usually));
+            QString days; // only one of the dates is followed
+            for (const char *const date : {"datawplywu", "datasprzed", "korekta_data_potw"})
+                days += VatDayAfter(*header, date).Day.toString(Qt::ISODate);
+            EXPECT_EQ(days, bySale ? one.BySale : one.Usually) << one.Header;
         }
     }
-    TTestTable typed("opng", {"rodzaj=1 datasprzed=2026-03-01 datawplywu=2026-03-02 data_vat=2026-02-01"});
-    FollowWithVatDate(*typed, {"datawplywu"}, false);
-    typed.Expect("data_vat=2026-02-01"); // not the date that it follows
     ofSale.Set(false);
 }
 
@@ -162,14 +160,12 @@ TEST_F(HeaderRules, OnlyWhatAPositionGrowsByMustBeInStock)
 {
     SqlWork->ExecSQL("INSERT INTO TowrPo (idntowr, magazyn, ilosc) VALUES ('G', 1, 3)");
     TTestTable position("oppo", {"idntowr=G towrsymb=PRĘT ilosc=5"});
-    ExpectTold(Person, "Ilość oczekiwana to 5,00, a ilość dostępna to 3,00");
-    CheckStockAvailability(*position, 1);
+    EXPECT_TRUE(CheckStockAvailability(*position, 1).endsWith("Ilość oczekiwana to 5,00, a ilość dostępna to 3,00"));
     position->MergeChangeLog();
     position.Set("ilosc=8");
-    CheckStockAvailability(*position, 1);
+    EXPECT_EQ(CheckStockAvailability(*position, 1), "");
     position.Set("idntowr=H ilosc=1");
-    ExpectTold(Person, "Brak towaru \"PRĘT\" na magazynie 1.");
-    CheckStockAvailability(*position, 1);
+    EXPECT_TRUE(CheckStockAvailability(*position, 1).startsWith("Brak towaru \"PRĘT\" na magazynie 1."));
     SqlWork->ExecSQL("DELETE FROM TowrPo WHERE idntowr = 'G'");
 }
 

@@ -31,10 +31,9 @@ TEST_F(CenyObj, PassesOverAnOfferWhoseConditionIsNotMet)
     sale.AddPosition(goods, 1);
     ExpectValues(*sale.Positions().GetDataSet(), "cenanet=100");
 
-    ExpectTold(Person, "Czy przeliczyć dla niego ceny?", "Tak");
     ExpectTold(Person, "Cena: 80,00", "Tak");
     TINgPoCOMSprzed &document = sale.GetDocObject();
-    EXPECT_TRUE(TCenyObj().RecalcForContractor(*document.GetPoDataSet(), *document.GetDataSet()));
+    TCenyObj().RecalcForContractor(*document.GetPoDataSet(), *document.GetDataSet());
     ExpectValues(*document.GetPoDataSet(), "cenanet=80 wartnet=80");
 }
 

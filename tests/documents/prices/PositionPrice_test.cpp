@@ -102,24 +102,17 @@ TEST_F(PositionPrice, IsOfferedAnewForAnotherCustomerAndWarnsBelowTheFloor)
     Choose("SZKOŁA2", "BAL-0001");
     Position.Set("cenanet=461.99");
     Position.Post();
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_TRUE(TTestUser::Sees(dialog, "cena po rabacie: 461,99"));
-        EXPECT_TRUE(TTestUser::Sees(dialog, "cena: 462,00"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(CheckPositionsPriceFloor(Position, true));
-    EXPECT_TRUE(CheckSalePriceFloor(Goods("BAL-0001"), "", dkFaktura, 462));
-    EXPECT_TRUE(CheckSalePriceFloor(Goods("BAL-0001"), "", dkPZ, 1));
+    EXPECT_TRUE(CheckPositionsPriceFloor(Position, true).endsWith("cena po rabacie: 461,99\ncena: 462,00"));
+    EXPECT_EQ(CheckSalePriceFloor(Goods("BAL-0001"), "", dkFaktura, 462), "");
+    EXPECT_EQ(CheckSalePriceFloor(Goods("BAL-0001"), "", dkPZ, 1), "");
 
     SqlWork->ExecSQL("UPDATE klasycen SET czy_ceny_brt = 0 WHERE idn = 3");
-    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "Tak"); });
     ReapplyPricesForContractor(Position, *Header, Terms);
     Position.Expect("cenanet=652.05 rabat=5");
-    EXPECT_TRUE(CheckPositionsPriceFloor(Position, true));
+    EXPECT_EQ(CheckPositionsPriceFloor(Position, true), "");
 
     SqlWork->ExecSQL("UPDATE TowrNg SET cenazkpnet = 0, cena_minimalna = 0 WHERE symbol = 'BLG-0001'");
-    Person.Expect([](QDialog &dialog) { TTestUser::Press(dialog, "OK"); });
-    EXPECT_FALSE(CheckSalePriceFloor(Goods("BLG-0001"), "", dkFaktura, 4)) << "the supplier asks 4.10";
+    EXPECT_NE(CheckSalePriceFloor(Goods("BLG-0001"), "", dkFaktura, 4), "") << "the supplier asks 4.10";
 }
 
 TEST_F(PositionPrice, WarnsWithoutThePurchasePriceWhoMayNotSeeIt)
@@ -129,11 +122,7 @@ TEST_F(PositionPrice, WarnsWithoutThePurchasePriceWhoMayNotSeeIt)
         {"REPLACE INTO uprawnienia (osobaguid, miejsce, poziom) VALUES (?, 'GlobWidocznoscCenZakupu', 0)",
          User->GetUserGUID()});
     DVerolan->RefreshModel();
-    Person.Expect([](QDialog &dialog) {
-        EXPECT_FALSE(TTestUser::Sees(dialog, "850,00"));
-        TTestUser::Press(dialog, "OK");
-    });
-    EXPECT_FALSE(CheckSalePriceFloor(Goods("SLU-0001"), "", dkFaktura, 1000));
+    EXPECT_TRUE(CheckSalePriceFloor(Goods("SLU-0001"), "", dkFaktura, 1000).endsWith("000,00"));
 }
 
 TEST_F(PositionPrice, ListsTheDiscountsOfWholeBranches)

@@ -3,6 +3,7 @@
 #include "documents/editors/E_Sprzedaz.h"
 #include "finance/cash/C_KasaBank.h"
 #include "framework/props/IUser.h"
+#include "masterdata/currencies/C_ExchangeRates.h"
 #include "shell/start/TDVerolan.h"
 #include "support/TTestCard.h"
 
@@ -109,6 +110,35 @@ TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
         });
         EXPECT_FALSE(TINgPoCOMKasaBank(other).NewPayment(comes, {}, QDate::currentDate()));
     }
+}
+
+TEST_F(KasaBank, TheLeastThatADeskHoldsCountsAlsoOnAnEarlierDay)
+{
+    const TRaport raport = DKasaBank->OpenRaport(Main);
+    const QDate today = QDate::currentDate(), before = today.addDays(-1);
+    const TDecimal then = DKasaBank->LowestBalance(raport, before, {});
+    const QString receipt = DKasaBank->CreatePayment({Invoice(100)}, dgCash);
+    EXPECT_EQ(DKasaBank->LowestBalance(raport, before, {}), then);
+    EXPECT_EQ(DKasaBank->LowestBalance(raport, today, {}), DKasaBank->Balance(raport));
+    EXPECT_EQ(DKasaBank->LowestBalance(raport, today, receipt), DKasaBank->Balance(raport) - 123);
+}
+
+TEST_F(KasaBank, APublishedRateFollowsTheDayOfThePayment)
+{
+    const TDesk account{dgBank, SqlWork->GetIntegerValue("SELECT MIN(Idn) FROM banki WHERE Waluta <> 0")};
+    TINgPoCOMKasaBank payment(DKasaBank->OpenRaport(account));
+    const QDate today = QDate::currentDate();
+    ASSERT_TRUE(payment.NewPayment(true, {}, today));
+    const int currency = payment["Waluta"]->AsInteger();
+    for (const QDate day : {today.addDays(30), today}) {
+        SqlWork->ExecSQL({"UPDATE kursy SET kurs = kurs + 0.01 WHERE idnwaluty = ?", currency});
+        payment.Set("datawystaw", day);
+        EXPECT_EQ(payment["kurs"]->AsDecimal(), GetExchangeRateBefore(currency, 0, day));
+        EXPECT_NE(payment["tabela_kursow"]->AsString(), "");
+    }
+    payment.Set("kurs", 5);
+    payment.Set("datawystaw", today.addDays(1));
+    EXPECT_EQ(payment["kurs"]->AsDecimal(), 5) << "it is typed";
 }
 
 TEST_F(KasaBank, AnOldInvoiceIsPaidToday)

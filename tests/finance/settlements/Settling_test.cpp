@@ -255,6 +255,28 @@ TEST_F(Settling, AnAdvancePaysThePurchaseAndIsOwedToItsHolder)
                                       Contractor("WIELBUD")}),
               D("-246"));
     refused(purchase, "Rozliczenie dla zaliczkobiorcy już zostało stworzone.");
+
+    // It was somebody else's.
+    const auto owed = [] {
+        return SqlWork->GetStringValue(
+            "SELECT GUID FROM v_rozrachunki WHERE rodzaj = 44 AND deleted = 0 AND CPozostalo = -246");
+    };
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
+    ASSERT_TRUE(TDRozrachunki::DeleteRO(owed()));
+    EXPECT_EQ(owed(), "");
+    ExpectDocument(purchase, "nierozliczony=2 Is_RO=0");
+    EXPECT_TRUE(TDRozrachunki::SettleAdvance(purchase, holder));
+}
+
+TEST_F(Settling, AClaimInAnotherCurrencyIsOwedInIt)
+{
+    constexpr int receivable = 43, euro = 978;
+    TINgPoCOMRozrachunki claim;
+    claim.NewDoc = {.Kind = receivable, .KontrGUID = Contractor("HALMET"), .Currency = euro, .Rate = D("4.2")};
+    ASSERT_TRUE(claim.ActivateByState(omNew));
+    claim.Set("brutto", 400);
+    ASSERT_TRUE(claim.ApplyChanges());
+    ExpectDocument(claim.GetHeaderGUID(), "CKwotaWal=400 CKwota=1680 nierozliczony=2");
 }
 
 TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)

@@ -2,6 +2,7 @@
 
 #include <QtTest/QTest>
 
+#include "documents/turnover/E_KontrahRozrachInfo.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TJClientDataSet.h"
 #include "framework/grids/TGridList.h"

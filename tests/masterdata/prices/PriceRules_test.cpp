@@ -58,15 +58,17 @@ protected:
     static void InEuro(Q question) { question.Currency = 978, question.PositionRate = 4; }
     static void Buying(Q question) { question.SalePrices = false, question.Kind = dkFakturaZakupu; }
 
+    static QString Text(const TPriceAnswer &answer)
+    {
+        return QString("%1%2 less %3, %4")
+            .arg(answer.Price ? answer.Price->Trimmed().ToString() : "none", answer.Gross ? " gross" : "",
+                 answer.Discount.Trimmed().ToString(),
+                 answer.FromOffer ? "offer" : QString("class %1").arg(answer.PriceClass));
+    }
     static QString Answer(const TPriceQuestion &question)
     try {
-        const auto answer = GetPositionPrice(question, true);
-        if (!answer)
-            return "nothing";
-        return QString("%1%2 less %3, %4")
-            .arg(answer->Price ? answer->Price->Trimmed().ToString() : "none", answer->Gross ? " gross" : "",
-                 answer->Discount.Trimmed().ToString(),
-                 answer->FromOffer ? "offer" : QString("class %1").arg(answer->PriceClass));
+        const auto prices = PositionPrices(question);
+        return prices.isEmpty() ? "nothing" : Text(prices.first());
     } catch (const EError &error) {
         return error.Message().left(21);
     }
@@ -197,17 +199,15 @@ TEST_F(PriceRules, FollowTheCompanysSettings)
     BeginAnew();
 }
 
-TEST_F(PriceRules, AskWhetherAConditionIsMet)
+TEST_F(PriceRules, SayUnderWhichConditionAPriceHolds)
 {
     BeginAnew();
     Do(Branch), Do(Offer);
     Do("UPDATE matrab SET warunek = 'cash' WHERE GUID = 'm1'; UPDATE oferty SET warunek = 'ten' WHERE GUID = 'o1'");
-    for (const char *const question : {"\"ten\"", "\"cash\""})
-        Person.Expect([question](QDialog &dialog) {
-            EXPECT_TRUE(TTestUser::Sees(dialog, question));
-            TTestUser::Press(dialog, "Nie");
-        });
-    EXPECT_EQ(Answer(Question({})), "100 less 2, class 1");
+    QStringList prices;
+    for (const TPriceAnswer &price : PositionPrices(Question({})))
+        prices += price.Condition.section('"', 1, 1) + ": " + Text(price);
+    EXPECT_EQ(prices.join("; "), "ten: 85 less 1, offer; cash: 100 less 8, class 1; : 100 less 2, class 1");
 }
 
 TEST_F(PriceRules, SayFromWhichDiscountAClerkMayDepart)

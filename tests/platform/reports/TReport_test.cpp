@@ -73,7 +73,9 @@ TEST(TReport, APriceListOutlivesItsDataAndItsTemplate)
                    i % 2 ? "5901234123457" : "96385074"});
     TDBReportDataSet data("frDBCennik", &goods);
     report->AddDataSet(&data);
+    goods.SetRecNo(7);
     report->Prepare();
+    EXPECT_EQ(goods.RecNo(), 7) << "who looks at the rows stands where he stood";
 
     // Whatever happens to all this, the pages are there until somebody has printed them.
     const std::shared_ptr<TPreparedPages> pages = report->Pages();

@@ -113,10 +113,9 @@ TEST_F(TBrigadeReports, HoursThatCannotBeAreRefused)
 TEST_F(TBrigadeReports, ReportsTellOfDaysNearTodayAndOldOnesAreOnlyRead)
 {
     const QDateTime now = SqlWork->GetValue("SELECT NOW()").toDateTime();
-    Person.Expect([](QDialog &message) { message.close(); });
-    EXPECT_FALSE(CheckReportDay(now.date().addDays(-5)));
-    EXPECT_TRUE(CheckReportDay(now.date().addDays(-4)));
-    EXPECT_TRUE(CheckReportDay(now.date().addDays(5)));
+    EXPECT_NE(CheckReportDay(now.date().addDays(-5)), "");
+    EXPECT_EQ(CheckReportDay(now.date().addDays(-4)), "");
+    EXPECT_EQ(CheckReportDay(now.date().addDays(5)), "");
 
     TShellEAkordDRPNg report;
     const QVariant old = SqlWork->GetValue("SELECT GUID FROM akord_drp_ng ORDER BY data_wykonania LIMIT 1");
