@@ -24,7 +24,7 @@ private:
     void SendTicks(TStep step, const TFRWizardRows &list);
     bool MarkDrawings();
     void Clone() override;
-    bool ApplyResult() override;
+    QString Question() const override;
 
     TFRWizardRows *const FDrawings = NewDrawingList(), *const FTargetDrawings = NewDrawingList();
     int FKind = ckTickedDrawings, FScope = 0;
@@ -135,11 +135,11 @@ void TEKolonowanieTOPWizard::Clone()
     SqlWork->ExecSQL(Step(csStatus));
 }
 
-bool TEKolonowanieTOPWizard::ApplyResult()
+QString TEKolonowanieTOPWizard::Question() const
 {
     const int replaced = SqlWork->GetIntegerValue("CALL _Clone_TOP_Replaced()");
-    const QString question("Pozycje docelowe mają już operacje: %1. Czy zastąpić je sklonowanymi?");
-    return (!replaced || DBScreenApp->AskYesNo(question.arg(replaced), false)) && TEKlonowanieWizard::ApplyResult();
+    return replaced ? QString("Pozycje docelowe mają już operacje: %1. Czy zastąpić je sklonowanymi?").arg(replaced)
+                    : QString();
 }
 
 } // namespace

@@ -97,6 +97,8 @@ TEST_F(TOperations, NoneIsDeletedFromACardOrAddedToADeletedObject)
     PutOnCard(5010100, "SK");
     Operations.GetDataSet()->Delete();
     EXPECT_THROW(Object.ApplyChanges(), EError);
+    Object.RefreshRecord();
+    EXPECT_THROW(Object.ApplyChanges(), EError);
     Object.CancelChanges();
     SaveTechnology({TSqlText("CALL pr_TOP_Delete_TOP(?, 1, 0)", Hall(5010100))});
     EXPECT_EQ(Saved(Hall(5010100), "marszruta"), "W-2-SP1");
