@@ -167,6 +167,7 @@ void TEUpodobania::Arrange()
     for (const auto &[name, type, lines] : preferences)
         form.Children.push_back(Editor(FChanged, name, type, lines));
     SetForm(form);
+    View()->EnterMovesOn = false; // most people change one
 }
 
 bool TEUpodobania::ApplyResult()

@@ -8,6 +8,7 @@ static bool ExecutePersonDialog(const QString &name, const QString &caption, QWi
                                 const std::function<void()> &accepted)
 {
     TEOkCancelDlg dialog(caption, Form{Control(frame)});
+    dialog.View()->EnterMovesOn = false; // who has chosen a firm there looks for its people next
     dialog.setObjectName(name);
     QTimer::singleShot(0, frame, [frame] { frame->setFocus(); });
     if (!dialog.Execute())

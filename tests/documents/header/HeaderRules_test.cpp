@@ -93,8 +93,12 @@ TEST_F(HeaderRules, NothingIsSoldToWhoIsBlockedOrLate)
     };
     SqlWork->ExecSQL("INSERT INTO opng (GUID, rodzaj, rozrachunek, platnikGUID, CWN, CKwota, dataplatnosci) "
                      "VALUES ('LATE', 1, 1, 'K', 1, 100, CURRENT_DATE - INTERVAL 11 DAY)");
-    ExpectTold(Person, "nierozliczone faktury powyżej 10 dni");
+    ExpectTold(Person, "nierozliczone faktury powyżej 10 dni", "Anuluj");
     EXPECT_FALSE(accepted("rodzaj=1"));
+    TTestTable paidAtOnce("opng", {"KontrGUID=K rodzaj=1 sposobplatn=1"});
+    ExpectTold(Person, "nierozliczone faktury powyżej 10 dni");
+    EXPECT_TRUE(contractor.KontrGUIDChange(*paidAtOnce));
+    paidAtOnce.Expect("KontrGUID=K sposobplatn=2");
     EXPECT_TRUE(accepted("rodzaj=1 GUID=LATE"));
     EXPECT_TRUE(accepted("rodzaj=1 paragon_printed=1"));
     SqlWork->ExecSQL("DELETE FROM opng WHERE GUID = 'LATE'");
