@@ -1,11 +1,11 @@
 #include "C_CreditLimits.h"
 
+#include "documents/turnover/E_KontrahRozrachInfo.h"
 #include "documents/values/C_RowChanges.h"
 #include "framework/data/Rights.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TLookupSql.h"
 #include "framework/props/IUser.h"
-#include "documents/turnover/E_KontrahRozrachInfo.h"
 #include "masterdata/contractors/C_Kontrahent.h"
 #include "masterdata/kinds/C_DocKinds.h"
 #include "masterdata/prices/C_Rounding.h"

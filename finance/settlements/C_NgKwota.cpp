@@ -33,7 +33,7 @@ void TINgPoCOMKwota::BeforePostHook()
     TINgPoCOMDokumenty::BeforePostHook();
     const TDecimal amount = RoundTo2(FieldByName(AmountField())->AsDecimal());
     Set(AmountField(), amount);
-    if (AmountField() == u"brutto" && IsForeignCurrency()) // there are no positions to have it from
+    if (AmountField() == u"brutto" && FieldByName("Waluta")->AsInteger() != 0) // there are no positions to have it from
         for (const char *const inCurrency : {"nettoWal", "BruttoWal"})
             Set(inCurrency, amount);
     if (Kind().SettlementKind != seNone)

@@ -636,9 +636,22 @@ bool TShellERecepturyNg::MayKeepZeroQuantities()
     return true;
 }
 
+/// Every row begins as an input.
+bool TShellERecepturyNg::MayMakeNothing() const
+{
+    const TDataSet &items = *Items.GetDataSet();
+    for (int row = 0; row < items.RecordCount(); ++row)
+        if (items.ValueAt(row, items["przychod"]).toInt() != 0)
+            return true;
+    return items.RecordCount() == 0 || !Interactive ||
+           DBScreenApp->AskYesNo("Z tej receptury nic nie powstaje: żadna pozycja nie ma kierunku \"+\".\n"
+                                 "Czy mimo to ją zapisać?",
+                                 false);
+}
+
 bool TShellERecepturyNg::CanApply()
 {
-    if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities())
+    if (!TDBAppShellModify::CanApply() || !MayKeepZeroQuantities() || !MayMakeNothing())
         return false;
     NameAfterProduct();
     return true;

@@ -135,4 +135,5 @@ protected:
 private:
     void NameAfterProduct();
     bool MayKeepZeroQuantities();
+    bool MayMakeNothing() const;
 };

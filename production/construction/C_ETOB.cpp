@@ -44,9 +44,12 @@ void TShellETOBPersist_::AfterOpenHook()
             if (amount->AsDecimal() < 0)
                 throw EDatabaseError("Ta wartość nie może być ujemna.");
         };
-    FieldByName("Ilosc")->OnValidate = [](TField *quantity) {
-        if (quantity->AsDecimal() <= 0)
+    FieldByName("Ilosc")->OnValidate = [this](TField *quantity) {
+        const TDecimal pieces = quantity->AsDecimal();
+        if (pieces <= 0)
             throw EDatabaseError("Ilość musi być większa od zera.");
+        if (FieldByName("Def_Obj")->AsInteger() == tobElement && pieces != pieces.Rounded(0))
+            throw EDatabaseError("Elementy liczy się w całych sztukach.");
     };
     LetMostAllowancesFollow(*GetDataSet(), [this] { return !FWriting; });
     // The symbol of a detail is its position, until somebody gives it another.

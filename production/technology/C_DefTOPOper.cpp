@@ -73,6 +73,21 @@ void TShellEDefTOPOperPo::TakeRate()
         FieldByName("cena_kalulacyjna")->SetValue(amount);
 }
 
+/// Technologists type the symbol, and get the first operation that has it.
+bool TShellEDefTOPOperPo::MayShareSymbol() const
+{
+    const TField &symbol = *FieldByName("towrsymb");
+    if (symbol.Value() == symbol.OldValue())
+        return true;
+    const QString other = SqlWork->GetStringValue(
+        {"SELECT Opis FROM v_pr_rcpo WHERE towrsymb = ? AND GUID <> ? AND deleted = 0 LIMIT 1", symbol.AsString(),
+         KeyValueAsString()});
+    return other.isEmpty() || DBScreenApp->AskYesNo(QString("Symbol \"%1\" ma już operacja \"%2\".\n"
+                                                            "Czy mimo to zapisać tę definicję?")
+                                                        .arg(symbol.AsString(), other),
+                                                    false);
+}
+
 /// Without its mark it is in no list any more, as if it had been deleted.
 bool TShellEDefTOPOperPo::CanApply()
 {
@@ -83,7 +98,7 @@ bool TShellEDefTOPOperPo::CanApply()
                                    "Czy na pewno ją zapisać?"))
             return false;
     }
-    return TDBAppShellModify::CanApply();
+    return (!HasRecords() || MayShareSymbol()) && TDBAppShellModify::CanApply();
 }
 
 void TShellEDefTOPOperPo::BeforeDeleteHook()

@@ -34,6 +34,7 @@ protected:
 
 private:
     void TakeRate();
+    bool MayShareSymbol() const;
     /// Raises when there are operations of it.
     void CheckUnused() const;
 };

@@ -58,6 +58,25 @@ TEST_F(TRecipes, ContentsFollowTheMaterials)
     SqlWork->ExecSQL("UPDATE TowrNg SET waga = 1.12 WHERE symbol = 'PRK-0001'");
 }
 
+/// Each row begins as an input, the product too.
+TEST_F(TRecipes, OneThatMakesNothingIsAskedAbout)
+{
+    TShellERecepturyNg recipe;
+    recipe.Interactive = true;
+    ASSERT_TRUE(recipe.OpenForKeyWithDetails({}, omNew));
+    for (const char *const goods : {"PRK-0001", "BLA-0002"}) {
+        recipe.Items.Append();
+        recipe.Items["IdnTowr"]->SetValue(GoodsOf(goods));
+        recipe.Items["Ilosc"]->SetValue(2);
+        recipe.Items.Post();
+    }
+    Person.Expect([](QDialog &question) { TTestUser::Press(question, "Nie"); });
+    EXPECT_FALSE(recipe.ApplyChanges());
+    recipe.Items.EditIfNeeded();
+    recipe.Items["przychod"]->SetValue(1);
+    EXPECT_TRUE(recipe.ApplyChanges());
+}
+
 /// The half-product is reckoned first, and what comes out has cost what went in.
 TEST_F(TRecipes, ProductsCostWhatTheyAreMadeOf)
 {

@@ -144,6 +144,10 @@ TEST_F(TOperations, ADefinitionLosesItsMarkOnlyWhenNobodyNeedsIt)
     unmark({}, omNew);
     ExpectTold(Person, "zniknie ze wszystkich list", "Nie");
     EXPECT_FALSE(definition.ApplyChanges());
+    definition.EditIfNeeded();
+    definition["IsTop"]->SetValue(1);
+    ExpectTold(Person, "Symbol \"CP\" ma już operacja", "Nie");
+    EXPECT_FALSE(definition.ApplyChanges());
     definition.CancelChanges();
 }
 
