@@ -263,7 +263,7 @@ TFormElement THeaderPages::Accounting() const
         OnlyIf(HeaderShows::InternalCounter() && IsOf({dgInternal}),
                Field("gruparozrach_wymus", "Grupa rozrachunków:").Choices(settlementGroups)),
         OnlyIf(IsOf({dgSales}) && kind.SubType != dtCorrection, Field("usluga_ciagla", "Usługa ciągła").As(ekCheck)),
-        OnlyIf(HeaderShows::LedgerColumn() && FEditing.HasVat,
+        OnlyIf(HeaderShows::LedgerColumn() && (FEditing.HasVat || IsOf({dgInternal})),
                Row{Field("kolumnaKPR", "Kolumna KPiR:")
                        .Choices({{0, "Poza księgą"},
                                  {7, "7. Sprzedaż towarów i usług"},

@@ -149,7 +149,7 @@ BEGIN
         WHERE n.GUID = p_guid AND z.kurs <> 0;
   END IF;
   SELECT CASE WHEN o.waluta = n.Waluta THEN n.kurs WHEN p_prices = 0 AND z.kurs <> 0 THEN z.kurs
-              ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, LEAST(n.datawystaw, IFNULL(n.datasprzed, n.datawystaw))) END
+              ELSE _Rate_Before(o.waluta, n.Idn_tab_kurs, _Rate_Day(n.rodzaj, n.datawystaw, n.datasprzed)) END
     INTO v_rate FROM opng_e n JOIN zmpo z ON z.GUID = p_ordered JOIN zmng o ON o.GUID = z.idnNG WHERE n.GUID = p_guid;
   -- The goods leave the warehouse that they were ordered from, or enter the one that they were ordered for.
   INSERT INTO oppo_e (GUID, idnoper, idnoperfin, LP, idntowr, ilosc, GUIDzm, GUID_ZmPo_MM, TypSymbolow, FullEditing,
