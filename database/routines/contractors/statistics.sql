@@ -54,7 +54,11 @@ BEGIN
   END FOR;
 END //
 
-CREATE OR REPLACE EVENT nightly_statistics ON SCHEDULE EVERY 1 DAY STARTS CURRENT_DATE + INTERVAL 26 HOUR
-  DO CALL _Contractor_Statistics() //
+-- A server that is off at night does it in the first hour of its day.
+CREATE OR REPLACE EVENT nightly_statistics ON SCHEDULE EVERY 1 HOUR STARTS CURRENT_DATE + INTERVAL 26 HOUR
+DO
+  IF NOT (SELECT DATE(MAX(data_aktualizacji_stat) - INTERVAL 2 HOUR) FROM kontrah) <=> DATE(NOW() - INTERVAL 2 HOUR) THEN
+    CALL _Contractor_Statistics();
+  END IF //
 
 DELIMITER ;
