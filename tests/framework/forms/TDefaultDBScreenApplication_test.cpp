@@ -88,6 +88,7 @@ TEST_F(TDefaultDBScreenApplicationTest, QuestionsAreAnsweredByEnterEscapeAndLett
 
 TEST_F(TDefaultDBScreenApplicationTest, AMessageStandsUntilWhoeverTypesOnLooksUp)
 {
+    Screen.ShowWarning({}); // a rule that has nothing to say
     User.Expect([](QDialog &message) {
         for (const char *const typed : {"Brama prz", "12", ""}) {
             TTestUser::Type(message, typed);
