@@ -6,6 +6,7 @@
 #include "framework/props/JClasses.h"
 #include "platform/data/EError.h"
 #include "platform/data/EachRow.h"
+#include "platform/forms/TFormView.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 #include "FR_HR_Choice.h"
 #include "framework/forms/TEOkCancelDlg.h"
 #include "masterdata/persons/C_ChoiceOsoby.h"
+#include "platform/forms/TFormView.h"
 
 /// Shows the frame with the focus in its list; true after OK.
 static bool ExecutePersonDialog(const QString &name, const QString &caption, QWidget *frame,
