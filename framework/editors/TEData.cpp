@@ -422,7 +422,7 @@ static void FinishCells(const QList<TCardTable *> &tables)
 bool TEData::TakeOver()
 {
     FinishCells(FTables); // a field may require the same value
-    if (DataSet() && IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1)
+    if (DataSet() && IsNewAndEmpty(DataSet()) && DataSet()->RecordCount() > 1 && !(FView && FView->IsTyping()))
         DataSet()->Cancel(); // nor does it require one of a row that is none
     if (FView && !FView->TakeOver())
         return false;
