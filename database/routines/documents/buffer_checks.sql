@@ -42,7 +42,7 @@ CREATE OR REPLACE FUNCTION _Closed_Text(p_until date, p_group int, p_by varchar(
                 CASE WHEN p_group = 0 THEN ' sprzedażow' WHEN p_group IN (1, 4) THEN ' zakupow' ELSE '' END,
                 CASE WHEN p_group NOT IN (0, 1, 4) THEN '' WHEN p_may THEN 'y' ELSE 'ych' END,
                 ' o dacie ', p_by, ' mniejszej lub równej ', IF(p_may, 'ustawionej dacie granicznej ', ''), ': ',
-                p_until, ' ') //
+                p_until, ' ', IF(p_may, '', '\nZamknięty okres może otworzyć administrator.')) //
 
 -- Another document of the same kind and year has this number too, and the company wants to hear of it. Blanks do not
 -- count. A supplier's number is his own; that of a warehouse is the same in any year, and only as it stands.

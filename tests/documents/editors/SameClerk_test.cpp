@@ -174,15 +174,8 @@ private:
     void TypeValue(TClientDataSet &rows, const QString &field, const QString &value)
     {
         DataSetEditIfNeeded(&rows);
-        // Of the other figures the grid offers those with which the position begins.
-        static const QMap<QString, int> begins{
-            {"wartnetWal", rmNetValue}, {"wartbrt", rmGrossValue}, {"cenabrt", rmGrossPrice}};
-        const int mode = rows["Rodzaj_Przeliczenia"]->AsInteger();
-        if (field == u"cenanet" && (mode == rmGrossValue || mode == rmGrossPrice))
-            Positions().Set("Rodzaj_Przeliczenia", int(rmNetPrice));
-        else if (begins.contains(field))
-            Positions().Set("Rodzaj_Przeliczenia", begins[field]);
-        if (field == u"cenanet" || field == u"rabat")
+        static const QStringList typed{"cenanet", "rabat", "cenabrt", "wartnetWal", "wartbrt"};
+        if (typed.contains(field))
             rows[field]->SetText(value);
         else
             Positions().Set(field, field == u"idntowr" || field == u"GUIDzm" ? QVariant(value)

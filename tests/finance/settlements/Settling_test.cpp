@@ -74,6 +74,28 @@ TEST_F(Settling, VatThatHangsOnAPaymentFollowsItUntilTheMonthIsClosed)
     EXPECT_TRUE(SqlWork->GetValue({"SELECT data_vat FROM opng WHERE GUID = ?", invoice}).isNull());
 }
 
+TEST_F(Settling, AClosedMonthKeepsItsClaimsAndWhatWasPaidInIt)
+{
+    constexpr int receivable = 43;
+    const QString invoice = Invoice(100), payment = BankPayment(123);
+    Settle(payment, {{invoice, 23}});
+    TINgPoCOMRozrachunki claim;
+    claim.NewDoc = {.Kind = receivable, .KontrGUID = Contractor("HALMET")};
+    ASSERT_TRUE(claim.ActivateByState(omNew));
+    claim.Set("brutto", 400);
+
+    const QDate open = OPNGInfo.DataZabrOper(), today = QDate::currentDate();
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(today);
+    EXPECT_THROW(Settle(payment, {}, {invoice}), EError);
+    const QString late = Invoice(10);
+    Settle(payment, {{late, D("12.30")}});
+    claim.Set("datawystaw", today.addDays(1));
+    claim.Set("datawystaw", today);
+    Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
+    EXPECT_FALSE(claim.ApplyChanges());
+}
+
 TEST_F(Settling, ACustomerWithAnotherPayerStillPaysHisInvoices)
 {
     const QString invoice = Invoice(100, "WIELBUD");
@@ -277,6 +299,22 @@ TEST_F(Settling, AClaimInAnotherCurrencyIsOwedInIt)
     claim.Set("brutto", 400);
     ASSERT_TRUE(claim.ApplyChanges());
     ExpectDocument(claim.GetHeaderGUID(), "CKwotaWal=400 CKwota=1680 nierozliczony=2");
+}
+
+TEST_F(Settling, WhatWasOpenOnADayIsSeenAfterItWasPaid)
+{
+    const QDate today = QDate::currentDate();
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET datawystaw = ? WHERE GUID = ?", today.addDays(-5), invoice});
+    Settle(BankPayment(100), {{invoice, 100}});
+    TShellRozrachunki list;
+    for (const auto &[day, shown] : {std::pair(-6, ""), {-1, "CRozliczone=0 CPozostalo=123"}, {0, "CPozostalo=23"}}) {
+        SCOPED_TRACE(day);
+        list.ShowDay(today.addDays(day));
+        ASSERT_EQ(list.GetDataSet()->Locate("GUID", invoice), *shown != 0);
+        if (*shown)
+            ExpectValues(*list.GetDataSet(), shown);
+    }
 }
 
 TEST_F(Settling, WhoMayNotKnowCostsSeesNothingOfPurchases)
