@@ -207,7 +207,7 @@ BEGIN
                            IF(v_corrects, NULL, _Far_Day('sprzedaży', n.datasprzed, n.old_sold)),
                            _Far_Day(IF(n.grupa = 0, 'wydania', 'wpływu'), n.datawplywu, n.old_came),
                            _Far_Day('rozliczenia VAT', n.data_vat, n.old_vat));
-    CALL _Check_Says(v_what <> '', 'Ask', CONCAT('Dokument ma datę ', v_what, '.\nCzy tak ma być?'));
+    CALL _Check_Says(v_what <> '', 'Doubt', CONCAT('Dokument ma datę ', v_what, '.\nCzy tak ma być?'));
     -- The supplier's numbers are his own business.
     SET v_what = CONCAT('Dokument finansowy o numerze "', n.nrdokfin, '" już istnieje');
     IF n.grupa <> 2 AND _Number_Has_Twin(p_guid, 'nrdokfin', 'Ostrzeganie o powtorzeniu numeru dokfin') THEN

@@ -89,11 +89,11 @@ TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceFor
     {
         const char *Supplier;
         int Currency, Rate, Invoice;
-        const char *Paper, *Stock, *Dearer, *Returned;
+        const char *Paper, *Stock, *Dearer, *Returned, *Left;
     } cases[]{{"HALMET", 0, 1, dkFakturaZakupu, "netto=50 vat=11.50 CKwota=61.50", "wartosc=100", "wartosc=110",
-               "netto=-30 vat=-6.90 CKwota=-36.90"},
+               "netto=-30 vat=-6.90 CKwota=-36.90", "ilosc=5 wartosc=55"},
               {"STAHLWALD", 978, 4, dkImport, "netto=200 vat=0 CKwota=200", "wartosc=250", "wartosc=290",
-               "netto=-120 vat=0 CKwota=-120"}};
+               "netto=-120 vat=0 CKwota=-120", "ilosc=5 wartosc=145"}};
     for (const auto &row : cases) {
         SCOPED_TRACE(row.Supplier);
         const QString goods = NewGoods(QString("CLO-") + row.Supplier);
@@ -128,6 +128,7 @@ TEST_F(InvoiceSource, CarriageAndDutyOfADeliveryRaiseItsStockAndNotTheInvoiceFor
         Doc.Changes()->Post();
         ASSERT_TRUE(Doc.ApplyChanges());
         ExpectDocument(Doc.GetHeaderGUID(), row.Returned);
+        expectStock(row.Left); // each of them at what it cost before
     }
     ExpectBooksInOrder();
 }
@@ -444,6 +445,19 @@ TEST_F(InvoiceSource, AForeignSupplierChargesNoVat)
     ASSERT_TRUE(Doc.ApplyChanges());
     ExpectDocument(Doc.GetHeaderGUID(), "netto=40 vat=0 brutto=40");
     ExpectBooksInOrder();
+}
+
+/// As one click beside the day of issue makes it.
+TEST_F(InvoiceSource, TellsWhenTheTaxOfItsGoodsWouldComeAMonthLate)
+{
+    Buy(45, 20, 40);
+    Save({dkWZ, 35, 1, 0, 3});
+    ASSERT_TRUE(Begin(Module, {Doc.GetHeaderGUID()}));
+    for (const char *const day : {"datasprzed", "datawplywu", "data_vat"})
+        Doc.Set(day, QDate::currentDate());
+    Doc.Interactive = true;
+    ExpectTold(Person, "podatek trafi do późniejszego miesiąca", "Nie");
+    EXPECT_FALSE(Doc.ApplyChanges());
 }
 
 TEST_F(InvoiceSource, MovesNothingInAClosedMonth)
