@@ -52,8 +52,6 @@ bool TDBPlacesKasa::ModifyItem(const QVariant &key, TOpenMode mode, const QVaria
     auto document = std::make_unique<TINgPoCOMKasaBank>();
     const bool saved = (mode == omNew ? BeginDocument(document) : document->ActivateByState(mode, KeyOrCurrent(key))) &&
                        TEKasaBank(*document).OpenRecord(*document);
-    if (saved || mode == omNew)
-        RefreshAll(); // the balances of the documents behind it, and a report that has begun
     if (saved && List().IsActive())
         List().LocateKey(document->KeyValue());
     return saved;
@@ -74,8 +72,10 @@ bool TDBPlacesKasa::CloseRaport(const TDesk &desk)
     QString next = NextRaportNumber(open.Number, day.year());
     if (!AskNextRaport(open.Number, FormatNumber(MoneyFormat, DKasaBank->Balance(open)), next, day))
         return false;
+    const QString doubt = DKasaBank->DoubtAboutNext(open, day);
+    if (!doubt.isEmpty() && !DBScreenApp->AskYesNo(doubt, false))
+        return false;
     DKasaBank->CloseRaportKasowy(desk, next, day);
-    RefreshAll();
     return true;
 }
 

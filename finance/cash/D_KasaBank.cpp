@@ -3,7 +3,9 @@
 #include <QRegularExpression>
 
 #include "documents/settlement/C_SettlementAmounts.h"
+#include "finance/settlements/D_Rozlicz.h"
 #include "framework/data/Columns.h"
+#include "framework/data/IDBPlacesPersistant.h"
 #include "framework/data/SqlWork.h"
 #include "framework/data/TFlatCDSShell.h"
 #include "framework/lists/TEDBChoice.h"
@@ -126,14 +128,42 @@ bool TINgPoCOMKasaBank::CanApply()
         return refuse("Kwota musi być większa od zera.");
     if (const QString misplaced = MisplacedDay(); !misplaced.isEmpty())
         return refuse(misplaced);
-    // It counts on the day on which it was made out.
-    for (const char *const day : {"datasprzed", "datawplywu", "dataplatnosci"})
-        Set(day, FieldByName("datawystaw")->Value());
-    return (!Interactive || !IsCash() || HasEnoughCash()) && TINgPoCOMKwota::CanApply();
+    // It is paid by being made out.
+    Set("dataplatnosci", FieldByName("datawystaw")->Value());
+    return (!Interactive || AcceptsDoubts()) && TINgPoCOMKwota::CanApply();
 }
 
-/// Nobody can hand out what is not there, on that day or later, but a receipt may still have to be entered.
-bool TINgPoCOMKasaBank::HasEnoughCash()
+/// What is hardly ever meant, but may have to be entered all the same.
+bool TINgPoCOMKasaBank::AcceptsDoubts()
+{
+    const auto isNew = [this](const char *field) {
+        return IsNew() || FieldByName(field)->Value() != FieldByName(field)->OldValue();
+    };
+    QStringList doubts;
+    if (const QDate day = FieldByName("datawystaw")->AsDate(); isNew("datawystaw") && day > QDate::currentDate())
+        doubts += "Dokument ma datę " + day.toString("dd.MM.yyyy") + ", która dopiero nadejdzie.";
+    if (IsCash() && !IsOpening()) {
+        doubts += CashShortage();
+        if (isNew("zaplacono") && ExceedsCashLimit())
+            doubts += "Firmy mogą płacić sobie gotówką najwyżej 15 000,00 zł za jedną transakcję.";
+    }
+    doubts.removeAll({});
+    return doubts.isEmpty() ||
+           DBScreenApp->AskYesNo(doubts.join('\n') + "\nCzy mimo to zapisać dokument " + Kind().Name + "?", false);
+}
+
+/// Of one transaction: several invoices are several.
+bool TINgPoCOMKasaBank::ExceedsCashLimit() const
+{
+    constexpr int limit = 15000;
+    TDecimal most = Settles.isEmpty() ? FieldByName("zaplacono")->AsDecimal() : TDecimal();
+    for (const TSettlement &one : Settles)
+        most = std::max(most, one.Amount);
+    return !FieldByName("kontrnip")->AsString().isEmpty() && most * FieldByName("kurs")->AsDecimal() > limit;
+}
+
+/// Nobody can hand out what is not there, on that day or later. Empty when there is enough.
+QString TINgPoCOMKasaBank::CashShortage() const
 {
     const QDate day = FieldByName("datawystaw")->AsDate();
     const TDecimal others = DKasaBank->LowestBalance(FRaport, day, GetHeaderGUID());
@@ -144,10 +174,19 @@ bool TINgPoCOMKasaBank::HasEnoughCash()
     const QString where = now == DKasaBank->Balance(FRaport)
                               ? "W kasie jest"
                               : "Od dnia " + day.toString(Qt::ISODate) + " w kasie jest najmniej";
-    return then >= 0 || then >= now ||
-           DBScreenApp->AskYesNo(QString("%1 %2, a po tym dokumencie byłoby %3.\nCzy mimo to go zapisać?")
-                                     .arg(where, FormatNumber(MoneyFormat, now), FormatNumber(MoneyFormat, then)),
-                                 false);
+    return then >= 0 || then >= now ? QString()
+                                    : QString("%1 %2, a po tym dokumencie (%3 na %4) byłoby %5.")
+                                          .arg(where, FormatNumber(MoneyFormat, now), Kind().Name,
+                                               FormatNumber(MoneyFormat, amount), FormatNumber(MoneyFormat, then));
+}
+
+/// Every balance behind the document is another one.
+static void ShowBalancesAnew(TDocGroup group)
+{
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [group] {
+        if (IDBPlacesPersistant *const lists = TPlaces::Find(group == dgCash ? siKasa : siBank))
+            lists->RefreshAll();
+    });
 }
 
 void TINgPoCOMKasaBank::ApplyRecord()
@@ -155,6 +194,7 @@ void TINgPoCOMKasaBank::ApplyRecord()
     SqlWork->ExecSQL({"CALL kelt_kasa_tools('CHECK', ?, ?, ?, ?, '')", GetHeaderGUID(), int(FRaport.Desk.Group),
                       FRaport.Desk.Number, FRaport.Number});
     TINgPoCOMKwota::ApplyRecord();
+    ShowBalancesAnew(FRaport.Desk.Group);
 }
 
 // Reports
@@ -233,6 +273,25 @@ TDecimal TDKasaBank::LowestBalance(const TRaport &raport, QDate from, const QStr
          from, int(raport.Desk.Group), raport.Desk.Number, raport.Number, without, from});
 }
 
+QString TDKasaBank::DoubtAboutNext(const TRaport &open, QDate day)
+{
+    const QVariantList later = SqlWork->GetRowValues(
+        {"SELECT SUM(datawystaw >= ?), MAX(datawystaw) > ?, SUM(IF(datawystaw < ?, wplata - wyplata, 0)) "
+         "FROM v_kasa_bank WHERE grupaoper = ? AND nrkasy = ? AND nrraportu = ?",
+         day, day, day, int(open.Desk.Group), open.Desk.Number, open.Number});
+    if (later.value(1).toBool() && day > open.Day)
+        return QString("Raport %1 ma już dokumenty od dnia %2 (%3). Przejdą do następnego, a ten zamknie się kwotą %4."
+                       "\nCzy tak ma być?")
+            .arg(open.Number, day.toString("dd.MM.yyyy"), later[0].toString(),
+                 FormatNumber(MoneyFormat, later[2].value<TDecimal>()));
+    // In the evening the next one may begin tomorrow.
+    return day <= QDate::currentDate().addDays(1)
+               ? QString()
+               : QString("Następny raport zacznie się dopiero dnia %1, a wcześniejszych dokumentów nie przyjmie."
+                         "\nCzy tak ma być?")
+                     .arg(day.toString("dd.MM.yyyy"));
+}
+
 void TDKasaBank::CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay)
 {
     constexpr int created = 2;
@@ -243,6 +302,7 @@ void TDKasaBank::CloseRaportKasowy(const TDesk &desk, const QString &nextNumber,
     if (EventLog)
         EventLog->WriteText(desk.Group == dgCash ? siKasa : siBank, created, "Otwarcie raportu " + nextNumber.trimmed(),
                             "opng", opening);
+    ShowBalancesAnew(desk.Group);
     save.Commit();
 }
 
@@ -324,8 +384,15 @@ bool TDKasaBank::ChooseDesk(TDesk &desk, const QString &caption, std::optional<i
 
 // Payments
 
-QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group, QDate day,
-                                  std::optional<TDecimal> atMost)
+/// Money of a day that is counted already is handed over today.
+static QDate DayOfPayment(const TDesk &desk, QDate wanted)
+{
+    const QDate closed = SqlWork->GetValue({"SELECT _Closed_Until(?)", int(desk.Group)}).toDate();
+    return wanted > closed && wanted >= DKasaBank->OpenRaport(desk).Day ? wanted : QDate::currentDate();
+}
+
+std::unique_ptr<TINgPoCOMKasaBank> TDKasaBank::BeginPayment(const QStringList &documents, TDocGroup group, QDate day,
+                                                            std::optional<TDecimal> atMost)
 {
     const auto rows = SqlWork->OpenQuery(
         {"SELECT GUID, KontrGUID, platnikGUID, Waluta_rozliczen, CPozostaloWal, Numer FROM v_rozrachunki "
@@ -353,15 +420,62 @@ QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group,
     TDesk desk{group};
     if (!ChooseDesk(desk, group == dgCash ? "Wybierz kasę" : "Wybierz rachunek bankowy", currency))
         return {};
-    TINgPoCOMKasaBank payment(day == QDate::currentDate() ? RaportOfToday(desk) : OpenRaport(desk));
-    if (!payment.NewPayment(side > 0, payer, day))
+    day = DayOfPayment(desk, day);
+    auto payment =
+        std::make_unique<TINgPoCOMKasaBank>(day == QDate::currentDate() ? RaportOfToday(desk) : OpenRaport(desk));
+    if (!payment->NewPayment(side > 0, payer, day))
         return {};
-    KeepTypedBuyer(*payment.GetNgDataSet(),
+    KeepTypedBuyer(*payment->GetNgDataSet(),
                    *SqlWork->OpenQuery({"SELECT * FROM opng WHERE GUID = ?", settles.first().Document}));
-    payment.Set("zaplacono", amount);
-    payment.Set("opis", "Zapłata za " + numbers.join(", "));
-    payment.Settles = settles;
-    return payment.ApplyChanges() ? payment.GetHeaderGUID() : QString();
+    payment->Set("zaplacono", amount);
+    payment->Set("opis", "Zapłata za " + numbers.join(", "));
+    payment->Settles = settles;
+    return payment;
+}
+
+QString TDKasaBank::CreatePayment(const QStringList &documents, TDocGroup group, QDate day,
+                                  std::optional<TDecimal> atMost)
+{
+    const auto payment = BeginPayment(documents, group, day, atMost);
+    if (!payment)
+        return {};
+    payment->Interactive = true; // who pays sits in front of it, though he sees no window
+    return payment->ApplyChanges() ? payment->GetHeaderGUID() : QString();
+}
+
+/// A settlement that was taken back has left its payment behind: money is not handed over twice for one document.
+/// Leaves what such payments don't cover; false when the user would rather not pay now.
+static bool SettleWithFormerPayments(const QString &guid, int kind, TDecimal &amount)
+{
+    const auto rows = SqlWork->OpenQuery(
+        {"SELECT P.GUID, P.Numer, P.datawystaw, ABS(P.CPozostaloWal) AS Otwarte FROM v_rozrachunki O JOIN "
+         "v_rozrachunki P ON P.platnikGUID = O.platnikGUID AND P.Waluta_rozliczen = O.Waluta_rozliczen AND "
+         "P.rodzaj = ? AND P.deleted = 0 AND P.nierozliczony <> 0 WHERE O.GUID = ? AND O.platnikGUID <> '' "
+         "ORDER BY ABS(P.CPozostaloWal) <> ?, P.idn",
+         kind, guid, amount});
+    const TDataSet &row = *rows;
+    QList<TSettlement> settles;
+    QStringList former;
+    TDecimal covered;
+    for (; !rows->Eof() && covered < amount; rows->Next()) {
+        const TDecimal open = row["Otwarte"]->AsDecimal();
+        settles += {row["GUID"]->AsString(), std::min(open, amount - covered)};
+        former += QString("%1 z dnia %2 (%3)")
+                      .arg(row["Numer"]->AsString(), row["datawystaw"]->AsDate().toString("dd.MM.yyyy"),
+                           FormatNumber(MoneyFormat, open));
+        covered += settles.last().Amount;
+    }
+    if (settles.isEmpty())
+        return true;
+    const TModalResult answer = DBScreenApp->MessageBoxKind(
+        "Z tym płatnikiem nie rozliczono jeszcze: " + former.join(", ") +
+            ".\nCzy to jest zapłata za ten dokument?\n\"Nie\" wystawi następny dowód zapłaty.",
+        {}, mkYesNoCancel);
+    if (answer == mrYes) {
+        DRozlicz->Settle(guid, settles);
+        amount -= covered;
+    }
+    return answer == mrYes || answer == mrNo;
 }
 
 void TDKasaBank::CreatePaymentForDocument(const QString &guid)
@@ -386,10 +500,13 @@ void TDKasaBank::CreatePaymentForDocument(const QString &guid)
         return;
     const TDocGroup group = how[0].toInt() == card ? dgBank : dgCash;
     const TDocKindRec &payment = DocKinds(PaymentKind(group, own.Sign() > 0));
-    if (DVerolan->DocumentKindLevel(payment.Kind).Level >= rlCreate)
-        CreatePayment({guid}, group, how[1].toDate(), std::min(own.Abs(), all.Abs()));
-    else // who is merely refused believes that nothing was saved, and types it again
-        DBScreenApp->ShowInfo(QString("Dokument %1 jest zapisany.\nNie ma tylko dowodu jego zapłaty (%2): musi go "
-                                      "wystawić ktoś, kto ma do tego uprawnienia.")
-                                  .arg(how[2].toString(), payment.Name));
+    TDecimal amount = std::min(own.Abs(), all.Abs());
+    const bool may = DVerolan->DocumentKindLevel(payment.Kind).Level >= rlCreate;
+    if (SettleWithFormerPayments(guid, payment.Kind, amount) &&
+        (amount.IsZero() || (may && !CreatePayment({guid}, group, how[1].toDate(), amount).isEmpty())))
+        return;
+    // Who is merely refused believes that nothing was saved, and types it again.
+    DBScreenApp->ShowInfo(
+        QString("Dokument %1 jest zapisany.\nNie ma tylko dowodu jego zapłaty (%2)%3")
+            .arg(how[2].toString(), payment.Name, may ? "." : ": musi go wystawić ktoś, kto ma do tego uprawnienia."));
 }

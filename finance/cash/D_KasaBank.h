@@ -46,7 +46,9 @@ protected:
     void ApplyRecord() override;
 
 private:
-    bool HasEnoughCash();
+    bool AcceptsDoubts();
+    QString CashShortage() const;
+    bool ExceedsCashLimit() const;
     bool MayUseDesk();
     QString MisplacedDay() const;
     void TakeOtherSide();
@@ -79,7 +81,9 @@ public:
     TDecimal Balance(const TRaport &raport);
     /// The least that is there at the end of that day or of a later one, without one document.
     TDecimal LowestBalance(const TRaport &raport, QDate from, const QString &without);
-    /// Closes the open report: the next one begins with its balance.
+    /// What is hardly meant when another report follows from that day on, as a question; empty when nothing is.
+    QString DoubtAboutNext(const TRaport &open, QDate day);
+    /// Closes the open report: the next one begins with its balance, and takes along what has a later day.
     void CloseRaportKasowy(const TDesk &desk, const QString &nextNumber, QDate nextDay);
 
     /// Where the user may take money or give it out; a currency leaves only desks that hold it.
@@ -87,12 +91,16 @@ public:
     /// The only one without a question. False when there is none, which the user is told, or he chose none.
     bool ChooseDesk(TDesk &desk, const QString &caption, std::optional<int> currency = {});
 
-    /// One payment for these documents of one payer, whole or up to an amount. Its key; empty when the user chose no
-    /// desk.
+    /// One payment for these documents of one payer, whole or up to an amount, to be saved by whoever shows it; null
+    /// when the user chose no desk.
+    std::unique_ptr<TINgPoCOMKasaBank> BeginPayment(const QStringList &documents, TDocGroup group,
+                                                    QDate day = QDate::currentDate(),
+                                                    std::optional<TDecimal> atMost = {});
+    /// The same, saved. Its key; empty when the user gave it up.
     QString CreatePayment(const QStringList &documents, TDocGroup group, QDate day = QDate::currentDate(),
                           std::optional<TDecimal> atMost = {});
     /// For a document that is paid at once and not settled yet, of the same day. A correction gives back no more than
-    /// was paid too much.
+    /// was paid too much. What the payer has paid before may be meant for it.
     void CreatePaymentForDocument(const QString &guid);
 };
 

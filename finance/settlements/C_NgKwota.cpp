@@ -19,6 +19,11 @@ TINgPoCOMKwota::TINgPoCOMKwota(int place)
             Set("platnikGUID", "");
         Set("rozrachunek", int(named && Kind().SettlementKind != seNone));
     });
+    // It counts on the day on which it was made out.
+    OnChange("datawystaw", [this](TField *day) {
+        Set("datasprzed", day->Value());
+        Set("datawplywu", day->Value());
+    });
     LetRateFollow(*this);
 }
 
@@ -50,8 +55,16 @@ bool TINgPoCOMKwota::CanApply()
 void TINgPoCOMKwota::ApplyRecord()
 {
     TINgPoCOMDokumenty::ApplyRecord();
-    if (!Settles.isEmpty())
-        DRozlicz->Settle(GetHeaderGUID(), Settles);
+    // The customer may have brought less than they come to.
+    TDecimal left = FieldByName(AmountField())->AsDecimal();
+    QList<TSettlement> paid;
+    for (const TSettlement &one : std::as_const(Settles))
+        if (const TDecimal amount = std::min(one.Amount, left); !amount.IsZero()) {
+            paid += {one.Document, amount};
+            left -= amount;
+        }
+    if (!paid.isEmpty())
+        DRozlicz->Settle(GetHeaderGUID(), paid);
     NumDokSupport->AssignNumber(GetHeaderGUID());
 }
 

@@ -4,6 +4,7 @@
 #include "D_Rozrachunki.h"
 #include "E_Rozrachunki.h"
 #include "finance/cash/D_KasaBank.h"
+#include "finance/cash/E_KasaBank.h"
 #include "framework/data/Columns.h"
 #include "framework/data/Rights.h"
 #include "framework/data/RowKeys.h"
@@ -135,8 +136,8 @@ bool TDBPlacesRozrachunki::ShowCashForInvoices(const QVariant &contractor, const
         throw EError(QString("Ktoś inny rozliczył w tym czasie część tych faktur: było %1, a jest %2 do zapłaty.\n"
                              "Wybierz je jeszcze raz.")
                          .arg(FormatNumber(MoneyFormat, shown), FormatNumber(MoneyFormat, open)));
-    const QString payment = DKasaBank->CreatePayment(chosen, dgCash);
-    return !payment.isEmpty() && (TPlaces::Place(siKasa)->ModifyItem(payment, omEdit), true);
+    const auto payment = DKasaBank->BeginPayment(chosen, dgCash);
+    return payment && TEKasaBank(*payment).OpenRecord(*payment);
 }
 
 bool TDBPlacesRozrachunki::SettleAdvance(const QString &invoice)

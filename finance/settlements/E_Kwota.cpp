@@ -69,6 +69,8 @@ QString TEKwota::SettledText() const
 {
     if (!Document.IsActive() || Document["rozrachunek"]->AsInteger() == 0)
         return "Nie podlega rozliczeniom: dokument nie ma kontrahenta.";
+    if (!Document.Settles.isEmpty())
+        return QString("Przy zapisie rozliczy wybrane dokumenty (%1).").arg(Document.Settles.size());
     const TDecimal open =
         Document[Document.AmountField()]->AsDecimal().Abs() - Document["CRozliczoneWal"]->AsDecimal().Abs();
     return "Pozostaje do rozliczenia: " + FormatNumber(MoneyFormat, open) + " " + Document["WalutaSymbol"]->AsString();

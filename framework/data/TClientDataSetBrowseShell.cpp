@@ -2,6 +2,7 @@
 
 #include <QVariantList>
 
+#include "SqlWork.h"
 #include "TJClientDataSet.h"
 #include "framework/filters/TFilterConteners.h"
 #include "framework/props/IEventLog.h"
@@ -111,9 +112,18 @@ void TClientDataSetBrowseShell::ApplyEnded(bool ok)
 
 void TClientDataSetBrowseShell::TellOtherLists(const QVariantList &keys)
 {
-    const QScopedValueRollback telling(FTelling, true);
-    if (PlaceId != 0)
-        TPlaces::Broadcast(RECORDSCHANGED, PlaceId, keys);
+    if (PlaceId == 0)
+        return;
+    // Should a save around this one fail, the records were never there.
+    TSaveScope::AfterCommit(*SqlWork->GetConnection(), [shell = QPointer(this), place = PlaceId, keys] {
+        if (shell)
+            shell->FTelling = true;
+        const auto told = qScopeGuard([&shell] {
+            if (shell)
+                shell->FTelling = false;
+        });
+        TPlaces::Broadcast(RECORDSCHANGED, place, keys);
+    });
 }
 
 void TClientDataSetBrowseShell::Notify(const QString &message, const QVariant &p1, const QVariant &p2)

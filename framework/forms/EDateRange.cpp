@@ -90,6 +90,7 @@ bool EDateRangeExecute(const QString &caption, int &kind, QDate &from, QDate &to
         Input(range.Quarter, "Zakres obejmujący kwartał...").Choices(ChoicesOf(FillQuarterList())).OnChange(compute);
 
     TFormDialog dialog(caption);
+    dialog.setProperty("pageIsChoice", true); // Enter doesn't lead from typed dates to a month
     dialog.SetForm(Form{
         Text([&] { return range.Title(); }).Heading(),
         Pages{

@@ -322,6 +322,7 @@ bool TFormView::TakeOver()
         }
         if (!right) {
             GoTo(control);
+            SelectText(control);
             return false;
         }
     }
@@ -504,6 +505,8 @@ void TFormView::MoveOn()
     for (const auto &entry : FEntries)
         if (entry->Control->Widget()->isAncestorOf(now) && !Take(*entry))
             return;
+    // Where one page is chosen instead of the others, these are not to be filled in.
+    const bool onlyInFront = window()->property("pageIsChoice").toBool();
     const QList<QWidget *> stops = Stops();
     auto stop = std::find_if(stops.begin(), stops.end(), [now](const QWidget *one) { return one->isAncestorOf(now); });
     if (stop == stops.end()) { // a button, or the titles of the pages
@@ -511,7 +514,8 @@ void TFormView::MoveOn()
         return;
     }
     while (++stop != stops.end())
-        if (QWidget *const next = EntranceOf(*stop); next && IsOffered(next) && !CanWait(*stop)) {
+        if (QWidget *const next = EntranceOf(*stop);
+            next && IsOffered(next) && !CanWait(*stop) && (next->isVisible() || !onlyInFront)) {
             GoTo(next);
             return SelectText(next);
         }
@@ -530,6 +534,8 @@ void TFormView::Refuse(TEntry &entry, const QString &reason)
 {
     Accept(entry);
     entry.Reason = new TFieldNote(entry.Control->Widget(), reason);
+    if (entry.Control->Widget()->hasFocus())
+        SelectText(entry.Control->Widget());
 }
 
 void TFormView::Accept(TEntry &entry)

@@ -42,13 +42,14 @@ BEGIN
   END IF;
 END //
 
--- Closes the open report and begins the next one with its closing balance.
+-- Closes the open report and begins the next one with its closing balance. What somebody has entered for a later day in
+-- the meantime goes along; what is of the same day has been counted with the report that ends.
 CREATE OR REPLACE PROCEDURE _Cash_Next_Report(p_document varchar(38), p_group int, p_desk int, p_report varchar(64),
                                               p_day date)
 BEGIN
   DECLARE v_open varchar(64);
   DECLARE v_balance decimal(18,4);
-  DECLARE v_last date;
+  DECLARE v_first, v_last date;
   DECLARE v_same, v_currency, v_kind int;
   CALL _Cash_Lock(p_group, p_desk);
   SELECT COUNT(*) INTO v_same FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = p_report;
@@ -56,11 +57,19 @@ BEGIN
     CALL _Raise(CONCAT('Raport o numerze "', p_report, '" już istnieje. Podaj inny numer.'));
   END IF;
   CALL _Cash_Open_Report(p_group, p_desk, v_open);
-  SELECT IFNULL(SUM(wplata - wyplata), 0), MAX(datawystaw) INTO v_balance, v_last FROM v_kasa_bank
+  SELECT MIN(IF(bilans, datawystaw, NULL)), MAX(datawystaw) INTO v_first, v_last FROM v_kasa_bank
     WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = v_open;
-  IF p_day < v_last THEN
-    CALL _Raise(CONCAT('Zamykany raport ma dokumenty z dnia ', v_last, '. Następny nie może zacząć się wcześniej.'));
+  IF p_day < v_last AND p_day <= v_first THEN
+    CALL _Raise(CONCAT('Zamykany raport zaczyna się dnia ', v_first, '. Następny musi zacząć się później.'));
   END IF;
+  IF p_day < v_last THEN
+    FOR later IN (SELECT GUID FROM v_kasa_bank WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = v_open
+                  AND datawystaw >= p_day) DO
+      UPDATE opng SET nrraportu = p_report WHERE GUID = later.GUID;
+    END FOR;
+  END IF;
+  SELECT IFNULL(SUM(wplata - wyplata), 0) INTO v_balance FROM v_kasa_bank
+    WHERE grupaoper = p_group AND nrkasy = p_desk AND nrraportu = v_open;
   IF p_group = 6 THEN
     SELECT waluta INTO v_currency FROM kasy WHERE idn = p_desk;
   ELSE

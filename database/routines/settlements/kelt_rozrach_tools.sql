@@ -147,6 +147,18 @@ BEGIN
   END IF;
 END //
 
+-- What was paid when a month was closed stays paid. Late payments of it may still be settled.
+CREATE OR REPLACE PROCEDURE _Settle_Check_Undone(p_document varchar(38))
+BEGIN
+  DECLARE v_until date DEFAULT _Closed_Until(6);
+  DECLARE v_day date;
+  SELECT MIN(r.data) INTO v_day FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper)
+    ON r.idnoper = u.GUID AND r.idnoper2 = p_document AND r.data <= v_until;
+  IF v_day IS NOT NULL AND NOT _Holds_Right('opng|EditPoCzasie') THEN
+    CALL _Raise(CONCAT('Rozliczenia z dnia ', v_day, ' nie można zmienić: okres do ', v_until, ' jest zamknięty.'));
+  END IF;
+END //
+
 -- p_undone: ["document", ...], whose settlement with this one is taken back first
 -- p_pairs:  [["document", amount in its currency], ...]
 CREATE OR REPLACE PROCEDURE _Settle_Change(p_document varchar(38), p_undone json, p_pairs json)
@@ -160,6 +172,7 @@ BEGIN
     UNION SELECT GUID FROM JSON_TABLE(p_pairs, '$[*]'
       COLUMNS (GUID char(38) COLLATE utf8mb4_polish_ci PATH '$[0]')) pairs;
   CALL _Settle_Lock();
+  CALL _Settle_Check_Undone(p_document);
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper) ON r.idnoper = u.GUID
     WHERE r.idnoper2 = p_document;
   DELETE r FROM t_settle_undone u STRAIGHT_JOIN rozrach r FORCE INDEX (idnoper2) ON r.idnoper2 = u.GUID

@@ -125,7 +125,8 @@ TEST_F(HeaderRules, SomeKindsForceARate)
         int Before, After;
     } cases[]{{"rodzaj=80", iv23, ivZero},         {"rodzaj=80", ivNotTaxable, ivNotTaxable},
               {"rodzaj=81", iv8, ivZero},          {"rodzaj=10 rodzaj2=50", iv23, ivZero},
-              {"rodzaj=10 rodzaj2=1", iv23, iv23}, {"rodzaj=5 RV_Id=2028", iv23, iv5},
+              {"rodzaj=10 rodzaj2=1", iv23, iv23}, {"rodzaj=87 rodzaj2=80", iv23, ivZero},
+              {"rodzaj=27 rodzaj2=1", iv23, iv23}, {"rodzaj=5 RV_Id=2028", iv23, iv5},
               {"rodzaj=5 RV_Id=2020", iv23, iv23}, {"rodzaj=6", iv23, ivNotTaxable}};
     for (const auto &one : cases) {
         TTestTable position("oppo", {"idnvat=" + QString::number(one.Before)});

@@ -2,6 +2,8 @@
 #include "documents/corrections/C_CorrectionSource.h"
 #include "documents/editors/E_Sprzedaz.h"
 #include "finance/cash/C_KasaBank.h"
+#include "finance/settlements/C_PlacesRozrachunki.h"
+#include "finance/settlements/D_Rozrachunki.h"
 #include "framework/props/IUser.h"
 #include "masterdata/currencies/C_ExchangeRates.h"
 #include "shell/start/TDVerolan.h"
@@ -99,6 +101,56 @@ TEST_F(KasaBank, WhoSavesAReceiptAndClosesItFindsItPaid)
     ExpectDocument(receipt, "CKwota=123 nierozliczony=0");
 }
 
+TEST_F(KasaBank, AnInvoiceWhoseSettlementWasTakenBackIsNotPaidTwice)
+{
+    const QString invoice = Invoice(100);
+    SqlWork->ExecSQL({"UPDATE opng SET sposobplatn = 2 WHERE GUID = ?", invoice});
+    DKasaBank->CreatePaymentForDocument(invoice);
+    const TDecimal paid = BalanceOf(Main);
+    Settle(invoice, {}, {SqlWork->GetStringValue({"SELECT idnoper2 FROM rozrach WHERE idnoper = ?", invoice})});
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "(123,00)"));
+        TTestUser::Press(question, "Tak");
+    });
+    DKasaBank->CreatePaymentForDocument(invoice);
+    ExpectDocument(invoice, "nierozliczony=0");
+    EXPECT_EQ(BalanceOf(Main), paid);
+}
+
+TEST_F(KasaBank, NobodyPaysWithoutAQuestionWhatTheDeskDoesNotHold)
+{
+    constexpr int liability = 44;
+    TINgPoCOMRozrachunki owed;
+    owed.NewDoc = {.Kind = liability, .KontrGUID = Contractor("HALMET")};
+    ASSERT_TRUE(owed.ActivateByState(omNew));
+    const TDecimal before = BalanceOf(Main);
+    owed.Set("brutto", before + 1000);
+    ASSERT_TRUE(owed.ApplyChanges());
+    Person.Expect([](QDialog &question) {
+        EXPECT_TRUE(TTestUser::Sees(question, "-1 000,00"));
+        TTestUser::Press(question, "Nie");
+    });
+    EXPECT_EQ(DKasaBank->CreatePayment({owed.GetHeaderGUID()}, dgCash), "");
+    EXPECT_EQ(BalanceOf(Main), before);
+}
+
+TEST_F(KasaBank, WhoBringsLessThanHisInvoicesComeToPaysTheOldestOfThem)
+{
+    const QString first = Invoice(100), second = Invoice(10);
+    Person.Expect([](QDialog &invoices) { TTestUser::Press(invoices, "OK"); });
+    TTestCard::With(
+        [&] {
+            DBPlacesRozrachunki()->ShowCashForInvoices(Contractor("HALMET"), {first, second});
+        },
+        [](TEData &card) {
+            TTestCard::Enter(card, "zaplacono", "125");
+            TTestCard::Save(card);
+        });
+    EXPECT_EQ(
+        SqlWork->GetFloatValue({"SELECT SUM(CRozliczone) FROM opng WHERE GUID IN (?)", QVariantList{first, second}}),
+        125);
+}
+
 TEST_F(KasaBank, AtEachDeskOnlyItsPeopleTakeMoneyAndGiveItOut)
 {
     SqlWork->ExecSQL("INSERT INTO kasy (idn, nazwakasy, waluta) VALUES (78, 'Cudza kasa', 0)");
@@ -177,6 +229,29 @@ TEST_F(KasaBank, AClosedReportHandsItsBalanceOnAndStaysAsItIs)
     TINgPoCOMKasaBank document;
     ASSERT_TRUE(document.ActivateByState(omEdit, receipt));
     EXPECT_TRUE(document.ReadOnly());
+}
+
+TEST_F(KasaBank, WhatWasEnteredForTheNextMonthGoesAlongIntoItsReport)
+{
+    SqlWork->ExecSQL("INSERT INTO banki (Idn, NazwaKonta, Waluta) VALUES (791, 'Nowe konto', 0)");
+    const TDesk account{dgBank, 791};
+    const TRaport closed = DKasaBank->OpenRaport(account);
+    const QDate today = QDate::currentDate(), next = today.addDays(3);
+    QString last;
+    for (const auto &[day, amount] : {std::pair(today, 10), {next, 20}, {next.addDays(1), 30}}) {
+        TINgPoCOMKasaBank payment(closed);
+        ASSERT_TRUE(payment.NewPayment(true, {}, day));
+        payment.Set("zaplacono", amount);
+        ASSERT_TRUE(payment.ApplyChanges());
+        last = payment.GetHeaderGUID();
+    }
+    EXPECT_THROW(DKasaBank->CloseRaportKasowy(account, "WB 2", today), EError) << "it began today";
+    EXPECT_TRUE(DKasaBank->DoubtAboutNext(closed, next).contains("10,00"));
+    DKasaBank->CloseRaportKasowy(account, "WB 2", next);
+    EXPECT_EQ(DKasaBank->Balance(closed), 10);
+    EXPECT_EQ(DKasaBank->Balance(DKasaBank->OpenRaport(account)), 60);
+    EXPECT_EQ(DKasaBank->RaportOf(last).Number, "WB 2");
+    SqlWork->ExecSQL("UPDATE banki SET nieaktywna = 1 WHERE Idn = 791");
 }
 
 TEST_F(KasaBank, WhoMayEditPaymentsDeletesNone)

@@ -74,6 +74,28 @@ TEST_F(Settling, VatThatHangsOnAPaymentFollowsItUntilTheMonthIsClosed)
     EXPECT_TRUE(SqlWork->GetValue({"SELECT data_vat FROM opng WHERE GUID = ?", invoice}).isNull());
 }
 
+TEST_F(Settling, AClosedMonthKeepsItsClaimsAndWhatWasPaidInIt)
+{
+    constexpr int receivable = 43;
+    const QString invoice = Invoice(100), payment = BankPayment(123);
+    Settle(payment, {{invoice, 23}});
+    TINgPoCOMRozrachunki claim;
+    claim.NewDoc = {.Kind = receivable, .KontrGUID = Contractor("HALMET")};
+    ASSERT_TRUE(claim.ActivateByState(omNew));
+    claim.Set("brutto", 400);
+
+    const QDate open = OPNGInfo.DataZabrOper(), today = QDate::currentDate();
+    const QScopeGuard reopen([&] { OPNGInfo.DataZabrOper.Set(open); });
+    OPNGInfo.DataZabrOper.Set(today);
+    EXPECT_THROW(Settle(payment, {}, {invoice}), EError);
+    const QString late = Invoice(10);
+    Settle(payment, {{late, D("12.30")}});
+    claim.Set("datawystaw", today.addDays(1));
+    claim.Set("datawystaw", today);
+    Person.Expect([](QDialog &refusal) { TTestUser::Press(refusal, "OK"); });
+    EXPECT_FALSE(claim.ApplyChanges());
+}
+
 TEST_F(Settling, ACustomerWithAnotherPayerStillPaysHisInvoices)
 {
     const QString invoice = Invoice(100, "WIELBUD");

@@ -35,3 +35,19 @@ TEST(EDateRange, PagesGiveTheirSpans)
     EXPECT_EQ(from, QDate(2020, 2, 1));
     EXPECT_EQ(to, QDate(2020, 2, 29));
 }
+
+TEST(EDateRange, EnterBehindTheLastDateTakesBoth)
+{
+    int kind = 0;
+    QDate from(2020, 3, 1), to(2020, 3, 31);
+    TTestUser user;
+    user.Expect([](QDialog &dialog) {
+        for (const char *const day : {"28.12.2026", "31.12.2026"}) {
+            TTestUser::Type(dialog, day);
+            TTestUser::Key(dialog, Qt::Key_Return);
+        }
+    });
+    EXPECT_TRUE(EDateRangeExecute("Okres", kind, from, to));
+    EXPECT_EQ(from, QDate(2026, 12, 28));
+    EXPECT_EQ(to, QDate(2026, 12, 31));
+}
