@@ -176,6 +176,12 @@ class NewCompany(ServerTest):
                 (logged,), = self.server.run("SELECT info FROM log ORDER BY idn DESC LIMIT 1;", "verolan")
                 self.assertEqual(logged.split(), report.split())
 
+    def test_closing_a_month_names_what_has_no_invoice(self):
+        self.server.run("INSERT INTO opng (GUID, rodzaj, grupaoper, nrdokmag, datawplywu) VALUES ('WZ', 10, 2, 'WZ/7', '2025-12-30');"
+                        "INSERT INTO oppo (GUID, idnoper, rodzaj, idnWZ) VALUES ('P', 'WZ', 10, '');", "verolan")
+        for until, named in (("2025-11-30", False), ("2025-12-31", True)):
+            self.assertEqual("WZ/7" in self.admin("ustaw", "OPNGINFOPATH/DataZabrOperSprzedaz", until), named)
+
     def test_two_kinds_never_get_the_same_number(self):
         for words, refused in (
                 (("SI FV", "licznik", "SI RU"), ""),

@@ -77,7 +77,8 @@ TCreditVerdict AskedVerdict(const QString &kontrGUID, const QStringList &documen
     TCreditVerdict verdict = CreditByRules(GetContractorCreditState(kontrGUID, documents), amount, paysLater, policy);
     if (verdict.AsksSeller && !noQuestion &&
         DBScreenApp->AskYesNo(
-            "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?", false))
+            "Zaległości wybranego kontrahenta przekraczają limit sprzedaży \nCzy mimo to przypisać kontrahenta?",
+            false))
         verdict.Passes = true;
     return verdict;
 }

@@ -313,13 +313,12 @@ void TEPositions::LockColumns()
     const TRecalcMode mode = RecalcModeOf(FPosition.Value("Rodzaj_Przeliczenia").toInt());
     const bool setsPrices = User->HasRight("edycja_ceny_netto");
     const auto begins = [&](const char *figure) { return setsPrices || ModeOfTyped(figure, mode) == mode; };
-    const QHash<QString, bool> isGiven{
-        {"wartnetWal", begins("wartnetWal")},
-        {"wartvat", mode == rmNetValueAndVat && !FPosition.IsInvoiced()},
-        {"wartbrt", begins("wartbrt")},
-        {"cenabrt", begins("cenabrt")},
-        {"CenaNetWalzRab", false},
-        {"iloscdo", FMayRaiseLimit}};
+    const QHash<QString, bool> isGiven{{"wartnetWal", begins("wartnetWal")},
+                                       {"wartvat", mode == rmNetValueAndVat && !FPosition.IsInvoiced()},
+                                       {"wartbrt", begins("wartbrt")},
+                                       {"cenabrt", begins("cenabrt")},
+                                       {"CenaNetWalzRab", false},
+                                       {"iloscdo", FMayRaiseLimit}};
     for (const QString &name : FixedOnceInvoiced + QStringList{"wartvat"})
         GL().DisableColumnEdit(name, FPosition.IsFixed(name) || !isGiven.value(name, true));
 }

@@ -67,13 +67,14 @@ TShellRozrachunki::TShellRozrachunki()
     const auto day = [](const QString &field, const QString &label) {
         return Filter(field, label).Type(ftDate).Flags({ffEqu, ffLess, ffGreater, ffBetween}, ffBetween);
     };
-    DefineFilters("cdsRozrachunki",
-                  {ContractorFilter("O.platnikGUID", "Płatnik"), day("O.dataplatnosci", "Termin płatności"),
-                   day("O.datawystaw", "Data wystawienia"),
-                   DocumentKindFilter("O.rodzaj", TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}),
-                   Filter("O.Numer", "Numer").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
-                   Filter(QString("(%1 > 0)").arg(OpenAmount), "Tylko należności").Named("naleznosci").Flags({ffLogic}),
-                   Filter(QString("(%1 < 0)").arg(OpenAmount), "Tylko zobowiązania").Named("zobowiazania").Flags({ffLogic})});
+    DefineFilters(
+        "cdsRozrachunki",
+        {ContractorFilter("O.platnikGUID", "Płatnik"), day("O.dataplatnosci", "Termin płatności"),
+         day("O.datawystaw", "Data wystawienia"),
+         DocumentKindFilter("O.rodzaj", TradeDocGroups + TDocGroups{dgCash, dgBank, dgSettlements}),
+         Filter("O.Numer", "Numer").Flags({ffEqu, ffLike, ffLikeBegin}, ffLike),
+         Filter(QString("(%1 > 0)").arg(OpenAmount), "Tylko należności").Named("naleznosci").Flags({ffLogic}),
+         Filter(QString("(%1 < 0)").arg(OpenAmount), "Tylko zobowiązania").Named("zobowiazania").Flags({ffLogic})});
 }
 
 QStringList TShellRozrachunki::Views()
@@ -119,7 +120,8 @@ TSqlText TShellRozrachunki::PrepareBaseSQL()
     if (FDay.isValid())
         sql = AddSQLWhere(sql, {"O.datawystaw <= ?", FDay});
     if (GetOpenParam() != rvAll)
-        sql = AddSQLWhere(sql, FDay.isValid() ? TSqlText(QString("%1 <> 0").arg(OpenAmount)) : TSqlText("O.nierozliczony <> 0"));
+        sql = AddSQLWhere(sql, FDay.isValid() ? TSqlText(QString("%1 <> 0").arg(OpenAmount))
+                                              : TSqlText("O.nierozliczony <> 0"));
     return GetOpenParam() == rvOverdue ? AddSQLWhere(sql, {"O.Dni > ?", DaysSince()}) : sql;
 }
 

@@ -2,7 +2,7 @@
 
 DELIMITER //
 
--- What is open between the company and the payer of a document. p4: what was open at the end of that day; empty for now.
+-- What is open between the company and the payer of a document. p4: at the end of that day; empty for now.
 CREATE OR REPLACE PROCEDURE fr_kelt_rozrach(p_action varchar(100), p_guid varchar(38), p_scenario varchar(100),
                                             p4 varchar(255),
                                             p5 varchar(255), p6 varchar(255), p7 varchar(255))

@@ -145,12 +145,10 @@ TEST_F(BufferedHeader, ASaveBeyondTheLimitKeepsWhatWasTyped)
         bought.NewDocument({.Kind = dkFakturaZakupu, .KontrGUID = Contractor("HUTHURT"), .TargetWarehouse = 1}));
     bought.AddPosition(steel, 10, 1);
     ASSERT_TRUE(bought.GetDocObject().ApplyChanges());
-    SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'WIELBUD'");
     const QString before = LastDocument();
-    Edit({.Kind = dkFaktura, .SourceWarehouse = 1}, [&](TEOpngE &window) {
-        Module.Header.Set("KontrGUID", Contractor("WIELBUD"));
-        Module.Header.Post();
+    Edit({.Kind = dkFaktura, .KontrGUID = Contractor("WIELBUD"), .SourceWarehouse = 1}, [&](TEOpngE &window) {
         Module.AddPosition(steel, 5, 100);
+        SqlWork->ExecSQL("UPDATE kontrah SET kredyt = 1, no_limit = 0 WHERE Symbol = 'WIELBUD'");
         for (const bool closing : {true, false}) { // by the command, and by an answer
             if (!closing)
                 Person.Expect([](QDialog &question) { TTestUser::Press(question, "Tak"); });
